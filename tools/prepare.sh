@@ -24,12 +24,14 @@ ffmpeg            ffmpeg'
 missing_packages() {
   local libraries name package
   libraries=$(/sbin/ldconfig -p 2>/dev/null)
-  # The culture data's package carries its version in its name.
-  [[ $libraries == *libicuuc.so.* ]] || printf '%s ' "$(apt-cache pkgnames libicu 2>/dev/null | grep -xE 'libicu[0-9]+' | sort -V | tail -1)"
+  [[ $libraries == *libicuuc.so.* ]] || printf 'libicu '
   while read -r name package; do
     [[ -z $name || $libraries == *"$name "* ]] || command -v "$name" >/dev/null || printf '%s ' "$package"
   done <<<"$needed"
 }
+
+# The culture data's package carries its version in its name.
+newest_icu() { apt-cache pkgnames libicu | grep -xE 'libicu[0-9]+' | sort -V | tail -1; }
 
 # Installs missing system packages when this user may; says what to do otherwise.
 install_missing() {
@@ -45,8 +47,9 @@ install_missing() {
   command -v apt-get >/dev/null || { say "Missing on this system: $packages"; return 0; }
   say "Installing $packages"
   "${as_root[@]}" apt-get update -qq &&
+    packages=${packages/libicu /$(newest_icu) } &&
     DEBIAN_FRONTEND=noninteractive "${as_root[@]}" apt-get install -qq -y --no-install-recommends $packages >/dev/null ||
-    say "Could not install them; going on without."
+    say "Could not install everything; going on without."
 }
 
 # build PROJECT: compiles it and what it stands on, if a source is newer than the last build.
