@@ -1,0 +1,64 @@
+# Sourced by ./run, ./test, ./bench and ./gallery: installs what the machine lacks and builds only what changed.
+
+export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1 MSBUILDDISABLENODEREUSE=1
+
+say()  { printf '%s\n' "$*" >&2; }
+stop() { say "$*"; exit 1; }
+
+# A library or program that must be there, and the Debian package that brings it.
+readonly needed='
+libGL.so.1        libgl1
+libEGL.so.1       libegl1
+libGLX_mesa.so.0  libglx-mesa0
+libEGL_mesa.so.0  libegl-mesa0
+libX11.so.6       libx11-6
+libXext.so.6      libxext6
+libXcursor.so.1   libxcursor1
+libXi.so.6        libxi6
+libXrandr.so.2    libxrandr2
+libXss.so.1       libxss1
+libxkbcommon.so.0 libxkbcommon0
+libfontconfig.so.1 libfontconfig1
+ffmpeg            ffmpeg'
+
+missing_packages() {
+  local libraries name package
+  libraries=$(/sbin/ldconfig -p 2>/dev/null)
+  [[ $libraries == *libicuuc.so.* ]] || printf 'libicu '
+  while read -r name package; do
+    [[ -z $name || $libraries == *"$name "* ]] || command -v "$name" >/dev/null || printf '%s ' "$package"
+  done <<<"$needed"
+}
+
+# The culture data's package carries its version in its name.
+newest_icu() { apt-cache pkgnames libicu | grep -xE 'libicu[0-9]+' | sort -V | tail -1; }
+
+# Installs missing system packages when this user may; says what to do otherwise.
+install_missing() {
+  command -v dotnet >/dev/null || stop 'The .NET 10 SDK is missing: see https://dotnet.microsoft.com/download'
+  [[ $(uname) == Linux ]] || return 0
+  local packages as_root=()
+  packages=$(missing_packages)
+  [[ -n $packages ]] || return 0
+  if ((EUID != 0)); then
+    sudo -n true 2>/dev/null || { say "Missing system packages. Please install them: sudo apt install $packages"; return 0; }
+    as_root=(sudo -n)
+  fi
+  command -v apt-get >/dev/null || { say "Missing on this system: $packages"; return 0; }
+  say "Installing $packages"
+  "${as_root[@]}" apt-get update -qq &&
+    packages=${packages/libicu /$(newest_icu) } &&
+    DEBIAN_FRONTEND=noninteractive "${as_root[@]}" apt-get install -qq -y --no-install-recommends $packages >/dev/null ||
+    say "Could not install everything; going on without."
+}
+
+# build PROJECT: compiles it and what it stands on, if a source is newer than the last build.
+build() {
+  local project=$1 stamp=artifacts/built/${1//\//.} log
+  if [[ -e $stamp && -z $(find "$project" src Directory.* -newer "$stamp" -print -quit) ]]; then return; fi
+  say 'Building…'
+  mkdir -p "${stamp%/*}"
+  touch "$stamp.new"
+  log=$(dotnet build "$project" -c Release -v quiet -clp:NoSummary 2>&1) || { rm "$stamp.new"; say "$log"; exit 1; }
+  mv "$stamp.new" "$stamp"
+}
