@@ -93,7 +93,7 @@ public sealed class AppStatus : Singleton<AppStatus>
     {
         base.OnStarted();
         foreach (var (key, value) in FirstStart)
-            if (!Preferences.Has(key)) Preferences.SetInt(key, value);
+            if (!Preferences.Has(key)) Preferences.Set(key, value);
         ResetTourProgressIfAsked();
     }
 
@@ -102,9 +102,8 @@ public sealed class AppStatus : Singleton<AppStatus>
     private static void ResetTourProgressIfAsked()
     {
         if (Preferences.GetInt(resetTourProgressKey) != 1) return;
-        Global.Instance?.contentManager?.ClearStationsVisitedDictionary();
         // An emptied dictionary is never stored, so the old progress would come back at the next start.
         Preferences.Delete("stationsVisited");
-        Preferences.SetInt(resetTourProgressKey, 0);
+        Preferences.Set(resetTourProgressKey, 0);
     }
 }

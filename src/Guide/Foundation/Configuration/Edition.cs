@@ -1,0 +1,64 @@
+namespace Lumavo.General;
+
+/// <summary>One client's edition, read from its folder: configuration, theme, terms, tour database and media.</summary>
+public sealed class Edition
+{
+    public const string ConfigurationFile = "configuration.json";
+    public const string ThemeFile = "theme.json";
+    public const string TermsFile = "terms.csv";
+
+    /// <summary>Settings of this machine alone, such as access tokens; never part of the repository.</summary>
+    public const string LocalConfigurationFile = "configuration.local.json";
+
+    private const string SharedFolder = "common";
+
+    public required string Folder { get; init; }
+    public required ProjectConfiguration Configuration { get; init; }
+
+    /// <summary>What all editions have in common: interface texts, sounds, pictures.</summary>
+    public static string Shared => Path.Combine(Root, SharedFolder);
+
+    private static string Root => field ??= FindRoot();
+
+    /// <summary>Takes a name of a folder in <c>editions/</c>, or any folder. Throws a <see cref="SettingsException"/>.</summary>
+    public static Edition Load(string nameOrFolder)
+    {
+        string folder = Find(nameOrFolder);
+        var configuration = new ProjectConfiguration();
+        string file = Path.Combine(folder, ConfigurationFile);
+        new SettingsFile(file).ReadInto(configuration);
+        string local = Path.Combine(folder, LocalConfigurationFile);
+        if (File.Exists(local)) new SettingsFile(local).ReadInto(configuration);
+        configuration.Check(file);
+
+        configuration.theme = new ThemeConfiguration();
+        string theme = Path.Combine(folder, ThemeFile);
+        if (File.Exists(theme)) new SettingsFile(theme).ReadInto(configuration.theme);
+        configuration.theme.FillMissingColors();
+        return new Edition { Folder = folder, Configuration = configuration };
+    }
+
+    private static string Find(string nameOrFolder)
+    {
+        string known = Path.Combine(Root, nameOrFolder);
+        foreach (string folder in (string[])[known, Path.GetFullPath(nameOrFolder)])
+            if (File.Exists(Path.Combine(folder, ConfigurationFile))) return folder;
+
+        if (Directory.Exists(nameOrFolder)) throw new SettingsException(nameOrFolder, $"the folder has no {ConfigurationFile}.");
+        var names = Directory.Exists(Root)
+            ? Directory.GetDirectories(Root).Where(folder => File.Exists(Path.Combine(folder, ConfigurationFile))).Select(Path.GetFileName).Order(StringComparer.Ordinal)
+            : [];
+        throw new SettingsException(nameOrFolder, $"there is no such edition; known ones are: {string.Join(", ", names)}.");
+    }
+
+    /// <summary>Beside the program, or above it while it runs from its sources.</summary>
+    private static string FindRoot()
+    {
+        for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder is not null; folder = folder.Parent)
+        {
+            string root = Path.Combine(folder.FullName, "editions");
+            if (Directory.Exists(root)) return root;
+        }
+        return Path.Combine(AppContext.BaseDirectory, "editions");
+    }
+}
