@@ -24,6 +24,9 @@ public sealed class Edition
     public static Edition Load(string nameOrFolder)
     {
         string folder = Find(nameOrFolder);
+        Resources.Folders.Clear();
+        Resources.Folders.AddRange([folder, Shared]);
+
         var configuration = new ProjectConfiguration();
         string file = Path.Combine(folder, ConfigurationFile);
         new SettingsFile(file).ReadInto(configuration);
@@ -34,7 +37,7 @@ public sealed class Edition
         configuration.theme = new ThemeConfiguration();
         string theme = Path.Combine(folder, ThemeFile);
         if (File.Exists(theme)) new SettingsFile(theme).ReadInto(configuration.theme);
-        configuration.theme.FillMissingColors();
+        configuration.theme.OnLoaded();
         return new Edition { Folder = folder, Configuration = configuration };
     }
 
@@ -45,11 +48,14 @@ public sealed class Edition
             if (File.Exists(Path.Combine(folder, ConfigurationFile))) return folder;
 
         if (Directory.Exists(nameOrFolder)) throw new SettingsException(nameOrFolder, $"the folder has no {ConfigurationFile}.");
-        var names = Directory.Exists(Root)
-            ? Directory.GetDirectories(Root).Where(folder => File.Exists(Path.Combine(folder, ConfigurationFile))).Select(Path.GetFileName).Order(StringComparer.Ordinal)
-            : [];
-        throw new SettingsException(nameOrFolder, $"there is no such edition; known ones are: {string.Join(", ", names)}.");
+        throw new SettingsException(nameOrFolder, $"there is no such edition; known ones are: {string.Join(", ", Names)}.");
     }
+
+    private static IEnumerable<string> Names =>
+        Directory.Exists(Root)
+            ? Directory.EnumerateFiles(Root, ConfigurationFile, new EnumerationOptions { RecurseSubdirectories = true, MaxRecursionDepth = 1 })
+                .Select(file => Path.GetFileName(Path.GetDirectoryName(file)!)).Order(StringComparer.Ordinal)
+            : [];
 
     /// <summary>Beside the program, or above it while it runs from its sources.</summary>
     private static string FindRoot()

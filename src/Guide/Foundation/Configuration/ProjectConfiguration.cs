@@ -180,7 +180,7 @@ public sealed partial class ProjectConfiguration
     public Template? mapButtonsTemplate;
     public string mapOverlayPath = "/Map/UI/Overlay UI";
     public bool useMapDirections;
-    public Material? directionsMaterial;
+    public string directionsMaterial = "";
     public bool useDirectionLine = true;
     public bool advanceStationProgress = true;
     public bool numberMapMarkers = true;
@@ -213,8 +213,8 @@ public sealed partial class ProjectConfiguration
     // AR
 
     public Template? ARSetupTemplate;
-    public Node? ARMarkerAssetAndroid;
-    public Node? ARMarkerAssetiOS;
+    public Template? ARMarkerAssetAndroid;
+    public Template? ARMarkerAssetiOS;
     public float ARMarkerHighlightOffsetAndroid;
     public float ARMarkerHighlightOffsetiOS;
     public string planeDetectionTutorialPath = "/AR/Plane Detection Tutorial";
@@ -225,7 +225,7 @@ public sealed partial class ProjectConfiguration
     public Template? directionIndicatorTemplate;
     public string directionIndicatorPath = "/AR";
     public float indicatorSize = 1;
-    public Material? splineMaterial;
+    public string splineMaterial = "";
 
     // More views
 

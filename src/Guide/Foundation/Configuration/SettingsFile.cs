@@ -75,7 +75,7 @@ public sealed class SettingsFile(string file)
         if (type.IsEnum) return ReadEnum(value, type) ?? throw Expected($"one of {string.Join(", ", Enum.GetNames(type))}");
         if (type == typeof(List<NamedColor>)) return ReadColours(value, key);
         if (type.IsAssignableTo(typeof(IList))) return ReadList(value, type, key);
-        if (type.IsAssignableTo(typeof(EngineObject)) || type == typeof(Template)) return ReadAsset(value, type, key);
+        if (type == typeof(Template)) return value.Type == JTokenType.Null ? null : Resources.Load<Template>(Text(value)) ?? throw Expected("null or the path of a template");
 
         var record = Activator.CreateInstance(type)!;
         Fill(record, value as JObject ?? throw Expected("a group of settings in { … }"), key + ".");
@@ -103,7 +103,7 @@ public sealed class SettingsFile(string file)
         return [.. colours.Properties().Select(entry => new NamedColor(entry.Name, (Colour)Read(entry.Value, typeof(Colour), $"{key}.{entry.Name}")!))];
     }
 
-    private static string Text(JToken value) => Convert.ToString(((JValue)value).Value, CultureInfo.InvariantCulture) ?? "";
+    private static string Text(JToken value) => Convert.ToString((value as JValue)?.Value, CultureInfo.InvariantCulture) ?? "";
 
     private static string Unknown(string key, string name, IEnumerable<string> known)
     {

@@ -81,8 +81,8 @@ public sealed class ThemeConfiguration
     [SetAtRunTime] public LumavoProjectManager? projectManager;
     public List<ThemeTextClass> textClasses = [];
 
-    /// <summary>Styles for the texts of the information panel, by the names that their markup uses.</summary>
-    public StyleSheet poiPanelStyleSheet = new();
+    /// <summary>The text classes again, for markup such as <c>&lt;style="Title"&gt;</c> in the information panel.</summary>
+    [SetAtRunTime] public StyleSheet poiPanelStyleSheet = new();
 
     public List<NamedColor> colors = [];
 
@@ -98,9 +98,10 @@ public sealed class ThemeConfiguration
 
     public ThemeTextClass? GetTextClass(string className) => textClasses.Find(text => text.className == className);
 
-    /// <summary>Gives every slot that the theme leaves out an entry in opaque black, so that the gap can be seen.</summary>
-    public void FillMissingColors()
+    /// <summary>Gives every colour that the theme leaves out an entry in opaque black, so that the gap can be seen.</summary>
+    public void OnLoaded()
     {
+        foreach (var text in textClasses) poiPanelStyleSheet.Styles[text.className] = text.Style;
         foreach (string name in Enum.GetNames<ColorName>())
             if (!colors.Exists(entry => entry.colorName == name)) colors.Add(new(name, Colour.Black));
     }

@@ -49,6 +49,8 @@ public sealed partial class UserManager : Component
     public static string? CurrentLogin =>
         Global.isInstantiated && Global.Instance?.userManager is { isLoggedIn: true, currentUserPrefs: { } preferences } ? preferences.userEmail : null;
 
+    private void Raise(bool login) => (login ? OnUserLogin : OnUserLogout).Raise();
+
     /// <summary>Whether the signed-in user may see this content path beside their own.</summary>
     public bool CurrentUserHasPermissionForPath(string assetPath) =>
         currentUserPrefs?.allowedContentPaths.Exists(path => assetPath.StartsWith(path, StringComparison.Ordinal)) ?? false;
