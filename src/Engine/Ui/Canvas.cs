@@ -17,6 +17,13 @@ public enum CanvasKind
 /// <summary>Draws and takes touches for the UI nodes below it.</summary>
 public sealed class Canvas : Component, IUiComponent
 {
+    private static readonly List<Canvas> Canvases = [];
+
+    static Canvas() => Host.OnReset(Canvases.Clear);
+
+    /// <summary>All enabled ones, in the order in which they were enabled.</summary>
+    internal static IReadOnlyList<Canvas> All => Canvases;
+
     public CanvasKind Kind { get; set { field = value; Layout.Mark(Node); } }
 
     public Camera? Camera { get; set; }
@@ -35,6 +42,10 @@ public sealed class Canvas : Component, IUiComponent
 
     /// <summary>When set, the scale factor follows so that the content keeps this size along the nearer axis.</summary>
     public Vector2? ReferenceSize { get; set; }
+
+    protected override void OnEnabled() => Canvases.Add(this);
+
+    protected override void OnDisabled() => Canvases.Remove(this);
 }
 
 /// <summary>Fades a subtree and decides about its touches.</summary>
