@@ -9,6 +9,7 @@ internal static class Modules
     public static void Start()
     {
         Preferences.Load();
+        Screen.Step();
         Drawing.Start(Host.Options.Mode);
     }
 

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Lumavo.Engine.Rendering;
 
-/// <summary>Lays the canvases over the pictures of the cameras.</summary>
+/// <summary>Lays the canvases over the pictures of the cameras. Nested ones are part of their root.</summary>
 internal sealed class CanvasComposer(Gpu gpu, Painters painters)
 {
     private static readonly List<Canvas> Sorted = [];
@@ -23,7 +23,7 @@ internal sealed class CanvasComposer(Gpu gpu, Painters painters)
     public void DrawInView(Camera camera)
     {
         Sort(canvas => canvas.Kind == CanvasKind.World ? (camera.LayerMask >> canvas.Node.Layer & 1) != 0
-            : canvas.Kind == CanvasKind.Camera && (canvas.Camera ?? Camera.Main) == camera);
+            : canvas.Kind == CanvasKind.Camera && canvas.ShownBy == camera);
         foreach (var canvas in Sorted) Draw(canvas, behindSolids: true);
     }
 
@@ -37,7 +37,7 @@ internal sealed class CanvasComposer(Gpu gpu, Painters painters)
     {
         Sorted.Clear();
         foreach (var canvas in Canvas.All)
-            if (isWanted(canvas)) Sorted.Add(canvas);
+            if (canvas.IsRoot && isWanted(canvas)) Sorted.Add(canvas);
         for (int i = 1; i < Sorted.Count; i++)
             for (int k = i; k > 0 && Sorted[k].SortOrder < Sorted[k - 1].SortOrder; k--)
                 (Sorted[k], Sorted[k - 1]) = (Sorted[k - 1], Sorted[k]);
