@@ -1,0 +1,69 @@
+namespace Lumavo.Engine;
+
+/// <summary>Adds up all takes. The main thread adds them, one other thread (or none) renders; neither waits for the other.</summary>
+internal sealed class Mixer
+{
+    public const int Frequency = 48000;
+
+    private const float Knee = 0.8f;
+    private const float Ramp = 1f / 480;
+
+    private volatile Take[] takes = [];
+    private float gain;
+
+    /// <summary>What the device lets through, from 0 to 1.</summary>
+    public volatile float Volume = 1;
+
+    public void Add(Take take) => Change(list => [.. list.Where(t => !t.Ended), take]);
+
+    /// <summary>Fills the span with the next frames of everything that plays.</summary>
+    public void Render(Span<float> stereo)
+    {
+        stereo.Clear();
+        var playing = takes;
+        foreach (var take in playing) take.Mix(stereo, Frequency);
+        for (var i = 0; i < stereo.Length; i += 2)
+        {
+            gain += Math.Clamp(Volume - gain, -Ramp, Ramp);
+            stereo[i] = Soften(stereo[i] * gain);
+            stereo[i + 1] = Soften(stereo[i + 1] * gain);
+        }
+        Tidy(playing);
+    }
+
+    /// <summary>Lets time pass in silence.</summary>
+    public void Skip(double seconds)
+    {
+        var playing = takes;
+        foreach (var take in playing) take.Skip(seconds);
+        Tidy(playing);
+    }
+
+    public void Clear() => takes = [];
+
+    private void Tidy(Take[] playing)
+    {
+        foreach (var take in playing)
+        {
+            if (!take.Ended) continue;
+            Change(list => [.. list.Where(t => !t.Ended)]);
+            return;
+        }
+    }
+
+    private void Change(Func<Take[], Take[]> change)
+    {
+        Take[] before;
+        do before = takes;
+        while (Interlocked.CompareExchange(ref takes, change(before), before) != before);
+    }
+
+    /// <summary>Bends what would be cut off at 1.</summary>
+    private static float Soften(float sample)
+    {
+        var size = MathF.Abs(sample);
+        if (size <= Knee) return sample;
+        var above = (size - Knee) / (1 - Knee);
+        return MathF.CopySign(Knee + (1 - Knee) * above / (1 + above), sample);
+    }
+}

@@ -1,0 +1,86 @@
+namespace Lumavo.Engine;
+
+/// <summary>A whole decoded sound: interleaved 16-bit samples of one or two channels.</summary>
+internal sealed class Sound : ISamples
+{
+    public const long MostSamples = 400_000_000;
+
+    private const float Scale = 1f / 32768;
+
+    private readonly short[] samples;
+
+    public Sound(short[] samples, int channels, int frequency)
+    {
+        if (channels is < 1 or > 2) throw new InvalidDataException($"a sound of {channels} channels");
+        if (frequency is < 1000 or > 384_000) throw new InvalidDataException($"a sound of {frequency} Hz");
+        this.samples = samples;
+        Channels = channels;
+        Frequency = frequency;
+        Length = samples.Length / channels;
+    }
+
+    public int Channels { get; }
+    public int Frequency { get; }
+    public long Length { get; }
+    public long Ready => Length;
+
+    public double Seconds => (double)Length / Frequency;
+
+    public void Read(long frame, Span<float> stereo, bool loop)
+    {
+        if (!loop || Length == 0)
+        {
+            Read(frame, stereo);
+            return;
+        }
+        while (stereo.Length > 0)
+        {
+            frame = (frame % Length + Length) % Length;
+            var run = stereo[..(int)Math.Min(stereo.Length, 2 * (Length - frame))];
+            Read(frame, run);
+            stereo = stereo[run.Length..];
+            frame = 0;
+        }
+    }
+
+    private void Read(long frame, Span<float> stereo)
+    {
+        var frames = stereo.Length / 2;
+        var before = (int)Math.Clamp(-frame, 0, frames);
+        var present = (int)Math.Clamp(Length - frame - before, 0, frames - before);
+        stereo[..(before * 2)].Clear();
+        stereo[((before + present) * 2)..].Clear();
+
+        var wanted = stereo.Slice(before * 2, present * 2);
+        if (Channels == 2) Convert(samples.AsSpan((int)(frame + before) * 2, wanted.Length), wanted);
+        else Spread(samples.AsSpan((int)(frame + before), present), wanted);
+    }
+
+    /// <summary>Copies interleaved samples, beginning again at the start where the sound ends.</summary>
+    public void CopyTo(Span<float> target, int firstFrame)
+    {
+        if (samples.Length == 0)
+        {
+            target.Clear();
+            return;
+        }
+        var from = (int)((long)firstFrame * Channels % samples.Length);
+        while (target.Length > 0)
+        {
+            var run = Math.Min(target.Length, samples.Length - from);
+            Convert(samples.AsSpan(from, run), target);
+            target = target[run..];
+            from = 0;
+        }
+    }
+
+    private static void Convert(ReadOnlySpan<short> from, Span<float> to)
+    {
+        for (var i = 0; i < from.Length; i++) to[i] = from[i] * Scale;
+    }
+
+    private static void Spread(ReadOnlySpan<short> from, Span<float> to)
+    {
+        for (var i = 0; i < from.Length; i++) to[2 * i] = to[2 * i + 1] = from[i] * Scale;
+    }
+}

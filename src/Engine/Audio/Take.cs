@@ -1,0 +1,91 @@
+namespace Lumavo.Engine;
+
+/// <summary>
+/// One unbroken pass through a sound. The main thread starts, tunes and releases it, the sound thread moves it on;
+/// seeking and going on after a pause begin a new one.
+/// </summary>
+internal sealed class Take(ISamples sound, double position)
+{
+    private const float Ramp = 1f / 240;
+    private const float SameVoice = 0.005f;
+
+    private readonly Resampler resampler = new();
+    private Stretcher? stretcher;
+    private float[] block = [];
+    private float gain;
+    private double position = position;
+    private volatile bool released;
+    private volatile bool ended;
+
+    public ISamples Sound => sound;
+
+    /// <summary>Source frame that is heard now.</summary>
+    public double Position => Volatile.Read(ref position);
+
+    /// <summary>The sound is over, or the take was released.</summary>
+    public bool Ended => ended;
+
+    public volatile float Rate = 1;
+
+    /// <summary>Factor on the pitch, apart from what the rate does to it.</summary>
+    public volatile float Pitch = 1;
+
+    public volatile float Volume = 1;
+    public volatile bool Loop = false;
+
+    /// <summary>Fades out at once and ends.</summary>
+    public void Release() => released = true;
+
+    /// <summary>Adds the next frames to what is already in the span.</summary>
+    public void Mix(Span<float> stereo, int frequency)
+    {
+        if (ended) return;
+        var advance = (double)Rate * sound.Frequency / frequency;
+        var frames = stereo.Length / 2;
+        if (Lags(frames * advance))
+        {
+            ended = released;
+            return;
+        }
+        if (block.Length < stereo.Length) block = new float[stereo.Length];
+        var heard = block.AsSpan(0, stereo.Length);
+
+        if (stretcher == null && MathF.Abs(Pitch - 1) > SameVoice) stretcher = new Stretcher(resampler);
+        if (stretcher == null) resampler.Read(sound, position, advance, heard, Loop);
+        else stretcher.Read(sound, position, advance, advance * Pitch, heard, Loop);
+
+        Add(heard, stereo);
+        Move(frames * advance);
+        if (released && gain == 0) ended = true;
+    }
+
+    /// <summary>Lets time pass without making a sound.</summary>
+    public void Skip(double seconds)
+    {
+        if (ended) return;
+        var distance = seconds * Rate * sound.Frequency;
+        if (!Lags(distance)) Move(distance);
+        if (released) ended = true;
+    }
+
+    private bool Lags(double distance) => position + distance > sound.Ready && sound.Ready < sound.Length;
+
+    private void Add(ReadOnlySpan<float> heard, Span<float> stereo)
+    {
+        var target = released ? 0 : Volume;
+        for (var i = 0; i < heard.Length; i += 2)
+        {
+            gain += Math.Clamp(target - gain, -Ramp, Ramp);
+            stereo[i] += heard[i] * gain;
+            stereo[i + 1] += heard[i + 1] * gain;
+        }
+    }
+
+    private void Move(double distance)
+    {
+        var next = position + distance;
+        if (Loop && sound.Length > 0) next %= sound.Length;
+        else if (next >= sound.Length) ended = true;
+        Volatile.Write(ref position, next);
+    }
+}

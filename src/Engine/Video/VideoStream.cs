@@ -1,0 +1,175 @@
+using System.Globalization;
+using System.Runtime.InteropServices;
+
+namespace Lumavo.Engine;
+
+/// <summary>
+/// One run of ffmpeg from some second of a video on. A thread of its own reads pictures and sound a little ahead;
+/// whoever seeks starts another run.
+/// </summary>
+internal sealed class VideoStream : IDisposable
+{
+    private const int FramesAhead = 10;
+    private const long BytesAhead = 96 << 20;
+
+    /// <summary>A video may not reach for anything but files and web addresses.</summary>
+    public static readonly string[] Guards = ["-protocol_whitelist", "file,http,https,tcp,tls,crypto,data"];
+
+    private readonly Queue<VideoFrame> frames = [];
+    private readonly CancellationTokenSource stop = new();
+    private readonly string source;
+    private readonly double start;
+    private readonly int? audioTrack;
+    private long heard;
+    private bool complete;
+
+    /// <param name="source">What <see cref="Locate"/> made of the app's address.</param>
+    /// <param name="start">Seconds from the start of the video.</param>
+    /// <param name="audioTrack">Track to decode with the pictures, if any.</param>
+    public VideoStream(string source, double start, int? audioTrack)
+    {
+        this.source = source;
+        this.start = start;
+        this.audioTrack = audioTrack;
+        if (audioTrack != null) Sound = new StreamedSound();
+        new Thread(Run) { IsBackground = true, Name = "Video" }.Start();
+    }
+
+    /// <summary>The sound from the start of this run on.</summary>
+    public StreamedSound? Sound { get; }
+
+    /// <summary>Why there will be no more pictures, unless the video simply ended.</summary>
+    public Exception? Failure { get; private set; }
+
+    /// <summary>Time of the next picture; null while there is none.</summary>
+    public double? NextTime
+    {
+        get { lock (frames) return frames.Count > 0 ? frames.Peek().Time : null; }
+    }
+
+    /// <summary>All pictures have been taken and no more will come.</summary>
+    public bool IsOver
+    {
+        get { lock (frames) return complete && frames.Count == 0; }
+    }
+
+    /// <summary>An address as ffmpeg takes it; null when it is neither a file nor a web address.</summary>
+    public static string? Locate(string address)
+    {
+        if (string.IsNullOrWhiteSpace(address)) return null;
+        if (Path.IsPathRooted(address)) return "file:" + address;
+        if (!address.Contains("://", StringComparison.Ordinal)) return "file:" + Path.GetFullPath(address);
+        if (!Uri.TryCreate(address, UriKind.Absolute, out var uri)) return null;
+        return uri.Scheme switch
+        {
+            "file" => "file:" + uri.LocalPath,
+            "http" or "https" => uri.AbsoluteUri,
+            _ => null,
+        };
+    }
+
+    /// <summary>The latest picture due at a time, or null when none is due that wasn't taken before.</summary>
+    public VideoFrame? Take(double time)
+    {
+        lock (frames)
+        {
+            Volatile.Write(ref heard, (long)((time - start) * Mixer.Frequency));
+            VideoFrame? latest = null;
+            while (frames.Count > 0 && frames.Peek().Time <= time)
+            {
+                latest?.Dispose();
+                latest = frames.Dequeue();
+            }
+            Monitor.PulseAll(frames);
+            return latest;
+        }
+    }
+
+    /// <summary>Waits until the picture for a time has been decoded; only for programs that are driven step by step.</summary>
+    public void WaitFor(double time, TimeSpan limit)
+    {
+        var end = Environment.TickCount64 + (long)limit.TotalMilliseconds;
+        lock (frames)
+        {
+            while (!complete && !(frames.Count > 0 && frames.Last().Time > time) && frames.Count < FramesAhead && end > Environment.TickCount64)
+                Monitor.Wait(frames, 20);
+        }
+    }
+
+    public void Dispose()
+    {
+        stop.Cancel();
+        lock (frames)
+        {
+            while (frames.Count > 0) frames.Dequeue().Dispose();
+            Monitor.PulseAll(frames);
+        }
+    }
+
+    private void Run()
+    {
+        try
+        {
+            using var program = FfmpegProcess.Start("ffmpeg", Arguments(), stop.Token);
+            Read(new MatroskaReader(new BufferedStream(program.Output, 1 << 16)));
+            program.Finish();
+        }
+        catch (Exception error) when (stop.IsCancellationRequested)
+        {
+            System.Diagnostics.Debug.WriteLine("A video was closed: " + error.Message);
+        }
+        catch (Exception error)
+        {
+            Failure = error;
+        }
+        Sound?.Complete();
+        lock (frames)
+        {
+            complete = true;
+            Monitor.PulseAll(frames);
+        }
+    }
+
+    private string[] Arguments()
+    {
+        string[] sound = audioTrack is { } track ? ["-map", $"0:a:{track}", "-c:a", "pcm_s16le", "-ar", $"{Mixer.Frequency}", "-ac", "2"] : [];
+        return ["-v", "error", "-nostdin", .. Guards, "-ss", start.ToString("0.###", CultureInfo.InvariantCulture), "-i", source,
+            "-map", "0:V:0", "-c:v", "rawvideo", "-pix_fmt", "yuv420p", .. sound, "-f", "matroska", "-flush_packets", "1", "pipe:1"];
+    }
+
+    private void Read(MatroskaReader reader)
+    {
+        var sound = new byte[1 << 16];
+        while (reader.Next() is { } block)
+        {
+            if (block.Track == reader.VideoTrack) AddFrame(reader, block.Time, block.Size);
+            else AddSound(reader, ref sound, block.Size);
+        }
+    }
+
+    private void AddFrame(MatroskaReader reader, double time, int size)
+    {
+        if (size != VideoFrame.SizeOf(reader.Width, reader.Height)) throw new InvalidDataException("a picture has the wrong size");
+        var frame = new VideoFrame(reader.Width, reader.Height, start + time);
+        reader.Read(frame.Data);
+        lock (frames)
+        {
+            var most = Math.Clamp(BytesAhead / size, 3, FramesAhead);
+            while (frames.Count >= most && !stop.IsCancellationRequested) Monitor.Wait(frames);
+            if (stop.IsCancellationRequested) frame.Dispose();
+            else frames.Enqueue(frame);
+            Monitor.PulseAll(frames);
+        }
+        stop.Token.ThrowIfCancellationRequested();
+    }
+
+    private void AddSound(MatroskaReader reader, ref byte[] buffer, int size)
+    {
+        if (size > buffer.Length) Array.Resize(ref buffer, size);
+        reader.Read(buffer.AsSpan(0, size));
+        lock (frames)
+            while (Sound!.IsFull(Volatile.Read(ref heard)) && !stop.IsCancellationRequested) Monitor.Wait(frames);
+        stop.Token.ThrowIfCancellationRequested();
+        Sound.Add(MemoryMarshal.Cast<byte, short>(buffer.AsSpan(0, size)));
+    }
+}
