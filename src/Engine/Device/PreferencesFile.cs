@@ -7,7 +7,7 @@ namespace Lumavo.Engine;
 internal sealed class PreferencesFile
 {
     private readonly string path;
-    private readonly Dictionary<string, JToken> values = [];
+    private readonly SortedDictionary<string, JToken> values = new(StringComparer.Ordinal);
     private bool changed;
 
     public PreferencesFile(string path)
@@ -16,15 +16,18 @@ internal sealed class PreferencesFile
         if (!File.Exists(path)) return;
         try
         {
-            foreach (var (name, value) in JObject.Parse(File.ReadAllText(path)))
+            using var reader = new JsonTextReader(File.OpenText(path)) { DateParseHandling = DateParseHandling.None };
+            foreach (var (name, value) in JObject.Load(reader))
                 if (value is not null) values[name] = value;
         }
         catch (JsonException damage)
         {
-            Log.Warning($"Preferences could not be read; kept as {SafeFile.KeepAside(path)}: {damage.Message}");
+            values.Clear();
+            Log.Warning($"Preferences could not be read; kept as {Files.KeepAside(path)}. {damage.Message}");
         }
     }
 
+    /// <summary>The value, or null when it is missing or of another type.</summary>
     public JToken? Read(string name, JTokenType type) =>
         values.TryGetValue(name, out var value) && value.Type == type ? value : null;
 
@@ -45,14 +48,13 @@ internal sealed class PreferencesFile
         values.Clear();
     }
 
-    /// <summary>Writes the file if a value changed. On a full disk the old file stays and the next save tries again.</summary>
+    /// <summary>On a full disk the old file stays and the next save tries again.</summary>
     public void Save()
     {
         if (!changed) return;
         try
         {
-            var sorted = new JObject(values.OrderBy(pair => pair.Key, StringComparer.Ordinal).Select(pair => new JProperty(pair.Key, pair.Value)));
-            SafeFile.Write(path, sorted.ToString(Formatting.Indented) + "\n");
+            Files.Write(path, JsonConvert.SerializeObject(values, Formatting.Indented) + "\n");
             changed = false;
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)

@@ -16,12 +16,13 @@ internal sealed class SecretsFile
         if (!File.Exists(path)) return;
         try
         {
-            secrets = JsonConvert.DeserializeObject<Dictionary<string, string>>(Encoding.UTF8.GetString(Open(File.ReadAllBytes(path)))) ?? [];
+            var text = Encoding.UTF8.GetString(Unseal(File.ReadAllBytes(path)));
+            secrets = JsonConvert.DeserializeObject<Dictionary<string, string>>(text) ?? [];
         }
-        // The message of a JSON error can quote what it read, so it stays out of the log.
         catch (Exception damage) when (damage is JsonException or CryptographicException)
         {
-            Log.Warning($"Stored secrets could not be read; kept as {SafeFile.KeepAside(path)}");
+            // The error's own message could quote a secret.
+            Log.Warning($"The protected store could not be read; kept as {Files.KeepAside(path)}.");
         }
     }
 
@@ -29,6 +30,7 @@ internal sealed class SecretsFile
 
     public void Write(string name, string secret)
     {
+        if (Read(name) == secret) return;
         secrets[name] = secret;
         Save();
     }
@@ -38,15 +40,29 @@ internal sealed class SecretsFile
         if (secrets.Remove(name)) Save();
     }
 
+    public void DeleteAll()
+    {
+        if (secrets.Count == 0) return;
+        secrets.Clear();
+        Save();
+    }
+
     private void Save()
     {
-        var plain = Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(secrets));
-        SafeFile.Write(path, Seal(plain), UnixFileMode.UserRead | UnixFileMode.UserWrite);
+        try
+        {
+            var bytes = Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(secrets));
+            Files.Write(path, Seal(bytes), UnixFileMode.UserRead | UnixFileMode.UserWrite);
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"The protected store could not be saved: {failure.Message}");
+        }
     }
 
     private static byte[] Seal(byte[] plain) =>
         OperatingSystem.IsWindows() ? ProtectedData.Protect(plain, null, DataProtectionScope.CurrentUser) : plain;
 
-    private static byte[] Open(byte[] stored) =>
+    private static byte[] Unseal(byte[] stored) =>
         OperatingSystem.IsWindows() ? ProtectedData.Unprotect(stored, null, DataProtectionScope.CurrentUser) : stored;
 }

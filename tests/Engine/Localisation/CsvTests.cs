@@ -1,6 +1,6 @@
 namespace Lumavo.Engine.Tests.Localisation;
 
-public class CsvTest
+public class CsvTests
 {
     [Fact]
     public void Values_with_commas_quotes_and_line_breaks_survive_a_round_trip()
