@@ -7,7 +7,7 @@ public sealed record Language(string Name, string Code)
 {
     public bool IsEnabled { get; init; } = true;
 
-    public bool IsRightToLeft => Code.Split('-')[0] is "ar" or "he" or "fa" or "ur";
+    public bool IsRightToLeft { get; } = Code.Split('-')[0] is "ar" or "he" or "fa" or "ur";
 
     /// <summary>The language of this code ("de", "pt-BR") or English name ("German"); none when there is none.</summary>
     public static Language? Find(string codeOrName)
