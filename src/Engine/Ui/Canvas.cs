@@ -17,57 +17,53 @@ public enum CanvasKind
 /// <summary>Draws and takes touches for the UI nodes below it.</summary>
 public sealed class Canvas : Component, IUiComponent
 {
-    private static readonly List<Canvas> Shown = [];
+    private static readonly List<Canvas> Canvases = [];
 
-    static Canvas() => Host.OnReset(Shown.Clear);
+    static Canvas() => Host.OnReset(Canvases.Clear);
 
-    /// <summary>All enabled canvases, nested ones too, in the order in which they were switched on.</summary>
-    public static IReadOnlyList<Canvas> All => Shown;
+    /// <summary>All enabled canvases, nested ones too.</summary>
+    public static IReadOnlyList<Canvas> All => Canvases;
 
-    public CanvasKind Kind { get; set { field = value; if (IsAttached) Layout.Mark(Node); } }
+    public CanvasKind Kind { get; set { field = value; Fit(); } }
 
-    /// <summary>Without one, a camera canvas lies on the screen like an overlay.</summary>
-    public Camera? Camera { get; set; }
+    /// <summary>None takes the main camera.</summary>
+    public Camera? Camera { get; set { field = value; Fit(); } }
 
     /// <summary>Metres before the camera.</summary>
-    public float Distance { get; set; } = 1;
+    public float Distance { get; set { field = value; Fit(); } } = 1;
 
     /// <summary>Pixels per unit of a world canvas.</summary>
     public float Density { get; set; } = 1;
 
     /// <summary>Screen pixels per UI unit; the root's size is the screen divided by it.</summary>
-    public float ScaleFactor { get; set { field = value; if (IsAttached) Layout.Mark(Node); } } = 1;
+    public float ScaleFactor { get; set { field = value; Fit(); } } = 1;
 
     /// <summary>Canvases with higher numbers lie in front.</summary>
     public int SortOrder { get; set; }
 
-    /// <summary>When set, the scale factor follows so that the content keeps this size along the nearer axis.</summary>
-    public Vector2? ReferenceSize { get; set; }
+    /// <summary>When set, the scale factor follows so that this size just fits on the screen.</summary>
+    public Vector2? ReferenceSize { get; set { field = value; Fit(); } }
 
-    /// <summary>Whether another canvas above paints this one as a part of itself.</summary>
-    public bool IsNested => Above(Node.Parent) is not null;
+    /// <summary>Whether no other canvas lies above.</summary>
+    public bool IsRoot => Node.Parent?.Above<Canvas>() is null;
 
-    /// <summary>The nearest enabled canvas from this node up, or none.</summary>
-    internal static Canvas? Above(Node? node)
+    /// <summary>The camera that shows this canvas; an overlay has none.</summary>
+    public Camera? ShownBy => Kind == CanvasKind.Overlay ? null : Camera.OrNull() ?? Camera.Main;
+
+    protected override void OnEnabled()
     {
-        for (; node is not null; node = node.Parent)
-            foreach (var component in node.Components)
-                if (component is Canvas { IsEnabledNow: true } canvas) return canvas;
-        return null;
+        Canvases.Add(this);
+        Fit();
     }
 
-    /// <summary>Gives the roots of all canvases on the screen their size, scale and place.</summary>
-    internal static void FitAll()
-    {
-        foreach (var canvas in Shown) canvas.Fit();
-    }
+    protected override void OnDisabled() => Canvases.Remove(this);
 
-    /// <summary>Where the ray through a screen point meets the plane of a UI node, in that node's space; null when it doesn't.</summary>
+    /// <summary>Where the finger's ray meets the plane of a UI node, in that node's space; none when it never does.</summary>
     internal static Vector2? ToLocal(Node node, Vector2 screenPoint)
     {
-        var canvas = Above(node);
-        while (canvas is not null && Above(canvas.Node.Parent) is { } outer) canvas = outer;
-        if (canvas?.Viewer is not { } camera)
+        var canvas = node.Above<Canvas>();
+        while (canvas is { IsRoot: false }) canvas = canvas.Node.Parent!.Above<Canvas>();
+        if (canvas?.ShownBy is not { } camera)
         {
             var local = node.ToLocal(new(screenPoint, 0));
             return new(local.X, local.Y);
@@ -79,46 +75,37 @@ public sealed class Canvas : Component, IUiComponent
         return distance > 0 && float.IsFinite(distance) ? new(from.X + way.X * distance, from.Y + way.Y * distance) : null;
     }
 
-    /// <summary>The camera that sees this canvas; none when it lies on the screen.</summary>
-    internal Camera? Viewer => Kind switch
+    internal static void FitAll()
     {
-        CanvasKind.Overlay => null,
-        CanvasKind.World => Camera.OrNull() ?? Camera.Main,
-        _ => Camera.OrNull(),
-    };
-
-    protected override void OnEnabled()
-    {
-        Shown.Add(this);
-        Fit();
+        foreach (var canvas in Canvases) canvas.Fit();
     }
 
-    protected override void OnDisabled() => Shown.Remove(this);
-
+    /// <summary>Gives a root its size and place on the screen or before its camera.</summary>
     private void Fit()
     {
-        if (Kind == CanvasKind.World || IsNested) return;
-        var screen = Viewer is { } seen ? seen.PixelSize : Screen.Size;
-        if (ReferenceSize is { } wanted) ScaleFactor = Math.Min(screen.X / wanted.X, screen.Y / wanted.Y);
+        if (!IsAttached || IsDestroyed || Kind == CanvasKind.World || !IsRoot) return;
+        var camera = ShownBy;
+        var pixels = camera?.PixelSize ?? Screen.Size;
+        if (pixels.X <= 0 || pixels.Y <= 0) return;
+        if (ReferenceSize is { X: > 0, Y: > 0 } reference)
+        {
+            float factor = MathF.Min(pixels.X / reference.X, pixels.Y / reference.Y);
+            if (factor != ScaleFactor) ScaleFactor = factor;
+        }
+        if (ScaleFactor <= 0) return;
         var rect = Node.Rect;
-        rect.Anchor(Vector2.Zero, Vector2.Zero);
-        rect.Pivot = new(0.5f);
-        rect.SizeDelta = screen / ScaleFactor;
-        if (Viewer is { } camera) Stand(before: camera, screen.Y);
-        else Place(new(screen / 2, 0), Quaternion.Identity, ScaleFactor);
-    }
-
-    private void Stand(Camera before, float pixels)
-    {
-        float height = before.Orthographic ? before.HalfHeight * 2 : 2 * Distance * MathF.Tan(before.FieldOfView * MathF.PI / 360);
-        Place(before.Node.Position + before.Node.Forward * Distance, before.Node.Rotation, ScaleFactor * height / pixels);
-    }
-
-    private void Place(Vector3 position, Quaternion rotation, float scale)
-    {
-        Node.LocalScale = new(scale);
-        if (Node.Parent is null) (Node.LocalPosition, Node.LocalRotation) = (position, rotation);
-        else (Node.Rotation, Node.Position) = (rotation, position);
+        rect.SetSize(pixels / ScaleFactor);
+        if (camera is null)
+        {
+            Node.LocalScale = new(ScaleFactor);
+            Node.Position = new(rect.Pivot * pixels, 0);
+            return;
+        }
+        float metres = 2 * (camera.Orthographic ? camera.HalfHeight : Distance * MathF.Tan(camera.FieldOfView * MathF.PI / 360));
+        float perPixel = metres / pixels.Y;
+        var offset = (rect.Pivot - new Vector2(0.5f)) * pixels * perPixel;
+        Node.LocalScale = new(ScaleFactor * perPixel);
+        Node.WorldPose = new Pose(new(offset, Distance), Quaternion.Identity).Within(camera.Node.WorldPose);
     }
 }
 
