@@ -20,11 +20,11 @@ internal sealed record ResourceKind(string[] Extensions, Func<string, Type, obje
         async (file, _, _, token) => await AudioClip.Load(file, token));
 
     private static readonly ResourceKind Texture = new(Pictures,
-        (file, _) => Engine.Texture.DecodeNow(File.ReadAllBytes(file)),
+        (file, _) => PictureNow(File.ReadAllBytes(file)),
         async (file, _, _, token) => await Engine.Texture.Load(file, token: token));
 
     private static readonly ResourceKind Sprite = new(Pictures,
-        (file, _) => new Sprite(Engine.Texture.DecodeNow(File.ReadAllBytes(file))),
+        (file, _) => new Sprite(PictureNow(File.ReadAllBytes(file))),
         async (file, _, _, token) => new Sprite(await Engine.Texture.Load(file, token: token)));
 
     private static readonly ResourceKind Text = new([".txt", ".json", ".geojson", ".csv", ".md", ".xml", ".html"],
@@ -45,6 +45,8 @@ internal sealed record ResourceKind(string[] Extensions, Func<string, Type, obje
         if (type.IsAssignableTo(typeof(ConfigurationObject))) return Configuration;
         throw new ArgumentException($"There are no resources of the kind {type.Name}.");
     }
+
+    public static Texture PictureNow(byte[] file) => throw new NotImplementedException();
 
     private static bool IsBundle(string file) => file.EndsWith(".bundle", StringComparison.OrdinalIgnoreCase);
 

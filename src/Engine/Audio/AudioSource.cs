@@ -116,6 +116,13 @@ public sealed class AudioSource : Component
         }
     }
 
+    /// <summary>Lets another sound, such as a video's, come from here.</summary>
+    internal void LendVolume(Take playing)
+    {
+        var (left, right) = Muted || !IsActiveAndEnabled ? default : Placed(Math.Clamp(Volume, 0, 4) * (Group?.Volume ?? 1));
+        playing.SetVolume(left, right);
+    }
+
     private void Begin()
     {
         take = new Take(Clip!.Sound!, resting * Clip.Frequency) { Loop = Loops };

@@ -1,0 +1,77 @@
+namespace Lumavo.Engine;
+
+/// <summary>The running program as the device sees it: focus, memory, end.</summary>
+public static class App
+{
+    private static bool hasFocus = true;
+    private static bool toldFocus;
+    private static bool lastFrameRan;
+
+    static App() => Host.OnReset(Reset);
+
+    public static string Version { get; set; } = "1.0";
+
+    /// <summary>Concerns logs and developer panels only.</summary>
+    public static bool IsDevelopment => Host.Options.IsDevelopment;
+
+    /// <summary>Lost only when the window is minimised or the simulated device goes to the background.</summary>
+    public static bool HasFocus => hasFocus;
+
+    public static event Action<bool>? FocusChanged;
+    public static event Action? Quitting;
+    public static event Action? LowMemory;
+
+    /// <summary>False from one frame after focus was lost until it returns: no frames run.</summary>
+    internal static bool IsAwake => hasFocus || !lastFrameRan;
+
+    /// <summary>Sends the simulated device to the background or brings it back.</summary>
+    public static void SetFocus(bool focus)
+    {
+        if (hasFocus == focus) return;
+        hasFocus = focus;
+        toldFocus = false;
+        lastFrameRan = false;
+    }
+
+    public static void TellLowMemory()
+    {
+        LowMemory.Raise();
+        Tell(Callback.LowMemory);
+    }
+
+    /// <summary>Ends the program after this frame.</summary>
+    public static void Quit() => WantsToQuit = true;
+
+    public static bool WantsToQuit { get; private set; }
+
+    internal static void StepFocus()
+    {
+        if (!hasFocus && toldFocus) lastFrameRan = true;
+        if (toldFocus || Clock.Frame < 2) return;
+        toldFocus = true;
+        FocusChanged.Raise(hasFocus);
+        Tell(Callback.Focus, hasFocus);
+        if (!hasFocus) Preferences.Save();
+    }
+
+    internal static void TellQuit()
+    {
+        Quitting.Raise();
+        Tell(Callback.Quit);
+    }
+
+    private static void Tell(Callback callback, bool argument = false)
+    {
+        foreach (var root in Scenes.AllRoots())
+            foreach (var node in root.Below(includeInactive: false).ToArray()) node.Tell(callback, argument);
+    }
+
+    private static void Reset()
+    {
+        hasFocus = true;
+        toldFocus = lastFrameRan = WantsToQuit = false;
+        FocusChanged = null;
+        Quitting = null;
+        LowMemory = null;
+    }
+}

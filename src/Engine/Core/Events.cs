@@ -1,0 +1,115 @@
+namespace Lumavo.Engine;
+
+/// <summary>Raises events so that a failing listener doesn't keep the others from hearing.</summary>
+public static class EventExtensions
+{
+    public static void Raise(this Action? listeners)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+        {
+            if (IsGone(listener)) continue;
+            try { listener(); }
+            catch (Exception error) { Log.Exception(error); }
+        }
+    }
+
+    public static void Raise<T>(this Action<T>? listeners, T argument)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+        {
+            if (IsGone(listener)) continue;
+            try { listener(argument); }
+            catch (Exception error) { Log.Exception(error); }
+        }
+    }
+
+    public static void Raise<T1, T2>(this Action<T1, T2>? listeners, T1 first, T2 second)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+        {
+            if (IsGone(listener)) continue;
+            try { listener(first, second); }
+            catch (Exception error) { Log.Exception(error); }
+        }
+    }
+
+    public static void Raise<T1, T2, T3>(this Action<T1, T2, T3>? listeners, T1 first, T2 second, T3 third)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+        {
+            if (IsGone(listener)) continue;
+            try { listener(first, second, third); }
+            catch (Exception error) { Log.Exception(error); }
+        }
+    }
+
+    private static bool IsGone(Delegate listener) => listener.Target is EngineObject { IsDestroyed: true };
+}
+
+/// <summary>
+/// An event of a control or of content: listeners wired by the template run first, then those added in code.
+/// </summary>
+public sealed class Wired
+{
+    private Action? wired, added;
+
+    /// <summary>For templates and content: survives <see cref="RemoveAll"/>.</summary>
+    public void Wire(Action listener) => wired += listener;
+
+    public void Add(Action listener) => added += listener;
+
+    public void Remove(Action listener) => added -= listener;
+
+    public void RemoveAll() => added = null;
+
+    public void Raise()
+    {
+        wired.Raise();
+        added.Raise();
+    }
+
+    public static Wired operator +(Wired to, Action listener)
+    {
+        to.Add(listener);
+        return to;
+    }
+
+    public static Wired operator -(Wired from, Action listener)
+    {
+        from.Remove(listener);
+        return from;
+    }
+}
+
+/// <inheritdoc cref="Wired"/>
+public sealed class Wired<T>
+{
+    private Action<T>? wired, added;
+
+    /// <summary>For templates and content: survives <see cref="RemoveAll"/>.</summary>
+    public void Wire(Action<T> listener) => wired += listener;
+
+    public void Add(Action<T> listener) => added += listener;
+
+    public void Remove(Action<T> listener) => added -= listener;
+
+    public void RemoveAll() => added = null;
+
+    public void Raise(T argument)
+    {
+        wired.Raise(argument);
+        added.Raise(argument);
+    }
+
+    public static Wired<T> operator +(Wired<T> to, Action<T> listener)
+    {
+        to.Add(listener);
+        return to;
+    }
+
+    public static Wired<T> operator -(Wired<T> from, Action<T> listener)
+    {
+        from.Remove(listener);
+        return from;
+    }
+}

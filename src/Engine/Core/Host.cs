@@ -1,0 +1,158 @@
+using System.Diagnostics;
+using System.Runtime;
+
+namespace Lumavo.Engine;
+
+public enum HostMode
+{
+    /// <summary>A window for a person; frames follow the real clock.</summary>
+    Window,
+
+    /// <summary>Stepped by code; nothing is drawn unless read.</summary>
+    Headless,
+
+    /// <summary>Stepped by code with a hidden drawing surface.</summary>
+    Offscreen,
+}
+
+public sealed record HostOptions
+{
+    public HostMode Mode { get; init; } = HostMode.Headless;
+
+    /// <summary>The simulated phone or tablet.</summary>
+    public DeviceProfile Device { get; init; } = DeviceProfile.Tablet;
+
+    /// <summary>What this running copy stores; several folders act as several devices.</summary>
+    public string DataFolder { get; init; } = Path.Combine(Path.GetTempPath(), "lumavo-" + Environment.ProcessId);
+
+    /// <summary>The address that the program was opened with.</summary>
+    public string? LaunchLink { get; init; }
+
+    public bool IsDevelopment { get; init; }
+}
+
+/// <summary>Something that lives beside the app and feeds the device: the simulated place.</summary>
+public interface ISurroundings
+{
+    /// <summary>Step 1: the visitor moves.</summary>
+    void Move(float delta);
+
+    /// <summary>Step 2: camera pose, frame, planes, images, anchors, in this order.</summary>
+    void Notify();
+}
+
+/// <summary>Runs the program frame by frame.</summary>
+public static class Host
+{
+    private static readonly List<Action> Resets = [];
+
+    public static HostOptions Options { get; private set; } = new();
+
+    /// <summary>Whether code decides how long a frame is; true without a window.</summary>
+    public static bool IsStepped => Options.Mode != HostMode.Window;
+
+    public static bool IsRunning { get; private set; }
+
+    public static ISurroundings? Surroundings { get; set; }
+
+    /// <summary>The main thread's time for the last frame in milliseconds.</summary>
+    public static double FrameCost { get; private set; }
+
+    public static void Start(HostOptions? options = null)
+    {
+        if (IsRunning) throw new InvalidOperationException("The host is running already.");
+        Options = options ?? new();
+        IsRunning = true;
+        GCSettings.LatencyMode = GCLatencyMode.SustainedLowLatency;
+        MainThread.Take();
+        Directory.CreateDirectory(Options.DataFolder);
+        Modules.Start();
+    }
+
+    /// <summary>One whole frame with exactly this length.</summary>
+    public static void Step(double delta)
+    {
+        if (!App.IsAwake)
+        {
+            Clock.Skip(delta);
+            return;
+        }
+        long started = Stopwatch.GetTimestamp();
+        Clock.Advance(delta);
+
+        Modules.Input();
+        Surroundings?.Move(Clock.Delta);
+
+        App.StepFocus();
+        MainThread.Step();
+        Work.Step();
+        Modules.Notices();
+        Surroundings?.Notify();
+
+        Timers.Step();
+        Routines.Step();
+
+        Updates.Step();
+        Tweens.Step();
+        Updates.LateStep();
+        Destruction.Step();
+
+        Tweens.Begin();
+        Layout.Step();
+        Routines.Resume(Wait.Layout);
+        Layout.Step();
+
+        Modules.Draw();
+        Routines.Resume(Wait.EndOfFrame);
+        Scenes.Step();
+        FrameCost = Stopwatch.GetElapsedTime(started).TotalMilliseconds;
+    }
+
+    /// <summary>Frames of 1/60 s.</summary>
+    public static void Run(double seconds)
+    {
+        for (int left = (int)Math.Ceiling(seconds * 60 - 1e-6); left > 0; left--) Step(1 / 60.0);
+    }
+
+    /// <summary>Steps until the condition holds; false when the limit passed first.</summary>
+    public static bool RunUntil(Func<bool> condition, double limit = 30)
+    {
+        for (int left = (int)Math.Ceiling(limit * 60); left > 0; left--)
+        {
+            if (condition()) return true;
+            Step(1 / 60.0);
+        }
+        return condition();
+    }
+
+    /// <summary>Tells everybody, saves, ends all scenes and gives back the devices.</summary>
+    public static void Quit()
+    {
+        if (!IsRunning) return;
+        App.TellQuit();
+        Preferences.Save();
+        Scenes.EndAll();
+        Modules.Stop();
+        IsRunning = false;
+    }
+
+    /// <summary>Called at every <see cref="Reset"/>, for the app's static state too.</summary>
+    public static void OnReset(Action action)
+    {
+        lock (Resets) Resets.Add(action);
+    }
+
+    /// <summary>Returns all static state to that of a new process.</summary>
+    public static void Reset()
+    {
+        Quit();
+        Action[] all;
+        lock (Resets) all = [.. Resets];
+        foreach (var reset in all) reset();
+        Updates.Reset();
+        Destruction.Reset();
+        MainThread.Reset();
+        Surroundings = null;
+        Options = new();
+    }
+}

@@ -1,0 +1,58 @@
+using System.Collections.Concurrent;
+
+namespace Lumavo.Engine;
+
+/// <summary>Brings the continuations of workers and awaits back to the main thread, in step 2 of a frame.</summary>
+public sealed class MainThread : SynchronizationContext
+{
+    private static readonly MainThread Instance = new();
+    private static readonly ConcurrentQueue<(SendOrPostCallback Call, object? State)> Posted = new();
+    private static int ownThread = Environment.CurrentManagedThreadId;
+
+    private MainThread() { }
+
+    public static bool IsCurrent => Environment.CurrentManagedThreadId == ownThread;
+
+    /// <summary>At once on the main thread, in the next frame's step 2 from any other.</summary>
+    public static void Run(Action action)
+    {
+        if (IsCurrent) action();
+        else Instance.Post(static state => ((Action)state!)(), action);
+    }
+
+    public override void Post(SendOrPostCallback d, object? state) => Posted.Enqueue((d, state));
+
+    public override void Send(SendOrPostCallback d, object? state)
+    {
+        if (IsCurrent)
+        {
+            d(state);
+            return;
+        }
+        using var done = new ManualResetEventSlim();
+        Post(_ =>
+        {
+            try { d(state); }
+            finally { done.Set(); }
+        }, null);
+        done.Wait();
+    }
+
+    internal static void Take()
+    {
+        ownThread = Environment.CurrentManagedThreadId;
+        SetSynchronizationContext(Instance);
+    }
+
+    /// <summary>Runs what was posted before this call.</summary>
+    internal static void Step()
+    {
+        for (int left = Posted.Count; left > 0 && Posted.TryDequeue(out var posted); left--)
+        {
+            try { posted.Call(posted.State); }
+            catch (Exception error) { Log.Exception(error); }
+        }
+    }
+
+    internal static void Reset() => Posted.Clear();
+}

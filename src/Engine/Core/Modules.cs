@@ -1,0 +1,30 @@
+namespace Lumavo.Engine;
+
+/// <summary>The engine's parts that take a turn in every frame, in their order.</summary>
+internal static class Modules
+{
+    /// <summary>Opens what the host's mode asks for.</summary>
+    public static void Start()
+    {
+        Preferences.Load();
+    }
+
+    /// <summary>Step 1.</summary>
+    public static void Input()
+    {
+        Screen.Step();
+        Fingers.Step();
+    }
+
+    /// <summary>Step 2: media, location and device notices.</summary>
+    public static void Notices()
+    {
+        Audio.Step();
+        VideoPlayer.StepAll();
+    }
+
+    /// <summary>Step 10.</summary>
+    public static void Draw() { }
+
+    public static void Stop() => Audio.Stop();
+}

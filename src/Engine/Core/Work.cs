@@ -1,0 +1,99 @@
+using System.Diagnostics;
+
+namespace Lumavo.Engine;
+
+/// <summary>
+/// Decoding, files and requests away from the main thread. Results come back in step 2 of a frame; stepped hosts
+/// wait for them and deliver them in the order in which the work was started, so that every run is the same.
+/// </summary>
+public sealed class Work
+{
+    private static readonly AsyncLocal<Work?> Ambient = new();
+    private static readonly List<Work> InFlight = [];
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
+
+    private readonly Action deliver;
+    private readonly Task task;
+    private int parked;
+    private bool isLate;
+
+    static Work() => Host.OnReset(InFlight.Clear);
+
+    private Work(Func<Task> start, Action<Task> deliver)
+    {
+        Ambient.Value = this;
+        task = Task.Run(start);
+        Ambient.Value = null;
+        this.deliver = () => deliver(task);
+    }
+
+    /// <summary>The piece of work that the calling code belongs to.</summary>
+    internal static Work? Current => Ambient.Value;
+
+    /// <summary>Number of pieces under way.</summary>
+    public static int Pending => InFlight.Count;
+
+    public static Task<T> Run<T>(Func<T> work, CancellationToken token = default) => Run(() => Task.FromResult(work()), token);
+
+    public static Task Run(Action work, CancellationToken token = default) => Run(() =>
+    {
+        work();
+        return Task.FromResult(true);
+    }, token);
+
+    /// <summary>Runs on a worker; the returned task goes on on the main thread.</summary>
+    public static Task<T> Run<T>(Func<Task<T>> work, CancellationToken token = default)
+    {
+        var result = new TaskCompletionSource<T>();
+        T value = default!;
+        MainThread.Run(() => InFlight.Add(new Work(
+            async () =>
+            {
+                token.ThrowIfCancellationRequested();
+                value = await work().ConfigureAwait(false);
+            },
+            task =>
+            {
+                if (task.IsCanceled) result.TrySetCanceled(token);
+                else if (task.IsFaulted) result.TrySetException(task.Exception!.InnerExceptions);
+                else result.TrySetResult(value);
+            })));
+        return result.Task;
+    }
+
+    /// <summary>The work now waits for the program's clock, so a stepped host must not wait for it.</summary>
+    internal void Park() => Interlocked.Increment(ref parked);
+
+    internal void Unpark() => Interlocked.Decrement(ref parked);
+
+    internal static void Step()
+    {
+        if (InFlight.Count == 0) return;
+        if (Host.IsStepped) AwaitAll();
+        for (int i = 0; i < InFlight.Count; i++)
+        {
+            var work = InFlight[i];
+            if (!work.task.IsCompleted) continue;
+            InFlight.RemoveAt(i--);
+            work.deliver();
+        }
+    }
+
+    private static void AwaitAll()
+    {
+        long started = Stopwatch.GetTimestamp();
+        for (int i = 0; i < InFlight.Count; i++)
+        {
+            var work = InFlight[i];
+            while (!work.task.IsCompleted && Volatile.Read(ref work.parked) <= 0 && !work.isLate)
+            {
+                if (Stopwatch.GetElapsedTime(started) > Patience)
+                {
+                    work.isLate = true;
+                    Log.Warning("Background work takes longer than 5 seconds; going on without it.");
+                }
+                Thread.Sleep(0);
+            }
+        }
+    }
+}

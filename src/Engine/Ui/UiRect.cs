@@ -1,0 +1,195 @@
+using System.Numerics;
+
+namespace Lumavo.Engine;
+
+public enum Axis { Horizontal, Vertical }
+
+/// <summary>The rectangle of a UI node, placed between anchors of its parent's rectangle.</summary>
+public sealed class UiRect
+{
+    private readonly Node node;
+    private Vector2 anchorMin = new(0.5f), anchorMax = new(0.5f), pivot = new(0.5f), sizeDelta = new(100), anchored;
+    private Vector2 size;
+    private bool isSizeStale = true;
+
+    internal UiRect(Node node) => this.node = node;
+
+    /// <summary>Depth, for canvases drawn by a camera.</summary>
+    public float Z { get; set { if (field == value) return; field = value; node.MarkMoved(); } }
+
+    public Vector2 AnchorMin { get => anchorMin; set => Set(ref anchorMin, value); }
+    public Vector2 AnchorMax { get => anchorMax; set => Set(ref anchorMax, value); }
+    public Vector2 Pivot { get => pivot; set => Set(ref pivot, value); }
+
+    /// <summary>The rectangle's size beyond the distance of its anchors; may be negative.</summary>
+    public Vector2 SizeDelta { get => sizeDelta; set => Set(ref sizeDelta, value); }
+
+    /// <summary>The pivot's place, measured from the point that the pivot marks between the anchors.</summary>
+    public Vector2 Anchored
+    {
+        get => anchored;
+        set
+        {
+            if (anchored == value || node.IsDestroyed) return;
+            anchored = value;
+            node.MarkMoved();
+        }
+    }
+
+    public Vector2 OffsetMin
+    {
+        get => anchored - pivot * sizeDelta;
+        set
+        {
+            var change = OffsetMin - value;
+            SizeDelta += change;
+            Anchored -= change * (Vector2.One - pivot);
+        }
+    }
+
+    public Vector2 OffsetMax
+    {
+        get => OffsetMin + sizeDelta;
+        set
+        {
+            var change = value - OffsetMax;
+            SizeDelta += change;
+            Anchored += change * pivot;
+        }
+    }
+
+    public float Left { get => OffsetMin.X; set => OffsetMin = OffsetMin with { X = value }; }
+    public float Bottom { get => OffsetMin.Y; set => OffsetMin = OffsetMin with { Y = value }; }
+    public float Right { get => -OffsetMax.X; set => OffsetMax = OffsetMax with { X = -value }; }
+    public float Top { get => -OffsetMax.Y; set => OffsetMax = OffsetMax with { Y = -value }; }
+
+    public Vector2 Size
+    {
+        get
+        {
+            if (!isSizeStale) return size;
+            size = (anchorMax - anchorMin) * ParentSize + sizeDelta;
+            isSizeStale = false;
+            return size;
+        }
+    }
+
+    public float Width => Size.X;
+    public float Height => Size.Y;
+
+    /// <summary>The rectangle in the node's own space, whose origin is the pivot.</summary>
+    public Rectangle Local
+    {
+        get
+        {
+            var corner = -pivot * Size;
+            return new(corner.X, corner.Y, Size.X, Size.Y);
+        }
+    }
+
+    /// <summary>Anchors at all four corners of the parent, with equal margins.</summary>
+    public UiRect Fill(float margin = 0) => Fill(margin, margin, margin, margin);
+
+    public UiRect Fill(float left, float right, float top, float bottom)
+    {
+        Anchor(Vector2.Zero, Vector2.One);
+        OffsetMin = new(left, bottom);
+        OffsetMax = new(-right, -top);
+        return this;
+    }
+
+    /// <summary>Anchors to one point of the parent (0,0 bottom-left to 1,1 top-right), with the pivot there too.</summary>
+    public UiRect Pin(float x, float y, float width, float height, float offsetX = 0, float offsetY = 0)
+    {
+        Anchor(new(x, y), new(x, y));
+        Pivot = new(x, y);
+        SizeDelta = new(width, height);
+        Anchored = new(offsetX, offsetY);
+        return this;
+    }
+
+    public UiRect Anchor(Vector2 min, Vector2 max)
+    {
+        AnchorMin = min;
+        AnchorMax = max;
+        return this;
+    }
+
+    /// <summary>Sets the size along one axis; the anchors stay.</summary>
+    public void SetSize(Axis axis, float length)
+    {
+        var between = (anchorMax - anchorMin) * ParentSize;
+        SizeDelta = axis == Axis.Horizontal ? sizeDelta with { X = length - between.X } : sizeDelta with { Y = length - between.Y };
+    }
+
+    public void SetSize(Vector2 to)
+    {
+        SetSize(Axis.Horizontal, to.X);
+        SetSize(Axis.Vertical, to.Y);
+    }
+
+    /// <summary>Bottom-left, top-left, top-right, bottom-right.</summary>
+    public void GetWorldCorners(Span<Vector3> corners)
+    {
+        var local = Local;
+        var matrix = node.WorldMatrix;
+        corners[0] = Vector3.Transform(new(local.X, local.Y, 0), matrix);
+        corners[1] = Vector3.Transform(new(local.X, local.Top, 0), matrix);
+        corners[2] = Vector3.Transform(new(local.Right, local.Top, 0), matrix);
+        corners[3] = Vector3.Transform(new(local.Right, local.Y, 0), matrix);
+    }
+
+    public Vector3[] WorldCorners
+    {
+        get
+        {
+            var corners = new Vector3[4];
+            GetWorldCorners(corners);
+            return corners;
+        }
+    }
+
+    /// <summary>The pivot in the parent's space.</summary>
+    internal Vector3 LocalPosition
+    {
+        get => new(AnchorPoint + anchored, Z);
+        set
+        {
+            anchored = new Vector2(value.X, value.Y) - AnchorPoint;
+            Z = value.Z;
+        }
+    }
+
+    /// <summary>The size that layout last reported to <c>OnRectChanged</c>.</summary>
+    internal Vector2 ReportedSize = new(float.NaN);
+
+    internal void MarkSizeStale()
+    {
+        isSizeStale = true;
+        foreach (var child in node.Children)
+            if (child.HasRect && (child.Rect.DependsOnParentSize || !child.Rect.isSizeStale)) child.Rect.MarkSizeStale();
+    }
+
+    private bool DependsOnParentSize => anchorMin != anchorMax;
+
+    private Vector2 ParentSize => node.Parent is { HasRect: true } parent ? parent.Rect.Size : Vector2.Zero;
+
+    private Vector2 AnchorPoint
+    {
+        get
+        {
+            if (node.Parent is not { HasRect: true } parent) return Vector2.Zero;
+            var outer = parent.Rect.Local;
+            return outer.Position + outer.Size * (anchorMin + (anchorMax - anchorMin) * pivot);
+        }
+    }
+
+    private void Set(ref Vector2 slot, Vector2 value)
+    {
+        if (slot == value || node.IsDestroyed) return;
+        slot = value;
+        MarkSizeStale();
+        node.MarkMoved();
+        Layout.Mark(node);
+    }
+}

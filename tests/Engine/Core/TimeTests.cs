@@ -1,0 +1,186 @@
+using System.Collections;
+
+namespace Lumavo.Engine.Tests.Core;
+
+public sealed class TimeTests : HostTest
+{
+    private sealed class Plain : Component;
+
+    private readonly List<string> diary = [];
+
+    [Fact]
+    public void Timers_run_by_due_time_never_in_the_frame_that_made_them()
+    {
+        Timers.After(0.2, () => diary.Add("late"));
+        Timers.After(0.1, () =>
+        {
+            diary.Add("early");
+            Timers.After(0, () => diary.Add("next"));
+        });
+        Timers.NextFrame(() => diary.Add("first"));
+        Assert.Empty(diary);
+        Host.Step(0.25);
+        Assert.Equal(["first", "early", "late"], diary.Order(Comparer<string>.Create((a, b) => Rank(a) - Rank(b))));
+        Host.Step(0.01);
+        Assert.Equal("next", diary[^1]);
+
+        static int Rank(string name) => Array.IndexOf(["first", "early", "late"], name);
+    }
+
+    [Fact]
+    public void An_interval_runs_once_a_frame_and_drops_what_it_missed()
+    {
+        int runs = 0;
+        var timer = Timers.Every(0, 0.1, () => runs++);
+        Host.Step(0.25);
+        Host.Step(0.01);
+        Assert.Equal(1, runs);
+        Host.Step(0.1);
+        Assert.Equal(2, runs);
+        timer.Abort();
+        Host.Run(1);
+        Assert.Equal(2, runs);
+    }
+
+    [Fact]
+    public void A_routine_takes_its_first_step_at_once_and_ends_with_its_node()
+    {
+        var plain = new Node("N").Add(new Plain());
+        var routine = plain.StartRoutine(Steps());
+        Assert.Equal(["0"], diary);
+        Host.Step(0.1);
+        Assert.Equal(["0", "1"], diary);
+        Host.Step(0.1);
+        Assert.Equal(["0", "1"], diary);
+        Host.Step(0.15);
+        Assert.Equal(["0", "1", "inner", "2"], diary);
+        plain.Node.Active = false;
+        Assert.False(routine.IsRunning);
+        Assert.Equal("finally", diary[^1]);
+
+        IEnumerator Steps()
+        {
+            try
+            {
+                diary.Add("0");
+                yield return null;
+                diary.Add("1");
+                yield return Wait.Seconds(0.2);
+                yield return Inner();
+                diary.Add("2");
+                yield return Wait.Until(() => false);
+            }
+            finally { diary.Add("finally"); }
+        }
+
+        IEnumerator Inner()
+        {
+            diary.Add("inner");
+            yield break;
+        }
+    }
+
+    [Fact]
+    public void A_tween_shows_its_start_before_drawing_counts_from_the_next_frame_and_kill_excludes_completion()
+    {
+        float value = -1;
+        var tween = Tweens.Between(10, 20, 1, x => value = x).Eased(Ease.Linear).WhenDone(() => diary.Add("done")).WhenKilled(() => diary.Add("killed"));
+        Assert.Equal(-1, value);
+        Host.Step(0.25);
+        Assert.Equal(10, value);
+        Host.Step(0.25);
+        Assert.Equal(12.5f, value);
+        tween.Kill();
+        Host.Run(2);
+        Assert.Equal(12.5f, value);
+        Assert.Equal(["killed"], diary);
+
+        Tweens.Between(0, 1, 0, x => value = x).WhenDone(() => diary.Add("done"));
+        Host.Step(0.1);
+        Host.Step(0.1);
+        Assert.Equal(1, value);
+        Assert.Equal(["killed", "done"], diary);
+    }
+
+    [Theory]
+    [InlineData(LoopKind.Restart, 0.5f), InlineData(LoopKind.Yoyo, 0.5f), InlineData(LoopKind.Incremental, 1.5f)]
+    public void Loops_restart_return_or_go_on(LoopKind kind, float atOneAndAHalf)
+    {
+        float value = 0;
+        var tween = Tweens.Between(0, 1, 1, x => value = x).Eased(Ease.Linear).Looped(2, kind);
+        Host.Step(0.1);
+        Host.Run(1.5);
+        Assert.Equal(atOneAndAHalf, value, 0.001f);
+        Host.Run(0.6);
+        Assert.False(tween.IsPlaying);
+        Assert.Equal(kind == LoopKind.Yoyo ? 0 : kind == LoopKind.Restart ? 1 : 2, value, 0.001f);
+    }
+
+    [Fact]
+    public void A_sequence_runs_its_parts_in_order()
+    {
+        float first = 0, second = 0;
+        Tweens.Sequence()
+            .Append(Tweens.Between(0, 1, 0.5f, x => first = x))
+            .Call(() => diary.Add("between"))
+            .Append(Tweens.Between(0, 1, 0.5f, x => second = x))
+            .WhenDone(() => diary.Add("end"));
+        Host.Step(0.1);
+        Host.Run(0.4);
+        Assert.Equal(0, second);
+        Assert.Empty(diary);
+        Host.Run(0.7);
+        Assert.Equal((1f, 1f), (first, second));
+        Assert.Equal(["between", "end"], diary);
+    }
+
+    [Fact]
+    public void Background_work_comes_back_in_order_of_start()
+    {
+        _ = Collect();
+        Host.Step(0.01);
+        Assert.Equal(["slow", "quick"], diary);
+
+        async Task Collect()
+        {
+            var slow = Note(Work.Run(() => { Thread.Sleep(60); return "slow"; }));
+            var quick = Note(Work.Run(() => "quick"));
+            await Task.WhenAll(slow, quick);
+        }
+
+        async Task Note(Task<string> work) => diary.Add(await work);
+    }
+
+    [Fact]
+    public void A_wait_on_the_clock_inside_work_doesnt_hold_up_the_frames()
+    {
+        var work = Work.Run(async () =>
+        {
+            await Clock.Delay(3, real: true);
+            return true;
+        });
+        Host.Run(2);
+        Assert.False(work.IsCompleted);
+        Host.Run(1.5);
+        Assert.True(work.IsCompleted);
+    }
+
+    [Fact]
+    public void Without_focus_one_more_frame_runs_and_overdue_real_timers_fire_once_on_return()
+    {
+        Host.Run(0.1);
+        int frames = 0, real = 0;
+        Timers.EveryFrame(() => frames++);
+        Timers.Every(1, 1, () => real++, real: true);
+        App.FocusChanged += focus => diary.Add(focus ? "back" : "away");
+        App.SetFocus(false);
+        Host.Run(10);
+        Assert.Equal(2, frames);
+        double time = Clock.Time;
+        App.SetFocus(true);
+        Host.Step(0.01);
+        Assert.Equal(["away", "back"], diary);
+        Assert.Equal(1, real);
+        Assert.Equal(0.01, Clock.Time - time, 3);
+    }
+}

@@ -1,0 +1,36 @@
+using Lumavo.Engine;
+
+[assembly: CollectionBehavior(DisableTestParallelization = true)]
+
+namespace Lumavo.Engine.Tests;
+
+/// <summary>Gives each test a fresh headless host; an error in the log that the test doesn't take fails it.</summary>
+public abstract class HostTest : IDisposable
+{
+    private readonly List<LogLine> errors = [];
+
+    protected HostTest()
+    {
+        Host.Reset();
+        Host.Start();
+        Log.Written += line =>
+        {
+            if (line.Kind is LogKind.Error or LogKind.Exception) errors.Add(line);
+        };
+    }
+
+    /// <summary>Answers and forgets the errors logged so far.</summary>
+    protected string TakeErrors()
+    {
+        var text = string.Join("\n", errors.Select(line => line.Text));
+        errors.Clear();
+        return text;
+    }
+
+    public void Dispose()
+    {
+        Host.Reset();
+        Assert.Empty(errors.Select(line => line.Stack ?? line.Text));
+        GC.SuppressFinalize(this);
+    }
+}
