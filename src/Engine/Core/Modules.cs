@@ -7,6 +7,7 @@ internal static class Modules
     public static void Start()
     {
         Preferences.Load();
+        Screen.Step();
     }
 
     /// <summary>Step 1.</summary>
