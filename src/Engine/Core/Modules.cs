@@ -1,3 +1,5 @@
+using Lumavo.Engine.Rendering;
+
 namespace Lumavo.Engine;
 
 /// <summary>The engine's parts that take a turn in every frame, in their order.</summary>
@@ -8,6 +10,7 @@ internal static class Modules
     {
         Preferences.Load();
         Screen.Step();
+        Drawing.Start(Host.Options.Mode);
     }
 
     /// <summary>Step 1.</summary>
@@ -25,7 +28,11 @@ internal static class Modules
     }
 
     /// <summary>Step 10.</summary>
-    public static void Draw() { }
+    public static void Draw() => Drawing.Step();
 
-    public static void Stop() => Audio.Stop();
+    public static void Stop()
+    {
+        Audio.Stop();
+        Drawing.Stop();
+    }
 }
