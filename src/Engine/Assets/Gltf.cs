@@ -1,8 +1,12 @@
+using Lumavo.Engine.Rendering;
+
 namespace Lumavo.Engine;
 
 /// <summary>A 3D model read from a glTF or GLB file.</summary>
 public static class Gltf
 {
+    private const int LargestPicture = 4096;
+
     /// <summary>Left-handed, largest side 1 m; every copy made from the template has nodes of its own.</summary>
     public static async Task<Template> Import(byte[] file, string name = "", Action<float>? progress = null, CancellationToken token = default)
     {
@@ -12,7 +16,9 @@ public static class Gltf
         var pictures = new Texture[model.Images.Count];
         for (var i = 0; i < pictures.Length; i++)
         {
-            pictures[i] = await Texture.Decode(model.Images[i], token: token);
+            var image = model.Images[i];
+            pictures[i] = new Texture(await Work.Run(() => ImageFiles.Decode(image, LargestPicture), token), mipmaps: true);
+            await Uploads.Finish(pictures[i]);
             Tell(0.5f + 0.5f * (i + 1) / pictures.Length);
         }
         return GltfTemplate.Make(model, pictures);
@@ -22,6 +28,6 @@ public static class Gltf
     internal static Template ImportNow(byte[] file, string name)
     {
         var model = GltfReader.Read(file, name, _ => { }, default);
-        return GltfTemplate.Make(model, [.. model.Images.Select(image => ResourceKind.PictureNow(image))]);
+        return GltfTemplate.Make(model, [.. model.Images.Select(image => new Texture(ImageFiles.Decode(image, LargestPicture), mipmaps: true))]);
     }
 }

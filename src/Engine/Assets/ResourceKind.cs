@@ -1,3 +1,5 @@
+using Lumavo.Engine.Rendering;
+
 namespace Lumavo.Engine;
 
 /// <summary>How one kind of resource is read, at once and away from the main thread.</summary>
@@ -46,7 +48,7 @@ internal sealed record ResourceKind(string[] Extensions, Func<string, Type, obje
         throw new ArgumentException($"There are no resources of the kind {type.Name}.");
     }
 
-    public static Texture PictureNow(byte[] file) => throw new NotImplementedException();
+    public static Texture PictureNow(byte[] file) => new(ImageFiles.Decode(file, int.MaxValue), mipmaps: false);
 
     private static bool IsBundle(string file) => file.EndsWith(".bundle", StringComparison.OrdinalIgnoreCase);
 

@@ -267,6 +267,7 @@ public sealed class VideoPlayer : Component
             texture?.DestroyNow();
             texture = new VideoTexture(picture.Width, picture.Height, info!.IsHighDefinitionColour) { Name = Url ?? "" };
         }
+        texture.Target = Target;
         texture.Show(picture);
         lastShown = picture.Time;
         frame = (long)Math.Round(picture.Time * info!.FrameRate);
