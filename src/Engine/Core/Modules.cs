@@ -1,3 +1,5 @@
+using Lumavo.Engine.Rendering;
+
 namespace Lumavo.Engine;
 
 /// <summary>The engine's parts that take a turn in every frame, in their order.</summary>
@@ -7,6 +9,8 @@ internal static class Modules
     public static void Start()
     {
         Preferences.Load();
+        Screen.Step();
+        Drawing.Start(Host.Options.Mode);
     }
 
     /// <summary>Step 1.</summary>
@@ -20,7 +24,7 @@ internal static class Modules
     public static void Notices() { }
 
     /// <summary>Step 10.</summary>
-    public static void Draw() { }
+    public static void Draw() => Drawing.Step();
 
-    public static void Stop() { }
+    public static void Stop() => Drawing.Stop();
 }

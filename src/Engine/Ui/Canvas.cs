@@ -17,24 +17,79 @@ public enum CanvasKind
 /// <summary>Draws and takes touches for the UI nodes below it.</summary>
 public sealed class Canvas : Component, IUiComponent
 {
-    public CanvasKind Kind { get; set { field = value; Layout.Mark(Node); } }
+    private static readonly List<Canvas> Canvases = [];
 
-    public Camera? Camera { get; set; }
+    static Canvas() => Host.OnReset(Canvases.Clear);
+
+    /// <summary>All enabled canvases, nested ones too.</summary>
+    public static IReadOnlyList<Canvas> All => Canvases;
+
+    public CanvasKind Kind { get; set { field = value; Fit(); } }
+
+    /// <summary>None takes the main camera.</summary>
+    public Camera? Camera { get; set { field = value; Fit(); } }
 
     /// <summary>Metres before the camera.</summary>
-    public float Distance { get; set; } = 1;
+    public float Distance { get; set { field = value; Fit(); } } = 1;
 
     /// <summary>Pixels per unit of a world canvas.</summary>
     public float Density { get; set; } = 1;
 
     /// <summary>Screen pixels per UI unit; the root's size is the screen divided by it.</summary>
-    public float ScaleFactor { get; set { field = value; if (IsAttached) Layout.Mark(Node); } } = 1;
+    public float ScaleFactor { get; set { field = value; Fit(); } } = 1;
 
     /// <summary>Canvases with higher numbers lie in front.</summary>
     public int SortOrder { get; set; }
 
-    /// <summary>When set, the scale factor follows so that the content keeps this size along the nearer axis.</summary>
-    public Vector2? ReferenceSize { get; set; }
+    /// <summary>When set, the scale factor follows so that this size just fits on the screen.</summary>
+    public Vector2? ReferenceSize { get; set { field = value; Fit(); } }
+
+    /// <summary>Whether no other canvas lies above.</summary>
+    public bool IsRoot => Node.Parent?.Above<Canvas>() is null;
+
+    /// <summary>The camera that shows this canvas; an overlay has none.</summary>
+    public Camera? ShownBy => Kind == CanvasKind.Overlay ? null : Camera.OrNull() ?? Camera.Main;
+
+    protected override void OnEnabled()
+    {
+        Canvases.Add(this);
+        Fit();
+    }
+
+    protected override void OnDisabled() => Canvases.Remove(this);
+
+    internal static void FitAll()
+    {
+        foreach (var canvas in Canvases) canvas.Fit();
+    }
+
+    /// <summary>Gives a root its size and place on the screen or before its camera.</summary>
+    private void Fit()
+    {
+        if (!IsAttached || IsDestroyed || Kind == CanvasKind.World || !IsRoot) return;
+        var camera = ShownBy;
+        var pixels = camera?.PixelSize ?? Screen.Size;
+        if (pixels.X <= 0 || pixels.Y <= 0) return;
+        if (ReferenceSize is { X: > 0, Y: > 0 } reference)
+        {
+            float factor = MathF.Min(pixels.X / reference.X, pixels.Y / reference.Y);
+            if (factor != ScaleFactor) ScaleFactor = factor;
+        }
+        if (ScaleFactor <= 0) return;
+        var rect = Node.Rect;
+        rect.SetSize(pixels / ScaleFactor);
+        if (camera is null)
+        {
+            Node.LocalScale = new(ScaleFactor);
+            Node.Position = new(rect.Pivot * pixels, 0);
+            return;
+        }
+        float metres = 2 * (camera.Orthographic ? camera.HalfHeight : Distance * MathF.Tan(camera.FieldOfView * MathF.PI / 360));
+        float perPixel = metres / pixels.Y;
+        var offset = (rect.Pivot - new Vector2(0.5f)) * pixels * perPixel;
+        Node.LocalScale = new(ScaleFactor * perPixel);
+        Node.WorldPose = new Pose(new(offset, Distance), Quaternion.Identity).Within(camera.Node.WorldPose);
+    }
 }
 
 /// <summary>Fades a subtree and decides about its touches.</summary>

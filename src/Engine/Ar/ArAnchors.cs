@@ -1,0 +1,87 @@
+namespace Lumavo.Engine;
+
+/// <summary>How well the surroundings of a spot are known.</summary>
+public enum ArMappingQuality { Insufficient, Sufficient, Good }
+
+/// <summary>Keeps nodes where they are in the real place, also when the session's space shifts.</summary>
+public sealed class ArAnchors : Component, IArManager
+{
+    private readonly List<ArAnchor> anchors = [];
+
+    static ArAnchors() => Host.OnReset(() => Current = null);
+
+    public static ArAnchors? Current { get; private set; }
+
+    public IReadOnlyList<ArAnchor> Anchors => anchors;
+
+    /// <summary>Fixes a new node on a plane.</summary>
+    public ArAnchor Attach(ArPlane plane, Pose pose)
+    {
+        var anchor = Create(pose);
+        anchor.Plane = plane;
+        return anchor;
+    }
+
+    /// <summary>Fixes a new node anywhere.</summary>
+    public ArAnchor Create(Pose pose)
+    {
+        var node = (ArOrigin.Current?.Node ?? Node).Child("Anchor");
+        node.Position = pose.Position;
+        node.Rotation = pose.Rotation;
+        return node.Add(new ArAnchor());
+    }
+
+    public ArMappingQuality QualityAt(Pose pose) =>
+        ArDevice.Current?.QualityAt(ArOrigin.Current?.ToSession(pose) ?? pose) ?? ArMappingQuality.Insufficient;
+
+    void IArManager.Forget()
+    {
+        foreach (var anchor in anchors.ToArray()) anchor.Destroy();
+    }
+
+    internal void Add(ArAnchor anchor) => anchors.Add(anchor);
+
+    internal void Remove(ArAnchor anchor) => anchors.Remove(anchor);
+
+    internal void Correct(Func<Pose, Pose> correct)
+    {
+        foreach (var anchor in anchors) anchor.Correct(correct);
+    }
+
+    protected override void OnEnabled() => Current = this;
+
+    protected override void OnDisabled()
+    {
+        if (Current == this) Current = null;
+    }
+}
+
+/// <summary>Fixes its node in the real place.</summary>
+public sealed class ArAnchor : Component
+{
+    private ArAnchors? home;
+
+    /// <summary>The plane it was put on, if any.</summary>
+    public ArPlane? Plane { get; internal set; }
+
+    /// <summary>None while the session has not confirmed it.</summary>
+    public ArTrackingState TrackingState { get; private set; }
+
+    internal void Correct(Func<Pose, Pose> correct)
+    {
+        var origin = ArOrigin.Current;
+        var pose = correct(origin?.ToSession(Node.WorldPose) ?? Node.WorldPose);
+        if (origin != null) pose = origin.ToWorld(pose);
+        Node.Position = pose.Position;
+        Node.Rotation = pose.Rotation;
+        TrackingState = ArTrackingState.Tracking;
+    }
+
+    protected override void OnEnabled()
+    {
+        home = ArAnchors.Current;
+        home?.Add(this);
+    }
+
+    protected override void OnDisabled() => home?.Remove(this);
+}

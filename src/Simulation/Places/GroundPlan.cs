@@ -1,0 +1,131 @@
+using NetTopologySuite.Geometries;
+using NetTopologySuite.Operation.Valid;
+using Newtonsoft.Json.Linq;
+
+namespace Lumavo.Simulation.Places;
+
+/// <summary>The place's streets, water, green and buildings, read from its GeoJSON file.</summary>
+public sealed class GroundPlan(IReadOnlyList<PlanFeature> features)
+{
+    private static readonly GeometryFactory Factory = new();
+
+    public IReadOnlyList<PlanFeature> Features { get; } = features;
+
+    public IEnumerable<PlanFeature> Of(PlanKind kind) => Features.Where(f => f.Kind == kind);
+
+    /// <summary>Reads what can be read; whatever can't is left out and named through <paramref name="warn"/>.</summary>
+    public static GroundPlan Parse(JObject json, GeoFrame frame, Action<string> warn)
+    {
+        var features = new List<PlanFeature>();
+        var number = 0;
+        foreach (var entry in json["features"] as JArray ?? [])
+        {
+            number++;
+            try
+            {
+                features.Add(Read(entry, frame));
+            }
+            catch (Exception problem) when (problem is FormatException or ArgumentException or InvalidCastException)
+            {
+                var name = (string?)entry.SelectToken("properties.name");
+                warn($"Feature {number}{(name == null ? "" : $" (\"{name}\")")} is left out: {problem.Message}");
+            }
+        }
+        return new GroundPlan(features);
+    }
+
+    private static PlanFeature Read(JToken entry, GeoFrame frame)
+    {
+        var properties = entry["properties"] as JObject ?? throw new FormatException("it has no properties.");
+        var kindName = (string?)properties["kind"];
+        if (!Enum.TryParse<PlanKind>(kindName, true, out var kind) || int.TryParse(kindName, out _))
+            throw new FormatException($"nothing is known of the kind \"{kindName}\".");
+
+        var shape = ReadShape(entry["geometry"] as JObject ?? throw new FormatException("it has no geometry."), frame);
+        CheckShape(kind, shape);
+        return new PlanFeature(kind, shape)
+        {
+            Name = (string?)properties["name"],
+            Height = Number(properties, "height", DefaultHeight(kind)),
+            Width = Number(properties, "width", kind is PlanKind.Door ? 1 : 4),
+            Elevation = Number(properties, "elevation", 0),
+            Roof = ReadRoof((string?)properties["roof"]),
+            GableToStreet = (string?)properties["ridge"] == "across",
+            WallColour = (string?)properties["wall"],
+            RoofColour = (string?)properties["tiles"],
+            Style = (string?)properties["style"],
+        };
+    }
+
+    private static float DefaultHeight(PlanKind kind) => kind switch
+    {
+        PlanKind.Building => 9,
+        PlanKind.Tree => 7,
+        PlanKind.Room => 2.8f,
+        PlanKind.Door => 2.1f,
+        _ => 1,
+    };
+
+    private static float Number(JObject properties, string name, float otherwise)
+    {
+        if (properties[name] is not { } value) return otherwise;
+        if (value.Type is not (JTokenType.Integer or JTokenType.Float))
+            throw new FormatException($"its {name} is not a number.");
+        var number = (float)value;
+        return float.IsFinite(number) && number is >= 0 and < 500
+            ? number
+            : throw new FormatException($"its {name} of {number} makes no sense.");
+    }
+
+    private static RoofKind ReadRoof(string? name)
+    {
+        if (name == null) return RoofKind.Gable;
+        return Enum.TryParse<RoofKind>(name, true, out var roof)
+            ? roof
+            : throw new FormatException($"nothing is known of the roof \"{name}\".");
+    }
+
+    private static void CheckShape(PlanKind kind, Geometry shape)
+    {
+        var fits = kind switch
+        {
+            PlanKind.Tree => shape is Point,
+            PlanKind.Street or PlanKind.Path or PlanKind.Steps or PlanKind.Wall or PlanKind.Door => shape is LineString,
+            _ => shape is Polygon,
+        };
+        if (!fits) throw new FormatException($"a {kind.ToString().ToLowerInvariant()} can't be a {shape.GeometryType}.");
+        var check = new IsValidOp(shape);
+        if (!check.IsValid) throw new FormatException($"its outline is not sound ({check.ValidationError.Message.ToLowerInvariant()}).");
+    }
+
+    private static Geometry ReadShape(JObject geometry, GeoFrame frame)
+    {
+        var coordinates = geometry["coordinates"] as JArray ?? throw new FormatException("it has no coordinates.");
+        return (string?)geometry["type"] switch
+        {
+            "Point" => Factory.CreatePoint(ReadPoint(coordinates, frame)),
+            "LineString" => Factory.CreateLineString(ReadLine(coordinates, frame)),
+            "Polygon" => Factory.CreatePolygon(ReadRing(coordinates.First!, frame), [.. coordinates.Skip(1).Select(r => ReadRing(r, frame))]),
+            var other => throw new FormatException($"a geometry of type \"{other}\" is not supported."),
+        };
+    }
+
+    private static LinearRing ReadRing(JToken coordinates, GeoFrame frame)
+    {
+        var line = ReadLine(coordinates, frame);
+        if (line.Length < 4) throw new FormatException("its outline has fewer than three corners.");
+        line[^1] = line[0].Copy();
+        return Factory.CreateLinearRing(line);
+    }
+
+    private static Coordinate[] ReadLine(JToken coordinates, GeoFrame frame) =>
+        [.. (coordinates as JArray ?? throw new FormatException("its coordinates are not a list.")).Select(c => ReadPoint(c, frame))];
+
+    private static Coordinate ReadPoint(JToken coordinates, GeoFrame frame)
+    {
+        if (coordinates is not JArray { Count: >= 2 } pair) throw new FormatException("one of its points is not a pair of numbers.");
+        var (x, z) = frame.ToPlace((double)pair[1], (double)pair[0]);
+        if (!double.IsFinite(x + z) || Math.Abs(x) + Math.Abs(z) > 20000) throw new FormatException("one of its points lies far outside the place.");
+        return new Coordinate(Math.Round(x, 3), Math.Round(z, 3));
+    }
+}

@@ -1,0 +1,60 @@
+using System.Numerics;
+using Lumavo.Simulation.Places;
+
+namespace Lumavo.Simulation.Town;
+
+/// <summary>The upright board that carries a print and its code: two posts, a panel and a small roof.</summary>
+public static class BoardStand
+{
+    private const float Margin = 0.06f;
+
+    public static void Build(Shape shape, Board board, Vector3 foot)
+    {
+        var print = PrintOf(board, foot);
+        var turn = board.Faces;
+        var half = board.Width / 2 + Margin;
+        var bottom = print.Low - Margin;
+        var top = print.High + Margin;
+        var behind = -print.Facing * 0.03f;
+        var wood = Rgb.Parse("#2E4A50");
+        shape.Box(foot + behind + new Vector3(0, bottom - foot.Y, 0), new Vector3(half * 2, top - bottom, 0.05f), turn, Palette.Frame);
+        foreach (var side in new[] { -1, 1 })
+            shape.Box(foot + behind + print.Right * (half + 0.04f) * side - new Vector3(0, 0.3f, 0), new Vector3(0.08f, top - foot.Y + 0.36f, 0.08f), turn, wood);
+        shape.Box(foot + behind + new Vector3(0, top - foot.Y, 0), new Vector3(half * 2 + 0.3f, 0.06f, 0.26f), turn, wood);
+        shape.Box(foot + behind + new Vector3(0, bottom - foot.Y - 0.05f, 0), new Vector3(half * 2, 0.05f, 0.07f), turn, wood);
+    }
+
+    public static PrintPlace PrintOf(Board board, Vector3 foot) => new(board, foot);
+}
+
+/// <summary>Where the printed things of a board hang.</summary>
+public readonly struct PrintPlace
+{
+    private const float Gap = 0.05f;
+
+    public PrintPlace(Board board, Vector3 foot)
+    {
+        var (sin, cos) = MathF.SinCos(board.Faces * MathF.PI / 180);
+        Facing = new Vector3(sin, 0, cos);
+        Right = new Vector3(-cos, 0, sin);
+        Size = new Vector2(board.Width, board.Width * board.Aspect);
+        Centre = foot + new Vector3(0, board.Height, 0);
+        CodeSize = board.Code == "" ? 0 : board.CodeWidth;
+        CodeCentre = Centre - new Vector3(0, Size.Y / 2 + Gap + CodeSize / 2, 0);
+        High = Centre.Y + Size.Y / 2;
+        Low = Centre.Y - Size.Y / 2 - (CodeSize > 0 ? Gap + CodeSize : 0);
+    }
+
+    /// <summary>Out of the print, towards whoever reads it.</summary>
+    public Vector3 Facing { get; }
+
+    /// <summary>To the right of whoever reads it.</summary>
+    public Vector3 Right { get; }
+
+    public Vector3 Centre { get; }
+    public Vector2 Size { get; }
+    public Vector3 CodeCentre { get; }
+    public float CodeSize { get; }
+    public float Low { get; }
+    public float High { get; }
+}
