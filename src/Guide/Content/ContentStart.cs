@@ -42,7 +42,7 @@ internal sealed class ContentStart(Global global, ProjectConfiguration settings)
     {
         if (UserManager.CurrentLogin is not { } login) return;
         await Database.LoadJsonFile(fallbackFile: null, ignorePersistentFile: false);
-        bool isOwn = Database.isLoadedFromPersistent && Database.BelongsToLogin(login);
-        if (!isOwn && UserManager.CurrentPersona is not Guest) Database.ResetToEmptyDatabase();
+        bool isOthers = !Database.BelongsToLogin(login);
+        if (isOthers || (!Database.isLoadedFromPersistent && UserManager.CurrentPersona is not Guest)) Database.ResetToEmptyDatabase();
     }
 }

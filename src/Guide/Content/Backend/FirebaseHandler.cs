@@ -27,18 +27,10 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     /// <summary>Set while a link opens a shared tour: neither a saved login nor the tour of all may get in its way.</summary>
     public bool isLinkWaiting { get; set; } = Host.Options.LaunchLink != null;
 
+    /// <summary>Logs in with the saved name and password, if there are any.</summary>
+    public Func<Task>? SavedLogin { get; set; }
+
     private IBackend Backend => backend ??= ContentServer.Origin is { } origin ? new ServerBackend(origin) : new DeviceBackend();
-
-    private static UserManager? Users => Global.Instance?.userManager;
-
-    /// <summary>Whether there is any network; says so in the log when nobody else is told.</summary>
-    public static bool TestNetworkConnectivity(Action<Exception>? onFailure)
-    {
-        if (Engine.Network.Connection != Connection.None) return true;
-        if (onFailure == null) Log.Warning(Unreachable);
-        else onFailure(new IOException(Unreachable));
-        return false;
-    }
 
     /// <summary>Copies a remote file into this device's data folder. It bears its name only when it is complete.</summary>
     public Task<Outcome> DownloadToFile(string fromFileName, string toFileName) =>
@@ -71,7 +63,7 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     public async Task SignIn(bool tryWithSavedCredentials)
     {
         bool isClient = SaveClientLogin();
-        if (Users is { } users && (isClient || (tryWithSavedCredentials && !isLinkWaiting))) await users.TryLoginWithSavedCredentials();
+        if (SavedLogin != null && (isClient || (tryWithSavedCredentials && !isLinkWaiting))) await SavedLogin();
         if (loggedinUser is { login: not "" }) return;
         if (await SignInAnonymouslyAsync() && !isLinkWaiting && Global.Instance?.databaseManager is { } database)
             await database.DownloadDatabaseFromLogin("");
@@ -132,7 +124,8 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     {
         if (ToPath(localName) is not { } path)
             return Outcome.Failure(UploadDownloadHandlerStatus.ParameterError, $"\"{localName}\" is no file of this device");
-        if (!TestNetworkConnectivity(_ => { })) return Outcome.Failure(UploadDownloadHandlerStatus.ConnectionError, Unreachable);
+        Exception? offline = null;
+        if (!Global.TestNetworkConnectivity(error => offline = error)) return new(UploadDownloadHandlerStatus.ConnectionError, offline);
 
         transfers++;
         cancellationTokenSource ??= new();
@@ -158,6 +151,4 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
         string path = Path.GetFullPath(name, folder);
         return Path.GetRelativePath(folder, path) is var relative && Files.Inside(folder, relative.Replace('\\', '/')) != null ? path : null;
     }
-
-    private const string Unreachable = "Network is not reachable";
 }

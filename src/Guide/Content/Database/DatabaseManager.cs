@@ -1,6 +1,6 @@
 using System.Collections.ObjectModel;
 using System.Globalization;
-using Lumavo.Network;
+using Lumavo.Location;
 
 namespace Lumavo.General.Database;
 
