@@ -54,6 +54,23 @@ internal sealed class Passes(Gpu gpu, ShaderPrograms programs)
         glow?.Release();
     }
 
+    /// <summary>Makes a picture of a video's planes.</summary>
+    public void Mix(GpuTexture brightness, GpuTexture blue, GpuTexture red, ReadOnlySpan<Vector4> rows, GpuTarget into)
+    {
+        var before = gpu.Target;
+        into.Bind();
+        gpu.NoScissor();
+        gpu.Apply(DrawState.Flat);
+        var program = programs.Get("Planes");
+        program.Use();
+        program.Set("Rows", rows);
+        gpu.BindTexture(program.Unit("Luma"), brightness.Handle);
+        gpu.BindTexture(program.Unit("BlueDifference"), blue.Handle);
+        gpu.BindTexture(program.Unit("RedDifference"), red.Handle);
+        gpu.DrawFullScreen();
+        gpu.Target = before;
+    }
+
     private RenderTexture Glow(GpuTexture from, float threshold)
     {
         var bright = RenderTexture.Rent(Math.Max(1, from.Width / 2), Math.Max(1, from.Height / 2));
