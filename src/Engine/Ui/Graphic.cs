@@ -28,9 +28,13 @@ public abstract class Graphic : Component, IUiComponent
     {
         if (EqualityComparer<T>.Default.Equals(field, value) || IsDestroyed) return;
         field = value;
+        OnChanged(resizes);
         Repaint();
         if (resizes && IsAttached) Layout.Mark(Node);
     }
+
+    /// <summary>A property has a new value.</summary>
+    private protected virtual void OnChanged(bool resizes) { }
 }
 
 /// <summary>Catches touches and shows nothing.</summary>
