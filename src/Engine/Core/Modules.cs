@@ -17,7 +17,7 @@ internal static class Modules
     public static void Input()
     {
         Screen.Step();
-        Fingers.Step();
+        InputFeed.Step();
     }
 
     /// <summary>Step 2: media, location and device notices.</summary>
