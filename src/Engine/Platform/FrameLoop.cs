@@ -20,6 +20,7 @@ internal static class FrameLoop
             double delta = Stopwatch.GetElapsedTime(last, now).TotalSeconds;
             last = now;
             window.VerticalSync = Clock.VerticalSync;
+            WindowEvents.Pump(window);
             Host.Step(delta);
             Rest(window, now);
         }

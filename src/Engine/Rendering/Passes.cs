@@ -54,21 +54,19 @@ internal sealed class Passes(Gpu gpu, ShaderPrograms programs)
         glow?.Release();
     }
 
-    /// <summary>Makes a picture of a video's planes.</summary>
-    public void Mix(GpuTexture brightness, GpuTexture blue, GpuTexture red, ReadOnlySpan<Vector4> rows, GpuTarget into)
+    /// <summary>Makes colours of a video's planes in the bound target.</summary>
+    public void Colour(GpuTexture[] planes, ReadOnlySpan<Vector4> colours)
     {
-        var before = gpu.Target;
-        into.Bind();
         gpu.NoScissor();
-        gpu.Apply(DrawState.Flat);
+        gpu.Apply(DrawState.Flat with { Blend = Blend.None });
         var program = programs.Get("Planes");
         program.Use();
-        program.Set("Rows", rows);
-        gpu.BindTexture(program.Unit("Luma"), brightness.Handle);
-        gpu.BindTexture(program.Unit("BlueDifference"), blue.Handle);
-        gpu.BindTexture(program.Unit("RedDifference"), red.Handle);
+        program.Set("_MainTex_ST", Whole);
+        program.Set("_Matrix", colours);
+        gpu.BindTexture(program.Unit("_Luma"), planes[0].Handle);
+        gpu.BindTexture(program.Unit("_BlueDifference"), planes[1].Handle);
+        gpu.BindTexture(program.Unit("_RedDifference"), planes[2].Handle);
         gpu.DrawFullScreen();
-        gpu.Target = before;
     }
 
     private RenderTexture Glow(GpuTexture from, float threshold)

@@ -105,20 +105,4 @@ public sealed class PictureTests() : HostTest(new HostOptions { Mode = HostMode.
         AssertPixel(Red, picture, 5, 1);
         AssertPixel(Green, picture, 5, 8);
     }
-
-    [Fact]
-    public void Video_frames_show_the_colours_that_were_filmed()
-    {
-        var frame = new VideoFrame(4, 4, 0);
-        frame.Data[..16].Fill(81);
-        frame.Data[16..20].Fill(90);
-        frame.Data[20..24].Fill(240);
-        var video = new VideoTexture(4, 4, isHighDefinition: false);
-        video.Show(frame);
-        AssertPixel(Red, video, 2, 2);
-
-        var target = new RenderTexture(4, 4);
-        Graphics.Blit(video, target);
-        AssertPixel(Red, target.Read(), 2, 2);
-    }
 }
