@@ -72,6 +72,9 @@ public class Texture : EngineObject
     /// <summary>Grows whenever there is something new to see.</summary>
     internal int Version { get; private protected set; }
 
+    /// <summary>Visuals on which this texture was painted; they follow its changes.</summary>
+    internal List<Visual>? PaintedOn;
+
     private protected virtual byte[] Pixels => pixels ??= new byte[Width * Height * BytesPerPixel];
 
     private int BytesPerPixel => Format switch { TextureFormat.Alpha8 => 1, TextureFormat.Rgb24 => 3, _ => 4 };
@@ -138,6 +141,7 @@ public class Texture : EngineObject
         if (IsDestroyed) return;
         isStale = true;
         Version++;
+        Pictures.TellChanged(this);
         if (!makeUnreadable) return;
         IsReadable = false;
         if (Drawing.Gpu is { } gpu) OnGpu(gpu);
