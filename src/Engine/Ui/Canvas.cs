@@ -18,6 +18,7 @@ public enum CanvasKind
 public sealed class Canvas : Component, IUiComponent
 {
     private static readonly List<Canvas> Canvases = [];
+    private static readonly List<Canvas> Layers = [];
 
     static Canvas() => Host.OnReset(Canvases.Clear);
 
@@ -47,8 +48,45 @@ public sealed class Canvas : Component, IUiComponent
     /// <summary>Whether no other canvas lies above.</summary>
     public bool IsRoot => Node.Parent?.Above<Canvas>() is null;
 
+    /// <summary>Shown in the order of its own number; a nested canvas without one stays in its place in the tree.</summary>
+    public bool IsLayer => SortOrder != 0 || IsRoot;
+
+    /// <summary>The canvas whose order this one shares: itself or one above.</summary>
+    public Canvas Layer => IsLayer ? this : Node.Parent!.Above<Canvas>()!.Layer;
+
     /// <summary>The camera that shows this canvas; an overlay has none.</summary>
-    public Camera? ShownBy => Kind == CanvasKind.Overlay ? null : Camera.OrNull() ?? Camera.Main;
+    public Camera? ShownBy => Root is { Kind: not CanvasKind.Overlay } root ? root.Camera.OrNull() ?? Camera.Main : null;
+
+    private Canvas Root => Node.Parent?.Above<Canvas>()?.Root ?? this;
+
+    /// <summary>All layers, the one that lies on top first; the list is good until the next call.</summary>
+    internal static IReadOnlyList<Canvas> FrontToBack()
+    {
+        Layers.Clear();
+        foreach (var canvas in Canvases)
+        {
+            if (!canvas.IsLayer) continue;
+            int place = Layers.Count;
+            while (place > 0 && canvas.LiesBefore(Layers[place - 1])) place--;
+            Layers.Insert(place, canvas);
+        }
+        return Layers;
+    }
+
+    /// <summary>Overlays lie before what cameras show; then the higher number, the nearer, the later in the tree.</summary>
+    private bool LiesBefore(Canvas other)
+    {
+        var (own, its) = (ShownBy, other.ShownBy);
+        if (own is null != its is null) return own is null;
+        if (own is not null && own.Order != its!.Order) return own.Order > its.Order;
+        if (SortOrder != other.SortOrder) return SortOrder > other.SortOrder;
+        if (own is not null)
+        {
+            float difference = own.WorldToViewport(Node.Position).Z - its!.WorldToViewport(other.Node.Position).Z;
+            if (MathF.Abs(difference) > 1e-4f) return difference < 0;
+        }
+        return Node.ComesAfter(other.Node);
+    }
 
     protected override void OnEnabled()
     {
@@ -122,7 +160,17 @@ public sealed class CanvasGroup : Component, IUiComponent
     internal readonly Veil Veil = new();
 
     /// <summary>Off: controls below look and act disabled, but still shield what lies behind.</summary>
-    public bool Interactable { get; set; } = true;
+    public bool Interactable
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            if (!IsAttached) return;
+            foreach (var control in Node.FindAll<Control>()) control.ShowState();
+        }
+    } = true;
 
     /// <summary>Off: touches pass through.</summary>
     public bool BlocksInput { get; set; } = true;

@@ -8,6 +8,9 @@ public abstract class Graphic : Visual
 {
     public Colour Colour { get; set => Change(ref field, value); } = Colour.White;
 
+    /// <summary>Multiplied with the colour while painting: how controls show their state.</summary>
+    internal Colour Tint { get; set => Change(ref field, value); } = Colour.White;
+
     /// <summary>Whether touches stop here.</summary>
     public bool TakesTouches { get; set; } = true;
 

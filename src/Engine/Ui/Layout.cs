@@ -124,7 +124,7 @@ public static class Layout
         }
         bool isAny = roots.Count > 0;
         // Outer branches first: they decide about the size of the inner ones.
-        if (roots.Count > 1) roots.Sort(static (a, b) => DepthOf(a).CompareTo(DepthOf(b)));
+        if (roots.Count > 1) roots.Sort(static (a, b) => a.Depth.CompareTo(b.Depth));
         foreach (var root in roots) Rebuild(root);
         Return(roots);
         return isAny;
@@ -219,13 +219,6 @@ public static class Layout
     }
 
     private static bool IsIn(Node node, Node? branch) => branch is null || node.IsInside(branch);
-
-    private static int DepthOf(Node node)
-    {
-        int depth = 0;
-        for (var at = node.Parent; at is not null; at = at.Parent) depth++;
-        return depth;
-    }
 
     private static List<Node> Rent() => Spare.TryPop(out var list) ? list : [];
 
