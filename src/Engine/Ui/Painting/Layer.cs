@@ -120,7 +120,11 @@ internal sealed class Layer(Node node) : IDisposable
     {
         if (!inner.Node.ActiveInTree) return true;
         inner.Look(inner.DensityIn(this));
-        if (inner.IsMoved) inner.LastMove = Clock.Frame;
+        if (inner.IsMoved)
+        {
+            inner.LastMove = Clock.Frame;
+            CanvasChanges.RestIn(Clock.Frame + RestingFrames + 1);
+        }
         else if (!inner.IsLasting && Clock.Frame - inner.LastMove > RestingFrames) return true;
         inner.IsMoved = false;
         if (Pixels.Contains(piece.Area, Pixels.Shared(Reach(inner, PlaceOf(inner)), piece.Veil?.Bounds ?? Pixels.Everything))) return false;
