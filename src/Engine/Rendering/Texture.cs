@@ -69,8 +69,14 @@ public class Texture : EngineObject
     /// <summary>Only when both sides are multiples of 4.</summary>
     public bool CanCompress => Width % 4 == 0 && Height % 4 == 0;
 
-    /// <summary>Grows whenever there is something new to see.</summary>
-    internal int Version { get; private protected set; }
+    /// <summary>Grows whenever any texture shows something new.</summary>
+    internal static int Changes { get; private protected set; }
+
+    /// <summary>Grows whenever this one does.</summary>
+    internal int Version { get; private set; }
+
+    /// <summary>Visuals on which this texture was painted; they follow its changes.</summary>
+    internal List<Visual>? PaintedOn;
 
     private protected virtual byte[] Pixels => pixels ??= new byte[Width * Height * BytesPerPixel];
 
@@ -138,6 +144,8 @@ public class Texture : EngineObject
         if (IsDestroyed) return;
         isStale = true;
         Version++;
+        Changes++;
+        Pictures.TellChanged(this);
         if (!makeUnreadable) return;
         IsReadable = false;
         if (Drawing.Gpu is { } gpu) OnGpu(gpu);
