@@ -11,6 +11,10 @@ public static class Preview
 
     /// <summary>Draws the node itself, fitted, from a direction, on transparent white; inactive nodes too.</summary>
     /// <param name="direction">Where the viewer looks.</param>
+    public static Texture Render(Node node, Vector3 direction, int size, bool readable = false) =>
+        Render(node, direction, size, size, readable);
+
+    /// <inheritdoc cref="Render(Node, Vector3, int, bool)"/>
     public static Texture Render(Node node, Vector3 direction, int width, int height, bool readable = false)
     {
         if (Drawing.Painters is not { } painters) return new Texture(width, height);
