@@ -131,9 +131,13 @@ public static class Fingers
         {
             taps = Clock.RealTime - finger.Age - lastTapAt <= LongestPause ? taps + 1 : 1;
             lastTapAt = Clock.RealTime;
-            Tapped.Raise(new(finger.Position, taps, finger.BeganOverUi || finger.EndedOverUi));
+            var tap = new Tap(finger.Position, taps, finger.BeganOverUi || finger.EndedOverUi);
+            if (ScreenReader.IsActive) ScreenReader.Take(tap);
+            Tapped.Raise(tap);
         }
-        Swiped.Raise(new(finger.Start, finger.Position, way > ShortestSwipe));
+        var swipe = new Swipe(finger.Start, finger.Position, way > ShortestSwipe);
+        if (ScreenReader.IsActive) ScreenReader.Take(swipe);
+        Swiped.Raise(swipe);
     }
 
     private static Finger? Find(int index)
