@@ -27,6 +27,13 @@ public abstract class HostTest : IDisposable
         return text;
     }
 
+    /// <summary>Steps until the task is done and answers its result, or throws what it threw.</summary>
+    protected static T Await<T>(Task<T> task, double limit = 5)
+    {
+        Assert.True(Host.RunUntil(() => task.IsCompleted, limit), "The task did not end in time.");
+        return task.GetAwaiter().GetResult();
+    }
+
     public void Dispose()
     {
         Host.Reset();

@@ -43,6 +43,7 @@ internal static class Activation
         if (!component.IsEnabledNow) return;
         component.IsEnabledNow = false;
         Updates.Remove(component);
+        if (component is IUiComponent) Layout.Mark(component.Node);
         component.Call(Callback.Disabled);
     }
 
@@ -66,6 +67,7 @@ internal static class Activation
         if (component.IsEnabledNow || !component.IsCreated || component.IsDestroyed || !component.IsActiveAndEnabled) return;
         component.IsEnabledNow = true;
         Updates.Add(component);
+        if (component.Node.HasRect) Layout.Join(component);
         component.Call(Callback.Enabled);
     }
 

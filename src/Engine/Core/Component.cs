@@ -69,7 +69,7 @@ public abstract class Component : EngineObject
 
     protected virtual void OnChildrenChanged() { }
 
-    /// <summary>The node's rectangle has another size or place; raised during layout.</summary>
+    /// <summary>The node's rectangle has another size (or its first one); raised during layout.</summary>
     protected virtual void OnRectChanged() { }
 
     protected virtual void OnFocus(bool hasFocus) { }

@@ -37,6 +37,16 @@ public readonly record struct Bounds(Vector3 Centre, Vector3 Extents)
 
     public bool Contains(Vector3 point) => Vector3.Clamp(point, Min, Max) == point;
 
+    public bool Touches(Bounds other)
+    {
+        var apart = Vector3.Abs(Centre - other.Centre);
+        var reach = Extents + other.Extents;
+        return apart.X <= reach.X && apart.Y <= reach.Y && apart.Z <= reach.Z;
+    }
+
+    /// <summary>The part of this box that lies in the other one.</summary>
+    public Bounds Within(Bounds other) => FromMinMax(Vector3.Max(Min, other.Min), Vector3.Max(Vector3.Max(Min, other.Min), Vector3.Min(Max, other.Max)));
+
     /// <summary>The upright box around this box after a transformation.</summary>
     public Bounds Transform(in Matrix4x4 matrix)
     {

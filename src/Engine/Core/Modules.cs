@@ -1,3 +1,5 @@
+using Lumavo.Engine.Rendering;
+
 namespace Lumavo.Engine;
 
 /// <summary>The engine's parts that take a turn in every frame, in their order.</summary>
@@ -7,20 +9,30 @@ internal static class Modules
     public static void Start()
     {
         Preferences.Load();
+        Screen.Step();
+        Drawing.Start(Host.Options.Mode);
     }
 
     /// <summary>Step 1.</summary>
     public static void Input()
     {
         Screen.Step();
-        Fingers.Step();
+        InputFeed.Step();
     }
 
     /// <summary>Step 2: media, location and device notices.</summary>
-    public static void Notices() { }
+    public static void Notices()
+    {
+        Audio.Step();
+        VideoPlayer.StepAll();
+    }
 
     /// <summary>Step 10.</summary>
-    public static void Draw() { }
+    public static void Draw() => Drawing.Step();
 
-    public static void Stop() { }
+    public static void Stop()
+    {
+        Audio.Stop();
+        Drawing.Stop();
+    }
 }

@@ -71,4 +71,27 @@ public sealed partial class Node
         foreach (var child in children)
             foreach (var node in child.Below(includeInactive)) yield return node;
     }
+
+    /// <summary>Whether this node stands after the other one in a walk through all scenes.</summary>
+    internal bool ComesAfter(Node other)
+    {
+        int depth = Depth, otherDepth = other.Depth;
+        var (a, b) = (this, other);
+        for (; depth > otherDepth; depth--) a = a.Parent!;
+        for (; otherDepth > depth; otherDepth--) b = b.Parent!;
+        if (a == b) return Depth > other.Depth;
+        while (a.Parent != b.Parent) (a, b) = (a.Parent!, b.Parent!);
+        return a.Scene == b.Scene ? a.SiblingIndex > b.SiblingIndex : Scenes.PlaceOf(a.Scene) > Scenes.PlaceOf(b.Scene);
+    }
+
+    /// <summary>Nodes above this one.</summary>
+    internal int Depth
+    {
+        get
+        {
+            int depth = 0;
+            for (var node = Parent; node is not null; node = node.Parent) depth++;
+            return depth;
+        }
+    }
 }

@@ -98,6 +98,7 @@ public sealed partial class Node : EngineObject
         Detach();
         Parent = parent;
         parent?.children.Add(this);
+        rect?.MarkSizeStale();
         MarkMoved();
         if (keepWorldPose) TakeWorldPose(world);
         if (parent is null) (scene ?? Scenes.Active).Adopt(this);
@@ -164,6 +165,7 @@ public sealed partial class Node : EngineObject
         bool above = Parent is { } parent ? parent.ActiveInTree : ownScene is { IsRunning: true };
         bool now = Active && above && !IsDestroyed;
         if (now == ActiveInTree) return;
+        if (rect is not null) Layout.Mark(this);
         if (now)
         {
             SetFlags(true, null);

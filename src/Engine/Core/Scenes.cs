@@ -156,6 +156,9 @@ public static class Scenes
     public static IEnumerable<Node> FindNodes(string? name = null, string? tag = null, int layer = -1, bool includeInactive = false) =>
         AllRoots().SelectMany(root => root.FindNodes(name, tag, layer, includeInactive));
 
+    /// <summary>Kept nodes stand after all scenes.</summary>
+    internal static int PlaceOf(Scene? scene) => scene is null ? -1 : LoadedScenes.IndexOf(scene) is >= 0 and var place ? place : int.MaxValue;
+
     internal static IEnumerable<Node> AllRoots() => LoadedScenes.Append(kept).SelectMany(scene => scene.RootList).ToArray();
 
     /// <summary>Between two frames: builds what was asked for, then switches.</summary>

@@ -1,48 +1,51 @@
+using Newtonsoft.Json.Linq;
+
 namespace Lumavo.Engine;
 
 /// <summary>Small values that outlive the program.</summary>
 public static class Preferences
 {
+    private static PreferencesFile? file;
+
+    static Preferences() => Host.OnReset(() => file = null);
+
+    private static PreferencesFile File => file ??= new(Path.Combine(Files.DataFolder, "preferences.json"));
+
     /// <summary>A value of another type reads as the default.</summary>
-    public static int GetInt(string key, int missing = 0) => throw new NotImplementedException();
-    public static float GetFloat(string key, float missing = 0) => throw new NotImplementedException();
-    public static string GetText(string key, string missing = "") => throw new NotImplementedException();
+    public static int GetInt(string key, int missing = 0) =>
+        File.Read(key, JTokenType.Integer)?.ToObject<long>() is >= int.MinValue and <= int.MaxValue and var value ? (int)value : missing;
 
-    public static void Set(string key, int value) => throw new NotImplementedException();
-    public static void Set(string key, float value) => throw new NotImplementedException();
-    public static void Set(string key, string value) => throw new NotImplementedException();
+    /// <inheritdoc cref="GetInt"/>
+    public static float GetFloat(string key, float missing = 0) => File.Read(key, JTokenType.Float)?.ToObject<float>() ?? missing;
 
-    public static bool Has(string key) => throw new NotImplementedException();
-    public static void Delete(string key) => throw new NotImplementedException();
-    public static void DeleteAll() => throw new NotImplementedException();
+    /// <inheritdoc cref="GetInt"/>
+    public static string GetText(string key, string missing = "") => File.Read(key, JTokenType.String)?.ToObject<string>() ?? missing;
+
+    public static void Set(string key, int value) => File.Write(key, value);
+    public static void Set(string key, float value) => File.Write(key, value);
+    public static void Set(string key, string value) => File.Write(key, value);
+
+    public static bool Has(string key) => File.Has(key);
+    public static void Delete(string key) => File.Delete(key);
+    public static void DeleteAll() => File.DeleteAll();
 
     /// <summary>Writes now; also done when focus is lost and at the end.</summary>
-    public static void Save() { }
+    public static void Save() => file?.Save();
 
-    internal static void Load() { }
+    internal static void Load() => _ = File;
 }
 
 /// <summary>Secrets in a file that only its owner may read.</summary>
 public static class ProtectedStore
 {
-    public static string? Get(string key) => throw new NotImplementedException();
-    public static void Set(string key, string value) => throw new NotImplementedException();
-    public static void Delete(string key) => throw new NotImplementedException();
-    public static void DeleteAll() => throw new NotImplementedException();
-}
+    private static SecretsFile? file;
 
-/// <summary>The files of this running copy.</summary>
-public static class Files
-{
-    public static string DataFolder => Host.Options.DataFolder;
+    static ProtectedStore() => Host.OnReset(() => file = null);
 
-    /// <summary>Whether the text can be a file's name on every system: no separators, "..", ":", control characters or device names.</summary>
-    public static bool IsPlainName(string name) => throw new NotImplementedException();
+    private static SecretsFile File => file ??= new(Path.Combine(Files.DataFolder, "protected.json"));
 
-    /// <summary>Replaces every refused character by "_".</summary>
-    public static string ToPlainName(string name) => throw new NotImplementedException();
-
-    /// <summary>Writes beside, then renames, so that a half-written file never bears the name.</summary>
-    public static void Write(string path, string text) => throw new NotImplementedException();
-    public static void Write(string path, ReadOnlySpan<byte> bytes) => throw new NotImplementedException();
+    public static string? Get(string key) => File.Read(key);
+    public static void Set(string key, string value) => File.Write(key, value);
+    public static void Delete(string key) => File.Delete(key);
+    public static void DeleteAll() => File.DeleteAll();
 }

@@ -45,6 +45,9 @@ public static class Screen
     public static Vector2 Size => new(Width, Height);
     public static float Dpi => Device.Dpi;
 
+    /// <summary>Screen pixels per UI unit that suit the device: a unit is one pixel of the phone.</summary>
+    public static float UnitScale => Device.Class == DeviceClass.Phone ? 1 : 0.67f;
+
     /// <summary>The part of the screen free of corners and cut-outs.</summary>
     public static Rectangle SafeArea { get; private set; }
 

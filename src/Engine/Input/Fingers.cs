@@ -2,43 +2,27 @@ using System.Numerics;
 
 namespace Lumavo.Engine;
 
-public enum FingerPhase { Began, Moved, Resting, Ended }
-
-/// <summary>One touch from press to release, in screen pixels.</summary>
-public sealed class Finger
-{
-    public required int Index { get; init; }
-    public Vector2 Position { get; internal set; }
-    public Vector2 Start { get; internal init; }
-
-    /// <summary>Movement in this frame.</summary>
-    public Vector2 Delta { get; internal set; }
-
-    /// <summary>Seconds since the press.</summary>
-    public float Age { get; internal set; }
-
-    public FingerPhase Phase { get; internal set; }
-    public bool BeganOverUi { get; internal init; }
-    public bool IsOverUi => Pointer.HitTest(Position) is not null;
-
-    public Ray RayThrough(Camera camera) => camera.RayAt(Position);
-}
-
-public readonly record struct Tap(Vector2 Position, int Count, bool OverUi);
-
-public readonly record struct Swipe(Vector2 Start, Vector2 Current, bool IsSwipe);
-
-/// <summary>The fingers on the screen and their gestures.</summary>
+/// <summary>The fingers on the screen and their gestures. The UI hears of a touch first.</summary>
 public static class Fingers
 {
+    private const float LongestTap = 0.5f, WidestTap = 20, LongestPause = 0.3f, ShortestSwipe = 50;
+
+    private static readonly List<Finger> Touching = [];
+    private static double lastTapAt;
+    private static int taps;
+
     static Fingers() => Host.OnReset(() =>
     {
+        Touching.Clear();
         Down = Up = Held = null;
         Tapped = null;
         Swiped = null;
+        Wheel = taps = 0;
+        lastTapAt = double.NegativeInfinity;
     });
 
-    public static IReadOnlyList<Finger> All { get; } = [];
+    /// <summary>A lifted finger stays until the next frame, in the phase <see cref="FingerPhase.Ended"/>.</summary>
+    public static IReadOnlyList<Finger> All => Touching;
 
     public static event Action<Finger>? Down;
     public static event Action<Finger>? Up;
@@ -49,40 +33,119 @@ public static class Fingers
     public static event Action<Tap>? Tapped;
     public static event Action<Swipe>? Swiped;
 
-    public static Vector2 MeanDelta(IReadOnlyList<Finger> fingers) => throw new NotImplementedException();
-
-    /// <summary>Growth of the distances between the fingers in this frame; 1 is none.</summary>
-    public static float Spread(IReadOnlyList<Finger> fingers) => throw new NotImplementedException();
-
-    /// <summary>Degrees that the fingers turned about their centre in this frame.</summary>
-    public static float Twist(IReadOnlyList<Finger> fingers) => throw new NotImplementedException();
-
-    public static Vector2 Centre(IReadOnlyList<Finger> fingers) => throw new NotImplementedException();
-
     /// <summary>Notches of the wheel in this frame times 120.</summary>
     public static float Wheel { get; internal set; }
 
-    internal static void Step()
+    public static Vector2 MeanDelta(IReadOnlyList<Finger> fingers) => Mean(fingers, static finger => finger.Delta);
+
+    public static Vector2 Centre(IReadOnlyList<Finger> fingers) => Mean(fingers, static finger => finger.Position);
+
+    /// <summary>Growth of the distances between the fingers in this frame; 1 is none.</summary>
+    public static float Spread(IReadOnlyList<Finger> fingers)
     {
-        foreach (var finger in All) Held.Raise(finger);
+        if (fingers.Count < 2) return 1;
+        var (now, before) = (Centre(fingers), CentreBefore(fingers));
+        float distance = 0, distanceBefore = 0;
+        for (int i = 0; i < fingers.Count; i++)
+        {
+            distance += Vector2.Distance(fingers[i].Position, now);
+            distanceBefore += Vector2.Distance(fingers[i].Position - fingers[i].Delta, before);
+        }
+        return distanceBefore > 0 && distance > 0 ? distance / distanceBefore : 1;
     }
 
-    internal static void Tell(Finger finger, bool down)
+    /// <summary>Degrees that the fingers turned about their centre in this frame, clockwise positive.</summary>
+    public static float Twist(IReadOnlyList<Finger> fingers)
     {
-        if (down) Down.Raise(finger);
-        else Up.Raise(finger);
+        if (fingers.Count < 2) return 0;
+        var (now, before) = (Centre(fingers), CentreBefore(fingers));
+        float sum = 0;
+        for (int i = 0; i < fingers.Count; i++)
+            sum += Angles.Difference(Bearing(fingers[i].Position - fingers[i].Delta - before), Bearing(fingers[i].Position - now));
+        return sum / fingers.Count;
     }
 
-    internal static void Tell(Tap tap) => Tapped.Raise(tap);
+    internal static void Begin()
+    {
+        Wheel = 0;
+        for (int i = Touching.Count - 1; i >= 0; i--)
+        {
+            var finger = Touching[i];
+            finger.Delta = Vector2.Zero;
+            finger.Age += Clock.RealDelta;
+            finger.Phase = FingerPhase.Resting;
+            if (finger.IsLifted) Touching.RemoveAt(i);
+        }
+    }
 
-    internal static void Tell(Swipe swipe) => Swiped.Raise(swipe);
-}
+    internal static void Press(int index, Vector2 place)
+    {
+        Release(index);
+        bool isOverUi = Pointer.HitTest(place) is not null;
+        Touching.Add(new() { Index = index, Start = place, Position = place, BeganOverUi = isOverUi, IsNew = true });
+    }
 
-/// <summary>Tells when the collider of its node is tapped, as seen by a camera.</summary>
-public sealed class TapTarget : Component
-{
-    /// <summary>None takes the main camera.</summary>
-    public Camera? Camera { get; set; }
+    internal static void Move(int index, Vector2 place)
+    {
+        if (Find(index) is not { } finger || finger.Position == place) return;
+        finger.Delta += place - finger.Position;
+        finger.Position = place;
+        if (!finger.IsNew) finger.Phase = FingerPhase.Moved;
+    }
 
-    public Wired Tapped { get; set; } = new();
+    internal static void Release(int index)
+    {
+        if (Find(index) is not { } finger) return;
+        finger.IsLifted = true;
+        finger.EndedOverUi = finger.IsOverUi;
+        if (!finger.IsNew) finger.Phase = FingerPhase.Ended;
+    }
+
+    /// <summary>The events of this frame, after those of the UI.</summary>
+    internal static void Tell()
+    {
+        for (int i = 0; i < Touching.Count; i++)
+        {
+            var finger = Touching[i];
+            if (finger.IsNew)
+            {
+                finger.IsNew = false;
+                Down.Raise(finger);
+            }
+            if (finger.IsLifted) finger.Phase = FingerPhase.Ended;
+            Held.Raise(finger);
+            if (finger.IsLifted) End(finger);
+        }
+    }
+
+    private static void End(Finger finger)
+    {
+        Up.Raise(finger);
+        float way = Vector2.Distance(finger.Start, finger.Position);
+        if (finger.Age < LongestTap && way < WidestTap)
+        {
+            taps = Clock.RealTime - finger.Age - lastTapAt <= LongestPause ? taps + 1 : 1;
+            lastTapAt = Clock.RealTime;
+            Tapped.Raise(new(finger.Position, taps, finger.BeganOverUi || finger.EndedOverUi));
+        }
+        Swiped.Raise(new(finger.Start, finger.Position, way > ShortestSwipe));
+    }
+
+    private static Finger? Find(int index)
+    {
+        foreach (var finger in Touching)
+            if (finger.Index == index && !finger.IsLifted) return finger;
+        return null;
+    }
+
+    private static Vector2 Mean(IReadOnlyList<Finger> fingers, Func<Finger, Vector2> value)
+    {
+        var sum = Vector2.Zero;
+        for (int i = 0; i < fingers.Count; i++) sum += value(fingers[i]);
+        return fingers.Count > 0 ? sum / fingers.Count : sum;
+    }
+
+    private static Vector2 CentreBefore(IReadOnlyList<Finger> fingers) => Centre(fingers) - MeanDelta(fingers);
+
+    private static float Bearing(Vector2 way) => MathF.Atan2(way.X, way.Y) * 180 / MathF.PI;
 }

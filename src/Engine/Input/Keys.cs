@@ -8,7 +8,7 @@ public enum Key
     Left, Right, Up, Down, Shift, Control, Alt, F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
 }
 
-/// <summary>The keyboard. Keys that move the visitor are dead while a text field is edited.</summary>
+/// <summary>The keyboard. While a text field is edited it alone hears the keys.</summary>
 public static class Keys
 {
     private static readonly HashSet<Key> Down = [];
@@ -19,15 +19,35 @@ public static class Keys
         Down.Clear();
         Fresh.Clear();
         Typed = null;
+        Struck = null;
     });
 
     /// <summary>Characters as the keyboard's layout makes them.</summary>
     public static event Action<string>? Typed;
 
-    public static bool IsHeld(Key key) => Down.Contains(key);
+    /// <summary>Each press and repetition of a key, for text fields.</summary>
+    internal static event Action<Key>? Struck;
+
+    /// <summary>The field that takes what is typed.</summary>
+    internal static TextField? Listener { get; set; }
+
+    public static bool IsHeld(Key key) => Listener is null && Down.Contains(key);
 
     /// <summary>Went down in this frame.</summary>
-    public static bool IsPressed(Key key) => Fresh.Contains(key);
+    public static bool IsPressed(Key key) => Listener is null && Fresh.Contains(key);
 
-    internal static void TellTyped(string text) => Typed.Raise(text);
+    /// <summary>Held together with others, also while text is edited.</summary>
+    internal static bool IsModifierHeld(Key key) => Down.Contains(key);
+
+    internal static void Begin() => Fresh.Clear();
+
+    internal static void Press(Key key)
+    {
+        if (Down.Add(key)) Fresh.Add(key);
+        Struck.Raise(key);
+    }
+
+    internal static void Release(Key key) => Down.Remove(key);
+
+    internal static void Type(string text) => Typed.Raise(text);
 }

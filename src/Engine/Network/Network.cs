@@ -1,3 +1,6 @@
+using System.Net.NetworkInformation;
+using System.Net.Sockets;
+
 namespace Lumavo.Engine;
 
 public enum Connection { None, Mobile, Local }
@@ -5,58 +8,100 @@ public enum Connection { None, Mobile, Local }
 /// <summary>The device's way to the network.</summary>
 public static class Network
 {
+    private const int DefaultPort = 443;
+    private static readonly TimeSpan LongestEcho = TimeSpan.FromMinutes(1);
+
+    private static CancellationTokenSource reachable = new();
+
     static Network() => Host.OnReset(() =>
     {
         IsOffline = false;
         Connection = Connection.Local;
+        PingHandler = null;
     });
 
-    /// <summary>The simulated switch; requests fail too.</summary>
-    public static bool IsOffline { get; set; }
+    /// <summary>The simulated switch; requests fail too, also those under way.</summary>
+    public static bool IsOffline
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            if (value) reachable.Cancel();
+            else reachable = new();
+        }
+    }
 
     public static Connection Connection { get => IsOffline ? Connection.None : field; set; } = Connection.Local;
 
-    /// <summary>Whether the host answers within the time; by ICMP or, where that isn't allowed, by a TCP connection.</summary>
-    public static Task<bool> Ping(string host, double timeout = 5) => throw new NotImplementedException();
-}
+    /// <summary>Replaces the real hosts in tests.</summary>
+    public static Func<string, CancellationToken, Task<bool>>? PingHandler { get; set; }
 
-public enum HttpOutcome { Success, ConnectionError, HttpError, DataError }
+    /// <summary>Cancelled when the device goes offline.</summary>
+    internal static CancellationToken Reachable => reachable.Token;
 
-public sealed record HttpAnswer(HttpOutcome Outcome, int Status, byte[] Body, string? Error, string? ContentType)
-{
-    public bool IsSuccess => Outcome == HttpOutcome.Success;
-    public string Text => System.Text.Encoding.UTF8.GetString(Body);
-}
+    /// <summary>
+    /// Whether the host ("example.org" or "example.org:8080") answers within the time; by ICMP or, where that isn't
+    /// allowed, by a TCP connection. A stepped host asks nobody: there the device's own network decides.
+    /// </summary>
+    public static async Task<bool> Ping(string host, double timeout = 5)
+    {
+        if (Connection == Connection.None) return false;
+        if (PingHandler is null && Host.IsStepped) return true;
+        using var stop = CancellationTokenSource.CreateLinkedTokenSource(Reachable);
+        var ask = PingHandler ?? Reach;
+        var answer = Work.Run(() => ask(host, stop.Token), CancellationToken.None);
+        var limit = Clock.Delay(timeout, real: true, stop.Token);
+        var first = await Task.WhenAny(answer, limit);
+        await stop.CancelAsync();
+        return first == answer && !answer.IsCanceled && await answer;
+    }
 
-/// <summary>One part of a form; a file is streamed from disk.</summary>
-public sealed record FormPart(string Name, string? Value = null, string? FilePath = null, string? FileName = null, string? ContentType = null);
+    // Both ways at once, since a filtered ICMP packet isn't refused but never answered.
+    private static async Task<bool> Reach(string host, CancellationToken stop)
+    {
+        var (name, port) = Split(host);
+        var answers = new List<Task<bool>> { Echo(name, stop), Connect(name, port, stop) };
+        while (answers.Count > 0)
+        {
+            var answer = await Task.WhenAny(answers);
+            if (await answer) return true;
+            answers.Remove(answer);
+        }
+        return false;
+    }
 
-public sealed record HttpCall(string Method, string Address)
-{
-    public Dictionary<string, string> Headers { get; init; } = [];
-    public string? Json { get; init; }
-    public IReadOnlyList<FormPart>? Form { get; init; }
+    private static async Task<bool> Echo(string name, CancellationToken stop)
+    {
+        try
+        {
+            using var ping = new Ping();
+            var reply = await ping.SendPingAsync(name, LongestEcho, cancellationToken: stop);
+            return reply.Status == IPStatus.Success;
+        }
+        catch (Exception refusal) when (refusal is PingException or PlatformNotSupportedException or OperationCanceledException)
+        {
+            return false;
+        }
+    }
 
-    /// <summary>The answer's body goes there and appears under its name only when complete.</summary>
-    public string? SaveTo { get; init; }
+    private static async Task<bool> Connect(string name, int port, CancellationToken stop)
+    {
+        try
+        {
+            using var client = new TcpClient();
+            await client.ConnectAsync(name, port, stop);
+            return true;
+        }
+        catch (Exception refusal) when (refusal is SocketException or OperationCanceledException)
+        {
+            return false;
+        }
+    }
 
-    /// <summary>Seconds on the real-time clock; none waits without end.</summary>
-    public double? Timeout { get; init; }
-
-    /// <summary>0 to 1, at most once a frame.</summary>
-    public Action<float>? Progress { get; init; }
-
-    /// <summary>Bytes sent so far, readable at any time.</summary>
-    public Action<long>? Uploaded { get; init; }
-}
-
-/// <summary>Requests to web servers and <c>file://</c>; they end on the main thread, exactly once.</summary>
-public static class Http
-{
-    /// <summary>Replaces the network in tests.</summary>
-    public static Func<HttpCall, CancellationToken, Task<HttpAnswer>>? Handler { get; set; }
-
-    public static Task<HttpAnswer> Send(HttpCall call, CancellationToken token = default) => throw new NotImplementedException();
-
-    public static Task<HttpAnswer> Get(string address, CancellationToken token = default) => Send(new("GET", address), token);
+    private static (string Name, int Port) Split(string host) =>
+        Uri.TryCreate(host.Contains("://") ? host : "tcp://" + host, UriKind.Absolute, out var address)
+            ? (address.DnsSafeHost, address.Port > 0 ? address.Port : DefaultPort)
+            : (host, DefaultPort);
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Lumavo.Engine.Rendering;
 
 namespace Lumavo.Engine;
 
@@ -101,7 +102,7 @@ public sealed class Camera : Component
     public bool Sees(Bounds bounds) => Frustum.Of(View * Projection).Touches(bounds);
 
     /// <summary>Draws at once into its target, whatever its flag says.</summary>
-    public void RenderOnce() => throw new NotImplementedException();
+    public void RenderOnce() => Drawing.Draw(this);
 
     protected override void OnEnabled() => Cameras.Add(this);
 

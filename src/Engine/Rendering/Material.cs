@@ -1,85 +1,167 @@
 using System.Numerics;
+using Lumavo.Engine.Rendering;
 
 namespace Lumavo.Engine;
-
-/// <summary>One of the fixed programs; content brings none of its own.</summary>
-public sealed class Shader
-{
-    private static readonly Dictionary<string, string> Aliases = [];
-
-    static Shader() => Host.OnReset(Aliases.Clear);
-
-    internal Shader(string name, string known)
-    {
-        Name = name;
-        Known = known;
-    }
-
-    /// <summary>The name it was looked up by.</summary>
-    public string Name { get; }
-
-    /// <summary>The engine's own name for it.</summary>
-    internal string Known { get; }
-
-    /// <summary>None for unknown names.</summary>
-    public static Shader? Find(string name) => throw new NotImplementedException();
-
-    /// <summary>Gives one of the engine's shaders a further name.</summary>
-    public static void Alias(string name, string known) => Aliases[name] = known;
-
-    /// <summary>The number of a property name, the same for the whole run.</summary>
-    public static int PropertyId(string name) => throw new NotImplementedException();
-
-    public static void SetGlobal(string name, float value) => throw new NotImplementedException();
-    public static void SetGlobal(string name, Colour value) => throw new NotImplementedException();
-    public static void SetGlobal(string name, Vector4 value) => throw new NotImplementedException();
-    public static void SetGlobal(string name, Texture? value) => throw new NotImplementedException();
-    public static void SetGlobalInt(string name, int value) => throw new NotImplementedException();
-
-    public static float GetGlobalFloat(string name) => throw new NotImplementedException();
-    public static int GetGlobalInt(string name) => throw new NotImplementedException();
-    public static Colour GetGlobalColour(string name) => throw new NotImplementedException();
-    public static Vector4 GetGlobalVector(string name) => throw new NotImplementedException();
-    public static Texture? GetGlobalTexture(string name) => throw new NotImplementedException();
-}
 
 /// <summary>A shader with its values. Unset ones come from the global values, then from the shader.</summary>
 public sealed class Material : EngineObject
 {
+    private readonly HashSet<string> keywords = [];
+    private int? queue;
+    private int changes, knownChanges = -1;
+    private DrawState state;
+    private ShaderFeatures features;
+
     public Material(string shader) : this(Shader.Find(shader) ?? throw new ArgumentException($"There is no shader \"{shader}\".")) { }
 
     public Material(Shader shader) => Shader = shader;
 
     /// <summary>A copy with the same values.</summary>
-    public Material(Material other) : this(other.Shader) => throw new NotImplementedException();
+    public Material(Material other) : this(other.Shader)
+    {
+        Name = other.Name;
+        queue = other.queue;
+        keywords.UnionWith(other.keywords);
+        Values.CopyFrom(other.Values);
+    }
 
     public string Name { get; set; } = "";
 
     /// <summary>Changing it keeps the values.</summary>
-    public Shader Shader { get; set; }
+    public Shader Shader
+    {
+        get;
+        set
+        {
+            if (IsDestroyed) return;
+            field = value;
+            changes++;
+        }
+    }
 
     /// <summary>Up to 2500 opaque, above from back to front.</summary>
-    public int Queue { get; set; }
+    public int Queue
+    {
+        get => queue ?? GetFloat("_Mode") switch { >= 2 => 3000, 1 => 2450, _ => Shader.Definition.Queue };
+        set
+        {
+            if (IsDestroyed || queue == value) return;
+            queue = value;
+            changes++;
+        }
+    }
 
     /// <summary><c>_Color</c> or <c>_BaseColor</c>, whichever the shader has.</summary>
-    public Colour MainColour { get => throw new NotImplementedException(); set => throw new NotImplementedException(); }
+    public Colour MainColour { get => GetColour("_Color"); set => Set("_Color", value); }
 
-    public Texture? MainTexture { get => throw new NotImplementedException(); set => throw new NotImplementedException(); }
+    public Texture? MainTexture { get => GetTexture("_MainTex"); set => Set("_MainTex", value); }
 
-    public bool Has(string property) => throw new NotImplementedException();
+    internal PropertyValues Values { get; } = new();
 
-    public float GetFloat(string property) => throw new NotImplementedException();
-    public int GetInt(string property) => throw new NotImplementedException();
-    public Colour GetColour(string property) => throw new NotImplementedException();
-    public Vector4 GetVector(string property) => throw new NotImplementedException();
-    public Texture? GetTexture(string property) => throw new NotImplementedException();
+    /// <summary>Grows with every change of values, keywords, shader or queue.</summary>
+    internal int Version => changes + Values.Version;
 
-    public void Set(string property, float value) => throw new NotImplementedException();
-    public void SetInt(string property, int value) => throw new NotImplementedException();
-    public void Set(string property, Colour value) => throw new NotImplementedException();
-    public void Set(string property, Vector4 value) => throw new NotImplementedException();
-    public void Set(string property, Texture? value) => throw new NotImplementedException();
+    public bool Has(string property) => Has(PropertyNames.Id(property));
+    public float GetFloat(string property) => GetFloat(PropertyNames.Id(property));
+    public int GetInt(string property) => GetInt(PropertyNames.Id(property));
+    public Colour GetColour(string property) => GetColour(PropertyNames.Id(property));
+    public Vector4 GetVector(string property) => GetVector(PropertyNames.Id(property));
+    public Matrix4x4 GetMatrix(string property) => GetMatrix(PropertyNames.Id(property));
+    public Texture? GetTexture(string property) => GetTexture(PropertyNames.Id(property));
 
-    public bool HasKeyword(string keyword) => throw new NotImplementedException();
-    public void SetKeyword(string keyword, bool on = true) => throw new NotImplementedException();
+    public void Set(string property, float value) => Set(PropertyNames.Id(property), value);
+    public void SetInt(string property, int value) => Set(PropertyNames.Id(property), (float)value);
+    public void Set(string property, Colour value) => Set(PropertyNames.Id(property), value);
+    public void Set(string property, Vector4 value) => Set(PropertyNames.Id(property), value);
+    public void Set(string property, Matrix4x4 value) => Set(PropertyNames.Id(property), value);
+    public void Set(string property, Texture? value) => Set(PropertyNames.Id(property), value);
+
+    // By the number of a name, see Shader.PropertyId.
+    public bool Has(int property) =>
+        Shader.Definition.Find(property) is not null || Shader.Definition.TakesBaseColour && PropertyNames.Slot(property) == PropertyNames.Colour;
+
+    public float GetFloat(int property) =>
+        Find(property, out float value) ? value : DefaultOf(property).X;
+
+    public int GetInt(int property) => (int)GetFloat(property);
+
+    public Colour GetColour(int property) => (Colour)GetVector(property);
+
+    public Vector4 GetVector(int property) =>
+        Find(property, out Vector4 value) ? value : DefaultOf(property);
+
+    public Matrix4x4 GetMatrix(int property)
+    {
+        int slot = PropertyNames.Slot(property);
+        return Values.Find(slot, out Matrix4x4 value) || Shader.Globals.Find(slot, out value) ? value : Matrix4x4.Identity;
+    }
+
+    public Texture? GetTexture(int property)
+    {
+        int slot = PropertyNames.Slot(property);
+        return Values.Find(slot, out Texture? value) || Shader.Globals.Find(slot, out value) ? value.OrNull() : null;
+    }
+
+    public void Set(int property, float value)
+    {
+        if (!IsDestroyed) Values.Set(PropertyNames.Slot(property), value);
+    }
+
+    public void Set(int property, Colour value) => Set(property, (Vector4)value);
+
+    public void Set(int property, Vector4 value)
+    {
+        if (!IsDestroyed) Values.Set(PropertyNames.Slot(property), value);
+    }
+
+    public void Set(int property, Matrix4x4 value)
+    {
+        if (!IsDestroyed) Values.Set(PropertyNames.Slot(property), value);
+    }
+
+    public void Set(int property, Texture? value)
+    {
+        if (!IsDestroyed) Values.Set(PropertyNames.Slot(property), value);
+    }
+
+    public bool HasKeyword(string keyword) => keywords.Contains(Shader.KnownKeyword(keyword));
+
+    public void SetKeyword(string keyword, bool on = true)
+    {
+        if (IsDestroyed) return;
+        var known = Shader.KnownKeyword(keyword);
+        if (on ? keywords.Add(known) : keywords.Remove(known)) changes++;
+    }
+
+    /// <summary>How to draw it, worked out anew only after changes.</summary>
+    internal (DrawState State, ShaderFeatures Features) Look()
+    {
+        int now = Version + Shader.Globals.Version;
+        if (knownChanges != now)
+        {
+            knownChanges = now;
+            state = Shader.Definition.State(this);
+            features = MaterialFeatures.Of(this, keywords);
+        }
+        return (state, features);
+    }
+
+    private bool Find(int property, out float value)
+    {
+        int slot = PropertyNames.Slot(property);
+        return Values.Find(slot, out value) || Shader.Globals.Find(slot, out value);
+    }
+
+    private bool Find(int property, out Vector4 value)
+    {
+        int slot = PropertyNames.Slot(property);
+        return Values.Find(slot, out value) || Shader.Globals.Find(slot, out value);
+    }
+
+    private Vector4 DefaultOf(int property)
+    {
+        var definition = Shader.Definition;
+        if (definition.TakesBaseColour) property = PropertyNames.Slot(property);
+        return definition.Find(property)?.Default ?? default;
+    }
 }

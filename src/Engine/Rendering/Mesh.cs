@@ -1,15 +1,22 @@
 using System.Numerics;
+using Lumavo.Engine.Rendering;
 
 namespace Lumavo.Engine;
 
 /// <summary>Triangles for renderers and colliders; front faces run clockwise. Each part uses one material slot.</summary>
 public sealed class Mesh : EngineObject
 {
+    private GpuMesh? onGpu;
+    private int uploaded = -1;
+
     public string Name { get; set; } = "";
     public Vector3[] Positions { get; set; } = [];
     public Vector3[] Normals { get; set; } = [];
     public Vector2[] Uvs { get; set; } = [];
     public Colour[] Colours { get; set; } = [];
+
+    /// <summary>Direction of growing u, and in w the side of growing v; only needed for relief.</summary>
+    public Vector4[] Tangents { get; set; } = [];
 
     /// <summary>Four joints and weights per vertex, for skinned meshes.</summary>
     public (int A, int B, int C, int D)[] Joints { get; set; } = [];
@@ -59,12 +66,33 @@ public sealed class Mesh : EngineObject
     }
 
     /// <summary>A square of 1 by 1 m that faces -z, seen upright by someone looking along +z.</summary>
-    public static Mesh Quad() => throw new NotImplementedException();
+    public static Mesh Quad() => MeshShapes.Flat("Quad", new(1, 0, 0), new(0, 1, 0), -Vector3.UnitZ);
 
-    public static Mesh Box(Vector3 size) => throw new NotImplementedException();
+    public static Mesh Box(Vector3 size) => MeshShapes.Box(size);
 
-    public static Mesh Sphere(float radius, int segments = 24) => throw new NotImplementedException();
+    public static Mesh Sphere(float radius, int segments = 24) => MeshShapes.Sphere(radius, segments);
 
     /// <summary>Lies on the ground, facing up.</summary>
-    public static Mesh Plane(float width, float depth) => throw new NotImplementedException();
+    public static Mesh Plane(float width, float depth) => MeshShapes.Flat("Plane", new(width, 0, 0), new(0, 0, depth), Vector3.UnitY);
+
+    /// <summary>The triangles for drawing; uploads them when they have changed.</summary>
+    internal GpuMesh OnGpu(Gpu gpu)
+    {
+        if (onGpu is not null && onGpu.Gpu == gpu && uploaded == Version) return onGpu;
+        if (onGpu is null || onGpu.Gpu != gpu)
+        {
+            onGpu?.Dispose();
+            onGpu = new GpuMesh(gpu, Joints.Length > 0);
+        }
+        MeshUpload.Fill(onGpu, this, changesOften: uploaded >= 0);
+        uploaded = Version;
+        return onGpu;
+    }
+
+    private protected override void OnDestroyNow()
+    {
+        base.OnDestroyNow();
+        onGpu?.Dispose();
+        onGpu = null;
+    }
 }

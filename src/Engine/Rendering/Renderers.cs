@@ -1,25 +1,57 @@
 using System.Numerics;
+using Lumavo.Engine.Rendering;
 
 namespace Lumavo.Engine;
 
 /// <summary>Something that cameras draw.</summary>
 public abstract class Renderer : Component
 {
+    private static readonly List<Renderer> Enabled3D = [];
+
     private Material?[] materials = [null];
+    private HashSet<Material>? own;
+    private (int Pose, Bounds Local) knownPlace = (-1, default);
+    private Bounds worldBounds;
+
+    static Renderer() => Host.OnReset(Enabled3D.Clear);
+
+    /// <summary>All enabled ones.</summary>
+    internal static List<Renderer> All => Enabled3D;
 
     /// <summary>Whether it is drawn; the component stays enabled.</summary>
     public bool Visible { get; set; } = true;
 
     public virtual Bounds LocalBounds => default;
-    public Bounds WorldBounds => LocalBounds.Transform(Node.WorldMatrix);
+
+    public virtual Bounds WorldBounds
+    {
+        get
+        {
+            var place = (Node.PoseVersion, LocalBounds);
+            if (knownPlace == place) return worldBounds;
+            knownPlace = place;
+            return worldBounds = place.LocalBounds.Transform(Node.WorldMatrix);
+        }
+    }
 
     public bool CastsShadow { get; set; } = true;
 
     /// <summary>The material of the first slot, made private at first access.</summary>
     public Material? Material
     {
-        get => throw new NotImplementedException();
+        get => OwnMaterial(0);
         set => SharedMaterial = value;
+    }
+
+    /// <summary>All slots, each made private at first access.</summary>
+    public Material?[] Materials
+    {
+        get
+        {
+            for (int slot = 0; slot < materials.Length; slot++) OwnMaterial(slot);
+            return materials;
+        }
+        set => SharedMaterials = value;
     }
 
     public Material? SharedMaterial { get => materials[0]; set => materials[0] = value; }
@@ -32,50 +64,113 @@ public abstract class Renderer : Component
 
     /// <summary>Whether any camera saw it in the last frame.</summary>
     public bool IsSeen { get; internal set; }
+
+    /// <summary>Grows with what it shows, apart from pose and materials.</summary>
+    internal virtual int ContentVersion => 0;
+
+    /// <summary>Hands over what a view needs to draw it.</summary>
+    internal virtual void Collect(DrawList list, Gpu gpu, in View view) { }
+
+    protected override void OnEnabled() => Enabled3D.Add(this);
+
+    protected override void OnDisabled()
+    {
+        Enabled3D.Remove(this);
+        if (!IsSeen) return;
+        IsSeen = false;
+        Node.Tell(Callback.Unseen);
+    }
+
+    /// <summary>The material of a slot; parts beyond the last slot use the last one.</summary>
+    private protected Material MaterialAt(int slot) =>
+        materials[Math.Min(slot, materials.Length - 1)].OrNull() ?? DefaultMaterials.Grey;
+
+    private protected bool IsOwn(Material material) => own is not null && own.Contains(material);
+
+    private protected virtual Material? OwnMaterial(int slot)
+    {
+        if (materials[slot] is not { } material || IsOwn(material)) return materials[slot];
+        var copy = new Material(material);
+        (own ??= []).Add(copy);
+        return materials[slot] = copy;
+    }
 }
 
 public class MeshRenderer : Renderer
 {
     public Mesh? Mesh { get; set; }
-    public override Bounds LocalBounds => Mesh?.Bounds ?? default;
+
+    public override Bounds LocalBounds => Mesh.OrNull()?.Bounds ?? default;
+
+    internal override int ContentVersion => Mesh is null ? 0 : Mesh.Id * 31 + Mesh.Version;
+
+    internal override void Collect(DrawList list, Gpu gpu, in View view) => Collect(list, gpu, Node.WorldMatrix, null);
+
+    private protected void Collect(DrawList list, Gpu gpu, in Matrix4x4 world, SkinnedRenderer? skin)
+    {
+        if (Mesh.OrNull() is not { } mesh) return;
+        var pixels = mesh.OnGpu(gpu);
+        var centre = WorldBounds.Centre;
+        int first = 0;
+        for (int part = 0; part < mesh.Parts.Count; part++)
+        {
+            int count = mesh.Parts[part].Length;
+            list.Add(pixels, first, count, MaterialAt(part), world, centre, Overrides, skin);
+            first += count;
+        }
+    }
 }
 
 /// <summary>A mesh bent by bones, which are nodes.</summary>
 public sealed class SkinnedRenderer : MeshRenderer
 {
+    internal const int MostBones = 256;
+
+    private SkinBounds? bounds;
+
     public Node[] Bones { get; set; } = [];
 
     /// <summary>From the mesh's space into each bone's at rest.</summary>
     public Matrix4x4[] BindPoses { get; set; } = [];
-}
 
-public sealed class SpriteRenderer : Renderer
-{
-    /// <summary>Its texture reads as the material's main texture.</summary>
-    public Sprite? Sprite { get; set; }
+    /// <summary>Around the mesh as the bones hold it now.</summary>
+    public override Bounds WorldBounds
+    {
+        get
+        {
+            if (Bones.Length == 0 || Mesh.OrNull() is not { } mesh) return base.WorldBounds;
+            if (bounds is null || !bounds.IsFor(mesh)) bounds = new SkinBounds(mesh);
+            return bounds.Of(this);
+        }
+    }
 
-    public Colour Colour { get; set; } = Colour.White;
+    internal override int ContentVersion
+    {
+        get
+        {
+            int version = base.ContentVersion;
+            foreach (var bone in Bones) version += bone.PoseVersion;
+            return version;
+        }
+    }
 
-    /// <summary>Size in metres; none takes the sprite's own.</summary>
-    public Vector2? DrawnSize { get; set; }
+    /// <summary>From the mesh's space to the world, following one bone.</summary>
+    internal Matrix4x4 BoneMatrix(int bone) =>
+        bone < BindPoses.Length ? BindPoses[bone] * Bones[bone].WorldMatrix : Bones[bone].WorldMatrix;
 
-    public override Bounds LocalBounds => new(Vector3.Zero, new Vector3((DrawnSize ?? Sprite?.Rectangle.Size / Sprite?.PixelsPerUnit) ?? Vector2.Zero, 0) / 2);
-}
-
-public sealed class LineRenderer : Renderer
-{
-    public List<Vector3> Points { get; set; } = [];
-    public bool InWorldSpace { get; set; } = true;
-    public float Width { get; set; } = 0.05f;
-    public float WidthFactor { get; set; } = 1;
-    public Colour Colour { get; set; } = Colour.White;
-    public bool Closed { get; set; }
+    internal override void Collect(DrawList list, Gpu gpu, in View view) =>
+        Collect(list, gpu, Node.WorldMatrix, Bones.Length > 0 && Mesh is { Joints.Length: > 0 } ? this : null);
 }
 
 /// <summary>The one sun; shines along its node's forward.</summary>
 public sealed class SunLight : Component
 {
-    public static SunLight? Current { get; private set; }
+    private static readonly List<SunLight> Suns = [];
+
+    static SunLight() => Host.OnReset(Suns.Clear);
+
+    /// <summary>The one enabled last.</summary>
+    public static SunLight? Current => Suns.Count > 0 ? Suns[^1] : null;
 
     public float Intensity { get; set; } = 1;
     public Colour Colour { get; set; } = Colour.White;
@@ -86,12 +181,9 @@ public sealed class SunLight : Component
     /// <summary>0 casts none, 1 is black.</summary>
     public float ShadowStrength { get; set; } = 0.5f;
 
-    protected override void OnEnabled() => Current = this;
+    protected override void OnEnabled() => Suns.Add(this);
 
-    protected override void OnDisabled()
-    {
-        if (Current == this) Current = null;
-    }
+    protected override void OnDisabled() => Suns.Remove(this);
 }
 
 /// <summary>Light from everywhere.</summary>

@@ -1,4 +1,5 @@
-using System.Numerics;
+using System.Runtime.InteropServices;
+using Lumavo.Engine.Rendering;
 
 namespace Lumavo.Engine;
 
@@ -15,8 +16,13 @@ public readonly record struct ImageInfo(int Width, int Height, bool HasAlpha);
 /// <summary>A picture on the GPU and, while readable, in memory. Pixels start at the bottom left.</summary>
 public class Texture : EngineObject
 {
+    private byte[]? pixels;
+    private GpuTexture? onGpu;
+    private bool isStale = true, isSampledAnew = true;
+
     public Texture(int width, int height, TextureFormat format = TextureFormat.Rgba32, bool mipmaps = false, bool linear = false)
     {
+        if (width < 1 || height < 1) throw new ArgumentOutOfRangeException(nameof(width), $"A texture can't have {width} by {height} pixels.");
         Width = width;
         Height = height;
         Format = format;
@@ -24,9 +30,11 @@ public class Texture : EngineObject
         IsLinear = linear;
     }
 
+    internal Texture(DecodedImage image, bool mipmaps) : this(image.Width, image.Height, mipmaps: mipmaps) => pixels = image.Pixels;
+
     public string Name { get; set; } = "";
-    public int Width { get; protected set; }
-    public int Height { get; protected set; }
+    public int Width { get; private protected set; }
+    public int Height { get; private protected set; }
     public TextureFormat Format { get; }
     public bool HasMipmaps { get; }
 
@@ -34,37 +42,194 @@ public class Texture : EngineObject
     public bool IsLinear { get; }
 
     public bool IsReadable { get; private protected set; } = true;
-    public TextureFilter Filter { get; set; } = TextureFilter.Linear;
-    public TextureWrap Wrap { get; set; }
+
+    public TextureFilter Filter
+    {
+        get;
+        set
+        {
+            field = value;
+            isSampledAnew = true;
+        }
+    } = TextureFilter.Linear;
+
+    public TextureWrap Wrap
+    {
+        get;
+        set
+        {
+            field = value;
+            isSampledAnew = true;
+        }
+    }
 
     /// <summary>Rows from the bottom up. Empty once unreadable.</summary>
-    public byte[] Bytes { get; private protected set; } = [];
-
-    /// <summary>Decodes PNG, JPEG, WebP and the like away from the main thread, scaled down to a largest side if given.</summary>
-    public static Task<Texture> Decode(byte[] file, int largestSide = int.MaxValue, CancellationToken token = default) => throw new NotImplementedException();
-
-    public static Task<Texture> Load(string path, int largestSide = int.MaxValue, CancellationToken token = default) => throw new NotImplementedException();
-
-    /// <summary>None when the file is no picture.</summary>
-    public static ImageInfo? Inspect(byte[] file) => throw new NotImplementedException();
-
-    public static ImageInfo? Inspect(string path) => throw new NotImplementedException();
-
-    public void SetBytes(ReadOnlySpan<byte> bytes) => throw new NotImplementedException();
-
-    public Colour GetPixel(int x, int y) => throw new NotImplementedException();
-
-    public void SetPixel(int x, int y, Colour colour) => throw new NotImplementedException();
-
-    /// <summary>Hands changed pixels to the GPU.</summary>
-    public void Apply(bool updateMipmaps = true, bool makeUnreadable = false) => throw new NotImplementedException();
+    public byte[] Bytes => IsReadable && !IsDestroyed ? Pixels : [];
 
     /// <summary>Only when both sides are multiples of 4.</summary>
     public bool CanCompress => Width % 4 == 0 && Height % 4 == 0;
 
-    public byte[] EncodePng() => throw new NotImplementedException();
+    /// <summary>Grows whenever there is something new to see.</summary>
+    internal int Version { get; private protected set; }
 
-    public byte[] EncodeJpeg(int quality = 75) => throw new NotImplementedException();
+    private protected virtual byte[] Pixels => pixels ??= new byte[Width * Height * BytesPerPixel];
+
+    private int BytesPerPixel => Format switch { TextureFormat.Alpha8 => 1, TextureFormat.Rgb24 => 3, _ => 4 };
+
+    /// <summary>Decodes PNG, JPEG, WebP and the like away from the main thread, scaled down to a largest side if given.</summary>
+    public static async Task<Texture> Decode(byte[] file, int largestSide = int.MaxValue, CancellationToken token = default)
+    {
+        var image = await Work.Run(() => ImageFiles.Decode(file, largestSide), token);
+        var texture = new Texture(image, mipmaps: false);
+        await Uploads.Finish(texture);
+        return texture;
+    }
+
+    public static async Task<Texture> Load(string path, int largestSide = int.MaxValue, CancellationToken token = default)
+    {
+        var image = await Work.Run(() => ImageFiles.Decode(File.ReadAllBytes(path), largestSide), token);
+        var texture = new Texture(image, mipmaps: false) { Name = Path.GetFileNameWithoutExtension(path) };
+        await Uploads.Finish(texture);
+        return texture;
+    }
+
+    /// <summary>None when the file is no picture.</summary>
+    public static ImageInfo? Inspect(byte[] file) => ImageFiles.Inspect(new MemoryStream(file));
+
+    public static ImageInfo? Inspect(string path)
+    {
+        if (!File.Exists(path)) return null;
+        using var file = File.OpenRead(path);
+        return ImageFiles.Inspect(file);
+    }
+
+    public void SetBytes(ReadOnlySpan<byte> bytes)
+    {
+        if (!CanWrite()) return;
+        if (bytes.Length != Pixels.Length)
+            throw new ArgumentException($"{Width} by {Height} pixels take {Pixels.Length} bytes, not {bytes.Length}.", nameof(bytes));
+        bytes.CopyTo(Pixels);
+    }
+
+    public Colour GetPixel(int x, int y)
+    {
+        if (!IsReadable || IsDestroyed) return Colour.Clear;
+        var pixel = Pixels.AsSpan(IndexOf(x, y));
+        return Format switch
+        {
+            TextureFormat.Alpha8 => new(1, 1, 1, pixel[0] / 255f),
+            TextureFormat.Rgb24 => new(pixel[0] / 255f, pixel[1] / 255f, pixel[2] / 255f),
+            _ => new(pixel[0] / 255f, pixel[1] / 255f, pixel[2] / 255f, pixel[3] / 255f),
+        };
+    }
+
+    public void SetPixel(int x, int y, Colour colour)
+    {
+        if (!CanWrite()) return;
+        uint packed = Vertex.Pack(colour);
+        var bytes = MemoryMarshal.AsBytes(new ReadOnlySpan<uint>(ref packed));
+        if (Format == TextureFormat.Alpha8) Pixels[IndexOf(x, y)] = bytes[3];
+        else bytes[..BytesPerPixel].CopyTo(Pixels.AsSpan(IndexOf(x, y)));
+    }
+
+    /// <summary>Hands changed pixels to the GPU.</summary>
+    public void Apply(bool updateMipmaps = true, bool makeUnreadable = false)
+    {
+        if (IsDestroyed) return;
+        isStale = true;
+        Version++;
+        if (!makeUnreadable) return;
+        IsReadable = false;
+        if (Drawing.Gpu is { } gpu) OnGpu(gpu);
+        else pixels = null;
+    }
+
+    public byte[] EncodePng() => ImageFiles.Encode(ToImage(), SkiaSharp.SKEncodedImageFormat.Png, 100);
+
+    public byte[] EncodeJpeg(int quality = 75) => ImageFiles.Encode(ToImage(), SkiaSharp.SKEncodedImageFormat.Jpeg, quality);
+
+    /// <summary>The pixels for drawing; uploads what has changed.</summary>
+    internal virtual GpuTexture OnGpu(Gpu gpu)
+    {
+        if (IsDestroyed) return gpu.White;
+        if (onGpu is null || onGpu.Gpu != gpu)
+        {
+            onGpu?.Dispose();
+            onGpu = new GpuTexture(gpu, Width, Height, Layout, HasMipmaps);
+            isStale = isSampledAnew = true;
+        }
+        if (isSampledAnew)
+        {
+            onGpu.Sample(Filter == TextureFilter.Linear, Wrap == TextureWrap.Repeat);
+            isSampledAnew = false;
+        }
+        if (isStale)
+        {
+            onGpu.Upload(Pixels);
+            FinishUpload(onGpu);
+        }
+        return onGpu;
+    }
+
+    /// <summary>Brings some rows to the GPU; true when the last one has arrived.</summary>
+    internal bool Upload(Gpu gpu, ref int row, int bytes)
+    {
+        if (IsDestroyed || !isStale) return true;
+        if (onGpu is null || onGpu.Gpu != gpu) onGpu = new GpuTexture(gpu, Width, Height, Layout, HasMipmaps);
+        int stride = Width * BytesPerPixel, count = Math.Min(Height - row, Math.Max(1, bytes / stride));
+        onGpu.UploadRows(Pixels, row, count);
+        row += count;
+        if (row < Height) return false;
+        FinishUpload(onGpu);
+        return true;
+    }
+
+    private protected override void OnDestroyNow()
+    {
+        base.OnDestroyNow();
+        pixels = null;
+        onGpu?.Dispose();
+        onGpu = null;
+    }
+
+    private protected virtual DecodedImage ToImage()
+    {
+        if (!IsReadable || IsDestroyed) throw new InvalidOperationException($"Texture \"{Name}\" can't be read back.");
+        if (Format == TextureFormat.Rgba32) return new(Width, Height, Pixels);
+        var rgba = new byte[Width * Height * 4];
+        for (int y = 0; y < Height; y++)
+            for (int x = 0; x < Width; x++)
+                MemoryMarshal.Write(rgba.AsSpan((y * Width + x) * 4), Vertex.Pack(GetPixel(x, y)));
+        return new(Width, Height, rgba);
+    }
+
+    private PixelLayout Layout => Format switch
+    {
+        TextureFormat.Alpha8 => PixelLayout.Alpha8,
+        TextureFormat.Rgb24 => PixelLayout.Rgb8,
+        _ => PixelLayout.Rgba8,
+    };
+
+    private void FinishUpload(GpuTexture texture)
+    {
+        isStale = false;
+        if (HasMipmaps) texture.MakeMipmaps();
+        if (!IsReadable) pixels = null;
+    }
+
+    private bool CanWrite()
+    {
+        if (IsDestroyed) return false;
+        if (!IsReadable) throw new InvalidOperationException($"Texture \"{Name}\" has been made unreadable.");
+        return true;
+    }
+
+    private int IndexOf(int x, int y)
+    {
+        if ((uint)x >= (uint)Width || (uint)y >= (uint)Height)
+            throw new ArgumentOutOfRangeException(nameof(x), $"({x}, {y}) lies outside {Width} by {Height} pixels.");
+        return (y * Width + x) * BytesPerPixel;
+    }
 }
 
 /// <summary>A part of a texture as a picture of its own; 100 pixels make a metre.</summary>
@@ -76,22 +241,4 @@ public sealed class Sprite(Texture texture, Rectangle? rectangle = null, float p
     public Rectangle Rectangle { get; } = rectangle ?? new(0, 0, texture.Width, texture.Height);
 
     public float PixelsPerUnit { get; } = pixelsPerUnit;
-}
-
-/// <summary>A texture that cameras and passes draw into; always with depth and stencil.</summary>
-public sealed class RenderTexture(int width, int height, int samples = 1, bool mipmaps = false)
-    : Texture(width, height, mipmaps: mipmaps)
-{
-    public int Samples { get; } = samples;
-
-    /// <summary>A pooled one; give it back with <see cref="Release"/>.</summary>
-    public static RenderTexture Rent(int width, int height) => throw new NotImplementedException();
-
-    public void Release() => throw new NotImplementedException();
-
-    /// <summary>Copies a rectangle back, waiting for the GPU.</summary>
-    public Texture Read(Rectangle? part = null) => throw new NotImplementedException();
-
-    /// <summary>Copies a rectangle back in a later frame; none when it failed.</summary>
-    public Task<Texture?> ReadLater(Rectangle? part = null) => throw new NotImplementedException();
 }

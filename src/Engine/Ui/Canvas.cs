@@ -17,24 +17,134 @@ public enum CanvasKind
 /// <summary>Draws and takes touches for the UI nodes below it.</summary>
 public sealed class Canvas : Component, IUiComponent
 {
-    public CanvasKind Kind { get; set { field = value; Layout.Mark(Node); } }
+    private static readonly List<Canvas> Canvases = [];
+    private static readonly List<Canvas> Layers = [];
 
-    public Camera? Camera { get; set; }
+    static Canvas() => Host.OnReset(Canvases.Clear);
+
+    /// <summary>All enabled canvases, nested ones too.</summary>
+    public static IReadOnlyList<Canvas> All => Canvases;
+
+    public CanvasKind Kind { get; set { field = value; Fit(); } }
+
+    /// <summary>None takes the main camera.</summary>
+    public Camera? Camera { get; set { field = value; Fit(); } }
 
     /// <summary>Metres before the camera.</summary>
-    public float Distance { get; set; } = 1;
+    public float Distance { get; set { field = value; Fit(); } } = 1;
 
     /// <summary>Pixels per unit of a world canvas.</summary>
     public float Density { get; set; } = 1;
 
     /// <summary>Screen pixels per UI unit; the root's size is the screen divided by it.</summary>
-    public float ScaleFactor { get; set { field = value; if (IsAttached) Layout.Mark(Node); } } = 1;
+    public float ScaleFactor { get; set { field = value; Fit(); } } = 1;
 
     /// <summary>Canvases with higher numbers lie in front.</summary>
     public int SortOrder { get; set; }
 
-    /// <summary>When set, the scale factor follows so that the content keeps this size along the nearer axis.</summary>
-    public Vector2? ReferenceSize { get; set; }
+    /// <summary>When set, the scale factor follows so that this size just fits on the screen.</summary>
+    public Vector2? ReferenceSize { get; set { field = value; Fit(); } }
+
+    /// <summary>Whether no other canvas lies above.</summary>
+    public bool IsRoot => Node.Parent?.Above<Canvas>() is null;
+
+    /// <summary>Shown in the order of its own number; a nested canvas without one stays in its place in the tree.</summary>
+    public bool IsLayer => SortOrder != 0 || IsRoot;
+
+    /// <summary>The canvas whose order this one shares: itself or one above.</summary>
+    public Canvas Layer => IsLayer ? this : Node.Parent!.Above<Canvas>()!.Layer;
+
+    /// <summary>The camera that shows this canvas; an overlay has none.</summary>
+    public Camera? ShownBy => Root is { Kind: not CanvasKind.Overlay } root ? root.Camera.OrNull() ?? Camera.Main : null;
+
+    private Canvas Root => Node.Parent?.Above<Canvas>()?.Root ?? this;
+
+    /// <summary>All layers, the one that lies on top first; the list is good until the next call.</summary>
+    internal static IReadOnlyList<Canvas> FrontToBack()
+    {
+        Layers.Clear();
+        foreach (var canvas in Canvases)
+        {
+            if (!canvas.IsLayer) continue;
+            int place = Layers.Count;
+            while (place > 0 && canvas.LiesBefore(Layers[place - 1])) place--;
+            Layers.Insert(place, canvas);
+        }
+        return Layers;
+    }
+
+    /// <summary>Overlays lie before what cameras show; then the higher number, the nearer, the later in the tree.</summary>
+    private bool LiesBefore(Canvas other)
+    {
+        var (own, its) = (ShownBy, other.ShownBy);
+        if (own is null != its is null) return own is null;
+        if (own is not null && own.Order != its!.Order) return own.Order > its.Order;
+        if (SortOrder != other.SortOrder) return SortOrder > other.SortOrder;
+        if (own is not null)
+        {
+            float difference = own.WorldToViewport(Node.Position).Z - its!.WorldToViewport(other.Node.Position).Z;
+            if (MathF.Abs(difference) > 1e-4f) return difference < 0;
+        }
+        return Node.ComesAfter(other.Node);
+    }
+
+    protected override void OnEnabled()
+    {
+        Canvases.Add(this);
+        Fit();
+    }
+
+    protected override void OnDisabled() => Canvases.Remove(this);
+
+    /// <summary>Where the finger's ray meets the plane of a UI node, in that node's space; none when it never does.</summary>
+    internal static Vector2? ToLocal(Node node, Vector2 screenPoint)
+    {
+        var canvas = node.Above<Canvas>();
+        while (canvas is { IsRoot: false }) canvas = canvas.Node.Parent!.Above<Canvas>();
+        if (canvas?.ShownBy is not { } camera)
+        {
+            var local = node.ToLocal(new(screenPoint, 0));
+            return new(local.X, local.Y);
+        }
+        var ray = camera.RayAt(screenPoint);
+        var from = node.ToLocal(ray.Origin);
+        var way = node.ToLocal(ray.At(1)) - from;
+        float distance = -from.Z / way.Z;
+        return distance > 0 && float.IsFinite(distance) ? new(from.X + way.X * distance, from.Y + way.Y * distance) : null;
+    }
+
+    internal static void FitAll()
+    {
+        foreach (var canvas in Canvases) canvas.Fit();
+    }
+
+    /// <summary>Gives a root its size and place on the screen or before its camera.</summary>
+    private void Fit()
+    {
+        if (!IsAttached || IsDestroyed || Kind == CanvasKind.World || !IsRoot) return;
+        var camera = ShownBy;
+        var pixels = camera?.PixelSize ?? Screen.Size;
+        if (pixels.X <= 0 || pixels.Y <= 0) return;
+        if (ReferenceSize is { X: > 0, Y: > 0 } reference)
+        {
+            float factor = MathF.Min(pixels.X / reference.X, pixels.Y / reference.Y);
+            if (factor != ScaleFactor) ScaleFactor = factor;
+        }
+        if (ScaleFactor <= 0) return;
+        var rect = Node.Rect;
+        rect.SetSize(pixels / ScaleFactor);
+        if (camera is null)
+        {
+            Node.LocalScale = new(ScaleFactor);
+            Node.Position = new(rect.Pivot * pixels, 0);
+            return;
+        }
+        float metres = 2 * (camera.Orthographic ? camera.HalfHeight : Distance * MathF.Tan(camera.FieldOfView * MathF.PI / 360));
+        float perPixel = metres / pixels.Y;
+        var offset = (rect.Pivot - new Vector2(0.5f)) * pixels * perPixel;
+        Node.LocalScale = new(ScaleFactor * perPixel);
+        Node.WorldPose = new Pose(new(offset, Distance), Quaternion.Identity).Within(camera.Node.WorldPose);
+    }
 }
 
 /// <summary>Fades a subtree and decides about its touches.</summary>
@@ -44,7 +154,17 @@ public sealed class CanvasGroup : Component, IUiComponent
     public float Alpha { get; set { if (field == value) return; field = value; if (IsAttached) Node.MarkVisualChange(); } } = 1;
 
     /// <summary>Off: controls below look and act disabled, but still shield what lies behind.</summary>
-    public bool Interactable { get; set; } = true;
+    public bool Interactable
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            if (!IsAttached) return;
+            foreach (var control in Node.FindAll<Control>()) control.ShowState();
+        }
+    } = true;
 
     /// <summary>Off: touches pass through.</summary>
     public bool BlocksInput { get; set; } = true;

@@ -8,6 +8,9 @@ public abstract class Graphic : Component, IUiComponent
 {
     public Colour Colour { get; set => Change(ref field, value); } = Colour.White;
 
+    /// <summary>Multiplied with the colour while painting: how controls show their state.</summary>
+    internal Colour Tint { get; set => Change(ref field, value); } = Colour.White;
+
     /// <summary>Whether touches stop here.</summary>
     public bool TakesTouches { get; set; } = true;
 
@@ -28,9 +31,13 @@ public abstract class Graphic : Component, IUiComponent
     {
         if (EqualityComparer<T>.Default.Equals(field, value) || IsDestroyed) return;
         field = value;
+        OnChanged(resizes);
         Repaint();
         if (resizes && IsAttached) Layout.Mark(Node);
     }
+
+    /// <summary>A property has a new value.</summary>
+    private protected virtual void OnChanged(bool resizes) { }
 }
 
 /// <summary>Catches touches and shows nothing.</summary>

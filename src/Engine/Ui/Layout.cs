@@ -2,106 +2,229 @@ using System.Numerics;
 
 namespace Lumavo.Engine;
 
-/// <summary>Where children stand in the space that a group has left.</summary>
-public enum Alignment
-{
-    UpperLeft, UpperCentre, UpperRight,
-    MiddleLeft, MiddleCentre, MiddleRight,
-    LowerLeft, LowerCentre, LowerRight,
-}
-
-/// <summary>Step 9: brings dirty branches into shape and tells whose rectangle changed.</summary>
+/// <summary>Step 9: brings dirty branches into shape and tells whose rectangle has another size.</summary>
 public static class Layout
 {
+    // What listeners change while they are told is laid out in the same step, but not for ever.
+    private const int MostRounds = 10;
+
+    private static readonly List<Node> Dirty = [];
+    private static readonly List<Node> Resized = [];
+    private static readonly Stack<List<Node>> Spare = new();
+    private static bool isArranging, wasRightToLeft;
+    private static int rebuilds;
+
+    static Layout() => Host.OnReset(() =>
+    {
+        Dirty.Clear();
+        Resized.Clear();
+        wasRightToLeft = false;
+    });
+
     /// <summary>Whether work is left for this frame's layout step.</summary>
-    public static bool Pending => false;
+    public static bool Pending => Dirty.Count > 0 || Resized.Count > 0;
 
     /// <summary>Lays out this branch inside the call.</summary>
-    public static void Now(UiRect rect) => throw new NotImplementedException();
+    public static void Now(UiRect rect)
+    {
+        Canvas.FitAll();
+        Rebuild(rect.Node);
+        Run(rect.Node);
+        MarkGroupAbove(rect.Node);
+    }
 
     /// <summary>Lays out everything dirty inside the call.</summary>
-    public static void AllNow() => throw new NotImplementedException();
+    public static void AllNow() => Step();
 
     /// <summary>This node's rectangle or what it asks of its parent has changed.</summary>
-    public static void Mark(Node node) { }
-
-    internal static void Step() { }
-}
-
-/// <summary>What a component asks of the layout group above it.</summary>
-public interface ILayoutElement
-{
-    Vector2 MinimumSize { get; }
-    Vector2 PreferredSize { get; }
-
-    /// <summary>Share of the space left over; 0 takes none.</summary>
-    Vector2 FlexibleSize { get; }
-}
-
-/// <summary>Places its active children one after another.</summary>
-public abstract class LayoutGroup : Component, IUiComponent
-{
-    public Padding Padding { get; set => Change(ref field, value); }
-    public float Spacing { get; set => Change(ref field, value); }
-    public Alignment Alignment { get; set => Change(ref field, value); }
-
-    /// <summary>Last child first.</summary>
-    public bool Reversed { get; set => Change(ref field, value); }
-
-    /// <summary>Gives children their minimum to preferred size, else leaves theirs.</summary>
-    public bool ControlsWidth { get; set => Change(ref field, value); } = true;
-    public bool ControlsHeight { get; set => Change(ref field, value); } = true;
-
-    /// <summary>Children share all space left over, as if each were flexible.</summary>
-    public bool ExpandsWidth { get; set => Change(ref field, value); }
-    public bool ExpandsHeight { get; set => Change(ref field, value); }
-
-    private void Change<T>(ref T field, T value)
+    public static void Mark(Node node)
     {
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
-        field = value;
-        if (IsAttached) Layout.Mark(Node);
+        if (isArranging || !node.HasRect) return;
+        if (node.ActiveInTree || node.Parent is { ActiveInTree: true }) Enlist(node);
     }
-}
 
-/// <summary>Side by side; turns round in right-to-left languages.</summary>
-public sealed class HorizontalLayout : LayoutGroup;
-
-public sealed class VerticalLayout : LayoutGroup;
-
-/// <summary>Overrides what its node asks of the group above; NaN leaves a value to the content.</summary>
-public sealed class LayoutElement : Component, IUiComponent
-{
-    public bool Ignored { get; set => Change(ref field, value); }
-    public float MinimumWidth { get; set => Change(ref field, value); } = float.NaN;
-    public float MinimumHeight { get; set => Change(ref field, value); } = float.NaN;
-    public float PreferredWidth { get; set => Change(ref field, value); } = float.NaN;
-    public float PreferredHeight { get; set => Change(ref field, value); } = float.NaN;
-    public float FlexibleWidth { get; set => Change(ref field, value); } = float.NaN;
-    public float FlexibleHeight { get; set => Change(ref field, value); } = float.NaN;
-
-    private void Change<T>(ref T field, T value)
+    /// <summary>The group above, if any, has to arrange again, even when that turns out while arranging.</summary>
+    internal static void MarkGroupAbove(Node node)
     {
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
-        field = value;
-        if (IsAttached) Layout.Mark(Node);
+        if (GroupAbove(node) is { } group) Enlist(group.Node);
     }
-}
 
-public enum Fit { Unchanged, Minimum, Preferred }
+    /// <summary>The group that places this node, or none.</summary>
+    internal static LayoutGroup? GroupAbove(Node node) =>
+        node.Parent is { ActiveInTree: true } parent && GroupOf(parent) is { } group && LayoutGroup.Counts(node) ? group : null;
 
-/// <summary>Gives its own rectangle the size that its content asks for.</summary>
-public sealed class SizeFitter : Component, IUiComponent
-{
-    public Fit Horizontal { get; set { field = value; if (IsAttached) Layout.Mark(Node); } }
-    public Fit Vertical { get; set { field = value; if (IsAttached) Layout.Mark(Node); } }
-}
+    private static void Enlist(Node node)
+    {
+        if (node.Rect.IsMarked) return;
+        node.Rect.IsMarked = true;
+        Dirty.Add(node);
+    }
 
-public enum AspectMode { None, WidthControlsHeight, HeightControlsWidth, FitInParent, EnvelopeParent }
+    internal static void MarkResized(Node node)
+    {
+        if (node.Rect.IsResized || !node.ActiveInTree) return;
+        node.Rect.IsResized = true;
+        Resized.Add(node);
+    }
 
-/// <summary>Keeps width / height at a fixed value.</summary>
-public sealed class AspectFitter : Component, IUiComponent
-{
-    public AspectMode Mode { get; set { field = value; if (IsAttached) Layout.Mark(Node); } }
-    public float Ratio { get; set { field = value; if (IsAttached) Layout.Mark(Node); } } = 1;
+    /// <summary>A component was enabled: its node is laid out, and it hears of the present size.</summary>
+    internal static void Join(Component component)
+    {
+        if (component is IUiComponent) Mark(component.Node);
+        bool listens = component.Has(Callback.RectChanged);
+        if (!listens && component is not LayoutController) return;
+        var rect = component.Node.Rect;
+        rect.IsWatched = true;
+        if (listens) rect.ToldSize = new(float.NaN);
+        MarkResized(component.Node);
+    }
+
+    internal static void Step()
+    {
+        Canvas.FitAll();
+        if (wasRightToLeft != Ui.IsRightToLeft) TurnRound();
+        if (Pending) Run(null);
+    }
+
+    /// <summary>Settles all that waits in this branch, or everywhere.</summary>
+    private static void Run(Node? branch)
+    {
+        for (int round = 0; round < MostRounds; round++)
+        {
+            for (int pass = 0; pass < MostRounds; pass++)
+            {
+                MarkOutgrown(branch);
+                if (!RebuildDirty(branch)) break;
+            }
+            if (!TellResized(branch)) return;
+        }
+    }
+
+    /// <summary>Rectangles whose size changed from outside since they were arranged.</summary>
+    private static void MarkOutgrown(Node? branch)
+    {
+        foreach (var node in Resized)
+            if (node.ActiveInTree && node.Rect.Size != node.Rect.ArrangedSize && IsIn(node, branch) && IsDriven(node)) Mark(node);
+    }
+
+    private static bool RebuildDirty(Node? branch)
+    {
+        if (Dirty.Count == 0) return false;
+        var roots = Rent();
+        rebuilds++;
+        for (int i = Dirty.Count - 1; i >= 0; i--)
+        {
+            var node = Dirty[i];
+            if (!IsIn(node, branch)) continue;
+            node.Rect.IsMarked = false;
+            Dirty.RemoveAt(i);
+            if (RootOf(node, branch) is not { } root || root.Rect.LastRebuild == rebuilds) continue;
+            root.Rect.LastRebuild = rebuilds;
+            roots.Add(root);
+        }
+        bool isAny = roots.Count > 0;
+        // Outer branches first: they decide about the size of the inner ones.
+        if (roots.Count > 1) roots.Sort(static (a, b) => a.Depth.CompareTo(b.Depth));
+        foreach (var root in roots) Rebuild(root);
+        Return(roots);
+        return isAny;
+    }
+
+    private static bool TellResized(Node? branch)
+    {
+        if (Resized.Count == 0) return false;
+        var told = Rent();
+        foreach (var node in Resized)
+            if (IsIn(node, branch)) told.Add(node);
+        if (told.Count == Resized.Count) Resized.Clear();
+        else Resized.RemoveAll(node => IsIn(node, branch));
+        foreach (var node in told) node.Rect.IsResized = false;
+        foreach (var node in told)
+        {
+            if (!node.ActiveInTree || node.Rect.Size == node.Rect.ToldSize) continue;
+            node.Rect.ToldSize = node.Rect.Size;
+            node.Tell(Callback.RectChanged);
+        }
+        Return(told);
+        return true;
+    }
+
+    // Widths are settled before heights are asked for, because text grows downwards.
+    private static void Rebuild(Node root)
+    {
+        bool wasArranging = isArranging;
+        isArranging = true;
+        try
+        {
+            Measure(root, Axis.Horizontal);
+            Arrange(root, Axis.Horizontal);
+            Measure(root, Axis.Vertical);
+            Arrange(root, Axis.Vertical);
+        }
+        catch (Exception error)
+        {
+            Log.Exception(error);
+        }
+        isArranging = wasArranging;
+    }
+
+    private static void Measure(Node node, Axis axis)
+    {
+        if (GroupOf(node) is not { } group) return;
+        foreach (var child in node.Children)
+            if (LayoutGroup.Counts(child)) Measure(child, axis);
+        group.Measure(axis);
+    }
+
+    private static void Arrange(Node node, Axis axis)
+    {
+        // A node's own size first, then its children in it.
+        foreach (var component in node.Components)
+            if (component is LayoutController { IsEnabledNow: true } and not LayoutGroup) ((LayoutController)component).Arrange(axis);
+        if (axis == Axis.Vertical) node.Rect.ArrangedSize = node.Rect.Size;
+        if (GroupOf(node) is not { } group) return;
+        group.Arrange(axis);
+        foreach (var child in node.Children)
+            if (LayoutGroup.Counts(child)) Arrange(child, axis);
+    }
+
+    /// <summary>The highest node whose arrangement a change here can touch, or none.</summary>
+    private static Node? RootOf(Node node, Node? branch)
+    {
+        var root = node.ActiveInTree && IsDriven(node) ? node : null;
+        var at = node;
+        while (at != branch && at.Parent is { ActiveInTree: true } parent && GroupOf(parent) is not null) root = at = parent;
+        return root;
+    }
+
+    private static void TurnRound()
+    {
+        wasRightToLeft = Ui.IsRightToLeft;
+        foreach (var canvas in Canvas.All)
+            foreach (var group in canvas.Node.FindAll<HorizontalLayout>()) Mark(group.Node);
+    }
+
+    private static LayoutGroup? GroupOf(Node node)
+    {
+        foreach (var component in node.Components)
+            if (component is LayoutGroup { IsEnabledNow: true } group) return group;
+        return null;
+    }
+
+    private static bool IsDriven(Node node)
+    {
+        foreach (var component in node.Components)
+            if (component is LayoutController { IsEnabledNow: true }) return true;
+        return false;
+    }
+
+    private static bool IsIn(Node node, Node? branch) => branch is null || node.IsInside(branch);
+
+    private static List<Node> Rent() => Spare.TryPop(out var list) ? list : [];
+
+    private static void Return(List<Node> list)
+    {
+        list.Clear();
+        Spare.Push(list);
+    }
 }

@@ -2,67 +2,94 @@ using System.Numerics;
 
 namespace Lumavo.Engine;
 
-/// <summary>One touch event on its way up from the node that was hit.</summary>
-public sealed class PointerEvent
-{
-    public required int Finger { get; init; }
-
-    /// <summary>Screen pixels, origin bottom-left.</summary>
-    public Vector2 Position { get; internal set; }
-    public Vector2 PressPosition { get; internal set; }
-    public Vector2 Delta { get; internal set; }
-
-    /// <summary>Notches times 120.</summary>
-    public float Wheel { get; internal set; }
-
-    /// <summary>The topmost touch surface under the finger.</summary>
-    public Node? Hit { get; internal set; }
-
-    /// <summary>Who handled the press.</summary>
-    public Node? Pressed { get; internal set; }
-
-    /// <summary>Who is being dragged.</summary>
-    public Node? Dragged { get; internal set; }
-
-    public bool IsDragging { get; internal set; }
-}
-
-public interface IPointerEnter { void OnPointerEnter(PointerEvent pointer); }
-public interface IPointerExit { void OnPointerExit(PointerEvent pointer); }
-public interface IPointerDown { void OnPointerDown(PointerEvent pointer); }
-public interface IPointerUp { void OnPointerUp(PointerEvent pointer); }
-public interface IPointerClick { void OnPointerClick(PointerEvent pointer); }
-public interface IDrop { void OnDrop(PointerEvent pointer); }
-public interface IBeginDrag { void OnBeginDrag(PointerEvent pointer); }
-public interface IDrag { void OnDrag(PointerEvent pointer); }
-public interface IEndDrag { void OnEndDrag(PointerEvent pointer); }
-public interface IWheel { void OnWheel(PointerEvent pointer); }
-
 /// <summary>Finds what a finger hits and sends the events.</summary>
 public static class Pointer
 {
     /// <summary>A drag begins after this many pixels.</summary>
     public const float DragThreshold = 10;
 
+    private static readonly Dictionary<int, Touch> Touches = [];
+
+    static Pointer() => Host.OnReset(Touches.Clear);
+
     /// <summary>The topmost touch surface at a screen point, or none.</summary>
-    public static Node? HitTest(Vector2 screenPoint) => throw new NotImplementedException();
+    public static Node? HitTest(Vector2 screenPoint) => Engine.HitTest.Topmost(screenPoint);
 
     /// <summary>All touch surfaces at a screen point, topmost first.</summary>
-    public static List<Node> HitTestAll(Vector2 screenPoint) => throw new NotImplementedException();
+    public static List<Node> HitTestAll(Vector2 screenPoint) => Engine.HitTest.All(screenPoint);
 
     /// <summary>Clicks a node from code.</summary>
-    public static void Click(Node node) => throw new NotImplementedException();
+    public static void Click(Node node)
+    {
+        var place = node.HasRect ? ScreenPoint(node) : default;
+        var click = new PointerEvent { Finger = -1, Position = place, PressPosition = place, Hit = node, Pressed = node };
+        Forward<IPointerClick>(node, handler => handler.OnPointerClick(click));
+    }
 
-    /// <summary>Hands an event to the nearest handler from this node up.</summary>
-    public static Node? Forward<THandler>(Node to, Action<THandler> call) where THandler : class => throw new NotImplementedException();
-}
+    /// <summary>Hands an event to the nearest handler from this node up; answers the node that took it.</summary>
+    public static Node? Forward<THandler>(Node to, Action<THandler> call) where THandler : class
+    {
+        if (NearestWith<THandler>(to) is not { } node) return null;
+        Send<THandler, Action<THandler>>(node, call, static (handler, action) => action(handler));
+        return node;
+    }
 
-/// <summary>What concerns the whole UI.</summary>
-public static class Ui
-{
-    /// <summary>The control last pressed.</summary>
-    public static Node? Selected { get; set; }
+    /// <summary>Where the middle of a UI node is seen on the screen.</summary>
+    public static Vector2 ScreenPoint(Node node)
+    {
+        var centre = Vector3.Transform(new(node.Rect.Local.Centre, 0), node.WorldMatrix);
+        var seen = node.Above<Canvas>()?.Layer.ShownBy is { } camera ? camera.WorldToScreen(centre) : centre;
+        return new(seen.X, seen.Y);
+    }
 
-    /// <summary>Whether the current language runs from right to left.</summary>
-    public static bool IsRightToLeft => Localisation.IsRightToLeft;
+    internal static void Press(int finger, Vector2 position)
+    {
+        Release(finger);
+        var touch = Touches[finger] = new Touch(finger);
+        touch.Press(position);
+    }
+
+    internal static void Move(int finger, Vector2 position)
+    {
+        if (Touches.TryGetValue(finger, out var touch)) touch.Move(position);
+    }
+
+    internal static void Release(int finger)
+    {
+        if (Touches.Remove(finger, out var touch)) touch.Release();
+    }
+
+    internal static void Wheel(Vector2 position, float amount)
+    {
+        var wheel = new PointerEvent { Finger = -1, Position = position, PressPosition = position, Wheel = amount, Hit = HitTest(position) };
+        if (NearestWith<IWheel>(wheel.Hit) is { } node) Send<IWheel, PointerEvent>(node, wheel, static (handler, e) => handler.OnWheel(e));
+    }
+
+    /// <summary>This node or the nearest above with an enabled handler.</summary>
+    internal static Node? NearestWith<THandler>(Node? from) where THandler : class
+    {
+        for (var node = from; node is not null; node = node.Parent)
+            foreach (var component in node.Components)
+                if (component is THandler && component.IsEnabledNow) return node;
+        return null;
+    }
+
+    /// <summary>Calls every enabled handler of one node.</summary>
+    internal static void Send<THandler, TArgument>(Node node, TArgument argument, Action<THandler, TArgument> call) where THandler : class
+    {
+        for (int i = 0; i < node.Components.Count; i++)
+            if (node.Components[i] is THandler handler && node.Components[i].IsEnabledNow) Call(handler, argument, call);
+    }
+
+    internal static void Call<THandler, TArgument>(THandler handler, TArgument argument, Action<THandler, TArgument> call)
+    {
+        try
+        {
+            call(handler, argument);
+        }
+        catch (Exception error)
+        {
+            Log.Exception(error);
+        }
+    }
 }

@@ -7,7 +7,7 @@ public enum EditEnd { Deselected = 0, Cancelled = 1, Done = 2, Next = 3, ByCode 
 public enum InputKind { Plain, Number, Email, Password, Multiline }
 
 /// <summary>A line or box that takes typing from the real keyboard.</summary>
-public class TextField : Control, IPointerDown, IPointerUp, IDrag
+public class TextField : Control, IDrag
 {
     public string Text { get; set; } = "";
     public string Placeholder { get; set; } = "";
@@ -24,8 +24,8 @@ public class TextField : Control, IPointerDown, IPointerUp, IDrag
     public void BeginEdit() => throw new NotImplementedException();
     public void EndEdit(EditEnd reason = EditEnd.ByCode) => throw new NotImplementedException();
 
-    public virtual void OnPointerDown(PointerEvent press) => throw new NotImplementedException();
-    public virtual void OnPointerUp(PointerEvent release) => throw new NotImplementedException();
+    public override void OnPointerDown(PointerEvent press) => throw new NotImplementedException();
+    public override void OnPointerUp(PointerEvent release) => throw new NotImplementedException();
     public virtual void OnDrag(PointerEvent drag) => throw new NotImplementedException();
 }
 

@@ -14,6 +14,20 @@ public sealed class UiRect
 
     internal UiRect(Node node) => this.node = node;
 
+    public Node Node => node;
+
+    /// <summary>Waits in the layout's list of dirty nodes.</summary>
+    internal bool IsMarked;
+
+    /// <summary>The rebuild that this node was last the top of.</summary>
+    internal int LastRebuild;
+
+    /// <summary>Someone on this node wants to hear of a new size, and whether the layout knows of one already.</summary>
+    internal bool IsWatched, IsResized;
+
+    /// <summary>The sizes that were last arranged for and last told to <c>OnRectChanged</c>.</summary>
+    internal Vector2 ArrangedSize = new(float.NaN), ToldSize = new(float.NaN);
+
     /// <summary>Depth, for canvases drawn by a camera.</summary>
     public float Z { get; set { if (field == value) return; field = value; node.MarkMoved(); } }
 
@@ -160,14 +174,37 @@ public sealed class UiRect
         }
     }
 
-    /// <summary>The size that layout last reported to <c>OnRectChanged</c>.</summary>
-    internal Vector2 ReportedSize = new(float.NaN);
-
+    // A node whose size is known has a parent whose size is known, if it depends on it; so the walk may stop early.
     internal void MarkSizeStale()
     {
+        if (isSizeStale) return;
         isSizeStale = true;
+        if (IsWatched) Layout.MarkResized(node);
         foreach (var child in node.Children)
-            if (child.HasRect && (child.Rect.DependsOnParentSize || !child.Rect.isSizeStale)) child.Rect.MarkSizeStale();
+            if (child is { HasRect: true, Rect.DependsOnParentSize: true }) child.Rect.MarkSizeStale();
+    }
+
+    /// <summary>A layout group puts the rectangle at this distance from the parent's left or top edge.</summary>
+    internal void Place(Axis axis, float inset, float length)
+    {
+        var (min, max, delta, place) = (anchorMin, anchorMax, sizeDelta, anchored);
+        if (axis == Axis.Horizontal)
+        {
+            min.X = max.X = 0;
+            delta.X = length;
+            place.X = inset + length * pivot.X;
+        }
+        else
+        {
+            min.Y = max.Y = 1;
+            delta.Y = length;
+            place.Y = -inset - length * (1 - pivot.Y);
+        }
+        if (min == anchorMin && max == anchorMax && delta == sizeDelta && place == anchored) return;
+        bool isResized = min != anchorMin || max != anchorMax || delta != sizeDelta;
+        (anchorMin, anchorMax, sizeDelta, anchored) = (min, max, delta, place);
+        if (isResized) MarkSizeStale();
+        node.MarkMoved();
     }
 
     private bool DependsOnParentSize => anchorMin != anchorMax;

@@ -1,0 +1,77 @@
+namespace Lumavo.Desktop;
+
+/// <summary>What the command line says.</summary>
+public sealed record Options
+{
+    public string Edition { get; init; } = "demo";
+    public string? Place { get; init; }
+    public string Device { get; init; } = "tablet";
+    public string? Data { get; init; }
+    public string? Link { get; init; }
+    public string? Script { get; init; }
+    public Showing Showing { get; init; } = Showing.Window;
+    public bool RealPace { get; init; }
+    public bool Help { get; init; }
+
+    public const string HelpText = """
+        Lumavo: walk through a simulated town with a guide in your hand.
+
+          ./run [OPTIONS]
+
+          --edition NAME|DIR     the guide's content and look: a folder of editions/ or your own
+          --place NAME|DIR       the town to walk through: a folder of places/ or your own
+          --device tablet|phone  what you hold in your hand (default: tablet)
+          --data DIR             where settings and downloads are kept; each folder is a device of its own
+          --link LINK            open the program with a link, e.g. one that joins a shared tour
+
+        In the window: the mouse is your finger, Ctrl adds a second one. W A S D walks, Shift runs,
+        the right button looks round, Q and E lower and raise the device.
+
+          --script FILE|-        play commands, one a line, from a file or from standard input
+          --headless             without a window, as fast as it can; draws nothing
+          --offscreen            likewise, but can take pictures
+          --pace real            keeps step with the real clock all the same
+
+        Commands: tap "TEXT" · tap X Y · drag X1 Y1 X2 Y2 SECONDS · pinch FACTOR · twist DEGREES · type "TEXT"
+        key NAME · walk-to station "TITLE" [METRES] · walk X Z · look-at "THING" · look YAW PITCH · wait SECONDS
+        wait-for "TEXT" [SECONDS] · wait-for state KEY VALUE [SECONDS] · expect "TEXT" · expect-not "TEXT"
+        expect state KEY VALUE · state · screenshot FILE.png
+        Each answers with a line of JSON; the first that fails ends the run.
+        """;
+
+    public static Options Parse(IReadOnlyList<string> arguments)
+    {
+        var options = new Options();
+        for (var i = 0; i < arguments.Count; i++)
+        {
+            options = arguments[i] switch
+            {
+                "--edition" => options with { Edition = Value() },
+                "--place" => options with { Place = Value() },
+                "--device" => options with { Device = OneOf("tablet", "phone") },
+                "--data" => options with { Data = Value() },
+                "--link" => options with { Link = Value() },
+                "--script" => options with { Script = Value() },
+                "--headless" => options with { Showing = Showing.Nothing },
+                "--offscreen" => options with { Showing = Showing.Pictures },
+                "--pace" => options with { RealPace = OneOf("real") == "real" },
+                "--help" or "-h" => options with { Help = true },
+                var other => throw new UsageException($"There is no option {other}."),
+            };
+
+            string Value() =>
+                ++i < arguments.Count ? arguments[i] : throw new UsageException($"{arguments[i - 1]} needs a value.");
+
+            string OneOf(params string[] choices) =>
+                Value() is var value && choices.Contains(value) ? value
+                : throw new UsageException($"{arguments[i - 1]} is one of: {string.Join(", ", choices)}.");
+        }
+        return options;
+    }
+}
+
+/// <summary>Where the program's picture goes.</summary>
+public enum Showing { Window, Pictures, Nothing }
+
+/// <summary>The command line or a script line that can't be followed, said so that its writer can mend it.</summary>
+public sealed class UsageException(string message) : Exception(message);

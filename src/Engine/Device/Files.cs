@@ -1,0 +1,110 @@
+using System.Text;
+
+namespace Lumavo.Engine;
+
+/// <summary>The files of this running copy.</summary>
+public static class Files
+{
+    private const int LongestNameInBytes = 200;
+    private const string Refused = "/\\:*?\"<>|";
+
+    public static string DataFolder => Host.Options.DataFolder;
+
+    /// <summary>Whether the text can be a file's name on every system: no separators, "..", ":", control characters or device names.</summary>
+    public static bool IsPlainName(string? name) =>
+        !string.IsNullOrWhiteSpace(name)
+        && Encoding.UTF8.GetByteCount(name) <= LongestNameInBytes
+        && name[^1] is not ('.' or ' ')
+        && !IsDeviceName(name)
+        && !name.Any(IsRefused);
+
+    /// <summary>Replaces every refused character by "_".</summary>
+    public static string ToPlainName(string name)
+    {
+        var plain = string.Concat(name.Select(letter => IsRefused(letter) ? '_' : letter));
+        if (plain.Length == 0 || plain[^1] is '.' or ' ') plain = plain.TrimEnd('.', ' ') + "_";
+        if (IsDeviceName(plain)) plain = "_" + plain;
+        return Encoding.UTF8.GetByteCount(plain) <= LongestNameInBytes ? plain : Shorten(plain);
+    }
+
+    /// <summary>The path of a relative name from outside, or none when it would leave the folder.</summary>
+    public static string? Inside(string folder, string relative)
+    {
+        var parts = relative.Split('/');
+        return parts.All(IsPlainName) ? Path.Combine([folder, .. parts]) : null;
+    }
+
+    /// <summary>Writes beside, then renames, so that a half-written file never bears the name.</summary>
+    public static void Write(string path, string text) => Write(path, Encoding.UTF8.GetBytes(text));
+
+    /// <inheritdoc cref="Write(string, string)"/>
+    public static void Write(string path, ReadOnlySpan<byte> bytes) => Write(path, bytes, null);
+
+    internal static void Write(string path, ReadOnlySpan<byte> bytes, UnixFileMode? mode)
+    {
+        var beside = NameBeside(path);
+        try
+        {
+            using (var stream = Create(beside, mode))
+            {
+                stream.Write(bytes);
+                stream.Flush(flushToDisk: true);
+            }
+            File.Move(beside, path, overwrite: true);
+        }
+        catch
+        {
+            File.Delete(beside);
+            throw;
+        }
+    }
+
+    /// <summary>A free name in the same folder, for a file that is not complete yet.</summary>
+    internal static string NameBeside(string path)
+    {
+        if (Path.GetDirectoryName(path) is { Length: > 0 } folder) Directory.CreateDirectory(folder);
+        return $"{path}.{Guid.NewGuid():N}.part";
+    }
+
+    /// <summary>Moves a file that can't be read out of the way, so that nothing in it is lost. Answers its new name.</summary>
+    internal static string KeepAside(string path)
+    {
+        var number = 1;
+        while (File.Exists($"{path}.damaged-{number}")) number++;
+        var aside = $"{path}.damaged-{number}";
+        File.Move(path, aside);
+        return aside;
+    }
+
+    private static FileStream Create(string path, UnixFileMode? mode)
+    {
+        var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = mode;
+        return new FileStream(path, options);
+    }
+
+    private static bool IsRefused(char letter) => char.IsControl(letter) || Refused.Contains(letter);
+
+    // These open devices instead of files on Windows, with any extension.
+    private static bool IsDeviceName(string name)
+    {
+        var stem = name.Split('.')[0].TrimEnd().ToUpperInvariant();
+        return stem is "CON" or "PRN" or "AUX" or "NUL"
+            || stem.Length == 4 && char.IsAsciiDigit(stem[3]) && (stem.StartsWith("COM") || stem.StartsWith("LPT"));
+    }
+
+    // Long names keep their beginning and extension; a digest keeps them apart.
+    private static string Shorten(string name)
+    {
+        var digest = Convert.ToHexString(System.Security.Cryptography.SHA256.HashData(Encoding.UTF8.GetBytes(name)), 0, 8);
+        var extension = Path.GetExtension(name) is { Length: < 12 } end ? end : "";
+        var room = LongestNameInBytes - digest.Length - Encoding.UTF8.GetByteCount(extension) - 1;
+        var start = new StringBuilder();
+        foreach (var rune in name.EnumerateRunes())
+        {
+            if ((room -= rune.Utf8SequenceLength) < 0) break;
+            start.Append(rune);
+        }
+        return $"{start}-{digest}{extension}";
+    }
+}

@@ -1,0 +1,101 @@
+using System.Numerics;
+
+namespace Lumavo.Engine;
+
+/// <summary>
+/// What hands did since the last frame, as the window, a script or a test tells it; taken up in step 1.
+/// Places are pixels of the device's screen.
+/// </summary>
+public static class InputFeed
+{
+    private enum Kind { Press, Move, Release, Wheel, KeyDown, KeyUp, Text }
+
+    private readonly record struct Happening(Kind Kind, int Finger = 0, Vector2 Place = default, float Amount = 0, Key Key = Key.None, string Text = "");
+
+    private const int MouseFinger = 0, MirroredFinger = 1;
+
+    private static readonly List<Happening> Waiting = [];
+    private static bool isMouseDown, isMirrored;
+
+    static InputFeed() => Host.OnReset(() =>
+    {
+        Waiting.Clear();
+        isMouseDown = isMirrored = false;
+    });
+
+    public static void Press(int finger, Vector2 place) => Waiting.Add(new(Kind.Press, finger, place));
+
+    public static void Move(int finger, Vector2 place)
+    {
+        // Handlers see one movement a frame, however often the device reports.
+        if (Waiting.Count > 0 && Waiting[^1] is { Kind: Kind.Move } last && last.Finger == finger) Waiting.RemoveAt(Waiting.Count - 1);
+        Waiting.Add(new(Kind.Move, finger, place));
+    }
+
+    public static void Release(int finger) => Waiting.Add(new(Kind.Release, finger));
+
+    /// <summary>Notches times 120; positive turns away from the hand, towards the top of a list.</summary>
+    public static void Wheel(Vector2 place, float amount) => Waiting.Add(new(Kind.Wheel, Place: place, Amount: amount));
+
+    /// <summary>Also for each repetition while the key is held.</summary>
+    public static void KeyDown(Key key) => Waiting.Add(new(Kind.KeyDown, Key: key));
+
+    public static void KeyUp(Key key) => Waiting.Add(new(Kind.KeyUp, Key: key));
+
+    /// <summary>Characters as the keyboard's layout makes them.</summary>
+    public static void Type(string text) => Waiting.Add(new(Kind.Text, Text: text));
+
+    /// <summary>The left button is a finger; with Ctrl a second one mirrors it about the middle of the screen.</summary>
+    public static void Mouse(Vector2 place, bool isDown, bool isControlHeld)
+    {
+        Follow(MouseFinger, place, isDown, ref isMouseDown);
+        Follow(MirroredFinger, Screen.Size - place, isDown && isControlHeld, ref isMirrored);
+    }
+
+    internal static void Step()
+    {
+        Keys.Begin();
+        Fingers.Begin();
+        foreach (var happening in Waiting) Take(happening);
+        Waiting.Clear();
+        Fingers.Tell();
+    }
+
+    private static void Follow(int finger, Vector2 place, bool isDown, ref bool wasDown)
+    {
+        if (isDown && !wasDown) Press(finger, place);
+        else if (isDown) Move(finger, place);
+        else if (wasDown)
+        {
+            Move(finger, place);
+            Release(finger);
+        }
+        wasDown = isDown;
+    }
+
+    private static void Take(Happening happening)
+    {
+        switch (happening.Kind)
+        {
+            case Kind.Press:
+                Fingers.Press(happening.Finger, happening.Place);
+                Pointer.Press(happening.Finger, happening.Place);
+                break;
+            case Kind.Move:
+                Fingers.Move(happening.Finger, happening.Place);
+                Pointer.Move(happening.Finger, happening.Place);
+                break;
+            case Kind.Release:
+                Fingers.Release(happening.Finger);
+                Pointer.Release(happening.Finger);
+                break;
+            case Kind.Wheel:
+                Fingers.Wheel += happening.Amount;
+                Pointer.Wheel(happening.Place, happening.Amount);
+                break;
+            case Kind.KeyDown: Keys.Press(happening.Key); break;
+            case Kind.KeyUp: Keys.Release(happening.Key); break;
+            case Kind.Text: Keys.Type(happening.Text); break;
+        }
+    }
+}

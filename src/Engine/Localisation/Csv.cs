@@ -1,0 +1,61 @@
+using System.Text;
+
+namespace Lumavo.Engine;
+
+/// <summary>Rows of comma-separated values, with quotes around values that hold commas, quotes or line breaks.</summary>
+public static class Csv
+{
+    public static List<string[]> Read(string text)
+    {
+        var rows = new List<string[]>();
+        var row = new List<string>();
+        var value = new StringBuilder();
+        var quoted = false;
+
+        for (var i = text.StartsWith('\uFEFF') ? 1 : 0; i < text.Length; i++)
+        {
+            var letter = text[i];
+            if (quoted)
+            {
+                if (letter != '"') value.Append(letter);
+                else if (i + 1 < text.Length && text[i + 1] == '"') value.Append(text[i++]);
+                else quoted = false;
+                continue;
+            }
+            switch (letter)
+            {
+                case '"' when value.Length == 0: quoted = true; break;
+                case ',': EndValue(); break;
+                case '\n': EndRow(); break;
+                case '\r' when i + 1 < text.Length && text[i + 1] == '\n': break;
+                default: value.Append(letter); break;
+            }
+        }
+        if (quoted) throw new FormatException($"A quotation mark in row {rows.Count + 1} is never closed.");
+        if (value.Length > 0 || row.Count > 0) EndRow();
+        return rows;
+
+        void EndValue()
+        {
+            row.Add(value.ToString());
+            value.Clear();
+        }
+
+        void EndRow()
+        {
+            EndValue();
+            if (row is not [""]) rows.Add([.. row]);
+            row.Clear();
+        }
+    }
+
+    public static string Write(IEnumerable<IEnumerable<string>> rows)
+    {
+        var text = new StringBuilder();
+        foreach (var row in rows) text.AppendJoin(',', row.Select(Quote)).Append('\n');
+        return text.ToString();
+    }
+
+    private static string Quote(string value) =>
+        value.AsSpan().IndexOfAny(",\"\r\n") < 0 ? value : $"\"{value.Replace("\"", "\"\"")}\"";
+}

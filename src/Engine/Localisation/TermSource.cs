@@ -1,0 +1,106 @@
+namespace Lumavo.Engine;
+
+/// <summary>Terms with a text per language.</summary>
+public sealed class TermSource(string name)
+{
+    private const double LongestImport = 9;
+
+    private readonly Dictionary<string, Dictionary<string, string>> terms = [];
+    private Dictionary<(string Term, string Code), string> lookUp = [];
+    private string? lastImport;
+    private bool changed;
+
+    public string Name { get; } = name;
+    public List<Language> Languages { get; } = [];
+
+    /// <summary>The sheet that <see cref="ImportRemote"/> reads; none keeps the source as it is.</summary>
+    public string? RemoteAddress { get; set; }
+
+    public IReadOnlyCollection<string> Terms => terms.Keys;
+
+    public bool Has(string term) => terms.ContainsKey(term);
+
+    public void Add(string term) => changed |= terms.TryAdd(term, []);
+
+    public void Remove(string term) => changed |= terms.Remove(term);
+
+    /// <summary>"" when missing.</summary>
+    public string GetText(string term, string languageCode) =>
+        terms.TryGetValue(term, out var texts) ? texts.GetValueOrDefault(languageCode, "") : "";
+
+    public void SetText(string term, string languageCode, string text)
+    {
+        if (GetText(term, languageCode) == text && Has(term)) return;
+        Add(term);
+        terms[term][languageCode] = text;
+        changed = true;
+    }
+
+    /// <summary>Makes changes findable.</summary>
+    public void Rebuild()
+    {
+        if (!changed) return;
+        changed = false;
+        lookUp = terms.SelectMany(term => term.Value.Select(text => (Key: (term.Key, text.Key), text.Value))).ToDictionary();
+        Localisation.Tell();
+    }
+
+    /// <summary>The sheet as CSV: term, then a column per language.</summary>
+    public string ExportCsv() => Csv.Write(
+        terms.Keys.Order(StringComparer.Ordinal)
+            .Select(term => Languages.Select(language => GetText(term, language.Code)).Prepend(term))
+            .Prepend(Languages.Select(language => $"{language.Name} [{language.Code}]").Prepend("Term")));
+
+    /// <summary>Takes over a sheet, merging with or replacing the present terms. An empty cell leaves a text as it is.</summary>
+    public void ImportCsv(string csv, bool replace)
+    {
+        var rows = Csv.Read(csv);
+        if (rows.Count == 0) throw new FormatException("The term sheet is empty.");
+        var codes = rows[0].Skip(1).Select(ReadLanguage).ToArray();
+        if (replace)
+        {
+            terms.Clear();
+            changed = true;
+        }
+        foreach (var row in rows.Skip(1))
+        {
+            if (row[0].Length == 0) continue;
+            Add(row[0]);
+            foreach (var (code, text) in codes.Zip(row.Skip(1)))
+                if (code is not null && text.Length > 0) SetText(row[0], code, text);
+        }
+        Rebuild();
+    }
+
+    /// <summary>Completes within 10 s, offline too, with whether there was new data and any error.</summary>
+    public async Task<(bool HasNewData, string? Error)> ImportRemote()
+    {
+        if (RemoteAddress is not { } address) return (false, null);
+        var answer = await Http.Send(new("GET", address) { Timeout = LongestImport });
+        if (!answer.IsSuccess) return (false, answer.Error);
+        if (answer.Text == lastImport) return (false, null);
+        try
+        {
+            ImportCsv(answer.Text, replace: false);
+            lastImport = answer.Text;
+            return (true, null);
+        }
+        catch (FormatException error)
+        {
+            return (false, $"The term sheet can't be read: {error.Message}");
+        }
+    }
+
+    internal string? Find(string term, string languageCode) =>
+        lookUp.TryGetValue((term, languageCode), out var text) && text.Length > 0 ? text : null;
+
+    // A column is headed "German [de]", "de" or "German"; others, such as notes for translators, are passed over.
+    private string? ReadLanguage(string heading)
+    {
+        var parts = heading.Split('[', ']');
+        var language = parts.Length == 3 ? new Language(parts[0].Trim(), parts[1].Trim()) : Language.Find(heading.Trim());
+        if (language is null) return null;
+        if (Languages.All(known => known.Code != language.Code)) Languages.Add(language);
+        return language.Code;
+    }
+}

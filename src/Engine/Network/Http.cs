@@ -1,0 +1,106 @@
+using System.Net;
+using System.Text;
+
+namespace Lumavo.Engine;
+
+public enum HttpOutcome { Success, ConnectionError, HttpError, DataError }
+
+public sealed record HttpAnswer(HttpOutcome Outcome, int Status, byte[] Body, string? Error, string? ContentType)
+{
+    public bool IsSuccess => Outcome == HttpOutcome.Success;
+    public string Text => Encoding.UTF8.GetString(Body);
+}
+
+/// <summary>One part of a form; a file is streamed from disk.</summary>
+public sealed record FormPart(string Name, string? Value = null, string? FilePath = null, string? FileName = null, string? ContentType = null);
+
+public sealed record HttpCall(string Method, string Address)
+{
+    public Dictionary<string, string> Headers { get; init; } = [];
+    public string? Json { get; init; }
+    public IReadOnlyList<FormPart>? Form { get; init; }
+
+    /// <summary>The answer's body goes there and appears under its name only when complete.</summary>
+    public string? SaveTo { get; init; }
+
+    /// <summary>Seconds on the real-time clock; none waits without end.</summary>
+    public double? Timeout { get; init; }
+
+    /// <summary>0 to 1, at most once a frame.</summary>
+    public Action<float>? Progress { get; init; }
+
+    /// <summary>Bytes sent so far, readable at any time.</summary>
+    public Action<long>? Uploaded { get; init; }
+}
+
+/// <summary>Requests to web servers and <c>file://</c>; they end on the main thread, exactly once.</summary>
+public static class Http
+{
+    static Http() => Host.OnReset(() => Handler = null);
+
+    /// <summary>Replaces the network in tests.</summary>
+    public static Func<HttpCall, CancellationToken, Task<HttpAnswer>>? Handler { get; set; }
+
+    public static Task<HttpAnswer> Get(string address, CancellationToken token = default) => Send(new("GET", address), token);
+
+    /// <summary>Every outcome is an answer; only the caller's own token ends the task as cancelled.</summary>
+    public static async Task<HttpAnswer> Send(HttpCall call, CancellationToken token = default)
+    {
+        if (!Uri.TryCreate(call.Address, UriKind.Absolute, out var address)) return ConnectionFailed("The address is not complete.");
+        var cutOff = address.IsFile ? CancellationToken.None : Network.Reachable;
+        if (cutOff.IsCancellationRequested) return ConnectionFailed("The device is offline.");
+
+        using var stop = CancellationTokenSource.CreateLinkedTokenSource(token, cutOff);
+        var limit = call.Timeout is { } seconds ? Timers.After(seconds, stop.Cancel, real: true) : null;
+        using var progress = new FrameProgress(call.Progress);
+        try
+        {
+            var handler = Handler;
+            var answer = await Work.Run(() => handler?.Invoke(call, stop.Token) ?? new HttpTransfer(call, address, progress).Run(stop.Token));
+            if (answer.IsSuccess) progress.Finish();
+            return answer;
+        }
+        catch (OperationCanceledException) when (!token.IsCancellationRequested)
+        {
+            return ConnectionFailed(cutOff.IsCancellationRequested ? "The device is offline." : "The server did not answer in time.");
+        }
+        finally
+        {
+            limit?.Abort();
+        }
+    }
+
+    internal static HttpAnswer ConnectionFailed(string reason) => new(HttpOutcome.ConnectionError, 0, [], reason, null);
+}
+
+/// <summary>Takes progress from a worker and tells it on the main thread, at most once a frame.</summary>
+internal sealed class FrameProgress : IDisposable
+{
+    private readonly Action<float>? listener;
+    private readonly Timer? frames;
+    private volatile float reached;
+    private float told;
+
+    public FrameProgress(Action<float>? listener)
+    {
+        this.listener = listener;
+        if (listener is not null) frames = Timers.EveryFrame(Tell);
+    }
+
+    public void Report(float share) => reached = Math.Clamp(share, 0, 1);
+
+    public void Finish()
+    {
+        reached = 1;
+        Tell();
+    }
+
+    public void Dispose() => frames?.Abort();
+
+    private void Tell()
+    {
+        if (reached <= told) return;
+        told = reached;
+        listener?.Invoke(told);
+    }
+}

@@ -1,0 +1,123 @@
+using System.Net;
+using System.Net.Http.Headers;
+using System.Net.Sockets;
+using System.Text;
+
+namespace Lumavo.Engine;
+
+/// <summary>One request on its way through the network, on a worker.</summary>
+internal sealed class HttpTransfer(HttpCall call, Uri address, FrameProgress progress)
+{
+    private const int BufferSize = 64 * 1024;
+
+    private static readonly HttpClient Client = new(new FileAddresses(new SocketsHttpHandler
+    {
+        AutomaticDecompression = DecompressionMethods.All,
+        PooledConnectionLifetime = TimeSpan.FromMinutes(5),
+    }))
+    {
+        Timeout = Timeout.InfiniteTimeSpan,
+        DefaultRequestHeaders = { { "User-Agent", "Lumavo" } },
+    };
+
+    public async Task<HttpAnswer> Run(CancellationToken stop)
+    {
+        try
+        {
+            using var request = new HttpRequestMessage(new HttpMethod(call.Method), address) { Content = MakeBody() };
+            foreach (var (name, value) in call.Headers)
+                if (!request.Headers.TryAddWithoutValidation(name, value)) request.Content?.Headers.TryAddWithoutValidation(name, value);
+            using var response = await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, stop);
+            return await Receive(response, stop);
+        }
+        catch (HttpRequestException error)
+        {
+            return Http.ConnectionFailed(error.Message);
+        }
+        catch (IOException error) when (error is HttpIOException || error.InnerException is SocketException)
+        {
+            return Http.ConnectionFailed($"The connection broke: {error.Message}");
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or InvalidDataException)
+        {
+            return new(HttpOutcome.DataError, 0, [], $"Data Processing Error: {error.Message}", null);
+        }
+    }
+
+    private async Task<HttpAnswer> Receive(HttpResponseMessage response, CancellationToken stop)
+    {
+        var type = response.Content.Headers.ContentType?.ToString();
+        var status = (int)response.StatusCode;
+        if (!response.IsSuccessStatusCode)
+        {
+            var explanation = await response.Content.ReadAsByteArrayAsync(stop);
+            return new(HttpOutcome.HttpError, status, explanation, $"HTTP {status} {response.ReasonPhrase}".TrimEnd(), type);
+        }
+        if (call.SaveTo is { } path)
+        {
+            await Save(response, path, stop);
+            return new(HttpOutcome.Success, status, [], null, type);
+        }
+        using var memory = new MemoryStream();
+        await Copy(response, memory, stop);
+        return new(HttpOutcome.Success, status, memory.ToArray(), null, type);
+    }
+
+    private async Task Save(HttpResponseMessage response, string path, CancellationToken stop)
+    {
+        var beside = Files.NameBeside(path);
+        try
+        {
+            await using (var file = new FileStream(beside, FileMode.CreateNew, FileAccess.Write, FileShare.None, 0, useAsync: true))
+                await Copy(response, file, stop);
+            File.Move(beside, path, overwrite: true);
+        }
+        catch
+        {
+            File.Delete(beside);
+            throw;
+        }
+    }
+
+    private async Task Copy(HttpResponseMessage response, Stream to, CancellationToken stop)
+    {
+        var length = response.Content.Headers.ContentLength;
+        var buffer = new byte[BufferSize];
+        await using var body = await response.Content.ReadAsStreamAsync(stop);
+        long received = 0;
+        while (await body.ReadAsync(buffer, stop) is var count and > 0)
+        {
+            await to.WriteAsync(buffer.AsMemory(0, count), stop);
+            received += count;
+            if (length > 0) progress.Report((float)received / length.Value);
+        }
+    }
+
+    private HttpContent? MakeBody()
+    {
+        HttpContent? body =
+            call.Json is { } json ? new StringContent(json, Encoding.UTF8, "application/json")
+            : call.Form is { } form ? MakeForm(form)
+            : null;
+        return body is not null && call.Uploaded is { } uploaded ? new CountedContent(body, uploaded) : body;
+    }
+
+    private static HttpContent MakeForm(IReadOnlyList<FormPart> parts)
+    {
+        if (parts.All(part => part is { FilePath: null, FileName: null, ContentType: null }))
+            return new FormUrlEncodedContent(parts.Select(part => KeyValuePair.Create(part.Name, part.Value ?? "")));
+
+        var form = new MultipartFormDataContent();
+        foreach (var part in parts)
+        {
+            HttpContent content = part.FilePath is { } path ? new StreamContent(File.OpenRead(path)) : new StringContent(part.Value ?? "");
+            var fileName = part.FileName ?? Path.GetFileName(part.FilePath);
+            if (part.ContentType is { } type) content.Headers.ContentType = MediaTypeHeaderValue.Parse(type);
+            content.Headers.ContentDisposition = new("form-data") { Name = Quote(part.Name), FileName = fileName is null ? null : Quote(fileName) };
+            form.Add(content);
+        }
+        return form;
+
+        static string Quote(string name) => $"\"{name.Replace("\"", "%22")}\"";
+    }
+}

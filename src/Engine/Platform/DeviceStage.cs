@@ -1,0 +1,77 @@
+using System.Numerics;
+using Lumavo.Engine.Rendering;
+using Silk.NET.OpenGL;
+
+namespace Lumavo.Engine.Platform;
+
+/// <summary>Where the device's screen stands in the window, and the frame round it.</summary>
+internal sealed class DeviceStage(Gpu gpu, ShaderPrograms programs)
+{
+    /// <summary>Rim, corner and margin as shares of the screen's shorter side.</summary>
+    private const float RimShare = 0.0105f, CornerShare = 0.03f, MarginShare = 0.026f;
+
+    private static readonly Vector4 RimColour = Colour.Hex("#16232E"), DeskColour = Colour.Hex("#E9E4DA"), DeskCornerColour = Colour.Hex("#DAD3C5");
+
+    private (int Width, int Height) window = (1, 1);
+
+    /// <summary>The device's screen in window pixels, origin bottom-left.</summary>
+    public (int X, int Y, int Width, int Height) Screen { get; private set; } = (0, 0, 1, 1);
+
+    /// <summary>Fits a screen of these proportions into the window, in whole pixels and never larger than the device's own.</summary>
+    public void Fit((int Width, int Height) window, int deviceWidth, int deviceHeight)
+    {
+        this.window = window;
+        float shorter = Math.Min(deviceWidth, deviceHeight), around = 2 * (RimShare + MarginShare) * shorter;
+        float scale = Math.Min(1, Math.Min(window.Width / (deviceWidth + around), window.Height / (deviceHeight + around)));
+        int width = Math.Max(1, (int)MathF.Round(deviceWidth * scale)), height = Math.Max(1, (int)MathF.Round(deviceHeight * scale));
+        Screen = ((window.Width - width) / 2, (window.Height - height) / 2, width, height);
+    }
+
+    /// <summary>From a window point (origin top-left) to a device pixel (origin bottom-left).</summary>
+    public Vector2 ToDevice(Vector2 point, int deviceWidth, int deviceHeight) => new(
+        (point.X - Screen.X) * deviceWidth / Screen.Width,
+        (window.Height - point.Y - Screen.Y) * deviceHeight / Screen.Height);
+
+    /// <summary>Brings the finished picture and the frame into the window.</summary>
+    public void Present(GpuTarget picture)
+    {
+        gpu.NoScissor();
+        var gl = gpu.Gl;
+        picture.BindForReading();
+        gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, 0);
+        var filter = (picture.Width, picture.Height) == (Screen.Width, Screen.Height) ? BlitFramebufferFilter.Nearest : BlitFramebufferFilter.Linear;
+        gl.BlitFramebuffer(0, 0, picture.Width, picture.Height, Screen.X, Screen.Y, Screen.X + Screen.Width, Screen.Y + Screen.Height,
+            ClearBufferMask.ColorBufferBit, filter);
+        gpu.ForgetFramebuffer();
+        gpu.Target = (0, 0, 0, window.Width, window.Height);
+        DrawFrame();
+    }
+
+    private void DrawFrame()
+    {
+        float shorter = Math.Min(Screen.Width, Screen.Height), corner = shorter * CornerShare;
+        var program = programs.Get("DeviceFrame");
+        program.Use();
+        program.Set("Screen", new Vector4(Screen.X + Screen.Width / 2f, Screen.Y + Screen.Height / 2f, Screen.Width / 2f, Screen.Height / 2f));
+        program.Set("Shape", new Vector4(corner, shorter * RimShare, shorter * 0.05f, 0));
+        program.Set("Rim", RimColour);
+        program.Set("Desk", DeskColour);
+        program.Set("DeskCorner", DeskCornerColour);
+        program.Set("WindowSize", new Vector4(window.Width, window.Height, 0, 0));
+        gpu.Apply(DrawState.Flat with { Blend = Blend.Premultiplied });
+
+        // Only what lies round the screen, and its corners, is touched.
+        int inset = (int)MathF.Ceiling(corner), top = Screen.Y + Screen.Height;
+        Strip(0, 0, window.Width, Screen.Y + inset);
+        Strip(0, top - inset, window.Width, window.Height - top + inset);
+        Strip(0, Screen.Y + inset, Screen.X + 1, Screen.Height - 2 * inset);
+        Strip(Screen.X + Screen.Width - 1, Screen.Y + inset, window.Width - Screen.X - Screen.Width + 1, Screen.Height - 2 * inset);
+        gpu.NoScissor();
+    }
+
+    private void Strip(int x, int y, int width, int height)
+    {
+        gpu.Scissor(x, y, width, height);
+        gpu.DrawFullScreen();
+    }
+}

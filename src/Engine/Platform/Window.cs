@@ -1,0 +1,94 @@
+using Lumavo.Engine.Rendering;
+using SDL;
+using Silk.NET.OpenGL;
+using static SDL.SDL3;
+
+namespace Lumavo.Engine.Platform;
+
+/// <summary>The window on the desktop and its OpenGL context; invisible when played offscreen.</summary>
+internal sealed unsafe class Window : IDisposable
+{
+    private readonly SDL_Window* window;
+    private readonly SDL_GLContextState* context;
+    private readonly GL gl;
+    private bool verticalSync;
+
+    public Window(string title, int width, int height, bool offscreen)
+    {
+        if (offscreen) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) throw new WindowException($"No window system: {SDL_GetError()}");
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, (int)SDL_GLProfile.SDL_GL_CONTEXT_PROFILE_CORE);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_FLAGS, (int)SDL_GLContextFlag.SDL_GL_CONTEXT_FORWARD_COMPATIBLE_FLAG);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
+
+        var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE
+            | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY | SDL_WindowFlags.SDL_WINDOW_HIDDEN;
+        window = SDL_CreateWindow(title, width, height, flags);
+        if (window == null) throw new WindowException($"No window: {SDL_GetError()}");
+        SDL_SetWindowMinimumSize(window, 360, 360);
+        context = SDL_GL_CreateContext(window);
+        if (context == null) throw new WindowException($"No OpenGL 3.3: {SDL_GetError()}");
+        SDL_GL_SetSwapInterval(0);
+        gl = GL.GetApi(name => SDL_GL_GetProcAddress(name));
+        Gpu = new Gpu(gl);
+        IsOffscreen = offscreen;
+    }
+
+    public Gpu Gpu { get; }
+    public bool IsOffscreen { get; }
+    public SDL_WindowID Id => SDL_GetWindowID(window);
+
+    /// <summary>Size in pixels of the desktop's screen.</summary>
+    public (int Width, int Height) PixelSize
+    {
+        get
+        {
+            int width, height;
+            SDL_GetWindowSizeInPixels(window, &width, &height);
+            return (Math.Max(width, 1), Math.Max(height, 1));
+        }
+    }
+
+    /// <summary>Pixels per unit of the window system, in which mouse positions are told.</summary>
+    public float PixelDensity => SDL_GetWindowPixelDensity(window) is > 0 and var density ? density : 1;
+
+    public float DisplayRate
+    {
+        get
+        {
+            var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(window));
+            return mode == null || mode->refresh_rate <= 0 ? 60 : mode->refresh_rate;
+        }
+    }
+
+    public bool VerticalSync
+    {
+        get => verticalSync;
+        set
+        {
+            if (verticalSync == value) return;
+            verticalSync = value;
+            SDL_GL_SetSwapInterval(value ? 1 : 0);
+        }
+    }
+
+    /// <summary>Shows the window. Call it after the first picture is drawn, so that it never opens empty.</summary>
+    public void Show() => SDL_ShowWindow(window);
+
+    public void Resize(int width, int height) => SDL_SetWindowSize(window, width, height);
+
+    public void Swap() => SDL_GL_SwapWindow(window);
+
+    public void Dispose()
+    {
+        Gpu.Dispose();
+        SDL_GL_DestroyContext(context);
+        SDL_DestroyWindow(window);
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+    }
+}
+
+/// <summary>There is no display or no OpenGL to draw with.</summary>
+internal sealed class WindowException(string message) : Exception(message);

@@ -1,0 +1,170 @@
+using System.Numerics;
+
+namespace Lumavo.Engine.Rendering;
+
+/// <summary>Draws what a camera sees: background, shadows, solid things, see-through ones, its canvases, its colours.</summary>
+internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
+{
+    /// <summary>How far from the camera things still cast shadows, in metres.</summary>
+    private const float ShadowReach = 25;
+
+    /// <summary>Up to here solid things; the sky fills what they leave free.</summary>
+    private const int LastSolidQueue = 2500;
+
+    private static readonly Colour SkyAbove = Colour.Hex("#8FB9D6"), SkyHorizon = Colour.Hex("#F4EEE2");
+
+    private readonly DrawList seen = new(), casters = new();
+    private GpuTarget? smooth;
+
+    public void Draw(Camera camera, RenderTexture texture)
+    {
+        var target = texture.OnGpuTarget(gpu);
+        var before = gpu.Target;
+        target.Bind();
+        DrawInto(camera, target, new(texture.Width, texture.Height));
+        target.Finish();
+        texture.Changed();
+        gpu.Target = before;
+    }
+
+    /// <summary>Draws all cameras without a target of their own, with smooth edges.</summary>
+    public void DrawScreen(List<Camera> cameras, GpuTarget screen)
+    {
+        if (!cameras.Exists(camera => camera.Target is null))
+        {
+            screen.Bind();
+            gpu.ClearTarget(0, 0, 0, 1);
+            return;
+        }
+        if (smooth is null || (smooth.Width, smooth.Height) != (screen.Width, screen.Height))
+        {
+            smooth?.Dispose();
+            smooth = new GpuTarget(gpu, screen.Width, screen.Height, smooth: true);
+        }
+        smooth.Bind();
+        foreach (var camera in cameras)
+            if (camera.Target is null) DrawInto(camera, smooth, new(screen.Width, screen.Height));
+        smooth.FinishInto(screen);
+    }
+
+    /// <summary>A picture of one node and what hangs below it, on nothing, in plain daylight.</summary>
+    public RenderTexture DrawAlone(Node node, Vector3 direction, int size)
+    {
+        var before = gpu.Target;
+        var renderers = node.FindAll<Renderer>(includeInactive: true).Where(renderer => renderer.Visible).ToArray();
+        Bounds? around = null;
+        foreach (var renderer in renderers) around = around?.Union(renderer.WorldBounds) ?? renderer.WorldBounds;
+        var box = around ?? default;
+        float radius = Math.Max(box.Extents.Length(), 0.0001f);
+
+        var forward = direction.LengthSquared() > 0 ? Vector3.Normalize(direction) : Vector3.UnitZ;
+        var eye = box.Centre - forward * radius * 2;
+        var matrix = Matrix4x4.CreateLookToLeftHanded(eye, forward, MathF.Abs(forward.Y) > 0.99f ? Vector3.UnitZ : Vector3.UnitY);
+        var shown = box.Transform(matrix);
+        float side = Math.Max(Math.Max(shown.Extents.X, shown.Extents.Y), 0.0001f) * 2.04f;
+        var view = new View(matrix, Matrix4x4.CreateOrthographicLeftHanded(side, side, 0, radius * 4), eye, forward, IsFlat: true);
+
+        seen.Begin(eye, forward);
+        foreach (var renderer in renderers) renderer.Collect(seen, gpu, view);
+        seen.Sort();
+        painters.Scenes.Shadows.Off();
+        using var drawn = new GpuTarget(gpu, size, size, smooth: true);
+        drawn.Bind();
+        gpu.ClearTarget(0, 0, 0, 0);
+        var towardsSun = Vector3.Normalize(-forward + Vector3.UnitY * 0.8f + Vector3.Cross(Vector3.UnitY, forward) * -0.5f);
+        painters.Scenes.Look(view, new Lighting(towardsSun, new(0.75f), 0, Lighting.Between(new(0.8f, 0.8f, 0.82f), new(0.55f, 0.54f, 0.52f))), new(size));
+        painters.Scenes.Draw(seen);
+        seen.End();
+        drawn.Finish();
+
+        var picture = new RenderTexture(size, size);
+        picture.OnGpuTarget(gpu).Bind();
+        painters.Passes.Straighten(drawn.Colour);
+        gpu.Target = before;
+        return picture;
+    }
+
+    public void Dispose() => smooth?.Dispose();
+
+    private void DrawInto(Camera camera, GpuTarget target, Vector2 size)
+    {
+        var node = camera.Node;
+        var view = new View(camera.View, camera.Projection, node.Position, node.Forward, camera.Orthographic);
+        var frustum = Frustum.Of(view.Matrix * view.Projection);
+        seen.Begin(view.Eye, view.Forward);
+        foreach (var renderer in Renderer.All)
+            if (renderer.Visible && (camera.LayerMask >> renderer.Node.Layer & 1) != 0 && frustum.Touches(renderer.WorldBounds))
+                renderer.Collect(seen, gpu, view);
+        Crowds.Collect(seen, gpu, camera.LayerMask, frustum);
+        seen.Sort();
+
+        var light = Lighting.OfScenes();
+        DrawShadows(camera, light);
+        target.Bind();
+        Clear(camera);
+        painters.Scenes.Look(view, light, size);
+        if (camera.BackgroundPass.OrNull() is { } background)
+        {
+            background.Set("_DepthRange", new Vector4(camera.Near, camera.Far, 0, 0));
+            painters.Scenes.Cover(background);
+        }
+        painters.Scenes.Draw(seen, toQueue: LastSolidQueue + 1);
+        if (camera.Clear == ClearMode.Sky) painters.Scenes.DrawSky(view, SkyAbove, SkyHorizon);
+        painters.Scenes.Draw(seen, fromQueue: LastSolidQueue + 1);
+        painters.Canvases.DrawInView(camera);
+        if (camera.Effects is { } effects) Grade(target, effects);
+        seen.End();
+    }
+
+    private void Clear(Camera camera)
+    {
+        var colour = camera.Background;
+        bool clearsColour = camera.Clear is ClearMode.Colour or ClearMode.Sky, clearsDepth = camera.Clear != ClearMode.Nothing;
+        if (clearsColour || clearsDepth) gpu.ClearTarget(colour.R, colour.G, colour.B, colour.A, clearsColour, clearsDepth);
+    }
+
+    private void Grade(GpuTarget target, PostProfile effects)
+    {
+        target.Finish();
+        var graded = RenderTexture.Rent(target.Width, target.Height);
+        graded.OnGpuTarget(gpu).Bind();
+        painters.Passes.Grade(target.Colour, effects);
+        target.Bind();
+        painters.Passes.Copy(graded.OnGpu(gpu));
+        graded.Release();
+    }
+
+    private void DrawShadows(Camera camera, in Lighting light)
+    {
+        var shadows = painters.Scenes.Shadows;
+        shadows.Off();
+        if (light.ShadowStrength <= 0 || !SeesShadows()) return;
+
+        var reach = new Bounds(camera.Node.Position, new Vector3(ShadowReach));
+        Bounds? around = null;
+        long contents = 0;
+        casters.Begin(default, Vector3.UnitZ);
+        var view = new View(Matrix4x4.Identity, Matrix4x4.Identity, light.TowardsSun * 1000, -light.TowardsSun, IsFlat: true);
+        foreach (var renderer in Renderer.All)
+        {
+            if (!renderer.CastsShadow || !renderer.Visible || (camera.LayerMask >> renderer.Node.Layer & 1) == 0) continue;
+            var box = renderer.WorldBounds;
+            if (!box.Touches(reach)) continue;
+            renderer.Collect(casters, gpu, view);
+            if (!IsGround(box)) around = around?.Union(box) ?? box;
+            contents = contents * 31 + HashCode.Combine(renderer.Id, renderer.Node.PoseVersion, renderer.ContentVersion);
+        }
+        if (around is { } all && casters.Count > 0) painters.Scenes.DrawShadows(casters, all.Within(reach), light.TowardsSun, contents);
+        casters.End();
+    }
+
+    /// <summary>Wide and flat: it shades nothing but itself, and would only make the shadows coarse.</summary>
+    private static bool IsGround(in Bounds box) => box.Extents.Y < 0.02f && Math.Max(box.Extents.X, box.Extents.Z) > 2;
+
+    private bool SeesShadows()
+    {
+        for (int i = 0; i < seen.Count; i++)
+            if (seen[i].Material.Shader.Definition.ShowsShadows) return true;
+        return false;
+    }
+}

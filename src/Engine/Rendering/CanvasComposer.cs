@@ -1,0 +1,45 @@
+using System.Numerics;
+
+namespace Lumavo.Engine.Rendering;
+
+/// <summary>Lays the canvases over the pictures of the cameras. Nested ones are part of their root.</summary>
+internal sealed class CanvasComposer(Gpu gpu, Painters painters)
+{
+    private static readonly List<Canvas> Sorted = [];
+
+    /// <summary>The canvases above everything, in device pixels.</summary>
+    public void DrawOverlays(GpuTarget screen, Vector2 size)
+    {
+        Sort(canvas => canvas.Kind == CanvasKind.Overlay);
+        if (Sorted.Count == 0) return;
+        screen.Bind();
+        var flat = Matrix4x4.CreateOrthographicOffCenterLeftHanded(0, size.X, 0, size.Y, -1000, 1000);
+        painters.Scenes.Look(new View(Matrix4x4.Identity, flat, Vector3.Zero, Vector3.UnitZ, IsFlat: true), default, new(screen.Width, screen.Height));
+        foreach (var canvas in Sorted) Draw(canvas, behindSolids: false);
+        gpu.NoScissor();
+    }
+
+    /// <summary>The canvases that stand in a camera's world or hang before it.</summary>
+    public void DrawInView(Camera camera)
+    {
+        Sort(canvas => canvas.Kind == CanvasKind.World ? (camera.LayerMask >> canvas.Node.Layer & 1) != 0
+            : canvas.Kind == CanvasKind.Camera && canvas.ShownBy == camera);
+        foreach (var canvas in Sorted) Draw(canvas, behindSolids: true);
+    }
+
+    private void Draw(Canvas canvas, bool behindSolids)
+    {
+        painters.Composer.Begin(canvas.Node.WorldMatrix, behindSolids);
+        CanvasPainter.Compose(canvas, painters.Composer);
+    }
+
+    private static void Sort(Predicate<Canvas> isWanted)
+    {
+        Sorted.Clear();
+        foreach (var canvas in Canvas.All)
+            if (canvas.IsRoot && isWanted(canvas)) Sorted.Add(canvas);
+        for (int i = 1; i < Sorted.Count; i++)
+            for (int k = i; k > 0 && Sorted[k].SortOrder < Sorted[k - 1].SortOrder; k--)
+                (Sorted[k], Sorted[k - 1]) = (Sorted[k - 1], Sorted[k]);
+    }
+}

@@ -1,0 +1,127 @@
+using System.Numerics;
+using Lumavo.Engine.Platform;
+
+namespace Lumavo.Engine.Rendering;
+
+/// <summary>Step 10 of a frame: cameras by their order, then the canvases, then the window. Without a GPU only the notices remain.</summary>
+internal static class Drawing
+{
+    private static readonly List<Camera> Ordered = [];
+    private static Window? window;
+    private static DeviceStage? stage;
+    private static Painters? painters;
+    private static GpuTarget? screen;
+    private static bool isShown, targetsAreDrawn = true;
+
+    /// <summary>None when headless.</summary>
+    public static Gpu? Gpu => window?.Gpu;
+
+    /// <summary>None when headless.</summary>
+    public static Window? Window => window;
+
+    /// <summary>Where the device stands in the window.</summary>
+    public static DeviceStage? Stage => stage;
+
+    public static Painters? Painters => painters;
+
+    /// <summary>Pixels drawn per pixel of the device: the screen is painted at the size at which it is shown.</summary>
+    public static float Sharpness => stage is null || Screen.Width == 0 ? 1 : stage.Screen.Width / (float)Screen.Width;
+
+    public static void Start(HostMode mode)
+    {
+        if (mode == HostMode.Headless) return;
+        window = new Window("Lumavo", 1280, 800, offscreen: mode == HostMode.Offscreen);
+        painters = new Painters(window.Gpu);
+        stage = new DeviceStage(window.Gpu, painters.Programs);
+        Log.Info($"Drawing with {window.Gpu.RendererName}.");
+    }
+
+    public static void Stop()
+    {
+        screen?.Dispose();
+        painters?.Dispose();
+        window?.Dispose();
+        (screen, painters, window, stage, isShown, targetsAreDrawn) = (null, null, null, null, false, true);
+    }
+
+    public static void Step()
+    {
+        Order();
+        Visibility.Step(Ordered);
+        ReadBacks.Step(Gpu);
+        RenderTexturePool.Step();
+        targetsAreDrawn = false;
+        if (window is not null && !window.IsOffscreen) Present(window);
+        foreach (var camera in Ordered) camera.TellDrawn();
+        Crowds.Clear();
+    }
+
+    /// <summary>Draws the targets of this frame's cameras if nobody has yet.</summary>
+    public static void FinishTargets()
+    {
+        if (targetsAreDrawn || painters is null) return;
+        targetsAreDrawn = true;
+        VideoTexture.DrawChanged(window!.Gpu, painters.Passes);
+        foreach (var camera in Ordered)
+            if (camera.Target.OrNull() is { } target) painters.Cameras.Draw(camera, target);
+    }
+
+    /// <summary>One picture of a camera outside the frame's order.</summary>
+    public static void Draw(Camera camera)
+    {
+        if (painters is not null && camera.Target.OrNull() is { } target) painters.Cameras.Draw(camera, target);
+        camera.TellDrawn();
+    }
+
+    /// <summary>What the window shows, drawn now; none when headless.</summary>
+    public static DecodedImage? Screenshot()
+    {
+        if (window is null || painters is null || stage is null) return null;
+        Compose(window);
+        stage.Present(screen!);
+        var (width, height) = window.PixelSize;
+        var pixels = new byte[width * height * 4];
+        window.Gpu.ReadWindow(width, height, pixels);
+        return new(width, height, pixels);
+    }
+
+    /// <summary>Lets passes draw over what the device shows.</summary>
+    public static void BindScreen() => screen?.Bind();
+
+    private static void Present(Window window)
+    {
+        Uploads.Step(window.Gpu);
+        Compose(window);
+        stage!.Present(screen!);
+        window.Swap();
+        if (isShown) return;
+        isShown = true;
+        window.Show();
+    }
+
+    /// <summary>Puts the device's screen together.</summary>
+    private static void Compose(Window window)
+    {
+        window.Gpu.BeginFrame();
+        FinishTargets();
+        stage!.Fit(window.PixelSize, Screen.Width, Screen.Height);
+        var (_, _, width, height) = stage.Screen;
+        if (screen is null || (screen.Width, screen.Height) != (width, height))
+        {
+            screen?.Dispose();
+            screen = new GpuTarget(window.Gpu, width, height);
+        }
+        painters!.Cameras.DrawScreen(Ordered, screen);
+        painters.Canvases.DrawOverlays(screen, new Vector2(Screen.Width, Screen.Height));
+    }
+
+    private static void Order()
+    {
+        Ordered.Clear();
+        foreach (var camera in Camera.All) Ordered.Add(camera);
+        // Few cameras, nearly always in order: insertion keeps equal ones as they are and needs no memory.
+        for (int i = 1; i < Ordered.Count; i++)
+            for (int k = i; k > 0 && Ordered[k].Order < Ordered[k - 1].Order; k--)
+                (Ordered[k], Ordered[k - 1]) = (Ordered[k - 1], Ordered[k]);
+    }
+}

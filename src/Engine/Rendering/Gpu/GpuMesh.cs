@@ -1,0 +1,163 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Silk.NET.OpenGL;
+
+namespace Lumavo.Engine.Rendering;
+
+/// <summary>One corner as all shaders read it.</summary>
+[StructLayout(LayoutKind.Sequential)]
+internal struct Vertex
+{
+    public Vector3 Position;
+    public Vector3 Normal;
+    public Vector2 Uv;
+    public uint Colour;
+    public uint Tangent;
+
+    public static uint Pack(Vector4 colour)
+    {
+        var c = Vector4.Clamp(colour, Vector4.Zero, Vector4.One) * 255f + new Vector4(0.5f);
+        return (uint)c.X | (uint)c.Y << 8 | (uint)c.Z << 16 | (uint)c.W << 24;
+    }
+
+    public static uint PackTangent(Vector4 tangent)
+    {
+        static uint Part(float value) => (byte)(sbyte)MathF.Round(Math.Clamp(value, -1, 1) * 127);
+        return Part(tangent.X) | Part(tangent.Y) << 8 | Part(tangent.Z) << 16 | Part(tangent.W) << 24;
+    }
+}
+
+/// <summary>What binds a corner to at most four bones.</summary>
+[StructLayout(LayoutKind.Sequential)]
+internal struct VertexBones
+{
+    public uint Joints;
+    public uint Weights;
+}
+
+/// <summary>Corners and triangles on the graphics card.</summary>
+internal sealed unsafe class GpuMesh : IDisposable
+{
+    private readonly Gpu gpu;
+    private readonly uint array, corners, indices, bones;
+    private int cornerRoom, indexRoom;
+    private static int lastId;
+
+    public GpuMesh(Gpu gpu, bool skinned = false)
+    {
+        this.gpu = gpu;
+        var gl = gpu.Gl;
+        array = gl.GenVertexArray();
+        corners = gl.GenBuffer();
+        indices = gl.GenBuffer();
+        gpu.BindArray(array);
+        gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, indices);
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, corners);
+        var stride = (uint)sizeof(Vertex);
+        Attribute(0, 3, VertexAttribPointerType.Float, false, stride, 0);
+        Attribute(1, 3, VertexAttribPointerType.Float, false, stride, 12);
+        Attribute(2, 2, VertexAttribPointerType.Float, false, stride, 24);
+        Attribute(3, 4, VertexAttribPointerType.UnsignedByte, true, stride, 32);
+        Attribute(4, 4, VertexAttribPointerType.Byte, true, stride, 36);
+        if (!skinned) return;
+        bones = gl.GenBuffer();
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, bones);
+        gl.EnableVertexAttribArray(5);
+        gl.VertexAttribIPointer(5, 4, VertexAttribIType.UnsignedByte, (uint)sizeof(VertexBones), null);
+        Attribute(6, 4, VertexAttribPointerType.UnsignedByte, true, (uint)sizeof(VertexBones), 4);
+    }
+
+    ~GpuMesh() => Free();
+
+    public Gpu Gpu => gpu;
+
+    /// <summary>Equal meshes are drawn together by this number.</summary>
+    public int Id { get; } = ++lastId;
+
+    /// <summary>Whether indices take four bytes.</summary>
+    public bool Wide { get; private set; }
+
+    public int IndexCount { get; private set; }
+
+    public void Upload(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> triangles, bool changesOften = false)
+    {
+        var usage = changesOften ? BufferUsageARB.StreamDraw : BufferUsageARB.StaticDraw;
+        gpu.BindArray(array);
+        Fill(BufferTargetARB.ArrayBuffer, corners, vertices, ref cornerRoom, usage);
+        IndexCount = triangles.Length;
+        Wide = vertices.Length > ushort.MaxValue;
+        if (Wide)
+        {
+            Fill(BufferTargetARB.ElementArrayBuffer, indices, triangles, ref indexRoom, usage);
+            return;
+        }
+        var narrow = System.Buffers.ArrayPool<ushort>.Shared.Rent(triangles.Length);
+        for (var i = 0; i < triangles.Length; i++) narrow[i] = (ushort)triangles[i];
+        Fill<ushort>(BufferTargetARB.ElementArrayBuffer, indices, narrow.AsSpan(0, triangles.Length), ref indexRoom, usage);
+        System.Buffers.ArrayPool<ushort>.Shared.Return(narrow);
+    }
+
+    public void UploadBones(ReadOnlySpan<VertexBones> weights)
+    {
+        var room = 0;
+        Fill(BufferTargetARB.ArrayBuffer, bones, weights, ref room, BufferUsageARB.StaticDraw);
+    }
+
+    public void Bind() => gpu.BindArray(array);
+
+    public void Draw(int first, int count, PrimitiveType kind = PrimitiveType.Triangles)
+    {
+        gpu.BindArray(array);
+        gpu.DrawIndexed(kind, first, count, Wide);
+    }
+
+    /// <summary>Draws the same triangles once for each matrix in the buffer from <paramref name="offset"/> on.</summary>
+    public void DrawInstances(int first, int count, uint matrices, int offset, int instances)
+    {
+        gpu.BindArray(array);
+        var gl = gpu.Gl;
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, matrices);
+        for (uint column = 0; column < 4; column++)
+        {
+            gl.EnableVertexAttribArray(8 + column);
+            gl.VertexAttribPointer(8 + column, 4, VertexAttribPointerType.Float, false, (uint)sizeof(Matrix4x4), (void*)(offset + column * 16));
+            gl.VertexAttribDivisor(8 + column, 1);
+        }
+        gpu.DrawIndexed(PrimitiveType.Triangles, first, count, Wide, instances);
+    }
+
+    public void Dispose()
+    {
+        Free();
+        GC.SuppressFinalize(this);
+    }
+
+    private void Free()
+    {
+        gpu.Retire(GpuResource.VertexArray, array);
+        gpu.Retire(GpuResource.Buffer, corners);
+        gpu.Retire(GpuResource.Buffer, indices);
+        gpu.Retire(GpuResource.Buffer, bones);
+    }
+
+    private void Attribute(uint index, int size, VertexAttribPointerType type, bool normalised, uint stride, int offset)
+    {
+        gpu.Gl.EnableVertexAttribArray(index);
+        gpu.Gl.VertexAttribPointer(index, size, type, normalised, stride, (void*)offset);
+    }
+
+    private void Fill<T>(BufferTargetARB target, uint buffer, ReadOnlySpan<T> data, ref int room, BufferUsageARB usage) where T : unmanaged
+    {
+        var bytes = data.Length * sizeof(T);
+        gpu.Gl.BindBuffer(target, buffer);
+        fixed (T* start = data)
+        {
+            if (bytes > room || usage == BufferUsageARB.StaticDraw)
+            {
+                gpu.Gl.BufferData(target, (nuint)bytes, start, usage);
+                room = bytes;
+            }
+            else if (bytes > 0) gpu.Gl.BufferSubData(target, 0, (nuint)bytes, start);
+        }
+    }
+}

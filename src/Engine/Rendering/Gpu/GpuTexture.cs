@@ -1,0 +1,137 @@
+using Silk.NET.OpenGL;
+
+namespace Lumavo.Engine.Rendering;
+
+/// <summary>Pixels on the graphics card.</summary>
+internal sealed unsafe class GpuTexture : IDisposable
+{
+    private readonly Gpu gpu;
+    private readonly PixelLayout layout;
+    private readonly bool mipmaps;
+
+    public GpuTexture(Gpu gpu, int width, int height, PixelLayout layout = PixelLayout.Rgba8, bool mipmaps = false)
+    {
+        this.gpu = gpu;
+        this.layout = layout;
+        this.mipmaps = mipmaps;
+        Width = width;
+        Height = height;
+        Handle = gpu.Gl.GenTexture();
+        gpu.Edit(this);
+        var (internalFormat, format, type) = layout.Formats();
+        gpu.Gl.TexImage2D(TextureTarget.Texture2D, 0, internalFormat, (uint)width, (uint)height, 0, format, type, null);
+        Sample(smooth: true, repeat: false);
+        if (layout == PixelLayout.Alpha8)
+        {
+            // Such pictures are white and hold only their opacity.
+            int[] channels = [(int)GLEnum.One, (int)GLEnum.One, (int)GLEnum.One, (int)GLEnum.Red];
+            gpu.Gl.TexParameterI(TextureTarget.Texture2D, TextureParameterName.TextureSwizzleRgba, channels);
+        }
+        if (layout == PixelLayout.Shadow)
+        {
+            gpu.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureCompareMode, (int)GLEnum.CompareRefToTexture);
+            gpu.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureCompareFunc, (int)GLEnum.Lequal);
+        }
+    }
+
+    ~GpuTexture() => gpu.Retire(GpuResource.Texture, Handle);
+
+    public Gpu Gpu => gpu;
+    public uint Handle { get; private set; }
+    public int Width { get; }
+    public int Height { get; }
+
+    /// <summary>Whether the first row is the top one, as painters deliver it.</summary>
+    public bool IsTopFirst { get; init; }
+
+    /// <summary>Whether colours are already multiplied by their opacity.</summary>
+    public bool IsPremultiplied { get; init; }
+
+    public static GpuTexture Solid(Gpu gpu, uint rgba)
+    {
+        var texture = new GpuTexture(gpu, 1, 1);
+        texture.Upload(0, 0, 1, 1, (nint)(&rgba), 4);
+        return texture;
+    }
+
+    public void Sample(bool smooth, bool repeat)
+    {
+        gpu.Edit(this);
+        var minify = (smooth, mipmaps) switch
+        {
+            (true, true) => GLEnum.LinearMipmapLinear,
+            (true, false) => GLEnum.Linear,
+            (false, true) => GLEnum.NearestMipmapNearest,
+            _ => GLEnum.Nearest,
+        };
+        var wrap = (int)(repeat ? GLEnum.Repeat : GLEnum.ClampToEdge);
+        gpu.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)minify);
+        gpu.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, (int)(smooth ? GLEnum.Linear : GLEnum.Nearest));
+        gpu.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, wrap);
+        gpu.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, wrap);
+    }
+
+    /// <summary>Replaces a rectangle. <paramref name="stride"/> is the length of a source row in bytes.</summary>
+    public void Upload(int x, int y, int width, int height, nint pixels, int stride, bool bgra = false)
+    {
+        if (width <= 0 || height <= 0) return;
+        gpu.Edit(this);
+        var (_, format, type) = layout.Formats();
+        gpu.Gl.PixelStore(PixelStoreParameter.UnpackRowLength, stride / layout.BytesPerPixel());
+        gpu.Gl.TexSubImage2D(TextureTarget.Texture2D, 0, x, y, (uint)width, (uint)height, bgra ? PixelFormat.Bgra : format, type, (void*)pixels);
+        gpu.Gl.PixelStore(PixelStoreParameter.UnpackRowLength, 0);
+    }
+
+    public void Upload(ReadOnlySpan<byte> pixels)
+    {
+        fixed (byte* start = pixels) Upload(0, 0, Width, Height, (nint)start, Width * layout.BytesPerPixel());
+    }
+
+    /// <summary>Replaces some whole rows out of a full picture.</summary>
+    public void UploadRows(ReadOnlySpan<byte> pixels, int first, int count)
+    {
+        int stride = Width * layout.BytesPerPixel();
+        fixed (byte* start = pixels) Upload(0, first, Width, count, (nint)(start + first * stride), stride);
+    }
+
+    public void MakeMipmaps()
+    {
+        gpu.Edit(this);
+        gpu.Gl.GenerateMipmap(TextureTarget.Texture2D);
+    }
+
+    public void Dispose()
+    {
+        gpu.Retire(GpuResource.Texture, Handle);
+        Handle = 0;
+        GC.SuppressFinalize(this);
+    }
+}
+
+internal enum PixelLayout { Rgba8, Rgb8, Rg8, R8, Alpha8, RgbaHalf, RFloat, RgbaFloat, DepthStencil, Shadow }
+
+internal static class PixelLayouts
+{
+    public static int BytesPerPixel(this PixelLayout layout) => layout switch
+    {
+        PixelLayout.R8 or PixelLayout.Alpha8 => 1,
+        PixelLayout.Rg8 => 2,
+        PixelLayout.Rgb8 => 3,
+        PixelLayout.RgbaHalf => 8,
+        PixelLayout.RgbaFloat => 16,
+        _ => 4,
+    };
+
+    public static (InternalFormat Internal, PixelFormat Format, PixelType Type) Formats(this PixelLayout layout) => layout switch
+    {
+        PixelLayout.R8 or PixelLayout.Alpha8 => (InternalFormat.R8, PixelFormat.Red, PixelType.UnsignedByte),
+        PixelLayout.Rg8 => (InternalFormat.RG8, PixelFormat.RG, PixelType.UnsignedByte),
+        PixelLayout.Rgb8 => (InternalFormat.Rgb8, PixelFormat.Rgb, PixelType.UnsignedByte),
+        PixelLayout.RgbaHalf => (InternalFormat.Rgba16f, PixelFormat.Rgba, PixelType.HalfFloat),
+        PixelLayout.RFloat => (InternalFormat.R32f, PixelFormat.Red, PixelType.Float),
+        PixelLayout.RgbaFloat => (InternalFormat.Rgba32f, PixelFormat.Rgba, PixelType.Float),
+        PixelLayout.DepthStencil => (InternalFormat.Depth24Stencil8, PixelFormat.DepthStencil, PixelType.UnsignedInt248),
+        PixelLayout.Shadow => (InternalFormat.DepthComponent24, PixelFormat.DepthComponent, PixelType.UnsignedInt),
+        _ => (InternalFormat.Rgba8, PixelFormat.Rgba, PixelType.UnsignedByte),
+    };
+}

@@ -1,0 +1,114 @@
+using System.Runtime.InteropServices;
+using SkiaSharp;
+
+namespace Lumavo.Engine.Rendering;
+
+/// <summary>Pixels in RGBA with straight alpha, bottom row first.</summary>
+internal readonly record struct DecodedImage(int Width, int Height, byte[] Pixels);
+
+/// <summary>Reads and writes picture files. Safe on any thread.</summary>
+internal static class ImageFiles
+{
+    /// <summary>Larger pictures come in scaled down: nobody sees more, and memory is finite.</summary>
+    private const int LargestSide = 8192;
+
+    public static ImageInfo? Inspect(Stream file)
+    {
+        using var codec = SKCodec.Create(file);
+        if (codec is null) return null;
+        var info = codec.Info;
+        bool hasAlpha = info.AlphaType != SKAlphaType.Opaque;
+        return IsTurned(codec.EncodedOrigin) ? new(info.Height, info.Width, hasAlpha) : new(info.Width, info.Height, hasAlpha);
+    }
+
+    public static DecodedImage Decode(byte[] file, int largestSide)
+    {
+        using var data = SKData.CreateCopy(file);
+        using var codec = SKCodec.Create(data) ?? throw new InvalidDataException("The file is no picture, or a damaged one.");
+        largestSide = Math.Clamp(largestSide, 1, LargestSide);
+        float scale = Math.Min(1, largestSide / (float)Math.Max(codec.Info.Width, codec.Info.Height));
+
+        var size = scale < 1 ? codec.GetScaledDimensions(scale) : codec.Info.Size;
+        var info = new SKImageInfo(size.Width, size.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
+        var bitmap = new SKBitmap(info);
+        try
+        {
+            var result = codec.GetPixels(info, bitmap.GetPixels());
+            if (result is not (SKCodecResult.Success or SKCodecResult.IncompleteInput))
+                throw new InvalidDataException($"The picture can't be decoded ({result}).");
+            if (result == SKCodecResult.IncompleteInput) Log.Warning("A picture ends too early; its missing part stays empty.");
+            Replace(ref bitmap, Shrunk(bitmap, largestSide));
+            Replace(ref bitmap, Upright(bitmap, codec.EncodedOrigin));
+            return new(bitmap.Width, bitmap.Height, Flipped(bitmap));
+        }
+        finally
+        {
+            bitmap.Dispose();
+        }
+    }
+
+    public static byte[] Encode(DecodedImage image, SKEncodedImageFormat format, int quality)
+    {
+        using var bitmap = new SKBitmap(new SKImageInfo(image.Width, image.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul));
+        int stride = image.Width * 4;
+        for (int y = 0; y < image.Height; y++)
+            Marshal.Copy(image.Pixels, (image.Height - 1 - y) * stride, bitmap.GetPixels() + y * bitmap.RowBytes, stride);
+        using var data = bitmap.Encode(format, quality);
+        return data.ToArray();
+    }
+
+    private static void Replace(ref SKBitmap bitmap, SKBitmap next)
+    {
+        if (bitmap != next) bitmap.Dispose();
+        bitmap = next;
+    }
+
+    /// <summary>Codecs scale in coarse steps or not at all; the rest is done here.</summary>
+    private static SKBitmap Shrunk(SKBitmap bitmap, int largestSide)
+    {
+        float scale = largestSide / (float)Math.Max(bitmap.Width, bitmap.Height);
+        if (scale >= 1) return bitmap;
+        var info = bitmap.Info.WithSize(Math.Max(1, (int)MathF.Round(bitmap.Width * scale)), Math.Max(1, (int)MathF.Round(bitmap.Height * scale)));
+        var small = new SKBitmap(info);
+        bitmap.ScalePixels(small, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+        return small;
+    }
+
+    /// <summary>Phones store photos as the sensor lay and note how to turn them.</summary>
+    private static SKBitmap Upright(SKBitmap bitmap, SKEncodedOrigin origin)
+    {
+        if (origin is SKEncodedOrigin.TopLeft or SKEncodedOrigin.Default) return bitmap;
+        int width = bitmap.Width, height = bitmap.Height;
+        var turn = origin switch
+        {
+            SKEncodedOrigin.TopRight => new SKMatrix(-1, 0, width, 0, 1, 0, 0, 0, 1),
+            SKEncodedOrigin.BottomRight => new SKMatrix(-1, 0, width, 0, -1, height, 0, 0, 1),
+            SKEncodedOrigin.BottomLeft => new SKMatrix(1, 0, 0, 0, -1, height, 0, 0, 1),
+            SKEncodedOrigin.LeftTop => new SKMatrix(0, 1, 0, 1, 0, 0, 0, 0, 1),
+            SKEncodedOrigin.RightTop => new SKMatrix(0, -1, height, 1, 0, 0, 0, 0, 1),
+            SKEncodedOrigin.RightBottom => new SKMatrix(0, -1, height, -1, 0, width, 0, 0, 1),
+            _ => new SKMatrix(0, 1, 0, -1, 0, width, 0, 0, 1),
+        };
+        var info = IsTurned(origin) ? bitmap.Info.WithSize(height, width) : bitmap.Info;
+        using var upright = new SKBitmap(info.WithAlphaType(SKAlphaType.Premul));
+        using (var canvas = new SKCanvas(upright))
+        {
+            canvas.SetMatrix(turn);
+            canvas.DrawBitmap(bitmap, 0, 0);
+        }
+        var plain = new SKBitmap(info);
+        upright.PeekPixels().ReadPixels(plain.PeekPixels());
+        return plain;
+    }
+
+    private static bool IsTurned(SKEncodedOrigin origin) => origin >= SKEncodedOrigin.LeftTop;
+
+    private static byte[] Flipped(SKBitmap bitmap)
+    {
+        int stride = bitmap.Width * 4;
+        var pixels = GC.AllocateUninitializedArray<byte>(stride * bitmap.Height);
+        for (int y = 0; y < bitmap.Height; y++)
+            Marshal.Copy(bitmap.GetPixels() + (bitmap.Height - 1 - y) * bitmap.RowBytes, pixels, y * stride, stride);
+        return pixels;
+    }
+}

@@ -1,0 +1,55 @@
+using System.Buffers;
+using System.Numerics;
+
+namespace Lumavo.Engine.Rendering;
+
+/// <summary>Weaves a mesh's arrays into the form that shaders read. What is missing gets a harmless value.</summary>
+internal static class MeshUpload
+{
+    public static void Fill(GpuMesh target, Mesh mesh, bool changesOften)
+    {
+        int count = mesh.Positions.Length, indexCount = 0;
+        foreach (var part in mesh.Parts) indexCount += part.Length;
+
+        var vertices = ArrayPool<Vertex>.Shared.Rent(count);
+        for (int i = 0; i < count; i++)
+            vertices[i] = new Vertex
+            {
+                Position = mesh.Positions[i],
+                Normal = At(mesh.Normals, i, Vector3.UnitY),
+                Uv = At(mesh.Uvs, i, default),
+                Colour = i < mesh.Colours.Length ? Vertex.Pack(mesh.Colours[i]) : uint.MaxValue,
+                Tangent = Vertex.PackTangent(At(mesh.Tangents, i, new(1, 0, 0, 1))),
+            };
+
+        var indices = ArrayPool<int>.Shared.Rent(indexCount);
+        int next = 0;
+        foreach (var part in mesh.Parts)
+            foreach (int index in part)
+                indices[next++] = (uint)index < (uint)count ? index : 0;
+
+        target.Upload(vertices.AsSpan(0, count), indices.AsSpan(0, indexCount), changesOften);
+        ArrayPool<Vertex>.Shared.Return(vertices);
+        ArrayPool<int>.Shared.Return(indices);
+        if (mesh.Joints.Length > 0) target.UploadBones(Bones(mesh));
+    }
+
+    private static VertexBones[] Bones(Mesh mesh)
+    {
+        var bones = new VertexBones[mesh.Positions.Length];
+        for (int i = 0; i < bones.Length && i < mesh.Joints.Length; i++)
+        {
+            var (a, b, c, d) = mesh.Joints[i];
+            var weights = At(mesh.Weights, i, Vector4.UnitX);
+            float sum = weights.X + weights.Y + weights.Z + weights.W;
+            bones[i] = new VertexBones
+            {
+                Joints = (uint)(byte)a | (uint)(byte)b << 8 | (uint)(byte)c << 16 | (uint)(byte)d << 24,
+                Weights = Vertex.Pack(sum > 0 ? weights / sum : Vector4.UnitX),
+            };
+        }
+        return bones;
+    }
+
+    private static T At<T>(T[] values, int index, T otherwise) => index < values.Length ? values[index] : otherwise;
+}

@@ -1,0 +1,54 @@
+namespace Lumavo.Engine.Rendering;
+
+/// <summary>Everything that draws on one GPU.</summary>
+internal sealed class Painters : IDisposable
+{
+    private readonly Gpu gpu;
+
+    public Painters(Gpu gpu)
+    {
+        this.gpu = gpu;
+        Programs = new ShaderPrograms(gpu);
+        Scenes = new ScenePainter(gpu, Programs);
+        Composer = new Composer(gpu, Programs);
+        Passes = new Passes(gpu, Programs);
+        Cameras = new CameraPainter(gpu, this);
+        Canvases = new CanvasComposer(gpu, this);
+    }
+
+    public ShaderPrograms Programs { get; }
+    public ScenePainter Scenes { get; }
+    public Composer Composer { get; }
+    public Passes Passes { get; }
+    public CameraPainter Cameras { get; }
+    public CanvasComposer Canvases { get; }
+
+    /// <summary>Draws a texture through a full-screen shader; no target means the device's screen.</summary>
+    public void Blit(Texture from, RenderTexture? to, Material? through)
+    {
+        VideoTexture.DrawChanged(gpu, Passes);
+        var before = gpu.Target;
+        if (to is null) Drawing.BindScreen();
+        else to.OnGpuTarget(gpu).Bind();
+        if (through.OrNull() is { } material)
+        {
+            material.MainTexture = from;
+            Scenes.Cover(material);
+        }
+        else Passes.Copy(from.OnGpu(gpu));
+        if (to is not null)
+        {
+            to.OnGpuTarget(gpu).Finish();
+            to.Changed();
+        }
+        gpu.Target = before;
+    }
+
+    public void Dispose()
+    {
+        Cameras.Dispose();
+        Scenes.Dispose();
+        Composer.Dispose();
+        Programs.Dispose();
+    }
+}

@@ -1,0 +1,18 @@
+#ifdef VERTEX
+out vec2 TexturePoint;
+void main() {
+    TexturePoint = Uv;
+    gl_Position = ViewProjection * Model() * vec4(Position, 1.0);
+}
+#else
+in vec2 TexturePoint;
+#ifdef _ALPHATEST_ON
+uniform sampler2D _MainTex;
+uniform float _Cutoff;
+#endif
+void main() {
+#ifdef _ALPHATEST_ON
+    if (texture(_MainTex, TexturePoint).a < _Cutoff) discard;
+#endif
+}
+#endif

@@ -1,0 +1,162 @@
+using System.Numerics;
+
+namespace Lumavo.Engine;
+
+/// <summary>Where children stand in the space that a group has left.</summary>
+public enum Alignment
+{
+    UpperLeft, UpperCentre, UpperRight,
+    MiddleLeft, MiddleCentre, MiddleRight,
+    LowerLeft, LowerCentre, LowerRight,
+}
+
+/// <summary>Places its active children one after another.</summary>
+public abstract class LayoutGroup : LayoutController, ILayoutElement
+{
+    private LayoutWish sideways, upright;
+
+    private protected LayoutGroup() { }
+
+    public Padding Padding { get; set => Change(ref field, value); }
+    public float Spacing { get; set => Change(ref field, value); }
+    public Alignment Alignment { get; set => Change(ref field, value); }
+
+    /// <summary>Last child first.</summary>
+    public bool Reversed { get; set => Change(ref field, value); }
+
+    /// <summary>Gives children their minimum to preferred size, else leaves theirs.</summary>
+    public bool ControlsWidth { get; set => Change(ref field, value); } = true;
+    public bool ControlsHeight { get; set => Change(ref field, value); } = true;
+
+    /// <summary>Children share all space left over, as if each were flexible.</summary>
+    public bool ExpandsWidth { get; set => Change(ref field, value); }
+    public bool ExpandsHeight { get; set => Change(ref field, value); }
+
+    public Vector2 MinimumSize => new(sideways.Minimum, upright.Minimum);
+    public Vector2 PreferredSize => new(sideways.Preferred, upright.Preferred);
+    public Vector2 FlexibleSize => new(sideways.Flexible, upright.Flexible);
+
+    private protected abstract Axis Along { get; }
+
+    /// <summary>Whether a child takes part in the group above it.</summary>
+    internal static bool Counts(Node child)
+    {
+        if (!child.ActiveInTree || !child.HasRect) return false;
+        foreach (var component in child.Components)
+            if (component is LayoutElement { Ignored: true, IsEnabledNow: true }) return false;
+        return true;
+    }
+
+    protected override void OnChildrenChanged() => Layout.Mark(Node);
+
+    /// <summary>Adds up what the children ask for.</summary>
+    internal void Measure(Axis axis)
+    {
+        LayoutWish sum = default;
+        int count = 0;
+        foreach (var child in Node.Children)
+        {
+            if (!Counts(child)) continue;
+            var wish = WishOf(child, axis);
+            count++;
+            sum = axis == Along
+                ? new(sum.Minimum + wish.Minimum, sum.Preferred + wish.Preferred, sum.Flexible + wish.Flexible)
+                : new(MathF.Max(sum.Minimum, wish.Minimum), MathF.Max(sum.Preferred, wish.Preferred), MathF.Max(sum.Flexible, wish.Flexible));
+        }
+        float extra = PaddingAlong(axis) + (axis == Along && count > 1 ? (count - 1) * Spacing : 0);
+        sum = sum with { Minimum = sum.Minimum + extra, Preferred = sum.Preferred + extra };
+        if (axis == Axis.Horizontal) sideways = sum;
+        else upright = sum;
+    }
+
+    internal override void Arrange(Axis axis)
+    {
+        if (axis == Along) ArrangeInRow(axis);
+        else ArrangeAcross(axis);
+    }
+
+    private void ArrangeInRow(Axis axis)
+    {
+        var all = axis == Axis.Horizontal ? sideways : upright;
+        float length = Node.Rect.Size[(int)axis];
+        float surplus = length - all.Preferred;
+        float place = PaddingBefore(axis);
+        float perShare = 0;
+        if (surplus > 0 && all.Flexible > 0) perShare = surplus / all.Flexible;
+        else if (surplus > 0) place += surplus * AlignmentAlong(axis);
+        float range = all.Preferred - all.Minimum;
+        float growth = range > 0 ? Math.Clamp((length - all.Minimum) / range, 0, 1) : 1;
+
+        int count = Node.Children.Count;
+        for (int i = 0; i < count; i++)
+        {
+            var child = Node.Children[Reversed ? count - 1 - i : i];
+            if (!Counts(child)) continue;
+            var wish = WishOf(child, axis);
+            float room = float.Lerp(wish.Minimum, wish.Preferred, growth) + wish.Flexible * perShare;
+            Put(child, axis, place, room, length);
+            place += room + Spacing;
+        }
+    }
+
+    private void ArrangeAcross(Axis axis)
+    {
+        float length = Node.Rect.Size[(int)axis];
+        float inner = length - PaddingAlong(axis);
+        foreach (var child in Node.Children)
+        {
+            if (!Counts(child)) continue;
+            var wish = WishOf(child, axis);
+            float room = wish.Flexible > 0 ? MathF.Max(wish.Minimum, inner) : MathF.Max(wish.Minimum, MathF.Min(inner, wish.Preferred));
+            if (!Controls(axis)) room = child.Rect.Size[(int)axis];
+            float place = PaddingBefore(axis) + (inner - room) * AlignmentAlong(axis);
+            Put(child, axis, place, room, length);
+        }
+    }
+
+    private void Put(Node child, Axis axis, float place, float room, float length)
+    {
+        float size = room;
+        if (!Controls(axis))
+        {
+            size = child.Rect.Size[(int)axis];
+            place += (room - size) * AlignmentAlong(axis);
+        }
+        if (axis == Axis.Horizontal && Ui.IsRightToLeft) place = length - place - size;
+        child.Rect.Place(axis, place, size);
+    }
+
+    private LayoutWish WishOf(Node child, Axis axis)
+    {
+        var wish = LayoutWish.Of(child, axis);
+        if (!Controls(axis))
+        {
+            float size = child.Rect.Size[(int)axis];
+            wish = new(size, size, 0);
+        }
+        return Expands(axis) ? wish with { Flexible = MathF.Max(1, wish.Flexible) } : wish;
+    }
+
+    internal bool Controls(Axis axis) => axis == Axis.Horizontal ? ControlsWidth : ControlsHeight;
+
+    private bool Expands(Axis axis) => axis == Axis.Horizontal ? ExpandsWidth : ExpandsHeight;
+
+    private float PaddingAlong(Axis axis) => axis == Axis.Horizontal ? Padding.Left + Padding.Right : Padding.Top + Padding.Bottom;
+
+    private float PaddingBefore(Axis axis) => axis == Axis.Horizontal ? Padding.Left : Padding.Top;
+
+    /// <summary>0 at the left or top, 1 at the right or bottom.</summary>
+    private float AlignmentAlong(Axis axis) => (axis == Axis.Horizontal ? (int)Alignment % 3 : (int)Alignment / 3) / 2f;
+}
+
+/// <summary>Side by side; turns round in right-to-left languages.</summary>
+public sealed class HorizontalLayout : LayoutGroup
+{
+    private protected override Axis Along => Axis.Horizontal;
+}
+
+/// <summary>One below the other.</summary>
+public sealed class VerticalLayout : LayoutGroup
+{
+    private protected override Axis Along => Axis.Vertical;
+}

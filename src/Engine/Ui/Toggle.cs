@@ -1,0 +1,105 @@
+using System.Numerics;
+
+namespace Lumavo.Engine;
+
+/// <summary>On or off: a switch, a check box or one of several choices.</summary>
+public sealed class Toggle : Control, IPointerClick
+{
+    private const float Seconds = 0.18f;
+
+    private bool isOn;
+    private Tween? motion;
+
+    /// <summary>How far the look has followed: 0 off, 1 on.</summary>
+    private float shown;
+
+    public bool IsOn { get => isOn; set => Set(value, quietly: false); }
+
+    public ToggleGroup? Group
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field?.Members.Remove(this);
+            field = value;
+            field?.Members.Add(this);
+            if (isOn) field?.TurnOffOthers(this, quietly: true);
+        }
+    }
+
+    /// <summary>Shown only while on.</summary>
+    public Graphic? Mark { get; set { field = value; Show(shown); } }
+
+    /// <summary>Slides from the start to the end of its parent while on.</summary>
+    public UiRect? Knob { get; set { field = value; Show(shown); } }
+
+    public Wired<bool> Changed { get; set; } = new();
+
+    public void SetQuietly(bool on) => Set(on, quietly: true);
+
+    public void OnPointerClick(PointerEvent pointer)
+    {
+        if (IsInteractable) IsOn = !IsOn;
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        Show(isOn ? 1 : 0);
+    }
+
+    protected override void OnDestroyed() => Group = null;
+
+    internal void Set(bool on, bool quietly)
+    {
+        if (isOn == on || IsDestroyed) return;
+        if (!on && Group is { AllowsNone: false, IsSwitching: false }) return;
+        isOn = on;
+        if (on) Group?.TurnOffOthers(this, quietly);
+        Move(on ? 1 : 0);
+        if (!quietly) Changed.Raise(on);
+    }
+
+    private void Move(float to)
+    {
+        motion?.Kill();
+        if (IsAttached && Node.ActiveInTree) motion = Tweens.To(this, () => shown, Show, to, Seconds);
+        else Show(to);
+    }
+
+    private void Show(float share)
+    {
+        shown = share;
+        if (Mark.OrNull() is { } mark)
+        {
+            mark.Tint = Colour.White.WithAlpha(share);
+            mark.Enabled = share > 0;
+        }
+        if (Knob is not { } knob) return;
+        knob.Anchor(knob.AnchorMin with { X = share }, knob.AnchorMax with { X = share });
+        knob.Pivot = new(share, knob.Pivot.Y);
+    }
+}
+
+/// <summary>At most one of its toggles is on.</summary>
+public sealed class ToggleGroup : Component
+{
+    internal readonly List<Toggle> Members = [];
+
+    /// <summary>Whether the one that is on can be switched off by itself.</summary>
+    public bool AllowsNone { get; set; }
+
+    public Toggle? Current => Members.Find(toggle => toggle.IsOn);
+
+    internal bool IsSwitching { get; private set; }
+
+    internal void TurnOffOthers(Toggle chosen, bool quietly)
+    {
+        if (IsSwitching) return;
+        IsSwitching = true;
+        foreach (var toggle in Members.ToArray())
+            if (toggle != chosen) toggle.Set(false, quietly);
+        IsSwitching = false;
+    }
+}

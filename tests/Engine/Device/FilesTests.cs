@@ -1,0 +1,53 @@
+namespace Lumavo.Engine.Tests.Device;
+
+public sealed class FilesTests : HostTest
+{
+    [Theory]
+    [InlineData("harbour.jpg", true)]
+    [InlineData("Übergang =+ (2).glb", true)]
+    [InlineData(".hidden", true)]
+    [InlineData("nulls.txt", true)]
+    [InlineData("", false)]
+    [InlineData("..", false)]
+    [InlineData("a/b", false)]
+    [InlineData("a\\b", false)]
+    [InlineData("what?", false)]
+    [InlineData("line\nbreak", false)]
+    [InlineData("nul.txt", false)]
+    [InlineData("LPT1", false)]
+    [InlineData("ends with a dot.", false)]
+    public void The_same_names_are_refused_on_every_system_and_can_be_made_plain(string name, bool plain)
+    {
+        Assert.Equal(plain, Files.IsPlainName(name));
+        Assert.Equal(plain, Files.ToPlainName(name) == name);
+        Assert.True(Files.IsPlainName(Files.ToPlainName(name)));
+    }
+
+    [Fact]
+    public void Long_names_are_shortened_and_stay_apart()
+    {
+        var start = new string('ä', 150);
+        var (first, second) = (Files.ToPlainName(start + "1.jpg"), Files.ToPlainName(start + "2.jpg"));
+        Assert.True(Files.IsPlainName(first));
+        Assert.EndsWith(".jpg", first);
+        Assert.NotEqual(first, second);
+    }
+
+    [Theory]
+    [InlineData("models/door.glb", true)]
+    [InlineData("../../etc/passwd", false)]
+    [InlineData("models/../../secret", false)]
+    [InlineData("/etc/passwd", false)]
+    [InlineData("C:/windows", false)]
+    public void A_path_from_outside_stays_in_its_folder(string relative, bool allowed) =>
+        Assert.Equal(allowed ? Path.Combine("/data", relative) : null, Files.Inside("/data", relative));
+
+    [Fact]
+    public void A_failed_write_leaves_the_old_file_and_no_rest()
+    {
+        var folder = Path.Combine(Files.DataFolder, "album");
+        Directory.CreateDirectory(Path.Combine(folder, "taken"));
+        Assert.ThrowsAny<Exception>(() => Files.Write(Path.Combine(folder, "taken"), "new"));
+        Assert.Equal(["taken"], Directory.EnumerateFileSystemEntries(folder).Select(Path.GetFileName));
+    }
+}

@@ -1,0 +1,48 @@
+namespace Lumavo.Engine.Tests.Device;
+
+public sealed class PreferencesTests : HostTest
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("lumavo-test").FullName;
+
+    public PreferencesTests() => Restart();
+
+    [Fact]
+    public void Values_of_all_kinds_outlive_the_program_and_a_wrong_kind_reads_as_the_default()
+    {
+        Preferences.Set("visits", 3);
+        Preferences.Set("volume", 1f);
+        Preferences.Set("opened", "2026-06-01T09:00:00Z");
+        Restart();
+        Assert.Equal((3, 1f, "2026-06-01T09:00:00Z"), (Preferences.GetInt("visits"), Preferences.GetFloat("volume"), Preferences.GetText("opened")));
+        Assert.Equal((7, 0.5f, "none"), (Preferences.GetInt("volume", 7), Preferences.GetFloat("opened", 0.5f), Preferences.GetText("visits", "none")));
+    }
+
+    [Fact]
+    public void A_damaged_file_is_kept_aside_and_the_program_goes_on()
+    {
+        var file = Path.Combine(folder, "preferences.json");
+        File.WriteAllText(file, "{ \"visits\": 3, ");
+        Restart(save: false);
+        Assert.Equal(0, Preferences.GetInt("visits"));
+        Assert.Equal("{ \"visits\": 3, ", File.ReadAllText(file + ".damaged-1"));
+    }
+
+    [Fact]
+    public void Secrets_are_in_a_file_for_the_owner_alone_and_not_in_the_preferences()
+    {
+        ProtectedStore.Set("login", "open sesame");
+        Preferences.Set("user", "somebody");
+        Restart();
+        Assert.Equal("open sesame", ProtectedStore.Get("login"));
+        Assert.DoesNotContain("sesame", File.ReadAllText(Path.Combine(folder, "preferences.json")));
+        if (!OperatingSystem.IsWindows())
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(Path.Combine(folder, "protected.json")));
+    }
+
+    private void Restart(bool save = true)
+    {
+        if (!save) Preferences.DeleteAll();
+        Host.Reset();
+        Host.Start(new() { DataFolder = folder });
+    }
+}

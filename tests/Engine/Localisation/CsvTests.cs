@@ -1,0 +1,19 @@
+namespace Lumavo.Engine.Tests.Localisation;
+
+public class CsvTests
+{
+    [Fact]
+    public void Values_with_commas_quotes_and_line_breaks_survive_a_round_trip()
+    {
+        string[][] rows = [["Key", "en", "ar"], ["Say", "\"Hello\", she said,\nand left.", "مرحبا"], ["Empty", "", ""]];
+        Assert.Equal(rows, Csv.Read(Csv.Write(rows)));
+    }
+
+    [Fact]
+    public void Sheets_from_elsewhere_may_have_a_mark_at_the_start_other_line_ends_and_blank_lines() =>
+        Assert.Equal([["Key", "en"], ["A", "1 \"inch\""]], Csv.Read("\uFEFFKey,en\r\n\r\nA,1 \"inch\"\r\n"));
+
+    [Fact]
+    public void An_open_quote_is_refused_with_its_row() =>
+        Assert.Contains("row 2", Assert.Throws<FormatException>(() => Csv.Read("a,b\nc,\"d\n")).Message);
+}

@@ -1,0 +1,93 @@
+using Lumavo.Engine;
+
+namespace Lumavo.Engine.Tests.Localisation;
+
+using Localisation = Lumavo.Engine.Localisation;
+
+public sealed class LocalisationTests : HostTest
+{
+    private const string Sheet = "Term,English [en],German [de],Notes\nHello,Hello,Hallo,greeting\nBye,Bye,,\n";
+
+    private readonly TermSource source = new("texts");
+
+    public LocalisationTests()
+    {
+        source.ImportCsv(Sheet, replace: true);
+        Localisation.Sources.Add(source);
+    }
+
+    [Theory]
+    [InlineData("Hello", null, "Hello")]
+    [InlineData("Hello", "de", "Hallo")]
+    [InlineData("Hello", "german", "Hallo")]
+    [InlineData("Hello", "French", "")]
+    [InlineData("Bye", "de", "")]
+    [InlineData("Nothing", null, "")]
+    public void A_term_has_a_text_per_language_or_none(string term, string? language, string text) =>
+        Assert.Equal(text, Localisation.Translate(term, language));
+
+    [Fact]
+    public void Later_sources_are_asked_for_what_the_first_lacks()
+    {
+        var second = new TermSource("more");
+        second.ImportCsv("Term,de\nHello,Moin\nBye,Tschüs\n", replace: true);
+        Localisation.Sources.Add(second);
+        Assert.Equal(("Hallo", "Tschüs"), (Localisation.Translate("Hello", "de"), Localisation.Translate("Bye", "de")));
+    }
+
+    [Fact]
+    public void Edited_texts_are_found_after_rebuilding_and_survive_an_export()
+    {
+        source.SetText("Hello", "en", "Good day, \"you\"");
+        Assert.Equal("Hello", Localisation.Translate("Hello"));
+        source.Rebuild();
+        Assert.Equal("Good day, \"you\"", Localisation.Translate("Hello"));
+
+        var copy = new TermSource("copy");
+        copy.ImportCsv(source.ExportCsv(), replace: true);
+        Assert.Equal(source.ExportCsv(), copy.ExportCsv());
+    }
+
+    [Fact]
+    public void A_label_follows_the_language_and_keeps_its_text_without_a_translation()
+    {
+        var (known, unknown) = (Labelled("Hello"), Labelled("Nothing"));
+        Localisation.CurrentLanguage = "Klingon";
+        Assert.Equal(("Hello", "as written"), (known.Text, unknown.Text));
+        Localisation.CurrentLanguage = "de";
+        Assert.Equal(("Hallo", "as written"), (known.Text, unknown.Text));
+
+        static Label Labelled(string term)
+        {
+            var node = new Node(term);
+            var label = node.Add(new Label { Text = "as written" });
+            node.Add(new Localise { Term = term });
+            return label;
+        }
+    }
+
+    [Theory]
+    [InlineData("Term,en\nHello,Hi\n", true, "Hi")]
+    [InlineData("Term,en\nHello,\"Hi\n", false, "Hello")]
+    [InlineData("", false, "Hello")]
+    public void A_remote_sheet_is_merged_or_leaves_everything_as_it_was(string csv, bool isNew, string text)
+    {
+        Http.Handler = (_, _) => Task.FromResult(new HttpAnswer(HttpOutcome.Success, 200, System.Text.Encoding.UTF8.GetBytes(csv), null, null));
+        source.RemoteAddress = "https://sheets.example/terms";
+        var (hasNewData, error) = Await(source.ImportRemote());
+        Assert.Equal((isNew, isNew), (hasNewData, error is null));
+        Assert.Equal(text, Localisation.Translate("Hello"));
+    }
+
+    [Fact]
+    public void A_silent_server_ends_the_import_within_ten_seconds()
+    {
+        Http.Handler = async (_, stop) =>
+        {
+            await Clock.Delay(60, real: true, stop);
+            throw new InvalidOperationException("The request was not stopped.");
+        };
+        source.RemoteAddress = "https://sheets.example/terms";
+        Assert.NotNull(Await(source.ImportRemote(), limit: 10).Error);
+    }
+}

@@ -1,0 +1,143 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+
+namespace Lumavo.Engine.Tests.Network;
+
+using Network = Lumavo.Engine.Network;
+
+/// <summary>Against a real server on this machine.</summary>
+public sealed class HttpTests : HostTest
+{
+    private readonly HttpListener server = new();
+    private readonly string address;
+    private readonly string folder = Directory.CreateTempSubdirectory("lumavo-test").FullName;
+
+    public HttpTests()
+    {
+        using var probe = new TcpListener(IPAddress.Loopback, 0);
+        probe.Start();
+        address = $"http://127.0.0.1:{((IPEndPoint)probe.LocalEndpoint).Port}/";
+        probe.Stop();
+        server.Prefixes.Add(address);
+        server.Start();
+    }
+
+    [Theory]
+    [InlineData(200, HttpOutcome.Success)]
+    [InlineData(204, HttpOutcome.Success)]
+    [InlineData(404, HttpOutcome.HttpError)]
+    [InlineData(503, HttpOutcome.HttpError)]
+    public void Only_2xx_is_a_success_and_errors_keep_their_body(int status, HttpOutcome outcome)
+    {
+        Serve(async context =>
+        {
+            context.Response.StatusCode = status;
+            if (status != 204) await context.Response.OutputStream.WriteAsync("why"u8.ToArray());
+        });
+        var answer = Send(new("GET", address));
+        Assert.Equal((outcome, status, status == 204 ? "" : "why"), (answer.Outcome, answer.Status, answer.Text));
+    }
+
+    [Fact]
+    public void A_file_appears_complete_with_progress_up_to_one()
+    {
+        var bytes = new byte[300_000];
+        new Random(1).NextBytes(bytes);
+        Serve(async context =>
+        {
+            context.Response.ContentLength64 = bytes.Length;
+            await context.Response.OutputStream.WriteAsync(bytes);
+        });
+        var path = Path.Combine(folder, "media", "film.mp4");
+        var progress = new List<float>();
+        Assert.True(Send(new("GET", address) { SaveTo = path, Progress = progress.Add }).IsSuccess);
+        Assert.Equal(bytes, File.ReadAllBytes(path));
+        Assert.Equal(1, progress[^1]);
+        Assert.Equal(progress.Distinct().Order(), progress);
+    }
+
+    [Fact]
+    public void A_connection_that_breaks_leaves_no_file()
+    {
+        Serve(async context =>
+        {
+            context.Response.ContentLength64 = 1000;
+            await context.Response.OutputStream.WriteAsync(new byte[10]);
+            await context.Response.OutputStream.FlushAsync();
+            context.Response.Abort();
+        });
+        Assert.Equal(HttpOutcome.ConnectionError, Send(new("GET", address) { SaveTo = Path.Combine(folder, "half") }).Outcome);
+        Assert.Empty(Directory.EnumerateFileSystemEntries(folder));
+    }
+
+    [Fact]
+    public void What_can_not_be_stored_is_a_data_error()
+    {
+        Serve(async context => await context.Response.OutputStream.WriteAsync("text"u8.ToArray()));
+        var answer = Send(new("GET", address) { SaveTo = folder });
+        Assert.Equal(HttpOutcome.DataError, answer.Outcome);
+        Assert.Contains("Data Processing Error", answer.Error);
+    }
+
+    [Fact]
+    public void A_form_streams_its_file_and_tells_how_much_was_sent()
+    {
+        var path = Path.Combine(folder, "voice.ogg");
+        File.WriteAllText(path, "sound of the sea");
+        var received = "";
+        Serve(async context => received = await new StreamReader(context.Request.InputStream).ReadToEndAsync());
+        long sent = 0;
+        var call = new HttpCall("POST", address)
+        {
+            Form = [new("title", "Quay"), new("file", FilePath: path, ContentType: "audio/ogg")],
+            Uploaded = bytes => sent = bytes,
+        };
+        Assert.True(Send(call).IsSuccess);
+        Assert.Contains("name=\"title\"\r\n\r\nQuay", received.Replace("Content-Type: text/plain; charset=utf-8\r\n", ""));
+        Assert.Contains("filename=\"voice.ogg\"", received);
+        Assert.Contains("sound of the sea", received);
+        Assert.Equal(Encoding.UTF8.GetByteCount(received), sent);
+    }
+
+    [Fact]
+    public void File_addresses_are_read_from_disk_also_offline()
+    {
+        var path = Path.Combine(folder, "a b.txt");
+        File.WriteAllText(path, "here");
+        Network.IsOffline = true;
+        Assert.Equal("here", Send(new("GET", new Uri(path).AbsoluteUri)).Text);
+        Assert.Equal(404, Send(new("GET", new Uri(path + "x").AbsoluteUri)).Status);
+        Assert.Equal(HttpOutcome.ConnectionError, Send(new("GET", address)).Outcome);
+    }
+
+    [Theory]
+    [InlineData("offline", HttpOutcome.ConnectionError)]
+    [InlineData("timeout", HttpOutcome.ConnectionError)]
+    [InlineData("cancel", null)]
+    public void A_silent_server_can_be_left(string how, HttpOutcome? outcome)
+    {
+        Http.Handler = async (_, stop) =>
+        {
+            await Clock.Delay(60, token: stop);
+            return new(HttpOutcome.Success, 200, [], null, null);
+        };
+        using var own = new CancellationTokenSource();
+        var request = Http.Send(new("GET", address) { Timeout = how == "timeout" ? 2 : null }, own.Token);
+        Host.Run(1);
+        Assert.False(request.IsCompleted);
+        if (how == "offline") Network.IsOffline = true;
+        if (how == "cancel") own.Cancel();
+        if (outcome is null) Assert.Throws<TaskCanceledException>(() => Await(request, limit: 1.1));
+        else Assert.Equal(outcome, Await(request, limit: 1.1).Outcome);
+    }
+
+    private static HttpAnswer Send(HttpCall call) => Await(Http.Send(call));
+
+    private void Serve(Func<HttpListenerContext, Task> answer) => _ = Task.Run(async () =>
+    {
+        var context = await server.GetContextAsync();
+        await answer(context);
+        context.Response.Close();
+    });
+}
