@@ -13,9 +13,9 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
     private const float SecondsToFindItself = 0.7f;
     private const float HostingReach = 3;
 
-    private readonly TownModel town;
     private readonly Sight sight;
     private readonly SimulationSettings settings;
+    private readonly Func<Pose> hold;
     private readonly PlaneFinder planes;
     private readonly PrintFinder prints;
     private readonly PointFinder points;
@@ -25,14 +25,15 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
     private readonly int pictureProperty = Shader.PropertyId("_MainTex");
     private readonly int depthProperty = Shader.PropertyId("_EnvironmentDepth");
 
-    private Pose device;
+    private Pose device, anchoredIn;
     private Daylight light;
     private float sinceFrame, finding;
     private bool runs, wasLost;
 
-    public SimulatedPhone(TownModel town, Sight sight, SimulationSettings settings)
+    /// <param name="hold">How the device is held right now.</param>
+    public SimulatedPhone(TownModel town, Sight sight, SimulationSettings settings, Func<Pose> hold)
     {
-        (this.town, this.sight, this.settings) = (town, sight, settings);
+        (this.sight, this.settings, this.hold) = (sight, settings, hold);
         (planes, prints, points) = (new PlaneFinder(sight), new PrintFinder(town, sight), new PointFinder(sight));
         crowd = new Crowd(town);
         camera = new PlaceCamera(town, crowd);
@@ -41,6 +42,8 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
     }
 
     public SessionSpace Space { get; } = new();
+
+    internal PlaceCamera Camera => camera;
 
     public bool IsSupported => true;
     public bool SeesDepth => true;
@@ -52,9 +55,10 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
 
     public void Begin()
     {
-        runs = true;
+        (runs, device) = (true, hold());
         (sinceFrame, finding, wasLost) = (FrameEvery, 0, false);
         Space.Begin(device);
+        anchoredIn = Space.InPlace;
         planes.Forget();
         prints.Forget();
         points.Forget();
@@ -67,9 +71,9 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
     }
 
     /// <summary>Tells the framework what the phone sees from here: camera, planes, images, anchors.</summary>
-    public void Notify(Pose device, Daylight light, float delta)
+    public void Notify(Daylight light, float delta)
     {
-        (this.device, this.light) = (device, light);
+        (device, this.light) = (hold(), light);
         if (!runs) return;
         var wishes = ArDevice.Wishes;
         var isBlind = settings.Covered || settings.Hangs || !MaySee;
@@ -94,7 +98,7 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
         }
         if (wishes.Images && hasFrame && ArImages.Current?.Library is { } library) ArDevice.TellImages(prints.Look(Lens, Space, library, passed));
         if (wishes.Points && hasFrame) ArDevice.TellPoints(points.Look(Lens, Space));
-        if (wishes.Anchors) ArDevice.TellAnchors(pose => pose);
+        if (wishes.Anchors) TellAnchors();
     }
 
     public bool Estimate(Ray ray, out Pose surface)
@@ -121,6 +125,14 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
     {
         camera.Dispose();
         paper.Dispose();
+    }
+
+    /// <summary>Anchors stay in the place while the session's space shifts.</summary>
+    private void TellAnchors()
+    {
+        var before = anchoredIn;
+        anchoredIn = Space.InPlace;
+        ArDevice.TellAnchors(pose => Space.ToSession(pose.Within(before)));
     }
 
     private void TellState(bool isBlind, float delta)
@@ -182,7 +194,7 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
     /// <summary>One picture for the app's own eyes, made when it is read.</summary>
     private sealed class Picture(SimulatedPhone phone, Lens lens, bool isDark) : IArPicture
     {
-        private const int LongSide = 960;
+        private const int LongSide = 1280;
 
         public int Width { get; } = lens.Aspect >= 1 ? LongSide : (int)(LongSide * lens.Aspect);
         public int Height { get; } = lens.Aspect >= 1 ? (int)(LongSide / lens.Aspect) : LongSide;

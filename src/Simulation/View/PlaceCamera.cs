@@ -20,6 +20,7 @@ internal sealed class PlaceCamera : IDisposable
     private PlaceTarget? target;
     private Gpu? drawnOn;
     private (Lens Lens, Daylight Light, double Time)? wanted;
+    private (Lens Lens, Daylight Light, RenderTexture Into)? eyes;
     private bool withMetres;
 
     public PlaceCamera(TownModel town, Crowd crowd)
@@ -42,6 +43,9 @@ internal sealed class PlaceCamera : IDisposable
     public void Show(Lens lens, Daylight light, double time, bool withMetres) =>
         (wanted, this.withMetres) = ((lens, light, time), withMetres);
 
+    /// <summary>One picture for the window behind the device.</summary>
+    public void ShowEyes(Lens lens, Daylight light, RenderTexture into) => eyes = (lens, light, into);
+
     /// <summary>Nobody looks any more.</summary>
     public void Rest() => wanted = null;
 
@@ -56,33 +60,49 @@ internal sealed class PlaceCamera : IDisposable
 
     private void Draw(Gpu gpu)
     {
+        DrawEyes(gpu);
         if (wanted is not var (lens, light, time)) return;
         var started = System.Diagnostics.Stopwatch.GetTimestamp();
         var into = TargetOn(gpu);
         var before = gpu.Target;
         gpu.NoScissor();
         into.Bind(withMetres);
-        painter!.Draw(new Eye(lens.Device.Position, lens.View, lens.Projection(Near, Far)), light, time, crowd.Movers);
+        painter!.Draw(EyeOf(lens), light, time, crowd.Movers);
         into.Finish(withMetres);
-        gpu.ForgetAll();
+        gpu.Forget();
         gpu.Target = before;
         Cost = System.Diagnostics.Stopwatch.GetElapsedTime(started).TotalMilliseconds;
     }
 
+    private void DrawEyes(Gpu gpu)
+    {
+        if (eyes is not var (lens, light, into)) return;
+        eyes = null;
+        Prepare(gpu);
+        Drawing.Into(into, _ => painter!.Draw(EyeOf(lens), light, Clock.Time, crowd.Movers));
+    }
+
+    private static Eye EyeOf(Lens lens) => new(lens.Device.Position, lens.View, lens.Projection(Near, Far));
+
+    private void Prepare(Gpu gpu)
+    {
+        if (drawnOn == gpu) return;
+        var before = gpu.Target;
+        painter = new TownPainter(gpu.Gl, town, Crowd.Shapes, gpu.IsSoftware);
+        (target, drawnOn) = (null, gpu);
+        gpu.Forget();
+        gpu.Target = before;
+    }
+
     private PlaceTarget TargetOn(Gpu gpu)
     {
-        if (drawnOn != gpu)
-        {
-            painter = new TownPainter(gpu.Gl, town, Crowd.Shapes, gpu.IsSoftware);
-            (target, drawnOn) = (null, gpu);
-            gpu.ForgetAll();
-        }
+        Prepare(gpu);
         var (width, height) = SizeOn(gpu);
         if (target != null && (target.Width, target.Height) == (width, height)) return target;
         var before = gpu.Target;
         target?.Dispose();
         target = new PlaceTarget(gpu, width, height, isSmooth: !gpu.IsSoftware);
-        gpu.ForgetAll();
+        gpu.Forget();
         gpu.Target = before;
         return target;
     }

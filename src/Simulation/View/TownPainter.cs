@@ -219,13 +219,14 @@ internal sealed unsafe class TownPainter : IDisposable
     {
         var corners = new List<Packed>(400_000);
         var triangles = new List<uint>(700_000);
-        foreach (var part in town.Parts)
+        var (built, backdrop) = town.Build();
+        foreach (var part in built)
         {
             var near = Append(part.Near);
             var far = ReferenceEquals(part.Near, part.Far) ? near : Append(part.Far);
             parts.Add(new Part(part.Min, part.Max, near.First, near.Count, far.First, far.Count, ReferenceEquals(part.Near, part.Far)));
         }
-        if (town.Backdrop is { } backdrop)
+        if (backdrop != null)
         {
             var (min, max) = backdrop.Bounds;
             var range = Append(backdrop);

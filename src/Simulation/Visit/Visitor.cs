@@ -9,7 +9,7 @@ public sealed class Visitor(Footing footing, Terrain terrain)
 {
     public const float EyeHeight = 1.4f;
     public const float WalkingPace = 1.4f;
-    private const float RunningPace = 3.6f;
+    public const float RunningPace = 3.6f;
 
     private readonly Hand hand = new();
     private Vector2 velocity;
@@ -50,14 +50,6 @@ public sealed class Visitor(Footing footing, Terrain terrain)
     }
 
     public void Rise(float metres) => Height = Math.Clamp(Height + metres, 0.4f, 2.4f);
-
-    /// <param name="wish">To the right and ahead, at most 1 long.</param>
-    public void Step(Vector2 wish, bool running, float delta)
-    {
-        var (sin, cos) = MathF.SinCos(Yaw * MathF.PI / 180);
-        var wanted = new Vector2(wish.X * cos + wish.Y * sin, wish.Y * cos - wish.X * sin) * (running ? RunningPace : WalkingPace);
-        Go(wanted, delta);
-    }
 
     /// <summary>Walks with this velocity in the place's axes, as far as there is room.</summary>
     public void Go(Vector2 wanted, float delta)

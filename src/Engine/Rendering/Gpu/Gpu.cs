@@ -102,16 +102,6 @@ internal sealed class Gpu : IDisposable
     /// <summary>Call it after binding a frame buffer for reading or drawing alone.</summary>
     public void ForgetFramebuffer() => framebuffer = uint.MaxValue;
 
-    /// <summary>Call it after somebody else has talked to OpenGL: nothing that was set before holds any more.</summary>
-    public void ForgetAll()
-    {
-        Array.Clear(boundTextures);
-        (activeUnit, program, vertexArray, framebuffer) = (-1, uint.MaxValue, uint.MaxValue, uint.MaxValue);
-        (viewport, scissor, stateKnown) = (default, default, false);
-        Gl.Disable(EnableCap.ScissorTest);
-        scissoring = false;
-    }
-
     /// <summary>The frame buffer drawn into, so that a pass can put it back.</summary>
     public (uint Framebuffer, int X, int Y, int Width, int Height) Target
     {
