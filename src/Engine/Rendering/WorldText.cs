@@ -12,6 +12,9 @@ public sealed class WorldText : Renderer
 
     private const float MostPixels = 2048;
 
+    /// <summary>Width of the line round the letters.</summary>
+    private const float LineShare = 0.05f;
+
     private Settings shown;
     private Rectangle place;
     private TextLayout? layout;
@@ -83,18 +86,24 @@ public sealed class WorldText : Renderer
         int width = Math.Max(1, (int)MathF.Ceiling(layout.Size.X * scale)), height = Math.Max(1, (int)MathF.Ceiling(layout.Size.Y * scale));
         using var bitmap = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
         using var canvas = new SKCanvas(bitmap);
-        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.StrokeAndFill, StrokeWidth = PixelsPerLetter * 0.1f, StrokeJoin = SKStrokeJoin.Round };
         canvas.Scale(width / layout.Size.X, -height / layout.Size.Y);
         canvas.Translate(0, -layout.Size.Y);
-        layout.Paint(canvas, paint, new(0, 1, 0), int.MaxValue, null);
-        paint.Style = SKPaintStyle.Fill;
-        paint.BlendMode = SKBlendMode.Plus;
-        layout.Paint(canvas, paint, new(1, 0, 0), int.MaxValue, null);
+        using var swelling = SKImageFilter.CreateDilate(PixelsPerLetter * LineShare, PixelsPerLetter * LineShare);
+        Paint(canvas, layout, new(0, 1, 0), new SKPaint { ImageFilter = swelling });
+        Paint(canvas, layout, new(1, 0, 0), new SKPaint { BlendMode = SKBlendMode.Plus });
 
         var texture = new Texture(width, height, mipmaps: true);
         texture.SetBytes(bitmap.GetPixelSpan());
         texture.Apply(makeUnreadable: true);
         return texture;
+    }
+
+    private static void Paint(SKCanvas canvas, TextLayout layout, Colour colour, SKPaint through)
+    {
+        canvas.SaveLayer(through);
+        layout.Paint(canvas, colour, int.MaxValue, null);
+        canvas.Restore();
+        through.Dispose();
     }
 
     private Mesh Lay()
