@@ -51,7 +51,7 @@ internal sealed class Layer(Node node) : IDisposable
     /// <summary>Brings a whole canvas up to date; free when nothing on any canvas has changed.</summary>
     public void Refresh(float density)
     {
-        if (seenVersion == CanvasChanges.Version && density == Density && !IsRestless) return;
+        if (seenVersion == CanvasChanges.Version && density == Density) return;
         seenVersion = CanvasChanges.Version;
         Look(density);
         Paint(new(0, 0, (int)MathF.Ceiling(rootArea.Width * density), (int)MathF.Ceiling(rootArea.Height * density)));
@@ -75,18 +75,6 @@ internal sealed class Layer(Node node) : IDisposable
             if (level < runs.Count && runs[level].Seen is { IsEmpty: false } seen) target.Draw(runs[level], seen, PixelsToUnits(seen), toCanvas, alpha);
             foreach (var piece in pieces)
                 if (piece.Level == level) Compose(piece, target, toCanvas, alpha, root);
-        }
-    }
-
-    /// <summary>Whether this or anything inside is only a layer for as long as it moves.</summary>
-    private bool IsRestless
-    {
-        get
-        {
-            if (!IsLasting) return true;
-            foreach (var piece in pieces)
-                if (piece.Layer is { IsRestless: true }) return true;
-            return false;
         }
     }
 
@@ -239,6 +227,7 @@ internal sealed class Layer(Node node) : IDisposable
 
     private void Add(Node at, in Matrix3x2 place, Veil? veil, bool isCanvas)
     {
+        if (at.Rect.Layer is null) CanvasChanges.RestIn(Clock.Frame + RestingFrames + 1);
         var inner = at.Rect.Layer ??= new Layer(at) { IsLasting = isCanvas || !IsFlat(at) };
         (inner.holder, inner.lastRound) = (this, round);
         inner.Look(inner.DensityIn(this));
