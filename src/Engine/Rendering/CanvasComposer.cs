@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Lumavo.Engine.Rendering;
 
-/// <summary>Lays the canvases over the pictures of the cameras. Nested ones are part of their root.</summary>
+/// <summary>Lays the canvases over the pictures of the cameras. Nested ones without a number are part of those above them.</summary>
 internal sealed class CanvasComposer(Gpu gpu, Painters painters)
 {
     private static readonly List<Canvas> Sorted = [];
@@ -10,7 +10,7 @@ internal sealed class CanvasComposer(Gpu gpu, Painters painters)
     /// <summary>The canvases above everything, in device pixels.</summary>
     public void DrawOverlays(GpuTarget screen, Vector2 size)
     {
-        Sort(canvas => canvas.Kind == CanvasKind.Overlay);
+        Sort(canvas => canvas.ShownBy is null);
         if (Sorted.Count == 0) return;
         screen.Bind();
         var flat = Matrix4x4.CreateOrthographicOffCenterLeftHanded(0, size.X, 0, size.Y, -1000, 1000);
@@ -36,10 +36,8 @@ internal sealed class CanvasComposer(Gpu gpu, Painters painters)
     private static void Sort(Predicate<Canvas> isWanted)
     {
         Sorted.Clear();
-        foreach (var canvas in Canvas.All)
-            if (canvas.IsRoot && isWanted(canvas)) Sorted.Add(canvas);
-        for (int i = 1; i < Sorted.Count; i++)
-            for (int k = i; k > 0 && Sorted[k].SortOrder < Sorted[k - 1].SortOrder; k--)
-                (Sorted[k], Sorted[k - 1]) = (Sorted[k - 1], Sorted[k]);
+        var layers = Canvas.FrontToBack();
+        for (int i = layers.Count - 1; i >= 0; i--)
+            if (isWanted(layers[i])) Sorted.Add(layers[i]);
     }
 }

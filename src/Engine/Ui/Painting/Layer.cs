@@ -58,7 +58,12 @@ internal sealed class Layer(Node node) : IDisposable
     }
 
     /// <summary>Hands over a whole canvas, from bottom to top.</summary>
-    public void Compose(ILayerTarget target) => Compose(target, Matrix4x4.Identity, Alpha, this);
+    public void Compose(ILayerTarget target)
+    {
+        float alpha = 1;
+        for (var at = node; at is not null; at = at.Parent) alpha *= AlphaOf(at);
+        if (alpha > 0) Compose(target, Matrix4x4.Identity, alpha, this);
+    }
 
     /// <summary>Paints what is new in the given pixels.</summary>
     private void Paint(SKRectI view)
@@ -165,6 +170,7 @@ internal sealed class Layer(Node node) : IDisposable
                 case CanvasGroup found: group = found; break;
                 case Shadow found: shadow = found; break;
                 case Border found: border = found; break;
+                case Canvas { IsLayer: true } when at != node: return;
                 case Canvas: isCanvas = true; break;
             }
         }
@@ -306,7 +312,7 @@ internal sealed class Layer(Node node) : IDisposable
         if (piece.Graphic is { } graphic) ComposeLive(graphic, target, piece.Place * toCanvas, alpha);
         else if (piece.Layer is { } inner)
         {
-            float own = inner.Alpha * alpha;
+            float own = AlphaOf(inner.Node) * alpha;
             if (own > 0) inner.Compose(target, inner.OnGrid(inner.Node.LocalMatrix * piece.Place * toCanvas, root), own, root);
         }
         for (; masks > 0; masks--) target.PopMask();
@@ -337,19 +343,16 @@ internal sealed class Layer(Node node) : IDisposable
         var area = graphic.Node.Rect.Local;
         bool isRound = !graphic.Shape.IsSquare;
         if (isRound) target.PushMask(toCanvas, area, graphic.Shape);
-        target.DrawLive(graphic, toCanvas, area, graphic.Colour with { A = graphic.Colour.A * alpha });
+        target.DrawLive(graphic, toCanvas, area, graphic.Ink with { A = graphic.Ink.A * alpha });
         if (isRound) target.PopMask();
     }
 
-    private float Alpha
+    private static float AlphaOf(Node at)
     {
-        get
-        {
-            var components = node.Components;
-            for (int i = 0; i < components.Count; i++)
-                if (components[i] is CanvasGroup { IsEnabledNow: true } group) return Math.Clamp(group.Alpha, 0, 1);
-            return 1;
-        }
+        var components = at.Components;
+        for (int i = 0; i < components.Count; i++)
+            if (components[i] is CanvasGroup { IsEnabledNow: true } group) return Math.Clamp(group.Alpha, 0, 1);
+        return 1;
     }
 
     /// <summary>At rest as fine as it is shown; while it grows or shrinks it keeps its pixels as long as they look good.</summary>
