@@ -42,8 +42,8 @@ public static class ControlKit
     {
         var node = under.Field(text, 270, 108);
         node.Add(new RoundedImage { Colour = look.Quiet, Radii = new(54) });
-        var mark = node.Child("On").With(rect => rect.Fill()).Add(new RoundedImage { Colour = look.Ink, Radii = new(54), TakesTouches = false });
         node.Centred(text, Look.Name, look.Third);
+        var mark = node.Child("On").With(rect => rect.Fill()).Add(new RoundedImage { Colour = look.Ink, Radii = new(54), TakesTouches = false });
         mark.Node.Centred(text, Look.Name, look.Surface);
         return node.Add(new Toggle { Mark = mark, Group = group, IsOn = isOn });
     }
@@ -69,7 +69,7 @@ public static class ControlKit
         var caption = node.Say("", Look.Body, look.Ink);
         caption.Node.Rect.Fill(48, 120, 0, 0);
         node.Child("Icon").With(rect => rect.Pin(1, 0.5f, 54, 54, -42)).Add(new Icon { Name = "chevron-down", Colour = look.Third, TakesTouches = false });
-        var dropdown = new Dropdown { Caption = caption, ListColour = look.Surface, TextColour = look.Ink, ChosenColour = look.Way };
+        var dropdown = new Dropdown { Caption = caption, ListColour = look.IsDark ? look.Quiet : look.Surface, TextColour = look.Ink, ChosenColour = look.Way };
         dropdown.Options.AddRange(options);
         return node.Add(dropdown);
     }
@@ -77,6 +77,7 @@ public static class ControlKit
     public static T Dressed<T>(this T field, Node under, Look look, float width = 720) where T : TextField
     {
         var node = under.Box("Field", look, width);
+        if (field is RichTextField) node.Get<LayoutElement>()!.MinimumHeight = node.Get<LayoutElement>()!.PreferredHeight = float.NaN;
         var outline = node.Add(new Border { Colour = look.Line, Width = 3 });
         node.Add(new Mask { Radii = new(48) });
         var label = node.Say("", Look.Body, look.Ink);
@@ -84,6 +85,7 @@ public static class ControlKit
         label.Wraps = field.Kind == InputKind.Multiline;
         field.Label = label;
         field.PressedTint = Colour.White;
+        field.CaretColour = look.Way;
         field.EditBegan += () => (outline.Colour, outline.Width) = (look.Way, 6);
         field.EditEnded += _ => (outline.Colour, outline.Width) = (look.Line, 3);
         return node.Add(field);

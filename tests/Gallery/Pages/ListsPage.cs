@@ -71,8 +71,8 @@ public sealed class ListsPage(Look look) : IListSource
             detail.Node.Rect.Fill(162, 120, 96, 30);
             Node.Child("Next").With(rect => rect.Pin(1, 0.5f, 48, 48)).Add(new Icon { Name = "chevron-right", Colour = look.Third, TakesTouches = false });
             var line = Node.Child("Line").With(rect => rect.Anchor(new(0, 0), new(1, 0)));
-            line.Rect.OffsetMin = new(162, 0);
-            line.Rect.OffsetMax = new(0, 3);
+            line.Rect.OffsetMin = new(162, 3);
+            line.Rect.OffsetMax = new(0, 6);
             line.Add(new Image { Colour = look.Line, TakesTouches = false });
         }
 

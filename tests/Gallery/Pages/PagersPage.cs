@@ -13,6 +13,8 @@ public static class PagersPage
         ("headphones", "Listen", "Every place has a voice. Headphones make the harbour sound near."),
     ];
 
+    private static readonly string[] Roofs = ["#A65B41", "#6E7B84", "#0E6F73", "#B8863B", "#4F7361"];
+
     public static void Build(Node page, Look look)
     {
         AddPager(page, look);
@@ -51,7 +53,7 @@ public static class PagersPage
         for (int year = 1740; year < 1760; year++)
         {
             var picture = frame.Child($"{year}").With(rect => rect.SizeDelta = new(450, 330));
-            picture.Add(new RoundedImage { Colour = Colour.Mix(look.Way, look.Accent, (year - 1740) / 20f), Radii = new(42) });
+            picture.Add(new RoundedImage { Colour = Colour.Hex(Roofs[year % Roofs.Length]), Radii = new(42) });
             picture.Centred($"{year}", Look.Title, Colour.White);
         }
         frame.Add(new Shrinking(carousel));
