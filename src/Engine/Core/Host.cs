@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Runtime;
+using Lumavo.Engine.Rendering;
 
 namespace Lumavo.Engine;
 
@@ -107,6 +108,9 @@ public static class Host
         Scenes.Step();
         FrameCost = Stopwatch.GetElapsedTime(started).TotalMilliseconds;
     }
+
+    /// <summary>One frame of the program in its window, in step with the real clock.</summary>
+    public static void PlayFrame() => Drawing.Play!.Frame();
 
     /// <summary>Frames of 1/60 s.</summary>
     public static void Run(double seconds)
