@@ -17,45 +17,32 @@ public sealed record AnimationTrack(string Path, TrackKind Kind, float[] Times, 
 {
     public string CurveName { get; init; } = "";
     public bool Stepped { get; init; }
-}
 
-/// <summary>Plays one clip.</summary>
-public sealed class AnimationPlayer : Component
-{
-    public AnimationClip? Clip { get; set; }
-    public List<AnimationClip> Clips { get; } = [];
-    public bool PlaysAtStart { get; set; }
-    public bool Loops { get; set; }
-    public float Speed { get; set; } = 1;
-    public float Time { get; set; }
-    public bool IsPlaying => throw new NotImplementedException();
+    /// <summary>The value at a time; before the first key and after the last it stands still.</summary>
+    public Vector4 At(float time)
+    {
+        if (Times.Length == 0) return default;
+        var next = Array.BinarySearch(Times, time);
+        if (next >= 0) return Values[next];
+        next = ~next;
+        if (next == 0) return Values[0];
+        if (next == Times.Length) return Values[^1];
+        if (Stepped) return Values[next - 1];
 
-    public void Play(string? clip = null) => throw new NotImplementedException();
-    public void Stop() => throw new NotImplementedException();
+        var share = (time - Times[next - 1]) / (Times[next] - Times[next - 1]);
+        if (Kind != TrackKind.Rotation) return Vector4.Lerp(Values[next - 1], Values[next], share);
+        return Quaternion.Slerp(Values[next - 1].AsQuaternion(), Values[next].AsQuaternion(), share).AsVector4();
+    }
 }
 
 public sealed record AnimationState(string Name, AnimationClip? Clip, float Speed = 1, bool Loops = false);
 
 /// <summary>From one state ("*" = any) to another once the condition holds.</summary>
-public sealed record AnimationTransition(string From, string To, string? Parameter = null, float Above = 0.5f, bool AtEnd = false, float Blend = 0.15f);
+public sealed record AnimationTransition(string From, string To, string? Parameter = null, float Above = 0.5f, bool AtEnd = false, float Blend = 0.15f)
+{
+    /// <summary>The condition holds while the parameter is not above the value.</summary>
+    public bool IsReversed { get; init; }
+}
 
 /// <summary>Named states and the ways between them; the first state is entered first.</summary>
 public sealed record AnimationController(IReadOnlyList<AnimationState> States, IReadOnlyList<AnimationTransition> Transitions);
-
-/// <summary>Runs a controller on its node.</summary>
-public sealed class Animator : Component
-{
-    public AnimationController? Controller { get; set; }
-    public bool KeepsStateWhileDisabled { get; set; }
-    public string State => throw new NotImplementedException();
-
-    public void Play(string state) => throw new NotImplementedException();
-    public void Set(string parameter, float value) => throw new NotImplementedException();
-    public void Set(string parameter, int value) => throw new NotImplementedException();
-    public void Set(string parameter, bool value) => throw new NotImplementedException();
-    public void Trigger(string parameter) => throw new NotImplementedException();
-    public float GetFloat(string parameter) => throw new NotImplementedException();
-
-    /// <summary>The present value of a clip's named curve.</summary>
-    public float CurveValue(string name) => throw new NotImplementedException();
-}

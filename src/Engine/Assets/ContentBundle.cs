@@ -31,6 +31,8 @@ public sealed class ContentBundle : EngineObject
 
     public static Task<ContentBundle> Open(byte[] file, string name = "", CancellationToken token = default) => throw new NotImplementedException();
 
+    internal static ContentBundle OpenNow(byte[] file, string name) => throw new NotImplementedException();
+
     /// <summary>Closes it; with its live objects if asked.</summary>
     public void Unload(bool withObjects) => throw new NotImplementedException();
 }

@@ -10,37 +10,98 @@ public abstract class ConfigurationObject
 /// <summary>What ships with the program or the edition, found by path without extension.</summary>
 public static class Resources
 {
+    private static readonly Dictionary<string, Template> Defined = [];
+    private static readonly Dictionary<(Type Kind, string File), WeakReference<object>> Loaded = [];
+    private static ResourceIndex index = new([]);
+
+    static Resources() => Host.OnReset(Reset);
+
     /// <summary>Folders that are searched in order.</summary>
     public static List<string> Folders { get; } = [];
 
+    private static ResourceIndex Index => index.IsOf(Folders) ? index : index = new ResourceIndex(Folders);
+
     /// <summary>Registers something made by code under a path.</summary>
-    public static void Define(string path, Template template) => throw new NotImplementedException();
+    public static void Define(string path, Template template) => Defined[path] = template;
 
     /// <summary>At once; none when missing. Kinds: Template, AudioClip, Texture, Sprite, string, ConfigurationObject.</summary>
-    public static T? Load<T>(string path) where T : class => throw new NotImplementedException();
+    public static T? Load<T>(string path) where T : class
+    {
+        if (Known<T>(path, out var file) is { } known) return known;
+        if (file == null) return null;
+        try
+        {
+            return Keep(file, (T)ResourceKind.Of(typeof(T)).Read(file, typeof(T)));
+        }
+        catch (Exception error)
+        {
+            Log.Error($"The resource \"{path}\" can't be used: {error.Message}");
+            return null;
+        }
+    }
 
-    public static Task<T?> LoadLater<T>(string path, Action<float>? progress = null, CancellationToken token = default) where T : class => throw new NotImplementedException();
+    /// <summary>Like <see cref="Load"/>, but reads and decodes away from the main thread.</summary>
+    public static async Task<T?> LoadLater<T>(string path, Action<float>? progress = null, CancellationToken token = default) where T : class
+    {
+        if (Known<T>(path, out var file) is { } known || file == null)
+        {
+            progress?.Invoke(1);
+            return Known<T>(path, out _);
+        }
+        try
+        {
+            progress?.Invoke(0);
+            var loaded = (T)await ResourceKind.Of(typeof(T)).ReadLater(file, typeof(T), progress, token);
+            progress?.Invoke(1);
+            return Known<T>(path, out _) ?? Keep(file, loaded);
+        }
+        catch (Exception error) when (error is not OperationCanceledException)
+        {
+            Log.Error($"The resource \"{path}\" can't be used: {error.Message}");
+            return null;
+        }
+    }
 
     /// <summary>Everything of that kind below a folder.</summary>
-    public static IReadOnlyList<T> LoadAll<T>(string folder) where T : class => throw new NotImplementedException();
+    public static IReadOnlyList<T> LoadAll<T>(string folder) where T : class
+    {
+        var below = folder.Length == 0 ? "" : folder.TrimEnd('/') + "/";
+        var defined = typeof(T) == typeof(Template) ? Defined.Keys.Where(path => path.StartsWith(below, StringComparison.Ordinal)) : [];
+        return [.. defined.Union(Index.Below(below, ResourceKind.Of(typeof(T)).Extensions)).Order(StringComparer.Ordinal).Select(Load<T>).OfType<T>()];
+    }
 
     /// <summary>The file behind a path, for players that read it themselves (video); none when missing.</summary>
-    public static string? FindFile(string path) => throw new NotImplementedException();
+    public static string? FindFile(string path) => Index.Find(path, ResourceKind.Video) ?? Index.Find(path, null);
 
     /// <summary>Gives back what nobody refers to; takes at least one frame and never blocks.</summary>
-    public static Task FreeUnused() => throw new NotImplementedException();
-}
+    public static async Task FreeUnused()
+    {
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
+        await Task.Yield();
+        foreach (var (key, reference) in Loaded.ToArray())
+            if (!reference.TryGetTarget(out _)) Loaded.Remove(key);
+    }
 
-/// <summary>A 3D model read from a glTF or GLB file.</summary>
-public static class Gltf
-{
-    /// <summary>Left-handed, largest side 1 m; every copy made from the template has nodes of its own.</summary>
-    public static Task<Template> Import(byte[] file, string name = "", Action<float>? progress = null, CancellationToken token = default) => throw new NotImplementedException();
-}
+    /// <summary>What is there already, and else the file to read.</summary>
+    private static T? Known<T>(string path, out string? file) where T : class
+    {
+        file = null;
+        if (typeof(T) == typeof(Template) && Defined.TryGetValue(path, out var template)) return template as T;
+        file = Index.Find(path, ResourceKind.Of(typeof(T)).Extensions);
+        if (file == null || !Loaded.TryGetValue((typeof(T), file), out var reference) || !reference.TryGetTarget(out var asset)) return null;
+        return asset is EngineObject { IsDestroyed: true } ? null : (T)asset;
+    }
 
-/// <summary>MIME types by file extension.</summary>
-public static class Mime
-{
-    /// <summary>"application/octet-stream" for unknown ones.</summary>
-    public static string OfExtension(string fileName) => throw new NotImplementedException();
+    private static T Keep<T>(string file, T asset) where T : class
+    {
+        Loaded[(typeof(T), file)] = new WeakReference<object>(asset);
+        return asset;
+    }
+
+    private static void Reset()
+    {
+        Defined.Clear();
+        Loaded.Clear();
+        Folders.Clear();
+    }
 }

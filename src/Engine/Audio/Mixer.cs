@@ -14,12 +14,16 @@ internal sealed class Mixer
     /// <summary>What the device lets through, from 0 to 1.</summary>
     public volatile float Volume = 1;
 
+    /// <summary>Nothing is heard and no time passes.</summary>
+    public volatile bool Suspended;
+
     public void Add(Take take) => Change(list => [.. list.Where(t => !t.Ended), take]);
 
     /// <summary>Fills the span with the next frames of everything that plays.</summary>
     public void Render(Span<float> stereo)
     {
         stereo.Clear();
+        if (Suspended) return;
         var playing = takes;
         foreach (var take in playing) take.Mix(stereo, Frequency);
         for (var i = 0; i < stereo.Length; i += 2)

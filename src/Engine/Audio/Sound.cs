@@ -56,22 +56,13 @@ internal sealed class Sound : ISamples
         else Spread(samples.AsSpan((int)(frame + before), present), wanted);
     }
 
-    /// <summary>Copies interleaved samples, beginning again at the start where the sound ends.</summary>
-    public void CopyTo(Span<float> target, int firstFrame)
+    /// <summary>Copies interleaved samples from a frame on and answers how many there were.</summary>
+    public int CopyTo(Span<float> target, int frame)
     {
-        if (samples.Length == 0)
-        {
-            target.Clear();
-            return;
-        }
-        var from = (int)((long)firstFrame * Channels % samples.Length);
-        while (target.Length > 0)
-        {
-            var run = Math.Min(target.Length, samples.Length - from);
-            Convert(samples.AsSpan(from, run), target);
-            target = target[run..];
-            from = 0;
-        }
+        var first = Math.Clamp((long)frame * Channels, 0, samples.Length);
+        var count = (int)Math.Min(target.Length, samples.Length - first);
+        Convert(samples.AsSpan((int)first, count), target);
+        return count;
     }
 
     private static void Convert(ReadOnlySpan<short> from, Span<float> to)

@@ -12,7 +12,8 @@ internal sealed class Take(ISamples sound, double position)
     private readonly Resampler resampler = new();
     private Stretcher? stretcher;
     private float[] block = [];
-    private float gain;
+    private float left, right;
+    private float targetLeft = 1, targetRight = 1;
     private double position = position;
     private volatile bool released;
     private volatile bool ended;
@@ -30,8 +31,14 @@ internal sealed class Take(ISamples sound, double position)
     /// <summary>Factor on the pitch, apart from what the rate does to it.</summary>
     public volatile float Pitch = 1;
 
-    public volatile float Volume = 1;
-    public volatile bool Loop = false;
+    public volatile bool Loop;
+
+    /// <summary>Loudness on either side; changes are smoothed.</summary>
+    public void SetVolume(float left, float right)
+    {
+        Volatile.Write(ref targetLeft, left);
+        Volatile.Write(ref targetRight, right);
+    }
 
     /// <summary>Fades out at once and ends.</summary>
     public void Release() => released = true;
@@ -56,7 +63,7 @@ internal sealed class Take(ISamples sound, double position)
 
         Add(heard, stereo);
         Move(frames * advance);
-        if (released && gain == 0) ended = true;
+        if (released && left == 0 && right == 0) ended = true;
     }
 
     /// <summary>Lets time pass without making a sound.</summary>
@@ -72,12 +79,13 @@ internal sealed class Take(ISamples sound, double position)
 
     private void Add(ReadOnlySpan<float> heard, Span<float> stereo)
     {
-        var target = released ? 0 : Volume;
+        var (wantedLeft, wantedRight) = released ? (0, 0) : (Volatile.Read(ref targetLeft), Volatile.Read(ref targetRight));
         for (var i = 0; i < heard.Length; i += 2)
         {
-            gain += Math.Clamp(target - gain, -Ramp, Ramp);
-            stereo[i] += heard[i] * gain;
-            stereo[i + 1] += heard[i + 1] * gain;
+            left += Math.Clamp(wantedLeft - left, -Ramp, Ramp);
+            right += Math.Clamp(wantedRight - right, -Ramp, Ramp);
+            stereo[i] += heard[i] * left;
+            stereo[i + 1] += heard[i + 1] * right;
         }
     }
 

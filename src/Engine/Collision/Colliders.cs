@@ -5,30 +5,99 @@ namespace Lumavo.Engine;
 /// <summary>A shape that rays can hit. Disabled ones and those of inactive nodes are never hit.</summary>
 public abstract class Collider : Component
 {
-    public abstract Bounds WorldBounds { get; }
+    private Matrix4x4 toLocal;
+    private bool isFlattened;
+    private int poseVersion = -1;
+
+    public Bounds WorldBounds => LocalBounds.Transform(Node.WorldMatrix);
+
+    private protected abstract Bounds LocalBounds { get; }
+
+    protected override void OnEnabled() => Collisions.Colliders.Add(this);
+
+    protected override void OnDisabled() => Collisions.Colliders.Remove(this);
+
+    /// <summary>The distance at which a ray of length 1 first meets this shape from outside.</summary>
+    internal bool Hit(Ray ray, float longest, out float distance)
+    {
+        distance = 0;
+        if (poseVersion != Node.PoseVersion)
+        {
+            isFlattened = !Matrix4x4.Invert(Node.WorldMatrix, out toLocal);
+            poseVersion = Node.PoseVersion;
+        }
+        if (isFlattened) return false;
+        var local = new Ray(Vector3.Transform(ray.Origin, toLocal), Vector3.TransformNormal(ray.Direction, toLocal));
+        return HitLocal(local, longest, out distance);
+    }
+
+    /// <summary>The same in the node's space; distances are counted in lengths of the ray.</summary>
+    private protected abstract bool HitLocal(Ray ray, float longest, out float distance);
 }
 
-/// <summary>A box; a new one fits the mesh or sprite of its node.</summary>
+/// <summary>A box; it fits the mesh or sprite of its node until it gets a size or centre of its own.</summary>
 public sealed class BoxCollider : Collider
 {
-    public Vector3 Centre { get; set; }
-    public Vector3 Size { get; set; } = Vector3.One;
-    public override Bounds WorldBounds => new Bounds(Centre, Size / 2).Transform(Node.WorldMatrix);
+    /// <summary>Even a sheet of paper can be hit from its side.</summary>
+    private const float Thinnest = 0.001f;
+
+    private Vector3? centre, size;
+
+    public Vector3 Centre
+    {
+        get => centre ?? Fitted.Centre;
+        set => centre = value;
+    }
+
+    public Vector3 Size
+    {
+        get => size ?? Fitted.Size;
+        set => size = value;
+    }
+
+    private Bounds Fitted => IsAttached && Node.Get<Renderer>() is { } renderer ? renderer.LocalBounds : new Bounds(Vector3.Zero, Vector3.One / 2);
+
+    private protected override Bounds LocalBounds => new(Centre, Vector3.Abs(Size) / 2);
+
+    private protected override bool HitLocal(Ray ray, float longest, out float distance)
+    {
+        var thin = new Vector3(Thinnest / 2) / Vector3.Max(Vector3.Abs(Node.WorldScale), new Vector3(1e-6f));
+        var half = Vector3.Max(Vector3.Abs(Size) / 2, thin);
+        var from = ray.Origin - Centre;
+        float near = float.NegativeInfinity, far = longest;
+        distance = 0;
+        for (var axis = 0; axis < 3; axis++)
+        {
+            if (ray.Direction[axis] == 0)
+            {
+                if (MathF.Abs(from[axis]) <= half[axis]) continue;
+                return false;
+            }
+            var middle = -from[axis] / ray.Direction[axis];
+            var reach = half[axis] / MathF.Abs(ray.Direction[axis]);
+            near = MathF.Max(near, middle - reach);
+            far = MathF.Min(far, middle + reach);
+        }
+        distance = near;
+        return near >= 0 && near <= far;
+    }
 }
 
 /// <summary>Hit on the front of its triangles.</summary>
 public sealed class MeshCollider : Collider
 {
-    public Mesh? Mesh { get; set; }
-    public override Bounds WorldBounds => (Mesh?.Bounds ?? default).Transform(Node.WorldMatrix);
-}
+    /// <summary>The mesh of the node's renderer unless another one is set.</summary>
+    public Mesh? Mesh
+    {
+        get => field ?? (IsAttached ? Node.Get<MeshRenderer>()?.Mesh : null);
+        set;
+    }
 
-public readonly record struct RayHit(Node Node, Collider Collider, Vector3 Point, float Distance);
+    private protected override Bounds LocalBounds => Mesh.OrNull()?.Bounds ?? default;
 
-/// <summary>Questions to the app's colliders. The simulated place is never among them.</summary>
-public static class Collisions
-{
-    public static RayHit? Nearest(Ray ray, float longest = float.PositiveInfinity, int layerMask = Layers.Everything) => throw new NotImplementedException();
-
-    public static List<RayHit> All(Ray ray, float longest = float.PositiveInfinity, int layerMask = Layers.Everything, bool farthestFirst = false) => throw new NotImplementedException();
+    private protected override bool HitLocal(Ray ray, float longest, out float distance)
+    {
+        distance = 0;
+        return Mesh.OrNull() is { } mesh && MeshTree.Of(mesh).Hit(ray.Origin, ray.Direction, longest, out distance);
+    }
 }

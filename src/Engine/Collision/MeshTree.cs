@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Lumavo.Engine;
 
@@ -6,6 +7,8 @@ namespace Lumavo.Engine;
 internal sealed class MeshTree
 {
     private const int TrianglesPerLeaf = 4;
+
+    private static readonly ConditionalWeakTable<Mesh, MeshTree> Known = [];
 
     private readonly Vector3[] vertices;
     private readonly int[] corners;
@@ -27,6 +30,17 @@ internal sealed class MeshTree
         corners = new int[centres.Length * 3];
         if (centres.Length > 0) Build(order, centres, triangles, 0, order.Length, new float[order.Length]);
         for (var i = 0; i < order.Length; i++) triangles.Slice(3 * order[i], 3).CopyTo(corners.AsSpan(3 * i));
+    }
+
+    private int Version { get; init; }
+
+    /// <summary>The tree of a mesh as it is now; sorted at the first question, or before by whoever loads the mesh.</summary>
+    public static MeshTree Of(Mesh mesh)
+    {
+        if (Known.TryGetValue(mesh, out var tree) && tree.Version == mesh.Version) return tree;
+        tree = new MeshTree(mesh.Positions, mesh.Parts.SelectMany(part => part).ToArray()) { Version = mesh.Version };
+        Known.AddOrUpdate(mesh, tree);
+        return tree;
     }
 
     /// <summary>The nearest front that a ray meets within a distance, counted in lengths of the direction.</summary>

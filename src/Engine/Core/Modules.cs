@@ -21,10 +21,18 @@ internal static class Modules
     }
 
     /// <summary>Step 2: media, location and device notices.</summary>
-    public static void Notices() { }
+    public static void Notices()
+    {
+        Audio.Step();
+        VideoPlayer.StepAll();
+    }
 
     /// <summary>Step 10.</summary>
     public static void Draw() => Drawing.Step();
 
-    public static void Stop() => Drawing.Stop();
+    public static void Stop()
+    {
+        Audio.Stop();
+        Drawing.Stop();
+    }
 }

@@ -66,6 +66,7 @@ internal static class Drawing
     {
         if (targetsAreDrawn || painters is null) return;
         targetsAreDrawn = true;
+        VideoTexture.DrawChanged(window!.Gpu, painters.Passes);
         foreach (var camera in Ordered)
             if (camera.Target.OrNull() is { } target) painters.Cameras.Draw(camera, target);
     }

@@ -26,6 +26,7 @@ internal sealed class Painters : IDisposable
     /// <summary>Draws a texture through a full-screen shader; no target means the device's screen.</summary>
     public void Blit(Texture from, RenderTexture? to, Material? through)
     {
+        VideoTexture.DrawChanged(gpu, Passes);
         var before = gpu.Target;
         if (to is null) Drawing.BindScreen();
         else to.OnGpuTarget(gpu).Bind();

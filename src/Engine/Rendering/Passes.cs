@@ -54,6 +54,21 @@ internal sealed class Passes(Gpu gpu, ShaderPrograms programs)
         glow?.Release();
     }
 
+    /// <summary>Makes colours of a video's planes in the bound target.</summary>
+    public void Colour(GpuTexture[] planes, ReadOnlySpan<Vector4> colours)
+    {
+        gpu.NoScissor();
+        gpu.Apply(DrawState.Flat with { Blend = Blend.None });
+        var program = programs.Get("Planes");
+        program.Use();
+        program.Set("_MainTex_ST", Whole);
+        program.Set("_Matrix", colours);
+        gpu.BindTexture(program.Unit("_Luma"), planes[0].Handle);
+        gpu.BindTexture(program.Unit("_BlueDifference"), planes[1].Handle);
+        gpu.BindTexture(program.Unit("_RedDifference"), planes[2].Handle);
+        gpu.DrawFullScreen();
+    }
+
     private RenderTexture Glow(GpuTexture from, float threshold)
     {
         var bright = RenderTexture.Rent(Math.Max(1, from.Width / 2), Math.Max(1, from.Height / 2));

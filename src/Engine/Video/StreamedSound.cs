@@ -13,8 +13,9 @@ internal sealed class StreamedSound : ISamples
     private volatile bool complete;
 
     public int Frequency => Mixer.Frequency;
-    public long Length => complete ? Volatile.Read(ref written) : long.MaxValue;
-    public long Ready => complete ? Length : Math.Max(0, Volatile.Read(ref written) - Margin);
+    public long Written => Volatile.Read(ref written);
+    public long Length => complete ? Written : long.MaxValue;
+    public long Ready => complete ? Length : Math.Max(0, Written - Margin);
 
     /// <summary>Whether samples that may still be heard would be overwritten by more.</summary>
     public bool IsFull(long heard) => written - heard > Frames * 3 / 4;
@@ -29,7 +30,7 @@ internal sealed class StreamedSound : ISamples
 
     public void Read(long frame, Span<float> stereo, bool loop)
     {
-        var end = Volatile.Read(ref written);
+        var end = Written;
         for (var i = 0; i < stereo.Length; i += 2, frame++)
         {
             var there = frame >= 0 && frame < end && frame > end - Frames;

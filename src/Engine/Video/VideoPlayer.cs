@@ -5,40 +5,103 @@ public enum VideoSound { None, Direct, Source }
 /// <summary>Plays a video file or address into a texture.</summary>
 public sealed class VideoPlayer : Component
 {
+    /// <summary>Sound may run apart from the pictures by this many seconds before it jumps.</summary>
+    private const double MostDrift = 0.08;
+
+    /// <summary>A looping video opens its next round this many seconds before the end.</summary>
+    private const double NextRoundAhead = 1;
+
+    private static readonly List<VideoPlayer> Players = [];
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
+
+    private VideoInfo? info;
+    private VideoStream? stream, nextRound;
+    private VideoTexture? texture;
+    private CancellationTokenSource? opening;
+    private Take? heard;
+    private double time, lastShown;
+    private State state;
+    private long frame = -1;
+    private bool wantsToPlay, hasStarted;
+
+    /// <summary>The app has asked for another place, and no run of the decoder has begun there yet.</summary>
+    private bool isSought;
+
+    /// <summary>The run that began at a sought place hasn't shown its first picture yet.</summary>
+    private bool wantsPicture;
+
+    static VideoPlayer() => Host.OnReset(Players.Clear);
+
+    private enum State { Closed, Opening, Paused, Playing, Ended }
+
     /// <summary>A plain path, a file address or a web address.</summary>
-    public string? Url { get; set; }
+    public string? Url
+    {
+        get;
+        set
+        {
+            if (IsDestroyed || field == value) return;
+            Stop();
+            info = null;
+            field = value;
+        }
+    }
+
     public bool Loops { get; set; }
     public float Speed { get; set; } = 1;
     public bool PlaysAtStart { get; set; }
 
-    public double Length => throw new NotImplementedException();
-    public double Time { get; set; }
+    /// <summary>Seconds; 0 until the video is prepared, and for streams without an end.</summary>
+    public double Length => info?.Length ?? 0;
+
+    /// <summary>Setting it seeks; the old picture stays until the new one is there.</summary>
+    public double Time
+    {
+        get => time;
+        set
+        {
+            if (!CanSeek || !double.IsFinite(value)) return;
+            Seek(Math.Clamp(value, 0, Length));
+        }
+    }
 
     /// <summary>-1 until the first frame.</summary>
-    public long Frame { get; set; } = -1;
-    public long FrameCount => throw new NotImplementedException();
-    public float FrameRate => throw new NotImplementedException();
+    public long Frame
+    {
+        get => frame;
+        set
+        {
+            if (CanSeek) Time = value / info!.FrameRate;
+        }
+    }
 
-    public bool IsPlaying => throw new NotImplementedException();
-    public bool IsPaused => throw new NotImplementedException();
-    public bool IsPrepared => throw new NotImplementedException();
-    public bool CanSeek => throw new NotImplementedException();
+    public long FrameCount => info?.FrameCount ?? 0;
+    public float FrameRate => (float)(info?.FrameRate ?? 0);
+
+    public bool IsPlaying => IsPrepared && wantsToPlay;
+    public bool IsPaused => state == State.Paused && hasStarted && !wantsToPlay;
+    public bool IsPrepared => state >= State.Paused;
+    public bool CanSeek => IsPrepared && Length > 0;
 
     /// <summary>Width and height of one pixel; 0 when unknown.</summary>
-    public (int Numerator, int Denominator) PixelAspect => throw new NotImplementedException();
-    public int Width => throw new NotImplementedException();
-    public int Height => throw new NotImplementedException();
+    public (int Numerator, int Denominator) PixelAspect => info?.PixelAspect ?? (0, 0);
+
+    public int Width => info?.Width ?? 0;
+    public int Height => info?.Height ?? 0;
 
     /// <summary>None until the first frame; one player can feed several surfaces.</summary>
-    public Texture? Texture => throw new NotImplementedException();
+    public Texture? Texture => Target ?? (Texture?)texture;
 
     /// <summary>Draws into this texture instead of one of its own.</summary>
     public RenderTexture? Target { get; set; }
 
     public VideoSound Sound { get; set; } = VideoSound.Direct;
+
+    /// <summary>Lends its volume and mixer group to the video's sound.</summary>
     public AudioSource? SoundSource { get; set; }
+
     public float DirectVolume { get; set; } = 1;
-    public int AudioTrackCount => throw new NotImplementedException();
+    public int AudioTrackCount => info?.AudioTracks ?? 0;
 
     /// <summary>Switches <see cref="FrameReady"/> on.</summary>
     public bool TellsFrames { get; set; }
@@ -53,21 +116,236 @@ public sealed class VideoPlayer : Component
     public event Action<VideoPlayer>? EndReached;
     public event Action<VideoPlayer, string>? Failed;
 
-    public void Prepare() => throw new NotImplementedException();
+    public void Prepare()
+    {
+        if (state != State.Closed || IsDestroyed || !IsActiveAndEnabled) return;
+        state = State.Opening;
+        opening = new CancellationTokenSource();
+        _ = Open(Url ?? "", opening.Token);
+    }
 
     /// <summary>Prepares first if need be.</summary>
-    public void Play() => throw new NotImplementedException();
-    public void Pause() => throw new NotImplementedException();
+    public void Play()
+    {
+        if (IsDestroyed) return;
+        if (!IsActiveAndEnabled)
+        {
+            Log.Warning($"The video player of \"{(IsAttached ? Node.Name : "")}\" is switched off and can't play.");
+            return;
+        }
+        wantsToPlay = true;
+        if (state == State.Ended) Seek(0);
+        Prepare();
+    }
+
+    public void Pause()
+    {
+        wantsToPlay = false;
+        if (state == State.Playing) state = State.Paused;
+        Silence();
+    }
 
     /// <summary>Back to the start; needs preparing again. The picture stays.</summary>
-    public void Stop() => throw new NotImplementedException();
-
-    private void TellAll()
+    public void Stop()
     {
+        opening?.Cancel();
+        opening = null;
+        Silence();
+        Close(ref stream);
+        Close(ref nextRound);
+        state = State.Closed;
+        wantsToPlay = hasStarted = isSought = wantsPicture = false;
+        time = 0;
+        frame = -1;
+    }
+
+    protected override void OnEnabled()
+    {
+        Players.Add(this);
+        if (PlaysAtStart) Play();
+    }
+
+    protected override void OnDisabled()
+    {
+        Players.Remove(this);
+        Stop();
+    }
+
+    protected override void OnDestroyed() => texture?.DestroyNow();
+
+    /// <summary>Each frame, for all players.</summary>
+    internal static void StepAll()
+    {
+        for (var i = Players.Count - 1; i >= 0; i--)
+            if (i < Players.Count) Players[i].Step();
+    }
+
+    private async Task Open(string url, CancellationToken stop)
+    {
+        try
+        {
+            var source = VideoStream.Locate(url) ?? throw new InvalidDataException("it is neither a file nor a web address");
+            info ??= await Work.Run(() => VideoInfo.Read(source, stop), stop);
+            if (!stop.IsCancellationRequested) stream = NewStream(0);
+        }
+        catch (Exception error)
+        {
+            if (!stop.IsCancellationRequested) Fail(error);
+        }
+    }
+
+    private void Step()
+    {
+        if (stream == null) return;
+        if (stream.Failure is { } failure)
+        {
+            Fail(failure);
+            return;
+        }
+        if (state == State.Opening) FinishOpening();
+        if (wantsPicture) ShowSought();
+        if (isSought && !wantsPicture) BeginSought();
+        if (state == State.Paused && wantsToPlay) Start();
+        if (state == State.Playing && !isSought && !wantsPicture) Advance(Clock.RealDelta * Math.Clamp(Speed, 0, 10));
+    }
+
+    private void FinishOpening()
+    {
+        if (Host.IsStepped) stream!.WaitFor(0, Patience);
+        if (stream!.NextTime == null) return;
+        state = State.Paused;
         Prepared.Raise(this);
+    }
+
+    private void Start()
+    {
+        state = State.Playing;
+        if (hasStarted) return;
+        hasStarted = true;
         Started.Raise(this);
-        FrameReady.Raise(this, Frame);
+    }
+
+    private void Advance(double seconds)
+    {
+        var next = time + seconds;
+        if (Host.IsStepped) stream!.WaitFor(next, Patience);
+        if (!stream!.Reaches(next))
+        {
+            Silence();
+            return;
+        }
+        time = next;
+        HearOn();
+        if (stream.Take(time) is { } picture) Show(picture);
+        if (state == State.Playing && stream is { IsOver: true } && time >= EndTime) FinishRound();
+        else if (Loops && nextRound == null && stream is { IsDecoded: true } && time > EndTime - NextRoundAhead) nextRound = NewStream(0);
+    }
+
+    /// <summary>The last picture stands for its time; a longer sound is heard out.</summary>
+    private double EndTime => Math.Max(lastShown + 1 / info!.FrameRate, stream!.SoundEnd);
+
+    private void FinishRound()
+    {
         EndReached.Raise(this);
-        Failed.Raise(this, "");
+        if (state != State.Playing) return;
+        Silence();
+        if (!Loops)
+        {
+            state = State.Ended;
+            wantsToPlay = false;
+            return;
+        }
+        Close(ref stream);
+        (stream, nextRound) = (nextRound ?? NewStream(0), null);
+        time = lastShown = 0;
+    }
+
+    private void Show(VideoFrame picture)
+    {
+        if (!texture.Exists() || texture.Width != picture.Width || texture.Height != picture.Height)
+        {
+            texture?.DestroyNow();
+            texture = new VideoTexture(picture.Width, picture.Height, info!.IsHighDefinitionColour) { Name = Url ?? "" };
+        }
+        texture.Target = Target;
+        texture.Show(picture);
+        lastShown = picture.Time;
+        frame = (long)Math.Round(picture.Time * info!.FrameRate);
+        if (TellsFrames) FrameReady.Raise(this, frame);
+    }
+
+    private void Seek(double to)
+    {
+        Silence();
+        time = to;
+        isSought = true;
+        if (state == State.Ended) state = State.Paused;
+    }
+
+    /// <summary>One run at a time: whoever drags a slider sees the places that the decoder could reach.</summary>
+    private void BeginSought()
+    {
+        Close(ref stream);
+        Close(ref nextRound);
+        stream = NewStream(time);
+        lastShown = time;
+        isSought = false;
+        wantsPicture = true;
+    }
+
+    /// <summary>The first picture of a sought place is shown at once, also while paused.</summary>
+    private void ShowSought()
+    {
+        if (Host.IsStepped) stream!.WaitFor(stream.Start, Patience);
+        if (stream!.NextTime is { } first && stream.Take(first) is { } picture) Show(picture);
+        else if (!stream.IsOver) return;
+        wantsPicture = false;
+    }
+
+    /// <summary>Begins a little before, so that the picture which stands at that time is among those that come.</summary>
+    private VideoStream NewStream(double from)
+    {
+        var standing = Math.Floor(from * info!.FrameRate + 0.01);
+        var start = Math.Max(0, (standing - 0.4) / info.FrameRate);
+        return new VideoStream(VideoStream.Locate(Url!)!, start, Sound != VideoSound.None && info.AudioTracks > 0 ? 0 : null);
+    }
+
+    private void HearOn()
+    {
+        if (stream!.Sound == null || Sound == VideoSound.None) return;
+        var speed = Math.Clamp(Speed, 0, 10);
+        var place = (time - stream.Start) * Mixer.Frequency;
+        var drift = heard == null ? double.MaxValue : (place - heard.Position) / Mixer.Frequency;
+        if (Math.Abs(drift) > MostDrift && !(heard is { Ended: true }))
+        {
+            heard?.Release();
+            heard = new Take(stream.Sound, place);
+            Audio.Mixer.Add(heard);
+            drift = 0;
+        }
+        heard!.Rate = (float)(speed * (1 + (Math.Abs(drift) > 0.01 ? Math.Clamp(drift, -0.02, 0.02) : 0)));
+        heard.Pitch = speed > 0 ? 1 / speed : 1;
+        if (Sound == VideoSound.Direct) heard.SetVolume(DirectVolume, DirectVolume);
+        else SoundSource.OrNull()?.LendVolume(heard);
+    }
+
+    private void Silence()
+    {
+        heard?.Release();
+        heard = null;
+    }
+
+    private void Fail(Exception error)
+    {
+        var message = $"The video \"{Url}\" can't be played: {error.Message}";
+        Log.Warning(message);
+        Stop();
+        Failed.Raise(this, message);
+    }
+
+    private static void Close(ref VideoStream? stream)
+    {
+        stream?.Dispose();
+        stream = null;
     }
 }

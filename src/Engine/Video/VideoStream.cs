@@ -18,10 +18,10 @@ internal sealed class VideoStream : IDisposable
     private readonly Queue<VideoFrame> frames = [];
     private readonly CancellationTokenSource stop = new();
     private readonly string source;
-    private readonly double start;
     private readonly int? audioTrack;
     private long heard;
     private bool complete;
+    private double latest = double.NegativeInfinity;
 
     /// <param name="source">What <see cref="Locate"/> made of the app's address.</param>
     /// <param name="start">Seconds from the start of the video.</param>
@@ -29,11 +29,14 @@ internal sealed class VideoStream : IDisposable
     public VideoStream(string source, double start, int? audioTrack)
     {
         this.source = source;
-        this.start = start;
+        Start = start;
         this.audioTrack = audioTrack;
         if (audioTrack != null) Sound = new StreamedSound();
         new Thread(Run) { IsBackground = true, Name = "Video" }.Start();
     }
+
+    /// <summary>Seconds from the start of the video at which this run begins.</summary>
+    public double Start { get; }
 
     /// <summary>The sound from the start of this run on.</summary>
     public StreamedSound? Sound { get; }
@@ -51,6 +54,21 @@ internal sealed class VideoStream : IDisposable
     public bool IsOver
     {
         get { lock (frames) return complete && frames.Count == 0; }
+    }
+
+    /// <summary>The decoder has come to the end; some pictures may still wait.</summary>
+    public bool IsDecoded
+    {
+        get { lock (frames) return complete; }
+    }
+
+    /// <summary>Time at which the sound ends, as far as it is decoded.</summary>
+    public double SoundEnd => Sound == null ? 0 : Start + (double)Sound.Written / Mixer.Frequency;
+
+    /// <summary>Whether the decoder has come so far; else the video has to wait for it.</summary>
+    public bool Reaches(double time)
+    {
+        lock (frames) return complete || latest > time || SoundEnd > time + 0.5;
     }
 
     /// <summary>An address as ffmpeg takes it; null when it is neither a file nor a web address.</summary>
@@ -73,7 +91,7 @@ internal sealed class VideoStream : IDisposable
     {
         lock (frames)
         {
-            Volatile.Write(ref heard, (long)((time - start) * Mixer.Frequency));
+            Volatile.Write(ref heard, (long)((time - Start) * Mixer.Frequency));
             VideoFrame? latest = null;
             while (frames.Count > 0 && frames.Peek().Time <= time)
             {
@@ -91,7 +109,7 @@ internal sealed class VideoStream : IDisposable
         var end = Environment.TickCount64 + (long)limit.TotalMilliseconds;
         lock (frames)
         {
-            while (!complete && !(frames.Count > 0 && frames.Last().Time > time) && frames.Count < FramesAhead && end > Environment.TickCount64)
+            while (!complete && !(latest > time) && frames.Count < FramesAhead && end > Environment.TickCount64)
                 Monitor.Wait(frames, 20);
         }
     }
@@ -133,7 +151,7 @@ internal sealed class VideoStream : IDisposable
     private string[] Arguments()
     {
         string[] sound = audioTrack is { } track ? ["-map", $"0:a:{track}", "-c:a", "pcm_s16le", "-ar", $"{Mixer.Frequency}", "-ac", "2"] : [];
-        return ["-v", "error", "-nostdin", .. Guards, "-ss", start.ToString("0.###", CultureInfo.InvariantCulture), "-i", source,
+        return ["-v", "error", "-nostdin", .. Guards, "-ss", Start.ToString("0.###", CultureInfo.InvariantCulture), "-i", source,
             "-map", "0:V:0", "-c:v", "rawvideo", "-pix_fmt", "yuv420p", .. sound, "-f", "matroska", "-flush_packets", "1", "pipe:1"];
     }
 
@@ -150,14 +168,18 @@ internal sealed class VideoStream : IDisposable
     private void AddFrame(MatroskaReader reader, double time, int size)
     {
         if (size != VideoFrame.SizeOf(reader.Width, reader.Height)) throw new InvalidDataException("a picture has the wrong size");
-        var frame = new VideoFrame(reader.Width, reader.Height, start + time);
+        var frame = new VideoFrame(reader.Width, reader.Height, Start + time);
         reader.Read(frame.Data);
         lock (frames)
         {
             var most = Math.Clamp(BytesAhead / size, 3, FramesAhead);
             while (frames.Count >= most && !stop.IsCancellationRequested) Monitor.Wait(frames);
             if (stop.IsCancellationRequested) frame.Dispose();
-            else frames.Enqueue(frame);
+            else
+            {
+                frames.Enqueue(frame);
+                latest = frame.Time;
+            }
             Monitor.PulseAll(frames);
         }
         stop.Token.ThrowIfCancellationRequested();

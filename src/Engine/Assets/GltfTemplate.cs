@@ -1,0 +1,89 @@
+using System.Numerics;
+
+namespace Lumavo.Engine;
+
+/// <summary>Makes nodes of what was read from a model file. Meshes, pictures and materials are shared by all copies.</summary>
+internal static class GltfTemplate
+{
+    private const int TransparentQueue = 3000, CutoutQueue = 2450;
+
+    public static Template Make(GltfModel model, Texture[] pictures)
+    {
+        foreach (var picture in pictures) picture.Wrap = TextureWrap.Repeat;
+        var materials = model.Surfaces.Select(surface => MakeMaterial(surface, pictures)).ToArray();
+        var plain = new Material("Lit") { Name = "Default" };
+        return Template.Of(model.Name, root => Build(root, model, number => number < 0 ? plain : materials[number]));
+    }
+
+    private static void Build(Node root, GltfModel model, Func<int, Material> materials)
+    {
+        var nodes = new Node[model.Nodes.Count];
+        for (var i = 0; i < nodes.Length; i++)
+        {
+            var source = model.Nodes[i];
+            var node = nodes[i] = (source.Parent < 0 ? root : nodes[source.Parent]).Child(source.Name);
+            node.LocalPosition = source.Position;
+            node.LocalRotation = source.Rotation;
+            node.LocalScale = source.Scale;
+        }
+        for (var i = 0; i < nodes.Length; i++)
+            if (model.Nodes[i].Mesh != null) AddRenderer(nodes[i], model.Nodes[i], nodes, materials);
+
+        root.LocalScale = new Vector3(ScaleToOne(model));
+        if (model.Clips.Count == 0) return;
+        var player = root.Add(new AnimationPlayer { Clip = model.Clips[0], Loops = true, PlaysAtStart = true });
+        player.Clips.AddRange(model.Clips);
+    }
+
+    private static void AddRenderer(Node node, GltfNode source, Node[] nodes, Func<int, Material> materials)
+    {
+        var renderer = source.Bones.Length == 0
+            ? node.Add(new MeshRenderer { Mesh = source.Mesh })
+            : node.Add(new SkinnedRenderer { Mesh = source.Mesh, Bones = [.. source.Bones.Select(bone => nodes[bone])], BindPoses = source.BindPoses });
+        renderer.SharedMaterials = [.. source.Surfaces.Select(materials)];
+    }
+
+    private static float ScaleToOne(GltfModel model)
+    {
+        var size = model.Bounds?.Size ?? Vector3.One;
+        var largest = MathF.Max(size.X, MathF.Max(size.Y, size.Z));
+        return largest > 1e-6f && float.IsFinite(largest) ? 1 / largest : 1;
+    }
+
+    private static Material MakeMaterial(GltfSurface surface, Texture[] pictures)
+    {
+        Texture? Picture(int number) => number < 0 ? null : pictures[number];
+
+        var material = new Material(surface.IsUnlit ? "Unlit" : "Lit") { Name = surface.Name, MainColour = surface.Colour };
+        if (Picture(surface.ColourImage) is { } picture) material.MainTexture = picture;
+        material.Set("_TwoSided", surface.IsDoubleSided ? 1 : 0);
+        if (surface.Blend == SurfaceBlend.Transparent)
+        {
+            material.Set("_Mode", 2);
+            material.Queue = TransparentQueue;
+        }
+        if (surface.Blend == SurfaceBlend.Cutout)
+        {
+            material.Set("_Mode", 1);
+            material.Set("_Cutoff", surface.Cutoff);
+            material.SetKeyword("_ALPHATEST_ON");
+            material.Queue = CutoutQueue;
+        }
+        if (surface.IsUnlit) return material;
+
+        material.Set("_Metallic", surface.Metallic);
+        material.Set("_Roughness", surface.Roughness);
+        material.Set("_MetalRoughMap", Picture(surface.MetalRoughImage));
+        material.Set("_NormalMap", Picture(surface.NormalImage));
+        material.Set("_NormalScale", surface.NormalScale);
+        material.Set("_OcclusionMap", Picture(surface.OcclusionImage));
+        material.Set("_OcclusionStrength", surface.OcclusionStrength);
+        if (surface.Glow is not { R: 0, G: 0, B: 0 })
+        {
+            material.Set("_EmissionColor", surface.Glow);
+            material.Set("_EmissionMap", Picture(surface.GlowImage));
+            material.SetKeyword("_EMISSION");
+        }
+        return material;
+    }
+}

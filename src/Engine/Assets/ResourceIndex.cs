@@ -1,0 +1,37 @@
+namespace Lumavo.Engine;
+
+/// <summary>All files below some folders by their path without extension. Letters' case counts on every system.</summary>
+internal sealed class ResourceIndex
+{
+    private readonly string[] folders;
+    private readonly Dictionary<string, List<string>> files = new(StringComparer.Ordinal);
+
+    public ResourceIndex(IEnumerable<string> folders)
+    {
+        this.folders = [.. folders];
+        foreach (var folder in this.folders) Add(folder);
+    }
+
+    public bool IsOf(List<string> others) => folders.AsSpan().SequenceEqual(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(others));
+
+    /// <summary>The first file under a path that has one of the extensions; null = any.</summary>
+    public string? Find(string path, string[]? extensions) =>
+        files.GetValueOrDefault(path)?.Find(file => Fits(file, extensions));
+
+    public IEnumerable<string> Below(string folder, string[] extensions) =>
+        files.Where(entry => entry.Key.StartsWith(folder, StringComparison.Ordinal) && entry.Value.Exists(file => Fits(file, extensions))).Select(entry => entry.Key);
+
+    private static bool Fits(string file, string[]? extensions) =>
+        extensions == null || extensions.Contains(Path.GetExtension(file), StringComparer.OrdinalIgnoreCase);
+
+    private void Add(string folder)
+    {
+        if (!Directory.Exists(folder)) return;
+        foreach (var file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+        {
+            var path = Path.ChangeExtension(Path.GetRelativePath(folder, file), null).Replace('\\', '/');
+            if (!files.TryGetValue(path, out var same)) files[path] = same = [];
+            same.Add(file);
+        }
+    }
+}

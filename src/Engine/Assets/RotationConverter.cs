@@ -1,0 +1,32 @@
+using System.Numerics;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace Lumavo.Engine;
+
+/// <summary>Rotations as x, y, z, w and as angles in degrees; when both are read, the angles win.</summary>
+public sealed class RotationConverter : JsonConverter<Quaternion>
+{
+    public override void WriteJson(JsonWriter writer, Quaternion value, JsonSerializer serializer)
+    {
+        writer.WriteStartObject();
+        foreach (var (name, part) in new[] { ("x", value.X), ("y", value.Y), ("z", value.Z), ("w", value.W) })
+        {
+            writer.WritePropertyName(name);
+            writer.WriteValue(part);
+        }
+        writer.WritePropertyName("eulerAngles");
+        VectorConverter.Write(writer, new Vector4(Angles.From(value), 0), 3, []);
+        writer.WriteEndObject();
+    }
+
+    public override Quaternion ReadJson(JsonReader reader, Type objectType, Quaternion existingValue, bool hasExistingValue, JsonSerializer serializer)
+    {
+        if (reader.TokenType == JsonToken.Null) return default;
+        var data = JObject.Load(reader);
+        if (data["eulerAngles"] is JObject angles) return Angles.ToRotation(angles.ToObject<Vector3>(serializer));
+        return new Quaternion(Part(data, "x"), Part(data, "y"), Part(data, "z"), Part(data, "w"));
+    }
+
+    private static float Part(JObject data, string name) => (float?)data[name] ?? 0;
+}

@@ -1,0 +1,70 @@
+using System.Numerics;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace Lumavo.Engine;
+
+/// <summary>
+/// Vectors as x, y, z with their direction, length and squared length. The direction is a vector of the same form and
+/// left out when it equals one that is being written around it; readers take the coordinates only.
+/// </summary>
+public sealed class VectorConverter : JsonConverter
+{
+    private const float Shortest = 0.00001f;
+    private static readonly string[] Names = ["x", "y", "z", "w"];
+
+    public override bool CanConvert(Type objectType) => SizeOf(objectType) > 0;
+
+    public override void WriteJson(JsonWriter writer, object? value, JsonSerializer serializer)
+    {
+        var (vector, size) = value switch
+        {
+            Vector2 v => (new Vector4(v, 0, 0), 2),
+            Vector3 v => (new Vector4(v, 0), 3),
+            _ => ((Vector4)value!, 4),
+        };
+        Write(writer, vector, size, []);
+    }
+
+    public override object? ReadJson(JsonReader reader, Type objectType, object? existingValue, JsonSerializer serializer)
+    {
+        if (reader.TokenType == JsonToken.Null) return Nullable.GetUnderlyingType(objectType) == null ? Activator.CreateInstance(objectType) : null;
+        var data = JObject.Load(reader);
+        float Part(int i) => (float?)data[Names[i]] ?? 0;
+        return SizeOf(objectType) switch
+        {
+            2 => new Vector2(Part(0), Part(1)),
+            3 => new Vector3(Part(0), Part(1), Part(2)),
+            _ => new Vector4(Part(0), Part(1), Part(2), Part(3)),
+        };
+    }
+
+    internal static void Write(JsonWriter writer, Vector4 vector, int size, Vector4[] outer)
+    {
+        writer.WriteStartObject();
+        for (var i = 0; i < size; i++)
+        {
+            writer.WritePropertyName(Names[i]);
+            writer.WriteValue(vector[i]);
+        }
+        var length = vector.Length();
+        var direction = length > Shortest ? vector / length : Vector4.Zero;
+        Vector4[] around = [.. outer, vector];
+        if (!around.Contains(direction))
+        {
+            writer.WritePropertyName("normalized");
+            Write(writer, direction, size, around);
+        }
+        writer.WritePropertyName("magnitude");
+        writer.WriteValue(length);
+        writer.WritePropertyName("sqrMagnitude");
+        writer.WriteValue(vector.LengthSquared());
+        writer.WriteEndObject();
+    }
+
+    private static int SizeOf(Type type)
+    {
+        type = Nullable.GetUnderlyingType(type) ?? type;
+        return type == typeof(Vector2) ? 2 : type == typeof(Vector3) ? 3 : type == typeof(Vector4) ? 4 : 0;
+    }
+}

@@ -1,0 +1,119 @@
+namespace Lumavo.Engine.Tests;
+
+public sealed class VideoPlayerTests : HostTest
+{
+    private readonly List<string> diary = [];
+
+    private static string File(string name) => Path.Combine(AppContext.BaseDirectory, "Files", name);
+
+    /// <summary>A player of 20 numbered pictures in two seconds that writes down its events.</summary>
+    private VideoPlayer Player(string name = "clip.mp4")
+    {
+        var player = new Node("Screen").Add(new VideoPlayer { Url = File(name), TellsFrames = true });
+        player.Prepared += _ => diary.Add("prepared");
+        player.Started += _ => diary.Add("started");
+        player.FrameReady += (_, frame) => diary.Add($"{frame}");
+        player.EndReached += _ => diary.Add("end");
+        player.Failed += (_, _) => diary.Add("failed");
+        return player;
+    }
+
+    [Fact]
+    public void Every_picture_comes_once_in_order()
+    {
+        var player = Player();
+        Assert.Equal((-1, null), (player.Frame, player.Texture));
+        player.Play();
+        Assert.True(Host.RunUntil(() => diary.Contains("end")));
+
+        Assert.Equal(["prepared", "started", .. Enumerable.Range(0, 20).Select(i => $"{i}"), "end"], diary);
+        Assert.Equal((false, 19), (player.IsPlaying, player.Frame));
+        Assert.Equal((64, 48), (player.Texture!.Width, player.Texture.Height));
+    }
+
+    [Fact]
+    public void Pausing_inside_a_frame_notice_keeps_that_frame()
+    {
+        var player = Player();
+        player.FrameReady += (sender, frame) => { if (frame == 7) sender.Pause(); };
+        player.Play();
+        Host.Run(2);
+        Assert.Equal((true, 7, "7"), (player.IsPaused, player.Frame, diary[^1]));
+
+        player.Play();
+        Assert.True(Host.RunUntil(() => diary.Contains("end")));
+        Assert.Equal(20, diary.Count(entry => char.IsDigit(entry[0])));
+    }
+
+    [Theory]
+    [InlineData(1.25, 12)]
+    [InlineData(0.4, 4)]
+    [InlineData(1.9, 19)]
+    public void A_paused_player_shows_where_it_was_sent(double time, long frame)
+    {
+        var player = Player();
+        player.Prepare();
+        Assert.True(Host.RunUntil(() => player.IsPrepared));
+        player.Time = time;
+        Host.Run(0.1);
+        Assert.Equal((time, frame, false), (player.Time, player.Frame, player.IsPlaying));
+    }
+
+    [Fact]
+    public void Loops_go_on_at_the_start_and_tell_each_end()
+    {
+        var player = Player();
+        player.Loops = true;
+        player.Play();
+        Assert.True(Host.RunUntil(() => diary.Count(entry => entry == "end") == 2));
+        Host.Run(0.35);
+        Assert.Equal("3", diary[^1]);
+        Assert.Equal(1, diary.Count(entry => entry == "started"));
+    }
+
+    [Fact]
+    public void Stopping_returns_to_the_start_and_keeps_the_picture()
+    {
+        var player = Player();
+        player.Play();
+        Host.Run(0.5);
+        var picture = player.Texture;
+        player.Stop();
+        Assert.Equal((0, false, false), (player.Time, player.IsPrepared, player.IsPlaying));
+        Assert.Same(picture, player.Texture);
+
+        player.Node.Active = false;
+        player.Play();
+        Host.Run(0.2);
+        Assert.False(player.IsPlaying);
+    }
+
+    [Theory]
+    [InlineData("missing.mp4")]
+    [InlineData("tone.ogg")]
+    public void What_cannot_be_played_tells_why(string name)
+    {
+        var player = Player(name);
+        player.Play();
+        Assert.True(Host.RunUntil(() => diary.Count > 0, 5));
+        Assert.Equal(["failed"], diary);
+    }
+
+    [Fact]
+    public void Without_ffmpeg_there_is_an_error_and_the_program_goes_on()
+    {
+        Ffmpeg.Folder = "/nowhere";
+        try
+        {
+            var player = Player();
+            player.Failed += (_, reason) => diary.Add(reason);
+            player.Play();
+            Host.Run(0.2);
+            Assert.Contains("is ffmpeg installed?", diary[^1]);
+        }
+        finally
+        {
+            Ffmpeg.Folder = "";
+        }
+    }
+}
