@@ -1,0 +1,70 @@
+namespace Lumavo.General;
+
+/// <summary>One client's edition, read from its folder: configuration, theme, terms, tour database and media.</summary>
+public sealed class Edition
+{
+    public const string ConfigurationFile = "configuration.json";
+    public const string ThemeFile = "theme.json";
+    public const string TermsFile = "terms.csv";
+
+    /// <summary>Settings of this machine alone, such as access tokens; never part of the repository.</summary>
+    public const string LocalConfigurationFile = "configuration.local.json";
+
+    private const string SharedFolder = "common";
+
+    public required string Folder { get; init; }
+    public required ProjectConfiguration Configuration { get; init; }
+
+    /// <summary>What all editions have in common: interface texts, sounds, pictures.</summary>
+    public static string Shared => Path.Combine(Root, SharedFolder);
+
+    private static string Root => field ??= FindRoot();
+
+    /// <summary>Takes a name of a folder in <c>editions/</c>, or any folder. Throws a <see cref="SettingsException"/>.</summary>
+    public static Edition Load(string nameOrFolder)
+    {
+        string folder = Find(nameOrFolder);
+        Resources.Folders.Clear();
+        Resources.Folders.AddRange([folder, Shared]);
+
+        var configuration = new ProjectConfiguration();
+        string file = Path.Combine(folder, ConfigurationFile);
+        new SettingsFile(file).ReadInto(configuration);
+        string local = Path.Combine(folder, LocalConfigurationFile);
+        if (File.Exists(local)) new SettingsFile(local).ReadInto(configuration);
+        configuration.Check(file);
+
+        configuration.theme = new ThemeConfiguration();
+        string theme = Path.Combine(folder, ThemeFile);
+        if (File.Exists(theme)) new SettingsFile(theme).ReadInto(configuration.theme);
+        configuration.theme.OnLoaded();
+        return new Edition { Folder = folder, Configuration = configuration };
+    }
+
+    private static string Find(string nameOrFolder)
+    {
+        string known = Path.Combine(Root, nameOrFolder);
+        foreach (string folder in (string[])[known, Path.GetFullPath(nameOrFolder)])
+            if (File.Exists(Path.Combine(folder, ConfigurationFile))) return folder;
+
+        if (Directory.Exists(nameOrFolder)) throw new SettingsException(nameOrFolder, $"the folder has no {ConfigurationFile}.");
+        throw new SettingsException(nameOrFolder, $"there is no such edition; known ones are: {string.Join(", ", Names)}.");
+    }
+
+    private static IEnumerable<string> Names =>
+        Directory.Exists(Root)
+            ? Directory.EnumerateFiles(Root, ConfigurationFile, new EnumerationOptions { RecurseSubdirectories = true, MaxRecursionDepth = 1 })
+                .Select(file => Path.GetFileName(Path.GetDirectoryName(file)!)).Order(StringComparer.Ordinal)
+            : [];
+
+    /// <summary>Beside the program, or above it while it runs from its sources.</summary>
+    private static string FindRoot()
+    {
+        for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder is not null; folder = folder.Parent)
+        {
+            string root = Path.Combine(folder.FullName, "editions");
+            if (Directory.Exists(root)) return root;
+        }
+        return Path.Combine(AppContext.BaseDirectory, "editions");
+    }
+}

@@ -1,0 +1,284 @@
+
+namespace Lumavo.General;
+
+/// <summary>How a tour is followed.</summary>
+public enum AppFlow
+{
+    Guided = 0,
+    SelfGuided = 1,
+    SelfGuidedWithoutMap = 2,
+}
+
+public enum CloudAnchorsMode
+{
+    Disable = 0,
+    PerStation = 1,
+    AlwaysUse = 2,
+}
+
+/// <summary>What becomes of map markers that would cover each other.</summary>
+public enum MarkerHidingMethod
+{
+    Clustering = 0,
+    FadeOut = 1,
+}
+
+/// <summary>
+/// Everything in which one edition differs from another. An edition's configuration.json names these
+/// fields; what it leaves out has the value given here.
+/// </summary>
+public sealed partial class ProjectConfiguration
+{
+    // App settings
+
+    /// <summary>Also the name of the edition's content folder: letters, digits, "-" and "_" only.</summary>
+    public string projectName = "";
+
+    public string appVersion = "0.1";
+    public string appIdentifier = "com.lumavo.unnamed";
+    public string appName = "Lumavo";
+    public string appleTeamID = "";
+    public string appIcon = "";
+    public string appStoreIcon = "";
+    public string adaptiveAppIconBackground = "";
+    public string adaptiveAppIconForeground = "";
+    public string assetRepoURL = "";
+
+    /// <summary>The tour database that ships with the edition, as a file in its folder.</summary>
+    public string zozezizovudDatabase = "";
+
+    public int targetFPS = 120;
+    public int targetMapFPS = 10;
+    public string urlScheme = "";
+    public string fontsDirectoryPath = "";
+
+    /// <summary>Read from the theme.json beside the configuration.</summary>
+    [FromOwnFile] public ThemeConfiguration? theme;
+
+    public AppFlow appFlow = AppFlow.Guided;
+    public bool ignoreMemoryChecks;
+
+    // Orientations
+
+    public bool allowLandscapeLeft;
+    public bool allowLandscapeRight;
+    public bool allowPortrait = true;
+    public bool allowPortraitUpsideDown;
+    public bool allowLandscapeOnlyOnTablets;
+
+    // Features
+
+    public bool allowHumanOcclusion;
+    public bool allowEnvironmentOcclusion = true;
+
+    /// <summary>A tap in the lower left corner hides the interface and brings it back.</summary>
+    public bool allowPromotionMode = true;
+
+    public bool useMultipeerGuideSync;
+    public bool useRestDetection;
+    public bool useMarkersForCalibration = true;
+    public bool useMarkerAveragingOnAndroid = true;
+    public bool useQRMarkersForStationDetection;
+    public bool useInvertedQRCodes;
+    public bool useWorldmapsForCalibration;
+    public CloudAnchorsMode cloudAnchorsMode = CloudAnchorsMode.Disable;
+    public bool useUSBMicrophonePlayback;
+    public bool askForRatingAfterAR;
+    public bool showBackToMapButtonInAR;
+    public bool useMLRoomRecognition;
+    public bool loadingScreenForceManualHiding;
+
+    // Content settings
+
+    public bool useCMSLocation;
+    public bool useContentPackageLocation;
+    public bool useLocalLocation;
+
+    /// <summary>A secret: never log or show it.</summary>
+    public string defaultCMSAccessToken = "";
+
+    public string contentDeliveryBucketsEnvironmentID = "";
+    public bool requireLogin;
+    public bool autoLoginWithClientCredentialsIfSupported;
+    public bool allowCopyingDBIfNotLoggedIn;
+    public bool autoPlaySceneAudio;
+    public bool playIntroAudio;
+    public bool allowAccessibilityMode;
+    public bool dontCheckForSceneVisibilityForPanel = true;
+    public bool showPanelWhileDirectingToScene;
+    public float sceneOpenPOIPanelDistance = 2.5f;
+    public float defaultShowSceneDistance = 0.75f;
+    public bool hideScenesWhenTooFarAway;
+    public float showHysteresisDistance = 0.25f;
+    public bool requireUserCloseEnough = true;
+    public bool showNoInternetDetected = true;
+    public bool showTourStationAlreadyVisitedWarning = true;
+    public bool showTourWrongOrderWarnings = true;
+    public bool showEndOfTourPopup = true;
+    public Template? simulatedAREnvironmentTemplate;
+
+    // Views, each with the place in the main scene where it belongs
+
+    public string splashScreenSceneName = "Splashscreen";
+    public Template? splashScreenTemplate;
+
+    public Template? loadingScreenTemplate;
+    public string loadingScreenPath = "/UI";
+
+    public Template? scavengerHuntCanvasTemplate;
+    public string scavengerHuntPath = "/UI/ScavengerHunt Canvas";
+    public string scavengerHuntParentPath = "/UI";
+
+    // Capture
+
+    public Template? vedirViewTemplate;
+    public string vedirViewPath = "/UI";
+    public Template? vedirButtonTemplate;
+    public string vedirButtonPath = "/UI/MasterCanvas/Camera";
+    public bool allowHidingVedirBackButton;
+    public bool useVedirCountdownBeforeCapture;
+    public bool allowOpeningGalleryFromVedirPreview = true;
+    public bool automaticallyUploadMixiesAndOfferQRCode;
+
+    /// <summary>Put into share links: it must allow nothing but reading.</summary>
+    public string vedirShareReadOnlyToken = "";
+
+    public bool postToSlackOnVedirCapture;
+
+    /// <summary>A secret: never log or show it.</summary>
+    public string slackWebhookUrl = "";
+
+    public string leadingSlackMessage = "A new Vedir was captured!";
+
+    // Onboarding
+
+    public string onboardingCanvasPath = "/UI/Onboarding Canvas";
+    public string onboardingContentPath = "/UI/Onboarding Canvas/Swipe Onboarding/Screen Swipe/Content";
+    public string onboardingPaginationPath = "/UI/Onboarding Canvas/Swipe Onboarding/Pagination";
+    public List<Template> onboardingTemplateVariants = [];
+    public bool showOnboardingAtStart;
+    public bool allowSkipOnboarding;
+    public bool showOnboardingEveryTime;
+    public Template? homeModeOnboardingTemplate;
+    public string homeModeOnboardingPath = "/UI";
+    public bool permissionBasedOnboarding;
+    public Template? stateMachineTemplate;
+
+    public List<OnboardingController.OnboardingState> onboardingScreenOrder =
+    [
+        OnboardingController.OnboardingState.FineLocation,
+        OnboardingController.OnboardingState.Camera,
+        OnboardingController.OnboardingState.Microphone,
+        OnboardingController.OnboardingState.Album,
+        OnboardingController.OnboardingState.Complete,
+    ];
+
+    // Map
+
+    public Template? userLocationMarkerTemplate;
+    public Template? stationMarkerTemplate;
+    public Template? mapButtonsTemplate;
+    public string mapOverlayPath = "/Map/UI/Overlay UI";
+    public bool useMapDirections;
+    public string directionsMaterial = "";
+    public bool useDirectionLine = true;
+    public bool advanceStationProgress = true;
+    public bool numberMapMarkers = true;
+    public bool showStationTitlesOnMarkers;
+    public bool onlyShowTitlesOnCurrentlySelected;
+    public MarkerHidingMethod markerHidingMethod = MarkerHidingMethod.Clustering;
+    public Template? clusterMarkerTemplate;
+    public float smallestDistanceForClustering = 15;
+    public float fadeOutAtZoomLevel = 13.5f;
+    public bool showMarkerDistanceLabel;
+    public bool showTourProgressOnMarkers;
+    public bool autoSetClosestStationCurrent;
+
+    /// <summary>Where the map starts, and where the visitor counts as standing until the phone knows better.</summary>
+    public string mapStartingLon = "10.0";
+
+    public string mapStartingLat = "54.0";
+    public float mapStartingZoom = 12.8f;
+    public bool useMiniMap;
+    public bool showCityTitle;
+    public bool showStationPreview;
+    public bool useCustomTours;
+    public string mapLoadingTexture = "";
+    public float maxMapZoom = 17.75f;
+    public float minMapZoom = 2;
+
+    /// <summary>When even the closest station is farther away than this, the visitor counts as being at home.</summary>
+    public float minPreferredDistanceForAnchoredPlacementInMeters = 1000;
+
+    // AR
+
+    public Template? ARSetupTemplate;
+    public Template? ARMarkerAssetAndroid;
+    public Template? ARMarkerAssetiOS;
+    public float ARMarkerHighlightOffsetAndroid;
+    public float ARMarkerHighlightOffsetiOS;
+    public string planeDetectionTutorialPath = "/AR/Plane Detection Tutorial";
+    public Template? planeDetectionTutorialTemplate;
+    public string markerTutorialPath = "/UI/MasterCanvas/Camera/MarkerTutorial";
+    public Template? markerTutorialTemplate;
+    public float maxMarkerScanDistance = 0.75f;
+    public Template? directionIndicatorTemplate;
+    public string directionIndicatorPath = "/AR";
+    public float indicatorSize = 1;
+    public string splineMaterial = "";
+
+    // More views
+
+    public Template? settingsViewTemplate;
+    public string settingsViewPath = "/UI/Modal Views Canvas";
+    public Template? cameraOnboardingTemplate;
+    public string cameraOnboardingPath = "/UI/Modal Views Canvas";
+    public Template? fullscreenMediaPlayerTemplate;
+    public string fullscreenMediaPlayerPath = "/UI";
+    public Template? poiPanelTemplate;
+    public string poiPanelPath = "/UI";
+    public Template? miniMapTemplate;
+    public string miniMapPath = "/Map/UI";
+    public string notificationPath = "/UI/Popup Canvas";
+    public Template? notificationTemplate;
+    public Template? genericPopupTemplate;
+    public string genericPopupPath = "/UI/Popup Canvas";
+    public Template? helpPanelTemplate;
+    public string helpPanelPath = "/UI/Modal Views Canvas";
+    public Template? infoOverlayTemplate;
+    public string infoOverlayPath = "/UI/Info Overlay Canvas";
+    public string copyToAppResourcesOnBuild = "";
+
+    // Geofencing
+
+    public bool geofencesEnabled;
+    public float geofenceRadius = 200;
+    public bool clusterCloseGeofences = true;
+    public float delayBeforeGeofencesPrompt = 15;
+
+    /// <summary>Chosen by the visitor while the program runs.</summary>
+    [SetAtRunTime] public bool showOnlyHomeModeStations;
+
+    // Services
+
+    /// <summary>Where the content server answers; empty for none.</summary>
+    public string cmsOrigin = "";
+
+    /// <summary>Where the edition's texts are kept up to date; empty to use only those that ship with it.</summary>
+    public string termSheetUrl = "";
+
+    public string pingAddress = "9.9.9.9";
+    public string internetCheckUrl = "https://example.com/";
+
+    /// <summary>A copy whose fields can be changed without touching this one; what they refer to is shared.</summary>
+    public object Clone() => MemberwiseClone();
+
+    /// <summary>A short name for this app among the devices of a group.</summary>
+    public string GetMultipeerName()
+    {
+        const int longest = 15;
+        string name = appIdentifier.Replace("com.lumavo.", "").Replace('.', '-');
+        if (name.Length > longest) name = name[..longest];
+        return name.EndsWith('-') ? name[..^1] : name;
+    }
+}

@@ -1,0 +1,61 @@
+namespace Lumavo.General;
+
+/// <summary>Sets off the checks for internet, distance and daylight in their turn, once a second.</summary>
+public sealed class StatusChecker : Component
+{
+    private const double DaylightDelay = 0.1;
+
+    public double currentTime;
+    public double lastInternetCheckTime;
+    public double lastDayTimeCheckTime;
+
+    /// <summary>Cleared by the daylight check to be asked again.</summary>
+    public bool checkedForDaylight;
+
+    /// <summary>Cleared by the location manager to be asked again.</summary>
+    public bool checkedForDistance;
+
+    public bool checkedForInternetOnStart;
+    public float internetReCheckTime = 5;
+    public float dayTimeReCheckTime = 900;
+
+    private Timer? tick;
+
+    protected override void OnStarted()
+    {
+        lastInternetCheckTime = lastDayTimeCheckTime = Clock.Time;
+        tick = Timers.Every(0, 1, CheckStatus);
+    }
+
+    protected override void OnDestroyed() => tick?.Abort();
+
+    public void CheckStatus()
+    {
+        currentTime = Clock.Time;
+        if (AppStatus.Instance?.appUIState == AppStatus.AppUIState.onboarding) return;
+        if (!CheckInternet() && Global.isInstantiated) CheckSurroundings();
+    }
+
+    private bool CheckInternet()
+    {
+        bool first = !checkedForInternetOnStart && Global.Instance?.settings?.showNoInternetDetected == true;
+        if (!first && currentTime - lastInternetCheckTime <= internetReCheckTime) return false;
+        if (first) Logger.LogToConsole("check internet on start");
+        checkedForInternetOnStart |= first;
+        lastInternetCheckTime = currentTime;
+        InternetChecker.Instance?.InternetCheck();
+        return true;
+    }
+
+    /// <summary>Distance comes first, daylight once the distance was asked for.</summary>
+    private void CheckSurroundings()
+    {
+        if (!checkedForDaylight) Timers.After(DaylightDelay, () => { Messages.Get<CheckDaylightMsg>().Send(); checkedForDaylight = true; });
+        else if (currentTime - lastDayTimeCheckTime > dayTimeReCheckTime)
+        {
+            Logger.LogToConsole("check daytime");
+            lastDayTimeCheckTime = currentTime;
+            Messages.Get<CheckDaylightMsg>().Send();
+        }
+    }
+}

@@ -1,0 +1,19 @@
+namespace Lumavo.General;
+
+/// <summary>State, settings, rights, checks and the log: what every other room stands on.</summary>
+public static class FoundationRoom
+{
+    /// <summary><see cref="Global"/> comes first in the tree, for all others read it when they are created.</summary>
+    public static Global Build(Node root, Edition edition)
+    {
+        var global = root.Add(new Global());
+        global.projectManager = root.Add(new LumavoProjectManager { settings = edition.Configuration });
+        var status = root.Add(new AppStatus());
+        global.userManager = root.Add(new UserManager());
+        global.permissionsManager = root.Add(new PermissionsManager());
+        root.Add(new InternetChecker());
+        status.statusChecker = root.Add(new StatusChecker());
+        global.adminLogger = root.Add(new Logger());
+        return global;
+    }
+}

@@ -1,0 +1,115 @@
+using System.Globalization;
+using Lumavo.UI.IconRepository;
+using Lumavo.UI.Widgets;
+
+namespace Lumavo.General;
+
+/// <summary>
+/// The one place where managers and views are found while the main scene lives. Each room declares its own fields
+/// beside the code that fills them.
+/// </summary>
+public sealed partial class Global : Singleton<Global>
+{
+    /// <summary>When the program was built, from which state of its sources.</summary>
+    public sealed record BuildInfo(string buildDate, string buildHash);
+
+    private const string MissingTranslation = "<!-Missing Translation";
+
+    /// <summary>The edition's settings, free to change while the program runs.</summary>
+    public ProjectConfiguration? settings;
+
+    public LumavoProjectManager? projectManager;
+    public UserManager? userManager;
+    public PermissionsManager? permissionsManager;
+    public MobileDeviceInfo mobileDeviceInfo = new();
+    public List<Canvas> allSceneCanvases = [];
+
+    public AudioListener? uiAudioListener;
+    public AudioSource? mainAudioSource;
+    public AudioSource? oneshotAudioSource;
+
+    public Logger? adminLogger;
+    public Node? guideLog;
+
+    /// <summary>Raised by every set of <see cref="IsHost"/>.</summary>
+    public Action? onHostChanged;
+
+    private bool _isHost;
+
+    /// <summary>Whether this device hosts the current group tour.</summary>
+    public bool IsHost
+    {
+        get => _isHost;
+        set
+        {
+            _isHost = value;
+            onHostChanged.Raise();
+        }
+    }
+
+    public bool isHost { get => IsHost; set => IsHost = value; }
+
+    public string GetTermTranslationOrTerm(string term) => Translate(term) ?? term;
+
+    public string GetTermTranslationOrEmpty(string term) => Translate(term) ?? "";
+
+    public static CultureInfo GetCultureForCurrentLanguage() => Localisation.Culture;
+
+    /// <summary>Shows the shared popup, or queues it behind the one that is up.</summary>
+    public void CreatePopup(string title, string message, Action? onClickCallback = null, Icon icon = Icon.None, bool closeOnLostFocus = false) =>
+        Popup?.Show(title, message, onClickCallback, icon, closeOnLostFocus);
+
+    public void CreatePopup(string title, string message, PromptButton button, Icon icon = Icon.None, bool closeOnLostFocus = false) =>
+        Popup?.Show(title, message, button, icon, closeOnLostFocus);
+
+    public void CreatePopup(string title, string message, PromptButton[] buttons, Icon icon = Icon.None, bool closeOnLostFocus = false) =>
+        Popup?.Show(title, message, buttons, icon, closeOnLostFocus);
+
+    /// <summary>Shows the shared banner; a tap dismisses it, and so does its time, counted from when it appears.</summary>
+    public void CreateNotification(
+        string title, string message, Colour bgColor, Action? onDismissCallback = null,
+        Icon icon = Icon.None, bool closeOnLostFocus = false, float hideAfterSeconds = 0) =>
+        Banner?.Show(title, message, bgColor, true, onDismissCallback, icon, closeOnLostFocus, hideAfterSeconds);
+
+    public void CreateNotification(string title, string message, PromptButton button, Colour bgColor, Icon icon = Icon.None, bool closeOnLostFocus = false) =>
+        Banner?.Show(title, message, button, bgColor, false, icon, closeOnLostFocus);
+
+    public void CreateNotification(string title, string message, PromptButton[] buttons, Colour bgColor, Icon icon = Icon.None, bool closeOnLostFocus = false) =>
+        Banner?.Show(title, message, buttons, bgColor, false, icon, closeOnLostFocus);
+
+    /// <summary>Whether the device has any network; if not, the callback learns why.</summary>
+    public static bool TestNetworkConnectivity(Action<Exception>? onFailure = null)
+    {
+        if (Network.Connection != Connection.None) return true;
+        const string reason = "Network is not reachable";
+        if (onFailure is null) Log.Warning(reason);
+        else onFailure(new IOException(reason));
+        return false;
+    }
+
+    /// <summary>The simulated device's AR services need no token: always ready.</summary>
+    public void GetAndSetAuthToken(Action<bool>? onTokenAdded) => onTokenAdded?.Invoke(true);
+
+    public void EnableNode(Node? target) => SetActive(target, true);
+
+    public void DisableNode(Node? target) => SetActive(target, false);
+
+    /// <summary>The visitor turns the device as they like.</summary>
+    public void SetAllowedScreenOrientations() { }
+
+    private PopupWindow? Popup => genericPopup = genericPopup.OrNull() ?? Scenes.Find<PopupWindow>(includeInactive: true);
+
+    private Notification? Banner => genericNotification = genericNotification.OrNull() ?? Scenes.Find<Notification>(includeInactive: true);
+
+    private static string? Translate(string term)
+    {
+        string text = Localisation.Translate(term);
+        return string.IsNullOrEmpty(text) || text.StartsWith(MissingTranslation, StringComparison.Ordinal) ? null : text;
+    }
+
+    private static void SetActive(Node? target, bool active)
+    {
+        if (target.Exists()) target.Active = active;
+        else Logger.LogToConsole($"There is no node to switch {(active ? "on" : "off")}.");
+    }
+}

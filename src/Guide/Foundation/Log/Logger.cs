@@ -1,0 +1,80 @@
+namespace Lumavo.General;
+
+/// <summary>
+/// The developer's log: three lists of lines and two values, written from any thread and shown in the log window.
+/// Silent unless the program runs for a developer.
+/// </summary>
+public sealed partial class Logger : Component
+{
+    public enum LogType
+    {
+        Logic = 0,
+        ARTracking = 1,
+        Scenes = 2,
+        SceneID = 3,
+        StationID = 4,
+    }
+
+    /// <summary>Lines written since the program started. Lock the list to read it.</summary>
+    public static IReadOnlyList<string> LinesOf(LogType logType) => Lists[(int)logType].Lines;
+
+    private static readonly LineList[] Lists = [new(), new(), new()];
+    private static readonly string[] Values = ["", ""];
+    private static readonly bool[] ValuesDirty = [false, false];
+
+    static Logger() => Host.OnReset(() =>
+    {
+        foreach (var list in Lists) list.Clear();
+        Values.AsSpan().Fill("");
+        ValuesDirty.AsSpan().Clear();
+    });
+
+    public static void LogToUI(LogType logType, string message)
+    {
+        if (!App.IsDevelopment) return;
+        if (logType >= LogType.SceneID)
+        {
+            Values[logType - LogType.SceneID] = message;
+            ValuesDirty[logType - LogType.SceneID] = true;
+            return;
+        }
+        Lists[(int)logType].Add(FormattableString.Invariant($"[{Clock.Now:HH:mm:ss}] {message}"));
+        if (message.StartsWith("Error", StringComparison.Ordinal)) Log.Error(message);
+        else Log.Info(message);
+    }
+
+    public static void LogFormatToUI(LogType logType, string format, params object?[] args)
+    {
+        if (App.IsDevelopment) LogToUI(logType, string.Format(format, args));
+    }
+
+    public static void LogToConsole(string message)
+    {
+        if (App.IsDevelopment) Log.Info(message);
+    }
+
+    /// <summary>Shows everything anew in the log window.</summary>
+    public static void ForceUpdate()
+    {
+        foreach (var list in Lists) list.IsDirty = true;
+        ValuesDirty.AsSpan().Fill(true);
+    }
+
+    private sealed class LineList
+    {
+        public List<string> Lines { get; } = [];
+        public volatile bool IsDirty;
+
+        public void Add(string line)
+        {
+            lock (Lines) Lines.Add(line);
+            IsDirty = true;
+        }
+
+        public void Clear()
+        {
+            lock (Lines) Lines.Clear();
+            IsDirty = false;
+        }
+    }
+}

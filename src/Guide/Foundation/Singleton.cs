@@ -1,0 +1,58 @@
+
+namespace Lumavo.General;
+
+/// <summary>
+/// Base of managers that exist once: <see cref="Instance"/> finds the one in the scene, or makes one that
+/// outlives the scenes. A class with start, destroy or quit handling of its own replaces what is done here.
+/// </summary>
+public abstract class Singleton<T> : Component where T : Singleton<T>, new()
+{
+    private static readonly Lock m_Lock = new();
+    private static bool m_ShuttingDown;
+    private static T? m_Instance;
+    private static bool _isInstantiated;
+
+    static Singleton() => Host.OnReset(() =>
+    {
+        m_ShuttingDown = _isInstantiated = false;
+        m_Instance = null;
+    });
+
+    /// <summary>The one instance, or none once the program ends.</summary>
+    public static T? Instance
+    {
+        get
+        {
+            if (m_ShuttingDown) return null;
+            lock (m_Lock)
+            {
+                m_Instance = m_Instance.OrNull() ?? Scenes.Find<T>() ?? Create();
+                _isInstantiated = true;
+                return m_Instance;
+            }
+        }
+    }
+
+    /// <summary>Tells whether there is one, without making it.</summary>
+    public static bool isInstantiated
+    {
+        get => _isInstantiated && m_Instance.Exists();
+        set => _isInstantiated = value;
+    }
+
+    protected override void OnStarted()
+    {
+        if (!m_Instance.Exists()) _ = Instance;
+    }
+
+    protected override void OnDestroyed() => m_ShuttingDown = true;
+
+    protected override void OnQuit() => m_ShuttingDown = true;
+
+    private static T Create()
+    {
+        var node = new Node($"{typeof(T).FullName} (Singleton)");
+        Scenes.Keep(node);
+        return node.Add(new T());
+    }
+}

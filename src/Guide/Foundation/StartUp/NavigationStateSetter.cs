@@ -1,0 +1,13 @@
+
+namespace Lumavo.UI;
+
+/// <summary>Lets a control say what the screen belongs to from now on.</summary>
+public sealed class NavigationStateSetter : Component
+{
+    public AppStatus.AppUIState uiState;
+
+    public void SetState()
+    {
+        if (AppStatus.isInstantiated) AppStatus.Instance!.appUIState = uiState;
+    }
+}

@@ -1,0 +1,67 @@
+using Lumavo.Users.Persona;
+
+namespace Lumavo.Users;
+
+/// <summary>Knows who holds the device: their persona, and the account they are signed in to.</summary>
+public sealed partial class UserManager : Component
+{
+    private const string PersonaKeyPrefix = "Persona-";
+
+    private static Persona.Persona? _currentPersona;
+
+    public bool isLoggedIn;
+    public UserPreferences? currentUserPrefs;
+
+    /// <summary>While set, nobody picks a station or scene from the database.</summary>
+    public bool isResettingDatabase;
+
+    public event Action? OnUserLogin;
+    public event Action? OnUserLogout;
+    public static event Action<Persona.Persona>? OnPersonaChanged;
+
+    static UserManager() => Host.OnReset(() =>
+    {
+        _currentPersona = null;
+        OnPersonaChanged = null;
+    });
+
+    /// <summary>Begins as the edition's flow asks, without an event. Every other object set counts as a change.</summary>
+    public static Persona.Persona CurrentPersona
+    {
+        get
+        {
+            if (_currentPersona is not null) return _currentPersona;
+            if (Global.Instance is not { } global) return new NullPersona();
+            _currentPersona = global.settings?.appFlow is AppFlow.SelfGuided or AppFlow.SelfGuidedWithoutMap ? new Traveller() : new Guest();
+            Logger.LogToUI(Logger.LogType.Logic, $"Initialized as {StoredPersona.NameOf(_currentPersona)} persona");
+            return _currentPersona;
+        }
+        set
+        {
+            if (value == _currentPersona) return;
+            _currentPersona = value;
+            Logger.LogToUI(Logger.LogType.Logic, $"Set Persona to {StoredPersona.NameOf(value)}");
+            OnPersonaChanged.Raise(value);
+        }
+    }
+
+    /// <summary>The e-mail address of the signed-in user; none while nobody is.</summary>
+    public static string? CurrentLogin =>
+        Global.isInstantiated && Global.Instance?.userManager is { isLoggedIn: true, currentUserPrefs: { } preferences } ? preferences.userEmail : null;
+
+    private void Raise(bool login) => (login ? OnUserLogin : OnUserLogout).Raise();
+
+    /// <summary>Whether the signed-in user may see this content path beside their own.</summary>
+    public bool CurrentUserHasPermissionForPath(string assetPath) =>
+        currentUserPrefs?.allowedContentPaths.Exists(path => assetPath.StartsWith(path, StringComparison.Ordinal)) ?? false;
+
+    protected override void OnCreated() => OnPersonaChanged += RememberPersona;
+    protected override void OnDestroyed() => OnPersonaChanged -= RememberPersona;
+
+    private void RememberPersona(Persona.Persona persona)
+    {
+        if (!isLoggedIn || currentUserPrefs is null) return;
+        Preferences.Set(PersonaKeyPrefix + currentUserPrefs.userEmail, StoredPersona.NameOf(persona));
+        Preferences.Save();
+    }
+}

@@ -1,0 +1,98 @@
+using Lumavo.Engine;
+using Lumavo.General;
+using Newtonsoft.Json.Linq;
+
+namespace Lumavo.Tests.Foundation;
+
+public class ConfigurationTests : GuideTest
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("lumavo-edition-").FullName;
+
+    private const string Least = "\"projectName\": \"x\"";
+
+    public override void Dispose()
+    {
+        Directory.Delete(folder, recursive: true);
+        base.Dispose();
+    }
+
+    [Fact]
+    public void The_demo_edition_names_every_setting_and_fills_every_colour()
+    {
+        var edition = Edition.Load("demo");
+        var named = JObject.Parse(File.ReadAllText(Path.Combine(edition.Folder, Edition.ConfigurationFile)));
+        Assert.Empty(SettingsFile.FieldsOf(typeof(ProjectConfiguration)).Select(field => field.Name).Except(named.Properties().Select(entry => entry.Name)));
+        Assert.Equal(AppFlow.SelfGuided, edition.Configuration.appFlow);
+        Assert.All(Enum.GetValues<ColorName>(), name => Assert.NotEqual(Colour.Black, edition.Configuration.theme!.GetColor(name)));
+        Assert.Equal(69, edition.Configuration.theme!.GetTextClass("Body")!.Style.LineHeight);
+    }
+
+    [Fact]
+    public void What_a_file_leaves_out_keeps_its_default()
+    {
+        var configuration = Read($"{{ {Least}, \"maxMarkerScanDistance\": 2 }} // the rest as usual").Configuration;
+        Assert.Equal(2, configuration.maxMarkerScanDistance);
+        Assert.Equal("/UI/Popup Canvas", configuration.notificationPath);
+        Assert.Equal(28, configuration.theme!.colors.Count);
+        Assert.All(configuration.theme.colors, entry => Assert.Equal(Colour.Black, entry.color));
+    }
+
+    [Theory]
+    [InlineData("\"targetFPs\": 60", "\"targetFPs\" is no setting; did you mean \"targetFPS\"?")]
+    [InlineData("\"targetFPS\": 59.5", "\"targetFPS\" should be a whole number, not 59.5.")]
+    [InlineData("\"targetFPS\": 99999999999", "\"targetFPS\" should be a whole number, not 99999999999.")]
+    [InlineData("\"allowPortrait\": \"yes\"", "\"allowPortrait\" should be true or false, not \"yes\".")]
+    [InlineData("\"appFlow\": \"Alone\"", "\"appFlow\" should be one of Guided, SelfGuided, SelfGuidedWithoutMap, not \"Alone\".")]
+    [InlineData("\"appFlow\": \"7\"", "\"appFlow\" should be one of Guided, SelfGuided, SelfGuidedWithoutMap, not \"7\".")]
+    [InlineData("\"onboardingScreenOrder\": [\"Camera\", 1]", "\"onboardingScreenOrder[1]\" should be one of FineLocation, Camera, Microphone, Album, Complete, not 1.")]
+    [InlineData("\"mapStartingLat\": \"54,6\"", "\"mapStartingLat\" should be decimal degrees in quotes, from \"-90\" to \"90\".")]
+    [InlineData("\"cmsOrigin\": \"file:///etc\"", "\"cmsOrigin\" should be an http or https address, or empty.")]
+    public void A_mistake_names_file_key_and_what_was_expected(string line, string problem)
+    {
+        var error = Assert.Throws<SettingsException>(() => Read($"{{ {Least}, {line} }}"));
+        Assert.Equal($"{Path.Combine(folder, Edition.ConfigurationFile)}: {problem}", error.Message);
+    }
+
+    [Theory]
+    [InlineData("{ \"projectName\": ")]
+    [InlineData("[]")]
+    [InlineData("{ \"projectName\": \"a\", \"projectName\": \"b\" }")]
+    [InlineData("{ \"projectName\": \"../a\" }")]
+    public void A_file_that_is_broken_as_a_whole_is_refused_by_name(string text) =>
+        Assert.StartsWith(folder, Assert.Throws<SettingsException>(() => Read(text)).Message);
+
+    [Fact]
+    public void An_unknown_edition_is_answered_with_the_known_ones() =>
+        Assert.Contains("demo", Assert.Throws<SettingsException>(() => Edition.Load("no-such-edition")).Message);
+
+    [Fact]
+    public void Secrets_of_this_machine_stand_in_a_file_of_their_own()
+    {
+        File.WriteAllText(Path.Combine(folder, Edition.LocalConfigurationFile), "{ \"defaultCMSAccessToken\": \"secret\" }");
+        Assert.Equal("secret", Read($"{{ {Least} }}").Configuration.defaultCMSAccessToken);
+    }
+
+    [Fact]
+    public void The_copy_changes_alone_but_shares_its_lists()
+    {
+        var stored = new ProjectConfiguration();
+        var copy = (ProjectConfiguration)stored.Clone();
+        copy.showOnlyHomeModeStations = true;
+        copy.onboardingScreenOrder.RemoveAt(0);
+        Assert.False(stored.showOnlyHomeModeStations);
+        Assert.Equal(4, stored.onboardingScreenOrder.Count);
+    }
+
+    [Theory]
+    [InlineData("com.lumavo.city.guide.app", "city-guide-app")]
+    [InlineData("com.lumavo.abcdefghijklmno.x", "abcdefghijklmno")]
+    [InlineData("com.lumavo.abcdefghijklmn.x", "abcdefghijklmn")]
+    public void The_name_among_peers_is_short(string identifier, string name) =>
+        Assert.Equal(name, new ProjectConfiguration { appIdentifier = identifier }.GetMultipeerName());
+
+    private Edition Read(string configuration)
+    {
+        File.WriteAllText(Path.Combine(folder, Edition.ConfigurationFile), configuration);
+        return Edition.Load(folder);
+    }
+}
