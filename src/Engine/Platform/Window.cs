@@ -94,4 +94,4 @@ internal sealed unsafe class Window : IDisposable
 }
 
 /// <summary>There is no display or no OpenGL to draw with.</summary>
-internal sealed class WindowException(string message) : Exception(message);
+public sealed class WindowException(string message) : Exception(message);
