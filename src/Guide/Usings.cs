@@ -1,5 +1,7 @@
 global using Lumavo.Engine;
 global using Lumavo.General;
+global using Lumavo.General.Database;
+global using Lumavo.General.Database.Records;
 global using Lumavo.Helpers;
 global using Lumavo.MessageBus;
 global using Lumavo.UI;

@@ -9,10 +9,10 @@ public abstract class HostTest : IDisposable
 {
     private readonly List<LogLine> errors = [];
 
-    protected HostTest()
+    protected HostTest(HostOptions? options = null)
     {
         Host.Reset();
-        Host.Start();
+        Host.Start(options);
         Log.Written += line =>
         {
             if (line.Kind is LogKind.Error or LogKind.Exception) errors.Add(line);

@@ -12,6 +12,8 @@ internal sealed class ResourceIndex
         foreach (var folder in this.folders) Add(folder);
     }
 
+    public IEnumerable<string> Paths => files.Keys;
+
     public bool IsOf(List<string> others) => folders.AsSpan().SequenceEqual(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(others));
 
     /// <summary>The first file under a path that has one of the extensions; null = any.</summary>

@@ -29,6 +29,10 @@ internal sealed record ResourceKind(string[] Extensions, Func<string, Type, obje
         (file, _) => new Sprite(PictureNow(File.ReadAllBytes(file))),
         async (file, _, _, token) => new Sprite(await Engine.Texture.Load(file, token: token)));
 
+    private static readonly ResourceKind Clip = new(Video,
+        (file, _) => new VideoClip(NameOf(file), file),
+        (file, _, _, _) => Task.FromResult<object>(new VideoClip(NameOf(file), file)));
+
     private static readonly ResourceKind Text = new([".txt", ".json", ".geojson", ".csv", ".md", ".xml", ".html"],
         (file, _) => File.ReadAllText(file),
         async (file, _, _, token) => await Work.Run(() => File.ReadAllText(file), token));
@@ -43,12 +47,21 @@ internal sealed record ResourceKind(string[] Extensions, Func<string, Type, obje
         if (type == typeof(AudioClip)) return Sound;
         if (type == typeof(Texture)) return Texture;
         if (type == typeof(Sprite)) return Sprite;
+        if (type == typeof(VideoClip)) return Clip;
         if (type == typeof(string)) return Text;
         if (type.IsAssignableTo(typeof(ConfigurationObject))) return Configuration;
         throw new ArgumentException($"There are no resources of the kind {type.Name}.");
     }
 
     public static Texture PictureNow(byte[] file) => new(ImageFiles.Decode(file, int.MaxValue), mipmaps: false);
+
+    /// <summary>What a file is loaded as; none for files of no kind.</summary>
+    public static Type? OfFile(string file)
+    {
+        foreach (var type in (Type[])[typeof(Template), typeof(AudioClip), typeof(Texture), typeof(VideoClip), typeof(string)])
+            if (Of(type).Extensions.Contains(Path.GetExtension(file), StringComparer.OrdinalIgnoreCase)) return type;
+        return null;
+    }
 
     private static bool IsBundle(string file) => file.EndsWith(".bundle", StringComparison.OrdinalIgnoreCase);
 

@@ -24,7 +24,7 @@ public static class Resources
     /// <summary>Registers something made by code under a path.</summary>
     public static void Define(string path, Template template) => Defined[path] = template;
 
-    /// <summary>At once; none when missing. Kinds: Template, AudioClip, Texture, Sprite, string, ConfigurationObject.</summary>
+    /// <summary>At once; none when missing. Kinds: Template, AudioClip, VideoClip, Texture, Sprite, string, ConfigurationObject.</summary>
     public static T? Load<T>(string path) where T : class
     {
         if (Known<T>(path, out var file) is { } known) return known;
@@ -68,6 +68,18 @@ public static class Resources
         var below = folder.Length == 0 ? "" : folder.TrimEnd('/') + "/";
         var defined = typeof(T) == typeof(Template) ? Defined.Keys.Where(path => path.StartsWith(below, StringComparison.Ordinal)) : [];
         return [.. defined.Union(Index.Below(below, ResourceKind.Of(typeof(T)).Extensions)).Order(StringComparer.Ordinal).Select(Load<T>).OfType<T>()];
+    }
+
+    /// <summary>What the resource at a path is, without loading it; none when there is none.</summary>
+    public static Type? KindOf(string path) =>
+        Defined.ContainsKey(path) ? typeof(Template) : Index.Find(path, null) is { } file ? ResourceKind.OfFile(file) : null;
+
+    /// <summary>Paths and kinds of everything below a folder, without loading it.</summary>
+    public static IReadOnlyList<(string Path, Type Kind)> List(string folder)
+    {
+        string below = folder.TrimEnd('/') + "/";
+        return [.. Defined.Keys.Union(Index.Paths).Where(path => path.StartsWith(below, StringComparison.Ordinal)).Order(StringComparer.Ordinal)
+            .Select(path => (path, KindOf(path))).Where(entry => entry.Item2 != null).Select(entry => (entry.path, entry.Item2!))];
     }
 
     /// <summary>The file behind a path, for players that read it themselves (video); none when missing.</summary>

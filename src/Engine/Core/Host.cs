@@ -133,6 +133,14 @@ public static class Host
         return condition();
     }
 
+    /// <summary>Plays in the window until <see cref="App.Quit"/>.</summary>
+    public static void Play()
+    {
+        if (Rendering.Drawing.Window is not { IsOffscreen: false } window)
+            throw new InvalidOperationException("There is no window; step the host instead.");
+        Platform.FrameLoop.Run(window);
+    }
+
     /// <summary>Tells everybody, saves, ends all scenes and gives back the devices.</summary>
     public static void Quit()
     {

@@ -54,7 +54,7 @@ public static class Fingers
         return distanceBefore > 0 && distance > 0 ? distance / distanceBefore : 1;
     }
 
-    /// <summary>Degrees that the fingers turned about their centre in this frame, clockwise positive.</summary>
+    /// <summary>Degrees that the fingers turned about their centre in this frame, anticlockwise positive.</summary>
     public static float Twist(IReadOnlyList<Finger> fingers)
     {
         if (fingers.Count < 2) return 0;
@@ -147,5 +147,5 @@ public static class Fingers
 
     private static Vector2 CentreBefore(IReadOnlyList<Finger> fingers) => Centre(fingers) - MeanDelta(fingers);
 
-    private static float Bearing(Vector2 way) => MathF.Atan2(way.X, way.Y) * 180 / MathF.PI;
+    private static float Bearing(Vector2 way) => MathF.Atan2(way.Y, way.X) * 180 / MathF.PI;
 }

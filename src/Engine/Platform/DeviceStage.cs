@@ -5,10 +5,13 @@ using Silk.NET.OpenGL;
 namespace Lumavo.Engine.Platform;
 
 /// <summary>Where the device's screen stands in the window, and the frame round it.</summary>
-internal sealed class DeviceStage(Gpu gpu, ShaderPrograms programs)
+internal sealed class DeviceStage(Gpu gpu, ShaderPrograms programs, Passes passes)
 {
-    /// <summary>Rim, corner and margin as shares of the screen's shorter side.</summary>
-    private const float RimShare = 0.0105f, CornerShare = 0.03f, MarginShare = 0.026f;
+    /// <summary>Rim, corner and margin as shares of the screen's middling side.</summary>
+    private const float RimShare = 0.0085f, CornerShare = 0.026f, MarginShare = 0.020f;
+
+    /// <summary>Height of a device that hangs in the hand, as a share of the window's.</summary>
+    private const float SmallShare = 0.42f;
 
     private static readonly Vector4 RimColour = Colour.Hex("#16232E"), DeskColour = Colour.Hex("#E9E4DA"), DeskCornerColour = Colour.Hex("#DAD3C5");
 
@@ -21,21 +24,26 @@ internal sealed class DeviceStage(Gpu gpu, ShaderPrograms programs)
     public void Fit((int Width, int Height) window, int deviceWidth, int deviceHeight)
     {
         this.window = window;
-        float shorter = Math.Min(deviceWidth, deviceHeight), around = 2 * (RimShare + MarginShare) * shorter;
-        float scale = Math.Min(1, Math.Min(window.Width / (deviceWidth + around), window.Height / (deviceHeight + around)));
+        float margin = 2 * (RimShare + MarginShare) * MathF.Sqrt(deviceWidth * deviceHeight);
+        float scale = Math.Min(1, Math.Min(window.Width / (deviceWidth + margin), window.Height / (deviceHeight + margin)));
+        if (Desk.IsDeviceSmall) scale *= SmallShare;
         int width = Math.Max(1, (int)MathF.Round(deviceWidth * scale)), height = Math.Max(1, (int)MathF.Round(deviceHeight * scale));
-        Screen = ((window.Width - width) / 2, (window.Height - height) / 2, width, height);
+        int edge = (int)(margin * scale);
+        Screen = Desk.IsDeviceSmall
+            ? (window.Width - width - edge, edge, width, height)
+            : ((window.Width - width) / 2, (window.Height - height) / 2, width, height);
     }
 
-    /// <summary>From a window point (origin top-left) to a device pixel (origin bottom-left).</summary>
+    /// <summary>From a window pixel to a device pixel.</summary>
     public Vector2 ToDevice(Vector2 point, int deviceWidth, int deviceHeight) => new(
         (point.X - Screen.X) * deviceWidth / Screen.Width,
-        (window.Height - point.Y - Screen.Y) * deviceHeight / Screen.Height);
+        (point.Y - Screen.Y) * deviceHeight / Screen.Height);
 
     /// <summary>Brings the finished picture and the frame into the window.</summary>
     public void Present(GpuTarget picture)
     {
         gpu.NoScissor();
+        DrawBackdrop();
         var gl = gpu.Gl;
         picture.BindForReading();
         gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, 0);
@@ -47,13 +55,20 @@ internal sealed class DeviceStage(Gpu gpu, ShaderPrograms programs)
         DrawFrame();
     }
 
+    private void DrawBackdrop()
+    {
+        if (Desk.Backdrop.OrNull() is not { } backdrop) return;
+        gpu.Target = (0, 0, 0, window.Width, window.Height);
+        passes.Copy(backdrop.OnGpu(gpu));
+    }
+
     private void DrawFrame()
     {
-        float shorter = Math.Min(Screen.Width, Screen.Height), corner = shorter * CornerShare;
+        float side = MathF.Sqrt(Screen.Width * Screen.Height), corner = side * CornerShare;
         var program = programs.Get("DeviceFrame");
         program.Use();
         program.Set("Screen", new Vector4(Screen.X + Screen.Width / 2f, Screen.Y + Screen.Height / 2f, Screen.Width / 2f, Screen.Height / 2f));
-        program.Set("Shape", new Vector4(corner, shorter * RimShare, shorter * 0.05f, 0));
+        program.Set("Shape", new Vector4(corner, side * RimShare, side * 0.04f, Desk.Backdrop is null ? 0 : 1));
         program.Set("Rim", RimColour);
         program.Set("Desk", DeskColour);
         program.Set("DeskCorner", DeskCornerColour);

@@ -75,7 +75,11 @@ internal sealed unsafe class Window : IDisposable
     }
 
     /// <summary>Shows the window. Call it after the first picture is drawn, so that it never opens empty.</summary>
-    public void Show() => SDL_ShowWindow(window);
+    public void Show()
+    {
+        SDL_ShowWindow(window);
+        SDL_StartTextInput(window);
+    }
 
     public void Resize(int width, int height) => SDL_SetWindowSize(window, width, height);
 

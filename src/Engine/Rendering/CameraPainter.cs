@@ -23,7 +23,6 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         target.Bind();
         DrawInto(camera, target, new(texture.Width, texture.Height));
         target.Finish();
-        texture.Changed();
         gpu.Target = before;
     }
 

@@ -10,6 +10,8 @@ internal static class Crowds
 
     static Crowds() => Host.OnReset(Clear);
 
+    public static bool Any => Asked.Count > 0;
+
     public static void Add(Mesh mesh, Material material, ReadOnlySpan<Matrix4x4> places, int layer)
     {
         if (places.IsEmpty) return;

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Lumavo.Engine.Platform;
+using Silk.NET.OpenGL;
 
 namespace Lumavo.Engine.Rendering;
 
@@ -12,6 +13,7 @@ internal static class Drawing
     private static Painters? painters;
     private static GpuTarget? screen;
     private static bool isShown, targetsAreDrawn = true;
+    private static long presented;
 
     /// <summary>None when headless.</summary>
     public static Gpu? Gpu => window?.Gpu;
@@ -35,7 +37,7 @@ internal static class Drawing
         if (mode == HostMode.Headless) return;
         window = new Window("Lumavo", 1280, 800, offscreen: mode == HostMode.Offscreen);
         painters = new Painters(window.Gpu);
-        stage = new DeviceStage(window.Gpu, painters.Programs);
+        stage = new DeviceStage(window.Gpu, painters.Programs, painters.Passes);
         if (mode == HostMode.Window) Play = new WindowPlay(window, stage);
         Log.Info($"Drawing with {window.Gpu.RendererName}.");
     }
@@ -46,7 +48,7 @@ internal static class Drawing
         painters?.Dispose();
         window?.Dispose();
         Play = null;
-        (screen, painters, window, stage, isShown, targetsAreDrawn) = (null, null, null, null, false, true);
+        (screen, painters, window, stage, isShown, targetsAreDrawn, presented) = (null, null, null, null, false, true, 0);
     }
 
     public static void Step()
@@ -74,8 +76,29 @@ internal static class Drawing
     /// <summary>One picture of a camera outside the frame's order.</summary>
     public static void Draw(Camera camera)
     {
-        if (painters is not null && camera.Target.OrNull() is { } target) painters.Cameras.Draw(camera, target);
+        if (painters is not null && camera.Target.OrNull() is { } target)
+        {
+            painters.Cameras.Draw(camera, target);
+            target.Changed();
+        }
         camera.TellDrawn();
+    }
+
+    /// <summary>Lets code with OpenGL calls of its own draw into a texture; its frame buffer and viewport are set. False when headless.</summary>
+    public static bool Into(RenderTexture texture, Action<GL> draw)
+    {
+        if (Gpu is not { } gpu || texture.IsDestroyed) return false;
+        var before = gpu.Target;
+        var target = texture.OnGpuTarget(gpu);
+        gpu.NoScissor();
+        gpu.Apply(new DrawState());
+        target.Bind();
+        draw(gpu.Gl);
+        gpu.Forget();
+        target.Finish();
+        texture.Changed();
+        gpu.Target = before;
+        return true;
     }
 
     /// <summary>What the window shows, drawn now; none when headless.</summary>
@@ -90,12 +113,18 @@ internal static class Drawing
         return new(width, height, pixels);
     }
 
+    /// <summary>The window system has lost what the window showed.</summary>
+    public static void PresentAgain() => presented = 0;
+
     /// <summary>Lets passes draw over what the device shows.</summary>
     public static void BindScreen() => screen?.Bind();
 
     private static void Present(Window window)
     {
         Uploads.Step(window.Gpu);
+        long picture = PictureChanges.Sum(Ordered, window.PixelSize);
+        if (picture == presented) return;
+        presented = picture;
         Compose(window);
         stage!.Present(screen!);
         window.Swap();

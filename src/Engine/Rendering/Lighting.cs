@@ -29,8 +29,13 @@ internal struct HarmonicValues
 }
 
 /// <summary>One sun and the light from everywhere else, in linear colours.</summary>
-internal readonly record struct Lighting(Vector3 TowardsSun, Vector3 SunColour, float ShadowStrength, HarmonicValues Ambient)
+internal readonly struct Lighting(Vector3 towardsSun, Vector3 sunColour, float shadowStrength, HarmonicValues ambient)
 {
+    public readonly Vector3 TowardsSun = towardsSun;
+    public readonly Vector3 SunColour = sunColour;
+    public readonly float ShadowStrength = shadowStrength;
+    public readonly HarmonicValues Ambient = ambient;
+
     /// <summary>The app's own light.</summary>
     public static Lighting OfScenes()
     {

@@ -57,8 +57,8 @@ public sealed class RenderTexture : Texture
 
     internal override GpuTexture OnGpu(Gpu gpu) => IsDestroyed ? gpu.Clear : OnGpuTarget(gpu).Colour;
 
-    /// <summary>Something was drawn into it.</summary>
-    internal void Changed() => Version++;
+    /// <summary>Something was drawn into it apart from the frame's own cameras.</summary>
+    internal void Changed() => Changes++;
 
     private protected override void OnDestroyNow()
     {

@@ -69,8 +69,8 @@ public class Texture : EngineObject
     /// <summary>Only when both sides are multiples of 4.</summary>
     public bool CanCompress => Width % 4 == 0 && Height % 4 == 0;
 
-    /// <summary>Grows whenever there is something new to see.</summary>
-    internal int Version { get; private protected set; }
+    /// <summary>Grows whenever any texture shows something new.</summary>
+    internal static int Changes { get; private protected set; }
 
     private protected virtual byte[] Pixels => pixels ??= new byte[Width * Height * BytesPerPixel];
 
@@ -137,7 +137,7 @@ public class Texture : EngineObject
     {
         if (IsDestroyed) return;
         isStale = true;
-        Version++;
+        Changes++;
         if (!makeUnreadable) return;
         IsReadable = false;
         if (Drawing.Gpu is { } gpu) OnGpu(gpu);

@@ -46,3 +46,10 @@ internal interface IDirectedDrag
 {
     bool TakesDrag(Axis axis);
 }
+
+/// <summary>Goes on moving after the finger has let go.</summary>
+internal interface IGliding
+{
+    /// <summary>Stops under a finger; true if it was too quick for the touch to mean anything else.</summary>
+    bool Catch();
+}

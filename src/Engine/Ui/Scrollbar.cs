@@ -5,19 +5,30 @@ namespace Lumavo.Engine;
 /// <summary>Shows which part of something long is seen, and moves it.</summary>
 public sealed class Scrollbar : Control, IDrag
 {
+    // However long the list, its handle can be seen.
+    private const float SmallestHandle = 0.06f;
+
+    private const float FadeAfter = 0.8f, FadeSeconds = 0.3f;
+
     private float value, grip;
+    private Tween? fade;
 
     /// <summary>0 at the start, 1 at the end.</summary>
     public float Value { get => value; set => Set(value, quietly: false); }
 
     /// <summary>The handle's share of the length.</summary>
-    public float Share { get; set { field = value; Show(); } } = 0.2f;
+    public float Share { get; set { if (field == value) return; field = value; Show(); } } = 0.2f;
 
     public Axis Axis { get; set { field = value; Show(); } } = Axis.Vertical;
     public UiRect? Handle { get; set { field = value; Show(); } }
     public Wired<float> Changed { get; set; } = new();
 
-    private float Room => MathF.Max(0, 1 - Math.Clamp(Share, 0, 1));
+    /// <summary>Seen only while it moves, as on phones.</summary>
+    public bool FadesAway { get; set; }
+
+    private float Shown => Math.Clamp(Share, SmallestHandle, 1);
+
+    private float Room => 1 - Shown;
 
     public void SetQuietly(float to) => Set(to, quietly: true);
 
@@ -26,7 +37,7 @@ public sealed class Scrollbar : Control, IDrag
         base.OnPointerDown(press);
         if (!IsPressed) return;
         float place = PlaceAt(press.Position), start = value * Room;
-        grip = place >= start && place <= start + Share ? place - start : Share / 2;
+        grip = place >= start && place <= start + Shown ? place - start : Shown / 2;
         Follow(press.Position);
     }
 
@@ -39,6 +50,7 @@ public sealed class Scrollbar : Control, IDrag
     {
         base.OnEnabled();
         Show();
+        if (FadesAway) Node.GetOrAdd<CanvasGroup>().Alpha = 0;
     }
 
     private void Follow(Vector2 finger)
@@ -62,14 +74,24 @@ public sealed class Scrollbar : Control, IDrag
         if (to == value || float.IsNaN(to)) return;
         value = to;
         Show();
+        if (FadesAway && Shown < 1) Appear();
         if (!quietly) Changed.Raise(value);
     }
 
     private void Show()
     {
         if (Handle is not { } handle) return;
-        float start = value * Room, end = start + Math.Clamp(Share, 0, 1);
+        float start = value * Room, end = start + Shown;
         if (Axis == Axis.Horizontal) handle.Anchor(handle.AnchorMin with { X = start }, handle.AnchorMax with { X = end });
         else handle.Anchor(handle.AnchorMin with { Y = 1 - end }, handle.AnchorMax with { Y = 1 - start });
+    }
+
+    private void Appear()
+    {
+        if (!IsActiveAndEnabled) return;
+        var group = Node.GetOrAdd<CanvasGroup>();
+        group.Alpha = 1;
+        fade?.Kill();
+        fade = group.FadeTo(0, FadeSeconds).After(FadeAfter);
     }
 }

@@ -16,6 +16,11 @@ internal sealed class Touch(int finger)
         pointer.Position = pointer.PressPosition = position;
         var hit = pointer.Hit = pointer.PressedSurface = Pointer.HitTest(position);
         Enter(hit);
+        if (Catch(hit) is { } moving)
+        {
+            pointer.Pressed = pointer.PressedSurface = moving;
+            return;
+        }
         Ui.Selected = hit?.Above<Control>() is { IsInteractable: true } control ? control.Node : null;
         clickable = Pointer.NearestWith<IPointerClick>(hit);
         pointer.Pressed = Pointer.NearestWith<IPointerDown>(hit) ?? clickable;
@@ -29,7 +34,9 @@ internal sealed class Touch(int finger)
         pointer.Hit = Pointer.HitTest(position);
         Enter(pointer.Hit);
         if (!pointer.IsDragging && Vector2.Distance(position, pointer.PressPosition) > Pointer.DragThreshold) BeginDrag();
-        if (pointer.IsDragging) SendDrag<IDrag>(static (handler, e) => handler.OnDrag(e));
+        if (!pointer.IsDragging) return;
+        SendDrag<IDrag>(static (handler, e) => handler.OnDrag(e));
+        if (pointer.Pressed is { } pressed && pressed != pointer.Dragged) LosePress();
     }
 
     public void Release()
@@ -54,14 +61,17 @@ internal sealed class Touch(int finger)
         if (DragReceiver(way) is not { } node) return;
         pointer.Dragged = node;
         pointer.IsDragging = true;
-        if (pointer.Pressed != node)
-        {
-            Send<IPointerUp>(pointer.Pressed, static (handler, e) => handler.OnPointerUp(e));
-            pointer.Pressed = clickable = null;
-        }
+        if (node != pointer.Pressed) clickable = null;
         foreach (var component in node.Components)
             if (component is IBeginDrag or IDrag or IEndDrag && component.IsEnabledNow) dragReceivers.Add(component);
         SendDrag<IBeginDrag>(static (handler, e) => handler.OnBeginDrag(e));
+    }
+
+    // After the first movement, so that whoever was pressed can see that a list moves under the finger.
+    private void LosePress()
+    {
+        Send<IPointerUp>(pointer.Pressed, static (handler, e) => handler.OnPointerUp(e));
+        pointer.Pressed = null;
     }
 
     /// <summary>The nearest receiver from what was pressed; one that moves across the finger's way leaves it to those above.</summary>
@@ -73,6 +83,16 @@ internal sealed class Touch(int finger)
         for (var node = first; node is not null; node = Pointer.NearestWith<IDrag>(node.Parent))
             if (node.Get<IDirectedDrag>() is not { } directed || directed.TakesDrag(axis)) return node;
         return first;
+    }
+
+    /// <summary>A touch stops what glides under it, and does nothing else if that was quick.</summary>
+    private static Node? Catch(Node? hit)
+    {
+        Node? caught = null;
+        for (var node = hit; node is not null; node = node.Parent)
+            foreach (var component in node.Components)
+                if (component is IGliding gliding && component.IsEnabledNow && gliding.Catch()) caught ??= node;
+        return caught;
     }
 
     private void Enter(Node? hit)

@@ -80,7 +80,7 @@ public sealed partial class Global : Singleton<Global>
     /// <summary>Whether the device has any network; if not, the callback learns why.</summary>
     public static bool TestNetworkConnectivity(Action<Exception>? onFailure = null)
     {
-        if (Network.Connection != Connection.None) return true;
+        if (Engine.Network.Connection != Connection.None) return true;
         const string reason = "Network is not reachable";
         if (onFailure is null) Log.Warning(reason);
         else onFailure(new IOException(reason));

@@ -64,7 +64,7 @@ public sealed class FingerTests : UiTest
         Mouse(0, 300);
         Assert.Equal(3, spread, 0.001f);
         Mouse(300, 0);
-        Assert.Equal((3, 90), (MathF.Round(spread, 3), MathF.Round(twist, 3)));
+        Assert.Equal((3, -90), (MathF.Round(spread, 3), MathF.Round(twist, 3)));
         Assert.Equal(Vector2.Zero, Fingers.MeanDelta(Fingers.All));
         Mouse(300, 0, isDown: false);
         Host.Step(Frame);

@@ -119,7 +119,7 @@ public sealed class PointerTests : UiTest
         Move(50, 60);
         Assert.Equal("row.down", Diary);
         Move(50, 61);
-        Assert.Equal("row.up list.begin list.drag", Diary);
+        Assert.Equal("list.begin list.drag row.up", Diary);
         receiver.Enabled = false;
         Move(350, 350);
         Assert.Equal("bin.enter list.drag", Diary);

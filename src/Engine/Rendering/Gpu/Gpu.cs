@@ -176,6 +176,20 @@ internal sealed class Gpu : IDisposable
         stateKnown = true;
     }
 
+    /// <summary>Others have called OpenGL themselves: nothing is known any more, and the settings that all rely on are put back.</summary>
+    public void Forget()
+    {
+        Array.Fill(boundTextures, uint.MaxValue);
+        (activeUnit, program, vertexArray, framebuffer) = (-1, uint.MaxValue, uint.MaxValue, uint.MaxValue);
+        viewport = scissor = (-1, -1, -1, -1);
+        stateKnown = false;
+        scissoring = true;
+        NoScissor();
+        Gl.FrontFace(FrontFaceDirection.CW);
+        Gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
+        Gl.PixelStore(PixelStoreParameter.UnpackRowLength, 0);
+    }
+
     /// <summary>What the window's hidden page holds, bottom row first. Call it before swapping.</summary>
     public unsafe void ReadWindow(int width, int height, Span<byte> rgba)
     {

@@ -15,6 +15,8 @@ void main() {
     float body = glass - Shape.y;
     float shade = 0.13 * exp(-pow(max(Outside(p + vec2(0.0, Shape.z * 0.22), Screen.zw, Shape.x) - Shape.y, 0.0) / Shape.z, 2.0) * 2.5);
     vec3 desk = mix(Desk.rgb, DeskCorner.rgb, clamp(length(p) / length(WindowSize.xy), 0.0, 1.0));
+    // A little noise keeps the slow change of colours from showing steps.
+    desk += (fract(sin(dot(gl_FragCoord.xy, vec2(12.9898, 78.233))) * 43758.5453) - 0.5) / 255.0;
     vec4 behind = Shape.w > 0.5 ? vec4(0.0, 0.0, 0.0, shade) : vec4(desk * (1.0 - shade), 1.0);
     // A thin bright line where the rim catches the light.
     float edge = 0.10 * smoothstep(1.6, 0.2, abs(body + 1.2));

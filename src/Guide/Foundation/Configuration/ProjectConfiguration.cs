@@ -264,6 +264,11 @@ public sealed partial class ProjectConfiguration
     /// <summary>Where the content server answers; empty for none.</summary>
     public string cmsOrigin = "";
 
+    /// <summary>The login that all visitors of the edition share, where it has one. A secret: never log or show it.</summary>
+    public string clientLoginName = "";
+
+    public string clientLoginPassword = "";
+
     /// <summary>Where the edition's texts are kept up to date; empty to use only those that ship with it.</summary>
     public string termSheetUrl = "";
 

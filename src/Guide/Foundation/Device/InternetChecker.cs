@@ -13,7 +13,7 @@ public sealed class InternetChecker : Singleton<InternetChecker>
     /// <summary>While a check runs, it goes on to its end and further calls do nothing.</summary>
     public async void InternetCheck()
     {
-        if (Network.Connection == Connection.None)
+        if (Engine.Network.Connection == Connection.None)
         {
             InternetIsNotAvailable();
             return;
@@ -21,7 +21,7 @@ public sealed class InternetChecker : Singleton<InternetChecker>
         if (isChecking || Global.Instance?.settings is not { } settings) return;
 
         isChecking = true;
-        bool answered = await Network.Ping(settings.pingAddress, pingTimeout);
+        bool answered = await Engine.Network.Ping(settings.pingAddress, pingTimeout);
         isChecking = false;
         if (!this.Exists()) return;
         if (answered) InternetAvailable();

@@ -1,0 +1,36 @@
+using System.Diagnostics;
+using Lumavo.Engine.Rendering;
+using SDL;
+using static SDL.SDL3;
+
+namespace Lumavo.Engine.Platform;
+
+/// <summary>Plays the program in its window, frame after frame, until somebody ends it.</summary>
+internal static class FrameLoop
+{
+    /// <summary>While the device sleeps there is nothing to do but to look for its return.</summary>
+    private const double SleepingFrame = 0.05;
+
+    public static void Run(Window window)
+    {
+        long last = Stopwatch.GetTimestamp();
+        while (!App.WantsToQuit)
+        {
+            long now = Stopwatch.GetTimestamp();
+            double delta = Stopwatch.GetElapsedTime(last, now).TotalSeconds;
+            last = now;
+            window.VerticalSync = Clock.VerticalSync;
+            WindowEvents.Pump(window);
+            Host.Step(delta);
+            Rest(window, now);
+        }
+    }
+
+    /// <summary>Leaves the processor to others until the next frame is due.</summary>
+    private static void Rest(Window window, long started)
+    {
+        double frame = !App.HasFocus ? SleepingFrame : 1 / (Clock.TargetRate > 0 ? Clock.TargetRate : window.DisplayRate);
+        double left = frame - Stopwatch.GetElapsedTime(started).TotalSeconds;
+        if (left > 0) SDL_DelayPrecise((ulong)(left * 1e9));
+    }
+}

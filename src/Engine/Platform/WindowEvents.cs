@@ -1,0 +1,95 @@
+using System.Numerics;
+using Lumavo.Engine.Rendering;
+using SDL;
+using static SDL.SDL3;
+
+namespace Lumavo.Engine.Platform;
+
+/// <summary>Turns what the window system reports into fingers, keys and focus of the simulated device.</summary>
+internal static unsafe class WindowEvents
+{
+    private static bool isFingerDown;
+
+    /// <summary>Takes everything that has happened since the last call.</summary>
+    public static void Pump(Window window)
+    {
+        SDL_Event next;
+        while (SDL_PollEvent(&next)) Take(window, next);
+    }
+
+    private static void Take(Window window, in SDL_Event next)
+    {
+        switch (next.Type)
+        {
+            case SDL_EventType.SDL_EVENT_QUIT: App.Quit(); break;
+            case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED: App.SetFocus(false); break;
+            case SDL_EventType.SDL_EVENT_WINDOW_RESTORED: App.SetFocus(true); break;
+            case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED: Drawing.PresentAgain(); break;
+            case SDL_EventType.SDL_EVENT_MOUSE_MOTION: Move(window, next.motion); break;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when next.button.Button == SDLButton.SDL_BUTTON_LEFT: Press(window, next.button); break;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when next.button.Button == SDLButton.SDL_BUTTON_LEFT: Release(window, next.button); break;
+            case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
+                InputFeed.Wheel(OnDevice(window, next.wheel.mouse_x, next.wheel.mouse_y), next.wheel.y * 120);
+                break;
+            case SDL_EventType.SDL_EVENT_KEY_DOWN when KeyOf(next.key.scancode) is not Key.None and var key: InputFeed.KeyDown(key); break;
+            case SDL_EventType.SDL_EVENT_KEY_UP when KeyOf(next.key.scancode) is not Key.None and var key: InputFeed.KeyUp(key); break;
+            case SDL_EventType.SDL_EVENT_TEXT_INPUT: InputFeed.Type(next.text.GetText() ?? ""); break;
+        }
+    }
+
+    private static void Move(Window window, in SDL_MouseMotionEvent move)
+    {
+        Desk.Mouse = OnDesk(window, move.x, move.y);
+        if ((move.state & SDL_MouseButtonFlags.SDL_BUTTON_RMASK) != 0) Desk.AddTurn(new Vector2(move.xrel, -move.yrel) * window.PixelDensity);
+        Point(window, move.x, move.y);
+    }
+
+    private static void Press(Window window, in SDL_MouseButtonEvent button)
+    {
+        var place = OnDevice(window, button.x, button.y);
+        isFingerDown = new Rectangle(0, 0, Screen.Width, Screen.Height).Contains(place);
+        if (isFingerDown) Point(window, button.x, button.y);
+        else Desk.Click(OnDesk(window, button.x, button.y));
+    }
+
+    private static void Release(Window window, in SDL_MouseButtonEvent button)
+    {
+        isFingerDown = false;
+        Point(window, button.x, button.y);
+    }
+
+    private static void Point(Window window, float x, float y) =>
+        InputFeed.Mouse(OnDevice(window, x, y), isFingerDown, (SDL_GetModState() & SDL_Keymod.SDL_KMOD_CTRL) != 0);
+
+    private static Vector2 OnDesk(Window window, float x, float y) =>
+        new(x * window.PixelDensity, window.PixelSize.Height - y * window.PixelDensity);
+
+    private static Vector2 OnDevice(Window window, float x, float y) =>
+        Drawing.Stage?.ToDevice(OnDesk(window, x, y), Screen.Width, Screen.Height) ?? default;
+
+    private static Key KeyOf(SDL_Scancode code) => code switch
+    {
+        >= SDL_Scancode.SDL_SCANCODE_A and <= SDL_Scancode.SDL_SCANCODE_Z => Key.A + (code - SDL_Scancode.SDL_SCANCODE_A),
+        >= SDL_Scancode.SDL_SCANCODE_1 and <= SDL_Scancode.SDL_SCANCODE_9 => Key.D1 + (code - SDL_Scancode.SDL_SCANCODE_1),
+        >= SDL_Scancode.SDL_SCANCODE_F1 and <= SDL_Scancode.SDL_SCANCODE_F12 => Key.F1 + (code - SDL_Scancode.SDL_SCANCODE_F1),
+        SDL_Scancode.SDL_SCANCODE_0 => Key.D0,
+        SDL_Scancode.SDL_SCANCODE_ESCAPE => Key.Escape,
+        SDL_Scancode.SDL_SCANCODE_RETURN or SDL_Scancode.SDL_SCANCODE_KP_ENTER => Key.Enter,
+        SDL_Scancode.SDL_SCANCODE_TAB => Key.Tab,
+        SDL_Scancode.SDL_SCANCODE_SPACE => Key.Space,
+        SDL_Scancode.SDL_SCANCODE_BACKSPACE => Key.Backspace,
+        SDL_Scancode.SDL_SCANCODE_DELETE => Key.Delete,
+        SDL_Scancode.SDL_SCANCODE_HOME => Key.Home,
+        SDL_Scancode.SDL_SCANCODE_END => Key.End,
+        SDL_Scancode.SDL_SCANCODE_PAGEUP => Key.PageUp,
+        SDL_Scancode.SDL_SCANCODE_PAGEDOWN => Key.PageDown,
+        SDL_Scancode.SDL_SCANCODE_LEFT => Key.Left,
+        SDL_Scancode.SDL_SCANCODE_RIGHT => Key.Right,
+        SDL_Scancode.SDL_SCANCODE_UP => Key.Up,
+        SDL_Scancode.SDL_SCANCODE_DOWN => Key.Down,
+        SDL_Scancode.SDL_SCANCODE_LSHIFT or SDL_Scancode.SDL_SCANCODE_RSHIFT => Key.Shift,
+        SDL_Scancode.SDL_SCANCODE_LCTRL or SDL_Scancode.SDL_SCANCODE_RCTRL => Key.Control,
+        SDL_Scancode.SDL_SCANCODE_LALT or SDL_Scancode.SDL_SCANCODE_RALT => Key.Alt,
+        _ => Key.None,
+    };
+}

@@ -1,0 +1,89 @@
+namespace Lumavo.Network;
+
+/// <summary>The one way to all assets: asks their sources in the order in which they were registered.</summary>
+public static class UploadDownloadManager
+{
+    /// <summary>How much of a station's media is on this device.</summary>
+    public enum CacheStatus
+    {
+        NotCached = 0,
+        Cached = 1,
+        PartiallyCached = 2,
+    }
+
+    static UploadDownloadManager() => Host.OnReset(() =>
+    {
+        handlers.Clear();
+        OnAssetTooLarge = null;
+    });
+
+    /// <summary>Filled when the main scene starts.</summary>
+    public static readonly List<IUploadDownloadHandler> handlers = [];
+
+    /// <summary>An asset is too large to be used; whoever is editing the tour should hear of it.</summary>
+    public static event Action? OnAssetTooLarge;
+
+    private static IEnumerable<IUploadDownloadHandler> Sources => handlers.Where(handler => handler is not NullHandler).ToArray();
+
+    /// <summary>Loads the asset from the first source that has it. Progress starts again when the next source is asked.</summary>
+    public static async Task<Outcome<AssetDownloadResult>> LoadAsset<T>(string path, Action<float>? onProgress = null)
+    {
+        foreach (var source in Sources)
+        {
+            var answer = await source.DownloadAsset<T>(path, onProgress);
+            if (MeansElsewhere(answer)) continue;
+            if (answer.Status == UploadDownloadHandlerStatus.DataProcessingError && answer.Message.Contains("too large", StringComparison.Ordinal))
+                OnAssetTooLarge.Raise();
+            return answer;
+        }
+        return Outcome<AssetDownloadResult>.Failure(UploadDownloadHandlerStatus.NotFound, "Asset not found in any handler");
+    }
+
+    /// <summary>The catalogues of all sources, joined. A source that has nothing to list is passed over.</summary>
+    public static async Task<Outcome<AssetListDownloadResult>> LoadAllAssets()
+    {
+        var all = new AssetListDownloadResult();
+        foreach (var source in Sources)
+        {
+            var answer = await source.ListAllAssets();
+            if (answer.Result is { } list)
+            {
+                all.assets.AddRange(list.assets);
+                continue;
+            }
+            if (answer.Status != UploadDownloadHandlerStatus.ParameterError)
+                Logger.LogToConsole($"Failed to load all assets using {source.GetType().Name} (Reason: {answer.Status}, Exception: {answer.Error}).");
+            if (!MeansElsewhere(answer)) return answer;
+        }
+        return all;
+    }
+
+    public static async Task ReloadFileList()
+    {
+        foreach (var source in Sources) await source.ReloadFileList();
+    }
+
+    /// <summary>None when the edition doesn't use the content server.</summary>
+    public static WebUploadDownloadHandler? GetCMSHandler() => handlers.OfType<WebUploadDownloadHandler>().FirstOrDefault();
+
+    /// <summary>Whether the media of all scenes of a station can be shown without a network.</summary>
+    public static async Task<CacheStatus> CheckIfStationContentCached(StationRecord station)
+    {
+        var objects = station.scenes.SelectMany(scene => scene.objects).Distinct().ToList();
+        int cached = 0;
+        foreach (var item in objects)
+            if (await IsOnDevice(item.GetPathFromAssetType())) cached++;
+        if (cached == 0) return CacheStatus.NotCached;
+        return cached == objects.Count ? CacheStatus.Cached : CacheStatus.PartiallyCached;
+    }
+
+    private static async Task<bool> IsOnDevice(string address)
+    {
+        foreach (var source in Sources)
+            if (await source.IsOnDevice(address)) return true;
+        return false;
+    }
+
+    private static bool MeansElsewhere(Outcome answer) =>
+        answer.Status is UploadDownloadHandlerStatus.NotFound or UploadDownloadHandlerStatus.ParameterError;
+}

@@ -1,0 +1,35 @@
+namespace Lumavo.Network;
+
+/// <summary>Where the content server answers, and the token that opens it. Both are settings; neither is ever logged.</summary>
+public static class ContentServer
+{
+    private static (string Origin, string Token)? given;
+
+    static ContentServer() => Host.OnReset(() => given = null);
+
+    /// <summary>Without a slash at its end; none when the edition has no server.</summary>
+    public static string? Origin => Clean(given?.Origin ?? Global.Instance?.settings?.cmsOrigin);
+
+    internal static string Token => given?.Token ?? Global.Instance?.settings?.defaultCMSAccessToken ?? "";
+
+    /// <summary>Uses another server than the edition's. The token stands behind a "#", as the server prints it.</summary>
+    public static void Use(string address)
+    {
+        string[] parts = address.Split('#', 2);
+        if (!IsAllowed(parts[0])) throw new ArgumentException($"\"{parts[0]}\" is no server's address: it needs https, or http on this machine.");
+        given = (parts[0], parts.Length > 1 ? parts[1] : Global.Instance?.settings?.defaultCMSAccessToken ?? "");
+    }
+
+    /// <summary>Passwords and tokens travel to it, so they must be sealed or stay on this machine.</summary>
+    private static bool IsAllowed(string origin) =>
+        Uri.TryCreate(origin, UriKind.Absolute, out var address) &&
+        (address.Scheme == Uri.UriSchemeHttps || (address.Scheme == Uri.UriSchemeHttp && address.IsLoopback));
+
+    private static string? Clean(string? origin)
+    {
+        if (string.IsNullOrWhiteSpace(origin)) return null;
+        if (IsAllowed(origin)) return origin.TrimEnd('/');
+        Log.Warning("The content server isn't used: its address needs https, or http on this machine.");
+        return null;
+    }
+}

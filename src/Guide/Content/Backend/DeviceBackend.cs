@@ -1,0 +1,105 @@
+using Lumavo.Users.TourSharing;
+
+namespace Lumavo.Network;
+
+/// <summary>
+/// Stands in for the server: keeps remote files, accounts and codes in a folder of this machine, beside the data folder,
+/// which users may empty. The first sign-in with a new name makes its account.
+/// </summary>
+internal sealed class DeviceBackend : IBackend
+{
+    private readonly string folder = Path.TrimEndingDirectorySeparator(Files.DataFolder) + "-backend";
+    private string login = "";
+
+    private string AccountsFile => Path.Combine(folder, "accounts.json");
+
+    private string CodesFile => Path.Combine(folder, BackendRights.UserCodes);
+
+    public Task<Outcome> Download(string name, string toPath, CancellationToken token) => InStore(name, BackendRights.MayRead(login, name), path =>
+    {
+        if (!File.Exists(path)) return Outcome.Failure(UploadDownloadHandlerStatus.NotFound, $"There is no file \"{name}\"");
+        Copy(path, toPath);
+        return Outcome.Success;
+    });
+
+    public Task<Outcome> Upload(string fromPath, string name, CancellationToken token) =>
+        InStore(name, BackendRights.MayWrite(login, name, mayChangeTourOfAll: true), path =>
+        {
+            Copy(fromPath, path);
+            return Outcome.Success;
+        });
+
+    public Task<Outcome<BackendUser>> SignIn(string? login, string? password)
+    {
+        if (login == null) return Task.FromResult<Outcome<BackendUser>>(Welcome(""));
+        if (!Files.IsPlainName(login) || string.IsNullOrEmpty(password)) return Task.FromResult(Refused());
+        return Check();
+
+        async Task<Outcome<BackendUser>> Check() => await Work.Run(() => IsRight(login, password)) ? Welcome(login) : Refused();
+
+        static Outcome<BackendUser> Refused() =>
+            Outcome<BackendUser>.Failure(UploadDownloadHandlerStatus.PermissionDenied, "The user name or the password is wrong");
+    }
+
+    public Task SignOut()
+    {
+        login = "";
+        return Task.CompletedTask;
+    }
+
+    public async Task<UserCode> LookupUserCode(string login) =>
+        (await ReadTable(CodesFile)).TryGetValue(login, out var code) ? new(Results.Success, code) : new(Results.NotFound);
+
+    public async Task<(Results Results, string? Login)> ResolveUserCode(string code) =>
+        (await ReadTable(CodesFile)).FirstOrDefault(entry => entry.Value == code).Key is { } owner
+            ? (Results.Success, owner)
+            : (Results.NotFound, null);
+
+    public async Task<Results> StoreUserCode(string code)
+    {
+        var codes = await ReadTable(CodesFile);
+        if (codes.Any(entry => entry.Value == code && entry.Key != login)) return Results.Failure;
+        codes[login] = code;
+        await Work.Run(() => Files.Write(CodesFile, Json.Write(codes, indented: true)));
+        return Results.Success;
+    }
+
+    /// <summary>Events are for those who run a server.</summary>
+    public void SendEvent(string name, object? value) { }
+
+    private BackendUser Welcome(string login) => new(this.login = login);
+
+    private bool IsRight(string login, string password)
+    {
+        var accounts = ReadTable();
+        if (accounts.TryGetValue(login, out var known)) return PasswordHash.Fits(password, known);
+        accounts[login] = PasswordHash.Of(password);
+        Files.Write(AccountsFile, Json.Write(accounts, indented: true));
+        return true;
+
+        Dictionary<string, string> ReadTable() =>
+            File.Exists(AccountsFile) ? Json.Read<Dictionary<string, string>>(File.ReadAllText(AccountsFile)) ?? [] : [];
+    }
+
+    private static Task<Dictionary<string, string>> ReadTable(string file) => Work.Run(() =>
+        File.Exists(file) ? Json.Read<Dictionary<string, string>>(File.ReadAllText(file)) ?? [] : []);
+
+    private Task<Outcome> InStore(string name, bool isAllowed, Func<string, Outcome> action)
+    {
+        if (Files.Inside(Path.Combine(folder, "files"), name) is not { } path || !isAllowed)
+            return Task.FromResult(Outcome.Failure(UploadDownloadHandlerStatus.PermissionDenied, $"\"{name}\" may not be used"));
+        return Work.Run(() =>
+        {
+            try { return action(path); }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return Outcome.Of(error); }
+        });
+    }
+
+    private static void Copy(string from, string to)
+    {
+        string arriving = to + ".part";
+        Directory.CreateDirectory(Path.GetDirectoryName(to)!);
+        File.Copy(from, arriving, overwrite: true);
+        File.Move(arriving, to, overwrite: true);
+    }
+}

@@ -1,0 +1,154 @@
+using Lumavo.Users.TourSharing;
+
+namespace Lumavo.Network;
+
+/// <summary>
+/// The one door to the backend: remote files, sign-in, user codes and events. Without a configured server this device
+/// keeps all of it itself.
+/// </summary>
+public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
+{
+    private const double SignInPause = 5;
+
+    private IBackend? backend;
+    private CancellationTokenSource? cancellationTokenSource;
+    private int transfers;
+    private int signIns;
+
+    /// <summary>Somebody, be it a visitor without an account, is signed in.</summary>
+    public event Action? OnFirebaseLoginSucceeded;
+
+    public BackendUser? loggedinUser { get; private set; }
+
+    public bool isFirebaseLoggedIn => loggedinUser != null;
+
+    public bool operationInProgress => transfers > 0;
+
+    /// <summary>Set while a link opens a shared tour: neither a saved login nor the tour of all may get in its way.</summary>
+    public bool isLinkWaiting { get; set; } = Host.Options.LaunchLink != null;
+
+    /// <summary>Logs in with the saved name and password, if there are any.</summary>
+    public Func<Task>? SavedLogin { get; set; }
+
+    private IBackend Backend => backend ??= ContentServer.Origin is { } origin ? new ServerBackend(origin) : new DeviceBackend();
+
+    /// <summary>Copies a remote file into this device's data folder. It bears its name only when it is complete.</summary>
+    public Task<Outcome> DownloadToFile(string fromFileName, string toFileName) =>
+        Transfer(toFileName, (path, token) => Backend.Download(fromFileName.TrimStart('/'), path, token));
+
+    /// <summary>Copies a file of this device's data folder to the backend and replaces what is there.</summary>
+    public Task<Outcome> UploadFromFile(string fromFileName, string toFileName) =>
+        Transfer(fromFileName, (path, token) => Backend.Upload(path, toFileName.TrimStart('/'), token));
+
+    public void CancelOperation()
+    {
+        if (!operationInProgress || cancellationTokenSource is not { } source) return;
+        Logger.LogToConsole("*** Cancelling operation *** ...");
+        cancellationTokenSource = null;
+        source.Cancel();
+    }
+
+    public Task<UserCode> LookupUserCode(string login) => Backend.LookupUserCode(login);
+
+    public Task<(Results Results, string? Login)> ResolveUserCode(string code) => Backend.ResolveUserCode(code);
+
+    /// <summary>For whoever is signed in; replaces their previous code.</summary>
+    public Task<Results> StoreUserCode(string code) =>
+        loggedinUser is { login: not "" } ? Backend.StoreUserCode(code) : Task.FromResult(Results.NotLoggedIn);
+
+    /// <summary>
+    /// Signs in: with the edition's client login if it has one, else with the saved login if asked to, and as a visitor
+    /// when there is none or it fails. A visitor then gets the tour of all.
+    /// </summary>
+    public async Task SignIn(bool tryWithSavedCredentials)
+    {
+        bool isClient = SaveClientLogin();
+        if (SavedLogin != null && (isClient || (tryWithSavedCredentials && !isLinkWaiting))) await SavedLogin();
+        if (loggedinUser is { login: not "" }) return;
+        if (await SignInAnonymouslyAsync() && !isLinkWaiting && Global.Instance?.databaseManager is { } database)
+            await database.DownloadDatabaseFromLogin("");
+    }
+
+    public async Task<Outcome> SignInUserWithEmailAndPasswordAsync(string email, string password)
+    {
+        signIns++;
+        var answer = await Backend.SignIn(email, password);
+        if (answer.Result is { } user) Welcome(user);
+        return answer;
+    }
+
+    public async Task SignOut(bool signInAgainAnonymously)
+    {
+        signIns++;
+        loggedinUser = null;
+        await Backend.SignOut();
+        if (signInAgainAnonymously) await SignInAnonymouslyAsync();
+    }
+
+    /// <summary>Tries until the backend answers. False when somebody else signed in meanwhile.</summary>
+    private async Task<bool> SignInAnonymouslyAsync()
+    {
+        int turn = ++signIns;
+        while (turn == signIns && !IsDestroyed)
+        {
+            var answer = await Backend.SignIn(null, null);
+            if (turn != signIns) return false;
+            if (answer.Result is { } user)
+            {
+                Welcome(user);
+                return true;
+            }
+            Logger.LogToUI(Logger.LogType.Logic, $"Error: Can't sign in: {answer.Message}");
+            await Clock.Delay(SignInPause, real: true);
+        }
+        return false;
+    }
+
+    private void Welcome(BackendUser user)
+    {
+        loggedinUser = user;
+        OnFirebaseLoginSucceeded.Raise();
+    }
+
+    /// <summary>Some editions sign all their visitors in with a login of their own.</summary>
+    private static bool SaveClientLogin()
+    {
+        if (Global.Instance?.settings is not { autoLoginWithClientCredentialsIfSupported: true, projectName: "Mavren" or "Lindqvar" } settings) return false;
+        Preferences.Set("LoginUsername", settings.clientLoginName);
+        ProtectedStore.Set("LoginPassword", settings.clientLoginPassword);
+        Preferences.Save();
+        return true;
+    }
+
+    private async Task<Outcome> Transfer(string localName, Func<string, CancellationToken, Task<Outcome>> transfer)
+    {
+        if (ToPath(localName) is not { } path)
+            return Outcome.Failure(UploadDownloadHandlerStatus.ParameterError, $"\"{localName}\" is no file of this device");
+        Exception? offline = null;
+        if (!Global.TestNetworkConnectivity(error => offline = error)) return new(UploadDownloadHandlerStatus.ConnectionError, offline);
+
+        transfers++;
+        cancellationTokenSource ??= new();
+        try
+        {
+            return await transfer(path, cancellationTokenSource.Token);
+        }
+        catch (OperationCanceledException error)
+        {
+            return new(UploadDownloadHandlerStatus.GenericError, error);
+        }
+        finally
+        {
+            transfers--;
+        }
+    }
+
+    /// <summary>Only files below the data folder can be meant, however they are named.</summary>
+    private static string? ToPath(string name)
+    {
+        if (Uri.TryCreate(name, UriKind.Absolute, out var address) && address.IsFile) name = address.LocalPath;
+        string folder = Path.GetFullPath(Files.DataFolder);
+        string path = Path.GetFullPath(name, folder);
+        return Path.GetRelativePath(folder, path) is var relative && Files.Inside(folder, relative.Replace('\\', '/')) != null ? path : null;
+    }
+}

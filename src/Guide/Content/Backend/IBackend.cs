@@ -1,0 +1,28 @@
+using Lumavo.Users.TourSharing;
+
+namespace Lumavo.Network;
+
+/// <summary>Whoever is signed in; the login is blank for a visitor without an account.</summary>
+public sealed record BackendUser(string login);
+
+/// <summary>Files, accounts, user codes and events: kept by a server, or by this device when there is none.</summary>
+internal interface IBackend
+{
+    Task<Outcome> Download(string name, string toPath, CancellationToken token);
+
+    Task<Outcome> Upload(string fromPath, string name, CancellationToken token);
+
+    /// <summary>Without a login, as a visitor.</summary>
+    Task<Outcome<BackendUser>> SignIn(string? login, string? password);
+
+    Task SignOut();
+
+    Task<UserCode> LookupUserCode(string login);
+
+    /// <summary>The login that holds a code.</summary>
+    Task<(Results Results, string? Login)> ResolveUserCode(string code);
+
+    Task<Results> StoreUserCode(string code);
+
+    void SendEvent(string name, object? value);
+}

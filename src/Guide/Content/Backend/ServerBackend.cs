@@ -1,0 +1,85 @@
+using Lumavo.Users.TourSharing;
+
+namespace Lumavo.Network;
+
+/// <summary>Talks to the content server. Who is signed in is known by a session that the server gave.</summary>
+internal sealed class ServerBackend(string origin) : IBackend
+{
+    private const double Patience = 15;
+
+    private readonly string root = $"{origin}/backend/";
+    private string? session;
+
+    public async Task<Outcome> Download(string name, string toPath, CancellationToken token) =>
+        ToOutcome(await Http.Send(Call("GET", $"files/{Escape(name)}") with { SaveTo = toPath }, token));
+
+    public async Task<Outcome> Upload(string fromPath, string name, CancellationToken token) =>
+        ToOutcome(await Http.Send(Call("POST", $"files/{Escape(name)}") with { Form = [new("file", FilePath: fromPath)] }, token));
+
+    public async Task<Outcome<BackendUser>> SignIn(string? login, string? password)
+    {
+        session = null;
+        var answer = await Http.Send(Call("POST", "sign-in") with { Json = Json.Write(new { login, password }), Timeout = Patience });
+        if (Read<Session>(answer) is not { token.Length: > 0 } given) return Outcome<BackendUser>.Failure(ToOutcome(answer));
+        session = given.token;
+        return new BackendUser(given.login);
+    }
+
+    public async Task SignOut()
+    {
+        if (session == null) return;
+        var call = Call("POST", "sign-out") with { Timeout = Patience };
+        session = null;
+        await Http.Send(call);
+    }
+
+    public async Task<UserCode> LookupUserCode(string login)
+    {
+        var answer = await Http.Send(Call("GET", $"codes?login={Uri.EscapeDataString(login)}") with { Timeout = Patience });
+        return Read<Code>(answer) is { } found ? new(Results.Success, found.code) : new(ToResults(answer));
+    }
+
+    public async Task<(Results Results, string? Login)> ResolveUserCode(string code)
+    {
+        var answer = await Http.Send(Call("GET", $"codes/{Uri.EscapeDataString(code)}") with { Timeout = Patience });
+        return Read<Code>(answer) is { } found ? (Results.Success, found.login) : (ToResults(answer), null);
+    }
+
+    public async Task<Results> StoreUserCode(string code) =>
+        ToResults(await Http.Send(Call("POST", "codes") with { Json = Json.Write(new { code }), Timeout = Patience }));
+
+    /// <summary>A lost event is no loss.</summary>
+    public void SendEvent(string name, object? value) =>
+        _ = Http.Send(Call("POST", "events") with { Json = Json.Write(new { name, value }), Timeout = Patience });
+
+    private HttpCall Call(string method, string path)
+    {
+        var call = new HttpCall(method, root + path);
+        if (session != null) call.Headers["Authorization"] = $"Bearer {session}";
+        return call;
+    }
+
+    private static string Escape(string name) => string.Join('/', name.Split('/').Select(Uri.EscapeDataString));
+
+    private static T? Read<T>(HttpAnswer answer) where T : class => answer.IsSuccess ? JsonAnswer.Read<T>(answer.Text) : null;
+
+    private static Results ToResults(HttpAnswer answer) => answer switch
+    {
+        { IsSuccess: true } => Results.Success,
+        { Status: 401 } => Results.NotLoggedIn,
+        { Status: 404 } => Results.NotFound,
+        _ => Results.Failure,
+    };
+
+    private static Outcome ToOutcome(HttpAnswer answer) => answer.IsSuccess ? Outcome.Success : Outcome.Failure(answer switch
+    {
+        { Status: 404 } => UploadDownloadHandlerStatus.NotFound,
+        { Status: 401 or 403 } => UploadDownloadHandlerStatus.PermissionDenied,
+        { Outcome: HttpOutcome.ConnectionError } => UploadDownloadHandlerStatus.ConnectionError,
+        _ => UploadDownloadHandlerStatus.GenericError,
+    }, answer.Error ?? "The server refused");
+
+    private sealed record Session(string token, string login);
+
+    private sealed record Code(string code, string login);
+}

@@ -1,0 +1,94 @@
+namespace Lumavo.Network;
+
+/// <summary>What an asset's description is asked of.</summary>
+public enum AssetInfoType
+{
+    Asset = 0,
+    Folder = 1,
+    AssetBundleItem = 2,
+}
+
+/// <summary>The requests that the content server understands, to the letter.</summary>
+internal sealed class CmsClient
+{
+    private static string Root => $"{ContentServer.Origin}/cms/";
+
+    private static string TokenQuery => $"access_token={Uri.EscapeDataString(ContentServer.Token)}";
+
+    public static string AddressOf(string id) => $"{Root}assets/{Uri.EscapeDataString(id)}";
+
+    public Task<List<CmsFolderObject>?> GetFolders() => GetList<CmsFolderObject>(new("GET", $"{Root}folders/?{TokenQuery}&limit=-1"));
+
+    /// <summary>The same list as an author sees it before an upload.</summary>
+    public Task<List<CmsFolderObject>?> GetFoldersForUpload() => GetList<CmsFolderObject>(Signed("GET", "folders/?limit=-1"));
+
+    public async Task<Outcome<List<CMSFileObject>>> GetFiles()
+    {
+        var answer = await Send(new("GET", $"{Root}files/?{TokenQuery}&limit=-1"));
+        if (!answer.IsSuccess) return Outcome<List<CMSFileObject>>.Failure(UploadDownloadHandlerStatus.NotFound, answer.Error ?? "");
+        return await Read<List<CMSFileObject>>(answer) is { } files
+            ? files
+            : Outcome<List<CMSFileObject>>.Failure(UploadDownloadHandlerStatus.DataProcessingError, "The list of files can't be read");
+    }
+
+    public Task<List<CmsAssetBundleObject>?> GetBundles() => GetList<CmsAssetBundleObject>(Signed("GET", "items/assetbundles?limit=-1"));
+
+    public Task<HttpAnswer> GetInfo(string id, AssetInfoType type)
+    {
+        string kind = type switch
+        {
+            AssetInfoType.Asset => "files",
+            AssetInfoType.Folder => "folders",
+            AssetInfoType.AssetBundleItem => "items/assetbundles",
+            _ => "assets",
+        };
+        return Send(new("GET", $"{Root}{kind}/{Uri.EscapeDataString(id)}?{TokenQuery}"));
+    }
+
+    /// <summary>Into a file, or into the answer. The transformation is the end of the query, as the server reads it.</summary>
+    public Task<HttpAnswer> Download(string id, string? toPath, string transformation, Action<float>? onProgress) =>
+        Send(new("GET", $"{AddressOf(id)}?{TokenQuery}{transformation}") { SaveTo = toPath, Progress = onProgress });
+
+    public async Task<CmsFolderObject?> CreateFolder(string name, string parent)
+    {
+        string? place = parent == "" ? null : parent;
+        var answer = await Send(Signed("POST", "folders") with { Json = Json.Write(new { name, parent = place }) });
+        if (!answer.IsSuccess) Logger.LogToConsole($"Error creating folder: {answer.Error}");
+        return answer.IsSuccess ? await Read<CmsFolderObject>(answer) : null;
+    }
+
+    public Task<HttpAnswer> Upload(string path, string folder, Action<long> onUploaded)
+    {
+        string name = Path.GetFileName(path), type = Mime.OfExtension(name);
+        var file = new FormPart("file", FilePath: path, FileName: name, ContentType: type);
+        return Send(type.Contains("video", StringComparison.Ordinal)
+            ? new HttpCall("POST", $"{ContentServer.Origin}/vcon/uploader")
+            {
+                Form = [new("token", ContentServer.Token), new("folder", folder), file],
+                Uploaded = onUploaded,
+            }
+            : Signed("POST", "files") with
+            {
+                Form = [new("title", Path.GetFileNameWithoutExtension(name)), new("type", type), new("folder", folder), file],
+                Uploaded = onUploaded,
+            });
+    }
+
+    public Task<HttpAnswer> Delete(string id) => Send(Signed("DELETE", $"files/{Uri.EscapeDataString(id)}"));
+
+    private static HttpCall Signed(string method, string path) =>
+        new(method, Root + path) { Headers = { ["Authorization"] = $"Bearer {ContentServer.Token}" } };
+
+    private static async Task<List<T>?> GetList<T>(HttpCall call)
+    {
+        var answer = await Send(call);
+        return answer.IsSuccess ? await Read<List<T>>(answer) : null;
+    }
+
+    private static Task<HttpAnswer> Send(HttpCall call) => ContentServer.Origin == null
+        ? Task.FromResult(new HttpAnswer(HttpOutcome.ConnectionError, 0, [], "No content server is configured", null))
+        : Http.Send(call);
+
+    /// <summary>Catalogues are long, so a worker reads them.</summary>
+    private static Task<T?> Read<T>(HttpAnswer answer) where T : class => Work.Run(() => JsonAnswer.ReadData<T>(answer.Text));
+}

@@ -1,0 +1,30 @@
+using Lumavo.UI.IconRepository;
+using Lumavo.UI.Widgets;
+
+namespace Lumavo.General;
+
+/// <summary>The ways in which content tells the user that something went wrong.</summary>
+internal static class ContentPopups
+{
+    /// <summary>The message's "{reason}" is replaced by the reason.</summary>
+    public static void ShowError(string messageTerm, string reason = "")
+    {
+        if (Global.Instance is not { } global) return;
+        string message = global.GetTermTranslationOrTerm(messageTerm).Replace("{reason}", reason, StringComparison.Ordinal);
+        var okay = new PromptButton(global.GetTermTranslationOrTerm("Button.Okay"));
+        global.CreatePopup(global.GetTermTranslationOrTerm("Popup.Error.Title"), message, okay, Icon.Warning, closeOnLostFocus: false);
+    }
+
+    public static Task<bool> Ask(string titleTerm, string messageTerm)
+    {
+        var answer = new TaskCompletionSource<bool>();
+        if (Global.Instance is not { } global) return Task.FromResult(false);
+        PromptButton[] buttons =
+        [
+            new(global.GetTermTranslationOrTerm("Button.Yes"), () => answer.TrySetResult(true)),
+            new(global.GetTermTranslationOrTerm("Button.No"), () => answer.TrySetResult(false)),
+        ];
+        global.CreatePopup(global.GetTermTranslationOrTerm(titleTerm), global.GetTermTranslationOrTerm(messageTerm), buttons, Icon.None, closeOnLostFocus: false);
+        return answer.Task;
+    }
+}

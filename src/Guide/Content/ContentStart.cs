@@ -1,0 +1,48 @@
+using Lumavo.Network;
+
+namespace Lumavo.General;
+
+/// <summary>Registers the edition's sources of assets and, once all others listen, loads the tour.</summary>
+internal sealed class ContentStart(Global global, ProjectConfiguration settings) : Component
+{
+    private DatabaseManager Database => global.databaseManager!;
+
+    protected override void OnCreated()
+    {
+        UploadDownloadManager.handlers.Add(new NullHandler());
+        if (settings.useLocalLocation) Register(new LocalDownloadHandler(), handler => handler.InitHandler());
+        if (settings.useCMSLocation) Register(new WebUploadDownloadHandler(), handler => handler.InitHandler());
+        if (settings.useContentPackageLocation) Register(new ContentPackageDownloadHandler(), handler => handler.InitHandler());
+        if (settings.requireLogin && global.userManager is { } users) users.OnUserLogin += () => _ = LoadForLogin();
+    }
+
+    protected override void OnStarted() => _ = Load();
+
+    private static void Register<T>(T handler, Func<T, Task> start) where T : IUploadDownloadHandler
+    {
+        UploadDownloadManager.handlers.Add(handler);
+        _ = start(handler);
+    }
+
+    /// <summary>Authors and those who travel alone go on with what their device holds; guests begin with the edition's tour.</summary>
+    private async Task Load()
+    {
+        var persona = UserManager.CurrentPersona;
+        if (settings.requireLogin)
+        {
+            if (persona is not Guest) await Database.LoadJsonFile(fallbackFile: null, ignorePersistentFile: false);
+        }
+        else if (global.databaseAsset != null) await Database.LoadJsonFile(global.databaseAsset, ignorePersistentFile: persona is not (Guide or Creator or Traveller));
+        else Logger.LogToUI(Logger.LogType.Scenes, "Error: No default database asset reference specified!");
+        if (!Database.isLoaded) Database.ResetToEmptyDatabase();
+    }
+
+    /// <summary>The stored tour is used only by the login that it belongs to.</summary>
+    private async Task LoadForLogin()
+    {
+        if (UserManager.CurrentLogin is not { } login) return;
+        await Database.LoadJsonFile(fallbackFile: null, ignorePersistentFile: false);
+        bool isOthers = !Database.BelongsToLogin(login);
+        if (isOthers || (!Database.isLoadedFromPersistent && UserManager.CurrentPersona is not Guest)) Database.ResetToEmptyDatabase();
+    }
+}

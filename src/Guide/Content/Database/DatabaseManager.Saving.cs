@@ -1,0 +1,70 @@
+namespace Lumavo.General.Database;
+
+/// <summary>Storing the database, deleting it, and handing it to the guests of a group.</summary>
+public sealed partial class DatabaseManager
+{
+    /// <summary>The whole database as text, for the devices that follow this one.</summary>
+    public event Action<string>? OnDatabaseForGuests;
+
+    /// <summary>
+    /// Stores the database as it is now. Whoever sends it afterwards asks for a new timestamp: by it others see that
+    /// there is something new.
+    /// </summary>
+    public async Task<SavedText> SaveFile(bool updateTimestamp)
+    {
+        if (updateTimestamp) _dataRoot.timestamp = NowUTCFormatted();
+        _dataRoot.login = UserManager.CurrentLogin ?? _dataRoot.login;
+        var snapshot = DatabaseSnapshot.Of(_dataRoot);
+        var saved = await stored.Write(() => DatabaseText.Write(snapshot));
+        Logger.LogToUI(Logger.LogType.Scenes, saved.Error == null
+            ? "Saved JSON database"
+            : $"Can't save to persistent JSON database path: {saved.Error}");
+        return saved;
+    }
+
+    public Task<string> GetCurrentDatabaseAsJsonAsync()
+    {
+        var snapshot = DatabaseSnapshot.Of(_dataRoot);
+        return Work.Run(() => DatabaseText.Write(snapshot));
+    }
+
+    /// <summary>Reads the stored file again and hands what is then the database to the guests.</summary>
+    public async Task LoadDatabaseAndSyncWithPeers()
+    {
+        await LoadJsonFile(fallbackFile: null, ignorePersistentFile: false);
+        await HandOver();
+    }
+
+    /// <summary>
+    /// Deletes the stored file and, once the terms are fresh, those that this login made; none stands for whoever is
+    /// logged in. Done when the terms are.
+    /// </summary>
+    public async Task DeleteCurrentDatabase(bool reload, string? login = null)
+    {
+        if (!await stored.Delete())
+            Logger.LogToUI(Logger.LogType.Scenes, "Persistent storage JSON Database not found, not deleting.");
+        var terms = RemoveTerms(login ?? LoginTermPrefix);
+        if (reload) await LoadDefault();
+        await HandOver();
+        await terms;
+
+        async Task RemoveTerms(string owner)
+        {
+            await DownloadTerms();
+            RecordTerms.RemoveAllOf(owner);
+        }
+    }
+
+    private async Task LoadDefault()
+    {
+        var global = Global.Instance;
+        if (global?.databaseAsset == null && global?.settings?.requireLogin == true) ResetToEmptyDatabase();
+        else await LoadJsonFile(global?.databaseAsset, ignorePersistentFile: false);
+    }
+
+    internal async Task HandOver()
+    {
+        if (OnDatabaseForGuests == null) return;
+        OnDatabaseForGuests.Raise(await GetCurrentDatabaseAsJsonAsync());
+    }
+}

@@ -1,0 +1,228 @@
+using System.Collections.ObjectModel;
+using System.Globalization;
+using Lumavo.Location;
+
+namespace Lumavo.General.Database;
+
+/// <summary>How another database stands to the one in use.</summary>
+public enum DatabaseVersion
+{
+    Newer = 0,
+    Older = 1,
+    Same = 2,
+    Unknown = 3,
+}
+
+/// <summary>Owns the content of the tour while the program runs, and tells when it changes.</summary>
+public sealed partial class DatabaseManager
+{
+    public const string databaseFileName = "zozezizovudDatabase.json";
+
+    private const string StoredMoment = "yyyy-MM-dd'T'HH-mm-ss'Z'";
+
+    private readonly StoredDatabase stored = new();
+    private readonly Turnstile loading = new();
+    private DataRoot _dataRoot = new();
+
+    /// <summary>A database has been loaded, received or created.</summary>
+    public bool isLoaded { get; private set; }
+
+    /// <summary>The last one read came from the device's own file, not from the edition's.</summary>
+    public bool isLoadedFromPersistent { get; private set; }
+
+    /// <summary>The content was replaced. Whoever starts later than the first time reads the present state instead.</summary>
+    public event Action? OnDatabaseChanged;
+
+    /// <summary>Raised by a scene whose objects change.</summary>
+    public Action<SceneRecord, ObservableCollection<SceneObjectRecord>>? OnSceneObjectsChanged;
+
+    /// <summary>An empty database has begun: its only station and scene are to be the current ones, before the change is told.</summary>
+    public event Action<StationRecord, SceneRecord>? OnDatabaseReset;
+
+    public static string persistentDataPathCorrected => Files.DataFolder;
+
+    public static string persistentFilePath => Path.Combine(persistentDataPathCorrected, databaseFileName);
+
+    public DataRoot dataRoot => _dataRoot;
+    public List<SceneRecord> scenes => _dataRoot.scenes;
+    public List<StationRecord> stations => _dataRoot.stations;
+    public List<TourRecord> tours => _dataRoot.tours;
+    public Dictionary<string, string> projectSpecificFields => _dataRoot.projectSpecificFields;
+
+    private static bool UsesCustomTours => Global.Instance?.settings?.useCustomTours ?? false;
+
+    public DataRoot GetTourData() => _dataRoot;
+
+    /// <summary>
+    /// Loads the database stored on the device or, when there is none that can be read, the one in the given file.
+    /// Afterwards <see cref="isLoaded"/> tells whether there is any.
+    /// </summary>
+    public Task LoadJsonFile(string? fallbackFile, bool ignorePersistentFile) => loading.Run(async () =>
+    {
+        var root = ignorePersistentFile ? null : await ReadStored();
+        bool isStored = root != null;
+        root ??= fallbackFile == null ? null : await ReadFallback(fallbackFile);
+        if (root == null) return;
+        isLoadedFromPersistent = isStored;
+        isLoaded = true;
+        LoadFromParsedJSON(root);
+    });
+
+    /// <summary>Reads a database text away from the main thread; none when it is no database.</summary>
+    public async Task<DataRoot?> ParseJSON(string text)
+    {
+        try
+        {
+            return await Work.Run(() => DatabaseText.Read(text));
+        }
+        catch (Newtonsoft.Json.JsonException error)
+        {
+            Log.Error($"Can't parse JSON: {error}");
+            return null;
+        }
+    }
+
+    /// <summary>Makes this the content of the tour.</summary>
+    public void LoadFromParsedJSON(DataRoot? root)
+    {
+        if (root == null) return;
+        _dataRoot = root;
+        LinkScenesInStationsAndTours();
+        if (!UsesCustomTours) GenerateToursFromStations();
+        TriggerDatabaseChangedEvent();
+    }
+
+    /// <summary>Puts the database's own scenes into its stations, and its own stations into its tours; drops what it doesn't hold.</summary>
+    public void LinkScenesInStationsAndTours()
+    {
+        var scenesById = FirstById(scenes, scene => scene.sceneID);
+        foreach (var station in stations) station.scenes = Linked(station.scenes, scenesById, scene => scene.sceneID);
+
+        var stationsById = FirstById(stations, station => station.stationID);
+        foreach (var tour in tours) tour.stations = Linked(tour.stations, stationsById, station => station.stationID);
+    }
+
+    /// <summary>One tour through all stations, for editions that make none of their own.</summary>
+    public void GenerateToursFromStations()
+    {
+        tours.Clear();
+        tours.Add(new TourRecord { tourID = "001", active = true, stations = [.. stations] });
+    }
+
+    public DatabaseVersion GetDatabaseVersionComparedToCurrent(DataRoot? other)
+    {
+        if (!TryReadMoment(other?.timestamp, out var others) || !TryReadMoment(_dataRoot.timestamp, out var ours))
+            return DatabaseVersion.Unknown;
+        return ours.CompareTo(others) switch
+        {
+            < 0 => DatabaseVersion.Newer,
+            0 => DatabaseVersion.Same,
+            _ => DatabaseVersion.Older,
+        };
+    }
+
+    public bool BelongsToLogin(string? login) => _dataRoot.login != null && _dataRoot.login == login;
+
+    public void Clear()
+    {
+        scenes.Clear();
+        stations.Clear();
+        tours.Clear();
+    }
+
+    /// <summary>Starts over with one station that has one scene.</summary>
+    public void ResetToEmptyDatabase()
+    {
+        Clear();
+        var start = Global.Instance?.settings is { } settings
+            ? new GeoLocation(ReadDegrees(settings.mapStartingLat), ReadDegrees(settings.mapStartingLon))
+            : null;
+        var station = CreateStation(start, createTerms: false, dontInvokeEvent: false);
+        var scene = CreateScene(start, createTerms: false);
+        AddSceneToStation(scene, station);
+        OnDatabaseReset.Raise(station, scene);
+
+        // Older than any other, so that every real database counts as newer.
+        _dataRoot.timestamp = NowUTCFormatted(DateTime.SpecifyKind(DateTime.MinValue, DateTimeKind.Utc));
+        isLoaded = true;
+        isLoadedFromPersistent = false;
+        TriggerDatabaseChangedEvent();
+    }
+
+    public void TriggerDatabaseChangedEvent() => OnDatabaseChanged.Raise();
+
+    /// <summary>A moment as it is stored and as it may stand in file names: 2024-06-01T09-05-30Z.</summary>
+    public static string NowUTCFormatted(DateTime? when = null)
+    {
+        var moment = when ?? Clock.UtcNow;
+        if (moment.Kind != DateTimeKind.Utc)
+            moment = TimeZoneInfo.ConvertTimeToUtc(DateTime.SpecifyKind(moment, DateTimeKind.Unspecified), Clock.TimeZone);
+        return moment.ToString(StoredMoment, CultureInfo.InvariantCulture);
+    }
+
+    /// <summary>Reads stored moments and the usual ways to write a date; throws for anything else.</summary>
+    public static DateTime FromUTCFormatted(string text) =>
+        TryReadMoment(text, out var moment) ? moment : throw new FormatException($"\"{text}\" is no date.");
+
+    /// <summary>The folder of a login on the server. None stands for whoever is logged in; blank for the folder of all.</summary>
+    public static string GetDatabaseRemotePath(string? login)
+    {
+        login ??= UserManager.CurrentLogin;
+        return string.IsNullOrWhiteSpace(login) ? "/" : $"guides/{login}/";
+    }
+
+    private async Task<DataRoot?> ReadStored()
+    {
+        var text = await stored.Read();
+        if (string.IsNullOrEmpty(text))
+        {
+            Logger.LogToUI(Logger.LogType.Scenes, "No Database found in persistent storage.");
+            return null;
+        }
+        Logger.LogToUI(Logger.LogType.Scenes, "Loading Database from persistent storage.");
+        var root = await ParseJSON(text);
+
+        // The next save replaces the file, and somebody's work may still be found in it.
+        if (root == null) await stored.KeepCopy("unreadable-" + NowUTCFormatted());
+        return root;
+    }
+
+    private async Task<DataRoot?> ReadFallback(string file)
+    {
+        Logger.LogToUI(Logger.LogType.Scenes, "Loading Database from Assets.");
+        try
+        {
+            return await ParseJSON(await Work.Run(() => File.ReadAllText(file)));
+        }
+        catch (IOException error)
+        {
+            Log.Error($"The edition's database can't be read: {error.Message}");
+            return null;
+        }
+    }
+
+    private static Dictionary<string, T> FirstById<T>(List<T> records, Func<T, string> idOf)
+    {
+        var byId = new Dictionary<string, T>(records.Count);
+        foreach (var record in records) byId.TryAdd(idOf(record), record);
+        return byId;
+    }
+
+    private static List<T> Linked<T>(List<T> copies, Dictionary<string, T> originals, Func<T, string> idOf)
+    {
+        var linked = new List<T>(copies.Count);
+        foreach (var copy in copies)
+            if (originals.TryGetValue(idOf(copy), out var original)) linked.Add(original);
+        return linked;
+    }
+
+    private static double ReadDegrees(string text) =>
+        double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out double degrees) ? degrees : 0;
+
+    private static bool TryReadMoment(string? text, out DateTime moment)
+    {
+        const DateTimeStyles utc = DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal;
+        return DateTime.TryParseExact(text, StoredMoment, CultureInfo.InvariantCulture, utc, out moment) ||
+               DateTime.TryParse(text, CultureInfo.InvariantCulture, utc, out moment);
+    }
+}

@@ -1,0 +1,79 @@
+using System.Reflection;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Serialization;
+
+namespace Lumavo.General.Database;
+
+/// <summary>The database as JSON text. All of it may run on a worker.</summary>
+internal static class DatabaseText
+{
+    private static readonly JsonSerializerSettings Settings = new()
+    {
+        ContractResolver = new RecordContracts(),
+        Converters = Json.Settings.Converters,
+        Formatting = Formatting.Indented,
+        ReferenceLoopHandling = ReferenceLoopHandling.Ignore,
+        DateParseHandling = DateParseHandling.None,
+    };
+
+    public static string Write(DataRoot root) => JsonConvert.SerializeObject(root, Settings);
+
+    /// <summary>Throws for a text that is no database.</summary>
+    public static DataRoot Read(string text) =>
+        JsonConvert.DeserializeObject<DataRoot>(text, Settings) ?? throw new JsonSerializationException("The text is empty.");
+
+    /// <summary>Adds to the usual contracts what foreign and large files need.</summary>
+    private sealed class RecordContracts : DefaultContractResolver
+    {
+        private readonly NullabilityInfoContext nullability = new();
+
+        public RecordContracts() => NamingStrategy = new CamelCaseNamingStrategy(processDictionaryKeys: true, overrideSpecifiedNames: true);
+
+        protected override JsonProperty CreateProperty(MemberInfo member, MemberSerialization serialization)
+        {
+            var property = base.CreateProperty(member, serialization);
+            if (member is not FieldInfo field) return property;
+
+            // A null where a record always has a list, a text or a part leaves the record's own, empty one.
+            if (!field.FieldType.IsValueType && nullability.Create(field).WriteState == NullabilityState.NotNull)
+                property.NullValueHandling = NullValueHandling.Ignore;
+
+            if (field.FieldType == typeof(List<SceneRecord>) && field.DeclaringType == typeof(StationRecord))
+                property.Converter = new IdsOnly<SceneRecord>("sceneID", id => new SceneRecord { sceneID = id });
+            if (field.FieldType == typeof(List<StationRecord>) && field.DeclaringType == typeof(TourRecord))
+                property.Converter = new IdsOnly<StationRecord>("stationID", id => new StationRecord { stationID = id });
+            return property;
+        }
+    }
+
+    /// <summary>
+    /// Reads a list of records that stands in full elsewhere in the text: their ids are enough to find them there,
+    /// and passing over the rest saves most of the work.
+    /// </summary>
+    private sealed class IdsOnly<T>(string key, Func<string, T> create) : JsonConverter<List<T>>
+    {
+        public override bool CanWrite => false;
+
+        public override List<T> ReadJson(JsonReader reader, Type type, List<T>? existing, bool hasExisting, JsonSerializer serializer)
+        {
+            var records = existing ?? [];
+            if (reader.TokenType == JsonToken.Null) return records;
+            if (reader.TokenType != JsonToken.StartArray) throw new JsonSerializationException($"A list was expected at {reader.Path}.");
+            while (reader.Read() && reader.TokenType != JsonToken.EndArray)
+                if (reader.TokenType == JsonToken.StartObject) records.Add(create(ReadId(reader)));
+                else reader.Skip();
+            return records;
+        }
+
+        public override void WriteJson(JsonWriter writer, List<T>? value, JsonSerializer serializer) => throw new NotSupportedException();
+
+        private string ReadId(JsonReader reader)
+        {
+            string id = "";
+            while (reader.Read() && reader.TokenType != JsonToken.EndObject)
+                if (string.Equals((string?)reader.Value, key, StringComparison.OrdinalIgnoreCase)) id = reader.ReadAsString() ?? "";
+                else reader.Skip();
+            return id;
+        }
+    }
+}

@@ -1,0 +1,77 @@
+using System.Numerics;
+using Lumavo.UI.GuideMode.Timebase;
+
+namespace Lumavo.General.Database.Records;
+
+/// <summary>A picture, video, sound or model of a scene.</summary>
+public sealed partial class SceneObjectRecord : ICloneable
+{
+    /// <summary>In the address of every video that repeats.</summary>
+    private const string LoopingVideos = "_VideosLooping";
+
+    public string objectID = "";
+    public string titleTerm = "";
+
+    /// <summary>Pose relative to the scene, in metres and degrees.</summary>
+    public float sceneRelX, sceneRelY, sceneRelZ;
+    public float orientationX, orientationY, orientationZ;
+    public float scale = 1;
+
+    public string imagePath = "";
+    public bool needsTriggerWarning;
+    public bool showBackside = true;
+    public bool cutoutTransparency;
+    public bool allowFullscreenPlayback = true;
+    public bool isLooping;
+    public bool autoPlay;
+
+    /// <summary>When it shows while the scene's audio guide plays.</summary>
+    public float timelineStart, timelineEnd;
+
+    /// <summary>The right half of the video holds its transparency.</summary>
+    public bool isAlphaPackedVideo;
+
+    public string videoPath = "", audioPath = "";
+
+    /// <summary>Address of a ready-made object.</summary>
+    public string prefabPath = "";
+
+    public string arTitle = "";
+    public string gltfPath = "";
+
+    public void SetPosition(Vector3 position) => (sceneRelX, sceneRelY, sceneRelZ) = (position.X, position.Y, position.Z);
+
+    public void SetOrientation(Quaternion orientation)
+    {
+        var degrees = Angles.From(orientation);
+        (orientationX, orientationY, orientationZ) = (degrees.X, degrees.Y, degrees.Z);
+    }
+
+    public void SetScale(float scale) => this.scale = scale;
+
+    /// <summary>The kind of the first address that is set; an object without any counts as an image.</summary>
+    public ObjectAssetType GetAssetType()
+    {
+        if (IsSet(imagePath)) return ObjectAssetType.Image;
+        if (IsSet(videoPath))
+            return videoPath.Contains(LoopingVideos, StringComparison.Ordinal) ? ObjectAssetType.VideoLoop : ObjectAssetType.Video;
+        if (IsSet(prefabPath)) return ObjectAssetType.Prefab;
+        if (IsSet(audioPath)) return ObjectAssetType.Audio;
+        return IsSet(gltfPath) ? ObjectAssetType.Gltf : ObjectAssetType.Image;
+    }
+
+    public string GetPathFromAssetType() => GetAssetType() switch
+    {
+        ObjectAssetType.Prefab => prefabPath,
+        ObjectAssetType.Video or ObjectAssetType.VideoLoop => videoPath,
+        ObjectAssetType.Audio => audioPath,
+        ObjectAssetType.Gltf => gltfPath,
+        _ => imagePath,
+    };
+
+    public override string ToString() => objectID;
+
+    public object Clone() => MemberwiseClone();
+
+    private static bool IsSet(string? path) => !string.IsNullOrEmpty(path);
+}

@@ -1,0 +1,97 @@
+using System.Collections.ObjectModel;
+using System.Globalization;
+using System.Numerics;
+using System.Runtime.Serialization;
+using Lumavo.UI.GuideMode.EditTools.CameraAdjustment;
+
+namespace Lumavo.General.Database.Records;
+
+/// <summary>What is shown in AR at a station at one time. Two of them are equal when their ids are.</summary>
+public sealed partial class SceneRecord : ICloneable, IEquatable<SceneRecord>
+{
+    private const string StoredDate = "yyyy/MM/dd";
+
+    public int Version = 1;
+    public string sceneID = "";
+    public bool active;
+    public double latitude, longitude;
+    public string locationTerm = "";
+
+    /// <summary>Pose relative to the station's origin, in metres and degrees.</summary>
+    public float originRelX, originRelY, originRelZ;
+    public float orientationX, orientationY, orientationZ;
+
+    /// <summary>Where the guiding line leads, seen from the scene.</summary>
+    public float navigationTargetX, navigationTargetY, navigationTargetZ;
+
+    /// <summary>The place was typed in, so moving the scene doesn't change it.</summary>
+    public bool locationWasSetManually;
+
+    /// <summary>Stays when the next scene starts.</summary>
+    public bool keepVisible;
+
+    public float showSceneDistance;
+    public ObservableCollection<SceneObjectRecord> objects = [];
+    public CameraAdjustment cameraAdjustment = new();
+    public string titleTerm = "", descriptionTerm = "";
+
+    /// <summary>"yyyy/MM/dd" or empty.</summary>
+    public string datetime = "";
+
+    public LocalizedAssets audioFiles = new();
+    public string homeModeThumbnail = "";
+
+    /// <summary>People in the camera picture hide the content behind them.</summary>
+    public bool useHumanSegmentation = true;
+
+    public bool useVedirMode = true;
+    public bool indoorShadows;
+    public bool shadowsEnabled = true;
+    public bool hasPossibleDangers;
+    public bool autoPlayAudio;
+
+    /// <summary>In MiB, measured when the scene was last placed in the editor.</summary>
+    public int memoryUsageWhenPlacing;
+
+    private bool isBeingRead;
+
+    public SceneRecord() => objects.CollectionChanged += (_, _) => TellObjectsChanged();
+
+    public void SetPosition(Vector3 position) => (originRelX, originRelY, originRelZ) = (position.X, position.Y, position.Z);
+
+    public void SetOrientation(Quaternion orientation)
+    {
+        var degrees = Angles.From(orientation);
+        (orientationX, orientationY, orientationZ) = (degrees.X, degrees.Y, degrees.Z);
+    }
+
+    /// <summary>The date as the visitor's language writes it; as stored when it is none.</summary>
+    public string FormatDatetime() =>
+        DateTime.TryParseExact(datetime, StoredDate, CultureInfo.InvariantCulture, DateTimeStyles.None, out var date)
+            ? date.ToString("d", Global.GetCultureForCurrentLanguage())
+            : datetime;
+
+    public bool Equals(SceneRecord? other) => other is not null && other.sceneID == sceneID;
+
+    public override bool Equals(object? other) => Equals(other as SceneRecord);
+
+    public override int GetHashCode() =>
+        int.TryParse(sceneID, NumberStyles.Integer, CultureInfo.InvariantCulture, out int number) ? number : 0;
+
+    public override string ToString() => sceneID;
+
+    /// <summary>Shares its lists and records with this one.</summary>
+    public object Clone() => MemberwiseClone();
+
+    [OnDeserializing]
+    private void BeginReading(StreamingContext context) => isBeingRead = true;
+
+    [OnDeserialized]
+    private void EndReading(StreamingContext context) => isBeingRead = false;
+
+    private void TellObjectsChanged()
+    {
+        // A scene that is being read belongs to no database yet, and reading happens on a worker.
+        if (!isBeingRead) Global.Instance?.databaseManager?.OnSceneObjectsChanged.Raise(this, objects);
+    }
+}

@@ -1,0 +1,19 @@
+namespace Lumavo.Location;
+
+/// <summary>A place on the earth, in degrees.</summary>
+public sealed class GeoLocation(double latitude, double longitude)
+{
+    private const double EarthRadius = 6378137;
+
+    public double latitude = latitude, longitude = longitude;
+
+    /// <summary>Moves it to the north and to the east.</summary>
+    public void AddMeters(double latMeters, double longMeters)
+    {
+        double parallel = Math.Cos(double.DegreesToRadians(latitude));
+        latitude += double.RadiansToDegrees(latMeters / EarthRadius);
+        longitude += double.RadiansToDegrees(longMeters / EarthRadius) / parallel;
+    }
+
+    public override string ToString() => $"{latitude:f5}, {longitude:f5}";
+}

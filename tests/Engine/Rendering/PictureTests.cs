@@ -1,0 +1,108 @@
+using System.Numerics;
+
+namespace Lumavo.Engine.Tests.Rendering;
+
+/// <summary>Draws small scenes for real and looks at some pixels.</summary>
+public sealed class PictureTests() : HostTest(new HostOptions { Mode = HostMode.Offscreen })
+{
+    private static readonly Colour Red = new(1, 0, 0), Green = new(0, 1, 0), Blue = new(0, 0, 1);
+
+    private static Node Put(string name, Mesh mesh, Material material, Vector3 at)
+    {
+        var node = new Node(name) { Position = at };
+        node.Add(new MeshRenderer { Mesh = mesh, SharedMaterial = material });
+        return node;
+    }
+
+    private static Material Plain(Colour colour, int queue = 2000) => new("Unlit") { MainColour = colour, Queue = queue };
+
+    private static (Camera, RenderTexture) View(int samples = 1)
+    {
+        var target = new RenderTexture(64, 64, samples);
+        return (new Node("Camera").Add(new Camera { Target = target, Orthographic = true, HalfHeight = 1, Background = Blue }), target);
+    }
+
+    private static void AssertPixel(Colour expected, Texture picture, int x, int y)
+    {
+        var found = picture.GetPixel(x, y);
+        var apart = Vector4.Abs((Vector4)expected - found);
+        Assert.True(Math.Max(Math.Max(apart.X, apart.Y), Math.Max(apart.Z, apart.W)) < 0.02f, $"({x}, {y}) is {found}, not {expected}.");
+    }
+
+    [Fact]
+    public void Pixels_start_at_the_bottom_left_and_only_fronts_are_seen()
+    {
+        var (_, target) = View();
+        Put("Upper right", Mesh.Quad(), Plain(Red), new(0.5f, 0.5f, 2));
+        Put("Turned away", Mesh.Quad(), Plain(Green), new(-0.5f, 0.5f, 2)).LocalAngles = new(0, 180, 0);
+        var mirrored = Put("Mirrored", Mesh.Quad(), Plain(Green), new(-0.5f, -0.5f, 2));
+        mirrored.LocalScale = new(-1, 1, 1);
+
+        Host.Step(0.1);
+        var picture = target.Read();
+        AssertPixel(Red, picture, 48, 48);
+        AssertPixel(Blue, picture, 16, 48);
+        AssertPixel(Green, picture, 16, 16);
+        AssertPixel(Blue, picture, 48, 16);
+    }
+
+    [Fact]
+    public void Queues_above_2500_are_drawn_in_their_order_then_from_back_to_front()
+    {
+        var (_, target) = View();
+        Put("Near but early", Mesh.Quad(), Plain(Red, 3000), new(-0.5f, 0, 1));
+        Put("Far but late", Mesh.Quad(), Plain(Green, 3001), new(-0.5f, 0, 2));
+        Put("Near", Mesh.Quad(), Plain(Red, 3000), new(0.5f, 0, 1));
+        Put("Far", Mesh.Quad(), Plain(Green, 3000), new(0.5f, 0, 2));
+
+        Host.Step(0.1);
+        var picture = target.Read();
+        AssertPixel(Green, picture, 16, 32);
+        AssertPixel(Red, picture, 48, 32);
+    }
+
+    [Fact]
+    public void Something_above_the_floor_throws_its_shadow_on_it()
+    {
+        var (camera, target) = View(samples: 4);
+        camera.Node.WorldPose = new(new(0, 5, 0), Angles.ToRotation(90, 0, 0));
+        new Node("Sun") { LocalAngles = new(45, 90, 0) }.Add(new SunLight { ShadowStrength = 1 });
+        Ambient.Colour = Colour.Black;
+        Put("Floor", Mesh.Plane(4, 4), new Material("Lit"), default);
+        Put("Box", Mesh.Box(new(0.4f)), new Material("Lit"), new(-0.5f, 0.5f, 0));
+
+        Host.Step(0.1);
+        var picture = target.Read();
+        Assert.True(picture.GetPixel(32, 32).R < 0.05f, "The middle lies in the box's shadow.");
+        Assert.True(picture.GetPixel(56, 32).R > 0.7f, "Beside it the sun shines.");
+    }
+
+    [Fact]
+    public void A_preview_shows_an_inactive_node_fitted_on_nothing()
+    {
+        var node = Put("Box", Mesh.Box(new(20, 20, 20)), Plain(Red), new(100, 0, 0));
+        Put("Beside", Mesh.Box(new(20, 20, 20)), Plain(Green), new(125, 0, 0));
+        node.Active = false;
+
+        var picture = Preview.Render(node, Vector3.UnitZ, 32, readable: true);
+        AssertPixel(Red, picture, 1, 1);
+        AssertPixel(Red, picture, 30, 30);
+        var round = Preview.Render(Put("Ball", Mesh.Sphere(1), Plain(Green), default), Vector3.UnitZ, 32, readable: true);
+        AssertPixel(Colour.Clear, round, 1, 1);
+        AssertPixel(Green, round, 16, 16);
+    }
+
+    [Fact]
+    public void Copying_keeps_the_rows_in_their_order()
+    {
+        var red = new Texture(2, 2);
+        red.SetBytes([255, 0, 0, 255, 255, 0, 0, 255, 0, 255, 0, 255, 0, 255, 0, 255]);
+        red.Filter = TextureFilter.Nearest;
+        red.Apply();
+        var target = new RenderTexture(10, 10);
+        Graphics.Blit(red, target);
+        var picture = target.Read();
+        AssertPixel(Red, picture, 5, 1);
+        AssertPixel(Green, picture, 5, 8);
+    }
+}

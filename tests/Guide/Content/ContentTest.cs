@@ -1,0 +1,53 @@
+using Lumavo.Engine;
+using Lumavo.General;
+using Lumavo.General.Database;
+using Lumavo.Network;
+using Lumavo.Users;
+
+namespace Lumavo.Tests.Content;
+
+/// <summary>The content room of an edition, without the rest of the main scene.</summary>
+public abstract class ContentTest : GuideTest
+{
+    protected readonly ProjectConfiguration Settings = new() { projectName = "demo", appFlow = AppFlow.SelfGuided };
+    protected readonly DatabaseManager Database = new();
+    protected readonly FirebaseHandler Backend = new();
+    private readonly UserManager users = new();
+
+    protected ContentTest()
+    {
+        var root = new Node("Main");
+        root.Add(new Global { settings = Settings, databaseManager = Database, firebaseHandler = Backend, userManager = users });
+        root.Add(users);
+        root.Add(Backend);
+        Localisation.Sources.Add(new TermSource("Terms") { Languages = { new Language("English", "en") } });
+    }
+
+    protected void LogIn(string login)
+    {
+        Await(Backend.SignInUserWithEmailAndPasswordAsync(login, "secret"));
+        users.currentUserPrefs = new() { userEmail = login };
+        users.isLoggedIn = true;
+    }
+
+    protected void LogOut()
+    {
+        users.isLoggedIn = false;
+        users.currentUserPrefs = null;
+    }
+
+    protected static T Await<T>(Task<T> task)
+    {
+        Await((Task)task);
+        return task.Result;
+    }
+
+    /// <summary>Runs the program until the task has ended.</summary>
+    protected static void Await(Task task)
+    {
+        Assert.True(Host.RunUntil(() => task.IsCompleted, limit: 120), "It takes too long.");
+        task.GetAwaiter().GetResult();
+    }
+
+    protected static string InData(string name) => Path.Combine(Files.DataFolder, name);
+}
