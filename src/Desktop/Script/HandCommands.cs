@@ -41,7 +41,7 @@ internal sealed class HandCommands
         pace.Step();
     }
 
-    // Two fingers on a circle about the middle of the screen; clockwise turns are positive.
+    // Two fingers on a circle about the middle of the screen; anticlockwise turns are positive.
     private void Spread(float factor, float degrees)
     {
         if (factor <= 0) throw new UsageException("pinch needs a factor above 0: 2 spreads the fingers, 0.5 brings them together.");
@@ -57,7 +57,7 @@ internal sealed class HandCommands
 
         Vector2 Place(int finger, float share)
         {
-            var (sine, cosine) = MathF.SinCos((finger - degrees * share / 180) * MathF.PI);
+            var (sine, cosine) = MathF.SinCos((finger + degrees * share / 180) * MathF.PI);
             return Screen.Size / 2 + new Vector2(cosine, sine) * start * MathF.Pow(factor, share);
         }
     }
