@@ -43,7 +43,11 @@ internal static class Activation
         if (!component.IsEnabledNow) return;
         component.IsEnabledNow = false;
         Updates.Remove(component);
-        if (component is IUiComponent) Layout.Mark(component.Node);
+        if (component is IUiComponent)
+        {
+            Layout.Mark(component.Node);
+            CanvasChanges.MarkContent(component.Node);
+        }
         component.Call(Callback.Disabled);
     }
 
@@ -67,7 +71,11 @@ internal static class Activation
         if (component.IsEnabledNow || !component.IsCreated || component.IsDestroyed || !component.IsActiveAndEnabled) return;
         component.IsEnabledNow = true;
         Updates.Add(component);
-        if (component.Node.HasRect) Layout.Join(component);
+        if (component.Node.HasRect)
+        {
+            Layout.Join(component);
+            CanvasChanges.MarkContent(component.Node);
+        }
         component.Call(Callback.Enabled);
     }
 

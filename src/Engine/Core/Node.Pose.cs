@@ -126,7 +126,7 @@ public sealed partial class Node
     internal void MarkMoved()
     {
         PoseVersion++;
-        MarkVisualChange();
+        if (rect is not null) CanvasChanges.MarkPlace(this);
         if (isWorldStale) return;
         isWorldStale = true;
         foreach (var child in children) child.MarkPoseStale();
@@ -138,12 +138,6 @@ public sealed partial class Node
         if (isWorldStale) return;
         isWorldStale = true;
         foreach (var child in children) child.MarkPoseStale();
-    }
-
-    /// <summary>Something about how this subtree looks on its canvas has changed without a repaint of its own.</summary>
-    internal void MarkVisualChange()
-    {
-        if (rect is not null) CanvasChanges.Mark(this);
     }
 
     private void TakeWorldPose(Matrix4x4 world)

@@ -141,7 +141,11 @@ public sealed partial class Node : EngineObject
 
     internal void Remove(Component component) => components.Remove(component);
 
-    internal void TellChildrenChanged() => Tell(Callback.ChildrenChanged);
+    internal void TellChildrenChanged()
+    {
+        if (rect is not null) CanvasChanges.MarkContent(this);
+        Tell(Callback.ChildrenChanged);
+    }
 
     /// <summary>Calls one callback of every enabled component on this node.</summary>
     internal void Tell(Callback callback, bool argument = false)
@@ -165,7 +169,11 @@ public sealed partial class Node : EngineObject
         bool above = Parent is { } parent ? parent.ActiveInTree : ownScene is { IsRunning: true };
         bool now = Active && above && !IsDestroyed;
         if (now == ActiveInTree) return;
-        if (rect is not null) Layout.Mark(this);
+        if (rect is not null)
+        {
+            Layout.Mark(this);
+            CanvasChanges.MarkContent(Parent ?? this);
+        }
         if (now)
         {
             SetFlags(true, null);
@@ -190,7 +198,6 @@ public sealed partial class Node : EngineObject
     {
         ActiveInTree = active;
         deactivated?.AddRange(components);
-        MarkVisualChange();
         foreach (var child in children)
             if (child.Active && child.ActiveInTree != active) child.SetFlags(active, deactivated);
     }
@@ -208,7 +215,6 @@ public sealed partial class Node : EngineObject
         Detach();
         EndTree();
         parent?.TellChildrenChanged();
-        parent?.MarkVisualChange();
     }
 
     private void CollectAll(List<Component> all)

@@ -72,6 +72,12 @@ public class Texture : EngineObject
     /// <summary>Grows whenever any texture shows something new.</summary>
     internal static int Changes { get; private protected set; }
 
+    /// <summary>Grows whenever this one does.</summary>
+    internal int Version { get; private set; }
+
+    /// <summary>Visuals on which this texture was painted; they follow its changes.</summary>
+    internal List<Visual>? PaintedOn;
+
     private protected virtual byte[] Pixels => pixels ??= new byte[Width * Height * BytesPerPixel];
 
     private int BytesPerPixel => Format switch { TextureFormat.Alpha8 => 1, TextureFormat.Rgb24 => 3, _ => 4 };
@@ -137,7 +143,9 @@ public class Texture : EngineObject
     {
         if (IsDestroyed) return;
         isStale = true;
+        Version++;
         Changes++;
+        Pictures.TellChanged(this);
         if (!makeUnreadable) return;
         IsReadable = false;
         if (Drawing.Gpu is { } gpu) OnGpu(gpu);

@@ -94,7 +94,11 @@ public sealed class Canvas : Component, IUiComponent
         Fit();
     }
 
-    protected override void OnDisabled() => Canvases.Remove(this);
+    protected override void OnDisabled()
+    {
+        Canvases.Remove(this);
+        Node.Rect.Layer?.Dispose();
+    }
 
     /// <summary>Where the finger's ray meets the plane of a UI node, in that node's space; none when it never does.</summary>
     internal static Vector2? ToLocal(Node node, Vector2 screenPoint)
@@ -151,7 +155,9 @@ public sealed class Canvas : Component, IUiComponent
 public sealed class CanvasGroup : Component, IUiComponent
 {
     /// <summary>Multiplies down the tree.</summary>
-    public float Alpha { get; set { if (field == value) return; field = value; if (IsAttached) Node.MarkVisualChange(); } } = 1;
+    public float Alpha { get; set { if (field == value) return; field = value; if (IsAttached) CanvasChanges.MarkPlace(Node); } } = 1;
+
+    internal readonly Veil Veil = new();
 
     /// <summary>Off: controls below look and act disabled, but still shield what lies behind.</summary>
     public bool Interactable
@@ -168,12 +174,4 @@ public sealed class CanvasGroup : Component, IUiComponent
 
     /// <summary>Off: touches pass through.</summary>
     public bool BlocksInput { get; set; } = true;
-}
-
-/// <summary>Notes which canvases have to be put together anew; painted rectangles stay as they are.</summary>
-internal static class CanvasChanges
-{
-    public static int Version { get; private set; }
-
-    public static void Mark(Node node) => Version++;
 }

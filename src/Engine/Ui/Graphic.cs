@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace Lumavo.Engine;
 
 /// <summary>Anything that a canvas shows. Changing a property repaints only this rectangle.</summary>
-public abstract class Graphic : Component, IUiComponent
+public abstract class Graphic : Visual
 {
     public Colour Colour { get; set => Change(ref field, value); } = Colour.White;
 
@@ -17,27 +17,25 @@ public abstract class Graphic : Component, IUiComponent
     /// <summary>Draws on the GPU with this material instead of being painted.</summary>
     public Material? Material { get; set => Change(ref field, value); }
 
-    /// <summary>Paints into the node's rectangle: origin top-left, y down, in UI units.</summary>
-    internal virtual void Paint(SKCanvas canvas, Vector2 size) { }
+    /// <summary>The outline's corners, for shadows and borders.</summary>
+    internal virtual Corners Shape => default;
 
-    /// <summary>Asks for a repaint of this rectangle.</summary>
-    public void Repaint()
+    /// <summary>The texture that is shown, if any.</summary>
+    internal virtual Texture? Source => null;
+
+    /// <summary>The part of it that is shown, 0 to 1 from the bottom left.</summary>
+    internal virtual Rectangle SourcePart => new(0, 0, 1, 1);
+
+    /// <summary>Whether the GPU draws it instead of the painter.</summary>
+    internal bool IsLive => Material.Exists() || Source.OrNull() is { } texture && Pictures.IsLive(texture);
+
+    /// <summary>The paint for this graphic's surface: its colour or the gradient on the same node.</summary>
+    private protected SKPaint Brush(Vector2 size)
     {
-        if (IsAttached) CanvasChanges.Mark(Node);
+        foreach (var component in Node.Components)
+            if (component is Gradient { IsEnabledNow: true } gradient) return Brushes.Of(gradient.ToShader(size, Colour));
+        return Brushes.Of(Colour);
     }
-
-    /// <summary>Sets a field and repaints if it changed; with <paramref name="resizes"/> the layout follows.</summary>
-    protected void Change<T>(ref T field, T value, bool resizes = false)
-    {
-        if (EqualityComparer<T>.Default.Equals(field, value) || IsDestroyed) return;
-        field = value;
-        OnChanged(resizes);
-        Repaint();
-        if (resizes && IsAttached) Layout.Mark(Node);
-    }
-
-    /// <summary>A property has a new value.</summary>
-    private protected virtual void OnChanged(bool resizes) { }
 }
 
 /// <summary>Catches touches and shows nothing.</summary>
@@ -48,86 +46,41 @@ public sealed class Painting : Graphic
 {
     public Action<SKCanvas, Vector2>? Painter { get; set => Change(ref field, value); }
 
-    internal override void Paint(SKCanvas canvas, Vector2 size) => Painter?.Invoke(canvas, size);
-}
-
-public enum FillKind { None, Horizontal, Vertical, Radial }
-
-/// <summary>A sprite or a plain colour, with rounded corners, fill and soft shadow.</summary>
-public class Image : Graphic
-{
-    /// <summary>None shows the plain colour.</summary>
-    public Sprite? Sprite { get; set => Change(ref field, value, resizes: true); }
-
-    /// <summary>Share of the picture that is shown, 0 to 1.</summary>
-    public float Fill { get; set => Change(ref field, value); } = 1;
-
-    public FillKind FillKind { get; set => Change(ref field, value); }
-
-    /// <summary>Fits the picture inside the rectangle instead of stretching it.</summary>
-    public bool KeepsAspect { get; set => Change(ref field, value); }
-
-    /// <summary>Nine-slice borders in the sprite's pixels.</summary>
-    public Padding Borders { get; set => Change(ref field, value); }
-
-    public float PixelsPerUnitMultiplier { get; set => Change(ref field, value); } = 1;
-
-    /// <summary>The rectangle takes the sprite's own size.</summary>
-    public void TakeNativeSize()
+    internal override void Paint(SKCanvas canvas, Vector2 size)
     {
-        if (Sprite is { } sprite) Node.Rect.SetSize(sprite.Rectangle.Size / PixelsPerUnitMultiplier);
+        try
+        {
+            Painter?.Invoke(canvas, size);
+        }
+        catch (Exception error)
+        {
+            Log.Exception(error);
+        }
     }
-}
-
-/// <summary>An image with a radius per corner; radii beyond half the height make a pill.</summary>
-public sealed class RoundedImage : Image
-{
-    public Corners Radii { get; set => Change(ref field, value); } = new(48);
 }
 
 public readonly record struct Corners(float TopLeft, float TopRight, float BottomRight, float BottomLeft)
 {
     public Corners(float all) : this(all, all, all, all) { }
-}
 
-/// <summary>Shows a texture, also a live one, or a part of it.</summary>
-public sealed class RawImage : Graphic
-{
-    public Texture? Texture { get; set => Change(ref field, value); }
+    internal bool IsSquare => TopLeft <= 0 && TopRight <= 0 && BottomRight <= 0 && BottomLeft <= 0;
 
-    /// <summary>Part of the texture, each value from 0 to 1.</summary>
-    public Rectangle Part { get; set => Change(ref field, value); } = new(0, 0, 1, 1);
+    /// <summary>Radii that fit: no corner is larger than half the shorter side.</summary>
+    internal Corners Within(Vector2 size)
+    {
+        float most = Math.Max(0, Math.Min(size.X, size.Y) / 2);
+        return new(Math.Clamp(TopLeft, 0, most), Math.Clamp(TopRight, 0, most), Math.Clamp(BottomRight, 0, most), Math.Clamp(BottomLeft, 0, most));
+    }
 
-    public Corners Radii { get; set => Change(ref field, value); }
-}
+    internal Corners Grown(float by) => new(Grown(TopLeft, by), Grown(TopRight, by), Grown(BottomRight, by), Grown(BottomLeft, by));
 
-/// <summary>A soft shadow below the graphic of the same node.</summary>
-public sealed class Shadow : Component, IUiComponent
-{
-    public Colour Colour { get; set; } = Colour.Hex("#16232E").WithAlpha(0.18f);
-    public Vector2 Offset { get; set; } = new(0, -30);
-    public float Softness { get; set; } = 100;
-}
-
-/// <summary>A line along the edge of the graphic of the same node.</summary>
-public sealed class Border : Component, IUiComponent
-{
-    public Colour Colour { get; set; } = Colour.Hex("#EDE7DC");
-    public float Width { get; set; } = 3;
-}
-
-/// <summary>Colours the graphic of the same node from one side to the other.</summary>
-public sealed class Gradient : Component, IUiComponent
-{
-    public Colour From { get; set; }
-    public Colour To { get; set; }
-
-    /// <summary>0 runs from top to bottom, 90 from left to right.</summary>
-    public float Angle { get; set; }
+    private static float Grown(float radius, float by) => radius <= 0 ? 0 : Math.Max(0, radius + by);
 }
 
 /// <summary>Cuts everything below it to its rectangle and corners.</summary>
-public sealed class Mask : Component, IUiComponent
+public sealed class Mask : Visual
 {
-    public Corners Radii { get; set; }
+    public Corners Radii { get; set => Change(ref field, value); }
+
+    internal readonly Veil Veil = new();
 }

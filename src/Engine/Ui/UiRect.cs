@@ -14,6 +14,14 @@ public sealed class UiRect
 
     internal UiRect(Node node) => this.node = node;
 
+    /// <summary>The layer in which this subtree is painted by itself, if it is.</summary>
+    internal Layer? Layer;
+
+    /// <summary>Place and alpha when its canvas was last put together, to notice movement; an alpha below 0 means never.</summary>
+    internal Matrix3x2 SeenPlace;
+    internal float SeenAlpha = -1;
+    internal long LastMove = -1000;
+
     public Node Node => node;
 
     /// <summary>Waits in the layout's list of dirty nodes.</summary>

@@ -154,13 +154,31 @@ public abstract class TextGraphic : Graphic, ILayoutElement
 
     private protected void ForgetInk() => shown?.ForgetInk();
 
+    /// <summary>Text that doesn't fit is shown all the same; letters also lean and reach out of their lines.</summary>
+    internal override SKRect Overhang
+    {
+        get
+        {
+            if (Content.Text.Length == 0) return SKRect.Empty;
+            var size = Node.Rect.Size;
+            var layout = Shown(size);
+            var origin = Origin(size, layout);
+            float letters = LargestSize * 0.3f;
+            return new(
+                letters + Math.Max(0, -origin.X - layout.Extent.Left), letters + Math.Max(0, -origin.Y),
+                letters + Math.Max(0, origin.X + layout.Extent.Right - size.X), letters + Math.Max(0, origin.Y + layout.Size.Y - size.Y));
+        }
+    }
+
+    internal override bool IsSnapped => false;
+
     internal override void Paint(SKCanvas canvas, Vector2 size)
     {
         if (Content.Text.Length == 0) return;
         var layout = Shown(size);
         var origin = Origin(size, layout);
         canvas.Translate(origin.X, origin.Y);
-        layout.Paint(canvas, Brushes.Fill, Colour, VisibleCharacters, Recoloured);
+        layout.Paint(canvas, Colour, VisibleCharacters, Recoloured);
         canvas.Translate(-origin.X, -origin.Y);
     }
 

@@ -58,6 +58,9 @@ internal sealed class TextLayout
 
     public int LineCount => lines.Length;
 
+    /// <summary>Where the lines begin and end sideways after the last alignment.</summary>
+    public (float Left, float Right) Extent { get; private set; }
+
     /// <summary>Whether a word was too long for its line.</summary>
     public bool BreaksWords
     {
@@ -76,6 +79,7 @@ internal sealed class TextLayout
     public void Align(TextAlign align, float width)
     {
         inked = null;
+        Extent = (float.MaxValue, float.MinValue);
         bool startsRight = Ui.IsRightToLeft;
         for (int i = 0; i < lines.Length; i++)
         {
@@ -91,16 +95,17 @@ internal sealed class TextLayout
                 _ => 0,
             };
             Shift(block.Lines[i], room * share - Offset(block.Lines[i]));
+            Extent = (Math.Min(Extent.Left, room * share), Math.Max(Extent.Right, Math.Max(width, room * share + lines[i].Width)));
         }
     }
 
     /// <summary>Paints in the graphic's colour; only the first characters when asked, and single ones recoloured.</summary>
-    public void Paint(SKCanvas canvas, SKPaint paint, Colour colour, int visible, IReadOnlyList<(int First, int Count, Colour Colour)>? recoloured)
+    public void Paint(SKCanvas canvas, Colour colour, int visible, IReadOnlyList<(int First, int Count, Colour Colour)>? recoloured)
     {
         inked ??= Ink(visible, recoloured);
         foreach (var part in inked)
         {
-            paint.Color = (part.Colour is { } own ? own with { A = own.A * colour.A } : colour).ToSkia();
+            var paint = Brushes.Of(part.Colour is { } own ? own with { A = own.A * colour.A } : colour);
             canvas.DrawText(part.Glyphs, 0, 0, paint);
             if (part.Underlines is not null) canvas.DrawPath(part.Underlines, paint);
         }

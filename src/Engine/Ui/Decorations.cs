@@ -1,0 +1,78 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Lumavo.Engine;
+
+/// <summary>A soft shadow below the graphic of the same node.</summary>
+public sealed class Shadow : Decoration
+{
+    public Colour Colour { get; set => Change(ref field, value); } = Colour.Hex("#16232E").WithAlpha(0.18f);
+    public Vector2 Offset { get; set => Change(ref field, value); } = new(0, -30);
+    public float Softness { get; set => Change(ref field, value); } = 100;
+
+    internal override SKRect Overhang
+    {
+        get
+        {
+            float reach = Softness * SoftShadows.Reach;
+            return new(Math.Max(0, reach - Offset.X), Math.Max(0, reach + Offset.Y), Math.Max(0, reach + Offset.X), Math.Max(0, reach - Offset.Y));
+        }
+    }
+
+    internal override void Paint(SKCanvas canvas, Vector2 size)
+    {
+        if (Colour.A <= 0) return;
+        canvas.Translate(Offset.X, -Offset.Y);
+        SoftShadows.Paint(canvas, size, Decorated?.Shape ?? default, Softness, Colour);
+        canvas.Translate(-Offset.X, Offset.Y);
+    }
+}
+
+/// <summary>A line along the inner edge of the graphic of the same node.</summary>
+public sealed class Border : Decoration
+{
+    public Colour Colour { get; set => Change(ref field, value); } = Colour.Hex("#EDE7DC");
+    public float Width { get; set => Change(ref field, value); } = 3;
+
+    internal override void Paint(SKCanvas canvas, Vector2 size)
+    {
+        // Thinner than a pixel it would only look pale.
+        float width = Math.Max(Width, 1 / Math.Max(0.01f, canvas.TotalMatrix.ScaleX));
+        var inner = size - new Vector2(width * 2);
+        if (Width <= 0 || Colour.A <= 0) return;
+        var shape = (Decorated?.Shape ?? default).Within(size);
+        using var outside = Shapes.Outline(new(0, 0, size.X, size.Y), shape);
+        if (inner.X <= 0 || inner.Y <= 0)
+        {
+            canvas.DrawRoundRect(outside, Brushes.Of(Colour));
+            return;
+        }
+        using var inside = Shapes.Outline(new(width, width, size.X - width, size.Y - width), shape.Grown(-width));
+        canvas.DrawRoundRectDifference(outside, inside, Brushes.Of(Colour));
+    }
+}
+
+/// <summary>Colours the graphic of the same node from one side to the other.</summary>
+public sealed class Gradient : Decoration
+{
+    public Colour From { get; set => Change(ref field, value); } = Colour.White;
+    public Colour To { get; set => Change(ref field, value); } = Colour.White;
+
+    /// <summary>0 runs from top to bottom, 90 from left to right.</summary>
+    public float Angle { get; set => Change(ref field, value); }
+
+    private protected override void OnChanged(bool resizes)
+    {
+        if (IsAttached) Decorated?.Repaint();
+    }
+
+    internal SKShader ToShader(Vector2 size, Colour tint)
+    {
+        float radians = Angle * MathF.PI / 180;
+        var way = new Vector2(MathF.Sin(radians), MathF.Cos(radians));
+        var reach = way * (MathF.Abs(way.X * size.X) + MathF.Abs(way.Y * size.Y)) / 2;
+        var from = size / 2 - reach;
+        var to = size / 2 + reach;
+        return SKShader.CreateLinearGradient(new(from.X, from.Y), new(to.X, to.Y), [(From * tint).ToSkia(), (To * tint).ToSkia()], SKShaderTileMode.Clamp);
+    }
+}

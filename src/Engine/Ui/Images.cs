@@ -1,0 +1,121 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Lumavo.Engine;
+
+public enum FillKind
+{
+    None,
+    Horizontal,
+    Vertical,
+
+    /// <summary>Clockwise from the top.</summary>
+    Radial,
+}
+
+/// <summary>A sprite or a plain colour, also as nine slices or shown only in part.</summary>
+public class Image : Graphic
+{
+    /// <summary>None shows the plain colour.</summary>
+    public Sprite? Sprite { get; set => Change(ref field, value, resizes: true); }
+
+    /// <summary>Share of the picture that is shown, 0 to 1.</summary>
+    public float Fill { get; set => Change(ref field, value); } = 1;
+
+    public FillKind FillKind { get; set => Change(ref field, value); }
+
+    /// <summary>Fits the picture inside the rectangle instead of stretching it.</summary>
+    public bool KeepsAspect { get; set => Change(ref field, value); }
+
+    /// <summary>Nine-slice borders in the sprite's pixels.</summary>
+    public Padding Borders { get; set => Change(ref field, value); }
+
+    public float PixelsPerUnitMultiplier { get; set => Change(ref field, value); } = 1;
+
+    /// <summary>The rectangle takes the sprite's own size.</summary>
+    public void TakeNativeSize()
+    {
+        if (Sprite is { } sprite) Node.Rect.SetSize(sprite.Rectangle.Size / PixelsPerUnitMultiplier);
+    }
+
+    internal override Texture? Source => Sprite?.Texture;
+
+    internal override Rectangle SourcePart => Sprite is { } sprite ? Pictures.Share(sprite) : new(0, 0, 1, 1);
+
+    internal override void Paint(SKCanvas canvas, Vector2 size)
+    {
+        if (FillKind != FillKind.None && Fill < 1)
+        {
+            if (Fill <= 0) return;
+            canvas.Save();
+            Cut(canvas, size);
+        }
+        if (Sprite is not { } sprite) Shapes.Fill(canvas, size, Shape, Brush(size));
+        else if (Borders != default) Pictures.PaintSlices(canvas, sprite, size, Borders, PixelsPerUnitMultiplier, Colour);
+        else PaintPicture(canvas, sprite, size);
+        if (FillKind != FillKind.None && Fill < 1) canvas.Restore();
+    }
+
+    private void PaintPicture(SKCanvas canvas, Sprite sprite, Vector2 size)
+    {
+        var part = sprite.Rectangle;
+        if (!KeepsAspect || part.Width <= 0 || part.Height <= 0)
+        {
+            Pictures.Paint(canvas, sprite.Texture, part, size, Shape, Colour, this);
+            return;
+        }
+        float scale = Math.Min(size.X / part.Width, size.Y / part.Height);
+        var fitted = part.Size * scale;
+        var offset = (size - fitted) / 2;
+        canvas.Translate(offset.X, offset.Y);
+        Pictures.Paint(canvas, sprite.Texture, part, fitted, Shape, Colour, this);
+        canvas.Translate(-offset.X, -offset.Y);
+    }
+
+    private void Cut(SKCanvas canvas, Vector2 size)
+    {
+        if (FillKind == FillKind.Horizontal) canvas.ClipRect(new(0, 0, size.X * Fill, size.Y), antialias: true);
+        else if (FillKind == FillKind.Vertical) canvas.ClipRect(new(0, size.Y * (1 - Fill), size.X, size.Y), antialias: true);
+        else
+        {
+            float reach = size.Length();
+            using var slice = new SKPath();
+            slice.MoveTo(size.X / 2, size.Y / 2);
+            slice.ArcTo(new(size.X / 2 - reach, size.Y / 2 - reach, size.X / 2 + reach, size.Y / 2 + reach), -90, Fill * 360, false);
+            slice.Close();
+            canvas.ClipPath(slice, antialias: true);
+        }
+    }
+}
+
+/// <summary>An image with a radius per corner; radii beyond half the height make a pill.</summary>
+public sealed class RoundedImage : Image
+{
+    public Corners Radii { get; set => Change(ref field, value); } = new(48);
+
+    internal override Corners Shape => Radii;
+}
+
+/// <summary>Shows a texture, also a live one, or a part of it.</summary>
+public sealed class RawImage : Graphic
+{
+    public Texture? Texture { get; set => Change(ref field, value); }
+
+    /// <summary>Part of the texture, each value from 0 to 1.</summary>
+    public Rectangle Part { get; set => Change(ref field, value); } = new(0, 0, 1, 1);
+
+    public Corners Radii { get; set => Change(ref field, value); }
+
+    internal override Corners Shape => Radii;
+
+    internal override Texture? Source => Texture;
+
+    internal override Rectangle SourcePart => Part;
+
+    internal override void Paint(SKCanvas canvas, Vector2 size)
+    {
+        if (Texture.OrNull() is not { } texture) return;
+        var part = new Rectangle(Part.X * texture.Width, Part.Y * texture.Height, Part.Width * texture.Width, Part.Height * texture.Height);
+        Pictures.Paint(canvas, texture, part, size, Radii, Colour, this);
+    }
+}
