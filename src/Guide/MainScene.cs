@@ -1,9 +1,17 @@
 namespace Lumavo.General;
 
-/// <summary>The guide's main scene, room by room.</summary>
+/// <summary>The guide's scenes. The main one is built room by room.</summary>
 public static class MainScene
 {
-    public static void Build(Scene scene, Edition edition)
+    /// <summary>The splash comes first and brings up the main scene by itself.</summary>
+    public static void Define(Edition edition)
+    {
+        edition.OpenTexts();
+        Scenes.Define(SceneLoadingHelpers.sceneNameSplashscreen, scene => SplashscreenController.Build(scene.Root("UI"), edition));
+        Scenes.Define(SceneLoadingHelpers.sceneNameMain, scene => Build(scene, edition));
+    }
+
+    private static void Build(Scene scene, Edition edition)
     {
         var global = FoundationRoom.Build(scene.Root("Foundation"), edition);
         var ui = scene.Root("UI");

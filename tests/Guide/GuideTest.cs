@@ -1,4 +1,5 @@
 using Lumavo.Engine;
+using Lumavo.General;
 
 [assembly: CollectionBehavior(DisableTestParallelization = true)]
 
@@ -25,12 +26,23 @@ public abstract class GuideTest : IDisposable
         return text;
     }
 
+    /// <summary>Reads an edition of tests/editions.</summary>
+    protected static Edition Load(string name) => Edition.Load(Path.Combine(Edition.Shared, "../../tests/editions", name));
+
+    /// <summary>Starts an edition of tests/editions in its main scene, without the splash.</summary>
+    protected static void Enter(string edition)
+    {
+        MainScene.Define(Load(edition));
+        Scenes.Load("Lumavo_Main");
+        Host.Run(0.1);
+    }
+
     public virtual void Dispose()
     {
         Host.Reset();
         Log.Written -= Collect;
         Directory.Delete(data, recursive: true);
-        Assert.Empty(errors.Select(line => line.Stack ?? line.Text));
+        Assert.Empty(errors.Select(line => $"{line.Text}\n{line.Stack}"));
         GC.SuppressFinalize(this);
     }
 

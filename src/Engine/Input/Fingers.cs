@@ -18,11 +18,15 @@ public static class Fingers
         Tapped = null;
         Swiped = null;
         Wheel = taps = 0;
+        LastPosition = Vector2.Zero;
         lastTapAt = double.NegativeInfinity;
     });
 
     /// <summary>A lifted finger stays until the next frame, in the phase <see cref="FingerPhase.Ended"/>.</summary>
     public static IReadOnlyList<Finger> All => Touching;
+
+    /// <summary>Where the screen was touched last.</summary>
+    public static Vector2 LastPosition { get; private set; }
 
     public static event Action<Finger>? Down;
     public static event Action<Finger>? Up;
@@ -81,6 +85,7 @@ public static class Fingers
     internal static void Press(int index, Vector2 place)
     {
         Release(index);
+        LastPosition = place;
         bool isOverUi = Pointer.HitTest(place) is not null;
         Touching.Add(new() { Index = index, Start = place, Position = place, BeganOverUi = isOverUi, IsNew = true });
     }
@@ -89,7 +94,7 @@ public static class Fingers
     {
         if (Find(index) is not { } finger || finger.Position == place) return;
         finger.Delta += place - finger.Position;
-        finger.Position = place;
+        finger.Position = LastPosition = place;
         if (!finger.IsNew) finger.Phase = FingerPhase.Moved;
     }
 
@@ -126,9 +131,13 @@ public static class Fingers
         {
             taps = Clock.RealTime - finger.Age - lastTapAt <= LongestPause ? taps + 1 : 1;
             lastTapAt = Clock.RealTime;
-            Tapped.Raise(new(finger.Position, taps, finger.BeganOverUi || finger.EndedOverUi));
+            var tap = new Tap(finger.Position, taps, finger.BeganOverUi || finger.EndedOverUi);
+            if (ScreenReader.IsActive) ScreenReader.Take(tap);
+            Tapped.Raise(tap);
         }
-        Swiped.Raise(new(finger.Start, finger.Position, way > ShortestSwipe));
+        var swipe = new Swipe(finger.Start, finger.Position, way > ShortestSwipe);
+        if (ScreenReader.IsActive) ScreenReader.Take(swipe);
+        Swiped.Raise(swipe);
     }
 
     private static Finger? Find(int index)

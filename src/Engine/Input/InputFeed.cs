@@ -80,7 +80,7 @@ public static class InputFeed
         {
             case Kind.Press:
                 Fingers.Press(happening.Finger, happening.Place);
-                Pointer.Press(happening.Finger, happening.Place);
+                if (!ScreenReader.IsActive) Pointer.Press(happening.Finger, happening.Place);
                 break;
             case Kind.Move:
                 Fingers.Move(happening.Finger, happening.Place);

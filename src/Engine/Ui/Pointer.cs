@@ -35,10 +35,13 @@ public static class Pointer
     }
 
     /// <summary>Where the middle of a UI node is seen on the screen.</summary>
-    public static Vector2 ScreenPoint(Node node)
+    public static Vector2 ScreenPoint(Node node) => ScreenPoint(node, node.Rect.Local.Centre);
+
+    /// <summary>Where a point of the node's own space is seen on the screen.</summary>
+    public static Vector2 ScreenPoint(Node node, Vector2 local)
     {
-        var centre = Vector3.Transform(new(node.Rect.Local.Centre, 0), node.WorldMatrix);
-        var seen = node.Above<Canvas>()?.Layer.ShownBy is { } camera ? camera.WorldToScreen(centre) : centre;
+        var world = node.ToWorld(new(local, 0));
+        var seen = node.Above<Canvas>()?.ShownBy is { } camera ? camera.WorldToScreen(world) : world;
         return new(seen.X, seen.Y);
     }
 

@@ -1,26 +1,42 @@
+using System.Numerics;
+
 namespace Lumavo.Engine;
 
-/// <summary>A node tree addressed by element names.</summary>
-public sealed class UiDocument(Node root)
+/// <summary>Addresses the nodes below its own by element names.</summary>
+public sealed class UiDocument : Component, IUiComponent
 {
-    public Node Root { get; } = root;
+    public UiElement Root => Node.GetOrAdd<UiElement>();
+
+    /// <summary>Screen pixels per unit of the whole canvas.</summary>
+    public float Scale
+    {
+        get => Node.Above<Canvas>()?.ScaleFactor ?? 1;
+        set
+        {
+            if (Node.Above<Canvas>() is { } canvas) canvas.ScaleFactor = value;
+        }
+    }
 
     /// <summary>The element with that name, or none.</summary>
-    public UiElement? Find(string name) => Root.FindNode(name) is { } node ? new UiElement(node) : null;
+    public UiElement? Find(string name) => Node.FindNode(name)?.GetOrAdd<UiElement>();
+
+    /// <summary>The first scroll view of the document, or none.</summary>
+    public ScrollView? Scroller => Node.Find<ScrollView>(includeInactive: true);
 }
 
 /// <summary>One named element: shown or not, its place, text and click.</summary>
-public sealed class UiElement(Node node)
+public sealed class UiElement : Component, IUiComponent
 {
-    public Node Node { get; } = node;
-
     /// <summary>Off takes the element out of the layout.</summary>
     public bool Displayed { get => Node.Active; set => Node.Active = value; }
 
-    /// <summary>Off hides the element but keeps its place.</summary>
-    public bool Visible { get => Group.Alpha > 0; set => Group.Alpha = value ? 1 : 0; }
+    /// <summary>Off hides the element but keeps its place and its opacity.</summary>
+    public bool Visible { get; set { field = value; ShowAlpha(); } } = true;
 
-    public float Opacity { get => Group.Alpha; set => Group.Alpha = value; }
+    public float Opacity { get; set { field = value; ShowAlpha(); } } = 1;
+
+    /// <summary>Moved from where its anchors put it, y upwards.</summary>
+    public Vector2 Position { get => Node.Rect.Anchored; set => Node.Rect.Anchored = value; }
 
     public string Text
     {
@@ -31,20 +47,27 @@ public sealed class UiElement(Node node)
         }
     }
 
-    /// <summary>From the parent's left and top edge.</summary>
+    public Wired Click => Node.GetOrAdd<Button>().Click;
+
+    /// <summary>Its left and top edge, from those of the parent.</summary>
     public void MoveTo(float left, float top)
     {
         var rect = Node.Rect;
+        var size = rect.Size;
         rect.Anchor(new(0, 1), new(0, 1));
-        rect.Anchored = new(left + rect.Width * rect.Pivot.X, -top - rect.Height * (1 - rect.Pivot.Y));
+        rect.SizeDelta = size;
+        rect.Anchored = new(left + size.X * rect.Pivot.X, -top - size.Y * (1 - rect.Pivot.Y));
     }
 
     public void SetWidth(float units) => Node.Rect.SetSize(Axis.Horizontal, units);
 
-    public void SetWidthPercent(float percent) =>
-        Node.Rect.SetSize(Axis.Horizontal, (Node.Parent?.Rect.Width ?? 0) * percent / 100);
+    public void SetWidthPercent(float percent) => SetWidth((Node.Parent?.Rect.Width ?? 0) * percent / 100);
 
-    public Wired Click => Node.GetOrAdd<Button>().Click;
-
-    private CanvasGroup Group => Node.GetOrAdd<CanvasGroup>();
+    private void ShowAlpha()
+    {
+        if (!IsAttached) return;
+        var group = Node.GetOrAdd<CanvasGroup>();
+        group.Alpha = Visible ? Opacity : 0;
+        group.BlocksInput = Visible;
+    }
 }

@@ -16,7 +16,12 @@ internal sealed class ContentStart(Global global, ProjectConfiguration settings)
         if (settings.requireLogin && global.userManager is { } users) users.OnUserLogin += () => _ = LoadForLogin();
     }
 
-    protected override void OnStarted() => _ = Load();
+    /// <summary>What the device holds is there at once; what the backend has follows.</summary>
+    protected override async void OnStarted()
+    {
+        await Load();
+        if (global.firebaseHandler.Exists()) await global.firebaseHandler.SignIn(tryWithSavedCredentials: true);
+    }
 
     private static void Register<T>(T handler, Func<T, Task> start) where T : IUploadDownloadHandler
     {

@@ -6,7 +6,7 @@ public static class FoundationRoom
     /// <summary><see cref="Global"/> comes first in the tree, for all others read it when they are created.</summary>
     public static Global Build(Node root, Edition edition)
     {
-        var global = root.Add(new Global());
+        var global = root.Add(new Global { settings = (ProjectConfiguration)edition.Configuration.Clone() });
         global.projectManager = root.Add(new LumavoProjectManager { settings = edition.Configuration });
         var status = root.Add(new AppStatus());
         global.userManager = root.Add(new UserManager());

@@ -22,7 +22,6 @@ public sealed partial class Global : Singleton<Global>
     public UserManager? userManager;
     public PermissionsManager? permissionsManager;
     public MobileDeviceInfo mobileDeviceInfo = new();
-    public List<Canvas> allSceneCanvases = [];
 
     public AudioListener? uiAudioListener;
     public AudioSource? mainAudioSource;

@@ -40,6 +40,17 @@ public abstract class Singleton<T> : Component where T : Singleton<T>, new()
         set => _isInstantiated = value;
     }
 
+    /// <summary>Takes the place of an instance that was asked for too early.</summary>
+    protected void BecomeInstance()
+    {
+        lock (m_Lock)
+        {
+            if (m_Instance.Exists() && m_Instance != this) m_Instance.Node.Destroy();
+            m_Instance = (T)this;
+            _isInstantiated = true;
+        }
+    }
+
     protected override void OnStarted()
     {
         if (!m_Instance.Exists()) _ = Instance;

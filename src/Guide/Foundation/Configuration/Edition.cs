@@ -41,6 +41,21 @@ public sealed class Edition
         return new Edition { Folder = folder, Configuration = configuration };
     }
 
+    /// <summary>The edition's own texts come first and can be edited; those of the program stand behind them.</summary>
+    public void OpenTexts()
+    {
+        Localisation.Sources.Clear();
+        foreach (string folder in (string[])[Folder, Shared])
+        {
+            var source = new TermSource(Path.GetFileName(folder));
+            string sheet = Path.Combine(folder, TermsFile);
+            if (File.Exists(sheet)) source.ImportCsv(File.ReadAllText(sheet), replace: true);
+            Localisation.Sources.Add(source);
+        }
+        if (Configuration.termSheetUrl.Length > 0) Localisation.Sources[0].RemoteAddress = Configuration.termSheetUrl;
+        Localisation.Refresh();
+    }
+
     private static string Find(string nameOrFolder)
     {
         string known = Path.Combine(Root, nameOrFolder);

@@ -122,6 +122,9 @@ public sealed partial class ProjectConfiguration
     public string splashScreenSceneName = "Splashscreen";
     public Template? splashScreenTemplate;
 
+    /// <summary>Seconds that the splash stays once the main scene is ready.</summary>
+    public float splashScreenDelay = 5;
+
     public Template? loadingScreenTemplate;
     public string loadingScreenPath = "/UI";
 

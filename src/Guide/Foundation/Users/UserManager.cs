@@ -49,13 +49,16 @@ public sealed partial class UserManager : Component
     public static string? CurrentLogin =>
         Global.isInstantiated && Global.Instance?.userManager is { isLoggedIn: true, currentUserPrefs: { } preferences } ? preferences.userEmail : null;
 
-    private void Raise(bool login) => (login ? OnUserLogin : OnUserLogout).Raise();
-
     /// <summary>Whether the signed-in user may see this content path beside their own.</summary>
     public bool CurrentUserHasPermissionForPath(string assetPath) =>
         currentUserPrefs?.allowedContentPaths.Exists(path => assetPath.StartsWith(path, StringComparison.Ordinal)) ?? false;
 
-    protected override void OnCreated() => OnPersonaChanged += RememberPersona;
+    protected override void OnCreated()
+    {
+        OnPersonaChanged += RememberPersona;
+        if (Backend is { } backend) backend.SavedLogin = TryLoginWithSavedCredentials;
+    }
+
     protected override void OnDestroyed() => OnPersonaChanged -= RememberPersona;
 
     private void RememberPersona(Persona.Persona persona)

@@ -1,0 +1,226 @@
+using System.Globalization;
+using System.Numerics;
+
+namespace Lumavo.Engine;
+
+public enum EditEnd { Deselected = 0, Cancelled = 1, Done = 2, Next = 3, ByCode = 4 }
+
+public enum InputKind { Plain, Number, Email, Password, Multiline }
+
+/// <summary>A line or box that takes typing from the real keyboard.</summary>
+public class TextField : Control, IDrag, IDirectedDrag
+{
+    private const float DoubleTap = 0.35f;
+    private const float PlaceholderAlpha = 0.5f;
+
+    private readonly TextEditor editor = new();
+    private TextMarks? marks;
+    private string textBefore = "";
+    private double lastTapAt = double.NegativeInfinity;
+
+    /// <summary>The field that is being edited.</summary>
+    public static TextField? Edited => Keys.Listener;
+
+    public string Text { get => editor.Text; set => Set(value, quietly: false); }
+
+    /// <summary>Stands faintly in the empty field.</summary>
+    public string Placeholder { get; set { field = value; Show(); } } = "";
+
+    public InputKind Kind { get; set { field = value; Show(); } }
+
+    /// <summary>In characters; 0 sets no limit.</summary>
+    public int MaximumLength { get; set; }
+
+    /// <summary>Shows the text; none takes the first one below the node.</summary>
+    public TextGraphic? Label { get; set { field = value; Show(); } }
+
+    public bool IsEditing => Keys.Listener == this;
+
+    public Wired EditBegan { get; set; } = new();
+    public Wired<string> ValueChanged { get; set; } = new();
+    public Wired<(string Text, EditEnd Reason)> EditEnded { get; set; } = new();
+
+    public void SetQuietly(string text) => Set(text, quietly: true);
+
+    /// <summary>Takes the keyboard, with the caret at the end.</summary>
+    public void BeginEdit()
+    {
+        if (IsEditing || !IsInteractable || !IsActiveAndEnabled) return;
+        Keys.Listener?.EndEdit(EditEnd.Deselected);
+        Ui.Selected = Node;
+        Keys.Listener = this;
+        Keys.Typed += OnTyped;
+        Keys.Struck += OnKey;
+        Ui.SelectionChanged += OnSelectionChanged;
+        textBefore = Text;
+        editor.Caret = Text.Length;
+        if (Label.OrNull() is { } label) marks = TextMarks.On(label);
+        Show();
+        EditBegan.Raise();
+    }
+
+    public void EndEdit(EditEnd reason = EditEnd.ByCode)
+    {
+        if (!IsEditing) return;
+        Keys.Listener = null;
+        Keys.Typed -= OnTyped;
+        Keys.Struck -= OnKey;
+        Ui.SelectionChanged -= OnSelectionChanged;
+        marks?.Node.Destroy();
+        marks = null;
+        if (reason == EditEnd.Cancelled) Text = textBefore;
+        Show();
+        if (Ui.Selected == Node) Ui.Selected = null;
+        EditEnded.Raise((Text, reason));
+        if (reason == EditEnd.Next && Keys.Listener is null) NextField()?.BeginEdit();
+    }
+
+    /// <summary>A finger that went on to scroll a list doesn't begin to edit.</summary>
+    public override void OnPointerUp(PointerEvent release)
+    {
+        bool isTap = IsPressed && (!release.IsDragging || release.Dragged == Node && !IsEditing);
+        base.OnPointerUp(release);
+        if (!isTap) return;
+        bool wasEditing = IsEditing;
+        BeginEdit();
+        if (!IsEditing) return;
+        int place = CharacterAt(release.Position);
+        if (wasEditing && Clock.RealTime - lastTapAt < DoubleTap) editor.SelectWordAt(place);
+        else editor.Caret = place;
+        lastTapAt = Clock.RealTime;
+        Show();
+    }
+
+    public virtual void OnDrag(PointerEvent drag)
+    {
+        if (!IsEditing) return;
+        editor.Select(CharacterAt(drag.PressPosition), CharacterAt(drag.Position));
+        Show();
+    }
+
+    // Until it is edited, drags scroll the list around it.
+    bool IDirectedDrag.TakesDrag(Axis axis) => IsEditing && (axis == Axis.Horizontal || Kind == InputKind.Multiline);
+
+    protected override void OnEnabled()
+    {
+        Label ??= Node.Find<TextGraphic>(includeInactive: true);
+        base.OnEnabled();
+        Show();
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        EndEdit(EditEnd.Deselected);
+    }
+
+    /// <summary>The caret in the space of its label.</summary>
+    private protected Rectangle CaretInLabel => Label.OrNull()?.CaretAt(editor.Caret) ?? default;
+
+    private protected virtual void OnTextChanged() { }
+
+    private void Set(string text, bool quietly)
+    {
+        text = Accepted(text ?? "");
+        if (text == Text) return;
+        editor.Set(text);
+        Tell(quietly);
+    }
+
+    private void Tell(bool quietly = false)
+    {
+        Show();
+        OnTextChanged();
+        if (!quietly) ValueChanged.Raise(Text);
+    }
+
+    private void OnSelectionChanged(Node? selected)
+    {
+        if (selected != Node) EndEdit(EditEnd.Deselected);
+    }
+
+    private void OnTyped(string typed)
+    {
+        var before = Text;
+        int room = MaximumLength > 0 ? MaximumLength - Text.Length + editor.Count : int.MaxValue;
+        editor.Replace(Cut(Clean(typed), room));
+        if (Text != before) Tell();
+    }
+
+    private void OnKey(Key key)
+    {
+        bool control = Keys.IsModifierHeld(Key.Control), shift = Keys.IsModifierHeld(Key.Shift);
+        var before = Text;
+        switch (key)
+        {
+            case Key.Escape: EndEdit(EditEnd.Cancelled); return;
+            case Key.Tab: EndEdit(EditEnd.Next); return;
+            case Key.Enter when Kind != InputKind.Multiline || control: EndEdit(EditEnd.Done); return;
+            case Key.Enter: OnTyped("\n"); return;
+            case Key.Backspace: editor.Delete(-1, control); break;
+            case Key.Delete: editor.Delete(1, control); break;
+            case Key.Left: editor.Move(Ui.IsRightToLeft ? 1 : -1, control, shift); break;
+            case Key.Right: editor.Move(Ui.IsRightToLeft ? -1 : 1, control, shift); break;
+            case Key.Up: editor.MoveTo(LineFrom(1) ?? 0, shift); break;
+            case Key.Down: editor.MoveTo(LineFrom(-1) ?? Text.Length, shift); break;
+            case Key.Home: editor.MoveTo(0, shift); break;
+            case Key.End: editor.MoveTo(Text.Length, shift); break;
+            case Key.A when control: editor.SelectAll(); break;
+            case Key.C or Key.X when control && editor.Count > 0 && Kind != InputKind.Password:
+                Clipboard.Text = editor.Selected;
+                if (key == Key.X) editor.Replace("");
+                break;
+            case Key.V when control: OnTyped(Clipboard.Text); return;
+            default: return;
+        }
+        if (Text != before) Tell();
+        else Show();
+    }
+
+    /// <summary>The place one line above or below the caret, or none at the first or last.</summary>
+    private int? LineFrom(int direction)
+    {
+        if (Kind != InputKind.Multiline || Label.OrNull() is not { } label) return null;
+        var caret = CaretInLabel;
+        int place = label.CharacterNear(new(caret.X, caret.Centre.Y + direction * caret.Height));
+        return MathF.Abs(label.CaretAt(place).Centre.Y - caret.Centre.Y) < caret.Height / 2 ? null : place;
+    }
+
+    private int CharacterAt(Vector2 screenPoint) =>
+        Label.OrNull() is { } label && Text.Length > 0 ? label.CharacterNear(HitTest.ToLocal(label.Node, screenPoint)) : Text.Length;
+
+    private void Show()
+    {
+        if (Label.OrNull() is not { } label) return;
+        label.Text = Text.Length == 0 ? Placeholder : Kind == InputKind.Password ? new string('•', Text.Length) : Text;
+        label.Tint = Colour.White.WithAlpha(Text.Length == 0 ? PlaceholderAlpha : 1);
+        marks?.Show(editor.First, editor.Count, editor.Caret);
+    }
+
+    private string Accepted(string text) => MaximumLength > 0 ? Cut(text, MaximumLength) : text;
+
+    /// <summary>What of the typed text this kind of field takes.</summary>
+    private string Clean(string typed) => string.Concat(typed.Where(character => Kind switch
+    {
+        InputKind.Multiline => character == '\n' || !char.IsControl(character),
+        InputKind.Number => char.IsAsciiDigit(character) || character is '-' or '.' or ',',
+        InputKind.Email => !char.IsControl(character) && !char.IsWhiteSpace(character),
+        _ => !char.IsControl(character),
+    }));
+
+    /// <summary>As many whole characters as there is room for.</summary>
+    private static string Cut(string text, int room)
+    {
+        if (text.Length <= room) return text;
+        int end = 0;
+        while (end < text.Length && end + StringInfo.GetNextTextElementLength(text, end) is var next && next <= room) end = next;
+        return text[..end];
+    }
+
+    private TextField? NextField()
+    {
+        var fields = Node.Root.FindAll<TextField>().FindAll(field => field.IsInteractable && field.IsActiveAndEnabled);
+        int next = fields.IndexOf(this) + 1;
+        return next > 0 && next < fields.Count ? fields[next] : null;
+    }
+}

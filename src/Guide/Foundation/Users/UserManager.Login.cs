@@ -1,0 +1,116 @@
+using Lumavo.Network;
+using Lumavo.Users.Persona;
+using Newtonsoft.Json;
+
+namespace Lumavo.Users;
+
+public sealed partial class UserManager
+{
+    private const string UserNameKey = "LoginUsername";
+    private const string PasswordKey = "LoginPassword";
+    private const string RemotePreferences = "preferences.json";
+    private const string LocalPreferences = "currentUserPrefs.json";
+
+    private static FirebaseHandler? Backend => Global.Instance?.firebaseHandler;
+    private static DatabaseManager? Database => Global.Instance?.databaseManager;
+
+    /// <summary>The saved password, or "" when there is none.</summary>
+    public static string GetAndDecryptPassword()
+    {
+        // Earlier versions kept it in plain sight.
+        string plain = Preferences.GetText(PasswordKey);
+        if (plain.Length > 0)
+        {
+            ProtectedStore.Set(PasswordKey, plain);
+            Preferences.Delete(PasswordKey);
+            Preferences.Save();
+        }
+        return ProtectedStore.Get(PasswordKey) ?? "";
+    }
+
+    /// <summary>
+    /// Signs in at the backend. The answer comes once the account is accepted; its tour follows, and is announced as
+    /// every change of the database is.
+    /// </summary>
+    public async Task<Outcome> LoginWithUserAndPassword(string username, string password)
+    {
+        username = username.Trim().ToLowerInvariant();
+        if (Backend is not { } backend) return Outcome.Failure(UploadDownloadHandlerStatus.ConnectionError, "There is no backend");
+
+        var answer = await backend.SignInUserWithEmailAndPasswordAsync(username, password);
+        if (!answer.IsSuccess) return answer;
+        await DownloadUserPreferences(username);
+        if (backend.loggedinUser?.login != username) return Outcome.Failure(UploadDownloadHandlerStatus.GenericError, "Somebody else signed in meanwhile");
+
+        isLoggedIn = true;
+        Preferences.Set(UserNameKey, username);
+        ProtectedStore.Set(PasswordKey, password);
+        Preferences.Save();
+        CurrentPersona = PersonaOf(username);
+        OnUserLogin.Raise();
+        _ = Database?.DownloadDatabaseFromLogin(username);
+        return Outcome.Success;
+    }
+
+    /// <summary>Does nothing unless both name and password are saved.</summary>
+    public Task TryLoginWithSavedCredentials()
+    {
+        string username = Preferences.GetText(UserNameKey), password = GetAndDecryptPassword();
+        return username.Length > 0 && password.Length > 0 ? LoginWithUserAndPassword(username, password) : Task.CompletedTask;
+    }
+
+    /// <summary>Keeps the persona: the caller chooses the next one.</summary>
+    public async Task Logout(bool signInAgainAnonymously)
+    {
+        if (currentUserPrefs is not null)
+        {
+            Preferences.Delete(PersonaKeyPrefix + currentUserPrefs.userEmail);
+            Preferences.Save();
+        }
+        isLoggedIn = false;
+        currentUserPrefs = null;
+        var signedOut = Backend?.SignOut(signInAgainAnonymously) ?? Task.CompletedTask;
+        OnUserLogout.Raise();
+
+        await signedOut;
+        if (signInAgainAnonymously && Backend is { loggedinUser.login: "", isLinkWaiting: false }) await TakeTourOfAll();
+    }
+
+    /// <summary>Without a file of their own, users have the plainest rights.</summary>
+    public async Task DownloadUserPreferences(string username)
+    {
+        var outcome = Backend is { } backend
+            ? await backend.DownloadToFile(DatabaseManager.GetDatabaseRemotePath(username) + RemotePreferences, LocalPreferences)
+            : Outcome.Failure(UploadDownloadHandlerStatus.ConnectionError, "There is no backend");
+        Logger.LogToUI(Logger.LogType.Logic, outcome.IsSuccess ? "Downloaded User Preferences" : "Failed to download User Preferences");
+        currentUserPrefs = (outcome.IsSuccess ? await ReadPreferences() : null) ?? new UserPreferences();
+        currentUserPrefs.userEmail = username;
+    }
+
+    private static async Task<UserPreferences?> ReadPreferences()
+    {
+        string text = await Work.Run(() => File.ReadAllText(Path.Combine(Files.DataFolder, LocalPreferences)));
+        try
+        {
+            return Json.Read<UserPreferences>(text);
+        }
+        catch (JsonException error)
+        {
+            Log.Warning($"The user's preferences can't be read: {error.Message}");
+            return null;
+        }
+    }
+
+    /// <summary>A login is an author's, unless all visitors of the edition share it.</summary>
+    private static Persona.Persona PersonaOf(string username)
+    {
+        if (Global.Instance?.settings?.clientLoginName.ToLowerInvariant() == username) return new Traveller();
+        return StoredPersona.Create(Preferences.GetText(PersonaKeyPrefix + username)) ?? new Creator();
+    }
+
+    private static async Task TakeTourOfAll()
+    {
+        await DatabaseManager.DownloadTerms();
+        if (Database is { } database) await database.DownloadDatabaseFromLogin("");
+    }
+}

@@ -1,0 +1,185 @@
+using System.Numerics;
+
+namespace Lumavo.Engine.Tests.Ui;
+
+public sealed class TextFieldTests : UiTest
+{
+    private readonly List<string> diary = [];
+
+    private T Field<T>(T field, float y = 0) where T : TextField
+    {
+        var node = Surface(CanvasNode, "field", 0, y, 600, 156);
+        var label = node.Child("text");
+        label.Rect.Fill(30, 30, 20, 20);
+        label.Add(new Label { TakesTouches = false, Wraps = field.Kind == InputKind.Multiline });
+        node.Add(field);
+        field.EditBegan += () => diary.Add("began");
+        field.ValueChanged += text => diary.Add(text);
+        field.EditEnded += end => diary.Add("ended " + end.Reason);
+        return field;
+    }
+
+    private static void Type(string text)
+    {
+        InputFeed.Type(text);
+        Host.Step(Frame);
+    }
+
+    private static void Strike(params Key[] keys)
+    {
+        foreach (var key in keys) InputFeed.KeyDown(key);
+        foreach (var key in keys) InputFeed.KeyUp(key);
+        Host.Step(Frame);
+    }
+
+    private string Diary
+    {
+        get
+        {
+            var text = string.Join(", ", diary);
+            diary.Clear();
+            return text;
+        }
+    }
+
+    [Fact]
+    public void A_tap_begins_typing_changes_and_enter_ends()
+    {
+        var field = Field(new TextField { Placeholder = "Name" });
+        Type("lost");
+        Assert.Equal(("", "Name"), (field.Text, field.Label!.Text));
+        Tap(100, 80);
+        Type("Ada");
+        InputFeed.KeyDown(Key.W);
+        Host.Step(Frame);
+        Assert.False(Keys.IsHeld(Key.W));
+        Strike(Key.Backspace);
+        Strike(Key.Enter);
+        Assert.Equal(("Ad", "Ad"), (field.Text, field.Label.Text));
+        Assert.Equal("began, Ada, Ad, ended Done", Diary);
+        Assert.True(Keys.IsHeld(Key.W));
+    }
+
+    [Fact]
+    public void Each_way_to_end_has_its_reason()
+    {
+        var first = Field(new TextField { Text = "one" });
+        var second = Field(new TextField(), y: 200);
+        _ = Diary;
+        first.BeginEdit();
+        Type("!");
+        Strike(Key.Escape);
+        Assert.Equal(("began, one!, one, ended Cancelled", "one"), (Diary, first.Text));
+        first.BeginEdit();
+        Strike(Key.Tab);
+        Assert.Equal(("began, ended Next, began", true), (Diary, second.IsEditing));
+        Tap(800, 800);
+        Assert.Equal("ended Deselected", Diary);
+        first.BeginEdit();
+        second.BeginEdit();
+        second.EndEdit();
+        Assert.Equal("began, ended Deselected, began, ended ByCode", Diary);
+        first.BeginEdit();
+        first.Node.Active = false;
+        Assert.Equal("began, ended Deselected", Diary);
+    }
+
+    [Theory]
+    [InlineData(InputKind.Number, 0, "+1a2,5x", "12,5")]
+    [InlineData(InputKind.Email, 0, "a b@c.d\n", "ab@c.d")]
+    [InlineData(InputKind.Plain, 3, "ab👍🏽cd", "ab")]
+    [InlineData(InputKind.Multiline, 0, "a\nb", "a\nb")]
+    public void Kinds_and_limits_decide_what_is_taken(InputKind kind, int limit, string typed, string expected)
+    {
+        var field = Field(new TextField { Kind = kind, MaximumLength = limit });
+        field.BeginEdit();
+        Type(typed);
+        Assert.Equal(expected, field.Text);
+    }
+
+    [Fact]
+    public void Caret_selection_and_clipboard_work_on_whole_characters()
+    {
+        var field = Field(new TextField { Text = "see 👨‍👩‍👧 there" });
+        field.BeginEdit();
+        InputFeed.KeyDown(Key.Control);
+        Strike(Key.Left);
+        InputFeed.KeyUp(Key.Control);
+        Strike(Key.Left);
+        Strike(Key.Backspace);
+        Assert.Equal("see  there", field.Text);
+        InputFeed.KeyDown(Key.Control);
+        Strike(Key.A);
+        Strike(Key.X);
+        Strike(Key.V);
+        Strike(Key.V);
+        Assert.Equal("see  theresee  there", field.Text);
+    }
+
+    [Fact]
+    public void A_touch_places_the_caret_and_a_drag_selects()
+    {
+        var field = Field(new TextField { Text = "ABCDEF" });
+        var label = field.Label!;
+        Vector2 Place(int character) => Pointer.ScreenPoint(label.Node, label.CaretAt(character).Centre);
+        Tap(Place(2).X, Place(2).Y);
+        Type("-");
+        Assert.Equal("AB-CDEF", field.Text);
+        Drag(Place(3), Place(7), 0.1f);
+        Type("!");
+        Assert.Equal("AB-!", field.Text);
+    }
+
+    [Fact]
+    public void A_swipe_over_a_field_scrolls_the_list_and_doesnt_edit()
+    {
+        var field = Field(new TextField());
+        var view = Surface(CanvasNode, "list", 0, 0, 600, 600);
+        var content = view.Child("content");
+        content.Rect.Pin(0, 1, 600, 2000);
+        var scroll = view.Add(new ScrollView { Content = content.Rect });
+        field.Node.SetParent(content, keepWorldPose: true);
+        Drag(new(100, 80), new(100, 300), 0.2f);
+        Assert.Equal((false, true), (field.IsEditing, scroll.Offset.Y > 200));
+    }
+
+    [Fact]
+    public void A_rich_field_grows_with_its_lines_and_tells_where_the_caret_is()
+    {
+        var field = Field(new RichTextField { Kind = InputKind.Multiline, MinimumHeight = 150 });
+        var sizes = new List<Vector2>();
+        field.SizeChanged += sizes.Add;
+        field.BeginEdit();
+        Host.Step(Frame);
+        var before = field.Caret;
+        Type("one\ntwo\nthree\nfour");
+        Assert.InRange(field.Node.Rect.Height, 220, 320);
+        Assert.Equal(field.Node.Rect.Size, sizes[^1]);
+        Assert.True(field.Caret.X > before.X && field.Caret.Y < before.Y);
+        field.Text = "";
+        Host.Step(Frame);
+        Assert.Equal(150, field.Node.Rect.Height);
+    }
+
+    [Fact]
+    public void A_dropdown_opens_over_everything_and_takes_a_choice()
+    {
+        var node = Surface(CanvasNode, "dropdown", 100, 1000, 500, 150);
+        var dropdown = node.Add(new Dropdown { Caption = node.Child("caption").Add(new Label()) });
+        dropdown.Options.AddRange(["One", "Two", "Three"]);
+        int changed = -1;
+        dropdown.Changed += index => changed = index;
+        Tap(200, 1050);
+        Assert.True(dropdown.IsOpen);
+        Host.Run(0.3);
+        var row = CanvasNode.FindNode("Option 2")!;
+        var place = Pointer.ScreenPoint(row);
+        Tap(place.X, place.Y);
+        Assert.Equal((false, 2, "Three"), (dropdown.IsOpen, changed, dropdown.Caption!.Text));
+        Host.Run(0.3);
+        Assert.Null(CanvasNode.FindNode("Options"));
+        dropdown.Open();
+        Tap(1500, 50);
+        Assert.Equal((false, 2), (dropdown.IsOpen, dropdown.Value));
+    }
+}

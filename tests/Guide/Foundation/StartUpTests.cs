@@ -1,0 +1,72 @@
+using Lumavo.Engine;
+using Lumavo.General;
+
+namespace Lumavo.Tests.Foundation;
+
+public class StartUpTests : GuideTest
+{
+    private static CanvasGroup Splash => Scenes.Find<SplashscreenController>()!.canvasGroup!;
+
+    [Fact]
+    public void The_splash_fades_in_stays_and_gives_way_to_the_main_scene()
+    {
+        var edition = Load("self-guided");
+        edition.Configuration.splashScreenDelay = 2;
+        MainScene.Define(edition);
+        Scenes.Load(0);
+        Host.Run(0.1);
+        Assert.InRange(Splash.Alpha, 0.01f, 0.99f);
+        Host.Run(1.5);
+        Assert.Equal(1, Splash.Alpha);
+        Assert.False(Scenes.IsLoaded("Lumavo_Main"));
+
+        Assert.True(Host.RunUntil(() => Splash.Alpha < 1, 2));
+        Host.Run(0.25);
+        Assert.InRange(Splash.Alpha, 0.01f, 0.99f);
+        Assert.True(Host.RunUntil(() => Scenes.IsLoaded("Lumavo_Main"), 0.5));
+        Assert.Equal(["Lumavo_Main"], Scenes.Loaded.Select(scene => scene.Name));
+    }
+
+    [Fact]
+    public void A_term_sheet_server_that_stalls_holds_the_start_for_ten_seconds_at_most()
+    {
+        Http.Handler = async (_, token) =>
+        {
+            await Clock.Delay(600, real: true, token);
+            return new HttpAnswer(HttpOutcome.Success, 200, [], null, null);
+        };
+        var edition = Load("self-guided");
+        edition.Configuration.termSheetUrl = "https://terms.example/sheet.csv";
+        MainScene.Define(edition);
+        Scenes.Load(0);
+        Assert.True(Host.RunUntil(() => Scenes.IsLoaded("Lumavo_Main"), 10 + 5 + 1));
+        Assert.Equal("OK", Global.Instance!.GetTermTranslationOrTerm("Button.OK"));
+    }
+
+    [Fact]
+    public void A_scene_asked_for_while_another_loads_is_left_alone_with_its_cover_down()
+    {
+        Enter("self-guided");
+        Scenes.Define("First", scene => scene.Root("First"));
+        Scenes.Define("Second", scene => scene.Root("Second"));
+        var (first, firstCover) = Loader("First");
+        var (second, secondCover) = Loader("Second");
+        first.LoadSceneAsync();
+        second.LoadSceneAsync();
+        Assert.True(firstCover.Active);
+        Assert.False(secondCover.Active);
+
+        Assert.True(Host.RunUntil(() => Scenes.IsLoaded("First") && !firstCover.Active, 2));
+        Assert.False(Scenes.IsLoaded("Second"));
+        second.LoadSceneAsync();
+        Assert.True(Host.RunUntil(() => Scenes.Active.Name == "Second", 2));
+    }
+
+    private static (SceneLoader Loader, Node Cover) Loader(string scene)
+    {
+        var cover = new Node("Cover") { Active = false };
+        cover.Add(new Canvas());
+        cover.Add(new CanvasGroup());
+        return (new Node("Loader").Add(new SceneLoader { sceneName = scene, viewBlocker = cover, loadAdditive = true }), cover);
+    }
+}
