@@ -47,7 +47,7 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
     }
 
     /// <summary>A picture of one node and what hangs below it, on nothing, in plain daylight.</summary>
-    public RenderTexture DrawAlone(Node node, Vector3 direction, int size)
+    public RenderTexture DrawAlone(Node node, Vector3 direction, int width, int height)
     {
         var before = gpu.Target;
         var renderers = node.FindAll<Renderer>(includeInactive: true).Where(renderer => renderer.Visible).ToArray();
@@ -60,23 +60,24 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         var eye = box.Centre - forward * radius * 2;
         var matrix = Matrix4x4.CreateLookToLeftHanded(eye, forward, MathF.Abs(forward.Y) > 0.99f ? Vector3.UnitZ : Vector3.UnitY);
         var shown = box.Transform(matrix);
-        float side = Math.Max(Math.Max(shown.Extents.X, shown.Extents.Y), 0.0001f) * 2.04f;
-        var view = new View(matrix, Matrix4x4.CreateOrthographicLeftHanded(side, side, 0, radius * 4), eye, forward, IsFlat: true);
+        float aspect = (float)width / height;
+        float side = Math.Max(Math.Max(shown.Extents.X / aspect, shown.Extents.Y), 0.0001f) * 2.04f;
+        var view = new View(matrix, Matrix4x4.CreateOrthographicLeftHanded(side * aspect, side, 0, radius * 4), eye, forward, IsFlat: true);
 
         seen.Begin(eye, forward);
         foreach (var renderer in renderers) renderer.Collect(seen, gpu, view);
         seen.Sort();
         painters.Scenes.Shadows.Off();
-        using var drawn = new GpuTarget(gpu, size, size, smooth: true);
+        using var drawn = new GpuTarget(gpu, width, height, smooth: true);
         drawn.Bind();
         gpu.ClearTarget(0, 0, 0, 0);
         var towardsSun = Vector3.Normalize(-forward + Vector3.UnitY * 0.8f + Vector3.Cross(Vector3.UnitY, forward) * -0.5f);
-        painters.Scenes.Look(view, new Lighting(towardsSun, new(0.75f), 0, Lighting.Between(new(0.8f, 0.8f, 0.82f), new(0.55f, 0.54f, 0.52f))), new(size));
+        painters.Scenes.Look(view, new Lighting(towardsSun, new(0.75f), 0, Lighting.Between(new(0.8f, 0.8f, 0.82f), new(0.55f, 0.54f, 0.52f))), new(width, height));
         painters.Scenes.Draw(seen);
         seen.End();
         drawn.Finish();
 
-        var picture = new RenderTexture(size, size);
+        var picture = new RenderTexture(width, height);
         picture.OnGpuTarget(gpu).Bind();
         painters.Passes.Straighten(drawn.Colour);
         gpu.Target = before;

@@ -47,14 +47,28 @@ internal static class ImageFiles
         }
     }
 
+    public static DecodedImage Scale(DecodedImage image, int width, int height)
+    {
+        using var bitmap = ToBitmap(image);
+        using var scaled = new SKBitmap(bitmap.Info.WithSize(width, height));
+        bitmap.ScalePixels(scaled, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+        return new(width, height, Flipped(scaled));
+    }
+
     public static byte[] Encode(DecodedImage image, SKEncodedImageFormat format, int quality)
     {
-        using var bitmap = new SKBitmap(new SKImageInfo(image.Width, image.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul));
+        using var bitmap = ToBitmap(image);
+        using var data = bitmap.Encode(format, quality);
+        return data.ToArray();
+    }
+
+    private static SKBitmap ToBitmap(DecodedImage image)
+    {
+        var bitmap = new SKBitmap(new SKImageInfo(image.Width, image.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul));
         int stride = image.Width * 4;
         for (int y = 0; y < image.Height; y++)
             Marshal.Copy(image.Pixels, (image.Height - 1 - y) * stride, bitmap.GetPixels() + y * bitmap.RowBytes, stride);
-        using var data = bitmap.Encode(format, quality);
-        return data.ToArray();
+        return bitmap;
     }
 
     private static void Replace(ref SKBitmap bitmap, SKBitmap next)

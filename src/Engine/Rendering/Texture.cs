@@ -152,6 +152,17 @@ public class Texture : EngineObject
         else pixels = null;
     }
 
+    /// <summary>A copy of another size, drawn by a worker; of an unreadable texture, with the help of the GPU.</summary>
+    public async Task<Texture> Scale(int width, int height, bool mipmaps = false, CancellationToken token = default)
+    {
+        var source = IsReadable ? ToImage() : await ReadBack();
+        var image = await Work.Run(() => ImageFiles.Scale(source, width, height), token);
+        var copy = new Texture(image, mipmaps) { Name = Name };
+        await Uploads.Finish(copy);
+        return copy;
+    }
+
+    /// <summary>Any thread may call it, as long as nobody changes the pixels.</summary>
     public byte[] EncodePng() => ImageFiles.Encode(ToImage(), SkiaSharp.SKEncodedImageFormat.Png, 100);
 
     public byte[] EncodeJpeg(int quality = 75) => ImageFiles.Encode(ToImage(), SkiaSharp.SKEncodedImageFormat.Jpeg, quality);
@@ -209,6 +220,15 @@ public class Texture : EngineObject
             for (int x = 0; x < Width; x++)
                 MemoryMarshal.Write(rgba.AsSpan((y * Width + x) * 4), Vertex.Pack(GetPixel(x, y)));
         return new(Width, Height, rgba);
+    }
+
+    private async Task<DecodedImage> ReadBack()
+    {
+        var target = RenderTexture.Rent(Width, Height);
+        Graphics.Blit(this, target);
+        var copy = await target.ReadLater() ?? new Texture(Width, Height);
+        target.Release();
+        return copy.ToImage();
     }
 
     private PixelLayout Layout => Format switch

@@ -9,6 +9,7 @@ public sealed partial class Global
 
     public DatabaseManager? databaseManager;
     public FirebaseHandler? firebaseHandler;
+    public ImageManager? imageManager;
 }
 
 /// <summary>Tours, their media and the servers they come from.</summary>
@@ -18,6 +19,7 @@ public static class ContentRoom
     {
         global.databaseManager = new();
         global.firebaseHandler = root.Add(new FirebaseHandler());
+        global.imageManager = root.Add(new ImageManager());
         if (global.settings is not { } settings) return;
 
         string database = settings.zozezizovudDatabase;

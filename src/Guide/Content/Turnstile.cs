@@ -1,7 +1,10 @@
 namespace Lumavo.General;
 
-/// <summary>Lets one piece of work in at a time, in the order in which they came. Main thread only.</summary>
-internal sealed class Turnstile
+/// <summary>
+/// Lets one piece of work in at a time, in the order in which they came. With a patience in seconds, one that takes
+/// longer no longer holds up the others. Main thread only.
+/// </summary>
+internal sealed class Turnstile(double patience = double.PositiveInfinity)
 {
     private Task last = Task.CompletedTask;
 
@@ -26,7 +29,8 @@ internal sealed class Turnstile
         var before = last;
         var left = new TaskCompletionSource();
         last = left.Task;
-        await before;
+        if (double.IsPositiveInfinity(patience) || before.IsCompleted) await before;
+        else await Task.WhenAny(before, Clock.Delay(patience, real: true));
         try { answer.SetResult(await work()); }
         catch (Exception error) { answer.SetException(error); }
         left.SetResult();

@@ -1,0 +1,34 @@
+namespace Lumavo.Engine;
+
+/// <summary>Still pictures of videos, made by a worker without playing them.</summary>
+public static class VideoPicture
+{
+    /// <summary>Pixels that aren't square are drawn out, never squeezed.</summary>
+    private const string SquarePixels = "scale='if(gt(sar,1),iw*sar,iw)':'if(gt(sar,1),ih,ih/sar)',setsar=1";
+
+    /// <summary>The first picture of a file or address. Throws <see cref="InvalidDataException"/> when it has none.</summary>
+    public static async Task<Texture> First(string source, CancellationToken token = default)
+    {
+        string file = VideoStream.Locate(source) ?? throw new InvalidDataException($"\"{source}\" is no video's address.");
+        return await Texture.Decode(await Work.Run(() => Read(file, token), token), token: token);
+    }
+
+    private static byte[] Read(string source, CancellationToken token)
+    {
+        try
+        {
+            using var program = FfmpegProcess.Start("ffmpeg",
+                ["-v", "error", "-nostdin", .. VideoStream.Guards, "-i", source, "-map", "0:V:0", "-frames:v", "1",
+                 "-vf", SquarePixels, "-f", "image2pipe", "-c:v", "bmp", "pipe:1"], token);
+            using var picture = new MemoryStream();
+            program.Output.CopyTo(picture);
+            token.ThrowIfCancellationRequested();
+            program.Finish();
+            return picture.ToArray();
+        }
+        catch (FfmpegException error)
+        {
+            throw new InvalidDataException(error.Message, error);
+        }
+    }
+}

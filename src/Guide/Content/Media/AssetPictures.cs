@@ -1,0 +1,107 @@
+using System.Numerics;
+using Lumavo.Network;
+
+namespace Lumavo.General;
+
+/// <summary>Pictures of assets that are none themselves.</summary>
+internal static class AssetPictures
+{
+    private const double MostTimeForOne = 10;
+
+    private static readonly Vector3 FromAbove = new(-1, -1, 1);
+    private static Turnstile objects = new(MostTimeForOne);
+
+    static AssetPictures() => Host.OnReset(() => objects = new(MostTimeForOne));
+
+    /// <summary>The first picture, at most as high as given; for a transparent video with its transparency. None if it takes too long.</summary>
+    public static async Task<Texture?> OfVideo(AssetDownloadResult video, int largestSide, double patience)
+    {
+        if ((video.videoClip?.Path ?? video.videoPath) is not { } source) return null;
+        using var late = new CancellationTokenSource();
+        var limit = Timers.After(patience, late.Cancel, real: true);
+        try
+        {
+            var frame = await VideoPicture.First(source, late.Token);
+            if (video.isTransparentVideo) frame = await MergeAlpha(frame);
+            return Math.Max(frame.Width, frame.Height) <= largestSide
+                ? frame
+                : await TextureScale.TextureGPUResize(frame, (int)((float)frame.Width / frame.Height * largestSide), largestSide, mipmap: true);
+        }
+        catch (Exception error) when (error is InvalidDataException or OperationCanceledException)
+        {
+            Logger.LogToConsole($"There is no picture of the video: {error.Message}");
+            return null;
+        }
+        finally
+        {
+            limit.Abort();
+        }
+    }
+
+    /// <summary>One bar per column, mirrored at the middle.</summary>
+    public static async Task<Texture> OfSound(AudioClip clip, int width, int height, Colour colour)
+    {
+        int samples = clip.Samples;
+        byte[] pixels = await Work.Run(() =>
+        {
+            var values = new float[samples];
+            int read = clip.Read(values, 0);
+            return DrawBars(values.AsSpan(0, Math.Min(read, samples)), width, height, colour);
+        });
+        var picture = new Texture(width, height);
+        picture.SetBytes(pixels);
+        picture.Apply();
+        return picture;
+    }
+
+    /// <summary>Loads the object, draws it alone and gives it back. One at a time: models are large.</summary>
+    public static Task<Texture?> OfObject<T>(string address, int width, int height, Action<float>? onProgress = null) => objects.Run(async () =>
+    {
+        if (!Preview.CanDraw) return null;
+        var loaded = await UploadDownloadManager.LoadAsset<T>(address, onProgress);
+        if (loaded.Result is not { sceneNode: { } template } asset) return null;
+        var node = template.Create(active: false);
+        var picture = Preview.Render(node, FromAbove, width, height, readable: true);
+        node.DestroyNow();
+        asset.GiveBack();
+        return picture;
+    });
+
+    internal static byte[] DrawBars(ReadOnlySpan<float> samples, int width, int height, Colour colour)
+    {
+        const float highest = 0.75f;
+        byte[] pixels = new byte[width * height * 4];
+        ReadOnlySpan<byte> ink = [(byte)(colour.R * 255), (byte)(colour.G * 255), (byte)(colour.B * 255), (byte)(colour.A * 255)];
+        int step = samples.Length / width + 1;
+        for (int column = 0; column < width; column++)
+        {
+            float loudness = column * step < samples.Length ? MathF.Tanh(2 * MathF.Abs(samples[column * step])) : 0;
+            int half = (int)(height * highest * loudness);
+            for (int y = Math.Max(0, height / 2 - half); y <= Math.Min(height - 1, height / 2 + half); y++)
+                ink.CopyTo(pixels.AsSpan((y * width + column) * 4));
+        }
+        return pixels;
+    }
+
+    /// <summary>The left half has the colours; the red of the right half tells how much of them is seen.</summary>
+    private static async Task<Texture> MergeAlpha(Texture packed)
+    {
+        int width = packed.Width / 2, height = packed.Height, stride = packed.Width * 4;
+        byte[] source = packed.Bytes;
+        byte[] merged = await Work.Run(() =>
+        {
+            byte[] pixels = new byte[width * height * 4];
+            for (int y = 0; y < height; y++)
+            {
+                var row = pixels.AsSpan(y * width * 4, width * 4);
+                source.AsSpan(y * stride, width * 4).CopyTo(row);
+                for (int x = 0; x < width; x++) row[x * 4 + 3] = source[y * stride + (width + x) * 4];
+            }
+            return pixels;
+        });
+        var picture = new Texture(width, height);
+        picture.SetBytes(merged);
+        picture.Apply();
+        return picture;
+    }
+}

@@ -1,0 +1,179 @@
+using Lumavo.Network;
+
+namespace Lumavo.UI;
+
+/// <summary>A picture as a texture, as a sprite over it, or both; neither means that there is none.</summary>
+public readonly record struct Picture(Texture? texture, Sprite? sprite)
+{
+    public static Picture None => default;
+
+    public bool Exists => texture != null;
+
+    internal static Picture Of(Texture? texture) => new(texture, texture == null ? null : new Sprite(texture));
+}
+
+/// <summary>
+/// Pictures of scene objects, scenes and stations, for the interface and for AR. They may be shown as long as one likes
+/// and need not be given back.
+/// </summary>
+public sealed class ImageManager : Component
+{
+    private const int thumbWidth = 512, thumbHeight = 384, thumbSizeSquare = 512, maxThumbnailCacheSize = 20;
+    private const int LargestVideoPicture = 2048;
+    private const double VideoPatience = 2;
+
+    private readonly PictureCache sceneVistas = new();
+    private readonly PictureCache objectItemThumbnails = new(maxThumbnailCacheSize), squareThumbnails = new(maxThumbnailCacheSize);
+    private readonly Dictionary<string, Task<Texture?>> videosInProgress = [];
+
+    /// <summary>The object's picture by its first address; in full size unless a thumbnail will do.</summary>
+    public Task<Picture> GetImageForObject(SceneObjectRecord item, bool generateThumbnail, Action<float>? onProgress = null)
+    {
+        if (item.imagePath != "") return GetThumbnailForImage(item.imagePath, generateThumbnail, square: false, onProgress);
+        if (item.videoPath != "") return GetThumbnailForVideo(item.videoPath, square: false, onProgress);
+        if (item.prefabPath != "") return GetThumbnailForTemplate(item.prefabPath, square: false, onProgress);
+        return item.audioPath != "" ? GetThumbnailForAudio(item.audioPath, onProgress) : Task.FromResult(Picture.None);
+    }
+
+    public async Task<Texture?> GetFullImageForObject(SceneObjectRecord item) => (await GetImageForObject(item, generateThumbnail: false)).texture;
+
+    /// <summary>For backgrounds, which blur what they show.</summary>
+    public Task<Texture?> GetBlurredImageForObject(SceneObjectRecord item) => GetFullImageForObject(item);
+
+    /// <summary>The first image says most about a scene, then the first ready-made object, then the first video.</summary>
+    public Task<Picture> GetFirstThumbnailForScene(SceneRecord? scene, bool excludeTriggerWarning = false)
+    {
+        var objects = scene?.objects.ToList() ?? [];
+        var item = objects.Find(item => item.imagePath != "" && !(excludeTriggerWarning && item.needsTriggerWarning))
+            ?? objects.Find(item => item.prefabPath != "")
+            ?? objects.Find(item => item.videoPath != "");
+        return item == null ? Task.FromResult(Picture.None) : GetImageForObject(item, generateThumbnail: true);
+    }
+
+    /// <summary>The chosen picture of the station, or that of the first object that has one.</summary>
+    public async Task<Texture?> GetStationThumbnail(StationRecord station)
+    {
+        if (UploadDownloadManager.GetCMSHandler() is { } server) await server.Listed;
+        var chosen = station.thumbnailObject;
+        if (chosen.prefabPath != "" && await GetThumbnailForTemplate(chosen.prefabPath, square: true) is { texture: { } model }) return model;
+        if (chosen.imagePath != "" && await GetThumbnailForImage(chosen.imagePath, generateThumbnail: true, square: true) is { texture: { } image }) return image;
+        if (chosen.videoPath != "" && await GetThumbnailForVideo(chosen.videoPath, square: false) is { texture: { } frame }) return frame;
+
+        var first = station.scenes.SelectMany(scene => scene.objects).FirstOrDefault(item => item.prefabPath != "" || item.imagePath != "" || item.videoPath != "");
+        if (first == null) return null;
+        if (first.prefabPath != "") return (await GetThumbnailForTemplate(first.prefabPath, square: true)).texture;
+        if (first.imagePath != "") return (await GetThumbnailForImage(first.imagePath, generateThumbnail: true, square: true)).texture;
+        return (await GetThumbnailForVideo(first.videoPath, square: false)).texture;
+    }
+
+    public async Task<Texture?> GetHomeModeThumbnail(SceneRecord scene) =>
+        (await UploadDownloadManager.LoadAsset<Sprite>(scene.homeModeThumbnail)).Result?.Picture;
+
+    /// <summary>A clip of the app or a file on this device; neither when there is no video.</summary>
+    public async Task<(VideoClip? Clip, string? Path)> GetVideoForObjectRecord(SceneObjectRecord item)
+    {
+        if (item.videoPath == "") return default;
+        var video = (await UploadDownloadManager.LoadAsset<VideoClip>(item.videoPath)).Result;
+        return video?.videoClip == null ? (null, video?.videoPath) : (video.videoClip, null);
+    }
+
+    /// <summary>The small picture that stands as a file beside the asset.</summary>
+    public async Task<Picture> GetThumbnailFromFile(string address, bool square, Action<float>? onProgress = null)
+    {
+        if (address == "" || await StoredThumbnails.Load(address, square, onProgress) is not { Picture: { } texture } found) return Picture.None;
+        ThumbnailsOf(square).Add(address, texture);
+        return new(texture, found.sprite ?? new Sprite(texture));
+    }
+
+    public async Task<Picture> GetThumbnailForImage(string address, bool generateThumbnail, bool square, Action<float>? onProgress = null)
+    {
+        var known = generateThumbnail ? ThumbnailsOf(square).Get(address) : sceneVistas.Get(address);
+        if (known != null) return Finished(known, onProgress);
+        if (generateThumbnail && !address.Contains('/')) return await LoadServersThumbnail(address, onProgress);
+        if (generateThumbnail && await GetThumbnailFromFile(address, square, onProgress) is { Exists: true } stored) return stored;
+
+        var loaded = await UploadDownloadManager.LoadAsset<Sprite>(address, onProgress);
+        if (loaded.Result is not { Picture: { } full } asset) return Picture.None;
+        if (!generateThumbnail || Math.Max(full.Width, full.Height) <= thumbSizeSquare)
+        {
+            sceneVistas.Add(address, full);
+            return new(full, asset.sprite ?? new Sprite(full));
+        }
+        int width = (int)MathF.Round((float)full.Width * thumbSizeSquare / full.Height, MidpointRounding.ToEven);
+        var small = await TextureScale.TextureGPUResize(full, width, thumbSizeSquare, mipmap: true);
+        ThumbnailsOf(square).Add(address, small);
+        asset.GiveBack();
+        return Picture.Of(small);
+    }
+
+    /// <summary>The first picture of the video. One that has to be made is stored beside the video for others.</summary>
+    public async Task<Picture> GetThumbnailForVideo(string address, bool square, Action<float>? onProgress = null, bool onlyCheckCache = false)
+    {
+        if (ThumbnailsOf(square).Get(address) is { } known) return Finished(known, onProgress);
+        if (onlyCheckCache) return Finished(null, onProgress);
+        if (await GetThumbnailFromFile(address, square, onProgress) is { Exists: true } stored) return stored;
+
+        if (!videosInProgress.TryGetValue(address, out var making)) making = videosInProgress[address] = Make();
+        var picture = await making;
+        videosInProgress.Remove(address);
+        return Picture.Of(picture);
+
+        async Task<Texture?> Make()
+        {
+            var loaded = await UploadDownloadManager.LoadAsset<VideoClip>(address, onProgress);
+            if (loaded.Result is not { } video) return null;
+            var frame = await AssetPictures.OfVideo(video, LargestVideoPicture, VideoPatience);
+            video.GiveBack();
+            if (frame == null) return null;
+            objectItemThumbnails.Add(address, frame);
+            if (!address.Contains('/')) _ = StoredThumbnails.Upload(frame, address, square);
+            return frame;
+        }
+    }
+
+    /// <summary>After AR ends. Pictures that are still shown stay until they no longer are.</summary>
+    public void ClearFullImageCaches()
+    {
+        sceneVistas.Clear();
+        _ = Resources.FreeUnused();
+    }
+
+    public void RemoveImageFromCache(string imagePath) => sceneVistas.Remove(imagePath);
+
+    /// <summary>Drawn from the object unless a file stands beside it.</summary>
+    private async Task<Picture> GetThumbnailForTemplate(string address, bool square, Action<float>? onProgress = null)
+    {
+        if (ThumbnailsOf(square).Get(address) is { } known) return Finished(known, onProgress);
+        if (await GetThumbnailFromFile(address, square, onProgress) is { Exists: true } stored) return stored;
+        if (await AssetPictures.OfObject<Template>(address, thumbWidth, square ? thumbSizeSquare : thumbHeight, onProgress) is not { } picture) return Picture.None;
+        ThumbnailsOf(square).Add(address, picture);
+        return Picture.Of(picture);
+    }
+
+    private async Task<Picture> GetThumbnailForAudio(string address, Action<float>? onProgress)
+    {
+        if (objectItemThumbnails.Get(address) is { } known) return Finished(known, onProgress);
+        var loaded = await UploadDownloadManager.LoadAsset<AudioClip>(address, onProgress);
+        if (loaded.Result is not { audioClip: { } clip } sound) return Picture.None;
+        var picture = await AssetPictures.OfSound(clip, thumbWidth, thumbWidth / 2, Colour.Black);
+        sound.GiveBack();
+        objectItemThumbnails.Add(address, picture);
+        return Picture.Of(picture);
+    }
+
+    private static async Task<Picture> LoadServersThumbnail(string address, Action<float>? onProgress)
+    {
+        if (UploadDownloadManager.GetCMSHandler() is not { } server) return Picture.None;
+        var loaded = await server.DownloadThumbnail(address, onProgress);
+        if (!loaded.IsSuccess) Logger.LogToConsole($"Error: Failed to load CMS thumbnail for {address} ({loaded.Status}, {loaded.Message})");
+        return Picture.Of(loaded.Result?.texture);
+    }
+
+    private PictureCache ThumbnailsOf(bool square) => square ? squareThumbnails : objectItemThumbnails;
+
+    private static Picture Finished(Texture? texture, Action<float>? onProgress)
+    {
+        onProgress?.Invoke(1);
+        return Picture.Of(texture);
+    }
+}

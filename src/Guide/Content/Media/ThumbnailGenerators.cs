@@ -1,0 +1,79 @@
+using Lumavo.Network;
+using Lumavo.UI.GuideMode.Timebase;
+
+namespace Lumavo.General;
+
+/// <summary>Makes a small picture of an asset. The texture belongs to the caller; none means that there is no picture.</summary>
+public interface IGenerateThumbnail
+{
+    Task<Texture?> GenerateThumbnail(string uuid, int width, int height);
+}
+
+/// <summary>The picture itself, with its shorter side as asked.</summary>
+public sealed class ImageThumbnailGenerator : IGenerateThumbnail
+{
+    public async Task<Texture?> GenerateThumbnail(string uuid, int width, int height)
+    {
+        var loaded = await UploadDownloadManager.LoadAsset<Texture>(uuid);
+        if (loaded.Result is not { Picture: { } picture } asset) return null;
+        float aspect = (float)picture.Width / picture.Height;
+        var small = aspect > 1
+            ? await TextureScale.TextureGPUResize(picture, (int)(aspect * height), height)
+            : await TextureScale.TextureGPUResize(picture, width, (int)(width / aspect));
+        asset.GiveBack();
+        return small;
+    }
+}
+
+/// <summary>The first picture of a video, in its own size.</summary>
+public sealed class VideoThumbnailGenerator : IGenerateThumbnail
+{
+    private const int LargestSide = 1024;
+    private const double Patience = 10;
+
+    public async Task<Texture?> GenerateThumbnail(string uuid, int width, int height)
+    {
+        var loaded = await UploadDownloadManager.LoadAsset<VideoClip>(uuid);
+        if (loaded.Result is not { } asset) return null;
+        var picture = await AssetPictures.OfVideo(asset, LargestSide, Patience);
+        asset.GiveBack();
+        return picture;
+    }
+}
+
+/// <summary>How loud a sound is over its time.</summary>
+public sealed class AudioThumbnailGenerator : IGenerateThumbnail
+{
+    public async Task<Texture?> GenerateThumbnail(string uuid, int width, int height)
+    {
+        var loaded = await UploadDownloadManager.LoadAsset<AudioClip>(uuid);
+        if (loaded.Result is not { audioClip: { } clip } asset) return null;
+        var picture = await AssetPictures.OfSound(clip, width, height / 2, Colour.Black);
+        asset.GiveBack();
+        return picture;
+    }
+}
+
+/// <summary>A ready-made object, seen from above at an angle.</summary>
+public sealed class PrefabThumbnailGenerator : IGenerateThumbnail
+{
+    public Task<Texture?> GenerateThumbnail(string uuid, int width, int height) => AssetPictures.OfObject<Template>(uuid, width, height);
+}
+
+/// <summary>A 3D model, seen from above at an angle.</summary>
+public sealed class GltfThumbnailGenerator : IGenerateThumbnail
+{
+    public Task<Texture?> GenerateThumbnail(string uuid, int width, int height) => AssetPictures.OfObject<GltfModelType>(uuid, width, height);
+}
+
+internal static class ThumbnailGenerators
+{
+    public static IGenerateThumbnail For(ObjectAssetType kind) => kind switch
+    {
+        ObjectAssetType.Prefab => new PrefabThumbnailGenerator(),
+        ObjectAssetType.Video or ObjectAssetType.VideoLoop => new VideoThumbnailGenerator(),
+        ObjectAssetType.Audio => new AudioThumbnailGenerator(),
+        ObjectAssetType.Gltf => new GltfThumbnailGenerator(),
+        _ => new ImageThumbnailGenerator(),
+    };
+}
