@@ -1,38 +1,62 @@
 namespace Lumavo.Engine;
 
-/// <summary>A content component that bundles may name.</summary>
-[AttributeUsage(AttributeTargets.Class)]
-public sealed class ContentAttribute(string name) : Attribute
-{
-    public string Name { get; } = name;
-}
-
-/// <summary>A stored setting of a content component; further names are older spellings.</summary>
-[AttributeUsage(AttributeTargets.Property | AttributeTargets.Field)]
-public sealed class SettingAttribute(string name, params string[] olderNames) : Attribute
-{
-    public string Name { get; } = name;
-    public string[] OlderNames { get; } = olderNames;
-}
-
-/// <summary>A method that wirings of content may call.</summary>
-[AttributeUsage(AttributeTargets.Method)]
-public sealed class OperationAttribute : Attribute;
-
 /// <summary>An archive of node trees and media; data only.</summary>
 public sealed class ContentBundle : EngineObject
 {
-    public string Name { get; internal set; } = "";
+    private readonly BundleFiles files;
+    private readonly BundleAssets assets;
+    private readonly List<Node> copies = [];
+
+    static ContentBundle() => Host.OnReset(Services.Clear);
+
+    private ContentBundle(BundleFiles files, string name)
+    {
+        this.files = files;
+        assets = new BundleAssets(files);
+        Name = name;
+        Templates = [.. files.Description.Templates.Select(Make)];
+    }
+
+    public string Name { get; }
 
     /// <summary>In the bundle's order; the first is the one delivered.</summary>
-    public IReadOnlyList<Template> Templates { get; internal set; } = [];
+    public IReadOnlyList<Template> Templates { get; private set; }
 
-    public static Task<ContentBundle> Open(string path, CancellationToken token = default) => throw new NotImplementedException();
+    /// <summary>What wirings may call besides the bundle's own nodes: marked operations of the app, by name.</summary>
+    public static Dictionary<string, object> Services { get; } = [];
 
-    public static Task<ContentBundle> Open(byte[] file, string name = "", CancellationToken token = default) => throw new NotImplementedException();
+    public static async Task<ContentBundle> Open(string path, CancellationToken token = default) =>
+        await Open(await Work.Run(() => File.ReadAllBytes(path), token), Path.GetFileNameWithoutExtension(path), token);
 
-    internal static ContentBundle OpenNow(byte[] file, string name) => throw new NotImplementedException();
+    public static async Task<ContentBundle> Open(byte[] file, string name = "", CancellationToken token = default) =>
+        new(await Work.Run(() => BundleFiles.Read(file, token), token), name);
+
+    /// <summary>The same at once.</summary>
+    internal static ContentBundle OpenNow(byte[] file, string name) => new(BundleFiles.Read(file, default), name);
 
     /// <summary>Closes it; with its live objects if asked.</summary>
-    public void Unload(bool withObjects) => throw new NotImplementedException();
+    public void Unload(bool withObjects)
+    {
+        if (withObjects)
+        {
+            foreach (var copy in copies)
+                if (copy.Exists()) copy.Destroy();
+            assets.Destroy();
+        }
+        Destroy();
+    }
+
+    private protected override void OnDestroyNow()
+    {
+        base.OnDestroyNow();
+        Templates = [];
+        if (!copies.Exists(copy => copy.Exists())) files.Dispose();
+    }
+
+    private Template Make(string id) => Template.Of(id, root =>
+    {
+        copies.RemoveAll(copy => !copy.Exists());
+        copies.Add(root);
+        BundleTree.Build(root, id, files.Description, assets);
+    });
 }

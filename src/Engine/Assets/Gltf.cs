@@ -21,13 +21,13 @@ public static class Gltf
             await Uploads.Finish(pictures[i]);
             Tell(0.5f + 0.5f * (i + 1) / pictures.Length);
         }
-        return GltfTemplate.Make(model, pictures);
+        return new GltfTemplate(model, pictures).ToTemplate();
     }
 
     /// <summary>The same at once.</summary>
     internal static Template ImportNow(byte[] file, string name)
     {
         var model = GltfReader.Read(file, name, _ => { }, default);
-        return GltfTemplate.Make(model, [.. model.Images.Select(image => new Texture(ImageFiles.Decode(image, LargestPicture), mipmaps: true))]);
+        return new GltfTemplate(model, [.. model.Images.Select(image => new Texture(ImageFiles.Decode(image, LargestPicture), mipmaps: true))]).ToTemplate();
     }
 }

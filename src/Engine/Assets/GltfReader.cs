@@ -34,7 +34,9 @@ internal sealed class GltfReader
     {
         try
         {
-            Refuse(Description(file));
+            var description = Description(file);
+            RefusePackings(description);
+            RefuseDepths(description);
             var reader = new GltfReader(name, progress, stop);
             reader.Read(Parse(file));
             return reader.model;
@@ -62,7 +64,7 @@ internal sealed class GltfReader
         return JObject.Parse(Encoding.UTF8.GetString(file, 20, (int)length));
     }
 
-    private static void Refuse(JObject description)
+    private static void RefusePackings(JObject description)
     {
         var packings = description["extensionsRequired"]?.Values<string>().Where(name => name is
             "KHR_draco_mesh_compression" or "EXT_meshopt_compression" or "KHR_texture_basisu").ToArray() ?? [];
@@ -76,18 +78,34 @@ internal sealed class GltfReader
         throw new InvalidDataException($"The model uses {packing}, which can't be read; export it without.");
     }
 
+    /// <summary>Looks before the library does, which follows nodes however deep they go.</summary>
+    private static void RefuseDepths(JObject description)
+    {
+        var nodes = description["nodes"] as JArray ?? [];
+        var parents = Enumerable.Repeat(-1, nodes.Count).ToArray();
+        for (var i = 0; i < nodes.Count; i++)
+            foreach (var child in nodes[i]["children"]?.Values<int>() ?? [])
+                if (child >= 0 && child < parents.Length) parents[child] = i;
+
+        for (var i = 0; i < parents.Length; i++)
+        {
+            var depth = 0;
+            for (var node = i; node >= 0; node = parents[node])
+                if (++depth > DeepestNode) throw new InvalidDataException("The model's nodes are nested too deeply.");
+        }
+    }
+
     private void Read(ModelRoot file)
     {
         foreach (var material in file.LogicalMaterials) model.Surfaces.Add(ReadSurface(material));
         var scene = file.DefaultScene ?? file.LogicalScenes.FirstOrDefault() ?? throw new InvalidDataException("The model has no scene.");
-        AddNodes(scene.VisualChildren, -1, 0);
+        AddNodes(scene.VisualChildren, -1);
         AddMeshes(file);
         foreach (var animation in file.LogicalAnimations) model.Clips.Add(ReadClip(animation));
     }
 
-    private void AddNodes(IEnumerable<Source.Node> siblings, int parent, int depth)
+    private void AddNodes(IEnumerable<Source.Node> siblings, int parent)
     {
-        if (depth > DeepestNode) throw new InvalidDataException("The model's nodes are nested too deeply.");
         var taken = new HashSet<string>();
         foreach (var node in siblings)
         {
@@ -96,7 +114,7 @@ internal sealed class GltfReader
             var pose = node.LocalTransform.GetDecomposed();
             numbers[node] = model.Nodes.Count;
             model.Nodes.Add(new GltfNode(name, parent, Turn(pose.Translation), Turn(pose.Rotation), pose.Scale));
-            AddNodes(node.VisualChildren, numbers[node], depth + 1);
+            AddNodes(node.VisualChildren, numbers[node]);
         }
     }
 

@@ -6,7 +6,7 @@ namespace Lumavo.Engine;
 
 /// <summary>
 /// Vectors as x, y, z with their direction, length and squared length. The direction is a vector of the same form and
-/// left out when it equals one that is being written around it; readers take the coordinates only.
+/// left out when it equals one that is being written around it; readers take the coordinates only, or a plain list of them.
 /// </summary>
 public sealed class VectorConverter : JsonConverter
 {
@@ -29,8 +29,9 @@ public sealed class VectorConverter : JsonConverter
     public override object? ReadJson(JsonReader reader, Type objectType, object? existingValue, JsonSerializer serializer)
     {
         if (reader.TokenType == JsonToken.Null) return Nullable.GetUnderlyingType(objectType) == null ? Activator.CreateInstance(objectType) : null;
-        var data = JObject.Load(reader);
-        float Part(int i) => (float?)data[Names[i]] ?? 0;
+        var data = JToken.Load(reader);
+        if (data is JArray list && list.Count != SizeOf(objectType)) throw new JsonSerializationException($"expected {SizeOf(objectType)} numbers, not {list.Count}");
+        float Part(int i) => (float?)(data is JArray ? data[i] : data[Names[i]]) ?? 0;
         return SizeOf(objectType) switch
         {
             2 => new Vector2(Part(0), Part(1)),

@@ -24,6 +24,7 @@ public abstract class Component : EngineObject
     public bool Enabled
     {
         get;
+        [Operation]
         set
         {
             if (IsDestroyed || field == value) return;

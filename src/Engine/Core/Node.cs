@@ -51,6 +51,7 @@ public sealed partial class Node : EngineObject
     public bool Active
     {
         get;
+        [Operation]
         set
         {
             if (IsDestroyed || field == value) return;
