@@ -34,7 +34,7 @@ public static class ControlKit
         node.Add(new RoundedImage { Colour = look.Surface, Radii = new(24) });
         node.Add(new Border { Colour = look.Third, Width = 6 });
         var mark = node.Child("On").With(rect => rect.Fill()).Add(new RoundedImage { Colour = look.Way, Radii = new(24), TakesTouches = false });
-        mark.Node.Child("Tick").With(rect => rect.Fill(12)).Add(new Icon { Name = "check", Stroke = 3, Colour = Colour.White, TakesTouches = false });
+        mark.Node.Child("Tick").With(rect => rect.Fill(12)).Add(new IconImage { Name = "check", Stroke = 3, Colour = Colour.White, TakesTouches = false });
         return node.Add(new Toggle { Mark = mark, IsOn = isOn });
     }
 
@@ -68,7 +68,7 @@ public static class ControlKit
         var node = under.Box("Dropdown", look, 720);
         var caption = node.Say("", Look.Body, look.Ink);
         caption.Node.Rect.Fill(48, 120, 0, 0);
-        node.Child("Icon").With(rect => rect.Pin(1, 0.5f, 54, 54, -42)).Add(new Icon { Name = "chevron-down", Colour = look.Third, TakesTouches = false });
+        node.Child("Icon").With(rect => rect.Pin(1, 0.5f, 54, 54, -42)).Add(new IconImage { Name = "chevron-down", Colour = look.Third, TakesTouches = false });
         var dropdown = new Dropdown { Caption = caption, ListColour = look.IsDark ? look.Quiet : look.Surface, TextColour = look.Ink, ChosenColour = look.Way };
         dropdown.Options.AddRange(options);
         return node.Add(dropdown);

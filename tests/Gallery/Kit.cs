@@ -66,7 +66,7 @@ public static class Kit
         node.Add(new RoundedImage { Colour = look.Surface, Radii = new(72) });
         node.Add(new Shadow { Softness = 42, Offset = new(0, -12), Colour = Colour.Hex("#16232E").WithAlpha(0.14f) });
         node.Add(new Button()).Click += click;
-        node.Child("Icon").With(rect => rect.Pin(0.5f, 0.5f, 66, 66)).Add(new Icon { Name = icon, Colour = look.Ink, TakesTouches = false });
+        node.Child("Icon").With(rect => rect.Pin(0.5f, 0.5f, 66, 66)).Add(new IconImage { Name = icon, Colour = look.Ink, TakesTouches = false });
         return node;
     }
 

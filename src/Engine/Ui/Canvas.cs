@@ -65,6 +65,7 @@ public sealed class Canvas : Component, IUiComponent
     /// <summary>The camera that shows this canvas; an overlay has none.</summary>
     public Camera? ShownBy => Root is { Kind: not CanvasKind.Overlay } root ? root.Camera.OrNull() ?? Camera.Main : null;
 
+    /// <summary>The canvas that holds this one and all others of its tree.</summary>
     internal Canvas Root => Node.Parent?.Above<Canvas>()?.Root ?? this;
 
     /// <summary>All layers, the one that lies on top first; the list is good until the next call.</summary>

@@ -24,13 +24,13 @@ public static class IconsPage
             foreach (var name in Names.Skip(start).Take(PerRow))
             {
                 var field = row.Sample(look, name, 300, 96);
-                field.Add(new Icon { Name = name, Colour = look.Ink });
+                field.Add(new IconImage { Name = name, Colour = look.Ink });
             }
         }
 
         var sizes = page.Card(look, "Sizes and strokes").Row("Sizes", 60);
-        foreach (var size in new[] { 36, 48, 66, 96, 144 }) sizes.Field($"{size}", size, size).Add(new Icon { Name = "camera", Colour = look.Ink });
-        foreach (var stroke in new[] { 1, 1.5f, 2, 2.75f }) sizes.Field($"{stroke}", 96, 96).Add(new Icon { Name = "compass", Stroke = stroke, Colour = look.Way });
-        foreach (var name in new[] { "play", "pause", "heart", "star" }) sizes.Field(name, 96, 96).Add(new Icon { Name = name, IsFilled = true, Colour = look.Accent });
+        foreach (var size in new[] { 36, 48, 66, 96, 144 }) sizes.Field($"{size}", size, size).Add(new IconImage { Name = "camera", Colour = look.Ink });
+        foreach (var stroke in new[] { 1, 1.5f, 2, 2.75f }) sizes.Field($"{stroke}", 96, 96).Add(new IconImage { Name = "compass", Stroke = stroke, Colour = look.Way });
+        foreach (var name in new[] { "play", "pause", "heart", "star" }) sizes.Field(name, 96, 96).Add(new IconImage { Name = name, IsFilled = true, Colour = look.Accent });
     }
 }

@@ -55,7 +55,7 @@ public sealed class ListsPage(Look look) : IListSource
     /// <summary>One place: picture, name and distance.</summary>
     private sealed class PlaceRow(Look look) : ListCell
     {
-        private Icon? icon;
+        private IconImage? icon;
         private Label? title, detail;
 
         protected override void OnCreated()
@@ -64,12 +64,12 @@ public sealed class ListsPage(Look look) : IListSource
             Node.Add(new Button());
             var picture = Node.Child("Picture").With(rect => rect.Pin(0, 0.5f, 120, 120));
             picture.Add(new RoundedImage { Colour = look.Quiet, Radii = new(42), TakesTouches = false });
-            icon = picture.Child("Icon").With(rect => rect.Fill(33)).Add(new Icon { Name = Icons[0], Colour = look.Way, TakesTouches = false });
+            icon = picture.Child("Icon").With(rect => rect.Fill(33)).Add(new IconImage { Name = Icons[0], Colour = look.Way, TakesTouches = false });
             title = Node.Say("", Look.Body with { Weight = 600 }, look.Ink);
             title.Node.Rect.Fill(162, 120, 30, 84);
             detail = Node.Say("", Look.Caption, look.Third);
             detail.Node.Rect.Fill(162, 120, 96, 30);
-            Node.Child("Next").With(rect => rect.Pin(1, 0.5f, 48, 48)).Add(new Icon { Name = "chevron-right", Colour = look.Third, TakesTouches = false });
+            Node.Child("Next").With(rect => rect.Pin(1, 0.5f, 48, 48)).Add(new IconImage { Name = "chevron-right", Colour = look.Third, TakesTouches = false });
             var line = Node.Child("Line").With(rect => rect.Anchor(new(0, 0), new(1, 0)));
             line.Rect.OffsetMin = new(162, 3);
             line.Rect.OffsetMax = new(0, 6);

@@ -32,7 +32,7 @@ public static class PagersPage
         foreach (var (icon, title, text) in Screens)
         {
             var screen = pager.Child(title);
-            screen.Child("Icon").With(rect => rect.Pin(0.5f, 1, 168, 168, 0, -108)).Add(new Icon { Name = icon, Colour = look.Way, TakesTouches = false });
+            screen.Child("Icon").With(rect => rect.Pin(0.5f, 1, 168, 168, 0, -108)).Add(new IconImage { Name = icon, Colour = look.Way, TakesTouches = false });
             var words = screen.Column("Words", 24);
             words.Rect.Fill(150, 150, 342, 60);
             words.Say(title, Look.Title, look.Ink).Align = TextAlign.Centre;

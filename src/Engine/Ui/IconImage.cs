@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace Lumavo.Engine;
 
 /// <summary>A line drawing by name, such as "camera" or "chevron-right"; sharp at every size.</summary>
-public sealed class Icon : Graphic
+public sealed class IconImage : Graphic
 {
     private static readonly Dictionary<string, SKPath> Known = [];
     private static readonly Lazy<string> Drawings = new(() =>
