@@ -120,7 +120,7 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
     {
         var colour = camera.Background;
         bool clearsColour = camera.Clear is ClearMode.Colour or ClearMode.Sky, clearsDepth = camera.Clear != ClearMode.Nothing;
-        if (clearsColour || clearsDepth) gpu.ClearTarget(colour.R, colour.G, colour.B, colour.A, clearsColour, clearsDepth);
+        if (clearsColour || clearsDepth) gpu.ClearTarget(colour.R * colour.A, colour.G * colour.A, colour.B * colour.A, colour.A, clearsColour, clearsDepth);
     }
 
     private void Grade(GpuTarget target, PostProfile effects)
