@@ -15,6 +15,9 @@ internal static class Drawing
     private static bool isShown, targetsAreDrawn = true;
     private static long presented;
 
+    /// <summary>Before the first camera of a frame draws: pictures from outside the app, such as that of the device's camera.</summary>
+    public static event Action<Gpu>? Preparing;
+
     /// <summary>None when headless.</summary>
     public static Gpu? Gpu => window?.Gpu;
 
@@ -63,6 +66,7 @@ internal static class Drawing
     {
         if (targetsAreDrawn || painters is null) return;
         targetsAreDrawn = true;
+        Preparing.Raise(window!.Gpu);
         VideoTexture.DrawChanged(window!.Gpu, painters.Passes);
         foreach (var camera in Ordered)
             if (camera.Target.OrNull() is { } target) painters.Cameras.Draw(camera, target);
