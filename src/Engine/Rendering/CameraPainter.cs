@@ -14,6 +14,7 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
     private static readonly Colour SkyAbove = Colour.Hex("#8FB9D6"), SkyHorizon = Colour.Hex("#F4EEE2");
 
     private readonly DrawList seen = new(), casters = new();
+    private readonly OutlinePainter outlines = new(gpu, painters);
     private GpuTarget? smooth;
 
     public void Draw(Camera camera, RenderTexture texture)
@@ -111,6 +112,7 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         painters.Scenes.Draw(seen, toQueue: LastSolidQueue + 1);
         if (camera.Clear == ClearMode.Sky) painters.Scenes.DrawSky(view, SkyAbove, SkyHorizon);
         painters.Scenes.Draw(seen, fromQueue: LastSolidQueue + 1);
+        outlines.Draw(camera, view, target);
         painters.Canvases.DrawInView(camera);
         if (camera.Effects is { } effects) Grade(target, effects);
         seen.End();

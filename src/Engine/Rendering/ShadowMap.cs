@@ -16,7 +16,7 @@ internal sealed class ShadowMap : IDisposable
     public ShadowMap(Gpu gpu)
     {
         this.gpu = gpu;
-        Size = gpu.IsSoftware ? 1024 : 2048;
+        Size = 2048;
         Texture = new GpuTexture(gpu, Size, Size, PixelLayout.Shadow);
         framebuffer = gpu.Gl.GenFramebuffer();
         var before = gpu.Target;
