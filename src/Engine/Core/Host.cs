@@ -1,5 +1,7 @@
 using System.Diagnostics;
 using System.Runtime;
+using Lumavo.Engine.Rendering;
+using SkiaSharp;
 
 namespace Lumavo.Engine;
 
@@ -107,6 +109,12 @@ public static class Host
         Scenes.Step();
         FrameCost = Stopwatch.GetElapsedTime(started).TotalMilliseconds;
     }
+
+    /// <summary>One frame of the program in its window, in step with the real clock.</summary>
+    public static void PlayFrame() => Drawing.Play!.Frame();
+
+    /// <summary>What the window shows, as a PNG file; none when headless.</summary>
+    public static byte[]? Screenshot() => Drawing.Screenshot() is { } picture ? ImageFiles.Encode(picture, SKEncodedImageFormat.Png, 100) : null;
 
     /// <summary>Frames of 1/60 s.</summary>
     public static void Run(double seconds)

@@ -18,6 +18,7 @@ internal static class Modules
     {
         Screen.Step();
         InputFeed.Step();
+        Desk.Step();
     }
 
     /// <summary>Step 2: media, location and device notices.</summary>

@@ -83,6 +83,9 @@ internal sealed unsafe class Window : IDisposable
 
     public void Resize(int width, int height) => SDL_SetWindowSize(window, width, height);
 
+    /// <summary>Switches the window system's text input on or off.</summary>
+    public void TakeText(bool on) => _ = on ? SDL_StartTextInput(window) : SDL_StopTextInput(window);
+
     public void Swap() => SDL_GL_SwapWindow(window);
 
     public void Dispose()
@@ -95,4 +98,4 @@ internal sealed unsafe class Window : IDisposable
 }
 
 /// <summary>There is no display or no OpenGL to draw with.</summary>
-internal sealed class WindowException(string message) : Exception(message);
+public sealed class WindowException(string message) : Exception(message);

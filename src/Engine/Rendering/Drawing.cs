@@ -15,6 +15,9 @@ internal static class Drawing
     private static bool isShown, targetsAreDrawn = true;
     private static long presented;
 
+    /// <summary>Before the first camera of a frame draws: pictures from outside the app, such as that of the device's camera.</summary>
+    public static event Action<Gpu>? Preparing;
+
     /// <summary>None when headless.</summary>
     public static Gpu? Gpu => window?.Gpu;
 
@@ -26,6 +29,9 @@ internal static class Drawing
 
     public static Painters? Painters => painters;
 
+    /// <summary>Frames in step with the real clock; only with a window that a person sees.</summary>
+    public static WindowPlay? Play { get; private set; }
+
     /// <summary>Pixels drawn per pixel of the device: the screen is painted at the size at which it is shown.</summary>
     public static float Sharpness => stage is null || Screen.Width == 0 ? 1 : stage.Screen.Width / (float)Screen.Width;
 
@@ -35,6 +41,7 @@ internal static class Drawing
         window = new Window("Lumavo", 1280, 800, offscreen: mode == HostMode.Offscreen);
         painters = new Painters(window.Gpu);
         stage = new DeviceStage(window.Gpu, painters.Programs, painters.Passes);
+        if (mode == HostMode.Window) Play = new WindowPlay(window, stage);
         Log.Info($"Drawing with {window.Gpu.RendererName}.");
     }
 
@@ -43,6 +50,7 @@ internal static class Drawing
         screen?.Dispose();
         painters?.Dispose();
         window?.Dispose();
+        Play = null;
         (screen, painters, window, stage, isShown, targetsAreDrawn, presented) = (null, null, null, null, false, true, 0);
     }
 
@@ -63,6 +71,7 @@ internal static class Drawing
     {
         if (targetsAreDrawn || painters is null) return;
         targetsAreDrawn = true;
+        Preparing.Raise(window!.Gpu);
         VideoTexture.DrawChanged(window!.Gpu, painters.Passes);
         foreach (var camera in Ordered)
             if (camera.Target.OrNull() is { } target) painters.Cameras.Draw(camera, target);

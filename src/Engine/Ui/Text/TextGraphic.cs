@@ -341,17 +341,3 @@ public sealed class StyleSheet
 {
     public Dictionary<string, TextStyle> Styles { get; } = [];
 }
-
-/// <summary>Text that stands in the 3D world; its size is the height of a line in metres.</summary>
-public sealed class WorldText : Renderer
-{
-    public string Text { get; set; } = "";
-    public string Font { get; set; } = "Inter";
-    public int Weight { get; set; } = 600;
-    public float Size { get; set; } = 0.1f;
-    public Colour Colour { get; set; } = Colour.White;
-    public TextAlign Align { get; set; } = TextAlign.Centre;
-
-    /// <summary>Width in metres at which lines break; 0 never breaks.</summary>
-    public float Width { get; set; }
-}
