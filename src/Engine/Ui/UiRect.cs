@@ -21,6 +21,7 @@ public sealed class UiRect
     internal Matrix3x2 SeenPlace;
     internal float SeenAlpha = -1;
     internal long LastMove = -1000;
+    internal bool IsSliding;
 
     public Node Node => node;
 
