@@ -11,6 +11,9 @@ public abstract class Graphic : Visual
     /// <summary>Multiplied with the colour while painting: how controls show their state.</summary>
     internal Colour Tint { get; set => Change(ref field, value); } = Colour.White;
 
+    /// <summary>The colour as it is painted.</summary>
+    internal Colour Ink => Colour * Tint;
+
     /// <summary>Whether touches stop here.</summary>
     public bool TakesTouches { get; set; } = true;
 
@@ -33,8 +36,8 @@ public abstract class Graphic : Visual
     private protected SKPaint Brush(Vector2 size)
     {
         foreach (var component in Node.Components)
-            if (component is Gradient { IsEnabledNow: true } gradient) return Brushes.Of(gradient.ToShader(size, Colour));
-        return Brushes.Of(Colour);
+            if (component is Gradient { IsEnabledNow: true } gradient) return Brushes.Of(gradient.ToShader(size, Ink));
+        return Brushes.Of(Ink);
     }
 }
 

@@ -51,14 +51,19 @@ internal sealed class Layer(Node node) : IDisposable
     /// <summary>Brings a whole canvas up to date; free when nothing on any canvas has changed.</summary>
     public void Refresh(float density)
     {
-        if (seenVersion == CanvasChanges.Version && density == Density && !IsRestless) return;
+        if (seenVersion == CanvasChanges.Version && density == Density) return;
         seenVersion = CanvasChanges.Version;
         Look(density);
         Paint(new(0, 0, (int)MathF.Ceiling(rootArea.Width * density), (int)MathF.Ceiling(rootArea.Height * density)));
     }
 
     /// <summary>Hands over a whole canvas, from bottom to top.</summary>
-    public void Compose(ILayerTarget target) => Compose(target, Matrix4x4.Identity, Alpha, this);
+    public void Compose(ILayerTarget target)
+    {
+        float alpha = 1;
+        for (var at = node; at is not null; at = at.Parent) alpha *= AlphaOf(at);
+        if (alpha > 0) Compose(target, Matrix4x4.Identity, alpha, this);
+    }
 
     /// <summary>Paints what is new in the given pixels.</summary>
     private void Paint(SKRectI view)
@@ -75,18 +80,6 @@ internal sealed class Layer(Node node) : IDisposable
             if (level < runs.Count && runs[level].Seen is { IsEmpty: false } seen) target.Draw(runs[level], seen, PixelsToUnits(seen), toCanvas, alpha);
             foreach (var piece in pieces)
                 if (piece.Level == level) Compose(piece, target, toCanvas, alpha, root);
-        }
-    }
-
-    /// <summary>Whether this or anything inside is only a layer for as long as it moves.</summary>
-    private bool IsRestless
-    {
-        get
-        {
-            if (!IsLasting) return true;
-            foreach (var piece in pieces)
-                if (piece.Layer is { IsRestless: true }) return true;
-            return false;
         }
     }
 
@@ -177,6 +170,7 @@ internal sealed class Layer(Node node) : IDisposable
                 case CanvasGroup found: group = found; break;
                 case Shadow found: shadow = found; break;
                 case Border found: border = found; break;
+                case Canvas { IsLayer: true } when at != node: return;
                 case Canvas: isCanvas = true; break;
             }
         }
@@ -239,6 +233,7 @@ internal sealed class Layer(Node node) : IDisposable
 
     private void Add(Node at, in Matrix3x2 place, Veil? veil, bool isCanvas)
     {
+        if (at.Rect.Layer is null) CanvasChanges.RestIn(Clock.Frame + RestingFrames + 1);
         var inner = at.Rect.Layer ??= new Layer(at) { IsLasting = isCanvas || !IsFlat(at) };
         (inner.holder, inner.lastRound) = (this, round);
         inner.Look(inner.DensityIn(this));
@@ -317,7 +312,7 @@ internal sealed class Layer(Node node) : IDisposable
         if (piece.Graphic is { } graphic) ComposeLive(graphic, target, piece.Place * toCanvas, alpha);
         else if (piece.Layer is { } inner)
         {
-            float own = inner.Alpha * alpha;
+            float own = AlphaOf(inner.Node) * alpha;
             if (own > 0) inner.Compose(target, inner.OnGrid(inner.Node.LocalMatrix * piece.Place * toCanvas, root), own, root);
         }
         for (; masks > 0; masks--) target.PopMask();
@@ -348,19 +343,16 @@ internal sealed class Layer(Node node) : IDisposable
         var area = graphic.Node.Rect.Local;
         bool isRound = !graphic.Shape.IsSquare;
         if (isRound) target.PushMask(toCanvas, area, graphic.Shape);
-        target.DrawLive(graphic, toCanvas, area, graphic.Colour with { A = graphic.Colour.A * alpha });
+        target.DrawLive(graphic, toCanvas, area, graphic.Ink with { A = graphic.Ink.A * alpha });
         if (isRound) target.PopMask();
     }
 
-    private float Alpha
+    private static float AlphaOf(Node at)
     {
-        get
-        {
-            var components = node.Components;
-            for (int i = 0; i < components.Count; i++)
-                if (components[i] is CanvasGroup { IsEnabledNow: true } group) return Math.Clamp(group.Alpha, 0, 1);
-            return 1;
-        }
+        var components = at.Components;
+        for (int i = 0; i < components.Count; i++)
+            if (components[i] is CanvasGroup { IsEnabledNow: true } group) return Math.Clamp(group.Alpha, 0, 1);
+        return 1;
     }
 
     /// <summary>At rest as fine as it is shown; while it grows or shrinks it keeps its pixels as long as they look good.</summary>

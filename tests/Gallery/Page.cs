@@ -1,0 +1,16 @@
+using Lumavo.Engine;
+using Lumavo.Gallery.Pages;
+
+namespace Lumavo.Gallery;
+
+/// <summary>One family of things. Its content stands in a column that can be scrolled.</summary>
+public sealed record Page(string Title, string Icon, Action<Node, Look> Build)
+{
+    public static readonly IReadOnlyList<Page> All =
+    [
+        new("Text", "type", TextPage.Build),
+        new("Scripts", "languages", ScriptsPage.Build),
+        new("Shapes", "shapes", ShapesPage.Build),
+        new("Icons", "sparkles", IconsPage.Build),
+    ];
+}
