@@ -83,7 +83,7 @@ public static class Launcher
             return ScriptRun.Play(script, player);
         }
         if (Host.IsStepped) TakePictures(pace);
-        else while (!App.WantsToQuit) Host.PlayFrame();
+        else Host.Play();
         return true;
     }
 

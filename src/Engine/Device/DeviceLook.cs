@@ -32,7 +32,7 @@ internal static class DeviceLook
     {
         var node = parent.Child("Icon");
         node.Rect.Pin(0.5f, 0.5f, size, size);
-        node.Add(new Icon { Name = name, Colour = colour, TakesTouches = false });
+        node.Add(new IconImage { Name = name, Colour = colour, TakesTouches = false });
         return node;
     }
 

@@ -40,7 +40,7 @@ internal static class PermissionPage
         back.Add(new TouchSurface());
         back.Add(new Button()).Click += close;
         back.Add(new HorizontalLayout { Spacing = 24, Alignment = Alignment.MiddleLeft });
-        back.Field("Arrow", 60, 60).Add(new Icon { Name = "chevron-left", Colour = DeviceLook.Ink, FollowsLanguage = true, TakesTouches = false });
+        back.Field("Arrow", 60, 60).Add(new IconImage { Name = "chevron-left", Colour = DeviceLook.Ink, FollowsLanguage = true, TakesTouches = false });
         back.Text(DeviceLayer.Say("Settings.Back"), DeviceLook.Strong, DeviceLook.Ink);
 
         column.Text(DeviceLayer.Say("Settings.Title"), DeviceLook.Display, DeviceLook.Ink);
@@ -57,7 +57,7 @@ internal static class PermissionPage
     {
         var row = card.Field(permission.ToString(), float.NaN, 180);
         row.Add(new HorizontalLayout { Spacing = 42, Alignment = Alignment.MiddleLeft });
-        row.Field("Icon", 66, 66).Add(new Icon { Name = DeviceLook.IconOf(permission), Colour = DeviceLook.Second, TakesTouches = false });
+        row.Field("Icon", 66, 66).Add(new IconImage { Name = DeviceLook.IconOf(permission), Colour = DeviceLook.Second, TakesTouches = false });
         var name = row.Text(DeviceLayer.Say(permission.ToString()), DeviceLook.Body, DeviceLook.Ink);
         name.Node.Add(new LayoutElement { FlexibleWidth = 1 });
         row.Switch(Permissions.StateOf(permission) == PermissionState.Granted).Changed += isOn =>
