@@ -88,6 +88,12 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
         return Errand.LookAt(Phone.Space.ToPlace(inSession));
     }
 
+    public Task<bool> LookAt(double latitude, double longitude)
+    {
+        var at = Data.Frame.ToPlaceVector(latitude, longitude);
+        return Errand.LookAt(at.Up(Town.Terrain.Height(at) + Visitor.EyeHeight));
+    }
+
     /// <summary>Where the visitor stands on earth, exactly.</summary>
     public (double Latitude, double Longitude) Position => Data.Frame.ToGeo(Visitor.At.X, Visitor.At.Y);
 

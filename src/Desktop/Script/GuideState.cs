@@ -1,3 +1,4 @@
+using Lumavo.Engine;
 using Lumavo.General;
 using Lumavo.Users;
 
@@ -11,5 +12,12 @@ public static class GuideState
         player.AddState("ui", () => AppStatus.Instance?.appUIState.ToString());
         player.AddState("ar", () => AppStatus.Instance?.arState.ToString());
         player.AddState("persona", () => UserManager.CurrentPersona.GetType().Name);
+    }
+    /// <summary>Where the station of this id or title lies; null when the tour has none.</summary>
+    public static (double Latitude, double Longitude)? FindStation(string name)
+    {
+        var stations = Global.Instance?.databaseManager?.stations ?? [];
+        var found = stations.FirstOrDefault(s => s.stationID == name) ?? stations.FirstOrDefault(s => Localisation.Translate(s.titleTerm) == name);
+        return found == null ? null : (found.latitude, found.longitude);
     }
 }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Lumavo.Engine.Rendering;
 
-/// <summary>Lays the canvases over the pictures of the cameras. Nested ones are part of their root.</summary>
+/// <summary>Lays the canvases over the pictures of the cameras. Nested ones without a number are part of those above them.</summary>
 internal sealed class CanvasComposer(Gpu gpu, Painters painters)
 {
     private static readonly List<Canvas> Sorted = [];
@@ -36,14 +36,12 @@ internal sealed class CanvasComposer(Gpu gpu, Painters painters)
     private static void Find(Camera? camera)
     {
         Sorted.Clear();
-        foreach (var canvas in Canvas.All)
-            if (canvas.IsRoot && IsShownBy(canvas, camera)) Sorted.Add(canvas);
-        for (int i = 1; i < Sorted.Count; i++)
-            for (int k = i; k > 0 && Sorted[k].SortOrder < Sorted[k - 1].SortOrder; k--)
-                (Sorted[k], Sorted[k - 1]) = (Sorted[k - 1], Sorted[k]);
+        var layers = Canvas.FrontToBack();
+        for (int i = layers.Count - 1; i >= 0; i--)
+            if (IsShownBy(layers[i], camera)) Sorted.Add(layers[i]);
     }
 
-    private static bool IsShownBy(Canvas canvas, Camera? camera) => canvas.Kind switch
+    private static bool IsShownBy(Canvas canvas, Camera? camera) => canvas.Root.Kind switch
     {
         CanvasKind.Overlay => camera is null,
         CanvasKind.World => camera is not null && (camera.LayerMask >> canvas.Node.Layer & 1) != 0,

@@ -29,9 +29,6 @@ internal static class Drawing
 
     public static Painters? Painters => painters;
 
-    /// <summary>Frames in step with the real clock; only with a window that a person sees.</summary>
-    public static WindowPlay? Play { get; private set; }
-
     /// <summary>Pixels drawn per pixel of the device: the screen is painted at the size at which it is shown.</summary>
     public static float Sharpness => stage is null || Screen.Width == 0 ? 1 : stage.Screen.Width / (float)Screen.Width;
 
@@ -41,7 +38,6 @@ internal static class Drawing
         window = new Window("Lumavo", 1280, 800, offscreen: mode == HostMode.Offscreen);
         painters = new Painters(window.Gpu);
         stage = new DeviceStage(window.Gpu, painters.Programs, painters.Passes);
-        if (mode == HostMode.Window) Play = new WindowPlay(window, stage);
         Log.Info($"Drawing with {window.Gpu.RendererName}.");
     }
 
@@ -50,7 +46,6 @@ internal static class Drawing
         screen?.Dispose();
         painters?.Dispose();
         window?.Dispose();
-        Play = null;
         (screen, painters, window, stage, isShown, targetsAreDrawn, presented) = (null, null, null, null, false, true, 0);
     }
 
@@ -120,6 +115,19 @@ internal static class Drawing
     /// <summary>The window system has lost what the window showed.</summary>
     public static void PresentAgain() => presented = 0;
 
+    /// <summary>Counts how often the device's screen was put together.</summary>
+    public static int Pictures { get; private set; }
+
+    /// <summary>A small blurred copy of what the screen holds so far, in a rented texture.</summary>
+    public static RenderTexture? SoftScreen(int shrink, int rounds)
+    {
+        if (screen is null || painters is null) return null;
+        var before = screen.Colour.Gpu.Target;
+        var soft = painters.Passes.Blur(screen.Colour, shrink, rounds);
+        screen.Colour.Gpu.Target = before;
+        return soft;
+    }
+
     /// <summary>Lets passes draw over what the device shows.</summary>
     public static void BindScreen() => screen?.Bind();
 
@@ -141,6 +149,7 @@ internal static class Drawing
     private static void Compose(Window window)
     {
         window.Gpu.BeginFrame();
+        Pictures++;
         FinishTargets();
         stage!.Fit(window.PixelSize, Screen.Width, Screen.Height);
         var (_, _, width, height) = stage.Screen;

@@ -39,14 +39,14 @@ public sealed record Daylight
 
         var sun = Vector3.Lerp(new(1.2f, 1.05f, 0.83f), new(1.35f, 0.76f, 0.36f), gold) * Smooth((height + 2) / 9);
         var moon = new Vector3(0.05f, 0.07f, 0.12f) * night;
-        var sky = Vector3.Lerp(new(0.045f, 0.06f, 0.115f), new(0.5f, 0.575f, 0.675f), day);
+        var sky = Vector3.Lerp(new(0.075f, 0.095f, 0.165f), new(0.5f, 0.575f, 0.675f), day);
         sky = Vector3.Lerp(sky, new(0.5f, 0.44f, 0.46f), gold * 0.5f);
         return new Daylight
         {
             ToSun = toSun,
             Sun = sun + moon,
             Sky = sky,
-            Ground = Vector3.Lerp(new(0.03f, 0.035f, 0.05f), new(0.34f, 0.31f, 0.27f), day),
+            Ground = Vector3.Lerp(new(0.05f, 0.055f, 0.075f), new(0.34f, 0.31f, 0.27f), day),
             Zenith = Vector3.Lerp(Vector3.Lerp(new(0.045f, 0.08f, 0.16f), new(0.43f, 0.63f, 0.79f), day), new(0.42f, 0.5f, 0.64f), gold * 0.6f),
             Horizon = Vector3.Lerp(Vector3.Lerp(new(0.1f, 0.15f, 0.25f), new(0.945f, 0.925f, 0.87f), day), new(0.98f, 0.76f, 0.56f), gold * 0.75f),
             Night = night,

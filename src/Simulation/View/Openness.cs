@@ -4,35 +4,58 @@ using Lumavo.Simulation.Town;
 
 namespace Lumavo.Simulation.View;
 
-/// <summary>How much of the sky each spot of the ground sees; lanes are darker than squares.</summary>
+/// <summary>How much of the sky each spot of the ground sees, and how much light its lamps give at night.</summary>
 internal sealed class Openness
 {
     private const int Rays = 12;
     private static readonly float[] Steps = [0.6f, 1.3f, 2.2f, 3.6f, 5.5f, 8.5f, 13, 20];
 
+    private const float LampReach = 11;
+
+    private readonly TownModel town;
     private readonly float[] heights;
 
-    public Openness(GroundPlan plan, float reach)
+    public Openness(TownModel town)
     {
-        Size = Math.Clamp((int)(reach * 2), 64, 1024);
-        Reach = reach;
+        this.town = town;
+        Reach = town.Reach;
+        Size = Math.Clamp((int)(Reach * 2), 64, 1024);
         heights = new float[Size * Size];
-        foreach (var building in plan.Of(PlanKind.Building)) Fill(Ground.Rings(building.Shape).First(), building.Height + 1.5f);
+        foreach (var building in town.Place.Plan.Of(PlanKind.Building)) Fill(Ground.Rings(building.Shape).First(), building.Height + 1.5f);
     }
 
-    /// <summary>Pixels along each side.</summary>
-    public int Size { get; }
+    private int Size { get; }
 
-    public float Reach { get; }
+    private float Reach { get; }
 
-    public byte[] Paint()
+    /// <summary>Two bytes a pixel.</summary>
+    public (byte[] Pixels, int Side) Paint()
     {
-        var pixels = new byte[Size * Size];
+        var pixels = new byte[Size * Size * 2];
         Parallel.For(0, Size, row =>
         {
-            for (var column = 0; column < Size; column++) pixels[row * Size + column] = (byte)(255 * Open(column, row));
+            for (var column = 0; column < Size; column++) pixels[(row * Size + column) * 2] = (byte)(255 * Open(column, row));
         });
-        return pixels;
+        foreach (var lamp in town.Place.Lamps) Light(pixels, lamp);
+        return (pixels, Size);
+    }
+
+    private void Light(byte[] pixels, Lamp lamp)
+    {
+        var perMetre = Size / (Reach * 2);
+        var middle = (lamp.At + new Vector2(Reach)) * perMetre;
+        var range = (int)(LampReach * perMetre);
+        for (var row = Math.Max(0, (int)middle.Y - range); row <= Math.Min(Size - 1, (int)middle.Y + range); row++)
+        {
+            for (var column = Math.Max(0, (int)middle.X - range); column <= Math.Min(Size - 1, (int)middle.X + range); column++)
+            {
+                var distance = (new Vector2(column + 0.5f, row + 0.5f) - middle).Length() / perMetre;
+                var edge = Math.Clamp(1 - distance / LampReach, 0, 1);
+                var light = 1 / (1 + distance * distance * 0.12f) * edge;
+                var at = (row * Size + column) * 2 + 1;
+                pixels[at] = (byte)Math.Min(255, pixels[at] + light * 200);
+            }
+        }
     }
 
     private float Open(int column, int row)

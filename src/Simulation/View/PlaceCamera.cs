@@ -16,6 +16,7 @@ internal sealed class PlaceCamera : IDisposable
 
     private readonly TownModel town;
     private readonly Crowd crowd;
+    private readonly Task<Scenery>? scenery;
     private TownPainter? painter;
     private PlaceTarget? target;
     private Gpu? drawnOn;
@@ -28,6 +29,7 @@ internal sealed class PlaceCamera : IDisposable
         (this.town, this.crowd) = (town, crowd);
         Picture = new PlaceTexture(gpu => TargetOn(gpu).Colour);
         Metres = new PlaceTexture(gpu => TargetOn(gpu).Metres);
+        if (Host.Options.Mode != HostMode.Headless) scenery = Task.Run(() => new Scenery(town, Crowd.Shapes));
         Drawing.Preparing += Draw;
     }
 
@@ -88,7 +90,7 @@ internal sealed class PlaceCamera : IDisposable
     {
         if (drawnOn == gpu) return;
         var before = gpu.Target;
-        painter = new TownPainter(gpu.Gl, town, Crowd.Shapes, gpu.IsSoftware);
+        painter = new TownPainter(gpu.Gl, town, scenery!.Result, gpu.IsSoftware);
         (target, drawnOn) = (null, gpu);
         gpu.Forget();
         gpu.Target = before;

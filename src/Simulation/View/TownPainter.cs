@@ -1,7 +1,5 @@
 using System.Numerics;
 using System.Reflection;
-using System.Runtime.InteropServices;
-using Lumavo.Simulation.Places;
 using Lumavo.Simulation.Town;
 using Silk.NET.OpenGL;
 
@@ -27,8 +25,8 @@ internal sealed unsafe class TownPainter : IDisposable
     private readonly TownModel town;
     private readonly uint surfaces, skies, shades;
     private readonly Dictionary<(uint, string), int> uniforms = [];
-    private readonly List<Part> parts = [];
-    private readonly List<(int First, int Count)> movers = [];
+    private readonly Scenery.Part[] parts;
+    private readonly Scenery.Range[] movers;
     private readonly uint array, vertices, indices, empty;
     private readonly uint patterns, openness, sky, shadowMap;
     private readonly uint[] shadowTargets;
@@ -40,12 +38,7 @@ internal sealed unsafe class TownPainter : IDisposable
     private Vector2 nearCentre = new(float.NaN);
     private Daylight? shown;
 
-    private readonly record struct Part(Vector3 Min, Vector3 Max, int Near, int NearCount, int Far, int FarCount, bool IsGround);
-
-    [StructLayout(LayoutKind.Sequential, Pack = 1)]
-    private readonly record struct Packed(Vector3 Position, sbyte Nx, sbyte Ny, sbyte Nz, sbyte Nw, byte R, byte G, byte B, byte Stuff);
-
-    public TownPainter(GL gl, TownModel town, IReadOnlyList<Shape> moving, bool fast)
+    public TownPainter(GL gl, TownModel town, Scenery scenery, bool fast)
     {
         (this.gl, this.town, this.fast) = (gl, town, fast);
         surfaces = Program("Town.vert", "Town.frag");
@@ -53,10 +46,11 @@ internal sealed unsafe class TownPainter : IDisposable
         shades = Program("Shadow.vert", "Shadow.frag");
         sheets = new Sheets(gl, town);
 
-        (array, vertices, indices) = Upload(moving);
+        (parts, movers) = (scenery.Parts, scenery.Movers);
+        (array, vertices, indices) = Upload(scenery);
         empty = gl.GenVertexArray();
-        patterns = PatternTexture();
-        openness = MapTexture(new Openness(town.Place.Plan, town.Reach));
+        patterns = PatternTexture(scenery.Patterns);
+        openness = MapTexture(scenery.Openness);
         sky = gl.GenTexture();
         shadowSize = fast ? 2048 : 4096;
         (shadowMap, shadowTargets) = ShadowTexture();
@@ -99,8 +93,7 @@ internal sealed unsafe class TownPainter : IDisposable
         foreach (var mover in people)
         {
             Set(surfaces, "place", mover.At);
-            var (first, count) = movers[mover.Shape];
-            Elements(first, count);
+            Elements(movers[mover.Shape]);
         }
         sheets.Draw(clip, light);
         DrawSky(eye, light);
@@ -113,12 +106,12 @@ internal sealed unsafe class TownPainter : IDisposable
     private void DrawParts(in Eye eye, in Matrix4x4 clip)
     {
         var position = eye.Position;
-        foreach (var part in CollectionsMarshal.AsSpan(parts))
+        foreach (ref readonly var part in parts.AsSpan())
         {
             if (!Sees(clip, part.Min, part.Max)) continue;
             var nearest = Vector3.Clamp(position, part.Min, part.Max);
-            if ((nearest - position).LengthSquared() < FarAway * FarAway) Elements(part.Near, part.NearCount);
-            else Elements(part.Far, part.FarCount);
+            if ((nearest - position).LengthSquared() < FarAway * FarAway) Elements(part.Near);
+            else Elements(part.Far);
         }
     }
 
@@ -151,9 +144,9 @@ internal sealed unsafe class TownPainter : IDisposable
         gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
     }
 
-    private void Elements(int first, int count)
+    private void Elements(Scenery.Range range)
     {
-        if (count > 0) gl.DrawElements(PrimitiveType.Triangles, (uint)count, DrawElementsType.UnsignedInt, (void*)(first * 4L));
+        if (range.Count > 0) gl.DrawElements(PrimitiveType.Triangles, (uint)range.Count, DrawElementsType.UnsignedInt, (void*)(range.First * 4L));
     }
 
     /// <summary>Sky and shadows are renewed only when the light has changed enough to be seen, or the eye has moved on.</summary>
@@ -206,8 +199,7 @@ internal sealed unsafe class TownPainter : IDisposable
         foreach (var part in parts)
         {
             if (part.IsGround || !Sees(clip, part.Min, part.Max)) continue;
-            if (layer == 0) Elements(part.Far, part.FarCount);
-            else Elements(part.Near, part.NearCount);
+            Elements(layer == 0 ? part.Far : part.Near);
         }
         gl.Disable(EnableCap.PolygonOffsetFill);
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, (uint)before[0]);
@@ -215,56 +207,28 @@ internal sealed unsafe class TownPainter : IDisposable
         return clip * Matrix4x4.CreateScale(0.5f) * Matrix4x4.CreateTranslation(0.5f, 0.5f, 0.5f);
     }
 
-    private (uint Array, uint Vertices, uint Indices) Upload(IReadOnlyList<Shape> moving)
+    private (uint Array, uint Vertices, uint Indices) Upload(Scenery scenery)
     {
-        var corners = new List<Packed>(400_000);
-        var triangles = new List<uint>(700_000);
-        var (built, backdrop) = town.Build();
-        foreach (var part in built)
-        {
-            var near = Append(part.Near);
-            var far = ReferenceEquals(part.Near, part.Far) ? near : Append(part.Far);
-            parts.Add(new Part(part.Min, part.Max, near.First, near.Count, far.First, far.Count, ReferenceEquals(part.Near, part.Far)));
-        }
-        if (backdrop != null)
-        {
-            var (min, max) = backdrop.Bounds;
-            var range = Append(backdrop);
-            parts.Add(new Part(min, max, range.First, range.Count, range.First, range.Count, true));
-        }
-        foreach (var shape in moving) movers.Add(Append(shape));
-
         uint vertexArray = gl.GenVertexArray(), vertexBuffer = gl.GenBuffer(), indexBuffer = gl.GenBuffer();
         gl.BindVertexArray(vertexArray);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertexBuffer);
-        gl.BufferData<Packed>(BufferTargetARB.ArrayBuffer, CollectionsMarshal.AsSpan(corners), BufferUsageARB.StaticDraw);
+        gl.BufferData(BufferTargetARB.ArrayBuffer, scenery.Corners, BufferUsageARB.StaticDraw);
         gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, indexBuffer);
-        gl.BufferData<uint>(BufferTargetARB.ElementArrayBuffer, CollectionsMarshal.AsSpan(triangles), BufferUsageARB.StaticDraw);
-        var stride = (uint)sizeof(Packed);
+        gl.BufferData(BufferTargetARB.ElementArrayBuffer, scenery.Triangles, BufferUsageARB.StaticDraw);
+        var stride = (uint)sizeof(Scenery.Corner);
         gl.VertexAttribPointer(0, 3, VertexAttribPointerType.Float, false, stride, (void*)0);
         gl.VertexAttribPointer(1, 4, VertexAttribPointerType.Byte, true, stride, (void*)12);
         gl.VertexAttribPointer(2, 4, VertexAttribPointerType.UnsignedByte, true, stride, (void*)16);
         for (uint i = 0; i < 3; i++) gl.EnableVertexAttribArray(i);
         gl.BindVertexArray(0);
         return (vertexArray, vertexBuffer, indexBuffer);
-
-        (int First, int Count) Append(Shape shape)
-        {
-            var (start, first) = ((uint)corners.Count, triangles.Count);
-            foreach (ref readonly var v in shape.Vertices)
-                corners.Add(new Packed(v.Position, Small(v.Normal.X), Small(v.Normal.Y), Small(v.Normal.Z), 0, v.Colour.R, v.Colour.G, v.Colour.B, (byte)v.Stuff));
-            foreach (var index in shape.Indices) triangles.Add(start + (uint)index);
-            return (first, shape.Indices.Length);
-        }
-
-        static sbyte Small(float value) => (sbyte)MathF.Round(Math.Clamp(value, -1, 1) * 127);
     }
 
-    private uint PatternTexture()
+    private uint PatternTexture(byte[] painted)
     {
         var texture = gl.GenTexture();
         gl.BindTexture(TextureTarget.Texture2DArray, texture);
-        fixed (byte* pixels = Patterns.Paint())
+        fixed (byte* pixels = painted)
             gl.TexImage3D(TextureTarget.Texture2DArray, 0, InternalFormat.R8, Patterns.Size, Patterns.Size, (uint)Patterns.Count, 0, PixelFormat.Red, PixelType.UnsignedByte, pixels);
         gl.GenerateMipmap(TextureTarget.Texture2DArray);
         Filter(TextureTarget.Texture2DArray, GLEnum.LinearMipmapLinear, GLEnum.Repeat, GLEnum.Repeat);
@@ -272,13 +236,13 @@ internal sealed unsafe class TownPainter : IDisposable
         return texture;
     }
 
-    private uint MapTexture(Openness map)
+    private uint MapTexture((byte[] Pixels, int Side) map)
     {
         var texture = gl.GenTexture();
         gl.BindTexture(TextureTarget.Texture2D, texture);
         gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
-        fixed (byte* pixels = map.Paint())
-            gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.R8, (uint)map.Size, (uint)map.Size, 0, PixelFormat.Red, PixelType.UnsignedByte, pixels);
+        fixed (byte* pixels = map.Pixels)
+            gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.RG8, (uint)map.Side, (uint)map.Side, 0, PixelFormat.RG, PixelType.UnsignedByte, pixels);
         Filter(TextureTarget.Texture2D, GLEnum.Linear, GLEnum.ClampToEdge, GLEnum.ClampToEdge);
         return texture;
     }

@@ -18,7 +18,7 @@ uniform float time;
 uniform vec2 reach;                       // 1 / side of the openness map, half a side
 uniform sampler2DArray patterns;
 uniform sampler2DArrayShadow shadows;     // wide, then sharp around the eye
-uniform sampler2D openness;               // how much sky the ground sees
+uniform sampler2D openness;               // how much sky the ground sees; how much light of lamps
 uniform sampler2D sky;
 
 layout(location = 0) out vec4 pixel;
@@ -52,13 +52,14 @@ void main() {
     vec3 paint = tint;
     if (stuff != WATER && stuff != LIGHT) paint *= texture(patterns, pattern).r * 2.0;
 
-    float open = texture(openness, (spot.xz + n.xz * 0.7) * reach.x + 0.5).r;
-    open = mix(open, 1.0, clamp(spot.y * 0.07, 0.0, 0.85));
+    vec2 around = texture(openness, (spot.xz + n.xz * 0.7) * reach.x + 0.5).rg;
+    float open = mix(around.r, 1.0, clamp(spot.y * 0.07, 0.0, 0.85));
     float lit = sunReaching();
     float slant = dot(n, toSun);
     if (stuff == LEAVES) slant = slant * 0.62 + 0.34;
     vec3 light = sunlight * (max(slant, 0.0) * lit);
     light += mix(groundlight, skylight, n.y * 0.5 + 0.5) * open;
+    light += vec3(1.25, 0.78, 0.36) * (around.g * night * (0.55 + 0.45 * abs(n.y)) * clamp(1.25 - spot.y * 0.13, 0.0, 1.0));
     vec3 colour = paint * light;
 
     if (stuff == GLASS) {
