@@ -12,5 +12,6 @@ public sealed record Page(string Title, string Icon, Action<Node, Look> Build)
         new("Scripts", "languages", ScriptsPage.Build),
         new("Shapes", "shapes", ShapesPage.Build),
         new("Icons", "sparkles", IconsPage.Build),
+        new("Place", "map-pin", PlacePage.Build),
     ];
 }
