@@ -11,6 +11,9 @@ public sealed record Page(string Title, string Icon, Action<Node, Look> Build)
         new("Text", "type", TextPage.Build),
         new("Scripts", "languages", ScriptsPage.Build),
         new("Shapes", "shapes", ShapesPage.Build),
+        new("Controls", "toggle-right", ControlsPage.Build),
+        new("Lists", "list", ListsPage.Build),
+        new("Pages", "gallery-horizontal", PagersPage.Build),
         new("Icons", "sparkles", IconsPage.Build),
         new("Place", "map-pin", PlacePage.Build),
     ];

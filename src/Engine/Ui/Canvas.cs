@@ -149,8 +149,6 @@ public sealed class CanvasGroup : Component, IUiComponent
     /// <summary>Multiplies down the tree.</summary>
     public float Alpha { get; set { if (field == value) return; field = value; if (IsAttached) CanvasChanges.MarkPlace(Node); } } = 1;
 
-    internal readonly Veil Veil = new();
-
     /// <summary>Off: controls below look and act disabled, but still shield what lies behind.</summary>
     public bool Interactable
     {

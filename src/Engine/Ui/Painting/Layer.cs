@@ -175,7 +175,7 @@ internal sealed class Layer(Node node) : IDisposable
             }
         }
 
-        float alpha = group?.Alpha ?? 1;
+        float alpha = (group?.Alpha ?? 1) * (at.HasRect ? at.Rect.Dimming : 1);
         if (at != node)
         {
             if (IsOwnLayer(at, isCanvas, alpha))
@@ -184,7 +184,7 @@ internal sealed class Layer(Node node) : IDisposable
                 return;
             }
             if (alpha <= 0) return;
-            if (alpha < 1) veil = group!.Veil.Fade(veil, alpha);
+            if (alpha < 1) veil = (at.Rect.Fading ??= new()).Fade(veil, alpha);
         }
 
         var here = at == node ? Matrix3x2.Identity : LocalPlace(at) * place;
@@ -349,10 +349,11 @@ internal sealed class Layer(Node node) : IDisposable
 
     private static float AlphaOf(Node at)
     {
+        float dimming = at.HasRect ? at.Rect.Dimming : 1;
         var components = at.Components;
         for (int i = 0; i < components.Count; i++)
-            if (components[i] is CanvasGroup { IsEnabledNow: true } group) return Math.Clamp(group.Alpha, 0, 1);
-        return 1;
+            if (components[i] is CanvasGroup { IsEnabledNow: true } group) return Math.Clamp(group.Alpha, 0, 1) * dimming;
+        return dimming;
     }
 
     /// <summary>At rest as fine as it is shown; while it grows or shrinks it keeps its pixels as long as they look good.</summary>

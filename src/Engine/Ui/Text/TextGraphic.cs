@@ -134,6 +134,9 @@ public abstract class TextGraphic : Graphic, ILayoutElement
         return covered;
     }
 
+    /// <summary>Moves the text within its rectangle, y down: how a field keeps its caret in view.</summary>
+    internal Vector2 Slide { get; set => Change(ref field, value); }
+
     internal TextContent Content => content ??= Compose(Text, LargestSize);
 
     private protected TextLook Look(float size) => new()
@@ -266,7 +269,7 @@ public abstract class TextGraphic : Graphic, ILayoutElement
     private Vector2 Origin(Vector2 size, TextLayout layout)
     {
         float left = Inside(size).Y - layout.Size.Y;
-        return new(Margins.Left, Margins.Top + Place switch { TextPlace.Top => 0, TextPlace.Middle => left / 2, _ => left });
+        return Slide + new Vector2(Margins.Left, Margins.Top + Place switch { TextPlace.Top => 0, TextPlace.Middle => left / 2, _ => left });
     }
 
     private Vector2 ToText(Vector2 point, TextLayout layout)
