@@ -10,7 +10,7 @@ namespace Lumavo.Gallery.Pages;
 /// <summary>The simulated place through the phone's camera, with what the AR framework makes of it.</summary>
 public static class PlacePage
 {
-    private const float Width = 1560;
+    private const float Width = 2640;
 
     public static void Build(Node page, Look look)
     {
@@ -18,9 +18,10 @@ public static class PlacePage
         Permissions.Set(DevicePermission.Camera, PermissionState.Granted);
 
         var card = page.Card(look, "W A S D walks, the right button looks round, C covers the camera, H lets the phone hang");
-        var field = card.Field("Camera", Width, Width * Screen.Height / Screen.Width);
-        var rig = CameraRig.Build(Width, Width * Screen.Height / Screen.Width);
-        field.Add(new RawImage { Texture = rig.Camera.Target, TakesTouches = false });
+        var height = Width * Screen.Height / Screen.Width;
+        var field = card.Field("Camera", Width, height);
+        var rig = CameraRig.Build(Width / 2, height / 2);
+        field.Add(new RawImage { Texture = rig.Camera.Target, TakesTouches = false, Radii = new(42) });
 
         var facts = page.Row("Facts", 36);
         var labels = new[] { "Tracking", "Planes", "Print", "Code" }.Select(name => Fact(facts, look, name)).ToArray();
