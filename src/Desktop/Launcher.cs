@@ -2,6 +2,7 @@ using Lumavo.Desktop.Script;
 using Lumavo.Engine;
 using Lumavo.Engine.Platform;
 using Lumavo.General;
+using Lumavo.Simulation.Places;
 
 namespace Lumavo.Desktop;
 
@@ -9,35 +10,57 @@ namespace Lumavo.Desktop;
 public static class Launcher
 {
     private const string PictureFolder = "out";
+    private const double LongestStart = 10;
 
     /// <summary>Seconds after the start at which a run without window and script takes its pictures.</summary>
     private static readonly double[] PictureTimes = [0.5, 2, 5, 10];
 
-    /// <summary>Answers the exit status.</summary>
-    public static int Run(string[] arguments, Action<Options> defineScenes, Action<ScriptPlayer>? addCommands = null)
+    /// <summary>Answers the exit status. What is opened defines the scenes; the first one is shown.</summary>
+    public static int Run(string[] arguments, Func<Options, Tour?> open)
     {
         try
         {
             var options = Options.Parse(arguments);
-            if (options.Help)
-            {
-                Console.WriteLine(Options.HelpText);
-                return 0;
-            }
-            Start(options);
-            defineScenes(options);
-            Scenes.Load(0);
-            return Play(options, addCommands) ? 0 : 1;
+            if (!options.Help) return options.Data is null ? RunWithFolder(options, open) : Run(options, open);
+            Console.WriteLine(Options.HelpText);
+            return 0;
         }
-        catch (UsageException mistake)
+        catch (Exception mistake) when (mistake is UsageException or SettingsException or PlaceException)
         {
             Console.Error.WriteLine($"{mistake.Message} --help tells more.");
             return 2;
         }
-        catch (SettingsException mistake)
+    }
+
+    /// <summary>A person's device remembers; a script begins with a new one unless it names a folder.</summary>
+    private static int RunWithFolder(Options options, Func<Options, Tour?> open)
+    {
+        if (options is { Script: null, Showing: Showing.Window }) return Run(options with { Data = OwnFolder }, open);
+        var folder = Directory.CreateTempSubdirectory("lumavo-").FullName;
+        try
         {
-            Console.Error.WriteLine(mistake.Message);
-            return 2;
+            return Run(options with { Data = folder }, open);
+        }
+        finally
+        {
+            Directory.Delete(folder, recursive: true);
+        }
+    }
+
+    private static int Run(Options options, Func<Options, Tour?> open)
+    {
+        using var only = OnlyCopy.Start(options.Data!, options.Link);
+        if (only is null)
+        {
+            Console.Error.WriteLine("Lumavo runs already with this data folder; it has been told.");
+            return 0;
+        }
+        try
+        {
+            Start(options);
+            using var tour = open(options);
+            Scenes.Load(0);
+            return Play(options, tour) ? 0 : 1;
         }
         finally
         {
@@ -68,22 +91,23 @@ public static class Launcher
             _ => HostMode.Window,
         },
         Device = options.Device == "phone" ? DeviceProfile.Phone : DeviceProfile.Tablet,
-        DataFolder = options.Data ?? DefaultDataFolder,
+        DataFolder = options.Data!,
         LaunchLink = options.Link,
     });
 
-    private static bool Play(Options options, Action<ScriptPlayer>? addCommands)
+    private static bool Play(Options options, Tour? tour)
     {
         var pace = new Pace(options.RealPace);
-        pace.Step();
         if (options.Script is { } script)
         {
+            pace.Until(() => Scenes.Loaded.Count > 0, LongestStart);
+            pace.Step();
             using var player = new ScriptPlayer(pace);
-            addCommands?.Invoke(player);
+            tour?.AddCommands(player);
             return ScriptRun.Play(script, player);
         }
         if (Host.IsStepped) TakePictures(pace);
-        else while (!App.WantsToQuit) Host.PlayFrame();
+        else Host.Play();
         return true;
     }
 
@@ -96,6 +120,6 @@ public static class Launcher
         }
     }
 
-    private static string DefaultDataFolder =>
+    private static string OwnFolder =>
         Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "lumavo");
 }

@@ -29,9 +29,6 @@ internal static class Drawing
 
     public static Painters? Painters => painters;
 
-    /// <summary>Frames in step with the real clock; only with a window that a person sees.</summary>
-    public static WindowPlay? Play { get; private set; }
-
     /// <summary>Pixels drawn per pixel of the device: the screen is painted at the size at which it is shown.</summary>
     public static float Sharpness => stage is null || Screen.Width == 0 ? 1 : stage.Screen.Width / (float)Screen.Width;
 
@@ -41,7 +38,6 @@ internal static class Drawing
         window = new Window("Lumavo", 1280, 800, offscreen: mode == HostMode.Offscreen);
         painters = new Painters(window.Gpu);
         stage = new DeviceStage(window.Gpu, painters.Programs, painters.Passes);
-        if (mode == HostMode.Window) Play = new WindowPlay(window, stage);
         Log.Info($"Drawing with {window.Gpu.RendererName}.");
     }
 
@@ -50,7 +46,6 @@ internal static class Drawing
         screen?.Dispose();
         painters?.Dispose();
         window?.Dispose();
-        Play = null;
         (screen, painters, window, stage, isShown, targetsAreDrawn, presented) = (null, null, null, null, false, true, 0);
     }
 
@@ -74,7 +69,7 @@ internal static class Drawing
         Preparing.Raise(window!.Gpu);
         VideoTexture.DrawChanged(window!.Gpu, painters.Passes);
         foreach (var camera in Ordered)
-            if (camera.Target.OrNull() is { } target) painters.Cameras.Draw(camera, target);
+            if (camera.Target.OrNull() is { } target) painters.Cameras.Refresh(camera, target);
     }
 
     /// <summary>One picture of a camera outside the frame's order.</summary>
@@ -83,7 +78,7 @@ internal static class Drawing
         if (painters is not null && camera.Target.OrNull() is { } target)
         {
             painters.Cameras.Draw(camera, target);
-            target.Changed();
+            target.Overwritten();
         }
         camera.TellDrawn();
     }
@@ -100,7 +95,7 @@ internal static class Drawing
         draw(gpu.Gl);
         gpu.Forget();
         target.Finish();
-        texture.Changed();
+        texture.Overwritten();
         gpu.Target = before;
         return true;
     }
@@ -109,6 +104,7 @@ internal static class Drawing
     public static DecodedImage? Screenshot()
     {
         if (window is null || painters is null || stage is null) return null;
+        window.Gpu.BeginFrame();
         Compose(window);
         stage.Present(screen!);
         var (width, height) = window.PixelSize;
@@ -139,11 +135,14 @@ internal static class Drawing
     private static void Present(Window window)
     {
         Uploads.Step(window.Gpu);
-        long picture = PictureChanges.Sum(Ordered, window.PixelSize);
+        window.Gpu.BeginFrame();
+        FinishTargets();
+        var (_, _, width, height) = stage!.Screen;
+        long picture = PictureChanges.OfWindow(CameraPainter.OfScreen(Ordered, width, height), window.PixelSize);
         if (picture == presented) return;
         presented = picture;
         Compose(window);
-        stage!.Present(screen!);
+        stage.Present(screen!);
         window.Swap();
         if (isShown) return;
         isShown = true;
@@ -153,7 +152,6 @@ internal static class Drawing
     /// <summary>Puts the device's screen together.</summary>
     private static void Compose(Window window)
     {
-        window.Gpu.BeginFrame();
         Pictures++;
         FinishTargets();
         stage!.Fit(window.PixelSize, Screen.Width, Screen.Height);
