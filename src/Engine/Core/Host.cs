@@ -1,5 +1,7 @@
 using System.Diagnostics;
 using System.Runtime;
+using Lumavo.Engine.Rendering;
+using SkiaSharp;
 
 namespace Lumavo.Engine;
 
@@ -109,6 +111,9 @@ public static class Host
         FrameCost = Stopwatch.GetElapsedTime(started).TotalMilliseconds;
     }
 
+    /// <summary>What the window shows, as a PNG file; none when headless.</summary>
+    public static byte[]? Screenshot() => Drawing.Screenshot() is { } picture ? ImageFiles.Encode(picture, SKEncodedImageFormat.Png, 100) : null;
+
     /// <summary>Frames of 1/60 s.</summary>
     public static void Run(double seconds)
     {
@@ -129,10 +134,12 @@ public static class Host
     /// <summary>Plays in the window until <see cref="App.Quit"/>.</summary>
     public static void Play()
     {
-        if (Rendering.Drawing.Window is not { IsOffscreen: false } window)
-            throw new InvalidOperationException("There is no window; step the host instead.");
-        Platform.FrameLoop.Run(window);
+        while (!App.WantsToQuit) PlayFrame();
     }
+
+    /// <summary>One frame in the window, in step with the real clock.</summary>
+    public static void PlayFrame() => Platform.FrameLoop.Frame(
+        Drawing.Window is { IsOffscreen: false } window ? window : throw new InvalidOperationException("There is no window; step the host instead."));
 
     /// <summary>Tells everybody, saves, ends all scenes and gives back the devices.</summary>
     public static void Quit()

@@ -18,11 +18,14 @@ internal static class Modules
     {
         Screen.Step();
         InputFeed.Step();
+        Desk.Step();
     }
 
     /// <summary>Step 2: media, location and device notices.</summary>
     public static void Notices()
     {
+        Location.Step();
+        Device.Step();
         Audio.Step();
         VideoPlayer.StepAll();
     }

@@ -87,7 +87,7 @@ public static class Scenes
     private static readonly List<SceneLoad> Loads = [];
     private static readonly List<Scene> Unloading = [];
     private static Scene kept = NewRunning("Kept");
-    private static Scene? active;
+    private static Scene? active, building;
 
     static Scenes() => Host.OnReset(Reset);
 
@@ -98,12 +98,12 @@ public static class Scenes
 
     public static event Action<Scene>? SceneLoaded;
 
-    /// <summary>Receives new root nodes.</summary>
+    /// <summary>Receives new root nodes; while a recipe runs, that is the scene which it builds.</summary>
     public static Scene Active
     {
         get
         {
-            if (active is not null) return active;
+            if ((building ?? active) is { } receiver) return receiver;
             active = NewRunning("");
             LoadedScenes.Add(active);
             return active;
@@ -204,6 +204,7 @@ public static class Scenes
     private static void Build(SceneLoad load)
     {
         load.IsBuilt = true;
+        building = load.Scene;
         try
         {
             Definitions.Find(definition => definition.Name == load.Scene.Name).Recipe(load.Scene);
@@ -212,6 +213,7 @@ public static class Scenes
         {
             Log.Exception(error);
         }
+        building = null;
         load.Progress = 0.9f;
     }
 

@@ -7,18 +7,61 @@ public enum PermissionState { NotAsked, Granted, Denied, DeniedForGood }
 /// <summary>What the visitor lets the app do.</summary>
 public static class Permissions
 {
-    public static PermissionState StateOf(DevicePermission permission) => throw new NotImplementedException();
+    private static readonly Dictionary<DevicePermission, Task<PermissionState>> Asked = [];
+    private static PreferencesFile? file;
+    private static Task last = Task.CompletedTask;
 
-    /// <summary>Shows the device's prompt, one at a time; the second refusal is for good.</summary>
-    public static Task<PermissionState> Ask(DevicePermission permission) => throw new NotImplementedException();
+    static Permissions() => Host.OnReset(() =>
+    {
+        Asked.Clear();
+        file = null;
+        last = Task.CompletedTask;
+        Changed = null;
+    });
 
-    /// <summary>The device's page where the visitor changes them later.</summary>
-    public static void OpenSettings() => throw new NotImplementedException();
-
-    /// <summary>For the settings page, the simulation panel and tests.</summary>
-    public static void Set(DevicePermission permission, PermissionState state) => throw new NotImplementedException();
+    // The device remembers them, so the app can't delete them with its own preferences.
+    private static PreferencesFile Memory => file ??= new(Path.Combine(Files.DataFolder, "device.json"));
 
     public static event Action<DevicePermission>? Changed;
 
-    private static void Tell(DevicePermission permission) => Changed.Raise(permission);
+    public static PermissionState StateOf(DevicePermission permission) =>
+        Enum.TryParse<PermissionState>(Memory.Read(KeyOf(permission), Newtonsoft.Json.Linq.JTokenType.String)?.ToString(), out var state)
+            ? state
+            : PermissionState.NotAsked;
+
+    /// <summary>Shows the device's prompt, one at a time; the second refusal is for good.</summary>
+    public static Task<PermissionState> Ask(DevicePermission permission)
+    {
+        if (Asked.TryGetValue(permission, out var running) && !running.IsCompleted) return running;
+        return Asked[permission] = AskInTurn(permission);
+    }
+
+    /// <summary>The device's page where the visitor changes them later.</summary>
+    public static void OpenSettings() => PermissionPage.Open();
+
+    /// <summary>For the settings page, the simulation panel and tests.</summary>
+    public static void Set(DevicePermission permission, PermissionState state)
+    {
+        if (StateOf(permission) == state) return;
+        Memory.Write(KeyOf(permission), state.ToString());
+        Memory.Save();
+        Changed.Raise(permission);
+    }
+
+    private static async Task<PermissionState> AskInTurn(DevicePermission permission)
+    {
+        if (StateOf(permission) is PermissionState.Granted or PermissionState.DeniedForGood) return StateOf(permission);
+        var before = last;
+        var done = new TaskCompletionSource();
+        last = done.Task;
+        await before;
+        var allowed = await PermissionPrompt.Show(permission);
+        Set(permission, allowed ? PermissionState.Granted
+            : StateOf(permission) == PermissionState.Denied ? PermissionState.DeniedForGood
+            : PermissionState.Denied);
+        done.SetResult();
+        return StateOf(permission);
+    }
+
+    private static string KeyOf(DevicePermission permission) => $"permission.{permission}";
 }

@@ -81,7 +81,13 @@ internal sealed unsafe class Window : IDisposable
         SDL_StartTextInput(window);
     }
 
+    /// <summary>Brings the window to the front.</summary>
+    public void Raise() => SDL_RaiseWindow(window);
+
     public void Resize(int width, int height) => SDL_SetWindowSize(window, width, height);
+
+    /// <summary>Switches the window system's text input on or off.</summary>
+    public void TakeText(bool on) => _ = on ? SDL_StartTextInput(window) : SDL_StopTextInput(window);
 
     public void Swap() => SDL_GL_SwapWindow(window);
 
@@ -95,4 +101,4 @@ internal sealed unsafe class Window : IDisposable
 }
 
 /// <summary>There is no display or no OpenGL to draw with.</summary>
-internal sealed class WindowException(string message) : Exception(message);
+public sealed class WindowException(string message) : Exception(message);

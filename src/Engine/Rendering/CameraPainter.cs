@@ -14,7 +14,20 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
     private static readonly Colour SkyAbove = Colour.Hex("#8FB9D6"), SkyHorizon = Colour.Hex("#F4EEE2");
 
     private readonly DrawList seen = new(), casters = new();
+    private readonly OutlinePainter outlines = new(gpu, painters);
     private GpuTarget? smooth;
+    private long held;
+
+    public static Bounds ShadowReachOf(Camera camera) => new(camera.Node.Position, new Vector3(ShadowReach));
+
+    /// <summary>Draws into the camera's own texture unless it holds the same picture already.</summary>
+    public void Refresh(Camera camera, RenderTexture texture)
+    {
+        long picture = PictureChanges.Of(camera, texture.Width, texture.Height);
+        if (texture.Holds == picture) return;
+        Draw(camera, texture);
+        texture.Holds = picture;
+    }
 
     public void Draw(Camera camera, RenderTexture texture)
     {
@@ -23,6 +36,7 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         target.Bind();
         DrawInto(camera, target, new(texture.Width, texture.Height));
         target.Finish();
+        texture.MarkChanged();
         gpu.Target = before;
     }
 
@@ -39,11 +53,26 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         {
             smooth?.Dispose();
             smooth = new GpuTarget(gpu, screen.Width, screen.Height, smooth: true);
+            held = 0;
         }
-        smooth.Bind();
-        foreach (var camera in cameras)
-            if (camera.Target is null) DrawInto(camera, smooth, new(screen.Width, screen.Height));
+        long picture = OfScreen(cameras, screen.Width, screen.Height);
+        if (picture != held)
+        {
+            held = picture;
+            smooth.Bind();
+            foreach (var camera in cameras)
+                if (camera.Target is null) DrawInto(camera, smooth, new(screen.Width, screen.Height));
+        }
         smooth.FinishInto(screen);
+    }
+
+    /// <summary>Sums up the pictures of all cameras that draw to the screen.</summary>
+    public static long OfScreen(List<Camera> cameras, int width, int height)
+    {
+        long sum = 1;
+        foreach (var camera in cameras)
+            if (camera.Target is null) sum = sum * 31 + PictureChanges.Of(camera, width, height);
+        return sum;
     }
 
     /// <summary>A picture of one node and what hangs below it, on nothing, in plain daylight.</summary>
@@ -111,6 +140,7 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         painters.Scenes.Draw(seen, toQueue: LastSolidQueue + 1);
         if (camera.Clear == ClearMode.Sky) painters.Scenes.DrawSky(view, SkyAbove, SkyHorizon);
         painters.Scenes.Draw(seen, fromQueue: LastSolidQueue + 1);
+        outlines.Draw(camera, view, target);
         painters.Canvases.DrawInView(camera);
         if (camera.Effects is { } effects) Grade(target, effects);
         seen.End();
@@ -120,7 +150,7 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
     {
         var colour = camera.Background;
         bool clearsColour = camera.Clear is ClearMode.Colour or ClearMode.Sky, clearsDepth = camera.Clear != ClearMode.Nothing;
-        if (clearsColour || clearsDepth) gpu.ClearTarget(colour.R, colour.G, colour.B, colour.A, clearsColour, clearsDepth);
+        if (clearsColour || clearsDepth) gpu.ClearTarget(colour.R * colour.A, colour.G * colour.A, colour.B * colour.A, colour.A, clearsColour, clearsDepth);
     }
 
     private void Grade(GpuTarget target, PostProfile effects)
@@ -140,14 +170,14 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         shadows.Off();
         if (light.ShadowStrength <= 0 || !SeesShadows()) return;
 
-        var reach = new Bounds(camera.Node.Position, new Vector3(ShadowReach));
+        var reach = ShadowReachOf(camera);
         Bounds? around = null;
         long contents = 0;
         casters.Begin(default, Vector3.UnitZ);
         var view = new View(Matrix4x4.Identity, Matrix4x4.Identity, light.TowardsSun * 1000, -light.TowardsSun, IsFlat: true);
         foreach (var renderer in Renderer.All)
         {
-            if (!renderer.CastsShadow || !renderer.Visible || (camera.LayerMask >> renderer.Node.Layer & 1) == 0) continue;
+            if (!renderer.CastsShadow || !renderer.Visible || renderer.OnlyShowsShadows || (camera.LayerMask >> renderer.Node.Layer & 1) == 0) continue;
             var box = renderer.WorldBounds;
             if (!box.Touches(reach)) continue;
             renderer.Collect(casters, gpu, view);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Lumavo.Engine.Rendering;
 
-/// <summary>Lays the canvases over the pictures of the cameras. Nested ones are part of their root.</summary>
+/// <summary>Lays the canvases over the pictures of the cameras. Nested ones without a number are part of those above them.</summary>
 internal sealed class CanvasComposer(Gpu gpu, Painters painters)
 {
     private static readonly List<Canvas> Sorted = [];
@@ -10,7 +10,7 @@ internal sealed class CanvasComposer(Gpu gpu, Painters painters)
     /// <summary>The canvases above everything, in device pixels.</summary>
     public void DrawOverlays(GpuTarget screen, Vector2 size)
     {
-        Sort(canvas => canvas.Kind == CanvasKind.Overlay);
+        Find(null);
         if (Sorted.Count == 0) return;
         screen.Bind();
         var flat = Matrix4x4.CreateOrthographicOffCenterLeftHanded(0, size.X, 0, size.Y, -1000, 1000);
@@ -22,8 +22,7 @@ internal sealed class CanvasComposer(Gpu gpu, Painters painters)
     /// <summary>The canvases that stand in a camera's world or hang before it.</summary>
     public void DrawInView(Camera camera)
     {
-        Sort(canvas => canvas.Kind == CanvasKind.World ? (camera.LayerMask >> canvas.Node.Layer & 1) != 0
-            : canvas.Kind == CanvasKind.Camera && canvas.ShownBy == camera);
+        Find(camera);
         foreach (var canvas in Sorted) Draw(canvas, behindSolids: true);
     }
 
@@ -33,13 +32,19 @@ internal sealed class CanvasComposer(Gpu gpu, Painters painters)
         CanvasPainter.Compose(canvas, painters.Composer);
     }
 
-    private static void Sort(Predicate<Canvas> isWanted)
+    /// <summary>Sorts out the canvases of one camera, or those of the screen.</summary>
+    private static void Find(Camera? camera)
     {
         Sorted.Clear();
-        foreach (var canvas in Canvas.All)
-            if (canvas.IsRoot && isWanted(canvas)) Sorted.Add(canvas);
-        for (int i = 1; i < Sorted.Count; i++)
-            for (int k = i; k > 0 && Sorted[k].SortOrder < Sorted[k - 1].SortOrder; k--)
-                (Sorted[k], Sorted[k - 1]) = (Sorted[k - 1], Sorted[k]);
+        var layers = Canvas.FrontToBack();
+        for (int i = layers.Count - 1; i >= 0; i--)
+            if (IsShownBy(layers[i], camera)) Sorted.Add(layers[i]);
     }
+
+    private static bool IsShownBy(Canvas canvas, Camera? camera) => canvas.Root.Kind switch
+    {
+        CanvasKind.Overlay => camera is null,
+        CanvasKind.World => camera is not null && (camera.LayerMask >> canvas.Node.Layer & 1) != 0,
+        _ => camera is not null && canvas.ShownBy == camera,
+    };
 }

@@ -15,6 +15,9 @@ internal static class Drawing
     private static bool isShown, targetsAreDrawn = true;
     private static long presented;
 
+    /// <summary>Before the first camera of a frame draws: pictures from outside the app, such as that of the device's camera.</summary>
+    public static event Action<Gpu>? Preparing;
+
     /// <summary>None when headless.</summary>
     public static Gpu? Gpu => window?.Gpu;
 
@@ -63,9 +66,10 @@ internal static class Drawing
     {
         if (targetsAreDrawn || painters is null) return;
         targetsAreDrawn = true;
+        Preparing.Raise(window!.Gpu);
         VideoTexture.DrawChanged(window!.Gpu, painters.Passes);
         foreach (var camera in Ordered)
-            if (camera.Target.OrNull() is { } target) painters.Cameras.Draw(camera, target);
+            if (camera.Target.OrNull() is { } target) painters.Cameras.Refresh(camera, target);
     }
 
     /// <summary>One picture of a camera outside the frame's order.</summary>
@@ -74,7 +78,7 @@ internal static class Drawing
         if (painters is not null && camera.Target.OrNull() is { } target)
         {
             painters.Cameras.Draw(camera, target);
-            target.Changed();
+            target.Overwritten();
         }
         camera.TellDrawn();
     }
@@ -91,7 +95,7 @@ internal static class Drawing
         draw(gpu.Gl);
         gpu.Forget();
         target.Finish();
-        texture.Changed();
+        texture.Overwritten();
         gpu.Target = before;
         return true;
     }
@@ -100,6 +104,7 @@ internal static class Drawing
     public static DecodedImage? Screenshot()
     {
         if (window is null || painters is null || stage is null) return null;
+        window.Gpu.BeginFrame();
         Compose(window);
         stage.Present(screen!);
         var (width, height) = window.PixelSize;
@@ -111,17 +116,33 @@ internal static class Drawing
     /// <summary>The window system has lost what the window showed.</summary>
     public static void PresentAgain() => presented = 0;
 
+    /// <summary>Counts how often the device's screen was put together.</summary>
+    public static int Pictures { get; private set; }
+
+    /// <summary>A small blurred copy of what the screen holds so far, in a rented texture.</summary>
+    public static RenderTexture? SoftScreen(int shrink, int rounds)
+    {
+        if (screen is null || painters is null) return null;
+        var before = screen.Colour.Gpu.Target;
+        var soft = painters.Passes.Blur(screen.Colour, shrink, rounds);
+        screen.Colour.Gpu.Target = before;
+        return soft;
+    }
+
     /// <summary>Lets passes draw over what the device shows.</summary>
     public static void BindScreen() => screen?.Bind();
 
     private static void Present(Window window)
     {
         Uploads.Step(window.Gpu);
-        long picture = PictureChanges.Sum(Ordered, window.PixelSize);
+        window.Gpu.BeginFrame();
+        FinishTargets();
+        var (_, _, width, height) = stage!.Screen;
+        long picture = PictureChanges.OfWindow(CameraPainter.OfScreen(Ordered, width, height), window.PixelSize);
         if (picture == presented) return;
         presented = picture;
         Compose(window);
-        stage!.Present(screen!);
+        stage.Present(screen!);
         window.Swap();
         if (isShown) return;
         isShown = true;
@@ -131,7 +152,7 @@ internal static class Drawing
     /// <summary>Puts the device's screen together.</summary>
     private static void Compose(Window window)
     {
-        window.Gpu.BeginFrame();
+        Pictures++;
         FinishTargets();
         stage!.Fit(window.PixelSize, Screen.Width, Screen.Height);
         var (_, _, width, height) = stage.Screen;

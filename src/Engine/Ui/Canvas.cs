@@ -40,7 +40,15 @@ public sealed class Canvas : Component, IUiComponent
     public float ScaleFactor { get; set { field = value; Fit(); } } = 1;
 
     /// <summary>Canvases with higher numbers lie in front.</summary>
-    public int SortOrder { get; set; }
+    public int SortOrder
+    {
+        get;
+        set
+        {
+            field = value;
+            if (IsAttached) CanvasChanges.MarkContent(Node.Parent ?? Node);
+        }
+    }
 
     /// <summary>When set, the scale factor follows so that this size just fits on the screen.</summary>
     public Vector2? ReferenceSize { get; set { field = value; Fit(); } }
@@ -57,7 +65,8 @@ public sealed class Canvas : Component, IUiComponent
     /// <summary>The camera that shows this canvas; an overlay has none.</summary>
     public Camera? ShownBy => Root is { Kind: not CanvasKind.Overlay } root ? root.Camera.OrNull() ?? Camera.Main : null;
 
-    private Canvas Root => Node.Parent?.Above<Canvas>()?.Root ?? this;
+    /// <summary>The canvas that holds this one and all others of its tree.</summary>
+    internal Canvas Root => Node.Parent?.Above<Canvas>()?.Root ?? this;
 
     /// <summary>All layers, the one that lies on top first; the list is good until the next call.</summary>
     internal static IReadOnlyList<Canvas> FrontToBack()
@@ -100,23 +109,6 @@ public sealed class Canvas : Component, IUiComponent
         Node.Rect.Layer?.Dispose();
     }
 
-    /// <summary>Where the finger's ray meets the plane of a UI node, in that node's space; none when it never does.</summary>
-    internal static Vector2? ToLocal(Node node, Vector2 screenPoint)
-    {
-        var canvas = node.Above<Canvas>();
-        while (canvas is { IsRoot: false }) canvas = canvas.Node.Parent!.Above<Canvas>();
-        if (canvas?.ShownBy is not { } camera)
-        {
-            var local = node.ToLocal(new(screenPoint, 0));
-            return new(local.X, local.Y);
-        }
-        var ray = camera.RayAt(screenPoint);
-        var from = node.ToLocal(ray.Origin);
-        var way = node.ToLocal(ray.At(1)) - from;
-        float distance = -from.Z / way.Z;
-        return distance > 0 && float.IsFinite(distance) ? new(from.X + way.X * distance, from.Y + way.Y * distance) : null;
-    }
-
     internal static void FitAll()
     {
         foreach (var canvas in Canvases) canvas.Fit();
@@ -156,8 +148,6 @@ public sealed class CanvasGroup : Component, IUiComponent
 {
     /// <summary>Multiplies down the tree.</summary>
     public float Alpha { get; set { if (field == value) return; field = value; if (IsAttached) CanvasChanges.MarkPlace(Node); } } = 1;
-
-    internal readonly Veil Veil = new();
 
     /// <summary>Off: controls below look and act disabled, but still shield what lies behind.</summary>
     public bool Interactable

@@ -11,10 +11,14 @@ internal static class CanvasPainter
     private const float MostPixels = 4096;
 
     private static readonly GpuLayerTarget OnGpu = new();
+    private static bool wasRightToLeft;
+
+    static CanvasPainter() => Host.OnReset(() => wasRightToLeft = false);
 
     /// <summary>All places are given in the canvas's own units: a node's world matrix times the inverse of the canvas's.</summary>
     public static void Compose(Canvas canvas, Composer composer)
     {
+        TurnRound();
         var layer = LayerOf(canvas);
         layer.Refresh(DensityOf(canvas));
         OnGpu.Composer = composer;
@@ -25,23 +29,37 @@ internal static class CanvasPainter
     public static SKBitmap Picture(float sharpness = 1, Colour ground = default)
     {
         var picture = new SKBitmap(new SKImageInfo((int)MathF.Round(Screen.Width * sharpness), (int)MathF.Round(Screen.Height * sharpness), SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+        TurnRound();
         using var surface = new SKCanvas(picture);
         surface.Clear(ground.ToSkia());
-        foreach (var canvas in Canvas.All.Where(canvas => canvas.IsRoot && canvas.ShownBy is null).OrderBy(canvas => canvas.SortOrder))
+        var layers = Canvas.FrontToBack();
+        for (int i = layers.Count - 1; i >= 0; i--)
         {
+            var canvas = layers[i];
+            if (canvas.ShownBy is not null) continue;
             var layer = LayerOf(canvas);
-            layer.Refresh(canvas.ScaleFactor * sharpness);
-            var area = canvas.Node.Rect.Local;
-            float scale = canvas.ScaleFactor * sharpness;
-            layer.Compose(new PictureLayerTarget(surface, new Matrix3x2(scale, 0, 0, -scale, -area.X * scale, area.Top * scale)));
+            layer.Refresh(canvas.Node.WorldScale.X * sharpness);
+            var place = canvas.Node.WorldMatrix;
+            var toScreen = new Matrix3x2(place.M11, place.M12, place.M21, place.M22, place.M41, place.M42);
+            layer.Compose(new PictureLayerTarget(surface, toScreen * new Matrix3x2(sharpness, 0, 0, -sharpness, 0, picture.Height)));
         }
         return picture;
+    }
+
+    /// <summary>Texts and arrows stand on the other side once the language runs the other way.</summary>
+    private static void TurnRound()
+    {
+        if (wasRightToLeft == Ui.IsRightToLeft) return;
+        wasRightToLeft = Ui.IsRightToLeft;
+        foreach (var canvas in Canvas.All)
+            foreach (var visual in canvas.Node.FindAll<Visual>()) visual.Repaint();
     }
 
     private static Layer LayerOf(Canvas canvas) => canvas.Node.Rect.Layer ??= new Layer(canvas.Node) { IsLasting = true };
 
     private static float DensityOf(Canvas canvas)
     {
+        if (canvas.ShownBy is null) return canvas.Node.WorldScale.X * Drawing.Sharpness;
         if (canvas.Kind != CanvasKind.World) return canvas.ScaleFactor * Drawing.Sharpness;
         var size = canvas.Node.Rect.Size;
         return Math.Min(canvas.Density, MostPixels / Math.Max(1, Math.Max(size.X, size.Y)));

@@ -5,7 +5,7 @@ public abstract class Control : Component, IUiComponent, IPointerDown, IPointerU
 {
     private const float FadeIn = 0.06f, FadeOut = 0.18f;
 
-    private Tween? fade;
+    private Tween? fade, dimming;
 
     public bool Interactable
     {
@@ -48,6 +48,7 @@ public abstract class Control : Component, IUiComponent, IPointerDown, IPointerU
     /// <summary>Multiplied with the face's colour.</summary>
     public Colour PressedTint { get; set; } = new(0.88f, 0.88f, 0.88f);
 
+    /// <summary>Its alpha fades the whole control, with all that stands on it.</summary>
     public Colour DisabledTint { get; set; } = new(1, 1, 1, 0.45f);
 
     public virtual void OnPointerDown(PointerEvent press) => IsPressed = IsInteractable;
@@ -58,14 +59,27 @@ public abstract class Control : Component, IUiComponent, IPointerDown, IPointerU
 
     protected override void OnDisabled() => IsPressed = false;
 
-    /// <summary>Brings the face's colour in line with the flags, softly unless told otherwise.</summary>
+    /// <summary>Brings the look in line with the flags, softly unless told otherwise.</summary>
     internal void ShowState(bool atOnce = false)
     {
-        if (!IsAttached || (Face ?? Node.Get<Graphic>()).OrNull() is not { } face) return;
-        var tint = !IsInteractable ? DisabledTint : IsPressed ? PressedTint : Colour.White;
-        if (fade is { IsPlaying: true }) Tweens.Kill(fade);
-        if (face.Tint == tint) return;
-        if (atOnce || !Node.ActiveInTree) face.Tint = tint;
-        else fade = Tweens.To(face, () => face.Tint, value => face.Tint = value, tint, IsPressed ? FadeIn : FadeOut);
+        if (!IsAttached) return;
+        bool isOff = !IsInteractable;
+        atOnce |= !Node.ActiveInTree;
+        var rect = Node.Rect;
+        Turn(ref dimming, () => rect.Dimming, value => rect.Dimming = value, isOff ? DisabledTint.A : 1, atOnce);
+        if ((Face ?? Node.Get<Graphic>()).OrNull() is not { } face) return;
+        var tint = isOff ? DisabledTint.WithAlpha(1) : IsPressed ? PressedTint : Colour.White;
+        if (face.Tint == tint && fade is not { IsPlaying: true }) return;
+        fade?.Kill();
+        if (atOnce) face.Tint = tint;
+        else fade = Tweens.To(this, () => face.Tint, value => face.Tint = value, tint, IsPressed ? FadeIn : FadeOut);
+    }
+
+    private void Turn(ref Tween? running, Func<float> read, Action<float> write, float to, bool atOnce)
+    {
+        if (read() == to && running is not { IsPlaying: true }) return;
+        running?.Kill();
+        if (atOnce) write(to);
+        else running = Tweens.To(this, read, write, to, FadeOut);
     }
 }

@@ -11,6 +11,9 @@ public abstract class Graphic : Visual
     /// <summary>Multiplied with the colour while painting: how controls show their state.</summary>
     internal Colour Tint { get; set => Change(ref field, value); } = Colour.White;
 
+    /// <summary>The colour as it is painted.</summary>
+    internal Colour Ink => Colour * Tint;
+
     /// <summary>Whether touches stop here.</summary>
     public bool TakesTouches { get; set; } = true;
 
@@ -19,6 +22,9 @@ public abstract class Graphic : Visual
 
     /// <summary>The outline's corners, for shadows and borders.</summary>
     internal virtual Corners Shape => default;
+
+    /// <summary>Whether nothing behind its shape can be seen.</summary>
+    internal virtual bool IsOpaque => false;
 
     /// <summary>The texture that is shown, if any.</summary>
     internal virtual Texture? Source => null;
@@ -33,8 +39,8 @@ public abstract class Graphic : Visual
     private protected SKPaint Brush(Vector2 size)
     {
         foreach (var component in Node.Components)
-            if (component is Gradient { IsEnabledNow: true } gradient) return Brushes.Of(gradient.ToShader(size, Colour));
-        return Brushes.Of(Colour);
+            if (component is Gradient { IsEnabledNow: true } gradient) return Brushes.Of(gradient.ToShader(size, Ink));
+        return Brushes.Of(Ink);
     }
 }
 

@@ -38,6 +38,8 @@ public class Image : Graphic
         if (Sprite is { } sprite) Node.Rect.SetSize(sprite.Rectangle.Size / PixelsPerUnitMultiplier);
     }
 
+    internal override bool IsOpaque => Sprite is null && FillKind == FillKind.None && Ink.A >= 1 && Material is null && Node.Get<Gradient>() is null;
+
     internal override Texture? Source => Sprite?.Texture;
 
     internal override Rectangle SourcePart => Sprite is { } sprite ? Pictures.Share(sprite) : new(0, 0, 1, 1);
@@ -51,7 +53,7 @@ public class Image : Graphic
             Cut(canvas, size);
         }
         if (Sprite is not { } sprite) Shapes.Fill(canvas, size, Shape, Brush(size));
-        else if (Borders != default) Pictures.PaintSlices(canvas, sprite, size, Borders, PixelsPerUnitMultiplier, Colour);
+        else if (Borders != default) Pictures.PaintSlices(canvas, sprite, size, Borders, PixelsPerUnitMultiplier, Ink);
         else PaintPicture(canvas, sprite, size);
         if (FillKind != FillKind.None && Fill < 1) canvas.Restore();
     }
@@ -61,14 +63,14 @@ public class Image : Graphic
         var part = sprite.Rectangle;
         if (!KeepsAspect || part.Width <= 0 || part.Height <= 0)
         {
-            Pictures.Paint(canvas, sprite.Texture, part, size, Shape, Colour, this);
+            Pictures.Paint(canvas, sprite.Texture, part, size, Shape, Ink, this);
             return;
         }
         float scale = Math.Min(size.X / part.Width, size.Y / part.Height);
         var fitted = part.Size * scale;
         var offset = (size - fitted) / 2;
         canvas.Translate(offset.X, offset.Y);
-        Pictures.Paint(canvas, sprite.Texture, part, fitted, Shape, Colour, this);
+        Pictures.Paint(canvas, sprite.Texture, part, fitted, Shape, Ink, this);
         canvas.Translate(-offset.X, -offset.Y);
     }
 
@@ -116,6 +118,6 @@ public sealed class RawImage : Graphic
     {
         if (Texture.OrNull() is not { } texture) return;
         var part = new Rectangle(Part.X * texture.Width, Part.Y * texture.Height, Part.Width * texture.Width, Part.Height * texture.Height);
-        Pictures.Paint(canvas, texture, part, size, Radii, Colour, this);
+        Pictures.Paint(canvas, texture, part, size, Radii, Ink, this);
     }
 }

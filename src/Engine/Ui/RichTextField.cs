@@ -47,6 +47,7 @@ public sealed class RichTextField : TextField, ILayoutElement
     protected override void OnRectChanged()
     {
         Grow();
+        Show();
         if (Node.Rect.Size == toldSize) return;
         toldSize = Node.Rect.Size;
         SizeChanged.Raise(toldSize);

@@ -34,6 +34,8 @@ public class TextField : Control, IDrag, IDirectedDrag
     /// <summary>Shows the text; none takes the first one below the node.</summary>
     public TextGraphic? Label { get; set { field = value; Show(); } }
 
+    public Colour CaretColour { get; set; } = Colour.Hex("#0E6F73");
+
     public bool IsEditing => Keys.Listener == this;
 
     public Wired EditBegan { get; set; } = new();
@@ -54,7 +56,7 @@ public class TextField : Control, IDrag, IDirectedDrag
         Ui.SelectionChanged += OnSelectionChanged;
         textBefore = Text;
         editor.Caret = Text.Length;
-        if (Label.OrNull() is { } label) marks = TextMarks.On(label);
+        if (Label.OrNull() is { } label) marks = TextMarks.On(label, CaretColour);
         Show();
         EditBegan.Raise();
     }
@@ -129,8 +131,8 @@ public class TextField : Control, IDrag, IDirectedDrag
 
     private void Tell(bool quietly = false)
     {
-        Show();
         OnTextChanged();
+        Show();
         if (!quietly) ValueChanged.Raise(Text);
     }
 
@@ -189,12 +191,36 @@ public class TextField : Control, IDrag, IDirectedDrag
     private int CharacterAt(Vector2 screenPoint) =>
         Label.OrNull() is { } label && Text.Length > 0 ? label.CharacterNear(HitTest.ToLocal(label.Node, screenPoint)) : Text.Length;
 
-    private void Show()
+    private protected void Show()
     {
         if (Label.OrNull() is not { } label) return;
         label.Text = Text.Length == 0 ? Placeholder : Kind == InputKind.Password ? new string('•', Text.Length) : Text;
         label.Tint = Colour.White.WithAlpha(Text.Length == 0 ? PlaceholderAlpha : 1);
+        if (Kind != InputKind.Multiline) label.Shortens = !IsEditing;
+        label.Slide = SlideFor(label);
         marks?.Show(editor.First, editor.Count, editor.Caret);
+    }
+
+    /// <summary>How far a text that is too long has to move for its caret to be seen.</summary>
+    private Vector2 SlideFor(TextGraphic label)
+    {
+        if (!IsEditing || Text.Length == 0) return Vector2.Zero;
+        var room = label.Node.Rect.Local;
+        var over = label.Measure(label.Text, room.Width) - room.Size;
+        if (over.X <= 0 && over.Y <= 0) return Vector2.Zero;
+        Node.GetOrAdd<Mask>();
+        var caret = label.CaretAt(editor.Caret);
+        var slide = label.Slide;
+        slide.X += MathF.Max(0, room.X - caret.X) - MathF.Max(0, caret.Right - room.Right);
+        slide.Y += MathF.Max(0, caret.Top - room.Top) - MathF.Max(0, room.Y - caret.Y);
+        bool endsRight = label.Align switch
+        {
+            TextAlign.Start => Ui.IsRightToLeft,
+            TextAlign.End => !Ui.IsRightToLeft,
+            var align => align == TextAlign.Right,
+        };
+        slide.X = over.X <= 0 ? 0 : endsRight ? Math.Clamp(slide.X, 0, over.X) : Math.Clamp(slide.X, -over.X, 0);
+        return over.Y <= 0 ? slide with { Y = 0 } : slide;
     }
 
     private string Accepted(string text) => MaximumLength > 0 ? Cut(text, MaximumLength) : text;

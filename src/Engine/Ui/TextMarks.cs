@@ -15,12 +15,12 @@ internal sealed class TextMarks : Graphic
 
     private TextMarks(TextGraphic label) => this.label = label;
 
-    public static TextMarks On(TextGraphic label)
+    public static TextMarks On(TextGraphic label, Colour colour)
     {
         var node = label.Node.Child("Marks");
         node.Rect.Fill();
         node.Add(new LayoutElement { Ignored = true });
-        return node.Add(new TextMarks(label) { Colour = Colour.Hex("#0E6F73"), TakesTouches = false });
+        return node.Add(new TextMarks(label) { Colour = colour, TakesTouches = false });
     }
 
     /// <summary>A moved caret is seen at once, then blinks.</summary>

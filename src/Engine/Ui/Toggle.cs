@@ -28,7 +28,7 @@ public sealed class Toggle : Control, IPointerClick
         }
     }
 
-    /// <summary>Shown only while on.</summary>
+    /// <summary>Its node, which lies below this one, is shown only while on.</summary>
     public Graphic? Mark { get; set { field = value; Show(shown); } }
 
     /// <summary>Slides from the start to the end of its parent while on.</summary>
@@ -73,8 +73,8 @@ public sealed class Toggle : Control, IPointerClick
         shown = share;
         if (Mark.OrNull() is { } mark)
         {
-            mark.Tint = Colour.White.WithAlpha(share);
-            mark.Enabled = share > 0;
+            mark.Node.Rect.Dimming = share;
+            mark.Node.Active = share > 0;
         }
         if (Knob is not { } knob) return;
         knob.Anchor(knob.AnchorMin with { X = share }, knob.AnchorMax with { X = share });

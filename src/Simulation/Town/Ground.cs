@@ -16,22 +16,19 @@ public sealed class Ground
     private static readonly PrecisionModel Millimetres = new(1000);
     private static readonly GeometryFactory Factory = new();
 
+    private readonly GroundPlan plan;
     private readonly Terrain terrain;
+    private readonly Geometry water, decks;
     private readonly Shape shape = new();
 
     public Ground(GroundPlan plan, Terrain terrain, float reach)
     {
-        this.terrain = terrain;
+        (this.plan, this.terrain) = (plan, terrain);
         Extent = Factory.ToGeometry(new Envelope(-reach, reach, -reach, reach));
-        Streets = Union(plan, PlanKind.Street);
-        var water = Union(plan, PlanKind.Water);
-        var decks = Union(Union(plan, PlanKind.Jetty), Union(plan, PlanKind.Mole));
+        water = Union(plan, PlanKind.Water);
+        decks = Union(Union(plan, PlanKind.Jetty), Union(plan, PlanKind.Mole));
         Land = Union(Minus(Extent, water), decks);
-        Public = Union(Union(Streets, Union(plan, PlanKind.Square)), Union(Union(plan, PlanKind.Quay), Union(plan, PlanKind.Path)));
-
-        foreach (var layer in Layers(plan)) Lay(layer);
-        BuildBanks(plan, Minus(water, decks));
-        foreach (var flight in terrain.Flights) BuildSteps(flight);
+        Public = Union(Union(Union(plan, PlanKind.Street), Union(plan, PlanKind.Square)), Union(Union(plan, PlanKind.Quay), Union(plan, PlanKind.Path)));
     }
 
     /// <summary>All that is drawn, water included.</summary>
@@ -40,17 +37,21 @@ public sealed class Ground
     /// <summary>Where feet find ground.</summary>
     public Geometry Land { get; }
 
-    public Geometry Streets { get; }
-
     /// <summary>Streets, squares, quays and paths: what front doors look at.</summary>
     public Geometry Public { get; }
 
-    public Shape Shape => shape;
+    public Shape Build()
+    {
+        foreach (var layer in Layers()) Lay(layer);
+        BuildBanks(Minus(water, decks));
+        foreach (var flight in terrain.Flights) BuildSteps(flight);
+        return shape;
+    }
 
     private sealed record Layer(Geometry Area, Rgb Colour, Stuff Stuff);
 
     /// <summary>From the topmost down.</summary>
-    private List<Layer> Layers(GroundPlan plan)
+    private List<Layer> Layers()
     {
         var wide = Union([.. plan.Of(PlanKind.Street).Where(s => s.Width >= 7).Select(s => s.Area)]);
         var lanes = Union([.. plan.Of(PlanKind.Street).Where(s => s.Width < 7).Select(s => s.Area)]);
@@ -76,7 +77,7 @@ public sealed class Ground
         ];
 
         var layers = new List<Layer>();
-        Geometry taken = Minus(Union(plan, PlanKind.Water), Union(Union(plan, PlanKind.Jetty), Union(plan, PlanKind.Mole)));
+        var taken = Minus(water, decks);
         foreach (var layer in top)
         {
             var rest = Minus(Common(layer.Area, Extent), taken);
@@ -154,16 +155,16 @@ public sealed class Ground
     }
 
     /// <summary>Quays drop straight into the water, natural shores run out gently; the water itself lies between.</summary>
-    private void BuildBanks(GroundPlan plan, Geometry water)
+    private void BuildBanks(Geometry open)
     {
-        if (water.IsEmpty) return;
-        var built = Union(Union(plan, PlanKind.Quay), Union(Union(plan, PlanKind.Jetty), Union(plan, PlanKind.Mole)));
+        if (open.IsEmpty) return;
+        var built = Union(Union(plan, PlanKind.Quay), decks);
         var jetties = Union(plan, PlanKind.Jetty);
         foreach (var ring in Rings(Land))
         {
             for (var i = 1; i < ring.Length; i++) BuildBank(ring[i - 1], ring[i], built, jetties);
         }
-        LayParts(water, new Layer(water, Palette.Water, Stuff.Water), hilly: false);
+        LayParts(open, new Layer(open, Palette.Water, Stuff.Water), hilly: false);
         SinkWater();
     }
 

@@ -22,7 +22,6 @@ public static class Horizon
                 Vector3 a = Spot(ring - 1, spoke), b = Spot(ring, spoke), c = Spot(ring, next), d = Spot(ring - 1, next);
                 var dry = land[spoke] + land[next] > 1;
                 if (dry) Meadow(shape, a, b, c, d, ring, spoke);
-                else if (ring == 1 || land[spoke] + land[next] == 0) Sea(shape, a, b, c, d);
                 else Sea(shape, a, b, c, d);
             }
         }
@@ -48,13 +47,13 @@ public static class Horizon
     {
         var colour = (spoke + ring) % 3 == 0 ? Palette.Meadow : (spoke * 7 + ring) % 4 == 0 ? Palette.Grass : Palette.Meadow.Mix(Palette.Gravel, 0.25f);
         if (ring >= 3) colour = colour.Mix(Palette.Crowns[2], 0.5f);
-        shape.Quad(d, a, b, c, colour, Stuff.Grass);
+        shape.Quad(a, d, c, b, colour, Stuff.Grass);
     }
 
     private static void Sea(Shape shape, Vector3 a, Vector3 b, Vector3 c, Vector3 d)
     {
         a.Y = b.Y = c.Y = d.Y = Ground.WaterLevel;
-        shape.Fan([d, a, b, c], Vector3.UnitY, Palette.Water, Stuff.Water);
+        shape.Fan([a, d, c, b], Vector3.UnitY, Palette.Water, Stuff.Water);
     }
 
     private static float Hill(int ring, int spoke)

@@ -62,7 +62,7 @@ public sealed class House
 
         var lifted = new Shape();
         roof.Build(lifted, tiles, trim * 0.96f);
-        if (plan.Roof != RoofKind.Spire) BuildChimney(lifted);
+        if (plan.Roof != RoofKind.Spire && plan.Style is not ("church" or "shed")) BuildChimney(lifted);
         if (plan.Roof == RoofKind.Gable && plan.Style == null) BuildDormers(lifted);
         if (plan.Roof == RoofKind.Spire) BuildWeathercock(lifted);
         foreach (ref readonly var v in lifted.Vertices) shape.Add(v with { Position = v.Position + new Vector3(0, ground, 0) });
@@ -273,7 +273,7 @@ public sealed class House
 
     private void BuildAwning(Facade facade, float left, float right, float top, Rgb colour)
     {
-        const float reach = 1.15f, drop = 0.42f;
+        const float reach = 0.95f, drop = 0.34f;
         var stripes = Math.Max(2, (int)((right - left) / 0.42f));
         for (var i = 0; i < stripes; i++)
         {

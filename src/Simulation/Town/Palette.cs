@@ -22,8 +22,8 @@ public static class Palette
     public static readonly Rgb Quay = Rgb.Parse("#D6CCBA");
     public static readonly Rgb Gravel = Rgb.Parse("#DCCFB4");
     public static readonly Rgb Yard = Rgb.Parse("#C9C2A2");
-    public static readonly Rgb Grass = Rgb.Parse("#A9BC84");
-    public static readonly Rgb Meadow = Rgb.Parse("#B4C08C");
+    public static readonly Rgb Grass = Rgb.Parse("#9DAF7E");
+    public static readonly Rgb Meadow = Rgb.Parse("#A8B384");
     public static readonly Rgb Timber = Rgb.Parse("#B39A78");
     public static readonly Rgb DarkTimber = Rgb.Parse("#6E5B45");
     public static readonly Rgb Iron = Rgb.Parse("#36424B");

@@ -22,16 +22,6 @@ public sealed class TownModel
         Reach = ReachOf(place.Plan);
         Terrain = new Terrain(place.Plan);
         Ground = new Ground(place.Plan, Terrain, Reach);
-        BuildHouses();
-        foreach (var wall in place.Plan.Of(PlanKind.Wall)) BuildWall(wall);
-        foreach (var tree in place.Plan.Of(PlanKind.Tree)) BuildTree(tree);
-        foreach (var lamp in place.Lamps) Put(lamp.At, (shape, _) => Furniture.Lamp(shape, OnGround(lamp.At), lamp.Height));
-        foreach (var prop in place.Props) Put(prop.At, (shape, _) => Furniture.Build(shape, prop, FootOf(prop)));
-        foreach (var board in place.Boards) Put(board.At, (shape, _) => BoardStand.Build(shape, board, OnGround(board.At)));
-
-        Parts = [.. cells.Values.Select(c => PartOf(c.Near, c.Far)), PartOf(Ground.Shape, Ground.Shape)];
-        if (!place.Reception.Indoor) Backdrop = Horizon.Build(Reach, IsLand);
-        cells.Clear();
     }
 
     public PlaceData Place { get; }
@@ -43,10 +33,22 @@ public sealed class TownModel
 
     public Ground Ground { get; }
 
-    public IReadOnlyList<TownPart> Parts { get; }
-
-    /// <summary>Hills and sea beyond the place's edge.</summary>
-    public Shape? Backdrop { get; }
+    /// <summary>Raises everything; takes a moment and may run on any thread.</summary>
+    /// <returns>The parts of the town, and the hills and the sea beyond its edge.</returns>
+    public (IReadOnlyList<TownPart> Parts, Shape? Backdrop) Build()
+    {
+        cells.Clear();
+        BuildHouses();
+        foreach (var wall in Place.Plan.Of(PlanKind.Wall)) BuildWall(wall);
+        foreach (var tree in Place.Plan.Of(PlanKind.Tree)) BuildTree(tree);
+        foreach (var lamp in Place.Lamps) Put(lamp.At, (shape, _) => Furniture.Lamp(shape, OnGround(lamp.At), lamp.Height));
+        foreach (var prop in Place.Props) Put(prop.At, (shape, _) => Furniture.Build(shape, prop, FootOf(prop)));
+        foreach (var board in Place.Boards) Put(board.At, (shape, _) => BoardStand.Build(shape, board, OnGround(board.At)));
+        var floor = Ground.Build();
+        TownPart[] parts = [.. cells.Values.Select(c => PartOf(c.Near, c.Far)), PartOf(floor, floor)];
+        cells.Clear();
+        return (parts, Place.Reception.Indoor ? null : Horizon.Build(Reach, IsLand));
+    }
 
     private static float ReachOf(GroundPlan plan)
     {

@@ -14,7 +14,7 @@ public sealed class SceneTests : HostTest
     {
         Manager.Diary.Clear();
         Scenes.Define("Old", scene => scene.Root("A").Add(new Manager()));
-        Scenes.Define("New", scene => scene.Root("B").Add(new Manager()));
+        Scenes.Define("New", _ => new Node("B").Add(new Manager()));
         Scenes.Load("Old");
         Assert.False(Scenes.IsLoaded("Old"));
         Host.Step(0.1);

@@ -130,6 +130,22 @@ public sealed class TextFieldTests : UiTest
         Assert.Equal("AB-!", field.Text);
     }
 
+    [Theory]
+    [InlineData(InputKind.Plain, "one two three four five six seven eight nine ten")]
+    [InlineData(InputKind.Multiline, "one\ntwo\nthree\nfour\nfive")]
+    public void The_caret_stays_in_view_however_long_the_text(InputKind kind, string text)
+    {
+        var field = Field(new TextField { Kind = kind });
+        field.BeginEdit();
+        Type(text);
+        var label = field.Label!;
+        Rectangle Caret(int place) => label.CaretAt(place);
+        var room = label.Node.Rect.Local;
+        Assert.True(room.Contains(Caret(text.Length).Centre) && !room.Contains(Caret(0).Centre));
+        Strike(Key.Home);
+        Assert.True(room.Contains(Caret(0).Centre) && !room.Contains(Caret(text.Length).Centre));
+    }
+
     [Fact]
     public void A_swipe_over_a_field_scrolls_the_list_and_doesnt_edit()
     {

@@ -51,14 +51,19 @@ internal sealed class Layer(Node node) : IDisposable
     /// <summary>Brings a whole canvas up to date; free when nothing on any canvas has changed.</summary>
     public void Refresh(float density)
     {
-        if (seenVersion == CanvasChanges.Version && density == Density && !IsRestless) return;
+        if (seenVersion == CanvasChanges.Version && density == Density) return;
         seenVersion = CanvasChanges.Version;
         Look(density);
         Paint(new(0, 0, (int)MathF.Ceiling(rootArea.Width * density), (int)MathF.Ceiling(rootArea.Height * density)));
     }
 
     /// <summary>Hands over a whole canvas, from bottom to top.</summary>
-    public void Compose(ILayerTarget target) => Compose(target, Matrix4x4.Identity, Alpha, this);
+    public void Compose(ILayerTarget target)
+    {
+        float alpha = 1;
+        for (var at = node; at is not null; at = at.Parent) alpha *= AlphaOf(at);
+        if (alpha > 0) Compose(target, Matrix4x4.Identity, alpha, this);
+    }
 
     /// <summary>Paints what is new in the given pixels.</summary>
     private void Paint(SKRectI view)
@@ -75,18 +80,6 @@ internal sealed class Layer(Node node) : IDisposable
             if (level < runs.Count && runs[level].Seen is { IsEmpty: false } seen) target.Draw(runs[level], seen, PixelsToUnits(seen), toCanvas, alpha);
             foreach (var piece in pieces)
                 if (piece.Level == level) Compose(piece, target, toCanvas, alpha, root);
-        }
-    }
-
-    /// <summary>Whether this or anything inside is only a layer for as long as it moves.</summary>
-    private bool IsRestless
-    {
-        get
-        {
-            if (!IsLasting) return true;
-            foreach (var piece in pieces)
-                if (piece.Layer is { IsRestless: true }) return true;
-            return false;
         }
     }
 
@@ -177,11 +170,12 @@ internal sealed class Layer(Node node) : IDisposable
                 case CanvasGroup found: group = found; break;
                 case Shadow found: shadow = found; break;
                 case Border found: border = found; break;
+                case Canvas { IsLayer: true } when at != node: return;
                 case Canvas: isCanvas = true; break;
             }
         }
 
-        float alpha = group?.Alpha ?? 1;
+        float alpha = (group?.Alpha ?? 1) * (at.HasRect ? at.Rect.Dimming : 1);
         if (at != node)
         {
             if (IsOwnLayer(at, isCanvas, alpha))
@@ -190,7 +184,7 @@ internal sealed class Layer(Node node) : IDisposable
                 return;
             }
             if (alpha <= 0) return;
-            if (alpha < 1) veil = group!.Veil.Fade(veil, alpha);
+            if (alpha < 1) veil = (at.Rect.Fading ??= new()).Fade(veil, alpha);
         }
 
         var here = at == node ? Matrix3x2.Identity : LocalPlace(at) * place;
@@ -239,11 +233,15 @@ internal sealed class Layer(Node node) : IDisposable
 
     private void Add(Node at, in Matrix3x2 place, Veil? veil, bool isCanvas)
     {
+        if (at.Rect.Layer is null) CanvasChanges.RestIn(Clock.Frame + RestingFrames + 1);
         var inner = at.Rect.Layer ??= new Layer(at) { IsLasting = isCanvas || !IsFlat(at) };
         (inner.holder, inner.lastRound) = (this, round);
         inner.Look(inner.DensityIn(this));
         var deep = Deep(place);
-        var room = inner.hasTravelled ? veil?.Bounds ?? Pixels.Everything : Pixels.Shared(Reach(inner, at.LocalMatrix * deep), veil?.Bounds ?? Pixels.Everything);
+        var room = inner.hasTravelled ? Pixels.Everything : Reach(inner, at.LocalMatrix * deep);
+        // What slides mostly slides as far as it is large.
+        if (!inner.IsLasting && at.Rect.IsSliding) room.Inflate(room.Width, room.Height);
+        if (veil is not null) room = Pixels.Shared(room, veil.Bounds);
         pieces.Add(new(inner, null, deep, veil, room, LevelOf(room, isPiece: true)));
     }
 
@@ -265,8 +263,8 @@ internal sealed class Layer(Node node) : IDisposable
         var place = LocalPlace(at);
         bool isMoving = rect.SeenAlpha >= 0 && (place != rect.SeenPlace || alpha != rect.SeenAlpha);
         bool wasMoving = Clock.Frame - rect.LastMove is > 0 and <= 3;
+        if (isMoving) (rect.LastMove, rect.IsSliding) = (Clock.Frame, place.Translation != rect.SeenPlace.Translation);
         (rect.SeenPlace, rect.SeenAlpha) = (place, alpha);
-        if (isMoving) rect.LastMove = Clock.Frame;
         if (isCanvas || !IsFlat(at)) return true;
         return rect.Layer is { } layer ? Clock.Frame - layer.LastMove <= RestingFrames : isMoving && wasMoving;
     }
@@ -317,7 +315,7 @@ internal sealed class Layer(Node node) : IDisposable
         if (piece.Graphic is { } graphic) ComposeLive(graphic, target, piece.Place * toCanvas, alpha);
         else if (piece.Layer is { } inner)
         {
-            float own = inner.Alpha * alpha;
+            float own = AlphaOf(inner.Node) * alpha;
             if (own > 0) inner.Compose(target, inner.OnGrid(inner.Node.LocalMatrix * piece.Place * toCanvas, root), own, root);
         }
         for (; masks > 0; masks--) target.PopMask();
@@ -348,19 +346,17 @@ internal sealed class Layer(Node node) : IDisposable
         var area = graphic.Node.Rect.Local;
         bool isRound = !graphic.Shape.IsSquare;
         if (isRound) target.PushMask(toCanvas, area, graphic.Shape);
-        target.DrawLive(graphic, toCanvas, area, graphic.Colour with { A = graphic.Colour.A * alpha });
+        target.DrawLive(graphic, toCanvas, area, graphic.Ink with { A = graphic.Ink.A * alpha });
         if (isRound) target.PopMask();
     }
 
-    private float Alpha
+    private static float AlphaOf(Node at)
     {
-        get
-        {
-            var components = node.Components;
-            for (int i = 0; i < components.Count; i++)
-                if (components[i] is CanvasGroup { IsEnabledNow: true } group) return Math.Clamp(group.Alpha, 0, 1);
-            return 1;
-        }
+        float dimming = at.HasRect ? at.Rect.Dimming : 1;
+        var components = at.Components;
+        for (int i = 0; i < components.Count; i++)
+            if (components[i] is CanvasGroup { IsEnabledNow: true } group) return Math.Clamp(group.Alpha, 0, 1) * dimming;
+        return dimming;
     }
 
     /// <summary>At rest as fine as it is shown; while it grows or shrinks it keeps its pixels as long as they look good.</summary>

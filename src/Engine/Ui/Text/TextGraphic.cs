@@ -38,6 +38,7 @@ public abstract class TextGraphic : Graphic, ILayoutElement
     private TextLayout? unbroken, broken, shown;
     private float brokenWidth;
     private Vector2 shownSize;
+    private bool shownRightToLeft;
 
     public string Text { get; set => Change(ref field, value ?? "", resizes: true); } = "";
     public string Font { get; set => Change(ref field, value, resizes: true); } = "Inter";
@@ -133,6 +134,9 @@ public abstract class TextGraphic : Graphic, ILayoutElement
         return covered;
     }
 
+    /// <summary>Moves the text within its rectangle, y down: how a field keeps its caret in view.</summary>
+    internal Vector2 Slide { get; set => Change(ref field, value); }
+
     internal TextContent Content => content ??= Compose(Text, LargestSize);
 
     private protected TextLook Look(float size) => new()
@@ -178,7 +182,7 @@ public abstract class TextGraphic : Graphic, ILayoutElement
         var layout = Shown(size);
         var origin = Origin(size, layout);
         canvas.Translate(origin.X, origin.Y);
-        layout.Paint(canvas, Colour, VisibleCharacters, Recoloured);
+        layout.Paint(canvas, Ink, VisibleCharacters, Recoloured);
         canvas.Translate(-origin.X, -origin.Y);
     }
 
@@ -216,8 +220,8 @@ public abstract class TextGraphic : Graphic, ILayoutElement
     /// <summary>The lines as they stand in a rectangle of this size.</summary>
     private TextLayout Shown(Vector2 size)
     {
-        if (shown is not null && shownSize == size) return shown;
-        shownSize = size;
+        if (shown is not null && shownSize == size && shownRightToLeft == Ui.IsRightToLeft) return shown;
+        (shownSize, shownRightToLeft) = (size, Ui.IsRightToLeft);
         var room = Inside(size);
         // Layouts are moved when they are shown, so the measured ones may serve as long as they are the same.
         return shown = Arranged(AutomaticSize is null ? Fitting(room) : LargestFitting(room), room.X);
@@ -265,7 +269,7 @@ public abstract class TextGraphic : Graphic, ILayoutElement
     private Vector2 Origin(Vector2 size, TextLayout layout)
     {
         float left = Inside(size).Y - layout.Size.Y;
-        return new(Margins.Left, Margins.Top + Place switch { TextPlace.Top => 0, TextPlace.Middle => left / 2, _ => left });
+        return Slide + new Vector2(Margins.Left, Margins.Top + Place switch { TextPlace.Top => 0, TextPlace.Middle => left / 2, _ => left });
     }
 
     private Vector2 ToText(Vector2 point, TextLayout layout)
@@ -303,7 +307,7 @@ public sealed class RichLabel : TextGraphic, IPointerClick
     /// <summary>The id of the link under a screen point, or none.</summary>
     public string? LinkAt(Vector2 screenPoint)
     {
-        int character = Canvas.ToLocal(Node, screenPoint) is { } point ? CharacterUnder(point) : -1;
+        int character = CharacterUnder(HitTest.ToLocal(Node, screenPoint));
         if (character < 0) return null;
         foreach (var span in Content.Spans)
             if (character >= span.Start && character < span.Start + span.Length) return span.Look.Link;
@@ -340,18 +344,4 @@ public sealed class RichLabel : TextGraphic, IPointerClick
 public sealed class StyleSheet
 {
     public Dictionary<string, TextStyle> Styles { get; } = [];
-}
-
-/// <summary>Text that stands in the 3D world; its size is the height of a line in metres.</summary>
-public sealed class WorldText : Renderer
-{
-    public string Text { get; set; } = "";
-    public string Font { get; set; } = "Inter";
-    public int Weight { get; set; } = 600;
-    public float Size { get; set; } = 0.1f;
-    public Colour Colour { get; set; } = Colour.White;
-    public TextAlign Align { get; set; } = TextAlign.Centre;
-
-    /// <summary>Width in metres at which lines break; 0 never breaks.</summary>
-    public float Width { get; set; }
 }

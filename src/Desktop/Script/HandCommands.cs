@@ -1,0 +1,105 @@
+using System.Numerics;
+using Lumavo.Engine;
+
+namespace Lumavo.Desktop.Script;
+
+/// <summary>What hands do with the device: touch, drag, pinch, twist, type.</summary>
+internal sealed class HandCommands
+{
+    private const double TapTime = 0.08, GestureTime = 0.4;
+
+    private readonly Pace pace;
+
+    public HandCommands(ScriptPlayer player)
+    {
+        pace = player.Pace;
+        player.Add("tap", Tap);
+        player.Add("drag", Drag);
+        player.Add("pinch", line => Spread(line.Number("a factor"), 0));
+        player.Add("twist", line => Spread(1, line.Number("degrees")));
+        player.Add("type", Type);
+        player.Add("key", Strike);
+    }
+
+    private void Tap(ScriptLine line)
+    {
+        var place = line.HasNumbers(2) ? ReadPlace(line) : Sight.PlaceToTouch(Sight.Find(line.Text("a text, a term, a node's name or a place")));
+        line.End();
+        InputFeed.Press(0, place);
+        pace.Pass(TapTime);
+        InputFeed.Release(0);
+        pace.Pass(TapTime);
+    }
+
+    private void Drag(ScriptLine line)
+    {
+        var (from, to) = (ReadPlace(line), ReadPlace(line));
+        InputFeed.Press(0, from);
+        pace.Step();
+        Over(line.Number("seconds", 0.3f), share => InputFeed.Move(0, Vector2.Lerp(from, to, share)));
+        InputFeed.Release(0);
+        pace.Step();
+    }
+
+    // Two fingers on a circle about the middle of the screen; anticlockwise turns are positive.
+    private void Spread(float factor, float degrees)
+    {
+        if (factor <= 0) throw new UsageException("pinch needs a factor above 0: 2 spreads the fingers, 0.5 brings them together.");
+        var start = Math.Min(Screen.Width, Screen.Height) * 0.2f / Math.Max(1, factor);
+        for (var finger = 0; finger < 2; finger++) InputFeed.Press(finger, Place(finger, 0));
+        pace.Step();
+        Over(GestureTime, share =>
+        {
+            for (var finger = 0; finger < 2; finger++) InputFeed.Move(finger, Place(finger, share));
+        });
+        for (var finger = 0; finger < 2; finger++) InputFeed.Release(finger);
+        pace.Step();
+
+        Vector2 Place(int finger, float share)
+        {
+            var (sine, cosine) = MathF.SinCos((finger + degrees * share / 180) * MathF.PI);
+            return Screen.Size / 2 + new Vector2(cosine, sine) * start * MathF.Pow(factor, share);
+        }
+    }
+
+    private void Type(ScriptLine line)
+    {
+        var lines = line.Text("a text").Split('\n');
+        for (var i = 0; i < lines.Length; i++)
+        {
+            if (i > 0) Strike(Key.Enter, 0);
+            if (lines[i].Length > 0) InputFeed.Type(lines[i]);
+            pace.Step();
+        }
+    }
+
+    private void Strike(ScriptLine line)
+    {
+        var name = line.Text("a key");
+        if (!Enum.TryParse<Key>(name, ignoreCase: true, out var key) || key == Key.None)
+            throw new UsageException($"There is no key {name}. Known are: {string.Join(", ", Enum.GetNames<Key>().Skip(1))}.");
+        Strike(key, line.Number("seconds", 0));
+    }
+
+    private void Strike(Key key, double seconds)
+    {
+        InputFeed.KeyDown(key);
+        pace.Step();
+        pace.Pass(seconds);
+        InputFeed.KeyUp(key);
+        pace.Step();
+    }
+
+    private void Over(double seconds, Action<float> move)
+    {
+        var start = Clock.RealTime;
+        for (var share = 0f; share < 1;)
+        {
+            share = seconds > 0 ? (float)Math.Min(1, (Clock.RealTime - start + 1 / 60.0) / seconds) : 1;
+            move(share);
+            pace.Step();
+        }
+    }
+
+    private static Vector2 ReadPlace(ScriptLine line) => new(line.Number("a place (x)"), line.Number("a place (y)"));
+}

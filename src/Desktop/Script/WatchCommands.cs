@@ -1,0 +1,71 @@
+using System.Globalization;
+using Lumavo.Engine;
+using Newtonsoft.Json.Linq;
+
+namespace Lumavo.Desktop.Script;
+
+/// <summary>Waiting, checking and looking.</summary>
+internal sealed class WatchCommands
+{
+    private const float Patience = 10;
+
+    private readonly ScriptPlayer player;
+    private readonly Pace pace;
+
+    public WatchCommands(ScriptPlayer player)
+    {
+        this.player = player;
+        pace = player.Pace;
+        player.Add("wait", line => pace.Pass(line.Number("seconds")));
+        player.Add("wait-for", WaitFor);
+        player.Add("expect", line => Expect(line, wanted: true));
+        player.Add("expect-not", line => Expect(line, wanted: false));
+        player.Add("state", _ => player.State());
+        player.Add("screenshot", TakePicture);
+
+        player.AddState("texts", () => new JArray(Sight.Texts));
+        player.AddState("fps", () => Math.Round(1 / Math.Max(Clock.RealDelta, 0.001f)));
+    }
+
+    private void WaitFor(ScriptLine line)
+    {
+        var (holds, wish) = ReadCondition(line);
+        var limit = line.Number("seconds", Patience);
+        if (!pace.Until(holds, limit)) throw new ScriptException($"{limit} s passed without {wish}.");
+    }
+
+    private void Expect(ScriptLine line, bool wanted)
+    {
+        var (holds, wish) = ReadCondition(line);
+        if (holds() != wanted) throw new ScriptException(wanted ? $"There is no {wish}." : $"There is {wish}.");
+    }
+
+    private (Func<bool> Holds, string Wish) ReadCondition(ScriptLine line)
+    {
+        if (!line.Takes("state"))
+        {
+            var text = line.Text("a text or term");
+            return (() => Sight.Shows(text), $"\"{text}\" on the screen");
+        }
+        var (key, value) = (line.Text("a key"), line.Text("a value"));
+        _ = player.State(key);
+        return (() => Is(player.State(key), value), $"{key} {value}");
+    }
+
+    private static JToken TakePicture(ScriptLine line)
+    {
+        var path = Path.GetFullPath(line.Text("a file"));
+        var picture = Host.Screenshot() ?? throw new ScriptException("Nothing is drawn with --headless; use --offscreen.");
+        Files.Write(path, picture);
+        return path;
+    }
+
+    private static bool Is(JToken? state, string value) => state switch
+    {
+        JArray list => list.Any(entry => Is(entry, value)),
+        JValue { Value: IFormattable number } => number.ToString(null, CultureInfo.InvariantCulture) == value,
+        JValue { Value: bool flag } => flag.ToString().Equals(value, StringComparison.OrdinalIgnoreCase),
+        JValue { Value: { } other } => other.ToString() == value,
+        _ => value == "none",
+    };
+}

@@ -1,0 +1,130 @@
+using System.Numerics;
+using Lumavo.Engine.Rendering;
+using SkiaSharp;
+
+namespace Lumavo.Engine;
+
+/// <summary>Text that stands in the 3D world, read by somebody who looks along +z; its size is the height of a line in metres.</summary>
+public sealed class WorldText : Renderer
+{
+    /// <summary>Height of the letters' square on the texture; long texts take less.</summary>
+    private const float PixelsPerLetter = 80;
+
+    private const float MostPixels = 2048;
+
+    /// <summary>Width of the line round the letters.</summary>
+    private const float LineShare = 0.05f;
+
+    private Settings shown;
+    private Rectangle place;
+    private TextLayout? layout;
+    private Texture? letters;
+    private Mesh? surface;
+    private Material? drawn;
+    private (Material?, int) drawnFrom;
+
+    private readonly record struct Settings(string Text, string Font, int Weight, float Size, Colour Colour, TextAlign Align, float Width);
+
+    public WorldText() => CastsShadow = false;
+
+    public string Text { get; set; } = "";
+    public string Font { get; set; } = "Inter";
+    public int Weight { get; set; } = 600;
+    public float Size { get; set; } = 0.1f;
+    public Colour Colour { get; set; } = Colour.White;
+
+    /// <summary>Which part of the text stands at the node: its start, middle or end.</summary>
+    public TextAlign Align { get; set; } = TextAlign.Centre;
+
+    /// <summary>Width in metres at which lines break; 0 never breaks.</summary>
+    public float Width { get; set; }
+
+    public override Bounds LocalBounds
+    {
+        get
+        {
+            Arrange();
+            return new(new(place.Centre, 0), new(place.Size / 2, 0));
+        }
+    }
+
+    internal override int ContentVersion => Now.GetHashCode();
+
+    private Settings Now => new(Text, Font, Weight, Size, Colour, Align, Width);
+
+    internal override void Collect(DrawList list, Gpu gpu, in View view)
+    {
+        Arrange();
+        if (layout is null) return;
+        letters ??= Paint(layout);
+        surface ??= Lay();
+        list.Add(surface.OnGpu(gpu), 0, 6, WithLetters(letters), Node.WorldMatrix, WorldBounds.Centre, Overrides);
+    }
+
+    /// <summary>Breaks the text into lines and finds its rectangle in metres.</summary>
+    private void Arrange()
+    {
+        if (shown == Now) return;
+        shown = Now;
+        letters?.DestroyNow();
+        (letters, surface, layout, place) = (null, null, null, default);
+        if (Text.Length == 0 || Size <= 0) return;
+
+        var look = new TextLook { Font = Font, Weight = Weight, Size = PixelsPerLetter };
+        float pixelsPerMetre = PixelsPerLetter / Size;
+        layout = new TextLayout(Text, [new TextSpan(0, Text.Length, look)], Width > 0 ? TextFrame.Unbound with { Width = Width * pixelsPerMetre } : TextFrame.Unbound);
+        layout.Align(Align, layout.Size.X);
+        var size = layout.Size * Size * layout.LineCount / layout.Size.Y;
+        float left = Align switch { TextAlign.Left or TextAlign.Start or TextAlign.Justified => 0, TextAlign.Right or TextAlign.End => -size.X, _ => -size.X / 2 };
+        place = new(left, -size.Y / 2, size.X, size.Y);
+    }
+
+    /// <summary>Red holds the letters, green the letters with a line round them.</summary>
+    private static Texture Paint(TextLayout layout)
+    {
+        float scale = Math.Min(1, MostPixels / Math.Max(layout.Size.X, layout.Size.Y));
+        int width = Math.Max(1, (int)MathF.Ceiling(layout.Size.X * scale)), height = Math.Max(1, (int)MathF.Ceiling(layout.Size.Y * scale));
+        using var bitmap = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using var canvas = new SKCanvas(bitmap);
+        canvas.Scale(width / layout.Size.X, -height / layout.Size.Y);
+        canvas.Translate(0, -layout.Size.Y);
+        using var swelling = SKImageFilter.CreateDilate(PixelsPerLetter * LineShare, PixelsPerLetter * LineShare);
+        Paint(canvas, layout, new(0, 1, 0), new SKPaint { ImageFilter = swelling });
+        Paint(canvas, layout, new(1, 0, 0), new SKPaint { BlendMode = SKBlendMode.Plus });
+
+        var texture = new Texture(width, height, mipmaps: true);
+        texture.SetBytes(bitmap.GetPixelSpan());
+        texture.Apply(makeUnreadable: true);
+        return texture;
+    }
+
+    private static void Paint(SKCanvas canvas, TextLayout layout, Colour colour, SKPaint through)
+    {
+        canvas.SaveLayer(through);
+        layout.Paint(canvas, colour, int.MaxValue, null);
+        canvas.Restore();
+        through.Dispose();
+    }
+
+    private Mesh Lay()
+    {
+        var mesh = Mesh.Quad();
+        mesh.Positions = [new(place.Position, 0), new(place.X, place.Top, 0), new(place.Right, place.Top, 0), new(place.Right, place.Y, 0)];
+        mesh.Colours = [Colour, Colour, Colour, Colour];
+        mesh.Apply();
+        return mesh;
+    }
+
+    /// <summary>A copy of the shared material that shows these letters.</summary>
+    private Material WithLetters(Texture picture)
+    {
+        var shared = SharedMaterial.OrNull() ?? DefaultMaterials.Letters;
+        if (drawn is null || drawnFrom != (shared, shared.Version))
+        {
+            drawn = new Material(shared);
+            drawnFrom = (shared, shared.Version);
+        }
+        drawn.MainTexture = picture;
+        return drawn;
+    }
+}

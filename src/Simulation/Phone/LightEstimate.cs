@@ -1,0 +1,41 @@
+using System.Numerics;
+using Lumavo.Engine;
+using Lumavo.Simulation.View;
+
+namespace Lumavo.Simulation.Phone;
+
+/// <summary>What the camera makes out of the light around it.</summary>
+internal static class LightEstimate
+{
+    public static ArLight Of(Daylight light, ArLights wanted, Func<Vector3, Vector3> toWorld)
+    {
+        if (wanted == ArLights.None) return new ArLight();
+        var (sun, sky) = (light.Sun, light.Sky);
+        var strength = Math.Clamp((sun.Length() * 0.45f + sky.Length() * 0.5f) * 0.6f, 0.02f, 1);
+        var peak = Math.Max(0.01f, Math.Max(sun.X, Math.Max(sun.Y, sun.Z)));
+        return new ArLight
+        {
+            Brightness = Has(ArLights.Brightness) ? strength : null,
+            Temperature = Has(ArLights.Temperature) ? 6500 - 3200 * Math.Clamp((sun.X - sun.Z) / peak, 0, 1) : null,
+            Correction = Has(ArLights.Correction) ? new Colour(1, 0.98f, 0.95f) : null,
+            MainDirection = Has(ArLights.MainDirection) ? toWorld(light.Travels) : null,
+            MainColour = Has(ArLights.MainColour) ? new Colour(sun.X / peak, sun.Y / peak, sun.Z / peak) : null,
+            MainIntensity = Has(ArLights.MainIntensity) ? peak * 1000 : null,
+            Harmonics = Has(ArLights.Harmonics) ? Harmonics(light, toWorld) : null,
+        };
+
+        bool Has(ArLights one) => wanted.HasFlag(one);
+    }
+
+    /// <summary>Sky above, ground below, and the sun as a soft light from its side.</summary>
+    private static Vector3[] Harmonics(Daylight light, Func<Vector3, Vector3> toWorld)
+    {
+        var towards = toWorld(light.ToSun);
+        var result = new Vector3[9];
+        result[0] = (light.Sky + light.Ground) / 2 * 0.886f;
+        result[1] = (light.Sky - light.Ground) / 2 * 0.7f + light.Sun * (0.18f * towards.Y);
+        result[2] = light.Sun * (0.18f * towards.Z);
+        result[3] = light.Sun * (0.18f * towards.X);
+        return result;
+    }
+}

@@ -1,0 +1,29 @@
+namespace Lumavo.Simulation.Phone;
+
+/// <summary>What the simulation panel can change.</summary>
+public sealed class SimulationSettings
+{
+    /// <summary>Hour of the day in the place; none follows the program's clock.</summary>
+    public float? Hour { get; set; }
+
+    /// <summary>None switches lamps by the light.</summary>
+    public bool? Lamps { get; set; }
+
+    /// <summary>The camera's sense of place slowly goes astray.</summary>
+    public bool Drift { get; set; }
+
+    /// <summary>After tracking was lost, the session's space has jumped a little.</summary>
+    public bool JumpsAfterLoss { get; set; }
+
+    /// <summary>The best accuracy of the location service in metres; none takes the place's own.</summary>
+    public float? BestAccuracy { get; set; }
+
+    /// <summary>No satellites.</summary>
+    public bool NoSignal { get; set; }
+
+    /// <summary>A hand lies over the camera.</summary>
+    public bool Covered { get; set; }
+
+    /// <summary>The phone hangs at the visitor's side.</summary>
+    public bool Hangs { get; set; }
+}

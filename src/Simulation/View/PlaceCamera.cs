@@ -1,0 +1,124 @@
+using System.Numerics;
+using Lumavo.Engine;
+using Lumavo.Engine.Rendering;
+using Lumavo.Simulation.Phone;
+using Lumavo.Simulation.Town;
+
+namespace Lumavo.Simulation.View;
+
+/// <summary>
+/// Draws the place as the phone's camera sees it, once a frame and only if somebody looks: the same picture serves
+/// background, occlusion and codes. Without a GPU the textures exist but are never read.
+/// </summary>
+internal sealed class PlaceCamera : IDisposable
+{
+    private const float Near = 0.12f, Far = 4500;
+
+    private readonly TownModel town;
+    private readonly Crowd crowd;
+    private readonly Task<Scenery>? scenery;
+    private TownPainter? painter;
+    private PlaceTarget? target;
+    private Gpu? drawnOn;
+    private (Lens Lens, Daylight Light, double Time)? wanted;
+    private (Lens Lens, Daylight Light, RenderTexture Into)? eyes;
+    private bool withMetres;
+
+    public PlaceCamera(TownModel town, Crowd crowd)
+    {
+        (this.town, this.crowd) = (town, crowd);
+        Picture = new PlaceTexture(gpu => TargetOn(gpu).Colour);
+        Metres = new PlaceTexture(gpu => TargetOn(gpu).Metres);
+        if (Host.Options.Mode != HostMode.Headless) scenery = Task.Run(() => new Scenery(town, Crowd.Shapes));
+        Drawing.Preparing += Draw;
+    }
+
+    /// <summary>The camera's picture without any content of the app.</summary>
+    public Texture Picture { get; }
+
+    /// <summary>The distance of each pixel.</summary>
+    public Texture Metres { get; }
+
+    /// <summary>Time that the last picture took on the main thread, in milliseconds.</summary>
+    public double Cost { get; private set; }
+
+    public void Show(Lens lens, Daylight light, double time, bool withMetres) =>
+        (wanted, this.withMetres) = ((lens, light, time), withMetres);
+
+    /// <summary>One picture for the window behind the device.</summary>
+    public void ShowEyes(Lens lens, Daylight light, RenderTexture into) => eyes = (lens, light, into);
+
+    /// <summary>Nobody looks any more.</summary>
+    public void Rest() => wanted = null;
+
+    public void Dispose()
+    {
+        Drawing.Preparing -= Draw;
+        painter?.Dispose();
+        target?.Dispose();
+        Picture.Destroy();
+        Metres.Destroy();
+    }
+
+    private void Draw(Gpu gpu)
+    {
+        DrawEyes(gpu);
+        if (wanted is not var (lens, light, time)) return;
+        var started = System.Diagnostics.Stopwatch.GetTimestamp();
+        var into = TargetOn(gpu);
+        var before = gpu.Target;
+        gpu.NoScissor();
+        into.Bind(withMetres);
+        painter!.Draw(EyeOf(lens), light, time, crowd.Movers);
+        into.Finish(withMetres);
+        gpu.Forget();
+        gpu.Target = before;
+        Cost = System.Diagnostics.Stopwatch.GetElapsedTime(started).TotalMilliseconds;
+    }
+
+    private void DrawEyes(Gpu gpu)
+    {
+        if (eyes is not var (lens, light, into)) return;
+        eyes = null;
+        Prepare(gpu);
+        Drawing.Into(into, _ => painter!.Draw(EyeOf(lens), light, Clock.Time, crowd.Movers));
+    }
+
+    private static Eye EyeOf(Lens lens) => new(lens.Device.Position, lens.View, lens.Projection(Near, Far));
+
+    private void Prepare(Gpu gpu)
+    {
+        if (drawnOn == gpu) return;
+        var before = gpu.Target;
+        painter = new TownPainter(gpu.Gl, town, scenery!.Result, gpu.IsSoftware);
+        (target, drawnOn) = (null, gpu);
+        gpu.Forget();
+        gpu.Target = before;
+    }
+
+    private PlaceTarget TargetOn(Gpu gpu)
+    {
+        Prepare(gpu);
+        var (width, height) = SizeOn(gpu);
+        if (target != null && (target.Width, target.Height) == (width, height)) return target;
+        var before = gpu.Target;
+        target?.Dispose();
+        target = new PlaceTarget(gpu, width, height, isSmooth: !gpu.IsSoftware);
+        gpu.Forget();
+        gpu.Target = before;
+        return target;
+    }
+
+    /// <summary>As large as the device is shown in the window; the processor draws fewer pixels.</summary>
+    private static (int Width, int Height) SizeOn(Gpu gpu)
+    {
+        var share = Drawing.Sharpness * (gpu.IsSoftware ? 0.8f : 1);
+        return (Math.Max(16, (int)(Screen.Width * share)), Math.Max(16, (int)(Screen.Height * share)));
+    }
+
+    /// <summary>A texture whose pixels this camera draws.</summary>
+    private sealed class PlaceTexture(Func<Gpu, GpuTexture> find) : Texture(16, 16)
+    {
+        internal override GpuTexture OnGpu(Gpu gpu) => IsDestroyed ? gpu.White : find(gpu);
+    }
+}

@@ -1,0 +1,114 @@
+using System.Numerics;
+using Lumavo.Engine;
+using Lumavo.Simulation.Town;
+
+namespace Lumavo.Simulation.Visit;
+
+/// <summary>Walks the visitor along a way and lets them look about, as a script or a click asks for.</summary>
+public sealed class Errand(Visitor visitor, Ways ways)
+{
+    private const float TurnPace = 130;
+
+    private readonly Queue<Vector2> corners = [];
+    private TaskCompletionSource<bool>? walking;
+    private TaskCompletionSource<bool>? looking;
+    private Vector2 goal;
+    private float stopAt;
+    private float stuck;
+    private (float Yaw, float Pitch)? gaze;
+
+    public bool IsWalking => walking != null;
+
+    public bool IsBusy => walking != null || looking != null;
+
+    /// <summary>Walks there at walking pace; the answer is false when there is no way or the visitor was stopped.</summary>
+    /// <param name="stopAt">Ends this many metres before the goal.</param>
+    public Task<bool> WalkTo(Vector2 at, float stopAt = 0)
+    {
+        Stop();
+        (goal, this.stopAt, stuck) = (at, stopAt, 0);
+        foreach (var corner in ways.Find(visitor.At, at)) corners.Enqueue(corner);
+        if (HasArrived()) return Task.FromResult(true);
+        if (corners.Count == 0) return Task.FromResult(false);
+        walking = new TaskCompletionSource<bool>();
+        return walking.Task;
+    }
+
+    /// <summary>Turns to a heading and a tilt, both in degrees.</summary>
+    public Task<bool> Look(float yaw, float pitch)
+    {
+        EndLooking(false);
+        gaze = (yaw, Math.Clamp(pitch, -85, 85));
+        looking = new TaskCompletionSource<bool>();
+        return looking.Task;
+    }
+
+    public Task<bool> LookAt(Vector3 point)
+    {
+        var way = point - visitor.Eye;
+        var yaw = MathF.Atan2(way.X, way.Z) * 180 / MathF.PI;
+        var pitch = -MathF.Atan2(way.Y, way.Flat().Length()) * 180 / MathF.PI;
+        return Look(yaw, pitch);
+    }
+
+    public void Stop()
+    {
+        corners.Clear();
+        EndWalking(false);
+        EndLooking(false);
+    }
+
+    public void Step(float delta)
+    {
+        if (gaze is { } wanted) TurnTo(wanted.Yaw, wanted.Pitch, delta);
+        if (walking != null) Walk(delta);
+    }
+
+    private void Walk(float delta)
+    {
+        while (corners.Count > 1 && (corners.Peek() - visitor.At).Length() < 0.45f) corners.Dequeue();
+        var way = corners.Peek() - visitor.At;
+        var left = way.Length();
+        if (HasArrived() || corners.Count == 1 && left < 0.06f)
+        {
+            visitor.Go(Vector2.Zero, delta);
+            EndWalking(true);
+            return;
+        }
+        var before = visitor.At;
+        var pace = corners.Count == 1 ? Math.Min(Visitor.WalkingPace, 0.15f + left * 2.5f) : Visitor.WalkingPace;
+        if (looking == null) TurnTo(MathF.Atan2(way.X, way.Y) * 180 / MathF.PI, 4, delta);
+        visitor.Go(way / left * pace, delta);
+
+        stuck = (visitor.At - before).Length() < delta * 0.05f ? stuck + delta : 0;
+        if (stuck > 2) EndWalking((goal - visitor.At).Length() < 1.5f);
+    }
+
+    private bool HasArrived() => (goal - visitor.At).Length() <= Math.Max(stopAt, 0.02f);
+
+    private void TurnTo(float yaw, float pitch, float delta)
+    {
+        float right = Angles.Difference(visitor.Yaw, yaw), down = pitch - visitor.Pitch;
+        var most = TurnPace * delta;
+        var ease = 1 - MathF.Exp(-7 * delta);
+        visitor.Turn(Math.Clamp(right * ease, -most, most), Math.Clamp(down * ease, -most, most));
+        if (looking == null || MathF.Abs(right) > 0.15f || MathF.Abs(down) > 0.15f) return;
+        visitor.Turn(Angles.Difference(visitor.Yaw, yaw), pitch - visitor.Pitch);
+        EndLooking(true);
+    }
+
+    private void EndWalking(bool arrived)
+    {
+        var done = walking;
+        walking = null;
+        corners.Clear();
+        done?.TrySetResult(arrived);
+    }
+
+    private void EndLooking(bool finished)
+    {
+        var done = looking;
+        (looking, gaze) = (null, null);
+        done?.TrySetResult(finished);
+    }
+}

@@ -1,0 +1,138 @@
+using System.Numerics;
+using Lumavo.Simulation.Town;
+
+namespace Lumavo.Simulation.Visit;
+
+/// <summary>Finds ways on foot; streets and squares are preferred to yards and meadows.</summary>
+public sealed class Ways
+{
+    private const float Cell = 0.75f;
+    private const float Room = 0.42f;
+    private const byte Blocked = 0, Rough = 1, Paved = 2;
+
+    private readonly Raster raster;
+    private readonly byte[] ground;
+
+    public Ways(TownModel town, Footing footing)
+    {
+        raster = new Raster(town.Reach, Cell);
+        ground = new byte[raster.Side * raster.Side];
+        raster.Fill(Ground.Rings(town.Ground.Land), i => ground[i] = Rough);
+        raster.Fill(Ground.Rings(town.Ground.Public), i => ground[i] = ground[i] == Blocked ? Blocked : Paved);
+        foreach (var building in town.Place.Plan.Of(Places.PlanKind.Building)) raster.Fill(Ground.Rings(building.Shape), i => ground[i] = Blocked);
+        foreach (var barrier in footing.Barriers) Block(barrier);
+    }
+
+    /// <summary>Corners of the way, the goal last. Ends as near to the goal as feet can come; empty when there is no way at all.</summary>
+    public IReadOnlyList<Vector2> Find(Vector2 from, Vector2 to)
+    {
+        if (NearestFree(from, 6) is not { } start || NearestFree(to, 12) is not { } goal) return [];
+        var before = Search(start, goal);
+        if (before == null) return [];
+
+        var cells = new List<Vector2>();
+        for (var at = goal; at != start; at = before[at]) cells.Add(Middle(at));
+        cells.Reverse();
+        if (cells.Count == 0) return [to];
+        if (ground[goal] != Blocked && raster.CellOf(to) is var (x, z) && raster.Holds(x, z) && z * raster.Side + x == goal) cells[^1] = to;
+        return Straighten(from, cells);
+    }
+
+    private int[]? Search(int start, int goal)
+    {
+        var side = raster.Side;
+        var cost = new float[ground.Length];
+        Array.Fill(cost, float.MaxValue);
+        var before = new int[ground.Length];
+        var open = new PriorityQueue<int, float>();
+        cost[start] = 0;
+        open.Enqueue(start, 0);
+        while (open.TryDequeue(out var at, out _))
+        {
+            if (at == goal) return before;
+            var (x, z) = (at % side, at / side);
+            for (var dz = -1; dz <= 1; dz++)
+            {
+                for (var dx = -1; dx <= 1; dx++)
+                {
+                    var next = at + dz * side + dx;
+                    if (next == at || !raster.Holds(x + dx, z + dz) || ground[next] == Blocked) continue;
+                    if (dx != 0 && dz != 0 && (ground[at + dx] == Blocked || ground[at + dz * side] == Blocked)) continue;
+                    var sum = cost[at] + (dx != 0 && dz != 0 ? 1.4142f : 1) * (ground[next] == Paved ? 1 : 1.7f);
+                    if (sum >= cost[next]) continue;
+                    cost[next] = sum;
+                    before[next] = at;
+                    open.Enqueue(next, sum + Left(next, goal));
+                }
+            }
+        }
+        return null;
+    }
+
+    private float Left(int at, int goal)
+    {
+        int dx = Math.Abs(at % raster.Side - goal % raster.Side), dz = Math.Abs(at / raster.Side - goal / raster.Side);
+        return Math.Max(dx, dz) + 0.4142f * Math.Min(dx, dz);
+    }
+
+    /// <summary>Leaves out every corner that the one before can see past.</summary>
+    private List<Vector2> Straighten(Vector2 from, List<Vector2> cells)
+    {
+        var way = new List<Vector2>();
+        var at = from;
+        for (var i = 0; i < cells.Count; i++)
+        {
+            if (i + 1 < cells.Count && IsOpen(at, cells[i + 1])) continue;
+            at = cells[i];
+            way.Add(at);
+        }
+        return way;
+    }
+
+    private bool IsOpen(Vector2 from, Vector2 to)
+    {
+        var steps = Math.Max(1, (int)((to - from).Length() / (Cell * 0.4f)));
+        var worst = Paved;
+        for (var i = 0; i <= steps; i++)
+        {
+            var (x, z) = raster.CellOf(Vector2.Lerp(from, to, i / (float)steps));
+            if (!raster.Holds(x, z) || ground[z * raster.Side + x] == Blocked) return i == 0;
+            worst = Math.Min(worst, ground[z * raster.Side + x]);
+        }
+        var (column, row) = raster.CellOf(from);
+        return worst == Paved || raster.Holds(column, row) && ground[row * raster.Side + column] == Rough;
+    }
+
+    private Vector2 Middle(int cell) => raster.At(cell % raster.Side, cell / raster.Side);
+
+    private int? NearestFree(Vector2 at, float within)
+    {
+        var (column, row) = raster.CellOf(at);
+        var (best, nearest) = (default(int?), float.MaxValue);
+        var range = (int)(within / Cell);
+        for (var z = row - range; z <= row + range; z++)
+        {
+            for (var x = column - range; x <= column + range; x++)
+            {
+                if (!raster.Holds(x, z) || ground[z * raster.Side + x] == Blocked) continue;
+                var distance = (raster.At(x, z) - at).LengthSquared();
+                if (distance < nearest) (best, nearest) = (z * raster.Side + x, distance);
+            }
+        }
+        return best;
+    }
+
+    private void Block(Footing.Barrier barrier)
+    {
+        var room = barrier.Radius + Room;
+        var (x0, z0) = raster.CellOf(Vector2.Min(barrier.From, barrier.To) - new Vector2(room));
+        var (x1, z1) = raster.CellOf(Vector2.Max(barrier.From, barrier.To) + new Vector2(room));
+        for (var z = Math.Max(0, z0); z <= Math.Min(raster.Side - 1, z1); z++)
+        {
+            for (var x = Math.Max(0, x0); x <= Math.Min(raster.Side - 1, x1); x++)
+            {
+                if (Planar.DistanceSquared(raster.At(x, z), barrier.From, barrier.To) < room * room) ground[z * raster.Side + x] = Blocked;
+            }
+        }
+    }
+}

@@ -1,0 +1,110 @@
+using System.Numerics;
+using Lumavo.Engine;
+using Lumavo.Simulation.Places;
+using Lumavo.Simulation.Town;
+using Lumavo.Simulation.Visit;
+
+namespace Lumavo.Simulation.Tests;
+
+public class WalkingTests : PlaceTest
+{
+    [Fact]
+    public void Wherever_a_visitor_stumbles_about_no_wall_lets_them_in_and_no_corner_keeps_them()
+    {
+        var footing = new Footing(Place.Town);
+        var houses = Place.Data.Plan.Of(PlanKind.Building).Select(b => Ground.Rings(b.Shape).First()).ToArray();
+        var chance = new Random(5);
+        foreach (var spawn in Place.Data.Spawns)
+        {
+            for (var walk = 0; walk < 40; walk++)
+            {
+                var at = spawn.At;
+                for (var leg = 0; leg < 25; leg++)
+                {
+                    var (sin, cos) = MathF.SinCos((float)chance.NextDouble() * MathF.Tau);
+                    for (var step = 0; step < 150; step++) at = footing.Move(at, new Vector2(sin, cos) * (1.4f / 20));
+                    Assert.DoesNotContain(houses, ring => Planar.Inside(ring, at));
+                }
+                var moved = Enumerable.Range(0, 16).Max(i =>
+                {
+                    var (sin, cos) = MathF.SinCos(i * MathF.Tau / 16);
+                    var to = at;
+                    for (var step = 0; step < 20; step++) to = footing.Move(to, new Vector2(sin, cos) * 0.07f);
+                    return (to - at).Length();
+                });
+                Assert.True(moved > 1, $"Stuck at {at} after walking from {spawn.Name}.");
+            }
+        }
+    }
+
+    [Theory]
+    [InlineData("101")]
+    [InlineData("The weighed whale")]
+    [InlineData("104")]
+    [InlineData("105")]
+    [InlineData("old-light")]
+    public void Every_board_can_be_walked_to_and_read(string board)
+    {
+        Assert.True(Await(Place.WalkTo(board)));
+        Assert.True(Await(Place.LookAt(board)));
+        var print = Place.Find(board)!.Value;
+        Assert.InRange(Vector3.Distance(print, Place.Visitor.Eye), 0.6f, 1.8f);
+        Assert.True(new Sight(Place.Town).IsOpen(Place.Visitor.Eye, print + Vector3.Normalize(Place.Visitor.Eye - print) * 0.1f));
+    }
+
+    [Fact]
+    public void A_long_walk_always_ends_in_the_same_state()
+    {
+        var first = LongWalk();
+        Host.Reset();
+        Host.Start();
+        using var again = SimulatedPlace.Open(Town);
+        Assert.Equal(first, LongWalk(again));
+
+        string LongWalk(SimulatedPlace? place = null)
+        {
+            place ??= Place;
+            foreach (var goal in new[] { "106", "105", "104" }) Assert.True(Await(place.WalkTo(goal)));
+            return $"{place.Visitor.At} {place.Visitor.Device} {Clock.Time}";
+        }
+    }
+
+    [Fact]
+    public void Walking_can_stop_at_a_distance()
+    {
+        Stand(new Vector2(-200, -110), 90);
+        Assert.True(Await(Place.WalkTo("101", stopAt: 50)));
+        Assert.InRange((Place.Data.Boards.First(b => b.Id == "101").At - Place.Visitor.At).Length(), 48.5f, 50.1f);
+    }
+
+    [Fact]
+    public void The_hand_is_never_still_but_hardly_moves()
+    {
+        var eye = Place.Visitor.Eye;
+        var before = Place.Visitor.Device;
+        for (var i = 0; i < 600; i++)
+        {
+            Host.Step(1 / 60.0);
+            var now = Place.Visitor.Device;
+            Assert.NotEqual(before, now);
+            Assert.InRange(Angles.Between(now.Rotation, Angles.ToRotation(Place.Visitor.Pitch, Place.Visitor.Yaw, 0)), 0.2f, 0.8f);
+            Assert.InRange(Vector3.Distance(now.Position, eye), 0, 0.02f);
+            before = now;
+        }
+    }
+
+    [Fact]
+    public void The_phone_knows_where_on_earth_it_is()
+    {
+        Location.Start();
+        Host.Run(12);
+        Assert.Equal(LocationStatus.Running, Location.Status);
+        var (x, z) = Place.Data.Frame.ToPlace(Location.Fix.Latitude, Location.Fix.Longitude);
+        Assert.InRange((new Vector2((float)x, (float)z) - Place.Visitor.At).Length(), 0, Location.Fix.HorizontalAccuracy);
+        Assert.InRange(MathF.Abs(Angles.Difference(Location.TrueHeading, Place.Visitor.Yaw)), 0, 3);
+
+        Permissions.Set(DevicePermission.Location, PermissionState.Denied);
+        Host.Run(1);
+        Assert.Equal(LocationStatus.Failed, Location.Status);
+    }
+}
