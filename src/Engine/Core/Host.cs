@@ -80,7 +80,6 @@ public static class Host
             return;
         }
         long started = Stopwatch.GetTimestamp();
-        MainThread.Take(); // test runners put a context of their own in its place
         Clock.Advance(delta);
 
         Modules.Input();
