@@ -1,6 +1,11 @@
 using Lumavo.Bench;
 
-(string Name, Action Run)[] all = [("drawing", DrawingBench.Run), ("media", MediaBench.Run)];
+(string Name, Action Run)[] all =
+[
+    ("frame", FrameBench.Run),
+    ("drawing", DrawingBench.Run),
+    ("media", MediaBench.Run),
+];
 
 foreach (var (name, run) in all)
     if (args.Length == 0 || args.Any(name.Contains)) run();
