@@ -14,6 +14,8 @@ public sealed record Page(string Title, string Icon, Action<Node, Look> Build)
         new("Controls", "toggle-right", ControlsPage.Build),
         new("Lists", "list", ListsPage.Build),
         new("Pages", "gallery-horizontal", PagersPage.Build),
+        new("Scene", "sailboat", ScenePage.Build),
+        new("Materials", "palette", MaterialsPage.Build),
         new("Icons", "sparkles", IconsPage.Build),
         new("Device", "smartphone", DevicePage.Build),
     ];

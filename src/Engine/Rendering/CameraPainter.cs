@@ -16,6 +16,18 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
     private readonly DrawList seen = new(), casters = new();
     private readonly OutlinePainter outlines = new(gpu, painters);
     private GpuTarget? smooth;
+    private long held;
+
+    public static Bounds ShadowReachOf(Camera camera) => new(camera.Node.Position, new Vector3(ShadowReach));
+
+    /// <summary>Draws into the camera's own texture unless it holds the same picture already.</summary>
+    public void Refresh(Camera camera, RenderTexture texture)
+    {
+        long picture = PictureChanges.Of(camera, texture.Width, texture.Height);
+        if (texture.Holds == picture) return;
+        Draw(camera, texture);
+        texture.Holds = picture;
+    }
 
     public void Draw(Camera camera, RenderTexture texture)
     {
@@ -24,6 +36,7 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         target.Bind();
         DrawInto(camera, target, new(texture.Width, texture.Height));
         target.Finish();
+        texture.MarkChanged();
         gpu.Target = before;
     }
 
@@ -40,11 +53,26 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         {
             smooth?.Dispose();
             smooth = new GpuTarget(gpu, screen.Width, screen.Height, smooth: true);
+            held = 0;
         }
-        smooth.Bind();
-        foreach (var camera in cameras)
-            if (camera.Target is null) DrawInto(camera, smooth, new(screen.Width, screen.Height));
+        long picture = OfScreen(cameras, screen.Width, screen.Height);
+        if (picture != held)
+        {
+            held = picture;
+            smooth.Bind();
+            foreach (var camera in cameras)
+                if (camera.Target is null) DrawInto(camera, smooth, new(screen.Width, screen.Height));
+        }
         smooth.FinishInto(screen);
+    }
+
+    /// <summary>Sums up the pictures of all cameras that draw to the screen.</summary>
+    public static long OfScreen(List<Camera> cameras, int width, int height)
+    {
+        long sum = 1;
+        foreach (var camera in cameras)
+            if (camera.Target is null) sum = sum * 31 + PictureChanges.Of(camera, width, height);
+        return sum;
     }
 
     /// <summary>A picture of one node and what hangs below it, on nothing, in plain daylight.</summary>
@@ -142,7 +170,7 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         shadows.Off();
         if (light.ShadowStrength <= 0 || !SeesShadows()) return;
 
-        var reach = new Bounds(camera.Node.Position, new Vector3(ShadowReach));
+        var reach = ShadowReachOf(camera);
         Bounds? around = null;
         long contents = 0;
         casters.Begin(default, Vector3.UnitZ);

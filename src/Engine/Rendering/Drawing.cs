@@ -69,7 +69,7 @@ internal static class Drawing
         Preparing.Raise(window!.Gpu);
         VideoTexture.DrawChanged(window!.Gpu, painters.Passes);
         foreach (var camera in Ordered)
-            if (camera.Target.OrNull() is { } target) painters.Cameras.Draw(camera, target);
+            if (camera.Target.OrNull() is { } target) painters.Cameras.Refresh(camera, target);
     }
 
     /// <summary>One picture of a camera outside the frame's order.</summary>
@@ -78,7 +78,7 @@ internal static class Drawing
         if (painters is not null && camera.Target.OrNull() is { } target)
         {
             painters.Cameras.Draw(camera, target);
-            target.Changed();
+            target.Overwritten();
         }
         camera.TellDrawn();
     }
@@ -95,7 +95,7 @@ internal static class Drawing
         draw(gpu.Gl);
         gpu.Forget();
         target.Finish();
-        texture.Changed();
+        texture.Overwritten();
         gpu.Target = before;
         return true;
     }
@@ -104,6 +104,7 @@ internal static class Drawing
     public static DecodedImage? Screenshot()
     {
         if (window is null || painters is null || stage is null) return null;
+        window.Gpu.BeginFrame();
         Compose(window);
         stage.Present(screen!);
         var (width, height) = window.PixelSize;
@@ -134,11 +135,14 @@ internal static class Drawing
     private static void Present(Window window)
     {
         Uploads.Step(window.Gpu);
-        long picture = PictureChanges.Sum(Ordered, window.PixelSize);
+        window.Gpu.BeginFrame();
+        FinishTargets();
+        var (_, _, width, height) = stage!.Screen;
+        long picture = PictureChanges.OfWindow(CameraPainter.OfScreen(Ordered, width, height), window.PixelSize);
         if (picture == presented) return;
         presented = picture;
         Compose(window);
-        stage!.Present(screen!);
+        stage.Present(screen!);
         window.Swap();
         if (isShown) return;
         isShown = true;
@@ -148,7 +152,6 @@ internal static class Drawing
     /// <summary>Puts the device's screen together.</summary>
     private static void Compose(Window window)
     {
-        window.Gpu.BeginFrame();
         Pictures++;
         FinishTargets();
         stage!.Fit(window.PixelSize, Screen.Width, Screen.Height);

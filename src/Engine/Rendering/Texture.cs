@@ -70,10 +70,17 @@ public class Texture : EngineObject
     public bool CanCompress => Width % 4 == 0 && Height % 4 == 0;
 
     /// <summary>Grows whenever any texture shows something new.</summary>
-    internal static int Changes { get; private protected set; }
+    internal static int Changes { get; private set; }
 
     /// <summary>Grows whenever this one does.</summary>
     internal int Version { get; private set; }
+
+    /// <summary>There is something new to see.</summary>
+    internal void MarkChanged()
+    {
+        Version++;
+        Changes++;
+    }
 
     /// <summary>Visuals on which this texture was painted; they follow its changes.</summary>
     internal List<Visual>? PaintedOn;
@@ -143,8 +150,7 @@ public class Texture : EngineObject
     {
         if (IsDestroyed) return;
         isStale = true;
-        Version++;
-        Changes++;
+        MarkChanged();
         Pictures.TellChanged(this);
         if (!makeUnreadable) return;
         IsReadable = false;

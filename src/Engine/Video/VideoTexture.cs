@@ -27,7 +27,7 @@ internal sealed class VideoTexture(int width, int height, bool isHighDefinition)
         frame?.Dispose();
         frame = next;
         pixels = null;
-        Changes++;
+        MarkChanged();
         if (!Changed.Contains(this)) Changed.Add(this);
     }
 
