@@ -1,6 +1,11 @@
 using Lumavo.Bench;
 
-(string Name, Action Run)[] all = [("drawing", DrawingBench.Run), ("canvas", CanvasBench.Run)];
+(string Name, Action Run)[] all =
+[
+    ("canvas", CanvasBench.Run),
+    ("drawing", DrawingBench.Run),
+    ("media", MediaBench.Run),
+];
 
 foreach (var (name, run) in all)
     if (args.Length == 0 || args.Any(name.Contains)) run();
