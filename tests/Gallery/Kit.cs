@@ -20,9 +20,10 @@ public static class Kit
     public static Label Say(this Node under, string text, TextStyle style, Colour colour) => under.Say(new Label { Text = text }, style, colour);
 
     /// <summary>A white card whose content stands in a column.</summary>
-    public static Node Card(this Node under, Look look, string title)
+    public static Node Card(this Node under, Look look, string title, float width = float.NaN)
     {
         var card = under.Column("Card: " + title, 30, new Padding(CardPadding));
+        if (!float.IsNaN(width)) card.Add(new LayoutElement { MinimumWidth = width, PreferredWidth = width });
         card.Add(new RoundedImage { Colour = look.Surface, Radii = new(72) });
         card.Add(new Shadow { Softness = 60, Offset = new(0, -12), Colour = Colour.Hex("#16232E").WithAlpha(look.IsDark ? 0.4f : 0.08f) });
         card.Say(title, Look.Name, look.Third);
