@@ -108,6 +108,12 @@ public sealed class MeshCollider : Collider
 
     private protected override Bounds LocalBounds => Mesh.OrNull()?.Bounds ?? default;
 
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        if (Mesh.OrNull() is { } mesh) MeshTree.Prepare(mesh);
+    }
+
     private protected override bool HitLocal(Ray ray, float longest, out float distance)
     {
         distance = 0;
