@@ -66,9 +66,13 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
         eyes.Show(Visitor, light, Settings.Hangs);
     }
 
-    /// <summary>Walks to the spot nearest to a position on earth where feet can stand.</summary>
-    public Task<bool> WalkTo(double latitude, double longitude, float stopAt = 0) =>
-        Errand.WalkTo(Data.Frame.ToPlaceVector(latitude, longitude), stopAt);
+    /// <summary>Walks to a position on earth as near as feet can come; where a board stands, in front of it.</summary>
+    public Task<bool> WalkTo(double latitude, double longitude, float stopAt = 0)
+    {
+        var at = Data.Frame.ToPlaceVector(latitude, longitude);
+        var board = Data.Boards.FirstOrDefault(b => (b.At - at).Length() < 3);
+        return board != null && stopAt <= 0 ? WalkTo(board.Id) : Errand.WalkTo(at, stopAt);
+    }
 
     /// <summary>Walks in front of a board, or to whatever else in the place bears this name.</summary>
     public Task<bool> WalkTo(string name, float stopAt = 0)
