@@ -1,6 +1,13 @@
 using Lumavo.Bench;
 
-(string Name, Action Run)[] all = [("drawing", DrawingBench.Run), ("media", MediaBench.Run), ("content", ContentBench.Run)];
+(string Name, Action Run)[] all =
+[
+    ("canvas", CanvasBench.Run),
+    ("frame", FrameBench.Run),
+    ("drawing", DrawingBench.Run),
+    ("media", MediaBench.Run),
+    ("content", ContentBench.Run),
+];
 
 foreach (var (name, run) in all)
     if (args.Length == 0 || args.Any(name.Contains)) run();
