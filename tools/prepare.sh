@@ -19,7 +19,9 @@ libXrandr.so.2    libxrandr2
 libXss.so.1       libxss1
 libxkbcommon.so.0 libxkbcommon0
 libfontconfig.so.1 libfontconfig1
-ffmpeg            ffmpeg'
+ffmpeg            ffmpeg
+espeak-ng         espeak-ng
+xdg-open          xdg-utils'
 
 missing_packages() {
   local libraries name package
