@@ -2,6 +2,9 @@
 
 export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1 MSBUILDDISABLENODEREUSE=1
 
+# Without a desktop session this is unset, and the window system's libraries complain at every start.
+export XDG_RUNTIME_DIR=${XDG_RUNTIME_DIR:-${TMPDIR:-/tmp}}
+
 say()  { printf '%s\n' "$*" >&2; }
 stop() { say "$*"; exit 1; }
 
