@@ -7,6 +7,7 @@ using Lumavo.Bench;
     ("drawing", DrawingBench.Run),
     ("media", MediaBench.Run),
     ("guide", GuideBench.Run),
+    ("content", ContentBench.Run),
 ];
 
 foreach (var (name, run) in all)
