@@ -9,7 +9,7 @@ public sealed partial class EditorArDebuggingManager
     {
         var window = canvas.Child("AR aids");
         window.Active = false;
-        window.Rect.Pin(1, 0.5f, 420, 0, offsetX: -24);
+        window.Rect.Pin(1, 1, 420, 0, offsetX: -24, offsetY: -24);
         window.Add(new RoundedImage { Colour = Colour.Hex("#16232E").WithAlpha(0.94f), Radii = new(42) });
         window.Add(new VerticalLayout { Padding = new(36), Spacing = 18, ExpandsWidth = true });
         window.Add(new SizeFitter { Vertical = Fit.Preferred });
