@@ -1,6 +1,6 @@
 using Lumavo.Bench;
 
-(string Name, Action Run)[] all = [("drawing", DrawingBench.Run), ("start", StartBench.Run)];
+(string Name, Action Run)[] all = [("drawing", DrawingBench.Run), ("start", StartBench.Run), ("media", MediaBench.Run)];
 
 switch (args.FirstOrDefault())
 {

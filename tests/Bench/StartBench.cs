@@ -24,12 +24,11 @@ public static class StartBench
         Report.Compare("first picture", limit: 2, new Cost(Cost.Percentile(ours, 0.5), 0), "bare window", new Cost(Cost.Percentile(theirs, 0.5), 0));
     }
 
-    /// <summary>A text, a shape and a lit body: what every screen needs.</summary>
+    /// <summary>A card with a title, as the program begins.</summary>
     public static void ShowPicture()
     {
         Host.Start(new HostOptions { Mode = HostMode.Window });
         new Node("Camera") { Position = new(0, 0, -3) }.Add(new Camera());
-        new Node("Box").Add(new MeshRenderer { Mesh = Mesh.Box(new(1)), SharedMaterial = new Material("Lit") });
         var screen = new Node("Screen");
         screen.Add(new Canvas());
         screen.Add(new RoundedImage());

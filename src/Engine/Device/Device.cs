@@ -14,6 +14,7 @@ public static class Device
         MediaVolume = 10;
         SleepTimeout = keyboard = 0;
         Vibrated = null;
+        MapFile = null;
     });
 
     public static string Model => Screen.Device.Model;
@@ -29,6 +30,9 @@ public static class Device
     public static float FontScale { get; set; } = 1;
     public static bool BoldText { get; set; }
     public static bool HighContrastText { get; set; }
+
+    /// <summary>The map of the surroundings stored on the device, as GeoJSON; none without one.</summary>
+    public static string? MapFile { get; set; }
 
     /// <summary>Bytes that the engine uses now.</summary>
     public static long MemoryInUse => GC.GetTotalMemory(false);

@@ -5,8 +5,8 @@ public enum VideoSound { None, Direct, Source }
 /// <summary>Plays a video file or address into a texture.</summary>
 public sealed class VideoPlayer : Component
 {
-    /// <summary>Sound may run apart from the pictures by this many seconds before it jumps.</summary>
-    private const double MostDrift = 0.08;
+    /// <summary>Seconds by which sound and pictures may run apart before the sound hurries or waits, and before it jumps.</summary>
+    private const double SomeDrift = 0.02, MostDrift = 0.15;
 
     /// <summary>A looping video opens its next round this many seconds before the end.</summary>
     private const double NextRoundAhead = 1;
@@ -19,7 +19,7 @@ public sealed class VideoPlayer : Component
     private VideoTexture? texture;
     private CancellationTokenSource? opening;
     private Take? heard;
-    private double time, lastShown;
+    private double time, lastShown, drift;
     private State state;
     private long frame = -1;
     private bool wantsToPlay, hasStarted;
@@ -185,8 +185,9 @@ public sealed class VideoPlayer : Component
         try
         {
             var source = VideoStream.Locate(url) ?? throw new InvalidDataException("it is neither a file nor a web address");
-            info ??= await Work.Run(() => VideoInfo.Read(source, stop), stop);
-            if (!stop.IsCancellationRequested) stream = NewStream(0);
+            var first = stream = new VideoStream(source, 0, WithSound);
+            var facts = info ?? await Work.Run(() => VideoInfo.Read(source, stop), stop);
+            if (stream == first) info = facts;
         }
         catch (Exception error)
         {
@@ -196,7 +197,7 @@ public sealed class VideoPlayer : Component
 
     private void Step()
     {
-        if (stream == null) return;
+        if (stream == null || info == null) return;
         if (stream.Failure is { } failure)
         {
             Fail(failure);
@@ -307,23 +308,26 @@ public sealed class VideoPlayer : Component
     {
         var standing = Math.Floor(from * info!.FrameRate + 0.01);
         var start = Math.Max(0, (standing - 0.4) / info.FrameRate);
-        return new VideoStream(VideoStream.Locate(Url!)!, start, Sound != VideoSound.None && info.AudioTracks > 0 ? 0 : null);
+        return new VideoStream(VideoStream.Locate(Url!)!, start, WithSound);
     }
+
+    private int? WithSound => Sound == VideoSound.None ? null : 0;
 
     private void HearOn()
     {
-        if (stream!.Sound == null || Sound == VideoSound.None) return;
+        if (stream!.Sound == null || Sound == VideoSound.None || info!.AudioTracks == 0) return;
         var speed = Math.Clamp(Speed, 0, 10);
         var place = (time - stream.Start) * Mixer.Frequency;
-        var drift = heard == null ? double.MaxValue : (place - heard.Position) / Mixer.Frequency;
-        if (Math.Abs(drift) > MostDrift && !(heard is { Ended: true }))
+        if (heard == null || Math.Abs(drift) > MostDrift)
         {
             heard?.Release();
             heard = new Take(stream.Sound, place);
-            Audio.Mixer.Add(heard);
             drift = 0;
+            Audio.Mixer.Add(heard);
         }
-        heard!.Rate = (float)(speed * (1 + (Math.Abs(drift) > 0.01 ? Math.Clamp(drift, -0.02, 0.02) : 0)));
+        // The device takes sound in blocks and frames come unevenly, so only the mean tells anything.
+        if (!heard.Ended) drift += ((place - heard.Position) / Mixer.Frequency - drift) * Math.Min(1, 2 * Clock.RealDelta);
+        heard.Rate = speed * (MathF.Abs((float)drift) < SomeDrift ? 1 : 1 + MathF.CopySign(0.01f, (float)drift));
         heard.Pitch = speed > 0 ? 1 / speed : 1;
         if (Sound == VideoSound.Direct) heard.SetVolume(DirectVolume, DirectVolume);
         else SoundSource.OrNull()?.LendVolume(heard);
