@@ -59,6 +59,6 @@ build() {
   say 'Building…'
   mkdir -p "${stamp%/*}"
   touch "$stamp.new"
-  log=$(dotnet build "$project" -c Release -v quiet -clp:NoSummary 2>&1) || { rm "$stamp.new"; say "$log"; exit 1; }
+  log=$(dotnet build "$project" -c Release -v quiet -clp:NoSummary 2>&1) || { rm "$stamp.new"; stop "$(sed -nE 's/ \[[^]]*\]$//; /(error|MSB)/p' <<<"$log" | sort -u)"; }
   mv "$stamp.new" "$stamp"
 }

@@ -1,6 +1,12 @@
 using Lumavo.Bench;
 
-(string Name, Action Run)[] all = [("drawing", DrawingBench.Run), ("start", StartBench.Run), ("media", MediaBench.Run)];
+(string Name, Action Run)[] all =
+[
+    ("drawing", DrawingBench.Run),
+    ("start", StartBench.Run),
+    ("media", MediaBench.Run),
+    ("frame", FrameBench.Run),
+];
 
 switch (args.FirstOrDefault())
 {

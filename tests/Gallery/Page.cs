@@ -17,6 +17,7 @@ public sealed record Page(string Title, string Icon, Action<Node, Look> Build)
         new("Scene", "sailboat", ScenePage.Build),
         new("Materials", "palette", MaterialsPage.Build),
         new("Icons", "sparkles", IconsPage.Build),
+        new("Place", "map-pin", PlacePage.Build),
         new("Device", "smartphone", DevicePage.Build),
     ];
 }

@@ -181,7 +181,7 @@ internal static class Drawing
     private static void Order()
     {
         Ordered.Clear();
-        foreach (var camera in Camera.All) Ordered.Add(camera);
+        for (int i = 0; i < Camera.All.Count; i++) Ordered.Add(Camera.All[i]);
         // Few cameras, nearly always in order: insertion keeps equal ones as they are and needs no memory.
         for (int i = 1; i < Ordered.Count; i++)
             for (int k = i; k > 0 && Ordered[k].Order < Ordered[k - 1].Order; k--)

@@ -22,7 +22,7 @@ public sealed class LocalDownloadHandler : IUploadDownloadHandler
         (path, var kind) = Find(path);
         if (kind == null) return NotFound();
 
-        var result = new AssetDownloadResult { address = path };
+        var result = new AssetDownloadResult { address = path, isGltfModel = typeof(T) == typeof(GltfModelType) };
         if (kind == typeof(Texture)) result.texture = await Resources.LoadLater<Texture>(path, onProgress);
         else if (kind == typeof(AudioClip)) result.audioClip = await Resources.LoadLater<AudioClip>(path, onProgress);
         else if (kind == typeof(VideoClip)) result.videoClip = await Resources.LoadLater<VideoClip>(path, onProgress);

@@ -155,7 +155,7 @@ internal sealed class CmsDownloads(CmsClient client)
             var model = await Gltf.Import(await Work.Run(() => File.ReadAllBytes(path)), Path.GetFileNameWithoutExtension(file.filename_download));
             return Result(id, result =>
             {
-                result.sceneNode = Wrap(model);
+                result.sceneNode = model;
                 result.isGltfModel = true;
             });
         }
@@ -165,9 +165,6 @@ internal sealed class CmsDownloads(CmsClient client)
             return Failed(UploadDownloadHandlerStatus.GenericError, "Could not load gltf model");
         }
     }
-
-    /// <summary>The node around the model can be scaled without undoing the model's own size.</summary>
-    private static Template Wrap(Template model) => Template.Of(model.Name, root => model.Create(root));
 
     private async Task<Outcome<AssetDownloadResult>> LoadBundle(string id, Action<float> onProgress)
     {

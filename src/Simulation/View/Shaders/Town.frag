@@ -86,5 +86,6 @@ void main() {
     colour = mix(colour, haze.rgb, veil);
     colour = colour * (1.0 + colour * 0.12) / (1.0 + colour * 0.3);   // soft shoulder
     pixel = vec4(sqrt(max(colour, 0.0)), 1.0);
-    metres = far;
+    metres = 1.0 / gl_FragCoord.w;
+    metres += 0.03 + metres * metres * 0.0012;                          // what lies on the floor must not sink into it
 }
