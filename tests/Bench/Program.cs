@@ -2,6 +2,7 @@ using Lumavo.Bench;
 
 (string Name, Action Run)[] all =
 [
+    ("canvas", CanvasBench.Run),
     ("drawing", DrawingBench.Run),
     ("start", StartBench.Run),
     ("media", MediaBench.Run),

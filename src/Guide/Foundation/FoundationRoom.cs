@@ -14,6 +14,7 @@ public static class FoundationRoom
         root.Add(new InternetChecker());
         status.statusChecker = root.Add(new StatusChecker());
         global.adminLogger = root.Add(new Logger());
+        DeveloperKeys.Build(root, global);
         return global;
     }
 }

@@ -20,7 +20,7 @@ internal sealed unsafe class Sheets : IDisposable
         var corners = new List<float>();
         foreach (var board in town.Place.Boards)
         {
-            var place = BoardStand.PrintOf(board, board.At.Up(town.Terrain.Height(board.At)));
+            var place = town.PrintOf(board);
             using (var print = SKBitmap.Decode(board.Print)) Add(print, place, place.Centre, place.Size);
             if (place.CodeSize <= 0) continue;
             using var code = CodePicture.Paint(board.Code, board.Inverted);

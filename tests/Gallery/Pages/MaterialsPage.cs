@@ -6,7 +6,7 @@ namespace Lumavo.Gallery.Pages;
 /// <summary>Every shader on a small body of its own.</summary>
 public static class MaterialsPage
 {
-    private const int Columns = 5, Side = 300;
+    private const int Side = 300;
 
     private static readonly Colour Terracotta = Colour.Hex("#C8431F"), Teal = Colour.Hex("#0E6F73"), Sand = Colour.Hex("#E0B050");
 
@@ -39,13 +39,9 @@ public static class MaterialsPage
 
     private static void Show(Node page, Look look, Stage stage, string title, params (string Name, Action<Node> Make)[] samples)
     {
-        var card = page.Card(look, title);
-        foreach (var line in samples.Chunk(Columns))
-        {
-            var row = card.Row("Row", 48, Alignment.UpperLeft);
-            foreach (var (name, make) in line)
-                row.Sample(look, name, Side, Side).Add(new RawImage { Texture = stage.Film(name, Side, Side, make), Radii = new(42) });
-        }
+        var shelf = page.Card(look, title).Shelf(48);
+        foreach (var (name, make) in samples)
+            shelf.Sample(look, name, Side, Side).Add(new RawImage { Texture = stage.Film(name, Side, Side, make), Radii = new(42) });
     }
 
     private static Material Lit(Colour colour, float roughness = 1, float metallic = 0)

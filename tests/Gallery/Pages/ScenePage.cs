@@ -27,7 +27,7 @@ public static class ScenePage
         field.Add(new RawImage { Texture = film, Radii = new(42) });
         field.Add(new Orbit(camera));
 
-        var row = page.Card(look, "A camera's colours").Row("Moods", 48, Alignment.UpperLeft);
+        var row = page.Card(look, "A camera's colours").Shelf(48);
         foreach (var (name, profile) in Moods)
         {
             var picture = stage.FilmTable(name, 480, 300, Lay, out var eye);
