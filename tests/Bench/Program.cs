@@ -3,10 +3,11 @@ using Lumavo.Bench;
 (string Name, Action Run)[] all =
 [
     ("canvas", CanvasBench.Run),
+    ("content", ContentBench.Run),
     ("drawing", DrawingBench.Run),
-    ("start", StartBench.Run),
-    ("media", MediaBench.Run),
     ("frame", FrameBench.Run),
+    ("media", MediaBench.Run),
+    ("start", StartBench.Run),
 ];
 
 switch (args.FirstOrDefault())
