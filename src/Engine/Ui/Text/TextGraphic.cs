@@ -207,7 +207,7 @@ public abstract class TextGraphic : Graphic, ILayoutElement
         return broken = new(Content.Text, Content.Spans, Frame(width));
     }
 
-    private TextFrame Frame(float width) => new(Math.Max(0, width), LineHeight);
+    private TextFrame Frame(float width, float? size = null) => new(Math.Max(0, width), LineHeight * (size ?? LargestSize) / Size);
 
     private Vector2 Inside(Vector2 size) => Vector2.Max(Vector2.Zero, size - Edges);
 
@@ -259,7 +259,7 @@ public abstract class TextGraphic : Graphic, ILayoutElement
         TextLayout At(float size)
         {
             var sized = Compose(Text, size);
-            return new(sized.Text, sized.Spans, new(Wraps ? room.X : float.PositiveInfinity, LineHeight * size / largest));
+            return new(sized.Text, sized.Spans, Frame(Wraps ? room.X : float.PositiveInfinity, size));
         }
 
         bool Fits(TextLayout layout) => layout.Size.X <= room.X + 1 && layout.Size.Y <= room.Y + 1 && !layout.BreaksWords;

@@ -189,14 +189,21 @@ internal sealed class TextLayout
         float baseline = top + (height - text * largest) / 2 + metrics.Ascent * largest;
 
         float x = 0, trailing = 0;
+        FontRun? before = null;
         foreach (var run in VisualOrder.Of(line.Runs, isRightToLeft))
         {
+            if (run.RunKind == FontRunKind.Ellipsis && before is not null) x -= SpaceAtEnd(before);
+            before = run;
             if (run.RunKind == FontRunKind.TrailingWhitespace) trailing += run.Width;
             Move(run, x, baseline - line.YCoord - line.BaseLine);
             x += run.Width;
         }
         return new(top, height, baseline, x - trailing);
     }
+
+    /// <summary>Room that an ellipsis may take away from the words before it.</summary>
+    private static float SpaceAtEnd(FontRun run) =>
+        run.Direction == TextDirection.LTR && run.Length > 0 && run.CodePoints[run.Length - 1] == ' ' ? run.Width - run.RelativeCodePointXCoords[run.Length - 1] : 0;
 
     /// <summary>Where the line's visible part begins: spaces at its end hang out, in right-to-left lines on the left.</summary>
     private float Offset(TextLine line)
