@@ -77,4 +77,12 @@ public class WiringTests : GuideTest
         Assert.Equal((orTerm, orEmpty), (Found.GetTermTranslationOrTerm(term), Found.GetTermTranslationOrEmpty(term)));
         Assert.Equal("ar", Global.GetCultureForCurrentLanguage().TwoLetterISOLanguageName);
     }
+
+    [Fact]
+    public void The_program_knows_when_and_from_what_it_was_built()
+    {
+        var build = Global.BuildInfo.Read();
+        Assert.Matches(@"^\d{4}-\d\d-\d\d$", build.buildDate);
+        Assert.InRange(build.buildHash.Length, 1, 7);
+    }
 }
