@@ -16,7 +16,7 @@ public abstract class GuideTest : IDisposable
     protected GuideTest()
     {
         Host.Reset();
-        Host.Start(new HostOptions { DataFolder = data, IsDevelopment = true });
+        Host.Start(new HostOptions { DataFolder = Path.Combine(data, "device"), IsDevelopment = true });
         Log.Written += Collect;
         mainThread = SynchronizationContext.Current;
     }

@@ -18,7 +18,7 @@ public class ServerTests : ContentTest
         server = Task.Run(() => Server.Start(new() { Port = 0, Data = folder, IsEmpty = true })).Result;
         server.Backend.AddAccount("a@example.org", "secret");
         server.Backend.AddAccount("ba@example.org", "secret");
-        Network.ContentServer.Use($"{server.Address}#{server.Tokens.Author}");
+        Network.ContentServer.TryUse($"{server.Address}#{server.Tokens.Author}");
         UploadDownloadManager.handlers.AddRange([new NullHandler(), handler]);
     }
 
@@ -78,7 +78,7 @@ public class ServerTests : ContentTest
     public void Only_the_right_token_opens_the_server()
     {
         string id = Add("hall.png", new Texture(4, 4).EncodePng());
-        Network.ContentServer.Use($"{server.Address}#wrong");
+        Network.ContentServer.TryUse($"{server.Address}#wrong");
         Await(handler.ReloadFileList());
         Assert.Null(handler.AssetListDownloadResult);
         string seen = $"{server.Address}/cms/assets/{id}?access_token=";
