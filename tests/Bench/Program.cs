@@ -6,6 +6,7 @@ using Lumavo.Bench;
     ("frame", FrameBench.Run),
     ("drawing", DrawingBench.Run),
     ("media", MediaBench.Run),
+    ("guide", GuideBench.Run),
     ("content", ContentBench.Run),
 ];
 

@@ -111,6 +111,16 @@ internal sealed class TextLayout
         }
     }
 
+    /// <summary>Paints a line of this width round the letters.</summary>
+    public void PaintOutline(SKCanvas canvas, Colour colour, float width, int visible, IReadOnlyList<(int First, int Count, Colour Colour)>? recoloured)
+    {
+        inked ??= Ink(visible, recoloured);
+        var paint = Brushes.Of(colour);
+        (paint.Style, paint.StrokeWidth, paint.StrokeJoin) = (SKPaintStyle.Stroke, width, SKStrokeJoin.Round);
+        foreach (var part in inked) canvas.DrawText(part.Glyphs, 0, 0, paint);
+        paint.Style = SKPaintStyle.Fill;
+    }
+
     /// <summary>Forgets what was prepared for painting, after other characters became visible or coloured.</summary>
     public void ForgetInk() => inked = null;
 
