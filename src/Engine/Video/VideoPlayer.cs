@@ -11,6 +11,9 @@ public sealed class VideoPlayer : Component
     /// <summary>A looping video opens its next round this many seconds before the end.</summary>
     private const double NextRoundAhead = 1;
 
+    /// <summary>After so many seconds a paused video lets its decoder go.</summary>
+    private const double LongestPause = 10;
+
     private static readonly List<VideoPlayer> Players = [];
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
 
@@ -19,7 +22,7 @@ public sealed class VideoPlayer : Component
     private VideoTexture? texture;
     private CancellationTokenSource? opening;
     private Take? heard;
-    private double time, lastShown, drift;
+    private double time, lastShown, drift, pausedFor;
     private State state;
     private long frame = -1;
     private bool wantsToPlay, hasStarted;
@@ -185,6 +188,7 @@ public sealed class VideoPlayer : Component
         try
         {
             var source = VideoStream.Locate(url) ?? throw new InvalidDataException("it is neither a file nor a web address");
+            if (Network.IsOffline && !source.StartsWith("file:", StringComparison.Ordinal)) throw new InvalidDataException("the device is offline");
             var first = stream = new VideoStream(source, 0, WithSound);
             var facts = info ?? await Work.Run(() => VideoInfo.Read(source, stop), stop);
             if (stream == first) info = facts;
@@ -197,8 +201,8 @@ public sealed class VideoPlayer : Component
 
     private void Step()
     {
-        if (stream == null || info == null) return;
-        if (stream.Failure is { } failure)
+        if (info == null || (stream == null && !WakesUp())) return;
+        if (stream?.Failure is { } failure)
         {
             Fail(failure);
             return;
@@ -207,7 +211,25 @@ public sealed class VideoPlayer : Component
         if (wantsPicture) ShowSought();
         if (isSought && !wantsPicture) BeginSought();
         if (state == State.Paused && wantsToPlay) Start();
+        if (state is State.Paused or State.Ended && !isSought && !wantsPicture) Rest();
         if (state == State.Playing && !isSought && !wantsPicture) Advance(Clock.RealDelta * Math.Clamp(Speed, 0, 10));
+    }
+
+    /// <summary>Many paused videos may stand in a scene, and each decoder holds pictures and a process.</summary>
+    private void Rest()
+    {
+        pausedFor += Clock.RealDelta;
+        if (pausedFor < LongestPause) return;
+        pausedFor = 0;
+        Close(ref stream);
+        Close(ref nextRound);
+    }
+
+    /// <summary>A resting video comes back when it is to play or to show another place.</summary>
+    private bool WakesUp()
+    {
+        if (!IsPrepared || (!wantsToPlay && !isSought)) return false;
+        return isSought = true;
     }
 
     private void FinishOpening()
@@ -221,6 +243,7 @@ public sealed class VideoPlayer : Component
     private void Start()
     {
         state = State.Playing;
+        pausedFor = 0;
         if (hasStarted) return;
         hasStarted = true;
         Started.Raise(this);
@@ -341,7 +364,8 @@ public sealed class VideoPlayer : Component
 
     private void Fail(Exception error)
     {
-        var message = $"The video \"{Url}\" can't be played: {error.Message}";
+        var name = (Url ?? "").Split('?')[0];
+        var message = $"The video \"{name}\" can't be played: {error.Message}";
         Log.Warning(message);
         Stop();
         Failed.Raise(this, message);
