@@ -2,13 +2,11 @@ using Lumavo.Bench;
 
 (string Name, Action Run)[] all =
 [
-<<<<<<< HEAD
     ("canvas", CanvasBench.Run),
-=======
     ("frame", FrameBench.Run),
->>>>>>> main
     ("drawing", DrawingBench.Run),
     ("media", MediaBench.Run),
+    ("town", TownBench.Run),
 ];
 
 foreach (var (name, run) in all)

@@ -177,7 +177,7 @@ public sealed class TownModel
         var middle = (a + b) / 2;
         var (low, high) = (Math.Min(Terrain.Slope(a), Terrain.Slope(b)) - 0.5f, Math.Max(Terrain.Slope(a), Terrain.Slope(b)) + height);
         var length = (b - a).Length();
-        shape.Box(middle.Up(low), new Vector3(0.34f, high - low - 0.1f, length + 0.1f), heading, Palette.Stone, Stuff.Masonry);
+        shape.Box(middle.Up(low), new Vector3(0.34f, high - low - 0.1f, length + 0.1f), heading, Palette.DarkStone, Stuff.Masonry);
         shape.Box(middle.Up(high - 0.1f), new Vector3(0.46f, 0.12f, length + 0.14f), heading, Palette.Kerb);
     }
 }
