@@ -43,10 +43,13 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
     /// <summary>Draws all cameras without a target of their own, with smooth edges.</summary>
     public void DrawScreen(List<Camera> cameras, GpuTarget screen)
     {
-        if (!cameras.Exists(camera => camera.Target is null))
+        if (cameras.TrueForAll(SeesNothing))
         {
             screen.Bind();
-            gpu.ClearTarget(0, 0, 0, 1);
+            var ground = Colour.Black;
+            foreach (var camera in cameras)
+                if (camera is { Target: null, Clear: ClearMode.Colour }) ground = camera.Background;
+            gpu.ClearTarget(ground.R, ground.G, ground.B, 1);
             return;
         }
         if (smooth is null || (smooth.Width, smooth.Height) != (screen.Width, screen.Height))
@@ -111,6 +114,18 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         painters.Passes.Straighten(drawn.Colour);
         gpu.Target = before;
         return picture;
+    }
+
+    /// <summary>Whether the screen gets no more than a plain colour from this camera, as on most pages.</summary>
+    private static bool SeesNothing(Camera camera)
+    {
+        if (camera.Target is not null) return true;
+        if (camera.BackgroundPass.Exists() || camera.Clear == ClearMode.Sky || camera.Effects is not null || Crowds.Any) return false;
+        foreach (var renderer in Renderer.All)
+            if (renderer.IsSeen && (camera.LayerMask >> renderer.Node.Layer & 1) != 0) return false;
+        foreach (var canvas in Canvas.All)
+            if (canvas.Kind != CanvasKind.Overlay) return false;
+        return true;
     }
 
     public void Dispose() => smooth?.Dispose();

@@ -35,9 +35,12 @@ internal static class Drawing
     public static void Start(HostMode mode)
     {
         if (mode == HostMode.Headless) return;
+        // Opening a window mostly waits for others; the fonts can be read meanwhile.
+        var text = Task.Run(FirstText.Paint);
         window = new Window("Lumavo", 1280, 800, offscreen: mode == HostMode.Offscreen);
         painters = new Painters(window.Gpu);
         stage = new DeviceStage(window.Gpu, painters.Programs, painters.Passes);
+        text.Wait();
         Log.Info($"Drawing with {window.Gpu.RendererName}.");
     }
 
@@ -129,6 +132,15 @@ internal static class Drawing
         return soft;
     }
 
+    /// <summary>Puts the last frame into a window whose size just changed, between two frames.</summary>
+    public static void Refit()
+    {
+        if (window is null || painters is null || stage is null || !isShown) return;
+        Compose(window);
+        stage.Present(screen!);
+        window.Swap();
+    }
+
     /// <summary>Lets passes draw over what the device shows.</summary>
     public static void BindScreen() => screen?.Bind();
 
@@ -147,6 +159,7 @@ internal static class Drawing
         if (isShown) return;
         isShown = true;
         window.Show();
+        WindowEvents.DrawWhileResizing();
     }
 
     /// <summary>Puts the device's screen together.</summary>

@@ -63,7 +63,6 @@ public static class TextPage
         var row = page.Card(look, "Little room").Shelf(30);
         const string words = "The harbour master's daughter kept the light for forty years";
         Put("Ellipsis", label => label.Shortens = true);
-        Put("Two lines", label => (label.Shortens, label.Margins) = (true, new Padding(0, 0, 0, 60)));
         Put("Automatic size", label => label.AutomaticSize = (20, 80));
         Put("One line", label => (label.Wraps, label.Shortens) = (false, true));
 

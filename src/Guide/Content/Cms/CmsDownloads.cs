@@ -13,7 +13,7 @@ internal sealed class CmsDownloads(CmsClient client)
 
     public Task<Outcome<AssetDownloadResult>> Load<T>(string id, Action<float>? onProgress)
     {
-        if (typeof(T) == typeof(Texture) || typeof(T) == typeof(Sprite)) return Share("image", LoadImage);
+        if (typeof(T) == typeof(Texture) || typeof(T) == typeof(Sprite) || typeof(T) == typeof(SmallPicture)) return Share("image", LoadImage);
         if (typeof(T) == typeof(AudioClip)) return Share("audio", LoadAudio);
         if (typeof(T) == typeof(VideoClip)) return Share("video", LoadVideo);
         if (typeof(T) == typeof(Template)) return Share("bundle", LoadBundle);
