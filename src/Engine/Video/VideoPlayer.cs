@@ -98,7 +98,18 @@ public sealed class VideoPlayer : Component
     /// <summary>Draws into this texture instead of one of its own.</summary>
     public RenderTexture? Target { get; set; }
 
-    public VideoSound Sound { get; set; } = VideoSound.Direct;
+    /// <summary>Where the first sound track goes.</summary>
+    public VideoSound Sound
+    {
+        get;
+        set
+        {
+            field = value;
+            if (value == VideoSound.None) Silence();
+            else if (stream is { Sound: null } && IsPrepared) isSought = true;
+        }
+    } = VideoSound.Direct;
+
 
     /// <summary>Lends its volume and mixer group to the video's sound.</summary>
     public AudioSource? SoundSource { get; set; }

@@ -4,12 +4,11 @@ namespace Lumavo.Engine.Tests;
 
 public sealed class ContentPackagesTests : HostTest
 {
-    private readonly string host = Directory.CreateTempSubdirectory().FullName;
+    private readonly string host;
 
     public ContentPackagesTests()
     {
-        Host.Reset();
-        Host.Start(new HostOptions { DataFolder = Directory.CreateTempSubdirectory().FullName });
+        host = Directory.CreateDirectory(Path.Combine(Files.DataFolder, "host")).FullName;
         var sound = File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "Files", "tone.ogg"));
         File.WriteAllBytes(Path.Combine(host, "Bell.OGG"), sound);
         File.WriteAllBytes(Path.Combine(host, "forged.ogg"), sound);

@@ -1,5 +1,6 @@
 using Lumavo.Engine;
 using Lumavo.General;
+using Lumavo.Helpers;
 using static Lumavo.General.Logger;
 
 namespace Lumavo.Tests.Foundation;
@@ -9,7 +10,7 @@ public class LogTests : GuideTest
     private static LogLogic OpenWindow()
     {
         Enter("self-guided");
-        InputFeed.KeyDown(DeveloperKeys.LogKey);
+        InputFeed.KeyDown(DeveloperTools.LogKey);
         Host.Run(1);
         return Global.Instance!.guideLog!.Get<LogLogic>()!;
     }
