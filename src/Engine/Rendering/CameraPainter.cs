@@ -14,6 +14,7 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
     private static readonly Colour SkyAbove = Colour.Hex("#8FB9D6"), SkyHorizon = Colour.Hex("#F4EEE2");
 
     private readonly DrawList seen = new(), casters = new();
+    private readonly OutlinePainter outlines = new(gpu, painters);
     private GpuTarget? smooth;
 
     public void Draw(Camera camera, RenderTexture texture)
@@ -111,6 +112,7 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         painters.Scenes.Draw(seen, toQueue: LastSolidQueue + 1);
         if (camera.Clear == ClearMode.Sky) painters.Scenes.DrawSky(view, SkyAbove, SkyHorizon);
         painters.Scenes.Draw(seen, fromQueue: LastSolidQueue + 1);
+        outlines.Draw(camera, view, target);
         painters.Canvases.DrawInView(camera);
         if (camera.Effects is { } effects) Grade(target, effects);
         seen.End();
@@ -120,7 +122,7 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
     {
         var colour = camera.Background;
         bool clearsColour = camera.Clear is ClearMode.Colour or ClearMode.Sky, clearsDepth = camera.Clear != ClearMode.Nothing;
-        if (clearsColour || clearsDepth) gpu.ClearTarget(colour.R, colour.G, colour.B, colour.A, clearsColour, clearsDepth);
+        if (clearsColour || clearsDepth) gpu.ClearTarget(colour.R * colour.A, colour.G * colour.A, colour.B * colour.A, colour.A, clearsColour, clearsDepth);
     }
 
     private void Grade(GpuTarget target, PostProfile effects)
@@ -147,7 +149,7 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         var view = new View(Matrix4x4.Identity, Matrix4x4.Identity, light.TowardsSun * 1000, -light.TowardsSun, IsFlat: true);
         foreach (var renderer in Renderer.All)
         {
-            if (!renderer.CastsShadow || !renderer.Visible || (camera.LayerMask >> renderer.Node.Layer & 1) == 0) continue;
+            if (!renderer.CastsShadow || !renderer.Visible || renderer.OnlyShowsShadows || (camera.LayerMask >> renderer.Node.Layer & 1) == 0) continue;
             var box = renderer.WorldBounds;
             if (!box.Touches(reach)) continue;
             renderer.Collect(casters, gpu, view);

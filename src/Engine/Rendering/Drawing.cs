@@ -120,6 +120,19 @@ internal static class Drawing
     /// <summary>The window system has lost what the window showed.</summary>
     public static void PresentAgain() => presented = 0;
 
+    /// <summary>Counts how often the device's screen was put together.</summary>
+    public static int Pictures { get; private set; }
+
+    /// <summary>A small blurred copy of what the screen holds so far, in a rented texture.</summary>
+    public static RenderTexture? SoftScreen(int shrink, int rounds)
+    {
+        if (screen is null || painters is null) return null;
+        var before = screen.Colour.Gpu.Target;
+        var soft = painters.Passes.Blur(screen.Colour, shrink, rounds);
+        screen.Colour.Gpu.Target = before;
+        return soft;
+    }
+
     /// <summary>Lets passes draw over what the device shows.</summary>
     public static void BindScreen() => screen?.Bind();
 
@@ -141,6 +154,7 @@ internal static class Drawing
     private static void Compose(Window window)
     {
         window.Gpu.BeginFrame();
+        Pictures++;
         FinishTargets();
         stage!.Fit(window.PixelSize, Screen.Width, Screen.Height);
         var (_, _, width, height) = stage.Screen;

@@ -69,6 +69,17 @@ internal sealed class Passes(Gpu gpu, ShaderPrograms programs)
         gpu.DrawFullScreen();
     }
 
+    /// <summary>Draws a line round a white shape into the bound target, inside a rectangle of pixels.</summary>
+    public void Outline(GpuTexture shape, Colour colour, float width, Rectangle area)
+    {
+        var program = Begin("Outline", shape, Blend.Premultiplied);
+        program.Set("Line", (Vector4)colour.WithAlpha(1) * colour.A);
+        program.Set("Reach", new Vector4(width / shape.Width, width / shape.Height, 0, 0));
+        gpu.Scissor((int)area.X, (int)area.Y, (int)area.Width, (int)area.Height);
+        gpu.DrawFullScreen();
+        gpu.NoScissor();
+    }
+
     private RenderTexture Glow(GpuTexture from, float threshold)
     {
         var bright = RenderTexture.Rent(Math.Max(1, from.Width / 2), Math.Max(1, from.Height / 2));

@@ -24,6 +24,11 @@ internal static class PictureChanges
         foreach (var camera in cameras) Add(ref sum, camera);
         foreach (var canvas in Canvas.All)
             if (canvas.Kind != CanvasKind.Overlay) sum.Add(canvas.Node.PoseVersion);
+        foreach (var outline in Outline.All)
+        {
+            sum.Add(outline.Id);
+            sum.Add(HashCode.Combine(outline.Width, outline.Colour));
+        }
         foreach (var renderer in Renderer.All)
             if (renderer.IsSeen || renderer.CastsShadow) Add(ref sum, renderer);
         return sum.Value;

@@ -36,6 +36,9 @@ public abstract class Renderer : Component
 
     public bool CastsShadow { get; set; } = true;
 
+    /// <summary>Such a floor isn't there itself, so it throws no shadow either.</summary>
+    internal bool OnlyShowsShadows => materials[0] is { Shader.Definition.File: "ShadowFloor" };
+
     /// <summary>The material of the first slot, made private at first access.</summary>
     public Material? Material
     {

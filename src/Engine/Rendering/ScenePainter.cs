@@ -86,16 +86,22 @@ internal sealed class ScenePainter : IDisposable
         gpu.Gl.Enable(EnableCap.DepthClamp);
         gpu.ClearTarget(0, 0, 0, 0, colour: false);
         Look(view, default, new(Shadows.Size));
-        for (int i = 0; i < casters.Count; i++)
+        DrawShapes(casters);
+        gpu.Gl.Disable(EnableCap.DepthClamp);
+    }
+
+    /// <summary>Only where things are, in white.</summary>
+    public void DrawShapes(DrawList list)
+    {
+        for (int i = 0; i < list.Count; i++)
         {
-            ref var item = ref casters[i];
+            ref var item = ref list[i];
             var program = programs.Get("Depth", item.Skin is null ? 0 : ShaderFeatures.Skinned);
             program.Use();
             if (item.Skin is { } skin) SendBones(skin);
             else program.Set("World", item.World);
             item.Mesh.Draw(item.First, item.Count);
         }
-        gpu.Gl.Disable(EnableCap.DepthClamp);
     }
 
     /// <summary>Fills what solid things left free.</summary>

@@ -121,7 +121,7 @@ internal sealed class ShaderDefinition(string name, string file, int queue, para
         },
         new("Dome", "Dome", 2950, PlainColour, Texture("_MainTex"), Number("_alpha", 1))
         {
-            State = static material => Faded(material, Cull.None),
+            State = static material => Faded(material, Cull.Front),
         },
         new("Puzzle", "Puzzle", 3000, PlainColour, Texture("_Tex"), Vector("_Offset"), Number("_Radius", 1))
         {

@@ -16,7 +16,7 @@ internal sealed class ShadowMap : IDisposable
     public ShadowMap(Gpu gpu)
     {
         this.gpu = gpu;
-        Size = gpu.IsSoftware ? 1024 : 2048;
+        Size = 2048;
         Texture = new GpuTexture(gpu, Size, Size, PixelLayout.Shadow);
         framebuffer = gpu.Gl.GenFramebuffer();
         var before = gpu.Target;
@@ -46,10 +46,10 @@ internal sealed class ShadowMap : IDisposable
     {
         IsLit = true;
         var up = MathF.Abs(towardsSun.Y) > 0.99f ? Vector3.UnitZ : Vector3.UnitY;
-        var eye = box.Centre + towardsSun * box.Extents.Length();
-        var matrix = Matrix4x4.CreateLookToLeftHanded(eye, -towardsSun, up);
         // The softened rim of a shadow needs some room too.
-        var seen = box.Transform(matrix).Extents * 1.05f + new Vector3(0.05f);
+        var seen = box.Transform(Matrix4x4.CreateLookToLeftHanded(box.Centre, -towardsSun, up)).Extents * 1.05f + new Vector3(0.05f);
+        var eye = box.Centre + towardsSun * seen.Z;
+        var matrix = Matrix4x4.CreateLookToLeftHanded(eye, -towardsSun, up);
         var projection = Matrix4x4.CreateOrthographicLeftHanded(seen.X * 2, seen.Y * 2, 0, seen.Z * 2);
         view = new(matrix, projection, eye, -towardsSun, IsFlat: true);
         Matrix = matrix * projection * ToTexture;

@@ -11,7 +11,7 @@ internal sealed class ContentStart(Global global, ProjectConfiguration settings)
     {
         UploadDownloadManager.handlers.Add(new NullHandler());
         if (settings.useLocalLocation) Register(new LocalDownloadHandler(), handler => handler.InitHandler());
-        if (settings.useCMSLocation) Register(new WebUploadDownloadHandler(), handler => handler.InitHandler());
+        if (settings.useCMSLocation && ContentServer.Origin != null) Register(new WebUploadDownloadHandler(), handler => handler.InitHandler());
         if (settings.useContentPackageLocation) Register(new ContentPackageDownloadHandler(), handler => handler.InitHandler());
         if (settings.requireLogin && global.userManager is { } users) users.OnUserLogin += () => _ = LoadForLogin();
     }
@@ -27,6 +27,13 @@ internal sealed class ContentStart(Global global, ProjectConfiguration settings)
     {
         UploadDownloadManager.handlers.Add(handler);
         _ = start(handler);
+    }
+
+    /// <summary>The device's own tour is there at once; signing in may bring a newer one.</summary>
+    private async Task Begin()
+    {
+        await Load();
+        await global.firebaseHandler!.SignIn(tryWithSavedCredentials: true);
     }
 
     /// <summary>Authors and those who travel alone go on with what their device holds; guests begin with the edition's tour.</summary>

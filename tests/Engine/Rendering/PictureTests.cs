@@ -68,7 +68,7 @@ public sealed class PictureTests() : HostTest(new HostOptions { Mode = HostMode.
         camera.Node.WorldPose = new(new(0, 5, 0), Angles.ToRotation(90, 0, 0));
         new Node("Sun") { LocalAngles = new(45, 90, 0) }.Add(new SunLight { ShadowStrength = 1 });
         Ambient.Colour = Colour.Black;
-        Put("Floor", Mesh.Plane(4, 4), new Material("Lit"), default);
+        Put("Floor", Mesh.Plane(5, 5), new Material("Lit"), default);
         Put("Box", Mesh.Box(new(0.4f)), new Material("Lit"), new(-0.5f, 0.5f, 0));
 
         Host.Step(0.1);

@@ -39,7 +39,7 @@ internal struct VertexBones
 internal sealed unsafe class GpuMesh : IDisposable
 {
     private readonly Gpu gpu;
-    private readonly uint array, corners, indices, bones;
+    private readonly uint corners, indices, bones;
     private int cornerRoom, indexRoom;
     private static int lastId;
 
@@ -47,10 +47,10 @@ internal sealed unsafe class GpuMesh : IDisposable
     {
         this.gpu = gpu;
         var gl = gpu.Gl;
-        array = gl.GenVertexArray();
+        Array = gl.GenVertexArray();
         corners = gl.GenBuffer();
         indices = gl.GenBuffer();
-        gpu.BindArray(array);
+        gpu.BindArray(Array);
         gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, indices);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, corners);
         var stride = (uint)sizeof(Vertex);
@@ -71,6 +71,9 @@ internal sealed unsafe class GpuMesh : IDisposable
 
     public Gpu Gpu => gpu;
 
+    /// <summary>The vertex array that binds everything together.</summary>
+    public uint Array { get; }
+
     /// <summary>Equal meshes are drawn together by this number.</summary>
     public int Id { get; } = ++lastId;
 
@@ -82,7 +85,7 @@ internal sealed unsafe class GpuMesh : IDisposable
     public void Upload(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> triangles, bool changesOften = false)
     {
         var usage = changesOften ? BufferUsageARB.StreamDraw : BufferUsageARB.StaticDraw;
-        gpu.BindArray(array);
+        gpu.BindArray(Array);
         Fill(BufferTargetARB.ArrayBuffer, corners, vertices, ref cornerRoom, usage);
         IndexCount = triangles.Length;
         Wide = vertices.Length > ushort.MaxValue;
@@ -103,18 +106,18 @@ internal sealed unsafe class GpuMesh : IDisposable
         Fill(BufferTargetARB.ArrayBuffer, bones, weights, ref room, BufferUsageARB.StaticDraw);
     }
 
-    public void Bind() => gpu.BindArray(array);
+    public void Bind() => gpu.BindArray(Array);
 
     public void Draw(int first, int count, PrimitiveType kind = PrimitiveType.Triangles)
     {
-        gpu.BindArray(array);
+        gpu.BindArray(Array);
         gpu.DrawIndexed(kind, first, count, Wide);
     }
 
     /// <summary>Draws the same triangles once for each matrix in the buffer from <paramref name="offset"/> on.</summary>
     public void DrawInstances(int first, int count, uint matrices, int offset, int instances)
     {
-        gpu.BindArray(array);
+        gpu.BindArray(Array);
         var gl = gpu.Gl;
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, matrices);
         for (uint column = 0; column < 4; column++)
@@ -134,7 +137,7 @@ internal sealed unsafe class GpuMesh : IDisposable
 
     private void Free()
     {
-        gpu.Retire(GpuResource.VertexArray, array);
+        gpu.Retire(GpuResource.VertexArray, Array);
         gpu.Retire(GpuResource.Buffer, corners);
         gpu.Retire(GpuResource.Buffer, indices);
         gpu.Retire(GpuResource.Buffer, bones);

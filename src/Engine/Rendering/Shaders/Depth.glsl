@@ -6,6 +6,7 @@ void main() {
 }
 #else
 in vec2 TexturePoint;
+out vec4 Pixel;     // for those who want the shape rather than the distance
 #ifdef _ALPHATEST_ON
 uniform sampler2D _MainTex;
 uniform float _Cutoff;
@@ -14,5 +15,6 @@ void main() {
 #ifdef _ALPHATEST_ON
     if (texture(_MainTex, TexturePoint).a < _Cutoff) discard;
 #endif
+    Pixel = vec4(1.0);
 }
 #endif

@@ -2,8 +2,9 @@
 out vec3 ShadowPlace;
 
 void main() {
-    vec4 world = Model() * vec4(Position, 1.0);
-    ShadowPlace = (ShadowMatrix * world).xyz;
+    mat4 model = Model();
+    vec4 world = model * vec4(Position, 1.0);
+    ShadowPlace = (ShadowMatrix * vec4(world.xyz + TurnNormal(model, Normal) * Time.w, 1.0)).xyz;
     gl_Position = Place(world);
 }
 #else

@@ -27,9 +27,6 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     /// <summary>Set while a link opens a shared tour: neither a saved login nor the tour of all may get in its way.</summary>
     public bool isLinkWaiting { get; set; } = Host.Options.LaunchLink != null;
 
-    /// <summary>Logs in with the saved name and password, if there are any.</summary>
-    public Func<Task>? SavedLogin { get; set; }
-
     private IBackend Backend => backend ??= ContentServer.Origin is { } origin ? new ServerBackend(origin) : new DeviceBackend();
 
     /// <summary>Copies a remote file into this device's data folder. It bears its name only when it is complete.</summary>
@@ -63,7 +60,7 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     public async Task SignIn(bool tryWithSavedCredentials)
     {
         bool isClient = SaveClientLogin();
-        if (SavedLogin != null && (isClient || (tryWithSavedCredentials && !isLinkWaiting))) await SavedLogin();
+        if (Global.Instance?.userManager is { } users && (isClient || (tryWithSavedCredentials && !isLinkWaiting))) await users.TryLoginWithSavedCredentials();
         if (loggedinUser is { login: not "" }) return;
         if (await SignInAnonymouslyAsync() && !isLinkWaiting && Global.Instance?.databaseManager is { } database)
             await database.DownloadDatabaseFromLogin("");
@@ -98,7 +95,7 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
                 Welcome(user);
                 return true;
             }
-            Logger.LogToUI(Logger.LogType.Logic, $"Error: Can't sign in: {answer.Message}");
+            Logger.LogToUI(Logger.LogType.Logic, $"Can't sign in yet: {answer.Message}");
             await Clock.Delay(SignInPause, real: true);
         }
         return false;

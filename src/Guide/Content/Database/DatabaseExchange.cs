@@ -30,7 +30,7 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         {
             for (int failures = 1; ; failures++)
             {
-                var saved = await database.SaveFile(updateTimestamp: true);
+                var saved = await database.Store(updateTimestamp: true);
                 string backup = $"{FileName}.backup-{DatabaseManager.NowUTCFormatted()}";
                 var kept = await KeepRemoteCopy(backup);
                 var sent = !kept.IsSuccess ? kept

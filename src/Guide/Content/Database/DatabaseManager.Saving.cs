@@ -12,6 +12,14 @@ public sealed partial class DatabaseManager
     /// </summary>
     public async Task<SavedText> SaveFile(bool updateTimestamp)
     {
+        var saved = await Store(updateTimestamp);
+        if (saved.Error is { } error) ContentPopups.ShowError("Popup.Error.CantSaveDatabase", error.Message);
+        return saved;
+    }
+
+    /// <summary>Leaves it to the caller to tell the user of an error.</summary>
+    internal async Task<SavedText> Store(bool updateTimestamp)
+    {
         if (updateTimestamp) _dataRoot.timestamp = NowUTCFormatted();
         _dataRoot.login = UserManager.CurrentLogin ?? _dataRoot.login;
         var snapshot = DatabaseSnapshot.Of(_dataRoot);

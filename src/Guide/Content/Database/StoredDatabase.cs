@@ -14,23 +14,15 @@ internal sealed class StoredDatabase
     public Task<SavedText> Write(Func<string> makeText) => access.Run(() => Work.Run(() =>
     {
         string text = makeText();
-        try
-        {
-            Files.Write(FilePath, text);
-            return new SavedText(text, null);
-        }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
-        {
-            return new SavedText(text, error);
-        }
+        return new SavedText(text, Try(() => Files.Write(FilePath, text)));
     }));
 
     /// <summary>Takes over a text from elsewhere. What it replaces stays as a backup, unless it is the same.</summary>
-    public Task Replace(string text) => access.Run(() => Work.Run(() =>
+    public Task<Exception?> Replace(string text) => access.Run(() => Work.Run(() => Try(() =>
     {
         if (File.Exists(FilePath) && File.ReadAllText(FilePath) is var old && old != text) Files.Write(FilePath + ".backup", old);
         Files.Write(FilePath, text);
-    }));
+    })));
 
     public Task<bool> Delete() => access.Run(() => Work.Run(() =>
     {
@@ -38,6 +30,20 @@ internal sealed class StoredDatabase
         File.Delete(FilePath);
         return existed;
     }));
+
+    /// <summary>What kept the disk from taking it; none when all went well.</summary>
+    internal static Exception? Try(Action write)
+    {
+        try
+        {
+            write();
+            return null;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            return error;
+        }
+    }
 
     /// <summary>Copies the file aside under its name and an ending.</summary>
     public Task KeepCopy(string ending) => access.Run(() => Work.Run(() => File.Copy(FilePath, $"{FilePath}.{ending}", overwrite: true)));

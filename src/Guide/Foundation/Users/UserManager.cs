@@ -53,12 +53,7 @@ public sealed partial class UserManager : Component
     public bool CurrentUserHasPermissionForPath(string assetPath) =>
         currentUserPrefs?.allowedContentPaths.Exists(path => assetPath.StartsWith(path, StringComparison.Ordinal)) ?? false;
 
-    protected override void OnCreated()
-    {
-        OnPersonaChanged += RememberPersona;
-        if (Backend is { } backend) backend.SavedLogin = TryLoginWithSavedCredentials;
-    }
-
+    protected override void OnCreated() => OnPersonaChanged += RememberPersona;
     protected override void OnDestroyed() => OnPersonaChanged -= RememberPersona;
 
     private void RememberPersona(Persona.Persona persona)

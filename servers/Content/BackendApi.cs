@@ -1,0 +1,106 @@
+using System.Globalization;
+using Lumavo.Engine;
+using Lumavo.Network;
+
+namespace Lumavo.ContentServer;
+
+/// <summary>Accounts with their files, the codes by which they share tours, and what is counted.</summary>
+internal sealed class BackendApi(Store store, string folder, bool mayChangeTourOfAll)
+{
+    public void Map(WebApplication app)
+    {
+        var backend = app.MapGroup("/backend");
+        backend.MapPost("/sign-in", SignIn);
+        backend.MapPost("/sign-out", SignOut);
+        backend.MapGet("/files/{**name}", ReadFile);
+        backend.MapPost("/files/{**name}", WriteFile);
+        backend.MapGet("/codes", (HttpRequest request, string login) => GetCode(request, "login", login));
+        backend.MapGet("/codes/{code}", (HttpRequest request, string code) => GetCode(request, "code", code));
+        backend.MapPost("/codes", StoreCode);
+        backend.MapPost("/events", Count);
+    }
+
+    public void AddAccount(string login, string password) =>
+        store.Execute("insert or replace into accounts values ($login, $password)", ("$login", login), ("$password", PasswordHash.Of(password)));
+
+    private IResult SignIn(Credentials given)
+    {
+        string login = given.login?.ToLowerInvariant() ?? "";
+        if (login != "" && !IsRight(login, given.password ?? "")) return Results.Unauthorized();
+        string token = Tokens.Make();
+        store.Execute("insert into sessions values ($token, $login, $began)", ("$token", token), ("$login", login), ("$began", Now()));
+        return Results.Json(new { token, login });
+    }
+
+    private void SignOut(HttpRequest request) => store.Execute("delete from sessions where token = $token", ("$token", TokenOf(request)));
+
+    private IResult ReadFile(HttpRequest request, string name)
+    {
+        if (LoginOf(request) is not { } login) return Results.Unauthorized();
+        if (Files.Inside(folder, name) is not { } path || !BackendRights.MayRead(login, name)) return Results.Forbid();
+        if (name == BackendRights.Logins) return GetLogins(login);
+        return File.Exists(path) ? Results.File(path, Mime.OfExtension(name)) : Results.NotFound();
+    }
+
+    private async Task<IResult> WriteFile(HttpRequest request, string name)
+    {
+        if (LoginOf(request) is not { } login) return Results.Unauthorized();
+        if (Files.Inside(folder, name) is not { } path || !BackendRights.MayWrite(login, name, mayChangeTourOfAll)) return Results.StatusCode(StatusCodes.Status403Forbidden);
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        string arriving = $"{path}.{Guid.NewGuid():N}.part";
+        if (await Upload.Receive(request, arriving, (_, _) => true) == null) return Results.BadRequest();
+        File.Move(arriving, path, overwrite: true);
+        return Results.NoContent();
+    }
+
+    /// <summary>Only for those who may copy the tours of others.</summary>
+    private IResult GetLogins(string login)
+    {
+        string preferences = Path.Combine(folder, BackendRights.LoginFolders, login, BackendRights.Preferences);
+        bool maySee = login != "" && File.Exists(preferences) && Json.Read<Rights>(File.ReadAllText(preferences)) is { isMasterLogin: true } or { canCopyDBFromOtherLogins: true };
+        return maySee ? Results.Json(new { logins = store.Query("select login from accounts order by login", row => row.GetString(0)) }) : Results.StatusCode(StatusCodes.Status403Forbidden);
+    }
+
+    private IResult GetCode(HttpRequest request, string column, string value)
+    {
+        if (LoginOf(request) == null) return Results.Unauthorized();
+        var found = store.Query($"select login, code from codes where {column} = $value", row => new { login = row.GetString(0), code = row.GetString(1) }, ("$value", value));
+        return found.Count == 0 ? Results.NotFound() : Results.Json(found[0]);
+    }
+
+    private IResult StoreCode(HttpRequest request, Code given)
+    {
+        if (LoginOf(request) is not { Length: > 0 } login) return Results.Unauthorized();
+        bool isOthers = store.Query("select login from codes where code = $code", row => row.GetString(0), ("$code", given.code)).Exists(owner => owner != login);
+        if (isOthers || string.IsNullOrWhiteSpace(given.code)) return Results.Conflict();
+        store.Execute("insert or replace into codes values ($login, $code)", ("$login", login), ("$code", given.code));
+        return Results.NoContent();
+    }
+
+    private IResult Count(HttpRequest request, Event counted)
+    {
+        if (LoginOf(request) is not { } login) return Results.Unauthorized();
+        store.Execute("insert into events values ($moment, $login, $name, $value)",
+            ("$moment", Now()), ("$login", login), ("$name", counted.name), ("$value", counted.value?.ToString()));
+        return Results.NoContent();
+    }
+
+    private bool IsRight(string login, string password) =>
+        store.Query("select password from accounts where login = $login", row => row.GetString(0), ("$login", login)) is [var known] && PasswordHash.Fits(password, known);
+
+    /// <summary>Blank for a visitor; none for whoever isn't signed in.</summary>
+    private string? LoginOf(HttpRequest request) =>
+        store.Query("select login from sessions where token = $token", row => row.GetString(0), ("$token", TokenOf(request))).FirstOrDefault();
+
+    private static string TokenOf(HttpRequest request) => request.Headers.Authorization.ToString().Replace("Bearer ", "", StringComparison.Ordinal);
+
+    private static string Now() => DateTime.UtcNow.ToString("s", CultureInfo.InvariantCulture);
+
+    private sealed record Credentials(string? login, string? password);
+
+    private sealed record Code(string code);
+
+    private sealed record Event(string name, object? value);
+
+    private sealed record Rights(bool isMasterLogin, bool canCopyDBFromOtherLogins);
+}

@@ -1,0 +1,40 @@
+namespace Lumavo.ContentServer;
+
+internal sealed record ServerOptions
+{
+    public const string Help = """
+        Serves tours, media and accounts to guides on this machine.
+
+          --port N       where it answers (8055); 0 takes any free port
+          --data DIR     where it keeps everything (data/server)
+          --open-tour    lets everybody change the tour that visitors without an account see
+          --empty        starts without the demo content
+          --add-login EMAIL PASSWORD   makes an account, or gives it another password, and ends
+        """;
+
+    public int Port { get; init; } = 8055;
+    public string Data { get; init; } = Path.Combine("data", "server");
+    public bool MayChangeTourOfAll { get; init; }
+    public bool IsEmpty { get; init; }
+    public (string Login, string Password)? NewLogin { get; init; }
+
+    /// <summary>None when the arguments make no sense.</summary>
+    public static ServerOptions? Read(string[] arguments)
+    {
+        var options = new ServerOptions();
+        var left = new Queue<string>(arguments);
+        while (left.TryDequeue(out var name))
+            switch (name)
+            {
+                case "--port" when left.TryDequeue(out var text) && ushort.TryParse(text, out ushort port): options = options with { Port = port }; break;
+                case "--data" when left.TryDequeue(out var folder): options = options with { Data = folder }; break;
+                case "--open-tour": options = options with { MayChangeTourOfAll = true }; break;
+                case "--empty": options = options with { IsEmpty = true }; break;
+                case "--add-login" when left.TryDequeue(out var login) && left.TryDequeue(out var password):
+                    options = options with { NewLogin = (login.ToLowerInvariant(), password) };
+                    break;
+                default: return null;
+            }
+        return options;
+    }
+}

@@ -1,0 +1,58 @@
+using Microsoft.AspNetCore.WebUtilities;
+using Microsoft.Net.Http.Headers;
+
+namespace Lumavo.ContentServer;
+
+/// <summary>A form whose file went to disk while it arrived.</summary>
+internal sealed record Upload(Dictionary<string, string> Fields, string Path, string FileName)
+{
+    private const int LongestField = 4096;
+
+    /// <summary>
+    /// Reads the parts in their order and asks before the file whether it is welcome. None, and nothing left on the disk,
+    /// when it isn't or never comes.
+    /// </summary>
+    public static async Task<Upload?> Receive(HttpRequest request, string path, Func<Dictionary<string, string>, string, bool> isWelcome)
+    {
+        if (!MediaTypeHeaderValue.TryParse(request.ContentType, out var type) || HeaderUtilities.RemoveQuotes(type.Boundary).Value is not { } boundary) return null;
+        var reader = new MultipartReader(boundary, request.Body);
+        var fields = new Dictionary<string, string>();
+        while (await reader.ReadNextSectionAsync(request.HttpContext.RequestAborted) is { } part)
+        {
+            var content = part.GetContentDispositionHeader();
+            if (content == null) return null;
+            string name = HeaderUtilities.RemoveQuotes(content.Name).ToString();
+            if (!content.IsFileDisposition())
+            {
+                fields[name] = await ReadField(part);
+                continue;
+            }
+            string fileName = HeaderUtilities.RemoveQuotes(content.FileNameStar.HasValue ? content.FileNameStar : content.FileName).ToString();
+            if (!isWelcome(fields, fileName)) return null;
+            await Save(part, path, request.HttpContext.RequestAborted);
+            return new(fields, path, fileName);
+        }
+        return null;
+    }
+
+    private static async Task<string> ReadField(MultipartSection part)
+    {
+        using var reader = new StreamReader(part.Body);
+        char[] text = new char[LongestField];
+        return new(text, 0, await reader.ReadBlockAsync(text));
+    }
+
+    private static async Task Save(MultipartSection part, string path, CancellationToken token)
+    {
+        try
+        {
+            await using var file = File.Create(path);
+            await part.Body.CopyToAsync(file, token);
+        }
+        catch
+        {
+            File.Delete(path);
+            throw;
+        }
+    }
+}

@@ -1,0 +1,6 @@
+using Lumavo.Bench;
+
+(string Name, Action Run)[] all = [("drawing", DrawingBench.Run)];
+
+foreach (var (name, run) in all)
+    if (args.Length == 0 || args.Any(name.Contains)) run();

@@ -1,0 +1,158 @@
+using Lumavo.ContentServer;
+using Lumavo.Engine;
+using Lumavo.General;
+using Lumavo.General.Database.Records;
+using Lumavo.Network;
+
+namespace Lumavo.Tests.Content;
+
+/// <summary>The guide and the real server, over a real connection.</summary>
+public class ServerTests : ContentTest
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("lumavo-server-").FullName;
+    private readonly Server server;
+    private readonly WebUploadDownloadHandler handler = new();
+
+    public ServerTests()
+    {
+        server = Task.Run(() => Server.Start(new() { Port = 0, Data = folder })).Result;
+        server.Backend.AddAccount("a@example.org", "secret");
+        server.Backend.AddAccount("ba@example.org", "secret");
+        Network.ContentServer.Use($"{server.Address}#{server.Tokens.Author}");
+        UploadDownloadManager.handlers.AddRange([new NullHandler(), handler]);
+    }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        Task.Run(() => server.DisposeAsync().AsTask()).Wait();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Fact]
+    public void An_upload_is_listed_and_comes_back_on_another_device()
+    {
+        LogIn("a@example.org");
+        byte[] picture = new Texture(60, 40).EncodePng();
+        File.WriteAllBytes(InData("hall.png"), picture);
+        Assert.Equal("", Await(handler.UploadAsset(InData("hall.png"), null, null)).Message);
+        Assert.Equal("", Await(handler.UploadAsset(InData("hall.png"), "_Mixies", null)).Message);
+        Await(handler.ReloadFileList());
+
+        var entry = handler.AssetListDownloadResult!.assets[0];
+        Assert.Equal(("hall", "png", "demo/a@example.org/_Vista Images/hall"), (entry.name, entry.extension, entry.path));
+        Assert.Equal(2, handler.AssetListDownloadResult.assets.Count);
+        Assert.Equal(picture, File.ReadAllBytes(server.Library.PathOf(server.Library.GetFile(entry.address)!)));
+
+        Assert.False(Await(handler.IsOnDevice(entry.address)));
+        Assert.Equal(60, Await(UploadDownloadManager.LoadAsset<Texture>(entry.address)).Result!.texture!.Width);
+        Assert.True(Await(handler.IsOnDevice(entry.address)));
+
+        Assert.True(Await(handler.DeleteAsset(entry.address)).IsSuccess);
+        Assert.Equal("Cannot find asset to delete !", Await(handler.DeleteAsset("other")).Message);
+        Assert.Single(server.Library.GetFiles());
+    }
+
+    [Fact]
+    public void Large_pictures_arrive_reduced_and_stay_when_the_network_goes()
+    {
+        string id = Add("large.png", new Texture(2049, 100).EncodePng());
+        var requests = Await(Task.WhenAll(UploadDownloadManager.LoadAsset<Texture>(id), UploadDownloadManager.LoadAsset<Sprite>(id)));
+        Assert.Equal((2048, 99), (requests[0].Result!.texture!.Width, requests[0].Result!.texture!.Height));
+        Assert.Same(requests[0].Result!.texture, requests[1].Result!.texture);
+        requests[0].Result!.GiveBack();
+        Host.Step(0.1);
+        Assert.True(requests[1].Result!.texture.Exists());
+        requests[1].Result!.GiveBack();
+        Host.Step(0.1);
+        Assert.False(requests[1].Result!.texture.Exists());
+
+        Assert.Equal(512, Await(handler.DownloadThumbnail(id)).Result!.texture!.Width);
+        Engine.Network.IsOffline = true;
+        Assert.Equal(2048, Await(UploadDownloadManager.LoadAsset<Texture>(id)).Result!.texture!.Width);
+        Assert.Equal(512, Await(handler.DownloadThumbnail(id)).Result!.texture!.Width);
+        Assert.Equal(UploadDownloadHandlerStatus.GenericError, Await(UploadDownloadManager.LoadAsset<Texture>("unknown")).Status);
+    }
+
+    [Fact]
+    public void Only_the_right_token_opens_the_server()
+    {
+        string id = Add("hall.png", new Texture(4, 4).EncodePng());
+        Network.ContentServer.Use($"{server.Address}#wrong");
+        Await(handler.ReloadFileList());
+        Assert.Null(handler.AssetListDownloadResult);
+        string seen = $"{server.Address}/cms/assets/{id}?access_token=";
+        Assert.Equal(401, Await(Http.Get(seen + "wrong")).Status);
+        Assert.Equal(200, Await(Http.Get(seen + server.Tokens.ReadOnly)).Status);
+        Assert.Equal(401, Await(Http.Get($"{server.Address}/cms/files/?access_token={server.Tokens.ReadOnly}")).Status);
+    }
+
+    [Theory]
+    [InlineData("page.html")]
+    [InlineData("tool.exe")]
+    public void Files_that_are_no_media_are_refused(string name)
+    {
+        LogIn("a@example.org");
+        File.WriteAllText(InData(name), "x");
+        Assert.Equal("Could not upload file", Await(handler.UploadAsset(InData(name), "_Mixies", null)).Message);
+        Assert.Empty(server.Library.GetFiles());
+    }
+
+    [Fact]
+    public void An_authors_tour_reaches_the_next_device_and_its_old_state_is_kept()
+    {
+        LogIn("a@example.org");
+        Database.LoadFromParsedJSON(RecordTests.Root(stations: 2));
+        Await(Database.UploadDatabase(allowNotLoggedIn: false));
+        Database.CreateStation(null, createTerms: false, dontInvokeEvent: true);
+        Await(Database.UploadDatabase(allowNotLoggedIn: false));
+        string sent = File.ReadAllText(InData("zozezizovudDatabase.json"));
+
+        string own = Path.Combine(folder, "files", "guides", "a@example.org");
+        Assert.Equal(sent, File.ReadAllText(Path.Combine(own, "zozezizovudDatabase.json")));
+        Assert.Single(Directory.GetFiles(own, "*.backup-*"));
+
+        LogOut();
+        Await(Backend.SignOut(signInAgainAnonymously: true));
+        Database.ResetToEmptyDatabase();
+        Assert.True(Await(Database.DownloadDatabaseFromLogin("a@example.org")));
+        Assert.Equal(3, Database.stations.Count);
+        Assert.False(Await(Database.DownloadDatabaseFromLogin("ba@example.org")));
+        Assert.Equal(3, Database.stations.Count);
+    }
+
+    [Theory]
+    [InlineData("guides/ba@example.org/zozezizovudDatabase.json")]
+    [InlineData("guides/a@example.org/preferences.json")]
+    [InlineData("guides/a@example.org/../x.json")]
+    [InlineData("zozezizovudDatabase.json")]
+    [InlineData("usercodes.json")]
+    [InlineData("logins.json")]
+    public void A_login_writes_only_what_is_its_own(string name)
+    {
+        LogIn("a@example.org");
+        File.WriteAllText(InData("file"), "x");
+        Assert.False(Await(Backend.UploadFromFile("file", name)).IsSuccess);
+        Assert.True(Await(Backend.UploadFromFile("file", "hall.worldmap")).IsSuccess);
+    }
+
+    [Fact]
+    public void A_code_belongs_to_one_login()
+    {
+        LogIn("a@example.org");
+        Assert.Equal(Users.TourSharing.Results.Success, Await(Backend.StoreUserCode("abc-12")));
+        Assert.Equal("a@example.org", Await(Backend.ResolveUserCode("abc-12")).Login);
+        LogIn("ba@example.org");
+        Assert.Equal(Users.TourSharing.Results.Failure, Await(Backend.StoreUserCode("abc-12")));
+        Assert.Equal(Users.TourSharing.Results.NotFound, Await(Backend.LookupUserCode("ba@example.org")).results);
+        Await(Backend.SignOut(signInAgainAnonymously: true));
+        Assert.Equal(Users.TourSharing.Results.NotLoggedIn, Await(Backend.StoreUserCode("abc-13")));
+    }
+
+    private string Add(string name, byte[] file)
+    {
+        string path = server.Library.NewPath();
+        File.WriteAllBytes(path, file);
+        return server.Library.Add(path, name, folderId: null).id;
+    }
+}
