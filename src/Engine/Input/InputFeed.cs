@@ -23,27 +23,27 @@ public static class InputFeed
         isMouseDown = isMirrored = false;
     });
 
-    public static void Press(int finger, Vector2 place) => Waiting.Add(new(Kind.Press, finger, place));
+    public static void Press(int finger, Vector2 place) => Add(new(Kind.Press, finger, place));
 
     public static void Move(int finger, Vector2 place)
     {
         // Handlers see one movement a frame, however often the device reports.
         if (Waiting.Count > 0 && Waiting[^1] is { Kind: Kind.Move } last && last.Finger == finger) Waiting.RemoveAt(Waiting.Count - 1);
-        Waiting.Add(new(Kind.Move, finger, place));
+        Add(new(Kind.Move, finger, place));
     }
 
-    public static void Release(int finger) => Waiting.Add(new(Kind.Release, finger));
+    public static void Release(int finger) => Add(new(Kind.Release, finger));
 
     /// <summary>Notches times 120; positive turns away from the hand, towards the top of a list.</summary>
-    public static void Wheel(Vector2 place, float amount) => Waiting.Add(new(Kind.Wheel, Place: place, Amount: amount));
+    public static void Wheel(Vector2 place, float amount) => Add(new(Kind.Wheel, Place: place, Amount: amount));
 
     /// <summary>Also for each repetition while the key is held.</summary>
-    public static void KeyDown(Key key) => Waiting.Add(new(Kind.KeyDown, Key: key));
+    public static void KeyDown(Key key) => Add(new(Kind.KeyDown, Key: key));
 
-    public static void KeyUp(Key key) => Waiting.Add(new(Kind.KeyUp, Key: key));
+    public static void KeyUp(Key key) => Add(new(Kind.KeyUp, Key: key));
 
     /// <summary>Characters as the keyboard's layout makes them.</summary>
-    public static void Type(string text) => Waiting.Add(new(Kind.Text, Text: text));
+    public static void Type(string text) => Add(new(Kind.Text, Text: text));
 
     /// <summary>The left button is a finger; with Ctrl a second one mirrors it about the middle of the screen.</summary>
     public static void Mouse(Vector2 place, bool isDown, bool isControlHeld)
