@@ -9,6 +9,7 @@ namespace Lumavo.Desktop;
 public static class Launcher
 {
     private const string PictureFolder = "out";
+    private const double LongestStart = 10;
 
     /// <summary>Seconds after the start at which a run without window and script takes its pictures.</summary>
     private static readonly double[] PictureTimes = [0.5, 2, 5, 10];
@@ -19,30 +20,44 @@ public static class Launcher
         try
         {
             var options = Options.Parse(arguments);
-            if (options.Help)
-            {
-                Console.WriteLine(Options.HelpText);
-                return 0;
-            }
+            if (!options.Help) return Run(WithDataFolder(options), defineScenes, addCommands);
+            Console.WriteLine(Options.HelpText);
+            return 0;
+        }
+        catch (Exception mistake) when (mistake is UsageException or SettingsException)
+        {
+            Console.Error.WriteLine($"{mistake.Message} --help tells more.");
+            return 2;
+        }
+    }
+
+    private static int Run(Options options, Action<Options> defineScenes, Action<ScriptPlayer>? addCommands)
+    {
+        using var only = OnlyCopy.Start(options.Data!, options.Link);
+        if (only is null)
+        {
+            Console.Error.WriteLine("Lumavo runs already with this data folder; it has been told.");
+            return 0;
+        }
+        try
+        {
             Start(options);
             defineScenes(options);
             Scenes.Load(0);
             return Play(options, addCommands) ? 0 : 1;
         }
-        catch (UsageException mistake)
-        {
-            Console.Error.WriteLine($"{mistake.Message} --help tells more.");
-            return 2;
-        }
-        catch (SettingsException mistake)
-        {
-            Console.Error.WriteLine(mistake.Message);
-            return 2;
-        }
         finally
         {
             Host.Quit();
         }
+    }
+
+    /// <summary>A person's device remembers; a script begins with a new one unless it names a folder.</summary>
+    private static Options WithDataFolder(Options options)
+    {
+        if (options.Data is not null) return options;
+        var isNew = options.Script is not null || options.Showing != Showing.Window;
+        return options with { Data = isNew ? Directory.CreateTempSubdirectory("lumavo-").FullName : OwnFolder };
     }
 
     private static void Start(Options options)
@@ -68,13 +83,14 @@ public static class Launcher
             _ => HostMode.Window,
         },
         Device = options.Device == "phone" ? DeviceProfile.Phone : DeviceProfile.Tablet,
-        DataFolder = options.Data ?? DefaultDataFolder,
+        DataFolder = options.Data!,
         LaunchLink = options.Link,
     });
 
     private static bool Play(Options options, Action<ScriptPlayer>? addCommands)
     {
         var pace = new Pace(options.RealPace);
+        pace.Until(() => Scenes.Loaded.Count > 0, LongestStart);
         pace.Step();
         if (options.Script is { } script)
         {
@@ -83,7 +99,7 @@ public static class Launcher
             return ScriptRun.Play(script, player);
         }
         if (Host.IsStepped) TakePictures(pace);
-        else while (!App.WantsToQuit) Host.PlayFrame();
+        else Host.Play();
         return true;
     }
 
@@ -96,6 +112,6 @@ public static class Launcher
         }
     }
 
-    private static string DefaultDataFolder =>
+    private static string OwnFolder =>
         Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "lumavo");
 }

@@ -15,5 +15,6 @@ public sealed record Page(string Title, string Icon, Action<Node, Look> Build)
         new("Lists", "list", ListsPage.Build),
         new("Pages", "gallery-horizontal", PagersPage.Build),
         new("Icons", "sparkles", IconsPage.Build),
+        new("Device", "smartphone", DevicePage.Build),
     ];
 }

@@ -1,7 +1,5 @@
+using Lumavo.Desktop;
 using Lumavo.Engine;
 using Lumavo.Gallery;
 
-Scenes.Define("Gallery", _ => new Node("Browser").Add(new Browser(new Node("Gallery"))));
-Host.Start(new() { Mode = HostMode.Window });
-Scenes.Load(0);
-Host.Play();
+return Launcher.Run(args, _ => Scenes.Define("Gallery", scene => scene.Root("Browser").Add(new Browser(scene.Root("Gallery")))));

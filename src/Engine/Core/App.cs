@@ -9,6 +9,8 @@ public static class App
 
     static App() => Host.OnReset(Reset);
 
+    public static string Name => "Lumavo";
+
     public static string Version { get; set; } = "1.0";
 
     /// <summary>Concerns logs and developer panels only.</summary>

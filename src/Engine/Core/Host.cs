@@ -110,9 +110,6 @@ public static class Host
         FrameCost = Stopwatch.GetElapsedTime(started).TotalMilliseconds;
     }
 
-    /// <summary>One frame of the program in its window, in step with the real clock.</summary>
-    public static void PlayFrame() => Drawing.Play!.Frame();
-
     /// <summary>What the window shows, as a PNG file; none when headless.</summary>
     public static byte[]? Screenshot() => Drawing.Screenshot() is { } picture ? ImageFiles.Encode(picture, SKEncodedImageFormat.Png, 100) : null;
 
@@ -136,10 +133,12 @@ public static class Host
     /// <summary>Plays in the window until <see cref="App.Quit"/>.</summary>
     public static void Play()
     {
-        if (Rendering.Drawing.Window is not { IsOffscreen: false } window)
-            throw new InvalidOperationException("There is no window; step the host instead.");
-        Platform.FrameLoop.Run(window);
+        while (!App.WantsToQuit) PlayFrame();
     }
+
+    /// <summary>One frame in the window, in step with the real clock.</summary>
+    public static void PlayFrame() => Platform.FrameLoop.Frame(
+        Drawing.Window is { IsOffscreen: false } window ? window : throw new InvalidOperationException("There is no window; step the host instead."));
 
     /// <summary>Tells everybody, saves, ends all scenes and gives back the devices.</summary>
     public static void Quit()

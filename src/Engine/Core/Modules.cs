@@ -24,6 +24,8 @@ internal static class Modules
     /// <summary>Step 2: media, location and device notices.</summary>
     public static void Notices()
     {
+        Location.Step();
+        Device.Step();
         Audio.Step();
         VideoPlayer.StepAll();
     }

@@ -5,15 +5,26 @@ namespace Lumavo.Engine;
 /// <summary>Facts and small abilities of the simulated device.</summary>
 public static class Device
 {
-    public static string Model => throw new NotImplementedException();
+    private const float KeyboardShare = 0.38f, KeyboardRise = 0.25f;
+
+    static Device() => Host.OnReset(() =>
+    {
+        FontScale = 1;
+        BoldText = HighContrastText = IsMuted = FullScreen = ShowsKeyboard = false;
+        MediaVolume = 10;
+        SleepTimeout = keyboard = 0;
+        Vibrated = null;
+    });
+
+    public static string Model => Screen.Device.Model;
     public static string AppId => "org.lumavo.guide";
-    public static int ApiLevel => throw new NotImplementedException();
-    public static int MemoryMegabytes => throw new NotImplementedException();
-    public static int Cores => throw new NotImplementedException();
-    public static int CoreMegahertz => throw new NotImplementedException();
-    public static int ShaderLevel => throw new NotImplementedException();
-    public static bool SupportsAstc => throw new NotImplementedException();
-    public static bool SupportsCompute => throw new NotImplementedException();
+    public static int ApiLevel => Screen.Device.ApiLevel;
+    public static int MemoryMegabytes => Screen.Device.MemoryMegabytes;
+    public static int Cores => Screen.Device.Cores;
+    public static int CoreMegahertz => Screen.Device.CoreMegahertz;
+    public static int ShaderLevel => Screen.Device.ShaderLevel;
+    public static bool SupportsAstc => true;
+    public static bool SupportsCompute => true;
     public static bool IsHandheld => true;
     public static float FontScale { get; set; } = 1;
     public static bool BoldText { get; set; }
@@ -22,11 +33,14 @@ public static class Device
     /// <summary>Bytes that the engine uses now.</summary>
     public static long MemoryInUse => GC.GetTotalMemory(false);
 
+    /// <summary>Whether a keyboard of the device rises while a text is edited; typing uses the real one all the same.</summary>
+    public static bool ShowsKeyboard { get; set; }
+
     /// <summary>Screen pixels hidden by the simulated keyboard; 0 without it.</summary>
-    public static float KeyboardHeight => throw new NotImplementedException();
+    public static float KeyboardHeight => MathF.Round(keyboard * KeyboardShare * Screen.Height);
 
     /// <summary>Media volume in whole steps.</summary>
-    public static int MediaVolume { get; set; } = 10;
+    public static int MediaVolume { get; set => field = Math.Clamp(value, 0, MediaVolumeSteps); } = 10;
     public static int MediaVolumeSteps => 15;
 
     /// <summary>The switch on the device's side.</summary>
@@ -37,48 +51,34 @@ public static class Device
     /// <summary>Seconds without touch until the screen sleeps; 0 never.</summary>
     public static float SleepTimeout { get; set; }
 
-    public static void Vibrate() => throw new NotImplementedException();
+    /// <summary>A desktop can't shake: who shows the device may.</summary>
+    public static event Action? Vibrated;
+
+    public static void Vibrate() => Vibrated.Raise();
+
+    private static float keyboard;
+
+    internal static void Step()
+    {
+        float goal = ShowsKeyboard && Keys.Listener is not null ? 1 : 0;
+        if (keyboard != goal) keyboard = Math.Clamp(keyboard + (goal > keyboard ? 1 : -1) * Clock.RealDelta / KeyboardRise, 0, 1);
+    }
 }
 
 /// <summary>Movement, orientation and brightness.</summary>
 public static class Sensors
 {
+    static Sensors() => Host.OnReset(() =>
+    {
+        BrightnessChanged = null;
+        Acceleration = new(0, -1, 0);
+        Brightness = 0.7f;
+    });
+
     /// <summary>In g along the device's axes: upright (0, -1, 0).</summary>
     public static Vector3 Acceleration { get; set; } = new(0, -1, 0);
 
     public static float Brightness { get; set { if (field == value) return; field = value; BrightnessChanged.Raise(value); } } = 0.7f;
 
     public static event Action<float>? BrightnessChanged;
-}
-
-public static class Clipboard
-{
-    public static string Text { get; set; } = "";
-}
-
-/// <summary>Speaks through the system's voice, or shows captions.</summary>
-public static class Speech
-{
-    public static string Language { get; set; } = "en";
-    public static float Pitch { get; set; } = 1;
-    public static float Rate { get; set; } = 1;
-    public static bool IsSpeaking => throw new NotImplementedException();
-
-    public static void Speak(string text) => throw new NotImplementedException();
-    public static void Stop() => throw new NotImplementedException();
-}
-
-/// <summary>Addresses that leave the program or open it.</summary>
-public static class Links
-{
-    /// <summary>The address that the program was opened with.</summary>
-    public static string? Launch => Host.Options.LaunchLink;
-
-    /// <summary>A link opened while the program runs.</summary>
-    public static event Action<string>? Opened;
-
-    /// <summary>Only absolute http, https, mailto and tel addresses, never through a shell; false when refused.</summary>
-    public static bool Open(string address) => throw new NotImplementedException();
-
-    internal static void TellOpened(string address) => Opened.Raise(address);
 }

@@ -7,57 +7,77 @@ public readonly record struct LocationFix(double Latitude, double Longitude, dou
 /// <summary>Satellite position and compass, fed by the simulated visitor.</summary>
 public static class Location
 {
-    private static float leastDistance;
+    private const double MetresPerDegree = 111_195, Patience = 20;
+
+    private static LocationFix? place;
+    private static float heading, leastDistance;
+    private static double startedAt;
 
     static Location() => Host.OnReset(() =>
     {
         Status = LocationStatus.Stopped;
         Fix = default;
-        TrueHeading = leastDistance = 0;
+        TrueHeading = heading = 0;
         EnabledByUser = true;
+        place = null;
     });
 
     /// <summary>The device's own switch.</summary>
     public static bool EnabledByUser { get; set; } = true;
 
     public static LocationStatus Status { get; private set; }
+
+    /// <summary>The last one told; it stays when the signal is lost.</summary>
     public static LocationFix Fix { get; private set; }
 
     /// <summary>Degrees clockwise from true north.</summary>
     public static float TrueHeading { get; private set; }
 
-    private static bool IsAllowed => EnabledByUser && Permissions.StateOf(DevicePermission.Location) == PermissionState.Granted;
-
     /// <summary>Accuracy wanted and least distance between two positions, in metres.</summary>
     public static void Start(float accuracy = 5, float distance = 1)
     {
         leastDistance = distance;
-        if (!IsAllowed) Status = LocationStatus.Failed;
-        else if (Status != LocationStatus.Running) Status = LocationStatus.Initialising;
+        if (Status is LocationStatus.Initialising or LocationStatus.Running) return;
+        startedAt = Clock.RealTime;
+        Status = IsAllowed ? LocationStatus.Initialising : LocationStatus.Failed;
     }
 
     public static void Stop() => Status = LocationStatus.Stopped;
 
-    /// <summary>The simulated visitor stands here; none is a lost signal, which leaves the last position.</summary>
+    /// <summary>The simulated visitor stands here; none is a lost signal.</summary>
     public static void Feed(LocationFix? fix, float trueHeading)
     {
-        TrueHeading = trueHeading;
+        place = fix;
+        heading = trueHeading;
+    }
+
+    /// <summary>Step 2: takes over what the device's receiver knows.</summary>
+    internal static void Step()
+    {
         if (Status is LocationStatus.Stopped or LocationStatus.Failed) return;
         if (!IsAllowed)
         {
             Status = LocationStatus.Failed;
             return;
         }
-        if (fix is not { } here) return;
-        if (Status == LocationStatus.Initialising || Metres(Fix, here) >= leastDistance || here.HorizontalAccuracy < Fix.HorizontalAccuracy) Fix = here;
+        TrueHeading = heading;
+        if (place is { } now) Take(now);
+        else if (Status == LocationStatus.Initialising && Clock.RealTime - startedAt > Patience) Status = LocationStatus.Failed;
+    }
+
+    private static bool IsAllowed => EnabledByUser && Permissions.StateOf(DevicePermission.Location) == PermissionState.Granted;
+
+    private static void Take(LocationFix now)
+    {
+        if (Status == LocationStatus.Running && Distance(Fix, now) < leastDistance) return;
+        Fix = now;
         Status = LocationStatus.Running;
     }
 
-    private static double Metres(LocationFix a, LocationFix b)
+    private static double Distance(LocationFix a, LocationFix b)
     {
-        const double perDegree = 111_320;
-        double north = (b.Latitude - a.Latitude) * perDegree;
-        double east = (b.Longitude - a.Longitude) * perDegree * Math.Cos(a.Latitude * Math.PI / 180);
+        var north = (b.Latitude - a.Latitude) * MetresPerDegree;
+        var east = (b.Longitude - a.Longitude) * MetresPerDegree * Math.Cos(a.Latitude * Math.PI / 180);
         return Math.Sqrt(north * north + east * east);
     }
 }

@@ -20,14 +20,23 @@ public sealed record DeviceProfile
 
     public bool StartsTurned { get; init; }
 
+    public required string Model { get; init; }
+    public int ApiLevel { get; init; } = 35;
+    public int MemoryMegabytes { get; init; } = 8192;
+    public int Cores { get; init; } = 8;
+    public int CoreMegahertz { get; init; } = 2800;
+
+    /// <summary>As content asks for it: 50 stands for everything that the engine draws.</summary>
+    public int ShaderLevel { get; init; } = 50;
+
     public static readonly DeviceProfile Phone = new()
     {
-        Name = "Phone", Class = DeviceClass.Phone, Width = 1080, Height = 2340, Dpi = 420, SafeMargins = new(0, 0, 96, 48),
+        Name = "Phone", Model = "Lumavo Phone", Class = DeviceClass.Phone, Width = 1080, Height = 2340, Dpi = 420, SafeMargins = new(0, 0, 96, 48),
     };
 
     public static readonly DeviceProfile Tablet = new()
     {
-        Name = "Tablet", Class = DeviceClass.Tablet, Width = 1600, Height = 2560, Dpi = 280, StartsTurned = true, SafeMargins = new(0, 0, 40, 24),
+        Name = "Tablet", Model = "Lumavo Tablet", Class = DeviceClass.Tablet, Width = 1600, Height = 2560, Dpi = 280, StartsTurned = true, SafeMargins = new(0, 0, 40, 24),
     };
 }
 

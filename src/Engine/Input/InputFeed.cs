@@ -55,7 +55,6 @@ public static class InputFeed
     internal static void Step()
     {
         Keys.Begin();
-        Engine.Mouse.Begin();
         Fingers.Begin();
         foreach (var happening in Waiting) Take(happening);
         Waiting.Clear();

@@ -5,25 +5,26 @@ using static SDL.SDL3;
 
 namespace Lumavo.Engine.Platform;
 
-/// <summary>Plays the program in its window, frame after frame, until somebody ends it.</summary>
+/// <summary>Plays the program in its window, in step with the real clock.</summary>
 internal static class FrameLoop
 {
     /// <summary>While the device sleeps there is nothing to do but to look for its return.</summary>
     private const double SleepingFrame = 0.05;
 
-    public static void Run(Window window)
+    private static long last;
+
+    static FrameLoop() => Host.OnReset(() => last = 0);
+
+    /// <summary>Takes what hands did, steps by the time that has passed, and rests until the next frame is due.</summary>
+    public static void Frame(Window window)
     {
-        long last = Stopwatch.GetTimestamp();
-        while (!App.WantsToQuit)
-        {
-            long now = Stopwatch.GetTimestamp();
-            double delta = Stopwatch.GetElapsedTime(last, now).TotalSeconds;
-            last = now;
-            window.VerticalSync = Clock.VerticalSync;
-            WindowEvents.Pump(window);
-            Host.Step(delta);
-            Rest(window, now);
-        }
+        long now = Stopwatch.GetTimestamp();
+        double delta = last == 0 ? 0 : Stopwatch.GetElapsedTime(last, now).TotalSeconds;
+        last = now;
+        window.VerticalSync = Clock.VerticalSync;
+        WindowEvents.Pump(window);
+        Host.Step(delta);
+        Rest(window, now);
     }
 
     /// <summary>Leaves the processor to others until the next frame is due.</summary>

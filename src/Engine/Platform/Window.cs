@@ -81,6 +81,9 @@ internal sealed unsafe class Window : IDisposable
         SDL_StartTextInput(window);
     }
 
+    /// <summary>Brings the window to the front.</summary>
+    public void Raise() => SDL_RaiseWindow(window);
+
     public void Resize(int width, int height) => SDL_SetWindowSize(window, width, height);
 
     /// <summary>Switches the window system's text input on or off.</summary>

@@ -8,13 +8,22 @@ namespace Lumavo.Engine.Platform;
 /// <summary>Turns what the window system reports into fingers, keys and focus of the simulated device.</summary>
 internal static unsafe class WindowEvents
 {
-    private static bool isFingerDown;
+    private static bool isFingerDown, isTyping;
 
     /// <summary>Takes everything that has happened since the last call.</summary>
     public static void Pump(Window window)
     {
+        FollowTyping(window);
         SDL_Event next;
         while (SDL_PollEvent(&next)) Take(window, next);
+    }
+
+    // Composing characters is the window system's work, and only wanted while text is edited.
+    private static void FollowTyping(Window window)
+    {
+        if (isTyping == Keys.Listener is not null) return;
+        isTyping = !isTyping;
+        window.TakeText(isTyping);
     }
 
     private static void Take(Window window, in SDL_Event next)

@@ -29,9 +29,6 @@ internal static class Drawing
 
     public static Painters? Painters => painters;
 
-    /// <summary>Frames in step with the real clock; only with a window that a person sees.</summary>
-    public static WindowPlay? Play { get; private set; }
-
     /// <summary>Pixels drawn per pixel of the device: the screen is painted at the size at which it is shown.</summary>
     public static float Sharpness => stage is null || Screen.Width == 0 ? 1 : stage.Screen.Width / (float)Screen.Width;
 
@@ -41,7 +38,6 @@ internal static class Drawing
         window = new Window("Lumavo", 1280, 800, offscreen: mode == HostMode.Offscreen);
         painters = new Painters(window.Gpu);
         stage = new DeviceStage(window.Gpu, painters.Programs, painters.Passes);
-        if (mode == HostMode.Window) Play = new WindowPlay(window, stage);
         Log.Info($"Drawing with {window.Gpu.RendererName}.");
     }
 
@@ -50,7 +46,6 @@ internal static class Drawing
         screen?.Dispose();
         painters?.Dispose();
         window?.Dispose();
-        Play = null;
         (screen, painters, window, stage, isShown, targetsAreDrawn, presented) = (null, null, null, null, false, true, 0);
     }
 

@@ -22,9 +22,8 @@ public sealed class Shadow : Decoration
     internal override void Paint(SKCanvas canvas, Vector2 size)
     {
         if (Colour.A <= 0) return;
-        canvas.Translate(Offset.X, -Offset.Y);
-        SoftShadows.Paint(canvas, size, Decorated?.Shape ?? default, Softness, Colour);
-        canvas.Translate(-Offset.X, Offset.Y);
+        var graphic = Decorated;
+        SoftShadows.Paint(canvas, size, graphic?.Shape ?? default, Offset with { Y = -Offset.Y }, Softness, Colour, graphic is { IsOpaque: true });
     }
 }
 

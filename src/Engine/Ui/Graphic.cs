@@ -23,6 +23,9 @@ public abstract class Graphic : Visual
     /// <summary>The outline's corners, for shadows and borders.</summary>
     internal virtual Corners Shape => default;
 
+    /// <summary>Whether nothing behind its shape can be seen.</summary>
+    internal virtual bool IsOpaque => false;
+
     /// <summary>The texture that is shown, if any.</summary>
     internal virtual Texture? Source => null;
 

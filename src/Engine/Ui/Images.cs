@@ -38,6 +38,8 @@ public class Image : Graphic
         if (Sprite is { } sprite) Node.Rect.SetSize(sprite.Rectangle.Size / PixelsPerUnitMultiplier);
     }
 
+    internal override bool IsOpaque => Sprite is null && FillKind == FillKind.None && Ink.A >= 1 && Material is null && Node.Get<Gradient>() is null;
+
     internal override Texture? Source => Sprite?.Texture;
 
     internal override Rectangle SourcePart => Sprite is { } sprite ? Pictures.Share(sprite) : new(0, 0, 1, 1);

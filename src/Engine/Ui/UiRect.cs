@@ -26,6 +26,7 @@ public sealed class UiRect
 
     internal float SeenAlpha = -1;
     internal long LastMove = -1000;
+    internal bool IsSliding;
 
     public Node Node => node;
 

@@ -238,7 +238,10 @@ internal sealed class Layer(Node node) : IDisposable
         (inner.holder, inner.lastRound) = (this, round);
         inner.Look(inner.DensityIn(this));
         var deep = Deep(place);
-        var room = inner.hasTravelled ? veil?.Bounds ?? Pixels.Everything : Pixels.Shared(Reach(inner, at.LocalMatrix * deep), veil?.Bounds ?? Pixels.Everything);
+        var room = inner.hasTravelled ? Pixels.Everything : Reach(inner, at.LocalMatrix * deep);
+        // What slides mostly slides as far as it is large.
+        if (!inner.IsLasting && at.Rect.IsSliding) room.Inflate(room.Width, room.Height);
+        if (veil is not null) room = Pixels.Shared(room, veil.Bounds);
         pieces.Add(new(inner, null, deep, veil, room, LevelOf(room, isPiece: true)));
     }
 
@@ -260,8 +263,8 @@ internal sealed class Layer(Node node) : IDisposable
         var place = LocalPlace(at);
         bool isMoving = rect.SeenAlpha >= 0 && (place != rect.SeenPlace || alpha != rect.SeenAlpha);
         bool wasMoving = Clock.Frame - rect.LastMove is > 0 and <= 3;
+        if (isMoving) (rect.LastMove, rect.IsSliding) = (Clock.Frame, place.Translation != rect.SeenPlace.Translation);
         (rect.SeenPlace, rect.SeenAlpha) = (place, alpha);
-        if (isMoving) rect.LastMove = Clock.Frame;
         if (isCanvas || !IsFlat(at)) return true;
         return rect.Layer is { } layer ? Clock.Frame - layer.LastMove <= RestingFrames : isMoving && wasMoving;
     }

@@ -28,6 +28,7 @@ internal sealed class PaintRun : IDisposable
     private List<(Visual Visual, SKRectI Bounds)> visuals = [], before = [];
     private int lastOrder;
     private SKBitmap? pixels;
+    private (nint Start, nuint Size) memory;
     private SKCanvas? canvas;
     private GpuTexture? texture;
 
@@ -75,7 +76,7 @@ internal sealed class PaintRun : IDisposable
         foreach (var (visual, bounds) in before)
             if (visual.Record!.Run != this || visual.Record.Round != round) unpainted.Add(bounds);
         before.Clear();
-        if (visuals.Count == 0) Forget();
+        if (visuals.Count == 0) Dispose();
     }
 
     /// <summary>Makes sure that what can be seen is painted.</summary>
@@ -114,16 +115,15 @@ internal sealed class PaintRun : IDisposable
         return texture;
     }
 
-    private void Forget()
+    public void Dispose()
     {
         canvas?.Dispose();
         pixels?.Dispose();
         texture?.Dispose();
-        (canvas, pixels, texture, Area) = (null, null, null, default);
+        SurfaceMemory.Return(memory);
+        (canvas, pixels, texture, memory, Area) = (null, null, null, default, default);
         unpainted.Clear();
     }
-
-    public void Dispose() => Forget();
 
     /// <summary>Makes a surface for what is seen now and may be seen soon; what was painted already is taken along.</summary>
     private void Cover(SKRectI view)
@@ -133,10 +133,13 @@ internal sealed class PaintRun : IDisposable
         var wanted = isSmall ? Content : Pixels.Shared(Content, new(view.Left - marginX, view.Top - marginY, view.Right + marginX, view.Bottom + marginY));
         var area = new SKRectI(Down(wanted.Left), Down(wanted.Top), -Down(-wanted.Right), -Down(-wanted.Bottom));
 
-        var (oldPixels, oldCanvas, oldArea) = (pixels, canvas, Area);
-        pixels = new SKBitmap(new SKImageInfo(area.Width, area.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
-        pixels.Erase(SKColor.Empty);
+        var (oldPixels, oldCanvas, oldArea, oldMemory) = (pixels, canvas, Area, memory);
+        var info = new SKImageInfo(area.Width, area.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul);
+        memory = SurfaceMemory.Rent(info.BytesSize);
+        pixels = new SKBitmap();
+        pixels.InstallPixels(info, memory.Start);
         canvas = new SKCanvas(pixels);
+        canvas.Clear(SKColor.Empty);
         Area = area;
         var kept = Pixels.Shared(oldArea, area);
         if (oldPixels is not null && !kept.IsEmpty)
@@ -146,6 +149,7 @@ internal sealed class PaintRun : IDisposable
         }
         oldCanvas?.Dispose();
         oldPixels?.Dispose();
+        SurfaceMemory.Return(oldMemory);
         unsent.Clear();
         unsent.Add(area);
         AddAround(kept, area);

@@ -1,0 +1,48 @@
+using System.Numerics;
+
+namespace Lumavo.Engine;
+
+/// <summary>What the device itself shows: above all canvases of the app, and outside its scenes and searches.</summary>
+public static class DeviceLayer
+{
+    private const int FirstOrder = 1_000_000;
+
+    /// <summary>A tablet is held farther away, yet its pixels are larger.</summary>
+    private const float TabletScale = 0.67f;
+
+    private static readonly Lazy<TermSource> Terms = new(ReadTerms);
+    private static Scene? scene;
+
+    static DeviceLayer() => Host.OnReset(() =>
+    {
+        scene?.End();
+        scene = null;
+    });
+
+    /// <summary>Adds a canvas over the whole screen; higher ones lie in front.</summary>
+    public static Node AddCanvas(string name, int order = 0)
+    {
+        if (scene is null)
+        {
+            scene = new Scene("Device");
+            scene.Start();
+        }
+        var root = scene.Root(name);
+        root.Add(new Canvas { SortOrder = FirstOrder + order, ScaleFactor = Screen.Device.Class == DeviceClass.Tablet ? TabletScale : 1 });
+        return root;
+    }
+
+    /// <summary>A text of the device in the current language, else in English, with the app's name put in.</summary>
+    internal static string Say(string term)
+    {
+        var text = Terms.Value.Find(term, Localisation.CurrentCode) ?? Terms.Value.Find(term, "en") ?? term;
+        return string.Format(Localisation.Culture, text, App.Name);
+    }
+
+    private static TermSource ReadTerms()
+    {
+        var source = new TermSource("Device");
+        source.ImportCsv(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Texts", "device.csv")), replace: true);
+        return source;
+    }
+}

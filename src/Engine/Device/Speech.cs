@@ -1,0 +1,100 @@
+using System.ComponentModel;
+using System.Diagnostics;
+using System.Globalization;
+using System.Numerics;
+
+namespace Lumavo.Engine;
+
+/// <summary>Speaks through the system's voice, or shows captions.</summary>
+public static class Speech
+{
+    private const float LettersPerSecond = 15, ShortestCaption = 1.5f, WidestCaption = 1500;
+    private const int VoicePitch = 50, WordsPerMinute = 165;
+
+    private static CancellationTokenSource? speaking;
+
+    static Speech() => Host.OnReset(() =>
+    {
+        speaking = null;
+        Language = "en";
+        Pitch = Rate = 1;
+    });
+
+    public static string Language { get; set; } = "en";
+    public static float Pitch { get; set; } = 1;
+    public static float Rate { get; set; } = 1;
+    public static bool IsSpeaking => speaking is not null;
+
+    /// <summary>Ends what was being said.</summary>
+    public static void Speak(string text)
+    {
+        Stop();
+        if (string.IsNullOrWhiteSpace(text)) return;
+        var own = speaking = new CancellationTokenSource();
+        MainThread.Run(async () =>
+        {
+            // Without a window nobody hears a voice, and a test should need none.
+            if (Host.IsStepped || !await SayAloud(text, own.Token)) await ShowCaption(text, own.Token);
+            if (speaking == own) speaking = null;
+        });
+    }
+
+    public static void Stop()
+    {
+        speaking?.Cancel();
+        speaking = null;
+    }
+
+    private static async Task<bool> SayAloud(string text, CancellationToken stop)
+    {
+        if (Device.IsMuted || Device.MediaVolume == 0 || await Work.Run(() => Record(text)) is not { } wave) return false;
+        var clip = await AudioClip.Decode(wave, "Speech");
+        var node = DeviceLayer.AddCanvas("Voice");
+        var source = node.Add(new AudioSource { Clip = clip });
+        source.Play();
+        while (source.IsPlaying && !stop.IsCancellationRequested) await Task.Yield();
+        node.Destroy();
+        return true;
+    }
+
+    /// <summary>None when there is no voice on this computer.</summary>
+    private static byte[]? Record(string text)
+    {
+        var file = Path.GetTempFileName();
+        try
+        {
+            string[] how = ["-w", file, "-v", Language, "-p", Whole(VoicePitch * Pitch), "-s", Whole(WordsPerMinute * Rate), "--", text];
+            using var voice = Process.Start(new ProcessStartInfo("espeak-ng", how) { UseShellExecute = false, RedirectStandardError = true })!;
+            voice.WaitForExit();
+            return voice.ExitCode == 0 ? File.ReadAllBytes(file) : null;
+        }
+        catch (Win32Exception)
+        {
+            Log.Info("There is no voice on this computer (espeak-ng): showing captions.");
+            return null;
+        }
+        finally
+        {
+            File.Delete(file);
+        }
+
+        static string Whole(float value) => ((int)value).ToString(CultureInfo.InvariantCulture);
+    }
+
+    private static async Task ShowCaption(string text, CancellationToken stop)
+    {
+        var root = DeviceLayer.AddCanvas("Caption", order: 1);
+        root.Add(new CanvasGroup { BlocksInput = false });
+        var card = root.Child("Card");
+        card.Rect.Pin(0.5f, 0, Math.Min(root.Rect.Width - 120, WidestCaption), 100, offsetY: 180);
+        card.Add(new RoundedImage { Colour = DeviceLook.Ink, Radii = new(48) });
+        card.Add(new VerticalLayout { Padding = new(48, 48, 36, 36), ExpandsWidth = true });
+        card.Add(new SizeFitter { Vertical = Fit.Preferred });
+        card.Text(text, DeviceLook.Strong, Colour.White, TextAlign.Centre);
+
+        var seconds = Math.Max(ShortestCaption, text.Length / LettersPerSecond / Math.Max(Rate, 0.1f));
+        var end = Clock.RealTime + seconds;
+        while (Clock.RealTime < end && !stop.IsCancellationRequested) await Task.Yield();
+        root.Destroy();
+    }
+}

@@ -1,0 +1,82 @@
+namespace Lumavo.Engine.Tests.Device;
+
+public sealed class PermissionTests : HostTest
+{
+    private static readonly string Folder = Directory.CreateTempSubdirectory("lumavo-test").FullName;
+
+    public PermissionTests()
+    {
+        Host.Reset();
+        File.Delete(Path.Combine(Folder, "device.json"));
+        Host.Start(new() { DataFolder = Folder });
+    }
+
+    [Fact]
+    public void The_second_refusal_is_for_good_and_only_the_settings_page_changes_it()
+    {
+        Assert.Equal(PermissionState.Denied, Answer(DevicePermission.Camera, "Don’t allow"));
+        Assert.Equal(PermissionState.DeniedForGood, Answer(DevicePermission.Camera, "Don’t allow"));
+        Assert.Equal(PermissionState.DeniedForGood, Await(Permissions.Ask(DevicePermission.Camera)));
+
+        Permissions.OpenSettings();
+        Host.Run(0.5);
+        Press(Find("Camera/Switch"));
+        Assert.Equal(PermissionState.Granted, Await(Permissions.Ask(DevicePermission.Camera)));
+        Press(Find("Back"));
+        Host.Run(0.5);
+        Assert.Null(Canvas.All.FirstOrDefault(canvas => canvas.Node.Name == "Settings"));
+
+        Host.Reset();
+        Host.Start(new() { DataFolder = Folder });
+        Assert.Equal(PermissionState.Granted, Permissions.StateOf(DevicePermission.Camera));
+    }
+
+    [Fact]
+    public void Prompts_come_one_at_a_time_above_the_app_and_unseen_by_its_searches()
+    {
+        var app = new Node("App");
+        app.Add(new Canvas { SortOrder = 5000 });
+        app.Add(new Image());
+        var (camera, place, again) = (Permissions.Ask(DevicePermission.Camera), Permissions.Ask(DevicePermission.Location), Permissions.Ask(DevicePermission.Camera));
+        Host.Run(0.5);
+        Assert.Single(Prompts);
+        Assert.True(Pointer.HitTest(new(5, 5))!.IsInside(Prompts.Single()));
+        Assert.Null(Scenes.FindNode("Permission", includeInactive: true));
+
+        Press(Find("Allow"));
+        Host.Run(0.5);
+        Assert.Equal((PermissionState.Granted, PermissionState.Granted, false), (camera.Result(), again.Result(), place.IsCompleted));
+        Press(Find("Allow"));
+        Assert.Equal(PermissionState.Granted, Await(place));
+    }
+
+    private static IEnumerable<Node> Prompts => Canvas.All.Select(canvas => canvas.Node).Where(node => node.Name == "Permission");
+
+    private static PermissionState Answer(DevicePermission permission, string button)
+    {
+        var answer = Permissions.Ask(permission);
+        Host.Run(0.5);
+        Press(Find(button));
+        return Await(answer);
+    }
+
+    private static void Press(Node node)
+    {
+        InputFeed.Press(0, Pointer.ScreenPoint(node));
+        Host.Run(0.1);
+        InputFeed.Release(0);
+        Host.Run(0.1);
+    }
+
+    private static Node Find(string path)
+    {
+        var names = path.Split('/');
+        var node = Canvas.All.Select(canvas => canvas.Node.FindNode(names[0])).OfType<Node>().Last();
+        return names.Length == 1 ? node : node.At(names[1])!;
+    }
+}
+
+internal static class TaskExtensions
+{
+    public static T Result<T>(this Task<T> task) => task.GetAwaiter().GetResult();
+}

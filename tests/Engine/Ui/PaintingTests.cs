@@ -1,0 +1,188 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Lumavo.Engine.Tests.Ui;
+
+public sealed class PaintingTests : HostTest
+{
+    private const float Sharpness = 0.25f;
+
+    private readonly Node canvas;
+
+    public PaintingTests()
+    {
+        canvas = new Node("Canvas");
+        canvas.Add(new Canvas());
+        Host.Step(0.01);
+    }
+
+    private static Node Box(Node under, float x, float y, float width, float height, Colour colour)
+    {
+        var node = under.Child("Box");
+        node.Rect.Pin(0, 1, width, height, x, -y);
+        node.Add(new Image { Colour = colour });
+        return node;
+    }
+
+    private static SKBitmap Picture()
+    {
+        Host.Step(0.01);
+        return CanvasPainter.Picture(Sharpness, Colour.White);
+    }
+
+    /// <summary>Pixels painted by what the action changes.</summary>
+    private static long Cost(Action change)
+    {
+        using var before = Picture();
+        long painted = PaintRun.PaintedPixels;
+        change();
+        using var after = Picture();
+        return PaintRun.PaintedPixels - painted;
+    }
+
+    private static Colour At(SKBitmap picture, float x, float y) =>
+        Colour.Hex(picture.GetPixel((int)(x * Sharpness), (int)(y * Sharpness)).ToString()[3..]);
+
+    [Fact]
+    public void Later_siblings_lie_above_and_masks_groups_and_activity_hold()
+    {
+        Colour red = Colour.Hex("#FF0000"), blue = Colour.Hex("#0000FF"), green = Colour.Hex("#00FF00");
+        var first = Box(canvas, 0, 0, 400, 400, red);
+        var second = Box(canvas, 200, 0, 400, 400, blue);
+        var mask = Box(canvas, 800, 0, 200, 200, Colour.White);
+        mask.Add(new Mask());
+        Box(mask, 0, 0, 400, 400, green);
+        using (var picture = Picture())
+        {
+            Assert.Equal(red, At(picture, 100, 100));
+            Assert.Equal(blue, At(picture, 300, 100));
+            Assert.Equal(green, At(picture, 900, 100));
+            Assert.Equal(Colour.White, At(picture, 1100, 100));
+        }
+        first.SiblingIndex = 1;
+        mask.Get<Mask>()!.Enabled = false;
+        using (var picture = Picture())
+        {
+            Assert.Equal(red, At(picture, 300, 100));
+            Assert.Equal(green, At(picture, 1100, 100));
+        }
+        first.Active = false;
+        second.Add(new CanvasGroup { Alpha = 0 });
+        using (var picture = Picture())
+        {
+            Assert.Equal(Colour.White, At(picture, 100, 100));
+            Assert.Equal(Colour.White, At(picture, 300, 100));
+        }
+    }
+
+    [Fact]
+    public void Only_what_changed_is_painted()
+    {
+        for (int i = 0; i < 50; i++) Box(canvas, i % 10 * 200, i / 10 * 200, 180, 180, Colour.Hex("#3366AA"));
+        var box = canvas.Children[22];
+        long one = (long)(184 * Sharpness * 184 * Sharpness);
+        Assert.Equal(0, Cost(() => { }));
+        Assert.InRange(Cost(() => box.Get<Image>()!.Colour = Colour.Black), one / 2, one * 2);
+        Assert.InRange(Cost(() => box.Destroy()), one / 2, one * 2);
+    }
+
+    [Fact]
+    public void What_keeps_moving_or_fading_is_not_painted_again_and_ends_up_sharp()
+    {
+        Box(canvas, 0, 0, 2000, 1000, Colour.Hex("#DDCCBB"));
+        var sheet = Box(canvas, 100, 100, 600, 600, Colour.White);
+        Box(sheet, 40, 40, 300, 100, Colour.Black);
+        var group = sheet.Add(new CanvasGroup());
+        Box(canvas, 0, 1200, 400, 100, Colour.Black);
+        for (int i = 0; i < 4; i++) Cost(() => sheet.Rect.Anchored += new Vector2(8, 0));
+        Assert.Equal(0, Cost(() => sheet.Rect.Anchored += new Vector2(8, -400)));
+        Assert.Equal(0, Cost(() => group.Alpha = 0.5f));
+        group.Alpha = 1;
+
+        using var moving = Picture();
+        Assert.Equal(Colour.Black, At(moving, 100 + 40 + 40 + 20, 100 + 400 + 40 + 20));
+        Assert.NotNull(sheet.Rect.Layer);
+        Host.Run(2);
+        using var resting = Picture();
+        Assert.Null(sheet.Rect.Layer);
+        AssertSame(resting, moving, "after coming to rest");
+    }
+
+    [Fact]
+    public void A_nested_canvas_with_a_number_lies_above_its_siblings()
+    {
+        var nested = Box(canvas, 0, 0, 200, 200, Colour.Hex("#FF0000"));
+        var order = nested.Add(new Canvas());
+        Box(canvas, 0, 0, 200, 200, Colour.Hex("#0000FF"));
+        using (var picture = Picture()) Assert.Equal(Colour.Hex("#0000FF"), At(picture, 100, 100));
+        order.SortOrder = 5;
+        using (var picture = Picture()) Assert.Equal(Colour.Hex("#FF0000"), At(picture, 100, 100));
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    [InlineData(4)]
+    public void Painting_only_changes_looks_like_painting_everything(int seed)
+    {
+        var random = new Random(seed);
+        var nodes = new List<Node> { canvas };
+        for (int step = 0; step < 120; step++)
+        {
+            int changes = random.Next(1, 4);
+            for (int i = 0; i < changes; i++) Disturb(nodes, random);
+            nodes.RemoveAll(node => node.IsDestroyed);
+            using var kept = Picture();
+            if (step % 4 != 0) continue;
+            canvas.Rect.Layer!.Dispose();
+            using var fresh = CanvasPainter.Picture(Sharpness, Colour.White);
+            AssertSame(fresh, kept, $"in step {step}");
+        }
+    }
+
+    private static void Disturb(List<Node> nodes, Random random)
+    {
+        var node = nodes[random.Next(nodes.Count)];
+        var colour = new Colour(random.NextSingle(), random.NextSingle(), random.NextSingle());
+        bool isRoot = node.Parent is null;
+        switch (random.Next(isRoot ? 2 : 12))
+        {
+            case 0 or 1:
+                var box = Box(node, Place(1600), Place(900), 40 + Place(600), 40 + Place(400), colour);
+                if (random.Next(3) == 0) box.Add(new Mask { Radii = new(random.Next(2) * 40) });
+                if (random.Next(4) == 0) box.Add(new Shadow { Softness = 40 });
+                if (random.Next(3) == 0) box.Child("Text").With(text => text.Rect.Fill()).Add(new Label { Text = "Harbour " + random.Next(99), Colour = Colour.Black });
+                nodes.Add(box);
+                break;
+            case 2 or 3 or 4 or 5: node.Rect.Anchored += new Vector2(Place(80) - 40, Place(80) - 40); break;
+            case 6: node.Get<Image>()!.Colour = colour; break;
+            case 7: node.Rect.SizeDelta = new(40 + Place(600), 40 + Place(400)); break;
+            case 8: (node.Get<CanvasGroup>() ?? node.Add(new CanvasGroup())).Alpha = random.Next(4) / 3f; break;
+            case 9: node.Active = !node.Active; break;
+            case 10: node.SiblingIndex = random.Next(node.Parent!.Children.Count); break;
+            default: node.DestroyNow(); break;
+        }
+
+        int Place(int most) => random.Next(most / 4) * 4;
+    }
+
+    /// <summary>Fading in two steps instead of one may differ by a shade; edges by a little more.</summary>
+    private static void AssertSame(SKBitmap expected, SKBitmap actual, string when)
+    {
+        int different = 0;
+        ReadOnlySpan<byte> a = expected.GetPixelSpan(), b = actual.GetPixelSpan();
+        for (int i = 0; i < a.Length; i++)
+            if (Math.Abs(a[i] - b[i]) > 6) different++;
+        Assert.True(different <= 40, $"{different} values differ {when}.");
+    }
+}
+
+file static class Placing
+{
+    public static Node With(this Node node, Action<Node> set)
+    {
+        set(node);
+        return node;
+    }
+}
