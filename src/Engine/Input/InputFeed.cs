@@ -56,9 +56,23 @@ public static class InputFeed
     {
         Keys.Begin();
         Fingers.Begin();
+        if (!App.HasFocus) LiftAll();
         foreach (var happening in Waiting) Take(happening);
         Waiting.Clear();
         Fingers.Tell();
+    }
+
+    /// <summary>A device in the background hears nothing.</summary>
+    private static void Add(Happening happening)
+    {
+        if (App.HasFocus) Waiting.Add(happening);
+    }
+
+    private static void LiftAll()
+    {
+        Waiting.Clear();
+        foreach (var finger in Fingers.All) Waiting.Add(new(Kind.Release, finger.Index));
+        isMouseDown = isMirrored = false;
     }
 
     private static void Follow(int finger, Vector2 place, bool isDown, ref bool wasDown)
