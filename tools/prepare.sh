@@ -2,6 +2,9 @@
 
 export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1 MSBUILDDISABLENODEREUSE=1
 
+# Without a desktop session this is unset, and the window system's libraries complain at every start.
+export XDG_RUNTIME_DIR=${XDG_RUNTIME_DIR:-${TMPDIR:-/tmp}}
+
 say()  { printf '%s\n' "$*" >&2; }
 stop() { say "$*"; exit 1; }
 
@@ -19,7 +22,9 @@ libXrandr.so.2    libxrandr2
 libXss.so.1       libxss1
 libxkbcommon.so.0 libxkbcommon0
 libfontconfig.so.1 libfontconfig1
-ffmpeg            ffmpeg'
+ffmpeg            ffmpeg
+espeak-ng         espeak-ng
+xdg-open          xdg-utils'
 
 missing_packages() {
   local libraries name package
@@ -59,6 +64,6 @@ build() {
   say 'Building…'
   mkdir -p "${stamp%/*}"
   touch "$stamp.new"
-  log=$(dotnet build "$project" -c Release -v quiet -clp:NoSummary 2>&1) || { rm "$stamp.new"; say "$log"; exit 1; }
+  log=$(dotnet build "$project" -c Release -v quiet -clp:NoSummary 2>&1) || { rm "$stamp.new"; stop "$(sed -nE 's/ \[[^]]*\]$//; /(error|MSB)/p' <<<"$log" | sort -u)"; }
   mv "$stamp.new" "$stamp"
 }

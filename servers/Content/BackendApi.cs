@@ -23,6 +23,9 @@ internal sealed class BackendApi(Store store, string folder, bool mayChangeTourO
     public void AddAccount(string login, string password) =>
         store.Execute("insert or replace into accounts values ($login, $password)", ("$login", login), ("$password", PasswordHash.Of(password)));
 
+    /// <summary>For the server's own content: nobody's rights are asked.</summary>
+    public void Write(string name, string text) => Files.Write(Path.Combine(folder, name), text);
+
     private IResult SignIn(Credentials given)
     {
         string login = given.login?.ToLowerInvariant() ?? "";

@@ -12,5 +12,6 @@ if (options.NewLogin is { } account)
     return 0;
 }
 Console.WriteLine($"{server.Address}#{server.Tokens.Author}");
+if (server.AuthorsPassword is { } password) Console.WriteLine($"The demo tour's author logs in as {DemoContent.Author} with the password {password}");
 await server.Wait();
 return 0;

@@ -20,6 +20,9 @@ internal sealed class Server : IAsyncDisposable
     public required MediaLibrary Library { get; init; }
     public required BackendApi Backend { get; init; }
 
+    /// <summary>Known only at the first start, when the demo's account was made.</summary>
+    public string? AuthorsPassword { get; private init; }
+
     public string Address => app.Urls.First().Replace("[::1]", "localhost", StringComparison.Ordinal);
 
     public static async Task<Server> Start(ServerOptions options)
@@ -29,6 +32,9 @@ internal sealed class Server : IAsyncDisposable
         var tokens = Tokens.Load(Path.Combine(options.Data, "tokens.json"));
         var library = new MediaLibrary(store, Path.GetFullPath(Path.Combine(options.Data, "assets")));
         var backend = new BackendApi(store, Path.GetFullPath(Path.Combine(options.Data, "files")), options.MayChangeTourOfAll);
+
+        bool isNew = !options.IsEmpty && Directory.Exists(options.Edition) && library.GetFolders().Count == 0;
+        string? password = isNew ? new DemoContent(library, backend, options.Edition).Add() : null;
 
         var builder = WebApplication.CreateSlimBuilder();
         builder.Logging.SetMinimumLevel(LogLevel.Warning);
@@ -46,8 +52,9 @@ internal sealed class Server : IAsyncDisposable
         });
         new CmsApi(library, tokens).Map(app);
         backend.Map(app);
+        new PackageApi(options.Edition).Map(app);
         await app.StartAsync();
-        return new Server(app, store) { Tokens = tokens, Library = library, Backend = backend };
+        return new Server(app, store) { Tokens = tokens, Library = library, Backend = backend, AuthorsPassword = password };
     }
 
     public Task Wait() => app.WaitForShutdownAsync();

@@ -2,6 +2,7 @@ using Lumavo.Desktop.Script;
 using Lumavo.Engine;
 using Lumavo.Engine.Platform;
 using Lumavo.General;
+using Lumavo.Simulation.Places;
 
 namespace Lumavo.Desktop;
 
@@ -14,24 +15,39 @@ public static class Launcher
     /// <summary>Seconds after the start at which a run without window and script takes its pictures.</summary>
     private static readonly double[] PictureTimes = [0.5, 2, 5, 10];
 
-    /// <summary>Answers the exit status.</summary>
-    public static int Run(string[] arguments, Action<Options> defineScenes, Action<ScriptPlayer>? addCommands = null)
+    /// <summary>Answers the exit status. What is opened defines the scenes; the first one is shown.</summary>
+    public static int Run(string[] arguments, Func<Options, Tour?> open)
     {
         try
         {
             var options = Options.Parse(arguments);
-            if (!options.Help) return Run(WithDataFolder(options), defineScenes, addCommands);
+            if (!options.Help) return options.Data is null ? RunWithFolder(options, open) : Run(options, open);
             Console.WriteLine(Options.HelpText);
             return 0;
         }
-        catch (Exception mistake) when (mistake is UsageException or SettingsException)
+        catch (Exception mistake) when (mistake is UsageException or SettingsException or PlaceException)
         {
             Console.Error.WriteLine($"{mistake.Message} --help tells more.");
-            return 2;
+            return 1;
         }
     }
 
-    private static int Run(Options options, Action<Options> defineScenes, Action<ScriptPlayer>? addCommands)
+    /// <summary>A person's device remembers; a script begins with a new one unless it names a folder.</summary>
+    private static int RunWithFolder(Options options, Func<Options, Tour?> open)
+    {
+        if (options is { Script: null, Showing: Showing.Window }) return Run(options with { Data = OwnFolder }, open);
+        var folder = Directory.CreateTempSubdirectory("lumavo-").FullName;
+        try
+        {
+            return Run(options with { Data = folder }, open);
+        }
+        finally
+        {
+            Directory.Delete(folder, recursive: true);
+        }
+    }
+
+    private static int Run(Options options, Func<Options, Tour?> open)
     {
         using var only = OnlyCopy.Start(options.Data!, options.Link);
         if (only is null)
@@ -42,22 +58,14 @@ public static class Launcher
         try
         {
             Start(options);
-            defineScenes(options);
+            using var tour = open(options);
             Scenes.Load(0);
-            return Play(options, addCommands) ? 0 : 1;
+            return Play(options, tour) ? 0 : 1;
         }
         finally
         {
             Host.Quit();
         }
-    }
-
-    /// <summary>A person's device remembers; a script begins with a new one unless it names a folder.</summary>
-    private static Options WithDataFolder(Options options)
-    {
-        if (options.Data is not null) return options;
-        var isNew = options.Script is not null || options.Showing != Showing.Window;
-        return options with { Data = isNew ? Directory.CreateTempSubdirectory("lumavo-").FullName : OwnFolder };
     }
 
     private static void Start(Options options)
@@ -85,17 +93,18 @@ public static class Launcher
         Device = options.Device == "phone" ? DeviceProfile.Phone : DeviceProfile.Tablet,
         DataFolder = options.Data!,
         LaunchLink = options.Link,
+        IsDevelopment = options.Developer,
     });
 
-    private static bool Play(Options options, Action<ScriptPlayer>? addCommands)
+    private static bool Play(Options options, Tour? tour)
     {
         var pace = new Pace(options.RealPace);
-        pace.Until(() => Scenes.Loaded.Count > 0, LongestStart);
-        pace.Step();
         if (options.Script is { } script)
         {
+            pace.Until(() => Scenes.Loaded.Count > 0, LongestStart);
+            pace.Step();
             using var player = new ScriptPlayer(pace);
-            addCommands?.Invoke(player);
+            tour?.AddCommands(player);
             return ScriptRun.Play(script, player);
         }
         if (Host.IsStepped) TakePictures(pace);

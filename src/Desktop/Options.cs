@@ -11,6 +11,7 @@ public sealed record Options
     public string? Script { get; init; }
     public Showing Showing { get; init; } = Showing.Window;
     public bool RealPace { get; init; }
+    public bool Developer { get; init; }
     public bool Help { get; init; }
 
     public const string HelpText = """
@@ -23,6 +24,7 @@ public sealed record Options
           --device tablet|phone  what you hold in your hand (default: tablet)
           --data DIR             where settings and downloads are kept; each folder is a device of its own
           --link LINK            open the program with a link, e.g. one that joins a shared tour
+          --developer            write logs; F3 opens the log window, F4 aids for the camera view
 
         In the window: the mouse is your finger, Ctrl adds a second one. W A S D walks, Shift runs,
         the right button looks round, Q and E lower and raise the device.
@@ -55,6 +57,7 @@ public sealed record Options
                 "--headless" => options with { Showing = Showing.Nothing },
                 "--offscreen" => options with { Showing = Showing.Pictures },
                 "--pace" => options with { RealPace = OneOf("real") == "real" },
+                "--developer" => options with { Developer = true },
                 "--help" or "-h" => options with { Help = true },
                 var other => throw new UsageException($"There is no option {other}."),
             };

@@ -21,6 +21,7 @@ public static class MainScene
         ContentRoom.Build(scene.Root("Content"), global);
         UiRoom.Build(ui, global);
         MapRoom.Build(map, global);
+        GroupTourRoom.Build(scene.Root("Group"), global);
         StationRoom.Build(ui, global);
         ArRoom.Build(ar, global);
         SceneRoom.Build(ar, global);

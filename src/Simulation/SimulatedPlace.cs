@@ -1,5 +1,6 @@
 using System.Numerics;
 using Lumavo.Engine;
+using Lumavo.Simulation.Panel;
 using Lumavo.Simulation.Phone;
 using Lumavo.Simulation.Places;
 using Lumavo.Simulation.Town;
@@ -11,64 +12,89 @@ namespace Lumavo.Simulation;
 /// <summary>A place to walk through with the phone in the hand. It lives beside the app and feeds the device.</summary>
 public sealed class SimulatedPlace : ISurroundings, IDisposable
 {
-    private readonly HandsOn hands;
-    private readonly DeviceSenses senses;
-    private readonly EyeView eyes;
+    private readonly IEnumerable<string> boardFiles;
+    private readonly SimulationPanel panel;
+    private Stay stay;
     private float delta;
 
-    private SimulatedPlace(PlaceData data)
+    private SimulatedPlace(string folder, IEnumerable<string> boardFiles)
     {
-        Data = data;
-        Town = new TownModel(data);
-        var footing = new Footing(Town);
-        var sight = new Sight(Town);
-        Visitor = new Visitor(footing, Town.Terrain);
-        Errand = new Errand(Visitor, new Ways(Town, footing));
-        Phone = new SimulatedPhone(Town, sight, Settings, () => Device);
-        senses = new DeviceSenses(data, Settings);
-        eyes = new EyeView(Town, Phone.Camera);
-        hands = new HandsOn(Visitor, Errand, Settings, sight, eyes);
-        var start = data.Spawns.FirstOrDefault() ?? new Spawn("", Vector2.Zero, 0);
-        Visitor.Stand(start.At, start.Heading);
+        this.boardFiles = boardFiles;
+        panel = new SimulationPanel(this);
+        stay = new Stay(PlaceFile.Load(folder, Log.Warning, boardFiles), Settings);
     }
 
-    public PlaceData Data { get; }
-    public TownModel Town { get; }
-    public Visitor Visitor { get; }
-    public Errand Errand { get; }
-    public SimulatedPhone Phone { get; }
     public SimulationSettings Settings { get; } = new();
+    public PlaceData Data => stay.Data;
+    public TownModel Town => stay.Town;
+    public Visitor Visitor => stay.Visitor;
+    public Errand Errand => stay.Errand;
+    public SimulatedPhone Phone => stay.Phone;
+
+    /// <summary>Where the visitor stands on earth, exactly.</summary>
+    public (double Latitude, double Longitude) Position => Data.Frame.ToGeo(Visitor.At.X, Visitor.At.Y);
+
+    /// <summary>The hour of the day as people in the place would say it: noon is when the sun stands highest.</summary>
+    public float Hour => Settings.Hour ?? (float)((Clock.UtcNow.TimeOfDay.TotalHours + Data.Frame.Longitude / 15 + 24) % 24);
+
+    public bool IsDark => Light().Night > 0.5f;
 
     /// <summary>Opens the folder of a place and puts the program into it.</summary>
     /// <param name="boardFiles">Further files with boards, such as those of an edition.</param>
     /// <exception cref="PlaceException">The folder holds no place that could be shown.</exception>
     public static SimulatedPlace Open(string folder, params IEnumerable<string> boardFiles)
     {
-        var place = new SimulatedPlace(PlaceFile.Load(folder, Log.Warning, boardFiles));
+        var place = new SimulatedPlace(folder, boardFiles);
         Host.Surroundings = place;
         ArDevice.Current = place.Phone;
         return place;
     }
 
+    /// <summary>Travels to another place; a running AR session begins anew there.</summary>
+    public void GoTo(string folder)
+    {
+        try
+        {
+            var next = new Stay(PlaceFile.Load(folder, Log.Warning, boardFiles), Settings);
+            stay.Dispose();
+            stay = next;
+            ArDevice.Current = Phone;
+            Device.MapFile = Data.PlanFile;
+            ArSession.Current?.Reset();
+        }
+        catch (PlaceException problem)
+        {
+            Log.Warning(problem.Message);
+        }
+    }
+
     void ISurroundings.Move(float delta)
     {
         this.delta = delta;
-        hands.Step(delta);
-        if (Errand.IsBusy) Errand.Step(delta);
-        else Visitor.Go(hands.Wish, delta);
+        if (Keys.IsPressed(Key.F2)) panel.Toggle();
+        stay.Move(delta);
     }
 
-    void ISurroundings.Notify()
+    void ISurroundings.Notify() => stay.Notify(Light(), delta);
+
+    Pose ISurroundings.Eye
     {
-        var light = Light();
-        senses.Tell(Visitor, Device, delta);
-        Phone.Notify(light, delta);
-        eyes.Show(Visitor, light, Settings.Hangs);
+        get => new(Visitor.Eye, Angles.ToRotation(Visitor.Pitch, Visitor.Yaw, 0));
+        set
+        {
+            var degrees = Angles.From(value.Rotation);
+            Visitor.Stand(new Vector2(value.Position.X, value.Position.Z), degrees.Y);
+            Visitor.Turn(0, Angles.Difference(Visitor.Pitch, degrees.X));
+        }
     }
 
-    /// <summary>Walks to the spot nearest to a position on earth where feet can stand.</summary>
-    public Task<bool> WalkTo(double latitude, double longitude, float stopAt = 0) =>
-        Errand.WalkTo(Data.Frame.ToPlaceVector(latitude, longitude), stopAt);
+    /// <summary>Walks to a position on earth as near as feet can come; where a board stands, in front of it.</summary>
+    public Task<bool> WalkTo(double latitude, double longitude, float stopAt = 0)
+    {
+        var at = Data.Frame.ToPlaceVector(latitude, longitude);
+        var board = Data.Boards.FirstOrDefault(b => (b.At - at).Length() < 3);
+        return board != null && stopAt <= 0 ? WalkTo(board.Id) : Errand.WalkTo(at, stopAt);
+    }
 
     /// <summary>Walks in front of a board, or to whatever else in the place bears this name.</summary>
     public Task<bool> WalkTo(string name, float stopAt = 0)
@@ -81,6 +107,12 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
     /// <summary>Turns to something that bears this name: a board, a building, a square, a street.</summary>
     public Task<bool> LookAt(string name) => Find(name) is { } at ? Errand.LookAt(at) : Task.FromResult(false);
 
+    public Task<bool> LookAt(double latitude, double longitude)
+    {
+        var at = Data.Frame.ToPlaceVector(latitude, longitude);
+        return Errand.LookAt(at.Up(Town.Terrain.Height(at) + Visitor.EyeHeight));
+    }
+
     /// <summary>Turns to a spot in the world of the app, such as placed content.</summary>
     public Task<bool> LookAt(Vector3 inWorld)
     {
@@ -88,19 +120,10 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
         return Errand.LookAt(Phone.Space.ToPlace(inSession));
     }
 
-    public Task<bool> LookAt(double latitude, double longitude)
-    {
-        var at = Data.Frame.ToPlaceVector(latitude, longitude);
-        return Errand.LookAt(at.Up(Town.Terrain.Height(at) + Visitor.EyeHeight));
-    }
-
-    /// <summary>Where the visitor stands on earth, exactly.</summary>
-    public (double Latitude, double Longitude) Position => Data.Frame.ToGeo(Visitor.At.X, Visitor.At.Y);
-
     /// <summary>The middle of a board's print or of another named thing; null when nothing bears the name.</summary>
     public Vector3? Find(string name)
     {
-        if (Board(name) is { } board) return BoardStand.PrintOf(board, board.At.Up(Town.Terrain.Height(board.At))).Centre;
+        if (Board(name) is { } board) return Town.PrintOf(board).Centre;
         if (Data.Spawns.FirstOrDefault(s => Same(s.Name, name)) is { } spawn) return spawn.At.Up(Town.Terrain.Height(spawn.At) + Visitor.EyeHeight);
         if (Data.Plan.Features.FirstOrDefault(f => Same(f.Name, name)) is not { } feature) return null;
         var middle = feature.Shape.InteriorPoint;
@@ -112,34 +135,18 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
     {
         if (ReferenceEquals(Host.Surroundings, this)) Host.Surroundings = null;
         if (ArDevice.Current == Phone) ArDevice.Current = null;
-        hands.Dispose();
-        eyes.Dispose();
-        Phone.Dispose();
+        stay.Dispose();
     }
 
     private Board? Board(string name) => Data.Boards.FirstOrDefault(b => Same(b.Id, name) || Same(b.Title, name) || Same(b.Marker, name));
 
     private static bool Same(string? a, string b) => string.Equals(a, b, StringComparison.OrdinalIgnoreCase);
 
-    private Pose Device => Settings.Hangs ? HangingDevice() : Visitor.Device;
-
-    /// <summary>At the end of a hanging arm, its camera towards the ground.</summary>
-    private Pose HangingDevice()
-    {
-        var held = Visitor.Device;
-        var side = Angles.ToRotation(0, Visitor.Yaw, 0);
-        return new Pose(held.Position + Vector3.Transform(new Vector3(0.28f, -0.62f, 0), side), side * Angles.ToRotation(108, 0, 0));
-    }
-
     private Daylight Light()
     {
         var frame = Data.Frame;
-        var now = Clock.UtcNow;
-        if (Settings.Hour is { } hour)
-        {
-            // The hour is meant as people in the place would say it: noon is when the sun stands highest.
-            now = now.Date.AddHours(hour - frame.Longitude / 15);
-        }
-        return Daylight.At(now, frame.Latitude, frame.Longitude, (float)frame.North);
+        var now = Settings.Hour is { } hour ? Clock.UtcNow.Date.AddHours(hour - frame.Longitude / 15) : Clock.UtcNow;
+        var light = Daylight.At(now, frame.Latitude, frame.Longitude, (float)frame.North);
+        return Settings.Lamps is { } on ? light with { Lamps = on ? 1 : 0 } : light;
     }
 }

@@ -1,6 +1,19 @@
 using Lumavo.Bench;
 
-(string Name, Action Run)[] all = [("drawing", DrawingBench.Run), ("interface", InterfaceBench.Run)];
+switch (args.FirstOrDefault())
+{
+    case StartBench.Picture: LeaveAfter(StartBench.ShowPicture); break;
+    case StartBench.Window: LeaveAfter(StartBench.ShowWindow); break;
+}
 
-foreach (var (name, run) in all)
-    if (args.Length == 0 || args.Any(name.Contains)) run();
+// Every class called …Bench takes part; arguments choose by name.
+foreach (var type in typeof(Report).Assembly.GetTypes().Where(type => type.Name.EndsWith("Bench")).OrderBy(type => type.Name))
+    if (args.Length == 0 || args.Any(part => type.Name.Contains(part, StringComparison.OrdinalIgnoreCase)))
+        type.GetMethod("Run")!.CreateDelegate<Action>()();
+
+// The process ends at once, without tidying up.
+static void LeaveAfter(Action picture)
+{
+    picture();
+    Environment.Exit(0);
+}

@@ -37,6 +37,7 @@ public abstract class HostTest : IDisposable
     public void Dispose()
     {
         Host.Reset();
+        Directory.Delete(Host.Options.DataFolder, recursive: true);
         Assert.Empty(errors.Select(line => line.Stack ?? line.Text));
         GC.SuppressFinalize(this);
     }

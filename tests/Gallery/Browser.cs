@@ -5,11 +5,18 @@ namespace Lumavo.Gallery;
 /// <summary>The frame round the pages: their names, the switch between day and night, and the page itself.</summary>
 public sealed class Browser(Node root) : Component
 {
-    private const float TabletScale = 0.67f, Margin = 60;
+    private const float TabletScale = 0.67f, Margin = 60, MenuWidth = 720, BarHeight = 420;
 
     private Look look = Look.Light;
     private Page page = Page.All[0];
     private Node? shown;
+
+    /// <summary>Units between the margins of a page.</summary>
+    public static float PageWidth => Screen.Width / Scale - (IsWide ? MenuWidth : 0) - 2 * Margin;
+
+    private static bool IsWide => Screen.Width > Screen.Height;
+
+    private static float Scale => Screen.Device.Class == DeviceClass.Tablet ? TabletScale : 1;
 
     /// <summary>Opens a page by its title, as a tap on its name does.</summary>
     public void Open(Page next)
@@ -20,7 +27,7 @@ public sealed class Browser(Node root) : Component
 
     protected override void OnCreated()
     {
-        root.Add(new Canvas { ScaleFactor = Screen.Device.Class == DeviceClass.Tablet ? TabletScale : 1 });
+        root.Add(new Canvas { ScaleFactor = Scale });
         Show();
     }
 
@@ -30,10 +37,9 @@ public sealed class Browser(Node root) : Component
         shown = root.Child(page.Title);
         shown.Rect.Fill();
         shown.Add(new Image { Colour = look.Ground });
-        bool isWide = Screen.Width > Screen.Height;
-        var content = shown.Child("Page").With(rect => rect.Fill(isWide ? 720 : 0, 0, isWide ? 0 : 420, 0));
+        var content = shown.Child("Page").With(rect => rect.Fill(IsWide ? MenuWidth : 0, 0, IsWide ? 0 : BarHeight, 0));
         Fill(content);
-        if (isWide) AddMenu(shown);
+        if (IsWide) AddMenu(shown);
         else AddBar(shown);
     }
 
@@ -55,7 +61,7 @@ public sealed class Browser(Node root) : Component
         var menu = under.Column("Menu", 12, new Padding(48, 48, 72, 48));
         menu.Rect.Anchor(new(0, 0), new(0, 1));
         menu.Rect.Pivot = new(0, 0.5f);
-        menu.Rect.SizeDelta = new(720, 0);
+        menu.Rect.SizeDelta = new(MenuWidth, 0);
         menu.Add(new Image { Colour = look.Surface });
         menu.Say("Gallery", Look.Title, look.Ink);
         menu.Field("Gap", 24, 24);
@@ -81,7 +87,7 @@ public sealed class Browser(Node root) : Component
         var bar = under.Row("Bar", 36);
         bar.Rect.Anchor(new(0, 1), new(1, 1));
         bar.Rect.Pivot = new(0.5f, 1);
-        bar.Rect.SizeDelta = new(-2 * Margin, 420);
+        bar.Rect.SizeDelta = new(-2 * Margin, BarHeight);
         bar.RoundButton(look, "chevron-left", () => Open(Neighbour(-1)));
         var title = bar.Say(page.Title, Look.Title, look.Ink);
         title.Align = TextAlign.Centre;

@@ -6,6 +6,8 @@ namespace Lumavo.Gallery;
 /// <summary>The few pieces from which all pages are put together.</summary>
 public static class Kit
 {
+    public const int CardPadding = 54;
+
     public static T Say<T>(this Node under, T text, TextStyle style, Colour colour) where T : TextGraphic
     {
         var node = under.Child(text.Text.Length > 24 ? text.Text[..24] : text.Text);
@@ -20,13 +22,15 @@ public static class Kit
     /// <summary>A white card whose content stands in a column.</summary>
     public static Node Card(this Node under, Look look, string title, float width = float.NaN)
     {
-        var card = under.Column("Card: " + title, 30, new Padding(54));
+        var card = under.Column("Card: " + title, 30, new Padding(CardPadding));
+        if (!float.IsNaN(width)) card.Add(new LayoutElement { MinimumWidth = width, PreferredWidth = width });
         card.Add(new RoundedImage { Colour = look.Surface, Radii = new(72) });
         card.Add(new Shadow { Softness = 60, Offset = new(0, -12), Colour = Colour.Hex("#16232E").WithAlpha(look.IsDark ? 0.4f : 0.08f) });
-        if (!float.IsNaN(width)) card.Add(new LayoutElement { PreferredWidth = width, MinimumWidth = width });
         card.Say(title, Look.Name, look.Third);
         return card;
     }
+
+    public static Shelf Shelf(this Node card, float spacing = 60) => new(card, spacing);
 
     public static Node Column(this Node under, string name, float spacing = 24, Padding padding = default)
     {
@@ -48,16 +52,6 @@ public static class Kit
         var node = under.Child(name);
         node.Add(new LayoutElement { MinimumWidth = width, PreferredWidth = width, MinimumHeight = height, PreferredHeight = height });
         return node;
-    }
-
-    /// <summary>A field with a small name below.</summary>
-    public static Node Sample(this Node row, Look look, string name, float width, float height)
-    {
-        var column = row.Child(name);
-        column.Add(new VerticalLayout { Spacing = 15, Alignment = Alignment.UpperCentre });
-        var field = column.Field("Field", width, height);
-        column.Say(name, Look.Caption, look.Third);
-        return field;
     }
 
     public static Node RoundButton(this Node under, Look look, string icon, Action click)

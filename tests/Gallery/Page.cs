@@ -14,7 +14,11 @@ public sealed record Page(string Title, string Icon, Action<Node, Look> Build)
         new("Controls", "toggle-right", ControlsPage.Build),
         new("Lists", "list", ListsPage.Build),
         new("Pages", "gallery-horizontal", PagersPage.Build),
+        new("Scene", "sailboat", ScenePage.Build),
+        new("Materials", "palette", MaterialsPage.Build),
+        new("Film and sound", "clapperboard", MediaPage.Build),
         new("Icons", "sparkles", IconsPage.Build),
+        new("Place", "map-pin", PlacePage.Build),
         new("Device", "smartphone", DevicePage.Build),
     ];
 }

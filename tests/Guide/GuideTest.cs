@@ -8,6 +8,8 @@ namespace Lumavo.Tests;
 /// <summary>Gives each test a fresh headless host with a data folder of its own; an error in the log fails it.</summary>
 public abstract class GuideTest : IDisposable
 {
+    private static SynchronizationContext? mainThread;
+
     private readonly List<LogLine> errors = [];
     private readonly string data = Directory.CreateTempSubdirectory("lumavo-test-").FullName;
 
@@ -16,6 +18,7 @@ public abstract class GuideTest : IDisposable
         Host.Reset();
         Host.Start(new HostOptions { DataFolder = data, IsDevelopment = true });
         Log.Written += Collect;
+        mainThread = SynchronizationContext.Current;
     }
 
     /// <summary>Answers and forgets the errors logged so far.</summary>
@@ -32,6 +35,8 @@ public abstract class GuideTest : IDisposable
     /// <summary>Starts an edition of tests/editions in its main scene, without the splash.</summary>
     protected static void Enter(string edition)
     {
+        // The test runner puts a context of its own around the test and would wait for tasks that end with the host.
+        SynchronizationContext.SetSynchronizationContext(mainThread);
         MainScene.Define(Load(edition));
         Scenes.Load("Lumavo_Main");
         Host.Run(0.1);

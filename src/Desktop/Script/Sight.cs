@@ -15,14 +15,15 @@ public static class Sight
     public static bool Shows(string textOrTerm) => Texts.Any(text => IsMeant(text, textOrTerm, whole: false));
 
     /// <summary>
-    /// The one thing in view with this text, term or node name ("Row/Switch" too). Whole matches go before parts of a text;
-    /// a label and the button it lies on are one thing.
+    /// The one thing in view with this text or term, else with this node name ("Row/Switch" too), else with this in its text.
+    /// A label and the button it lies on are one thing.
     /// </summary>
     public static Node Find(string name)
     {
         var visible = Nodes.ToList();
-        var found = visible.Where(node => $"/{PathOf(node)}".EndsWith($"/{name}", StringComparison.Ordinal) || TextOf(node) is { } text && IsMeant(text, name, whole: true)).ToList();
-        if (found.Count == 0) found = [.. visible.Where(node => TextOf(node) is { } text && IsMeant(text, name, whole: false))];
+        var found = visible.FindAll(node => TextOf(node) is { } text && IsMeant(text, name, whole: true));
+        if (found.Count == 0) found = visible.FindAll(node => $"/{PathOf(node)}".EndsWith($"/{name}", StringComparison.Ordinal));
+        if (found.Count == 0) found = visible.FindAll(node => TextOf(node) is { } text && IsMeant(text, name, whole: false));
         var things = found.DistinctBy(node => Touchable(node) ?? node).ToList();
         return things switch
         {

@@ -59,11 +59,3 @@ public sealed class ArBackground : Component
         if (camera != null) camera.BackgroundPass = on ? Material : null;
     }
 }
-
-/// <summary>Values by number and matrices; the material's own methods take over as soon as it has them.</summary>
-internal static class MaterialValues
-{
-    public static void Set(this Material material, int property, Texture texture) => throw new NotImplementedException($"{material.Name}: {property}, {texture.Name}");
-
-    public static void Set(this Material material, string property, System.Numerics.Matrix4x4 value) => throw new NotImplementedException($"{material.Name}: {property}, {value}");
-}

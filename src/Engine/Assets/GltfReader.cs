@@ -168,13 +168,23 @@ internal sealed class GltfReader
 
         mesh.Positions = Gather(parts, "POSITION", accessor => accessor.AsVector3Array().Select(Turn), Vector3.Zero)!;
         mesh.Normals = Gather(parts, "NORMAL", accessor => accessor.AsVector3Array().Select(Turn), Vector3.UnitY) ?? [];
-        mesh.Uvs = Gather(parts, "TEXCOORD_0", accessor => accessor.AsVector2Array().Select(uv => new Vector2(uv.X, 1 - uv.Y)), Vector2.Zero) ?? [];
+        mesh.Uvs = [.. parts.SelectMany(ReadUvs)];
         mesh.Colours = Gather(parts, "COLOR_0", accessor => accessor.AsColorArray().Select(colour => (Colour)colour), Colour.White) ?? [];
         mesh.Parts = MakeParts(parts);
         var bindPoses = skin == null ? [] : AddSkin(mesh, parts, skin);
         if (mesh.Normals.Length == 0) mesh.MakeNormals();
         mesh.Apply();
         return (mesh, bindPoses);
+    }
+
+    /// <summary>Places in the pictures, moved as the material says; the file counts from the top.</summary>
+    private static IEnumerable<Vector2> ReadUvs(MeshPrimitive part)
+    {
+        if (part.GetVertexAccessor("TEXCOORD_0") is not { } accessor) return Enumerable.Repeat(Vector2.Zero, part.GetVertexAccessor("POSITION").Count);
+        var transform = part.Material?.FindChannel("BaseColor")?.TextureTransform;
+        var (scale, turn, offset) = transform == null ? (Vector2.One, 0, Vector2.Zero) : (transform.Scale, transform.Rotation, transform.Offset);
+        var placing = Matrix3x2.CreateScale(scale) * Matrix3x2.CreateRotation(-turn) * Matrix3x2.CreateTranslation(offset);
+        return accessor.AsVector2Array().Select(uv => Vector2.Transform(uv, placing)).Select(uv => new Vector2(uv.X, 1 - uv.Y));
     }
 
     private static Matrix4x4[] AddSkin(Mesh mesh, MeshPrimitive[] parts, Skin skin)

@@ -22,13 +22,17 @@ internal sealed class GltfTemplate
 
     public IReadOnlyList<AnimationClip> Clips => model.Clips;
 
-    /// <summary>A model of its own: its largest side is 1 m, and its first animation runs.</summary>
+    /// <summary>
+    /// A model of its own: its largest side is 1 m, and its first animation runs. The node around it can be scaled
+    /// without undoing the model's own size.
+    /// </summary>
     public Template ToTemplate() => Template.Of(model.Name, root =>
     {
-        AddTo(root);
-        root.LocalScale = new Vector3(ScaleToOne());
+        var fitted = root.Child(model.Name);
+        AddTo(fitted);
+        fitted.LocalScale = new Vector3(ScaleToOne());
         if (model.Clips.Count == 0) return;
-        var player = root.Add(new AnimationPlayer { Clip = model.Clips[0], Loops = true, PlaysAtStart = true });
+        var player = fitted.Add(new AnimationPlayer { Clip = model.Clips[0], Loops = true, PlaysAtStart = true });
         player.Clips.AddRange(model.Clips);
     });
 

@@ -1,3 +1,6 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+
 namespace Lumavo.Engine;
 
 /// <summary>
@@ -9,9 +12,10 @@ internal sealed class Take(ISamples sound, double position)
     private const float Ramp = 1f / 240;
     private const float SameVoice = 0.005f;
 
+    [ThreadStatic] private static float[]? shared;
+
     private readonly Resampler resampler = new();
     private Stretcher? stretcher;
-    private float[] block = [];
     private float left, right;
     private float targetLeft = 1, targetRight = 1;
     private double position = position;
@@ -54,8 +58,8 @@ internal sealed class Take(ISamples sound, double position)
             ended = released;
             return;
         }
-        if (block.Length < stereo.Length) block = new float[stereo.Length];
-        var heard = block.AsSpan(0, stereo.Length);
+        if (shared == null || shared.Length < stereo.Length) shared = new float[stereo.Length];
+        var heard = shared.AsSpan(0, stereo.Length);
 
         if (stretcher == null && MathF.Abs(Pitch - 1) > SameVoice) stretcher = new Stretcher(resampler);
         if (stretcher == null) resampler.Read(sound, position, advance, heard, Loop);
@@ -80,7 +84,16 @@ internal sealed class Take(ISamples sound, double position)
     private void Add(ReadOnlySpan<float> heard, Span<float> stereo)
     {
         var (wantedLeft, wantedRight) = released ? (0, 0) : (Volatile.Read(ref targetLeft), Volatile.Read(ref targetRight));
-        for (var i = 0; i < heard.Length; i += 2)
+        var steady = 0;
+        if (left == wantedLeft && right == wantedRight && left == right)
+        {
+            var sum = MemoryMarshal.Cast<float, Vector<float>>(stereo);
+            var more = MemoryMarshal.Cast<float, Vector<float>>(heard);
+            var gain = new Vector<float>(left);
+            for (var i = 0; i < sum.Length && i < more.Length; i++) sum[i] += more[i] * gain;
+            steady = sum.Length * Vector<float>.Count;
+        }
+        for (var i = steady; i < heard.Length; i += 2)
         {
             left += Math.Clamp(wantedLeft - left, -Ramp, Ramp);
             right += Math.Clamp(wantedRight - right, -Ramp, Ramp);

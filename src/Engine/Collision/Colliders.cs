@@ -5,6 +5,9 @@ namespace Lumavo.Engine;
 /// <summary>A shape that rays can hit. Disabled ones and those of inactive nodes are never hit.</summary>
 public abstract class Collider : Component
 {
+    /// <summary>Room for the least thickness of flat shapes, and for rounding.</summary>
+    private const float Margin = 1e-5f;
+
     private Matrix4x4 toLocal;
     private bool isFlattened;
     private int poseVersion = -1;
@@ -21,6 +24,7 @@ public abstract class Collider : Component
     internal bool Hit(Ray ray, float longest, out float distance)
     {
         distance = 0;
+        if (!IsNear(ray)) return false;
         if (poseVersion != Node.PoseVersion)
         {
             isFlattened = !Matrix4x4.Invert(Node.WorldMatrix, out toLocal);
@@ -29,6 +33,15 @@ public abstract class Collider : Component
         if (isFlattened) return false;
         var local = new Ray(Vector3.Transform(ray.Origin, toLocal), Vector3.TransformNormal(ray.Direction, toLocal));
         return HitLocal(local, longest, out distance);
+    }
+
+    /// <summary>A quick look at the ball around the shape spares most of the exact work.</summary>
+    private bool IsNear(Ray ray)
+    {
+        var (world, bounds) = (Node.WorldMatrix, LocalBounds);
+        var growth = new Vector3(world.M11, world.M12, world.M13).LengthSquared() + new Vector3(world.M21, world.M22, world.M23).LengthSquared() + new Vector3(world.M31, world.M32, world.M33).LengthSquared();
+        var away = Vector3.Cross(Vector3.Transform(bounds.Centre, world) - ray.Origin, ray.Direction);
+        return away.LengthSquared() <= bounds.Extents.LengthSquared() * growth + Margin;
     }
 
     /// <summary>The same in the node's space; distances are counted in lengths of the ray.</summary>
@@ -94,6 +107,12 @@ public sealed class MeshCollider : Collider
     }
 
     private protected override Bounds LocalBounds => Mesh.OrNull()?.Bounds ?? default;
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        if (Mesh.OrNull() is { } mesh) MeshTree.Prepare(mesh);
+    }
 
     private protected override bool HitLocal(Ray ray, float longest, out float distance)
     {

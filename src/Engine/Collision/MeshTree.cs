@@ -8,11 +8,13 @@ internal sealed class MeshTree
 {
     private const int TrianglesPerLeaf = 4;
 
-    private static readonly ConditionalWeakTable<Mesh, MeshTree> Known = [];
+    private static readonly ConditionalWeakTable<Mesh, Sorting> Known = [];
 
     private readonly Vector3[] vertices;
     private readonly int[] corners;
     private readonly List<Cell> cells = [];
+
+    private sealed record Sorting(int Version, Task<MeshTree> Tree);
 
     /// <summary>A box of triangles, or (Count = 0) of two further boxes: the next one and the one at First.</summary>
     private record struct Cell(Vector3 Min, Vector3 Max, int First, int Count);
@@ -32,15 +34,20 @@ internal sealed class MeshTree
         for (var i = 0; i < order.Length; i++) triangles.Slice(3 * order[i], 3).CopyTo(corners.AsSpan(3 * i));
     }
 
-    private int Version { get; init; }
+    /// <summary>Begins to sort a mesh on a worker, so that the first question finds it done.</summary>
+    public static void Prepare(Mesh mesh)
+    {
+        if (Known.TryGetValue(mesh, out var known) && known.Version == mesh.Version) return;
+        var (positions, parts) = (mesh.Positions, mesh.Parts);
+        Known.AddOrUpdate(mesh, new Sorting(mesh.Version, Task.Run(() => new MeshTree(positions, parts.SelectMany(part => part).ToArray()))));
+    }
 
-    /// <summary>The tree of a mesh as it is now; sorted at the first question, or before by whoever loads the mesh.</summary>
+    /// <summary>The tree of a mesh as it is now.</summary>
     public static MeshTree Of(Mesh mesh)
     {
-        if (Known.TryGetValue(mesh, out var tree) && tree.Version == mesh.Version) return tree;
-        tree = new MeshTree(mesh.Positions, mesh.Parts.SelectMany(part => part).ToArray()) { Version = mesh.Version };
-        Known.AddOrUpdate(mesh, tree);
-        return tree;
+        Prepare(mesh);
+        Known.TryGetValue(mesh, out var known);
+        return known!.Tree.GetAwaiter().GetResult();
     }
 
     /// <summary>The nearest front that a ray meets within a distance, counted in lengths of the direction.</summary>

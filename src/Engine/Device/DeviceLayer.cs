@@ -32,11 +32,11 @@ public static class DeviceLayer
         return root;
     }
 
-    /// <summary>A text of the device in the current language, else in English, with the app's name put in.</summary>
-    internal static string Say(string term)
+    /// <summary>A text of the device in the current language, else in English, with the app's name and perhaps a value put in.</summary>
+    internal static string Say(string term, object? value = null)
     {
         var text = Terms.Value.Find(term, Localisation.CurrentCode) ?? Terms.Value.Find(term, "en") ?? term;
-        return string.Format(Localisation.Culture, text, App.Name);
+        return string.Format(Localisation.Culture, text, App.Name, value);
     }
 
     private static TermSource ReadTerms()

@@ -59,6 +59,24 @@ internal static class DeviceLook
         return node.Add(new Toggle { Mark = on.Add(new RoundedImage { Colour = On, Radii = new(48), TakesTouches = false }), Knob = knob.Rect, IsOn = isOn });
     }
 
+    public static Slider Slider(this Node parent, float value, float minimum, float maximum, bool wholeNumbers = false)
+    {
+        var node = parent.Field("Slider", float.NaN, 126);
+        node.Add(new TouchSurface());
+        var way = node.Child("Way");
+        way.Rect.Fill(39, 39, 54, 54);
+        way.Add(new RoundedImage { Colour = Line, Radii = new(9), TakesTouches = false });
+        var fill = way.Child("Fill");
+        fill.Rect.Fill();
+        fill.Add(new RoundedImage { Colour = On, Radii = new(9), TakesTouches = false });
+        var handle = way.Child("Handle");
+        handle.Rect.Pin(0, 0.5f, 78, 78);
+        handle.Rect.Pivot = new(0.5f, 0.5f);
+        handle.Add(new RoundedImage { Colour = Colour.White, Radii = new(39), TakesTouches = false });
+        handle.Add(new Shadow());
+        return node.Add(new Slider { Minimum = minimum, Maximum = maximum, WholeNumbers = wholeNumbers, Value = value, FillArea = fill.Rect, Handle = handle.Rect });
+    }
+
     public static string IconOf(DevicePermission permission) => permission switch
     {
         DevicePermission.Location => "map-pin",

@@ -14,12 +14,12 @@ public static class InputFeed
 
     private const int MouseFinger = 0, MirroredFinger = 1;
 
-    private static readonly List<Happening> Waiting = [];
+    private static List<Happening> waiting = [], taken = [];
     private static bool isMouseDown, isMirrored;
 
     static InputFeed() => Host.OnReset(() =>
     {
-        Waiting.Clear();
+        waiting.Clear();
         isMouseDown = isMirrored = false;
     });
 
@@ -28,7 +28,7 @@ public static class InputFeed
     public static void Move(int finger, Vector2 place)
     {
         // Handlers see one movement a frame, however often the device reports.
-        if (Waiting.Count > 0 && Waiting[^1] is { Kind: Kind.Move } last && last.Finger == finger) Waiting.RemoveAt(Waiting.Count - 1);
+        if (waiting.Count > 0 && waiting[^1] is { Kind: Kind.Move } last && last.Finger == finger) waiting.RemoveAt(waiting.Count - 1);
         Add(new(Kind.Move, finger, place));
     }
 
@@ -57,21 +57,23 @@ public static class InputFeed
         Keys.Begin();
         Fingers.Begin();
         if (!App.HasFocus) LiftAll();
-        foreach (var happening in Waiting) Take(happening);
-        Waiting.Clear();
+        // What a handler feeds, such as a key on the screen, is for the next frame.
+        (taken, waiting) = (waiting, taken);
+        foreach (var happening in taken) Take(happening);
+        taken.Clear();
         Fingers.Tell();
     }
 
     /// <summary>A device in the background hears nothing.</summary>
     private static void Add(Happening happening)
     {
-        if (App.HasFocus) Waiting.Add(happening);
+        if (App.HasFocus) waiting.Add(happening);
     }
 
     private static void LiftAll()
     {
-        Waiting.Clear();
-        foreach (var finger in Fingers.All) Waiting.Add(new(Kind.Release, finger.Index));
+        waiting.Clear();
+        foreach (var finger in Fingers.All) waiting.Add(new(Kind.Release, finger.Index));
         isMouseDown = isMirrored = false;
     }
 

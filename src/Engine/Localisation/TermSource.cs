@@ -83,6 +83,7 @@ public sealed class TermSource(string name)
         {
             ImportCsv(answer.Text, replace: false);
             lastImport = answer.Text;
+            Keep(answer.Body);
             return (true, null);
         }
         catch (FormatException error)
@@ -90,6 +91,35 @@ public sealed class TermSource(string name)
             return (false, $"The term sheet can't be read: {error.Message}");
         }
     }
+
+    /// <summary>Takes over the sheet that was imported last, so that a start without a network has its texts too.</summary>
+    public void ReadKept()
+    {
+        if (!File.Exists(KeptFile)) return;
+        try
+        {
+            lastImport = File.ReadAllText(KeptFile);
+            ImportCsv(lastImport, replace: false);
+        }
+        catch (FormatException error)
+        {
+            Log.Warning($"The kept term sheet can't be read: {error.Message}");
+        }
+    }
+
+    private void Keep(byte[] sheet)
+    {
+        try
+        {
+            Files.Write(KeptFile, sheet);
+        }
+        catch (IOException failure)
+        {
+            Log.Warning($"The term sheet was not kept for the next start: {failure.Message}");
+        }
+    }
+
+    private string KeptFile => Path.Combine(Files.DataFolder, "terms", Files.ToPlainName(Name) + ".csv");
 
     internal string? Find(string term, string languageCode) =>
         lookUp.TryGetValue((term, languageCode), out var text) && text.Length > 0 ? text : null;

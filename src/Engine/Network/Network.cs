@@ -54,7 +54,7 @@ public static class Network
         var answer = Work.Run(() => ask(host, stop.Token), CancellationToken.None);
         var limit = Clock.Delay(timeout, real: true, stop.Token);
         var first = await Task.WhenAny(answer, limit);
-        await stop.CancelAsync();
+        stop.Cancel();
         return first == answer && !answer.IsCanceled && await answer;
     }
 

@@ -1,4 +1,6 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 using Lumavo.Engine.Rendering;
 using SDL;
 using static SDL.SDL3;
@@ -9,6 +11,19 @@ namespace Lumavo.Engine.Platform;
 internal static unsafe class WindowEvents
 {
     private static bool isFingerDown, isTyping;
+
+    /// <summary>Some systems stop the program while its window is being resized; only a listener can draw then.</summary>
+    public static void DrawWhileResizing()
+    {
+        if (OperatingSystem.IsWindows() || OperatingSystem.IsMacOS()) SDL_AddEventWatch(&Watch, 0);
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static SDLBool Watch(nint _, SDL_Event* next)
+    {
+        if (next->Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED && MainThread.IsCurrent) Drawing.Refit();
+        return true;
+    }
 
     /// <summary>Takes everything that has happened since the last call.</summary>
     public static void Pump(Window window)

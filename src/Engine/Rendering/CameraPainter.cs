@@ -16,6 +16,18 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
     private readonly DrawList seen = new(), casters = new();
     private readonly OutlinePainter outlines = new(gpu, painters);
     private GpuTarget? smooth;
+    private long held;
+
+    public static Bounds ShadowReachOf(Camera camera) => new(camera.Node.Position, new Vector3(ShadowReach));
+
+    /// <summary>Draws into the camera's own texture unless it holds the same picture already.</summary>
+    public void Refresh(Camera camera, RenderTexture texture)
+    {
+        long picture = PictureChanges.Of(camera, texture.Width, texture.Height);
+        if (texture.Holds == picture) return;
+        Draw(camera, texture);
+        texture.Holds = picture;
+    }
 
     public void Draw(Camera camera, RenderTexture texture)
     {
@@ -24,27 +36,46 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         target.Bind();
         DrawInto(camera, target, new(texture.Width, texture.Height));
         target.Finish();
+        texture.MarkChanged();
         gpu.Target = before;
     }
 
     /// <summary>Draws all cameras without a target of their own, with smooth edges.</summary>
     public void DrawScreen(List<Camera> cameras, GpuTarget screen)
     {
-        if (!cameras.Exists(camera => camera.Target is null))
+        if (cameras.TrueForAll(SeesNothing))
         {
             screen.Bind();
-            gpu.ClearTarget(0, 0, 0, 1);
+            var ground = Colour.Black;
+            foreach (var camera in cameras)
+                if (camera is { Target: null, Clear: ClearMode.Colour }) ground = camera.Background;
+            gpu.ClearTarget(ground.R, ground.G, ground.B, 1);
             return;
         }
         if (smooth is null || (smooth.Width, smooth.Height) != (screen.Width, screen.Height))
         {
             smooth?.Dispose();
             smooth = new GpuTarget(gpu, screen.Width, screen.Height, smooth: true);
+            held = 0;
         }
-        smooth.Bind();
-        foreach (var camera in cameras)
-            if (camera.Target is null) DrawInto(camera, smooth, new(screen.Width, screen.Height));
+        long picture = OfScreen(cameras, screen.Width, screen.Height);
+        if (picture != held)
+        {
+            held = picture;
+            smooth.Bind();
+            foreach (var camera in cameras)
+                if (camera.Target is null) DrawInto(camera, smooth, new(screen.Width, screen.Height));
+        }
         smooth.FinishInto(screen);
+    }
+
+    /// <summary>Sums up the pictures of all cameras that draw to the screen.</summary>
+    public static long OfScreen(List<Camera> cameras, int width, int height)
+    {
+        long sum = 1;
+        foreach (var camera in cameras)
+            if (camera.Target is null) sum = sum * 31 + PictureChanges.Of(camera, width, height);
+        return sum;
     }
 
     /// <summary>A picture of one node and what hangs below it, on nothing, in plain daylight.</summary>
@@ -83,6 +114,18 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         painters.Passes.Straighten(drawn.Colour);
         gpu.Target = before;
         return picture;
+    }
+
+    /// <summary>Whether the screen gets no more than a plain colour from this camera, as on most pages.</summary>
+    private static bool SeesNothing(Camera camera)
+    {
+        if (camera.Target is not null) return true;
+        if (camera.BackgroundPass.Exists() || camera.Clear == ClearMode.Sky || camera.Effects is not null || Crowds.Any) return false;
+        foreach (var renderer in Renderer.All)
+            if (renderer.IsSeen && (camera.LayerMask >> renderer.Node.Layer & 1) != 0) return false;
+        foreach (var canvas in Canvas.All)
+            if (canvas.Kind != CanvasKind.Overlay) return false;
+        return true;
     }
 
     public void Dispose() => smooth?.Dispose();
@@ -142,7 +185,7 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         shadows.Off();
         if (light.ShadowStrength <= 0 || !SeesShadows()) return;
 
-        var reach = new Bounds(camera.Node.Position, new Vector3(ShadowReach));
+        var reach = ShadowReachOf(camera);
         Bounds? around = null;
         long contents = 0;
         casters.Begin(default, Vector3.UnitZ);

@@ -35,9 +35,12 @@ internal static class Drawing
     public static void Start(HostMode mode)
     {
         if (mode == HostMode.Headless) return;
+        // Opening a window mostly waits for others; the fonts can be read meanwhile.
+        var text = Task.Run(FirstText.Paint);
         window = new Window("Lumavo", 1280, 800, offscreen: mode == HostMode.Offscreen);
         painters = new Painters(window.Gpu);
         stage = new DeviceStage(window.Gpu, painters.Programs, painters.Passes);
+        text.Wait();
         Log.Info($"Drawing with {window.Gpu.RendererName}.");
     }
 
@@ -69,7 +72,7 @@ internal static class Drawing
         Preparing.Raise(window!.Gpu);
         VideoTexture.DrawChanged(window!.Gpu, painters.Passes);
         foreach (var camera in Ordered)
-            if (camera.Target.OrNull() is { } target) painters.Cameras.Draw(camera, target);
+            if (camera.Target.OrNull() is { } target) painters.Cameras.Refresh(camera, target);
     }
 
     /// <summary>One picture of a camera outside the frame's order.</summary>
@@ -78,7 +81,7 @@ internal static class Drawing
         if (painters is not null && camera.Target.OrNull() is { } target)
         {
             painters.Cameras.Draw(camera, target);
-            target.Changed();
+            target.Overwritten();
         }
         camera.TellDrawn();
     }
@@ -95,7 +98,7 @@ internal static class Drawing
         draw(gpu.Gl);
         gpu.Forget();
         target.Finish();
-        texture.Changed();
+        texture.Overwritten();
         gpu.Target = before;
         return true;
     }
@@ -104,6 +107,7 @@ internal static class Drawing
     public static DecodedImage? Screenshot()
     {
         if (window is null || painters is null || stage is null) return null;
+        window.Gpu.BeginFrame();
         Compose(window);
         stage.Present(screen!);
         var (width, height) = window.PixelSize;
@@ -128,27 +132,39 @@ internal static class Drawing
         return soft;
     }
 
+    /// <summary>Puts the last frame into a window whose size just changed, between two frames.</summary>
+    public static void Refit()
+    {
+        if (window is null || painters is null || stage is null || !isShown) return;
+        Compose(window);
+        stage.Present(screen!);
+        window.Swap();
+    }
+
     /// <summary>Lets passes draw over what the device shows.</summary>
     public static void BindScreen() => screen?.Bind();
 
     private static void Present(Window window)
     {
         Uploads.Step(window.Gpu);
-        long picture = PictureChanges.Sum(Ordered, window.PixelSize);
+        window.Gpu.BeginFrame();
+        FinishTargets();
+        var (_, _, width, height) = stage!.Screen;
+        long picture = PictureChanges.OfWindow(CameraPainter.OfScreen(Ordered, width, height), window.PixelSize);
         if (picture == presented) return;
         presented = picture;
         Compose(window);
-        stage!.Present(screen!);
+        stage.Present(screen!);
         window.Swap();
         if (isShown) return;
         isShown = true;
         window.Show();
+        WindowEvents.DrawWhileResizing();
     }
 
     /// <summary>Puts the device's screen together.</summary>
     private static void Compose(Window window)
     {
-        window.Gpu.BeginFrame();
         Pictures++;
         FinishTargets();
         stage!.Fit(window.PixelSize, Screen.Width, Screen.Height);
@@ -165,7 +181,7 @@ internal static class Drawing
     private static void Order()
     {
         Ordered.Clear();
-        foreach (var camera in Camera.All) Ordered.Add(camera);
+        for (int i = 0; i < Camera.All.Count; i++) Ordered.Add(Camera.All[i]);
         // Few cameras, nearly always in order: insertion keeps equal ones as they are and needs no memory.
         for (int i = 1; i < Ordered.Count; i++)
             for (int k = i; k > 0 && Ordered[k].Order < Ordered[k - 1].Order; k--)

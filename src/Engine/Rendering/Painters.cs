@@ -39,7 +39,7 @@ internal sealed class Painters : IDisposable
         if (to is not null)
         {
             to.OnGpuTarget(gpu).Finish();
-            to.Changed();
+            to.Overwritten();
         }
         gpu.Target = before;
     }

@@ -1,36 +1,55 @@
+using System.Numerics;
 using System.Runtime.InteropServices;
 
 namespace Lumavo.Engine.Rendering;
 
-/// <summary>Sums up everything that the cameras' pictures depend on, so that an unchanged frame isn't drawn again.</summary>
+/// <summary>Sums up what a picture depends on, so that an unchanged one isn't drawn again.</summary>
 internal static class PictureChanges
 {
-    /// <summary>The same number as long as nothing looks different.</summary>
-    public static long Sum(List<Camera> cameras, (int Width, int Height) window)
+    /// <summary>The same number as long as this camera would draw the same.</summary>
+    public static long Of(Camera camera, int width, int height)
     {
         var sum = new Sum64();
+        sum.Add(width);
+        sum.Add(height);
+        sum.Add(Shader.Globals.Version + Shader.Globals.TextureVersion);
+        // What is asked for frame by frame may stand elsewhere each time.
+        if (Crowds.Any) sum.Add((int)Clock.Frame);
+        Add(ref sum, camera);
+        var light = Lighting.OfScenes();
+        sum.Add(MemoryMarshal.AsBytes(new ReadOnlySpan<Lighting>(in light)));
+
+        var frustum = Frustum.Of(camera.View * camera.Projection);
+        var reach = CameraPainter.ShadowReachOf(camera);
+        foreach (var renderer in Renderer.All)
+        {
+            if (!renderer.Visible || (camera.LayerMask >> renderer.Node.Layer & 1) == 0) continue;
+            var box = renderer.WorldBounds;
+            if (frustum.Touches(box) || light.ShadowStrength > 0 && renderer.CastsShadow && box.Touches(reach)) Add(ref sum, renderer);
+        }
+        foreach (var outline in Outline.All) sum.Add(HashCode.Combine(outline.Id, outline.Width, outline.Colour));
+        foreach (var canvas in Canvas.All)
+        {
+            if (canvas.Kind == CanvasKind.Overlay) continue;
+            sum.Add(canvas.Node.PoseVersion);
+            sum.Add(CanvasChanges.Version + Texture.Changes);
+        }
+        return sum.Value;
+    }
+
+    /// <summary>The same number as long as the window would show the same.</summary>
+    public static long OfWindow(long cameras, (int Width, int Height) window)
+    {
+        var sum = new Sum64();
+        sum.Add((int)cameras);
+        sum.Add((int)(cameras >> 32));
         sum.Add(window.Width);
         sum.Add(window.Height);
         sum.Add(Screen.Width);
-        sum.Add(Shader.Globals.Version);
         sum.Add(CanvasChanges.Version);
         sum.Add(Texture.Changes);
         sum.Add(Desk.IsDeviceSmall ? 1 : 0);
         sum.Add(Desk.Backdrop?.Id ?? 0);
-        // What is asked for frame by frame may stand elsewhere each time.
-        if (Crowds.Any) sum.Add((int)Clock.Frame);
-        var light = Lighting.OfScenes();
-        sum.Add(MemoryMarshal.AsBytes(new ReadOnlySpan<Lighting>(in light)));
-        foreach (var camera in cameras) Add(ref sum, camera);
-        foreach (var canvas in Canvas.All)
-            if (canvas.Kind != CanvasKind.Overlay) sum.Add(canvas.Node.PoseVersion);
-        foreach (var outline in Outline.All)
-        {
-            sum.Add(outline.Id);
-            sum.Add(HashCode.Combine(outline.Width, outline.Colour));
-        }
-        foreach (var renderer in Renderer.All)
-            if (renderer.IsSeen || renderer.CastsShadow) Add(ref sum, renderer);
         return sum.Value;
     }
 
@@ -38,11 +57,11 @@ internal static class PictureChanges
     {
         sum.Add(camera.Id);
         sum.Add(camera.Node.PoseVersion);
-        sum.Add(camera.Order);
         sum.Add(camera.LayerMask);
         sum.Add((int)camera.Clear);
         sum.Add(camera.Background.GetHashCode());
-        sum.Add(camera.Projection.GetHashCode());
+        var projection = camera.Projection;
+        sum.Add(MemoryMarshal.AsBytes(new ReadOnlySpan<Matrix4x4>(in projection)));
         sum.Add(camera.Effects?.GetHashCode() ?? 0);
         Add(ref sum, camera.BackgroundPass);
     }
@@ -50,9 +69,7 @@ internal static class PictureChanges
     private static void Add(ref Sum64 sum, Renderer renderer)
     {
         sum.Add(renderer.Id);
-        sum.Add(renderer.Visible ? 1 : 0);
         sum.Add(renderer.Node.PoseVersion);
-        sum.Add(renderer.Node.Layer);
         sum.Add(renderer.ContentVersion);
         Add(ref sum, renderer.Overrides);
         foreach (var material in renderer.SharedMaterials) Add(ref sum, material);
@@ -62,7 +79,7 @@ internal static class PictureChanges
     {
         if (material.OrNull() is not { } present) return;
         sum.Add(present.Id);
-        sum.Add(present.Version);
+        sum.Add(present.Version + present.Values.TextureVersion);
     }
 
     private struct Sum64

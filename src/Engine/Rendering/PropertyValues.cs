@@ -36,6 +36,17 @@ internal sealed class PropertyValues
     /// <summary>Grows with every change.</summary>
     public int Version { get; private set; }
 
+    /// <summary>Grows when one of the textures shows something new.</summary>
+    public int TextureVersion
+    {
+        get
+        {
+            int version = 0;
+            foreach (var (_, texture) in textures) version += texture?.Version ?? 0;
+            return version;
+        }
+    }
+
     public bool Find(int id, out float value) => Find(numbers, id, out value);
     public bool Find(int id, out Vector4 value) => Find(vectors, id, out value);
     public bool Find(int id, out Texture? value) => Find(textures, id, out value);

@@ -19,6 +19,16 @@ public sealed class RenderTexture : Texture
     /// <summary>Keeps the distances too, so that others can be hidden behind what is drawn here. Set it before the first picture.</summary>
     public bool KeepsDepth { get; init; }
 
+    /// <summary>Sum of the camera picture that was drawn last.</summary>
+    internal long Holds { get; set; }
+
+    /// <summary>Something else than the frame's own cameras drew here.</summary>
+    internal void Overwritten()
+    {
+        Holds = 0;
+        MarkChanged();
+    }
+
     private protected override byte[] Pixels => [];
 
     /// <summary>A pooled one; give it back with <see cref="Release"/>.</summary>
@@ -56,9 +66,6 @@ public sealed class RenderTexture : Texture
     }
 
     internal override GpuTexture OnGpu(Gpu gpu) => IsDestroyed ? gpu.Clear : OnGpuTarget(gpu).Colour;
-
-    /// <summary>Something was drawn into it apart from the frame's own cameras.</summary>
-    internal void Changed() => Changes++;
 
     private protected override void OnDestroyNow()
     {

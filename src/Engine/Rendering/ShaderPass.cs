@@ -41,13 +41,13 @@ internal sealed class ShaderPass
     {
         Program.Use();
         int now = material.Version + Shader.Globals.Version + (overrides?.Version ?? 0);
-        bool same = this.material == material && this.overrides == overrides && version == now;
+        bool same = Program.LastPass == this && this.material == material && this.overrides == overrides && version == now;
         foreach (var binding in bindings)
         {
             if (binding.Value.Unit >= 0) BindTexture(binding, material, overrides);
             else if (!same) Send(binding, material, overrides);
         }
-        (this.material, this.overrides, version) = (material, overrides, now);
+        (this.material, this.overrides, version, Program.LastPass) = (material, overrides, now, this);
     }
 
     private void BindTexture(in Binding binding, Material material, Material? overrides)

@@ -29,7 +29,7 @@ public sealed class SpriteRenderer : Renderer
 
     public override Bounds LocalBounds => new(Vector3.Zero, new Vector3(Size, 0) / 2);
 
-    internal override int ContentVersion => HashCode.Combine(Sprite, Colour, DrawnSize);
+    internal override int ContentVersion => HashCode.Combine(Sprite, Sprite?.Texture.Version, Colour, DrawnSize);
 
     private Vector2 Size => DrawnSize ?? (Sprite is { } sprite ? sprite.Rectangle.Size / sprite.PixelsPerUnit : Vector2.Zero);
 

@@ -18,7 +18,7 @@ public class Texture : EngineObject
 {
     private byte[]? pixels;
     private GpuTexture? onGpu;
-    private bool isStale = true, isSampledAnew = true;
+    private bool isStale = true, isSampledAnew = true, isCompressed;
 
     public Texture(int width, int height, TextureFormat format = TextureFormat.Rgba32, bool mipmaps = false, bool linear = false)
     {
@@ -70,10 +70,17 @@ public class Texture : EngineObject
     public bool CanCompress => Width % 4 == 0 && Height % 4 == 0;
 
     /// <summary>Grows whenever any texture shows something new.</summary>
-    internal static int Changes { get; private protected set; }
+    internal static int Changes { get; private set; }
 
     /// <summary>Grows whenever this one does.</summary>
     internal int Version { get; private set; }
+
+    /// <summary>There is something new to see.</summary>
+    internal void MarkChanged()
+    {
+        Version++;
+        Changes++;
+    }
 
     /// <summary>Visuals on which this texture was painted; they follow its changes.</summary>
     internal List<Visual>? PaintedOn;
@@ -143,8 +150,7 @@ public class Texture : EngineObject
     {
         if (IsDestroyed) return;
         isStale = true;
-        Version++;
-        Changes++;
+        MarkChanged();
         Pictures.TellChanged(this);
         if (!makeUnreadable) return;
         IsReadable = false;
@@ -163,6 +169,16 @@ public class Texture : EngineObject
     }
 
     /// <summary>Any thread may call it, as long as nobody changes the pixels.</summary>
+    /// <summary>Takes a quarter of the GPU's memory from the next drawing on; false when a side is no multiple of 4.</summary>
+    public bool Compress()
+    {
+        if (!CanCompress || Format == TextureFormat.Alpha8 || !IsReadable || IsDestroyed) return false;
+        isCompressed = true;
+        onGpu?.Dispose();
+        onGpu = null;
+        return true;
+    }
+
     public byte[] EncodePng() => ImageFiles.Encode(ToImage(), SkiaSharp.SKEncodedImageFormat.Png, 100);
 
     public byte[] EncodeJpeg(int quality = 75) => ImageFiles.Encode(ToImage(), SkiaSharp.SKEncodedImageFormat.Jpeg, quality);
@@ -233,6 +249,8 @@ public class Texture : EngineObject
 
     private PixelLayout Layout => Format switch
     {
+        TextureFormat.Rgba32 or TextureFormat.Rgb24 when isCompressed && Drawing.Gpu is { CanCompress: true } =>
+            Format == TextureFormat.Rgba32 ? PixelLayout.Compressed : PixelLayout.CompressedOpaque,
         TextureFormat.Alpha8 => PixelLayout.Alpha8,
         TextureFormat.Rgb24 => PixelLayout.Rgb8,
         _ => PixelLayout.Rgba8,

@@ -17,7 +17,7 @@ public abstract class Graphic : Visual
     /// <summary>Whether touches stop here.</summary>
     public bool TakesTouches { get; set; } = true;
 
-    /// <summary>Draws on the GPU with this material instead of being painted.</summary>
+    /// <summary>Draws on the GPU with this material instead of being painted; texts are painted in its face and outline colours.</summary>
     public Material? Material { get; set => Change(ref field, value); }
 
     /// <summary>The outline's corners, for shadows and borders.</summary>
@@ -33,7 +33,7 @@ public abstract class Graphic : Visual
     internal virtual Rectangle SourcePart => new(0, 0, 1, 1);
 
     /// <summary>Whether the GPU draws it instead of the painter.</summary>
-    internal bool IsLive => Material.Exists() || Source.OrNull() is { } texture && Pictures.IsLive(texture);
+    internal virtual bool IsLive => Material.Exists() || Source.OrNull() is { } texture && Pictures.IsLive(texture);
 
     /// <summary>The paint for this graphic's surface: its colour or the gradient on the same node.</summary>
     private protected SKPaint Brush(Vector2 size)

@@ -103,7 +103,7 @@ public sealed class RawImage : Graphic
 {
     public Texture? Texture { get; set => Change(ref field, value); }
 
-    /// <summary>Part of the texture, each value from 0 to 1.</summary>
+    /// <summary>Part of the texture, each value from 0 to 1; beyond that a repeating texture goes on sideways.</summary>
     public Rectangle Part { get; set => Change(ref field, value); } = new(0, 0, 1, 1);
 
     public Corners Radii { get; set => Change(ref field, value); }
@@ -117,7 +117,24 @@ public sealed class RawImage : Graphic
     internal override void Paint(SKCanvas canvas, Vector2 size)
     {
         if (Texture.OrNull() is not { } texture) return;
-        var part = new Rectangle(Part.X * texture.Width, Part.Y * texture.Height, Part.Width * texture.Width, Part.Height * texture.Height);
+        if (texture.Wrap == TextureWrap.Clamp)
+        {
+            Paint(canvas, texture, Part, size);
+            return;
+        }
+        for (float tile = MathF.Floor(Part.X); tile < Part.Right; tile++)
+        {
+            float left = Math.Max(Part.X, tile), right = Math.Min(Part.Right, tile + 1);
+            int saved = canvas.Save();
+            canvas.Translate((left - Part.X) / Part.Width * size.X, 0);
+            Paint(canvas, texture, Part with { X = left - tile, Width = right - left }, size with { X = (right - left) / Part.Width * size.X });
+            canvas.RestoreToCount(saved);
+        }
+    }
+
+    private void Paint(SKCanvas canvas, Texture texture, Rectangle share, Vector2 size)
+    {
+        var part = new Rectangle(share.X * texture.Width, share.Y * texture.Height, share.Width * texture.Width, share.Height * texture.Height);
         Pictures.Paint(canvas, texture, part, size, Radii, Ink, this);
     }
 }

@@ -28,6 +28,9 @@ public sealed class UiRect
     internal long LastMove = -1000;
     internal bool IsSliding;
 
+    /// <summary>How often it began to move.</summary>
+    internal int Journeys;
+
     public Node Node => node;
 
     /// <summary>Waits in the layout's list of dirty nodes.</summary>

@@ -1,6 +1,7 @@
 using System.ComponentModel;
 using System.Diagnostics;
 using System.Text;
+using System.Text.RegularExpressions;
 
 namespace Lumavo.Engine;
 
@@ -39,7 +40,7 @@ internal static class Ffmpeg
 }
 
 /// <summary>One run of an ffmpeg program that writes into a pipe; disposing ends it.</summary>
-internal sealed class FfmpegProcess : IDisposable
+internal sealed partial class FfmpegProcess : IDisposable
 {
     private readonly Process process;
     private readonly StringBuilder complaints = new();
@@ -86,7 +87,7 @@ internal sealed class FfmpegProcess : IDisposable
         if (process.ExitCode != 0) throw new FfmpegException(Complaint);
     }
 
-    /// <summary>The program's last words, in one line.</summary>
+    /// <summary>The program's last words, in one line and without what addresses may carry in secret.</summary>
     public string Complaint
     {
         get
@@ -94,7 +95,7 @@ internal sealed class FfmpegProcess : IDisposable
             lock (complaints)
             {
                 var lines = complaints.ToString().Split('\n', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
-                return lines.Length == 0 ? "ffmpeg ended early" : "ffmpeg: " + lines[^1];
+                return lines.Length == 0 ? "ffmpeg ended early" : "ffmpeg: " + Queries().Replace(lines[^1], "");
             }
         }
     }
@@ -105,6 +106,9 @@ internal sealed class FfmpegProcess : IDisposable
         End();
         process.Dispose();
     }
+
+    [GeneratedRegex(@"\?[^\s:]*")]
+    private static partial Regex Queries();
 
     private void End()
     {

@@ -5,11 +5,14 @@ public enum VideoSound { None, Direct, Source }
 /// <summary>Plays a video file or address into a texture.</summary>
 public sealed class VideoPlayer : Component
 {
-    /// <summary>Sound may run apart from the pictures by this many seconds before it jumps.</summary>
-    private const double MostDrift = 0.08;
+    /// <summary>Seconds by which sound and pictures may run apart before the sound hurries or waits, and before it jumps.</summary>
+    private const double SomeDrift = 0.02, MostDrift = 0.15;
 
     /// <summary>A looping video opens its next round this many seconds before the end.</summary>
     private const double NextRoundAhead = 1;
+
+    /// <summary>After so many seconds a paused video lets its decoder go.</summary>
+    private const double LongestPause = 10;
 
     private static readonly List<VideoPlayer> Players = [];
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
@@ -19,7 +22,7 @@ public sealed class VideoPlayer : Component
     private VideoTexture? texture;
     private CancellationTokenSource? opening;
     private Take? heard;
-    private double time, lastShown;
+    private double time, lastShown, drift, pausedFor;
     private State state;
     private long frame = -1;
     private bool wantsToPlay, hasStarted;
@@ -95,7 +98,18 @@ public sealed class VideoPlayer : Component
     /// <summary>Draws into this texture instead of one of its own.</summary>
     public RenderTexture? Target { get; set; }
 
-    public VideoSound Sound { get; set; } = VideoSound.Direct;
+    /// <summary>Where the first sound track goes.</summary>
+    public VideoSound Sound
+    {
+        get;
+        set
+        {
+            field = value;
+            if (value == VideoSound.None) Silence();
+            else if (stream is { Sound: null } && IsPrepared) isSought = true;
+        }
+    } = VideoSound.Direct;
+
 
     /// <summary>Lends its volume and mixer group to the video's sound.</summary>
     public AudioSource? SoundSource { get; set; }
@@ -185,8 +199,10 @@ public sealed class VideoPlayer : Component
         try
         {
             var source = VideoStream.Locate(url) ?? throw new InvalidDataException("it is neither a file nor a web address");
-            info ??= await Work.Run(() => VideoInfo.Read(source, stop), stop);
-            if (!stop.IsCancellationRequested) stream = NewStream(0);
+            if (Network.IsOffline && !source.StartsWith("file:", StringComparison.Ordinal)) throw new InvalidDataException("the device is offline");
+            var first = stream = new VideoStream(source, 0, WithSound);
+            var facts = info ?? await Work.Run(() => VideoInfo.Read(source, stop), stop);
+            if (stream == first) info = facts;
         }
         catch (Exception error)
         {
@@ -196,8 +212,8 @@ public sealed class VideoPlayer : Component
 
     private void Step()
     {
-        if (stream == null) return;
-        if (stream.Failure is { } failure)
+        if (info == null || (stream == null && !WakesUp())) return;
+        if (stream?.Failure is { } failure)
         {
             Fail(failure);
             return;
@@ -206,7 +222,25 @@ public sealed class VideoPlayer : Component
         if (wantsPicture) ShowSought();
         if (isSought && !wantsPicture) BeginSought();
         if (state == State.Paused && wantsToPlay) Start();
+        if (state is State.Paused or State.Ended && !isSought && !wantsPicture) Rest();
         if (state == State.Playing && !isSought && !wantsPicture) Advance(Clock.RealDelta * Math.Clamp(Speed, 0, 10));
+    }
+
+    /// <summary>Many paused videos may stand in a scene, and each decoder holds pictures and a process.</summary>
+    private void Rest()
+    {
+        pausedFor += Clock.RealDelta;
+        if (pausedFor < LongestPause) return;
+        pausedFor = 0;
+        Close(ref stream);
+        Close(ref nextRound);
+    }
+
+    /// <summary>A resting video comes back when it is to play or to show another place.</summary>
+    private bool WakesUp()
+    {
+        if (!IsPrepared || (!wantsToPlay && !isSought)) return false;
+        return isSought = true;
     }
 
     private void FinishOpening()
@@ -220,6 +254,7 @@ public sealed class VideoPlayer : Component
     private void Start()
     {
         state = State.Playing;
+        pausedFor = 0;
         if (hasStarted) return;
         hasStarted = true;
         Started.Raise(this);
@@ -307,23 +342,26 @@ public sealed class VideoPlayer : Component
     {
         var standing = Math.Floor(from * info!.FrameRate + 0.01);
         var start = Math.Max(0, (standing - 0.4) / info.FrameRate);
-        return new VideoStream(VideoStream.Locate(Url!)!, start, Sound != VideoSound.None && info.AudioTracks > 0 ? 0 : null);
+        return new VideoStream(VideoStream.Locate(Url!)!, start, WithSound);
     }
+
+    private int? WithSound => Sound == VideoSound.None ? null : 0;
 
     private void HearOn()
     {
-        if (stream!.Sound == null || Sound == VideoSound.None) return;
+        if (stream!.Sound == null || Sound == VideoSound.None || info!.AudioTracks == 0) return;
         var speed = Math.Clamp(Speed, 0, 10);
         var place = (time - stream.Start) * Mixer.Frequency;
-        var drift = heard == null ? double.MaxValue : (place - heard.Position) / Mixer.Frequency;
-        if (Math.Abs(drift) > MostDrift && !(heard is { Ended: true }))
+        if (heard == null || Math.Abs(drift) > MostDrift)
         {
             heard?.Release();
             heard = new Take(stream.Sound, place);
-            Audio.Mixer.Add(heard);
             drift = 0;
+            Audio.Mixer.Add(heard);
         }
-        heard!.Rate = (float)(speed * (1 + (Math.Abs(drift) > 0.01 ? Math.Clamp(drift, -0.02, 0.02) : 0)));
+        // The device takes sound in blocks and frames come unevenly, so only the mean tells anything.
+        if (!heard.Ended) drift += ((place - heard.Position) / Mixer.Frequency - drift) * Math.Min(1, 2 * Clock.RealDelta);
+        heard.Rate = speed * (MathF.Abs((float)drift) < SomeDrift ? 1 : 1 + MathF.CopySign(0.01f, (float)drift));
         heard.Pitch = speed > 0 ? 1 / speed : 1;
         if (Sound == VideoSound.Direct) heard.SetVolume(DirectVolume, DirectVolume);
         else SoundSource.OrNull()?.LendVolume(heard);
@@ -337,7 +375,8 @@ public sealed class VideoPlayer : Component
 
     private void Fail(Exception error)
     {
-        var message = $"The video \"{Url}\" can't be played: {error.Message}";
+        var name = (Url ?? "").Split('?')[0];
+        var message = $"The video \"{name}\" can't be played: {error.Message}";
         Log.Warning(message);
         Stop();
         Failed.Raise(this, message);

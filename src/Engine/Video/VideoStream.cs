@@ -13,7 +13,9 @@ internal sealed class VideoStream : IDisposable
     private const long BytesAhead = 96 << 20;
 
     /// <summary>A video may not reach for anything but files and web addresses.</summary>
-    public static readonly string[] Guards = ["-protocol_whitelist", "file,http,https,tcp,tls,crypto,data"];
+    private static readonly string[] Guards = ["-protocol_whitelist", "file,http,https,tcp,tls,crypto,data"];
+
+    private static readonly string[] WebGuards = [.. Guards, "-rw_timeout", "20000000", "-reconnect", "1", "-reconnect_streamed", "1", "-reconnect_delay_max", "4"];
 
     private readonly Queue<VideoFrame> frames = [];
     private readonly CancellationTokenSource stop = new();
@@ -70,6 +72,9 @@ internal sealed class VideoStream : IDisposable
     {
         lock (frames) return complete || latest > time || SoundEnd > time + 0.5;
     }
+
+    /// <summary>What goes before a source on every command line.</summary>
+    public static string[] GuardsFor(string source) => source.StartsWith("http", StringComparison.Ordinal) ? WebGuards : Guards;
 
     /// <summary>An address as ffmpeg takes it; null when it is neither a file nor a web address.</summary>
     public static string? Locate(string address)
@@ -150,8 +155,8 @@ internal sealed class VideoStream : IDisposable
 
     private string[] Arguments()
     {
-        string[] sound = audioTrack is { } track ? ["-map", $"0:a:{track}", "-c:a", "pcm_s16le", "-ar", $"{Mixer.Frequency}", "-ac", "2"] : [];
-        return ["-v", "error", "-nostdin", .. Guards, "-ss", Start.ToString("0.###", CultureInfo.InvariantCulture), "-i", source,
+        string[] sound = audioTrack is { } track ? ["-map", $"0:a:{track}?", "-c:a", "pcm_s16le", "-ar", $"{Mixer.Frequency}", "-ac", "2"] : [];
+        return ["-v", "error", "-nostdin", .. GuardsFor(source), "-ss", Start.ToString("0.###", CultureInfo.InvariantCulture), "-i", source,
             "-map", "0:V:0", "-c:v", "rawvideo", "-pix_fmt", "yuv420p", .. sound, "-f", "matroska", "-flush_packets", "1", "pipe:1"];
     }
 

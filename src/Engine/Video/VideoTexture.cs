@@ -6,6 +6,9 @@ namespace Lumavo.Engine;
 /// <summary>The picture of a video. It keeps the decoder's planes; colours are made of them when somebody looks.</summary>
 internal sealed class VideoTexture(int width, int height, bool isHighDefinition) : Texture(width, height)
 {
+    /// <summary>Where the processor has to do the graphics card's work, larger pictures are coloured smaller.</summary>
+    private const int LongestSideInSoftware = 960;
+
     private static readonly List<VideoTexture> Changed = [];
 
     private readonly Vector4[] colours = MakeColours(isHighDefinition);
@@ -27,7 +30,7 @@ internal sealed class VideoTexture(int width, int height, bool isHighDefinition)
         frame?.Dispose();
         frame = next;
         pixels = null;
-        Changes++;
+        MarkChanged();
         if (!Changed.Contains(this)) Changed.Add(this);
     }
 
@@ -68,12 +71,18 @@ internal sealed class VideoTexture(int width, int height, bool isHighDefinition)
         planes[1].Upload(frame.Blue);
         planes[2].Upload(frame.Red);
 
-        var target = Target.OrNull()?.OnGpuTarget(gpu) ?? (drawn ??= new GpuTarget(gpu, Width, Height, hasDepth: false));
+        var target = Target.OrNull()?.OnGpuTarget(gpu) ?? (drawn ??= MakeTarget(gpu));
         var before = gpu.Target;
         target.Bind();
         passes.Colour(planes, colours);
         target.Finish();
         gpu.Target = before;
+    }
+
+    private GpuTarget MakeTarget(Gpu gpu)
+    {
+        var share = gpu.IsSoftware ? Math.Min(1, LongestSideInSoftware / (float)Math.Max(Width, Height)) : 1;
+        return new GpuTarget(gpu, Math.Max(1, (int)(Width * share)), Math.Max(1, (int)(Height * share)), hasDepth: false);
     }
 
     /// <summary>The same on the CPU, for those who read pixels: RGBA from the bottom row up.</summary>

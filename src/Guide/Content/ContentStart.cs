@@ -12,6 +12,7 @@ internal sealed class ContentStart(Global global, ProjectConfiguration settings)
         UploadDownloadManager.handlers.Add(new NullHandler());
         if (settings.useLocalLocation) Register(new LocalDownloadHandler(), handler => handler.InitHandler());
         if (settings.useCMSLocation && ContentServer.Origin != null) Register(new WebUploadDownloadHandler(), handler => handler.InitHandler());
+        if (ContentServer.Origin is { } origin) ContentPackages.CatalogueAddress ??= $"{origin}/packages/catalogue.json";
         if (settings.useContentPackageLocation) Register(new ContentPackageDownloadHandler(), handler => handler.InitHandler());
         if (settings.requireLogin && global.userManager is { } users) users.OnUserLogin += () => _ = LoadForLogin();
     }

@@ -17,18 +17,29 @@ public sealed partial class Global
     }
 
     /// <summary>Takes the place of the base's: a new main scene brings a new <see cref="Global"/>.</summary>
-    protected override void OnStarted() => _ = SceneLoadingHelpers.Instance;
+    protected override async void OnStarted()
+    {
+        _ = SceneLoadingHelpers.Instance;
+        React();
+        Messages.Get<LocationOnboardingFinishedMsg>().AddListener(ShowMap);
+        if (!onboardingController.Exists()) Timers.NextFrame(Messages.Get<LocationOnboardingFinishedMsg>().Send);
+        await LoadSounds();
+    }
 
-    protected override void OnDestroyed() { }
+    protected override void OnDestroyed() => Messages.Get<LocationOnboardingFinishedMsg>().RemoveListener(ShowMap);
 
     /// <summary>Warnings come in bursts, and often while the program still starts.</summary>
     protected override void OnLowMemory()
     {
         if (Clock.RealTime - _lastLowMemoryEventTime < LowMemoryPause) return;
         _lastLowMemoryEventTime = Clock.RealTime;
+        if (arCalibrationManager is { IsAREnabled: true })
+            foreach (var station in databaseManager?.stations ?? []) station.FreeCachedThumbnails();
         _ = Resources.FreeUnused();
         CollectGarbage();
     }
+
+    private static void ShowMap() => AppStatus.Instance!.appUIState = AppStatus.AppUIState.map;
 
     /// <summary>In the background, so that no frame waits for it.</summary>
     private static void CollectGarbage() => GC.Collect(GC.MaxGeneration, GCCollectionMode.Optimized, blocking: false);

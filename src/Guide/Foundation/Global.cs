@@ -23,10 +23,6 @@ public sealed partial class Global : Singleton<Global>
     public PermissionsManager? permissionsManager;
     public MobileDeviceInfo mobileDeviceInfo = new();
 
-    public AudioListener? uiAudioListener;
-    public AudioSource? mainAudioSource;
-    public AudioSource? oneshotAudioSource;
-
     public Logger? adminLogger;
     public Node? guideLog;
 

@@ -1,7 +1,12 @@
+using Lumavo.AR;
+
 namespace Lumavo.General;
 
 public sealed partial class Global
 {
+    public ARSceneManager? arSceneManager;
+    public GuidingSplineManager? guidingSplineManager;
+    public DirectionIndicator? directionIndicator;
 }
 
 /// <summary>What stands in the place once the camera sees it.</summary>
@@ -9,5 +14,9 @@ public static class SceneRoom
 {
     public static void Build(Node root, Global global)
     {
+        var node = root.Child("Scene");
+        global.arSceneManager = node.Add(new ARSceneManager());
+        global.guidingSplineManager = node.Add(new GuidingSplineManager());
+        global.directionIndicator = node.Add(new DirectionIndicator());
     }
 }

@@ -1,7 +1,15 @@
+using Lumavo.Audio;
+using Lumavo.UI.Panels;
+using Lumavo.UI.Panels.POIPanel.Core;
+
 namespace Lumavo.General;
 
 public sealed partial class Global
 {
+    public PreviewPanelController? previewPanelController;
+    public PoiBehaviourBase? poiPanel;
+    public AudioManager? audioManager;
+    public StationVisit? stationVisit;
 }
 
 /// <summary>Stations: their preview, panel and audio guide, and the way in and out.</summary>
@@ -9,5 +17,9 @@ public static class StationRoom
 {
     public static void Build(Node root, Global global)
     {
+        var node = root.Child("Station");
+        global.stationVisit = node.Add(new StationVisit());
+        global.audioManager = node.Add(new AudioManager());
+        global.previewPanelController = node.Add(new PreviewPanelController());
     }
 }

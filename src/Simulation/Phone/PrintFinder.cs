@@ -15,7 +15,7 @@ public sealed class PrintFinder(TownModel town, Sight sight)
 
     private readonly Dictionary<string, Print> prints = town.Place.Boards
         .GroupBy(b => b.Marker)
-        .ToDictionary(g => g.Key, g => new Print(g.First(), BoardStand.PrintOf(g.First(), g.First().At.Up(town.Terrain.Height(g.First().At)))));
+        .ToDictionary(g => g.Key, g => new Print(g.First(), town.PrintOf(g.First())));
 
     private sealed class Print(Board board, PrintPlace place)
     {

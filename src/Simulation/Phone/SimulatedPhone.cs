@@ -13,6 +13,9 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
     private const float SecondsToFindItself = 0.7f;
     private const float HostingReach = 3;
 
+    /// <summary>Switches the depth of walls on in the material that draws the camera's picture.</summary>
+    private const string DepthKeyword = "ENVIRONMENT_DEPTH";
+
     private readonly Sight sight;
     private readonly SimulationSettings settings;
     private readonly Func<Pose> hold;
@@ -176,7 +179,7 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
             Projection = lens.Projection(0.1f, 1000),
             Light = LightEstimate.Of(seen, wishes.Light, way => ToWorld(Space, way)),
         });
-        if (wishes.Depth) ArDevice.TellDepth(new ArDepthFrame { Textures = [(depthProperty, camera.Metres)] });
+        if (wishes.Depth) ArDevice.TellDepth(new ArDepthFrame { Textures = [(depthProperty, camera.Metres)], KeywordsOn = [DepthKeyword] });
     }
 
     /// <summary>Almost black: a finger lets a little red through.</summary>

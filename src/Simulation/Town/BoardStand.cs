@@ -10,7 +10,7 @@ public static class BoardStand
 
     public static void Build(Shape shape, Board board, Vector3 foot)
     {
-        var print = PrintOf(board, foot);
+        var print = new PrintPlace(board, foot);
         var turn = board.Faces;
         var half = board.Width / 2 + Margin;
         var bottom = print.Low - Margin;
@@ -23,8 +23,6 @@ public static class BoardStand
         shape.Box(foot + behind + new Vector3(0, top - foot.Y, 0), new Vector3(half * 2 + 0.3f, 0.06f, 0.26f), turn, wood);
         shape.Box(foot + behind + new Vector3(0, bottom - foot.Y - 0.05f, 0), new Vector3(half * 2, 0.05f, 0.07f), turn, wood);
     }
-
-    public static PrintPlace PrintOf(Board board, Vector3 foot) => new(board, foot);
 }
 
 /// <summary>Where the printed things of a board hang.</summary>

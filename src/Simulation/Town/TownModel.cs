@@ -50,6 +50,8 @@ public sealed class TownModel
         return (parts, Place.Reception.Indoor ? null : Horizon.Build(Reach, IsLand));
     }
 
+    public PrintPlace PrintOf(Board board) => new(board, OnGround(board.At));
+
     private static float ReachOf(GroundPlan plan)
     {
         var all = new Envelope();

@@ -13,6 +13,9 @@ public sealed record Daylight
     public required Vector3 Horizon { get; init; }
     public required float Night { get; init; }
 
+    /// <summary>Street lamps and lit windows, 0 off to 1.</summary>
+    public float Lamps { get; init; }
+
     /// <summary>The way the sun's light travels; at night that of the moon.</summary>
     public Vector3 Travels => -ToSun;
 
@@ -50,6 +53,7 @@ public sealed record Daylight
             Zenith = Vector3.Lerp(Vector3.Lerp(new(0.045f, 0.08f, 0.16f), new(0.43f, 0.63f, 0.79f), day), new(0.42f, 0.5f, 0.64f), gold * 0.6f),
             Horizon = Vector3.Lerp(Vector3.Lerp(new(0.1f, 0.15f, 0.25f), new(0.945f, 0.925f, 0.87f), day), new(0.98f, 0.76f, 0.56f), gold * 0.75f),
             Night = night,
+            Lamps = Smooth((3 - height) / 8),
         };
     }
 

@@ -23,7 +23,7 @@ internal sealed class PaperView(TownModel town, Sight sight) : IDisposable
         using var canvas = new SKCanvas(picture);
         canvas.Clear(new SKColor(150, 152, 150));
         var near = town.Place.Boards
-            .Select(b => (Board: b, Place: BoardStand.PrintOf(b, b.At.Up(town.Terrain.Height(b.At)))))
+            .Select(b => (Board: b, Place: town.PrintOf(b)))
             .Where(b => Vector3.Distance(b.Place.Centre, lens.Device.Position) < Furthest)
             .OrderByDescending(b => Vector3.Distance(b.Place.Centre, lens.Device.Position));
         foreach (var (board, place) in near)

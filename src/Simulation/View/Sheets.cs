@@ -20,7 +20,7 @@ internal sealed unsafe class Sheets : IDisposable
         var corners = new List<float>();
         foreach (var board in town.Place.Boards)
         {
-            var place = BoardStand.PrintOf(board, board.At.Up(town.Terrain.Height(board.At)));
+            var place = town.PrintOf(board);
             using (var print = SKBitmap.Decode(board.Print)) Add(print, place, place.Centre, place.Size);
             if (place.CodeSize <= 0) continue;
             using var code = CodePicture.Paint(board.Code, board.Inverted);
@@ -64,7 +64,7 @@ internal sealed unsafe class Sheets : IDisposable
         {
             var (texture, facing) = sheets[i];
             var lit = light.Sky * 0.75f + light.Ground * 0.35f + light.Sun * (0.32f * Math.Max(0, Vector3.Dot(facing, light.ToSun)));
-            lit = Vector3.Max(lit, new Vector3(0.4f));
+            lit = Vector3.Max(lit, new Vector3(0.62f * (1 - light.Night * 0.45f)));
             gl.Uniform3(gl.GetUniformLocation(program, "light"), Vector3.SquareRoot(lit));
             gl.BindTexture(TextureTarget.Texture2D, texture);
             gl.DrawArrays(PrimitiveType.Triangles, i * 6, 6);

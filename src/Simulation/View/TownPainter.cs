@@ -80,7 +80,7 @@ internal sealed unsafe class TownPainter : IDisposable
         Set(surfaces, "skylight", light.Sky);
         Set(surfaces, "groundlight", light.Ground);
         Set(surfaces, "haze", new Vector4(light.Horizon * light.Horizon, 0.0011f));
-        Set(surfaces, "night", light.Night);
+        Set(surfaces, "lamps", light.Lamps);
         Set(surfaces, "time", (float)(time % 3600));
         Set(surfaces, "reach", new Vector2(0.5f / town.Reach, town.Reach));
         Bind(0, TextureTarget.Texture2DArray, patterns, "patterns");

@@ -77,6 +77,12 @@ public sealed class LocalisationTests : HostTest
         var (hasNewData, error) = Await(source.ImportRemote());
         Assert.Equal((isNew, isNew), (hasNewData, error is null));
         Assert.Equal(text, Localisation.Translate("Hello"));
+
+        var nextStart = new TermSource("texts");
+        nextStart.ImportCsv(Sheet, replace: true);
+        nextStart.ReadKept();
+        nextStart.Rebuild();
+        Assert.Equal(text, nextStart.Find("Hello", "en"));
     }
 
     [Fact]

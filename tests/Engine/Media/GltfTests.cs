@@ -30,7 +30,7 @@ public sealed class GltfTests : HostTest
         var renderer = leaf.Get<MeshRenderer>()!;
 
         // In the file: x from 1 to 3, z at 3, and a tree from x 0 to 0.5 that is 2 high; so 3 wide and 3 deep.
-        Assert.Equal(1 / 3f, model.LocalScale.X, 1e-5f);
+        Assert.Equal((1, 1 / 3f), (model.LocalScale.X, model.Children[0].LocalScale.X));
         var bounds = renderer.WorldBounds;
         Assert.Equal(0, Vector3.Distance(new(-1, 0, 1), bounds.Min), 1e-5f);
         Assert.Equal(0, Vector3.Distance(new(-1 / 3f, 1 / 3f, 1), bounds.Max), 1e-5f);
@@ -58,7 +58,7 @@ public sealed class GltfTests : HostTest
     public void Bones_bend_the_skin_and_clips_move_the_bones()
     {
         var model = Import(File("door.glb")).Template!.Create();
-        model.LocalScale = Vector3.One;
+        model.Children[0].LocalScale = Vector3.One;
         var skin = model.Find<SkinnedRenderer>()!;
         Vector3 Top()
         {
@@ -67,7 +67,7 @@ public sealed class GltfTests : HostTest
         }
         Assert.Equal(0, Vector3.Distance(new(-0.5f, 2, 0), Top()), 1e-5f);
 
-        var player = model.Get<AnimationPlayer>()!;
+        var player = model.Find<AnimationPlayer>()!;
         Assert.Equal("Open", player.Clip!.Name);
         player.Loops = false;
         Host.Run(1.2);
@@ -82,6 +82,15 @@ public sealed class GltfTests : HostTest
         var (one, two) = (template.Create(), template.Create());
         Assert.NotSame(one.FindNode("Leaf"), two.FindNode("Leaf"));
         Assert.Same(one.Find<MeshRenderer>()!.Mesh, two.Find<MeshRenderer>()!.Mesh);
+    }
+
+    [Fact]
+    public void Pictures_lie_where_the_material_moves_them()
+    {
+        var moved = Encoding.UTF8.GetString(File("door.gltf")).Replace("\"index\": 0\n", "\"index\": 0,\"extensions\":{\"KHR_texture_transform\":{\"offset\":[0.5,0],\"scale\":[2,1]}}\n")
+            .Replace("\"asset\"", "\"extensionsUsed\":[\"KHR_texture_transform\"],\"asset\"");
+        var mesh = Import(Encoding.UTF8.GetBytes(moved)).Template!.Create().FindNode("Leaf")!.Get<MeshRenderer>()!.Mesh!;
+        Assert.Equal([new Vector2(0.5f, 0), new Vector2(2.5f, 0), new Vector2(2.5f, 1), new Vector2(0.5f, 1)], mesh.Uvs);
     }
 
     [Fact]

@@ -9,10 +9,9 @@ public sealed class ResourcesTests : HostTest
         protected internal override void OnLoaded() => IsReady = true;
     }
 
-    private readonly string first = Directory.CreateTempSubdirectory().FullName, second = Directory.CreateTempSubdirectory().FullName;
-
     public ResourcesTests()
     {
+        var (first, second) = (Path.Combine(Files.DataFolder, "first"), Path.Combine(Files.DataFolder, "second"));
         foreach (var (folder, name, text) in new[] { (first, "Texts/Hello.txt", "hello"), (second, "Texts/Hello.txt", "hidden"), (second, "Texts/Other.txt", "other"), (first, "Settings.json", """{"Colour":"red"}"""), (first, "Broken.json", "{") })
         {
             Directory.CreateDirectory(Path.GetDirectoryName(Path.Combine(folder, name))!);

@@ -88,6 +88,35 @@ public sealed class VideoPlayerTests : HostTest
         Assert.False(player.IsPlaying);
     }
 
+    [Fact]
+    public void A_long_pause_costs_nothing_and_the_film_goes_on_where_it_was()
+    {
+        var player = Player();
+        player.Play();
+        Host.Run(0.8);
+        player.Pause();
+        var (time, frame) = (player.Time, player.Frame);
+        Host.Run(11);
+        Assert.Equal((time, frame, true), (player.Time, player.Frame, player.IsPaused));
+        diary.Clear();
+
+        player.Play();
+        Assert.True(Host.RunUntil(() => diary.Contains("end")));
+        Assert.Equal([.. Enumerable.Range((int)frame, 20 - (int)frame).Select(i => $"{i}"), "end"], diary);
+    }
+
+    [Fact]
+    public void Secrets_in_addresses_are_not_told()
+    {
+        var player = Player();
+        player.Url = "http://127.0.0.1:9/film.mp4?access_token=secret";
+        player.Failed += (_, reason) => diary.Add(reason);
+        player.Play();
+        Assert.True(Host.RunUntil(() => diary.Count > 1));
+        Assert.Contains("127.0.0.1:9/film.mp4", diary[^1]);
+        Assert.DoesNotContain("secret", diary[^1]);
+    }
+
     [Theory]
     [InlineData("missing.mp4")]
     [InlineData("tone.ogg")]

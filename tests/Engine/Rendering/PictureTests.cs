@@ -105,4 +105,72 @@ public sealed class PictureTests() : HostTest(new HostOptions { Mode = HostMode.
         AssertPixel(Red, picture, 5, 1);
         AssertPixel(Green, picture, 5, 8);
     }
+
+    [Fact]
+    public void What_the_camera_filmed_nearer_hides_what_stands_behind_it()
+    {
+        var (camera, target) = View();
+        camera.Orthographic = false;
+        Put("Behind", Mesh.Quad(), Plain(Red), new(0, 0, 0.75f)).LocalScale = new(4);
+        var metres = new Texture(2, 1) { Filter = TextureFilter.Nearest };
+        metres.SetBytes([128, 0, 0, 255, 255, 0, 0, 255]);
+        var film = new Texture(1, 1);
+        film.SetBytes([0, 0, 255, 255]);
+        var material = new Material("CameraImage") { MainTexture = film };
+        material.Set("_EnvironmentDepth", metres);
+        camera.BackgroundPass = material;
+
+        Host.Step(0.1);
+        AssertPixel(Red, target.Read(), 16, 32);
+
+        material.SetKeyword("ENVIRONMENT_DEPTH");
+        Host.Step(0.1);
+        var picture = target.Read();
+        AssertPixel(Blue, picture, 16, 32);
+        AssertPixel(Red, picture, 48, 32);
+
+        Shader.SetGlobal("ca_saturation", 0f);
+        Host.Step(0.1);
+        AssertPixel(new(0.0722f, 0.0722f, 0.0722f), target.Read(), 16, 32);
+    }
+
+    [Fact]
+    public void Many_equal_meshes_are_drawn_at_all_their_places()
+    {
+        var (camera, target) = View();
+        var places = Enumerable.Range(0, 16).Select(i => Matrix4x4.CreateScale(0.2f) * Matrix4x4.CreateTranslation(i % 4 * 0.5f - 0.75f, i / 4 * 0.5f - 0.75f, 1)).ToArray();
+        Graphics.DrawInstanced(Mesh.Quad(), Plain(Red), places);
+        camera.RenderOnce();
+
+        var picture = target.Read();
+        for (int i = 0; i < 16; i++) AssertPixel(Red, picture, 8 + i % 4 * 16, 8 + i / 4 * 16);
+        AssertPixel(Blue, picture, 16, 16);
+    }
+
+    [Fact]
+    public void An_unchanged_picture_is_not_drawn_again_and_a_changed_one_is()
+    {
+        var (camera, target) = View();
+        var box = Put("Box", Mesh.Quad(), Plain(Red), new(0, 0, 1));
+        Host.Step(0.1);
+        target.Read();
+        int drawn = target.Version;
+        Host.Step(0.1);
+        target.Read();
+        Assert.Equal(drawn, target.Version);
+
+        foreach (var change in new Action[]
+        {
+            () => box.Position = new(0.5f, 0, 1),
+            () => box.Get<MeshRenderer>()!.SharedMaterial!.MainColour = Green,
+            () => camera.Background = Red,
+            () => box.Get<MeshRenderer>()!.Visible = false,
+        })
+        {
+            change();
+            Host.Step(0.1);
+            target.Read();
+            Assert.Equal(++drawn, target.Version);
+        }
+    }
 }

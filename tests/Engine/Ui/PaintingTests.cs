@@ -119,6 +119,21 @@ public sealed class PaintingTests : HostTest
         using (var picture = Picture()) Assert.Equal(Colour.Hex("#FF0000"), At(picture, 100, 100));
     }
 
+    [Fact]
+    public void A_text_follows_the_colours_of_its_material()
+    {
+        var material = new Material("Text");
+        var node = canvas.Child("Text");
+        node.Rect.Pin(0, 1, 800, 400);
+        node.Add(new Label { Text = "■■■", Size = 200, Material = material });
+        material.Set("_FaceColor", Colour.Hex("#FF0000"));
+        using (var red = Picture()) Assert.Contains(Colour.Hex("#FF0000"), Row(red));
+        material.Set("_FaceColor", Colour.Hex("#0000FF"));
+        using (var blue = Picture()) Assert.Contains(Colour.Hex("#0000FF"), Row(blue));
+
+        static IEnumerable<Colour> Row(SKBitmap picture) => Enumerable.Range(0, 200).Select(x => At(picture, x * 4, 200));
+    }
+
     [Theory]
     [InlineData(1)]
     [InlineData(2)]

@@ -95,10 +95,24 @@ public sealed class TextTests : HostTest
 
     [Theory]
     [InlineData("a <b>bold</b> word", "a bold word")]
+    [InlineData("a < b > c, <>, </>, <b", "a < b > c, <>, </>, <b")]
     [InlineData("<size=120%>1 < 2</size> and <nope> & <i>x", "1 < 2 and <nope> & x")]
     [InlineData("<color=#C8431F>red</color></b> <font=\"Inter Display\">x</font>", "red x")]
     public void Markup_is_taken_out_and_all_else_is_text(string markup, string plain) =>
         Assert.Equal(plain, Put(new RichLabel { Text = markup }, 900, 69).PlainText);
+
+    [Theory]
+    [InlineData("half a \uD83D character")]
+    [InlineData("\uDE00\0\t\r\n\u2028\u2029")]
+    [InlineData("a\u0301\u0301\u0301\u0301 \u202E turned \u2067 never closed")]
+    [InlineData("👩‍👩‍👧‍👦 🇵🇱 ﷽ 漢字")]
+    public void Strange_text_is_shown_as_far_as_possible(string text)
+    {
+        var label = Put(new Label { Text = text, Shortens = true, Align = TextAlign.Justified }, 60, 120);
+        Assert.True(label.PreferredSize.Y > 0);
+        for (int i = 0; i <= text.Length; i++) Assert.True(label.CaretAt(i).Height > 0);
+        CanvasPainter.Picture(0.2f).Dispose();
+    }
 
     [Fact]
     public void Styles_and_sizes_of_markup_are_measured()

@@ -10,7 +10,7 @@ public static class ShapesPage
     {
         var picture = new Sprite(Kit.Landscape(900, 600));
 
-        var corners = page.Card(look, "Corners, borders, shadows").Row("Corners", 60, Alignment.UpperLeft);
+        var corners = page.Card(look, "Corners, borders, shadows").Shelf();
         corners.Sample(look, "Sharp", 360, 240).Add(new Image { Colour = look.Way });
         corners.Sample(look, "48", 360, 240).Add(new RoundedImage { Colour = look.Way });
         corners.Sample(look, "Pill", 360, 144).Add(new RoundedImage { Colour = look.Way, Radii = new(999) });
@@ -22,7 +22,7 @@ public static class ShapesPage
         raised.Add(new RoundedImage { Colour = look.Surface, Radii = new(72) });
         raised.Add(new Shadow());
 
-        var pictures = page.Card(look, "Pictures").Row("Pictures", 60, Alignment.UpperLeft);
+        var pictures = page.Card(look, "Pictures").Shelf();
         pictures.Sample(look, "Rounded", 540, 360).Add(new RoundedImage { Sprite = picture, Radii = new(42) });
         pictures.Sample(look, "Keeps its shape", 360, 360).Add(new Image { Sprite = picture, KeepsAspect = true });
         pictures.Sample(look, "Tinted", 540, 360).Add(new RoundedImage { Sprite = picture, Radii = new(42), Colour = Colour.Hex("#F2B48C") });
@@ -40,7 +40,7 @@ public static class ShapesPage
 
     private static void AddFills(Node page, Look look, Sprite picture)
     {
-        var row = page.Card(look, "Fill, mask, fade, paint").Row("Fill", 60, Alignment.UpperLeft);
+        var row = page.Card(look, "Fill, mask, fade, paint").Shelf();
         row.Sample(look, "Across", 300, 240).Add(new Image { Colour = look.Accent, FillKind = FillKind.Horizontal, Fill = 0.7f });
         row.Sample(look, "Up", 300, 240).Add(new RoundedImage { Colour = look.Accent, FillKind = FillKind.Vertical, Fill = 0.7f });
         row.Sample(look, "Round", 240, 240).Add(new RoundedImage { Colour = look.Accent, Radii = new(120), FillKind = FillKind.Radial, Fill = 0.7f });

@@ -14,11 +14,11 @@ public static class TextPage
         sizes.Say("180 m · 3 min · scene 1 of 3", Look.Name, look.Way);
         sizes.Say("14 May 1742 · Customs Quay", Look.Caption, look.Third);
 
-        var weights = page.Card(look, "Weights").Row("Weights", 60);
+        var weights = page.Card(look, "Weights").Shelf();
         foreach (var (weight, name) in new[] { (400, "Regular"), (500, "Medium"), (600, "Semibold"), (700, "Bold") })
-            weights.Say(name, Look.Body with { Weight = weight }, look.Ink);
-        weights.Say("Italic", Look.Body with { Italic = true }, look.Ink);
-        weights.Say("Underlined", Look.Body with { Underlined = true }, look.Ink);
+            weights.Next(230).Say(name, Look.Body with { Weight = weight }, look.Ink);
+        weights.Next(230).Say("Italic", Look.Body with { Italic = true }, look.Ink);
+        weights.Next(230).Say("Underlined", Look.Body with { Underlined = true }, look.Ink);
 
         AddMarkup(page, look);
         AddPlaces(page, look);
@@ -47,7 +47,7 @@ public static class TextPage
 
     private static void AddPlaces(Node page, Look look)
     {
-        var row = page.Card(look, "Alignment").Row("Alignment", 30, Alignment.UpperLeft);
+        var row = page.Card(look, "Alignment").Shelf(30);
         foreach (var align in new[] { TextAlign.Start, TextAlign.Centre, TextAlign.End, TextAlign.Justified })
         {
             var field = row.Sample(look, align.ToString(), 640, 330);
@@ -60,10 +60,9 @@ public static class TextPage
 
     private static void AddTightRooms(Node page, Look look)
     {
-        var row = page.Card(look, "Little room").Row("Little room", 30, Alignment.UpperLeft);
+        var row = page.Card(look, "Little room").Shelf(30);
         const string words = "The harbour master's daughter kept the light for forty years";
         Put("Ellipsis", label => label.Shortens = true);
-        Put("Two lines", label => (label.Shortens, label.Margins) = (true, new Padding(0, 0, 0, 60)));
         Put("Automatic size", label => label.AutomaticSize = (20, 80));
         Put("One line", label => (label.Wraps, label.Shortens) = (false, true));
 

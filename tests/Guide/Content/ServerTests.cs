@@ -15,7 +15,7 @@ public class ServerTests : ContentTest
 
     public ServerTests()
     {
-        server = Task.Run(() => Server.Start(new() { Port = 0, Data = folder })).Result;
+        server = Task.Run(() => Server.Start(new() { Port = 0, Data = folder, IsEmpty = true })).Result;
         server.Backend.AddAccount("a@example.org", "secret");
         server.Backend.AddAccount("ba@example.org", "secret");
         Network.ContentServer.Use($"{server.Address}#{server.Tokens.Author}");
@@ -147,6 +147,36 @@ public class ServerTests : ContentTest
         Assert.Equal(Users.TourSharing.Results.NotFound, Await(Backend.LookupUserCode("ba@example.org")).results);
         Await(Backend.SignOut(signInAgainAnonymously: true));
         Assert.Equal(Users.TourSharing.Results.NotLoggedIn, Await(Backend.StoreUserCode("abc-13")));
+    }
+
+    [Fact]
+    public void The_demo_tour_is_served_with_its_media()
+    {
+        new DemoContent(server.Library, server.Backend, new ServerOptions().Edition).Add();
+        Await(Backend.SignIn(tryWithSavedCredentials: false));
+        Assert.True(Host.RunUntil(() => Database.isLoaded));
+        var objects = Database.scenes.SelectMany(scene => scene.objects).ToList();
+        Assert.NotEmpty(objects);
+        Assert.All(objects, item => Assert.DoesNotContain('/', item.GetPathFromAssetType()));
+        Assert.True(Await(Database.PredownloadAllContent()));
+        Assert.All(Database.stations.Where(station => station.scenes.Any(scene => scene.objects.Count > 0)),
+            station => Assert.Equal(UploadDownloadManager.CacheStatus.Cached, Await(UploadDownloadManager.CheckIfStationContentCached(station))));
+    }
+
+    [Fact]
+    public void The_same_media_come_as_packages()
+    {
+        var packages = new ContentPackageDownloadHandler();
+        ContentPackages.CatalogueAddress = $"{server.Address}/packages/catalogue.json";
+        Await(packages.InitHandler());
+        UploadDownloadManager.handlers.Add(packages);
+        var entry = Await(packages.ListAllAssets()).Result!.assets.Find(entry => entry.extension == "png");
+        Assert.False(Await(packages.IsOnDevice(entry.address)));
+        var loaded = Await(UploadDownloadManager.LoadAsset<Sprite>(entry.address)).Result!;
+        Assert.Same(loaded.sprite!.Texture, loaded.texture);
+        Assert.True(Await(packages.IsOnDevice(entry.address)));
+        Assert.False(Await(packages.IsOnDevice("unknown")));
+        loaded.GiveBack();
     }
 
     private string Add(string name, byte[] file)

@@ -26,6 +26,8 @@ internal sealed class Gpu : IDisposable
             || RendererName.Contains("softpipe", StringComparison.OrdinalIgnoreCase)
             || RendererName.Contains("swrast", StringComparison.OrdinalIgnoreCase);
         MaxTextureSize = gl.GetInteger(GetPName.MaxTextureSize);
+        // A processor would unpack every sample anew.
+        CanCompress = !IsSoftware && gl.IsExtensionPresent("GL_EXT_texture_compression_s3tc");
         gl.FrontFace(FrontFaceDirection.CW);
         gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
@@ -41,6 +43,8 @@ internal sealed class Gpu : IDisposable
 
     /// <summary>Whether pictures are made by the processor; then every pixel counts.</summary>
     public bool IsSoftware { get; }
+
+    public bool CanCompress { get; }
 
     public int MaxTextureSize { get; }
     public GpuTexture White { get; }

@@ -33,6 +33,9 @@ internal sealed unsafe class GpuProgram : IDisposable
     /// <summary>Every value outside a block, in the shader's order; textures carry their unit.</summary>
     public List<ShaderValue> Values { get; } = [];
 
+    /// <summary>Whose values the program holds; several shaders share one file.</summary>
+    public ShaderPass? LastPass { get; set; }
+
     public void Use() => gpu.Use(Handle);
 
     public int Location(string name) => locations.GetValueOrDefault(name, -1);

@@ -108,7 +108,7 @@ internal sealed unsafe class GpuTexture : IDisposable
     }
 }
 
-internal enum PixelLayout { Rgba8, Rgb8, Rg8, R8, Alpha8, RgbaHalf, RFloat, RgbaFloat, DepthStencil, Shadow }
+internal enum PixelLayout { Rgba8, Rgb8, Rg8, R8, Alpha8, RgbaHalf, RFloat, RgbaFloat, DepthStencil, Shadow, Compressed, CompressedOpaque }
 
 internal static class PixelLayouts
 {
@@ -116,7 +116,7 @@ internal static class PixelLayouts
     {
         PixelLayout.R8 or PixelLayout.Alpha8 => 1,
         PixelLayout.Rg8 => 2,
-        PixelLayout.Rgb8 => 3,
+        PixelLayout.Rgb8 or PixelLayout.CompressedOpaque => 3,
         PixelLayout.RgbaHalf => 8,
         PixelLayout.RgbaFloat => 16,
         _ => 4,
@@ -132,6 +132,8 @@ internal static class PixelLayouts
         PixelLayout.RgbaFloat => (InternalFormat.Rgba32f, PixelFormat.Rgba, PixelType.Float),
         PixelLayout.DepthStencil => (InternalFormat.Depth24Stencil8, PixelFormat.DepthStencil, PixelType.UnsignedInt248),
         PixelLayout.Shadow => (InternalFormat.DepthComponent24, PixelFormat.DepthComponent, PixelType.UnsignedInt),
+        PixelLayout.Compressed => (InternalFormat.CompressedRgbaS3TCDxt5Ext, PixelFormat.Rgba, PixelType.UnsignedByte),
+        PixelLayout.CompressedOpaque => (InternalFormat.CompressedRgbS3TCDxt1Ext, PixelFormat.Rgb, PixelType.UnsignedByte),
         _ => (InternalFormat.Rgba8, PixelFormat.Rgba, PixelType.UnsignedByte),
     };
 }

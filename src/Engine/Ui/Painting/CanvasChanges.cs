@@ -3,19 +3,39 @@ namespace Lumavo.Engine;
 /// <summary>Notes which painted layers no longer show how things stand.</summary>
 internal static class CanvasChanges
 {
+    private static readonly List<(Visual Visual, Material Material, int Version)> Watched = [];
     private static int changes;
     private static long nextRest = long.MaxValue;
 
-    static CanvasChanges() => Host.OnReset(() => nextRest = long.MaxValue);
+    static CanvasChanges() => Host.OnReset(() =>
+    {
+        nextRest = long.MaxValue;
+        Watched.Clear();
+    });
 
     /// <summary>Grows with every change to anything on any canvas, and once more when what moved has come to rest.</summary>
     public static int Version
     {
         get
         {
+            if (Watched.Count > 0) LookAtMaterials();
             if (Clock.Frame < nextRest) return changes;
             nextRest = long.MaxValue;
             return ++changes;
+        }
+    }
+
+    /// <summary>Has something painted with a material's values painted anew when they change.</summary>
+    public static void Watch(Visual visual, Material material) => Watched.Add((visual, material, material.Version));
+
+    private static void LookAtMaterials()
+    {
+        for (int i = Watched.Count - 1; i >= 0; i--)
+        {
+            var (visual, material, version) = Watched[i];
+            if (material.Version == version && !visual.IsDestroyed) continue;
+            Watched.RemoveAt(i);
+            visual.Repaint();
         }
     }
 

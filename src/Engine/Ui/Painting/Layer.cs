@@ -9,8 +9,8 @@ namespace Lumavo.Engine;
 /// </summary>
 internal sealed class Layer(Node node) : IDisposable
 {
-    /// <summary>Frames without movement after which a subtree is painted with the rest again.</summary>
-    private const int RestingFrames = 45;
+    /// <summary>Frames without movement after which a subtree is painted with the rest again; later for what moves now and then.</summary>
+    private const int FirstRest = 45, LaterRest = 1200;
 
     private static int rounds;
 
@@ -36,6 +36,10 @@ internal sealed class Layer(Node node) : IDisposable
     public bool IsMoved;
 
     public long LastMove = Clock.Frame;
+
+    private bool IsResting => Clock.Frame - LastMove > Rest;
+
+    private int Rest => node.Rect.Journeys > 1 ? LaterRest : FirstRest;
 
     /// <summary>Stays a layer while at rest.</summary>
     public required bool IsLasting { get; init; }
@@ -77,7 +81,7 @@ internal sealed class Layer(Node node) : IDisposable
     {
         for (int level = 0; level < Math.Max(runs.Count, 1); level++)
         {
-            if (level < runs.Count && runs[level].Seen is { IsEmpty: false } seen) target.Draw(runs[level], seen, PixelsToUnits(seen), toCanvas, alpha);
+            if (level < runs.Count) Compose(runs[level], target, toCanvas, alpha);
             foreach (var piece in pieces)
                 if (piece.Level == level) Compose(piece, target, toCanvas, alpha, root);
         }
@@ -116,9 +120,9 @@ internal sealed class Layer(Node node) : IDisposable
         if (inner.IsMoved)
         {
             inner.LastMove = Clock.Frame;
-            CanvasChanges.RestIn(Clock.Frame + RestingFrames + 1);
+            CanvasChanges.RestIn(Clock.Frame + inner.Rest + 1);
         }
-        else if (!inner.IsLasting && Clock.Frame - inner.LastMove > RestingFrames) return true;
+        else if (!inner.IsLasting && inner.IsResting) return true;
         inner.IsMoved = false;
         if (Pixels.Contains(piece.Area, Pixels.Shared(Reach(inner, PlaceOf(inner)), piece.Veil?.Bounds ?? Pixels.Everything))) return false;
         inner.hasTravelled = true;
@@ -233,8 +237,7 @@ internal sealed class Layer(Node node) : IDisposable
 
     private void Add(Node at, in Matrix3x2 place, Veil? veil, bool isCanvas)
     {
-        if (at.Rect.Layer is null) CanvasChanges.RestIn(Clock.Frame + RestingFrames + 1);
-        var inner = at.Rect.Layer ??= new Layer(at) { IsLasting = isCanvas || !IsFlat(at) };
+        var inner = at.Rect.Layer ??= Begin(at, isCanvas || !IsFlat(at));
         (inner.holder, inner.lastRound) = (this, round);
         inner.Look(inner.DensityIn(this));
         var deep = Deep(place);
@@ -243,6 +246,14 @@ internal sealed class Layer(Node node) : IDisposable
         if (!inner.IsLasting && at.Rect.IsSliding) room.Inflate(room.Width, room.Height);
         if (veil is not null) room = Pixels.Shared(room, veil.Bounds);
         pieces.Add(new(inner, null, deep, veil, room, LevelOf(room, isPiece: true)));
+    }
+
+    private static Layer Begin(Node at, bool isLasting)
+    {
+        var layer = new Layer(at) { IsLasting = isLasting };
+        at.Rect.Journeys++;
+        if (!isLasting) CanvasChanges.RestIn(Clock.Frame + layer.Rest + 1);
+        return layer;
     }
 
     /// <summary>As low as possible, but above everything that lies below and touches it.</summary>
@@ -266,7 +277,7 @@ internal sealed class Layer(Node node) : IDisposable
         if (isMoving) (rect.LastMove, rect.IsSliding) = (Clock.Frame, place.Translation != rect.SeenPlace.Translation);
         (rect.SeenPlace, rect.SeenAlpha) = (place, alpha);
         if (isCanvas || !IsFlat(at)) return true;
-        return rect.Layer is { } layer ? Clock.Frame - layer.LastMove <= RestingFrames : isMoving && wasMoving;
+        return rect.Layer is { } layer ? !layer.IsResting : isMoving && wasMoving;
     }
 
     /// <summary>Whether it lies in its parent's plane, as nearly everything does.</summary>
@@ -305,6 +316,12 @@ internal sealed class Layer(Node node) : IDisposable
         float right = Math.Max(left + 1, MathF.Round(matrix.M31 + size.X * matrix.M11)), bottom = Math.Max(top + 1, MathF.Round(matrix.M32 + size.Y * matrix.M22));
         (matrix.M31, matrix.M32) = (left, top);
         return (matrix, new((right - left) / matrix.M11, (bottom - top) / matrix.M22));
+    }
+
+    private void Compose(PaintRun run, ILayerTarget target, in Matrix4x4 toCanvas, float alpha)
+    {
+        foreach (var band in run.Bands.Areas)
+            if (Pixels.Shared(band, run.Area) is { IsEmpty: false } seen) target.Draw(run, seen, PixelsToUnits(seen), toCanvas, alpha);
     }
 
     private void Compose(in Piece piece, ILayerTarget target, in Matrix4x4 toCanvas, float alpha, Layer root)

@@ -38,8 +38,8 @@ internal sealed class PaintRun : IDisposable
     /// <summary>The pixels that the surface holds.</summary>
     public SKRectI Area { get; private set; }
 
-    /// <summary>The painted pixels that there is anything in.</summary>
-    public SKRectI Seen => pixels is null ? default : Pixels.Shared(Content, Area);
+    /// <summary>The pixels that there is anything in, as rectangles that lie below each other.</summary>
+    public PixelBands Bands { get; } = new();
 
     public SKBitmap? Bitmap => pixels;
 
@@ -76,6 +76,9 @@ internal sealed class PaintRun : IDisposable
         foreach (var (visual, bounds) in before)
             if (visual.Record!.Run != this || visual.Record.Round != round) unpainted.Add(bounds);
         before.Clear();
+        Bands.Begin(Content);
+        foreach (var (_, bounds) in visuals) Bands.Add(bounds);
+        Bands.End();
         if (visuals.Count == 0) Dispose();
     }
 

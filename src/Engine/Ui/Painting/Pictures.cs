@@ -31,7 +31,7 @@ internal static class Pictures
     }
 
     /// <summary>Whether only the GPU knows how the texture looks, or it changes too often to be painted.</summary>
-    public static bool IsLive(Texture texture) => texture is RenderTexture || !texture.IsReadable || texture.Version > 3;
+    public static bool IsLive(Texture texture) => texture is RenderTexture or VideoTexture || !texture.IsReadable || texture.Version > 3;
 
     /// <summary>Has everything painted anew that shows this texture.</summary>
     public static void TellChanged(Texture texture)

@@ -57,7 +57,7 @@ internal sealed class Markup
         }
         if (tag.StartsWith('/')) return TryClose(tag[1..].Trim());
         int equals = tag.IndexOf('=');
-        var name = (equals < 0 ? tag : tag[..equals]).Trim().ToLowerInvariant();
+        var name = (equals < 0 ? tag : tag[..equals]).TrimEnd().ToLowerInvariant();
         var value = equals < 0 ? "" : tag[(equals + 1)..].Trim().Trim('"', '\'');
         if (Apply(name, value) is not { } next) return false;
         EndSpan();

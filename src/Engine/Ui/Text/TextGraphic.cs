@@ -143,7 +143,7 @@ public abstract class TextGraphic : Graphic, ILayoutElement
 
     private protected TextLook Look(float size) => new()
     {
-        Font = Font, Weight = Weight, Size = size, Italic = Italic, Underlined = Underlined, Tracking = Tracking,
+        Font = Font, Weight = Weight, Size = Math.Max(0.01f, size), Italic = Italic, Underlined = Underlined, Tracking = Tracking,
     };
 
     private protected abstract TextContent Compose(string text, float size);
@@ -178,14 +178,25 @@ public abstract class TextGraphic : Graphic, ILayoutElement
 
     internal override bool IsSnapped => false;
 
+    internal override bool IsLive => false;
+
     internal override void Paint(SKCanvas canvas, Vector2 size)
     {
         if (Content.Text.Length == 0) return;
         var layout = Shown(size);
         var origin = Origin(size, layout);
         canvas.Translate(origin.X, origin.Y);
-        layout.Paint(canvas, Ink, VisibleCharacters, Recoloured);
+        if (Material.OrNull() is { } material) Paint(canvas, layout, material);
+        else layout.Paint(canvas, Ink, VisibleCharacters, Recoloured);
         canvas.Translate(-origin.X, -origin.Y);
+    }
+
+    private void Paint(SKCanvas canvas, TextLayout layout, Material material)
+    {
+        CanvasChanges.Watch(this, material);
+        var outline = material.Has("_OutlineColor") ? material.GetColour("_OutlineColor") : Colour.Clear;
+        if (outline.A > 0) layout.PaintOutline(canvas, outline, LargestSize * 0.1f, VisibleCharacters, Recoloured);
+        layout.Paint(canvas, material.Has("_FaceColor") ? Ink * material.GetColour("_FaceColor") : Ink, VisibleCharacters, Recoloured);
     }
 
     /// <summary>The character under a point in the node's own space, or -1.</summary>
@@ -209,7 +220,7 @@ public abstract class TextGraphic : Graphic, ILayoutElement
         return broken = new(Content.Text, Content.Spans, Frame(width));
     }
 
-    private TextFrame Frame(float width) => new(Math.Max(0, width), LineHeight);
+    private TextFrame Frame(float width, float? size = null) => new(Math.Max(0, width), Size > 0 ? LineHeight * (size ?? LargestSize) / Size : 0);
 
     private Vector2 Inside(Vector2 size) => Vector2.Max(Vector2.Zero, size - Edges);
 
@@ -261,7 +272,7 @@ public abstract class TextGraphic : Graphic, ILayoutElement
         TextLayout At(float size)
         {
             var sized = Compose(Text, size);
-            return new(sized.Text, sized.Spans, new(Wraps ? room.X : float.PositiveInfinity, LineHeight * size / largest));
+            return new(sized.Text, sized.Spans, Frame(Wraps ? room.X : float.PositiveInfinity, size));
         }
 
         bool Fits(TextLayout layout) => layout.Size.X <= room.X + 1 && layout.Size.Y <= room.Y + 1 && !layout.BreaksWords;

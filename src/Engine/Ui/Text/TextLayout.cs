@@ -111,6 +111,16 @@ internal sealed class TextLayout
         }
     }
 
+    /// <summary>Paints a line of this width round the letters.</summary>
+    public void PaintOutline(SKCanvas canvas, Colour colour, float width, int visible, IReadOnlyList<(int First, int Count, Colour Colour)>? recoloured)
+    {
+        inked ??= Ink(visible, recoloured);
+        var paint = Brushes.Of(colour);
+        (paint.Style, paint.StrokeWidth, paint.StrokeJoin) = (SKPaintStyle.Stroke, width, SKStrokeJoin.Round);
+        foreach (var part in inked) canvas.DrawText(part.Glyphs, 0, 0, paint);
+        paint.Style = SKPaintStyle.Fill;
+    }
+
     /// <summary>Forgets what was prepared for painting, after other characters became visible or coloured.</summary>
     public void ForgetInk() => inked = null;
 
@@ -189,14 +199,21 @@ internal sealed class TextLayout
         float baseline = top + (height - text * largest) / 2 + metrics.Ascent * largest;
 
         float x = 0, trailing = 0;
+        FontRun? before = null;
         foreach (var run in VisualOrder.Of(line.Runs, isRightToLeft))
         {
+            if (run.RunKind == FontRunKind.Ellipsis && before is not null) x -= SpaceAtEnd(before);
+            before = run;
             if (run.RunKind == FontRunKind.TrailingWhitespace) trailing += run.Width;
             Move(run, x, baseline - line.YCoord - line.BaseLine);
             x += run.Width;
         }
         return new(top, height, baseline, x - trailing);
     }
+
+    /// <summary>Room that an ellipsis may take away from the words before it.</summary>
+    private static float SpaceAtEnd(FontRun run) =>
+        run.Direction == TextDirection.LTR && run.Length > 0 && run.CodePoints[run.Length - 1] == ' ' ? run.Width - run.RelativeCodePointXCoords[run.Length - 1] : 0;
 
     /// <summary>Where the line's visible part begins: spaces at its end hang out, in right-to-left lines on the left.</summary>
     private float Offset(TextLine line)

@@ -19,7 +19,7 @@ public sealed class ContentPackageDownloadHandler : IUploadDownloadHandler
     {
         var result = new AssetDownloadResult { isFromContentPackage = true, address = path };
         if (typeof(T) == typeof(Sprite)) return await Load<Sprite>(path, onProgress, result, sprite => (result.sprite, result.texture) = (sprite, sprite.Texture));
-        if (typeof(T) == typeof(Texture)) return await Load<Texture>(path, onProgress, result, texture => result.texture = texture);
+        if (typeof(T) == typeof(Texture) || typeof(T) == typeof(SmallPicture)) return await Load<Texture>(path, onProgress, result, texture => result.texture = texture);
         if (typeof(T) == typeof(AudioClip)) return await Load<AudioClip>(path, onProgress, result, clip => result.audioClip = clip);
         if (typeof(T) == typeof(VideoClip)) return await Load<VideoClip>(path, onProgress, result, clip => result.videoClip = clip);
         if (typeof(T) == typeof(Template)) return await Load<Template>(path, onProgress, result, template => result.sceneNode = template);

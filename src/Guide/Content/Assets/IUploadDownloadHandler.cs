@@ -2,7 +2,8 @@ namespace Lumavo.Network;
 
 /// <summary>
 /// A source of assets. Every request is answered once. The kinds that can be asked for are <see cref="Sprite"/>,
-/// <see cref="Texture"/>, <see cref="AudioClip"/>, <see cref="VideoClip"/>, <see cref="Template"/> and <see cref="GltfModelType"/>.
+/// <see cref="Texture"/>, <see cref="AudioClip"/>, <see cref="VideoClip"/>, <see cref="Template"/>,
+/// <see cref="GltfModelType"/> and <see cref="SmallPicture"/>.
 /// </summary>
 public interface IUploadDownloadHandler
 {
@@ -21,6 +22,14 @@ public interface IUploadDownloadHandler
 
     /// <summary>Whether the asset can be loaded without a network.</summary>
     Task<bool> IsOnDevice(string address) => Task.FromResult(false);
+}
+
+/// <summary>Asks for a picture that may come reduced, as long as its shorter side keeps <see cref="ShorterSide"/> pixels.</summary>
+public sealed class SmallPicture
+{
+    public const int ShorterSide = 512;
+
+    private SmallPicture() { }
 }
 
 /// <summary>Asks for a glTF model.</summary>

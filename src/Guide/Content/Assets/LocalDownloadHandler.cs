@@ -22,8 +22,9 @@ public sealed class LocalDownloadHandler : IUploadDownloadHandler
         (path, var kind) = Find(path);
         if (kind == null) return NotFound();
 
-        var result = new AssetDownloadResult { address = path };
-        if (kind == typeof(Texture)) result.texture = await Resources.LoadLater<Texture>(path, onProgress);
+        var result = new AssetDownloadResult { address = path, isGltfModel = typeof(T) == typeof(GltfModelType) };
+        if (kind == typeof(Texture) && typeof(T) == typeof(SmallPicture)) result.texture = await LoadSmall(path);
+        else if (kind == typeof(Texture)) result.texture = await Resources.LoadLater<Texture>(path, onProgress);
         else if (kind == typeof(AudioClip)) result.audioClip = await Resources.LoadLater<AudioClip>(path, onProgress);
         else if (kind == typeof(VideoClip)) result.videoClip = await Resources.LoadLater<VideoClip>(path, onProgress);
         else if (kind == typeof(Template)) result.sceneNode = await Resources.LoadLater<Template>(path, onProgress);
@@ -37,6 +38,15 @@ public sealed class LocalDownloadHandler : IUploadDownloadHandler
 
         static Outcome<AssetDownloadResult> NotFound() =>
             Outcome<AssetDownloadResult>.Failure(UploadDownloadHandlerStatus.NotFound, "Resource not found");
+    }
+
+    /// <summary>Many pictures at once must not fill the memory with what nobody sees.</summary>
+    private static async Task<Texture?> LoadSmall(string path)
+    {
+        string file = Resources.FindFile(path)!;
+        if (Texture.Inspect(file) is not { } size) return null;
+        float shape = (float)Math.Max(size.Width, size.Height) / Math.Min(size.Width, size.Height);
+        return await Texture.Load(file, (int)MathF.Ceiling(SmallPicture.ShorterSide * shape));
     }
 
     public Task<Outcome> UploadAsset(string pathOnDisk, string? toSubDirectory, Action<float>? onProgress)

@@ -13,7 +13,7 @@ internal sealed class CmsDownloads(CmsClient client)
 
     public Task<Outcome<AssetDownloadResult>> Load<T>(string id, Action<float>? onProgress)
     {
-        if (typeof(T) == typeof(Texture) || typeof(T) == typeof(Sprite)) return Share("image", LoadImage);
+        if (typeof(T) == typeof(Texture) || typeof(T) == typeof(Sprite) || typeof(T) == typeof(SmallPicture)) return Share("image", LoadImage);
         if (typeof(T) == typeof(AudioClip)) return Share("audio", LoadAudio);
         if (typeof(T) == typeof(VideoClip)) return Share("video", LoadVideo);
         if (typeof(T) == typeof(Template)) return Share("bundle", LoadBundle);
@@ -155,7 +155,7 @@ internal sealed class CmsDownloads(CmsClient client)
             var model = await Gltf.Import(await Work.Run(() => File.ReadAllBytes(path)), Path.GetFileNameWithoutExtension(file.filename_download));
             return Result(id, result =>
             {
-                result.sceneNode = Wrap(model);
+                result.sceneNode = model;
                 result.isGltfModel = true;
             });
         }
@@ -165,9 +165,6 @@ internal sealed class CmsDownloads(CmsClient client)
             return Failed(UploadDownloadHandlerStatus.GenericError, "Could not load gltf model");
         }
     }
-
-    /// <summary>The node around the model can be scaled without undoing the model's own size.</summary>
-    private static Template Wrap(Template model) => Template.Of(model.Name, root => model.Create(root));
 
     private async Task<Outcome<AssetDownloadResult>> LoadBundle(string id, Action<float> onProgress)
     {

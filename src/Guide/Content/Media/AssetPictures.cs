@@ -9,9 +9,25 @@ internal static class AssetPictures
     private const double MostTimeForOne = 10;
 
     private static readonly Vector3 FromAbove = new(-1, -1, 1);
-    private static Turnstile objects = new(MostTimeForOne);
+    private static Turnstile images, objects;
 
-    static AssetPictures() => Host.OnReset(() => objects = new(MostTimeForOne));
+    static AssetPictures()
+    {
+        Reset();
+        Host.OnReset(Reset);
+    }
+
+    /// <summary>The picture in the size that is made of its own. Only so many at a time as there are cores.</summary>
+    public static Task<Texture?> OfImage(string address, Func<Texture, (int Width, int Height)> sizeOf, Action<float>? onProgress = null) => images.Run(async () =>
+    {
+        var loaded = await UploadDownloadManager.LoadAsset<SmallPicture>(address, onProgress);
+        if (loaded.Result is not { Picture: { } picture } asset) return null;
+        var size = sizeOf(picture);
+        if (size == (picture.Width, picture.Height)) return picture;
+        var scaled = await TextureScale.TextureGPUResize(picture, size.Width, size.Height);
+        asset.GiveBack();
+        return scaled;
+    });
 
     /// <summary>The first picture, at most as high as given; for a transparent video with its transparency. None if it takes too long.</summary>
     public static async Task<Texture?> OfVideo(AssetDownloadResult video, int largestSide, double patience)
@@ -66,6 +82,13 @@ internal static class AssetPictures
         asset.GiveBack();
         return picture;
     });
+
+    [System.Diagnostics.CodeAnalysis.MemberNotNull(nameof(images), nameof(objects))]
+    private static void Reset()
+    {
+        images = new(places: Environment.ProcessorCount);
+        objects = new(patience: MostTimeForOne);
+    }
 
     internal static byte[] DrawBars(ReadOnlySpan<float> samples, int width, int height, Colour colour)
     {

@@ -92,18 +92,12 @@ public sealed class ImageManager : Component
         if (generateThumbnail && !address.Contains('/')) return await LoadServersThumbnail(address, onProgress);
         if (generateThumbnail && await GetThumbnailFromFile(address, square, onProgress) is { Exists: true } stored) return stored;
 
+        if (generateThumbnail) return await MakeThumbnail(address, square, onProgress);
+
         var loaded = await UploadDownloadManager.LoadAsset<Sprite>(address, onProgress);
         if (loaded.Result is not { Picture: { } full } asset) return Picture.None;
-        if (!generateThumbnail || Math.Max(full.Width, full.Height) <= thumbSizeSquare)
-        {
-            sceneVistas.Add(address, full);
-            return new(full, asset.sprite ?? new Sprite(full));
-        }
-        int width = (int)MathF.Round((float)full.Width * thumbSizeSquare / full.Height, MidpointRounding.ToEven);
-        var small = await TextureScale.TextureGPUResize(full, width, thumbSizeSquare, mipmap: true);
-        ThumbnailsOf(square).Add(address, small);
-        asset.GiveBack();
-        return Picture.Of(small);
+        sceneVistas.Add(address, full);
+        return new(full, asset.sprite ?? new Sprite(full));
     }
 
     /// <summary>The first picture of the video. One that has to be made is stored beside the video for others.</summary>
@@ -158,6 +152,15 @@ public sealed class ImageManager : Component
         var picture = await AssetPictures.OfSound(clip, thumbWidth, thumbWidth / 2, Colour.Black);
         sound.GiveBack();
         objectItemThumbnails.Add(address, picture);
+        return Picture.Of(picture);
+    }
+
+    private async Task<Picture> MakeThumbnail(string address, bool square, Action<float>? onProgress)
+    {
+        var picture = await AssetPictures.OfImage(address, full => Math.Max(full.Width, full.Height) <= thumbSizeSquare
+            ? (full.Width, full.Height)
+            : ((int)MathF.Round((float)full.Width * thumbSizeSquare / full.Height, MidpointRounding.ToEven), thumbSizeSquare), onProgress);
+        if (picture != null) ThumbnailsOf(square).Add(address, picture);
         return Picture.Of(picture);
     }
 

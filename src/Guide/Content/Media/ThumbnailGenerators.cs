@@ -12,17 +12,11 @@ public interface IGenerateThumbnail
 /// <summary>The picture itself, with its shorter side as asked.</summary>
 public sealed class ImageThumbnailGenerator : IGenerateThumbnail
 {
-    public async Task<Texture?> GenerateThumbnail(string uuid, int width, int height)
+    public Task<Texture?> GenerateThumbnail(string uuid, int width, int height) => AssetPictures.OfImage(uuid, picture =>
     {
-        var loaded = await UploadDownloadManager.LoadAsset<Texture>(uuid);
-        if (loaded.Result is not { Picture: { } picture } asset) return null;
         float aspect = (float)picture.Width / picture.Height;
-        var small = aspect > 1
-            ? await TextureScale.TextureGPUResize(picture, (int)(aspect * height), height)
-            : await TextureScale.TextureGPUResize(picture, width, (int)(width / aspect));
-        asset.GiveBack();
-        return small;
-    }
+        return aspect > 1 ? ((int)(aspect * height), height) : (width, (int)(width / aspect));
+    });
 }
 
 /// <summary>The first picture of a video, in its own size.</summary>

@@ -52,7 +52,11 @@ public sealed class Edition
             if (File.Exists(sheet)) source.ImportCsv(File.ReadAllText(sheet), replace: true);
             Localisation.Sources.Add(source);
         }
-        if (Configuration.termSheetUrl.Length > 0) Localisation.Sources[0].RemoteAddress = Configuration.termSheetUrl;
+        if (Configuration.termSheetUrl.Length > 0)
+        {
+            Localisation.Sources[0].RemoteAddress = Configuration.termSheetUrl;
+            Localisation.Sources[0].ReadKept();
+        }
         Localisation.Refresh();
     }
 

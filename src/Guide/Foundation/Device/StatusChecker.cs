@@ -4,6 +4,7 @@ namespace Lumavo.General;
 public sealed class StatusChecker : Component
 {
     private const double DaylightDelay = 0.1;
+    private const double DistanceDelay = 2;
 
     public double currentTime;
     public double lastInternetCheckTime;
@@ -50,12 +51,20 @@ public sealed class StatusChecker : Component
     /// <summary>Distance comes first, daylight once the distance was asked for.</summary>
     private void CheckSurroundings()
     {
-        if (!checkedForDaylight) Timers.After(DaylightDelay, () => { Messages.Get<CheckDaylightMsg>().Send(); checkedForDaylight = true; });
+        if (!checkedForDistance) CheckDistance();
+        else if (!checkedForDaylight) Timers.After(DaylightDelay, () => { Messages.Get<CheckDaylightMsg>().Send(); checkedForDaylight = true; });
         else if (currentTime - lastDayTimeCheckTime > dayTimeReCheckTime)
         {
             Logger.LogToConsole("check daytime");
             lastDayTimeCheckTime = currentTime;
             Messages.Get<CheckDaylightMsg>().Send();
         }
+    }
+
+    private void CheckDistance()
+    {
+        if (Global.Instance?.currentLocationManager is not { isGPSInitialized: true }) return;
+        checkedForDistance = true;
+        Timers.After(DistanceDelay, Messages.Get<CheckDistanceTooFarMsg>().Send);
     }
 }

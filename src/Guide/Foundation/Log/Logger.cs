@@ -15,10 +15,7 @@ public sealed partial class Logger : Component
         StationID = 4,
     }
 
-    /// <summary>Lines written since the program started. Lock the list to read it.</summary>
-    public static IReadOnlyList<string> LinesOf(LogType logType) => Lists[(int)logType].Lines;
-
-    private static readonly LineList[] Lists = [new(), new(), new()];
+    private static readonly LogLines[] Lists = [new(), new(), new()];
     private static readonly string[] Values = ["", ""];
     private static readonly bool[] ValuesDirty = [false, false];
 
@@ -58,23 +55,5 @@ public sealed partial class Logger : Component
     {
         foreach (var list in Lists) list.IsDirty = true;
         ValuesDirty.AsSpan().Fill(true);
-    }
-
-    private sealed class LineList
-    {
-        public List<string> Lines { get; } = [];
-        public volatile bool IsDirty;
-
-        public void Add(string line)
-        {
-            lock (Lines) Lines.Add(line);
-            IsDirty = true;
-        }
-
-        public void Clear()
-        {
-            lock (Lines) Lines.Clear();
-            IsDirty = false;
-        }
     }
 }

@@ -11,4 +11,7 @@ public sealed partial class Notification : Component
     public void Show(string title, string message, PromptButton notificationButton, Colour bgColor, bool canBeDismissedByClick, Icon notificationIcon, bool closeOnLostFocus) => throw new NotImplementedException();
 
     public void Show(string title, string message, PromptButton[] notificationButtons, Colour bgColor, bool canBeDismissedByClick, Icon notificationIcon, bool closeOnLostFocus) => throw new NotImplementedException();
+
+    /// <summary>Closes what is up; the next in the queue follows.</summary>
+    public void ResetPrompt() => throw new NotImplementedException();
 }

@@ -13,7 +13,7 @@ uniform vec3 sunlight;
 uniform vec3 skylight;                    // from above
 uniform vec3 groundlight;                 // from below
 uniform vec4 haze;                        // colour, and density per metre
-uniform float night;                      // 0 day to 1 night
+uniform float lamps;                      // 0 off to 1 lit
 uniform float time;
 uniform vec2 reach;                       // 1 / side of the openness map, half a side
 uniform sampler2DArray patterns;
@@ -59,7 +59,7 @@ void main() {
     if (stuff == LEAVES) slant = slant * 0.62 + 0.34;
     vec3 light = sunlight * (max(slant, 0.0) * lit);
     light += mix(groundlight, skylight, n.y * 0.5 + 0.5) * open;
-    light += vec3(1.25, 0.78, 0.36) * (around.g * night * (0.55 + 0.45 * abs(n.y)) * clamp(1.25 - spot.y * 0.13, 0.0, 1.0));
+    light += vec3(1.25, 0.78, 0.36) * (around.g * lamps * (0.55 + 0.45 * abs(n.y)) * clamp(1.25 - spot.y * 0.13, 0.0, 1.0));
     vec3 colour = paint * light;
 
     if (stuff == GLASS) {
@@ -67,7 +67,7 @@ void main() {
         float edge = 0.14 + 0.7 * pow(1.0 - abs(dot(way, n)), 4.0);
         colour = mix(colour * 0.55, skyTowards(back, 3.0), edge);
         float home = fract(sin(dot(floor(spot * vec3(0.55, 0.36, 0.55)), vec3(12.98, 78.2, 37.7))) * 4375.5);
-        colour += vec3(1.0, 0.62, 0.26) * (step(0.58, home) * night * 0.75);
+        colour += vec3(1.0, 0.62, 0.26) * (step(0.58, home) * lamps * 0.75);
     } else if (stuff == WATER) {
         float calm = clamp(1.0 - far * 0.006, 0.12, 1.0);
         vec2 ripple = vec2(sin(spot.x * 0.9 + spot.z * 0.4 + time * 0.9) + sin(spot.x * 2.3 - spot.z * 1.7 - time * 1.3) * 0.6,
@@ -79,12 +79,13 @@ void main() {
         colour = mix(deep, skyTowards(back, 1.5), clamp(edge, 0.0, 0.92));
         colour += sunlight * (pow(max(dot(back, toSun), 0.0), 180.0) * 1.6 * lit);
     } else if (stuff == LIGHT) {
-        colour = mix(paint * light, vec3(1.6, 1.15, 0.62), night);
+        colour = mix(paint * light, vec3(1.6, 1.15, 0.62), lamps);
     }
 
     float veil = 1.0 - exp(-far * haze.a);
     colour = mix(colour, haze.rgb, veil);
     colour = colour * (1.0 + colour * 0.12) / (1.0 + colour * 0.3);   // soft shoulder
     pixel = vec4(sqrt(max(colour, 0.0)), 1.0);
-    metres = far;
+    metres = 1.0 / gl_FragCoord.w;
+    metres += 0.03 + metres * metres * 0.0012;                          // what lies on the floor must not sink into it
 }

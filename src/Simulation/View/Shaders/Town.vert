@@ -33,6 +33,6 @@ void main() {
     }
     pattern = vec3(at * scales[stuff], float(stuff));
     inWide = (wideSun * vec4(spot + facing * 0.25, 1.0)).xyz;
-    inNear = (nearSun * vec4(spot + facing * 0.03, 1.0)).xyz;
+    inNear = (nearSun * vec4(spot + facing * 0.07, 1.0)).xyz;
     gl_Position = view * world;
 }

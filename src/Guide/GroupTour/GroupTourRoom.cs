@@ -1,0 +1,19 @@
+using Lumavo.UI.GuideMode;
+
+namespace Lumavo.General;
+
+public sealed partial class Global
+{
+    public GuideModeController? guideModeController;
+}
+
+/// <summary>Commands that a guide's device and a single visitor's take alike.</summary>
+public static class GroupTourRoom
+{
+    public static void Build(Node root, Global global)
+    {
+        var node = root.Child("GroupTour");
+        node.Add(new Network.MultipeerManager());
+        global.guideModeController = node.Add(new GuideModeController());
+    }
+}

@@ -1,0 +1,179 @@
+using Lumavo.AR;
+
+namespace Lumavo.General;
+
+/// <summary>The visitor's place in the content: the current tour, station and scene.</summary>
+public sealed partial class ContentManager : Component
+{
+    private const float PlaneDetectionAfterSceneStep = 5;
+
+    public TourRecord? currentTour;
+    public StationRecord? currentStation;
+
+    /// <summary>Need not belong to the current station.</summary>
+    public SceneRecord? currentScene;
+
+    /// <summary>The visitor has finished the current station.</summary>
+    public bool currentStationFinished;
+
+    /// <summary>Display number of the station last chosen.</summary>
+    public string lastSelectedStationNr = "0";
+
+    /// <summary>Chosen by hand, so the map doesn't replace it by the nearest one.</summary>
+    public bool manuallySelectedStation;
+
+    public Action? OnCurrentSceneChanged;
+    public Action? OnCurrentStationChanged;
+
+    public bool isCurrentStationUsingFreePlacement => currentStation?.calibrationMode == CalibrationMode.FreePlacement;
+
+    private static Global Global => Global.Instance!;
+
+    private static DatabaseManager? Database => Global.databaseManager;
+
+    protected override void OnCreated()
+    {
+        currentTour = Database?.tours.FirstOrDefault();
+        if (Database is { } database) database.OnDatabaseChanged += FollowDatabase;
+        Messages.Get<ResetStationsVisitedMsg>().AddListener(ClearStationsVisitedDictionary);
+        Messages.Get<CloseARMsg>().AddListener(OnCloseAR);
+    }
+
+    protected override void OnStarted()
+    {
+        LoadStationsVisited();
+        if (Global.arCalibrationManager is { } calibration) calibration.OnARChanged += OnARChanged;
+    }
+
+    protected override void OnDestroyed()
+    {
+        Messages.Get<CloseARMsg>().RemoveListener(OnCloseAR);
+        Messages.Get<ResetStationsVisitedMsg>().RemoveListener(ClearStationsVisitedDictionary);
+        if (Global.Instance?.databaseManager is { } database) database.OnDatabaseChanged -= FollowDatabase;
+    }
+
+    public void SetCurrentStation(StationRecord? station, bool invokeStationChangedEvent)
+    {
+        if (station is null) return;
+        if (station.Equals(currentStation))
+        {
+            Logger.LogToUI(Logger.LogType.Scenes, $"current station is already set to {station.stationID}");
+            return;
+        }
+        Logger.LogToUI(Logger.LogType.Scenes, $"setting current station to {station.stationID}");
+        TakeStation(station);
+        Logger.LogToUI(Logger.LogType.StationID, station.stationID);
+        if (invokeStationChangedEvent) OnCurrentStationChanged.Raise();
+    }
+
+    public void SetCurrentScene(SceneRecord? scene, bool forceSet = false, bool invokeSceneChangedEvent = true)
+    {
+        if (scene is null) return;
+        Logger.LogToUI(Logger.LogType.SceneID, scene.sceneID);
+        if (scene.Equals(currentScene) && !forceSet) return;
+
+        var previous = currentScene;
+        currentScene = scene;
+        Logger.LogToUI(Logger.LogType.Scenes, $"setting current scene to {scene.sceneID}");
+        if (Global.currentLocationManager is { } location) location.arWasClosedManually = false;
+        HidePreviousScene(previous);
+        WarnOfDangers(scene);
+        if (invokeSceneChangedEvent) OnCurrentSceneChanged.Raise();
+    }
+
+    /// <summary>The first active station that holds the current scene becomes current.</summary>
+    public void SetCurrentStationForCurrentScene()
+    {
+        if (currentScene is { } scene)
+            SetCurrentStation(Database?.stations.Find(station => station.active && station.scenes.Contains(scene)), true);
+    }
+
+    /// <summary>Steps to the next or previous active scene of the station, round its ends.</summary>
+    public void SetNextScene(bool next)
+    {
+        if (currentStation is not { } station || currentScene is not { } scene) return;
+        var scenes = station.scenes.FindAll(candidate => candidate.active || candidate.Equals(scene));
+        SetCurrentScene(next ? ListHelpers.GetNextItem(scenes, scene) : ListHelpers.GetPrevItem(scenes, scene));
+        Global.arCalibrationManager?.EnablePlaneDetectionTemporarily(PlaneDetectionAfterSceneStep);
+
+        if (station.scenes.Contains(currentScene) || !UserManager.CurrentPersona.Can(Access.Map))
+        {
+            Global.arSceneManager?.InitializeContentForCurrentScene();
+            return;
+        }
+        Global.stationVisit?.CloseAR();
+        if (Global.currentLocationManager is { } location) location.arWasClosedManually = true;
+    }
+
+    public void SetNextStationWithinTours(IReadOnlyList<TourRecord> tours, bool next) =>
+        SetCurrentStation(GetNextStationWithinTours(tours, next), true);
+
+    public StationRecord? GetNextStationWithinTours(IReadOnlyList<TourRecord> tours, bool next)
+    {
+        if (currentStation is null || tours.Count == 0)
+        {
+            Logger.LogToUI(Logger.LogType.Logic, "error getting next/prev station in tour, no current station set");
+            return null;
+        }
+        return next ? new TourOrder(IsVisited).Next(tours, currentStation) : TourOrder.Previous(tours, currentStation);
+    }
+
+    public StationRecord? GetPrevStationWithinTours(IReadOnlyList<TourRecord> tours) => GetNextStationWithinTours(tours, false);
+
+    public StationRecord? GetFirstActiveStationInFirstActiveTour(IReadOnlyList<TourRecord> tours) => TourOrder.FirstActive(tours);
+
+    public StationRecord? GetLastActiveStationInLastActiveTour(IReadOnlyList<TourRecord> tours) => TourOrder.LastActive(tours);
+
+    /// <summary>Station and previewed station always change together, or the gate would read a stale one.</summary>
+    private void TakeStation(StationRecord? station)
+    {
+        currentStation = station;
+        currentStationFinished = false;
+        if (Global.previewPanelController is { } preview) preview.lastPreviewedStation = station;
+    }
+
+    private static void HidePreviousScene(SceneRecord? previous)
+    {
+        bool isInView = Global.arCalibrationManager is { IsAREnabled: true } calibration && calibration.IsCalibrated()
+            && AppStatus.Instance?.appUIState == AppStatus.AppUIState.AR;
+        if (!isInView || Global.arSceneManager is not { } scenes) return;
+        scenes.FindCurrentSceneGO();
+        if (previous is not { keepVisible: false }) return;
+        if (Global.objectsOrigin?.FindNode(previous.sceneID) is { } node) scenes.ShowARScene(node, false);
+    }
+
+    private static void WarnOfDangers(SceneRecord scene)
+    {
+        if (scene.hasPossibleDangers && Global.arCalibrationManager is { IsAREnabled: true })
+        {
+            var colour = Global.settings!.theme!.GetColor(ColorName.NotificationDarkColor);
+            Global.CreateNotification(Global.GetTermTranslationOrTerm("Notification.PossibleDangers"), "", colour, icon: UI.IconRepository.Icon.Warning);
+        }
+        else Global.genericNotification?.ResetPrompt();
+    }
+
+    private void OnCloseAR() => Global.stationVisit?.CloseAR();
+
+    private void OnARChanged()
+    {
+        if (Global.arCalibrationManager is { IsAREnabled: true }) manuallySelectedStation = false;
+    }
+
+    /// <summary>Finds the same places in the new database, without any event.</summary>
+    private void FollowDatabase()
+    {
+        visitedStationsList = null;
+        if (Database is not { } database) return;
+        if (currentScene is { } scene) currentScene = database.scenes.Find(scene.Equals);
+        if (currentStation is { } station) TakeStation(database.stations.Find(station.Equals));
+        currentTour = database.tours.Find(tour => tour.tourID == currentTour?.tourID) ?? database.tours.Find(tour => tour.active);
+
+        if (currentStation is null)
+        {
+            if (database.stations.Find(candidate => candidate.active) is not { } first) return;
+            TakeStation(first);
+            if (first.scenes.Count > 0) currentScene = first.scenes.Find(candidate => candidate.active);
+        }
+        currentScene ??= currentStation?.scenes.Find(candidate => candidate.active);
+    }
+}

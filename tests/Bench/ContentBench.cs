@@ -1,0 +1,82 @@
+using System.Diagnostics;
+using Lumavo.Engine;
+using Lumavo.General;
+using Lumavo.General.Database;
+using Lumavo.General.Database.Records;
+using Newtonsoft.Json;
+
+namespace Lumavo.Bench;
+
+/// <summary>A very large tour: read from its text, taken over by the main thread, and written.</summary>
+public static class ContentBench
+{
+    private const int Stations = 1000, ScenesEach = 3, Objects = 20_000, Runs = 9;
+
+    public static void Run()
+    {
+        Host.Reset();
+        Host.Start();
+        new Node("Global").Add(new Global { settings = new() });
+        var database = new DatabaseManager();
+        database.LoadFromParsedJSON(MakeTour());
+        string text = Finish(database.GetCurrentDatabaseAsJsonAsync());
+
+        var theirs = Middle(() => JsonConvert.DeserializeObject<DataRoot>(text, Json.Settings));
+        DataRoot? read = null;
+        Report.Compare($"reading a tour of {text.Length >> 20} MB", limit: 1.5, Middle(() => read = Finish(database.ParseJSON(text))), "the JSON library alone", theirs);
+        Console.WriteLine($"taking it over, on the main thread: {Middle(() => database.LoadFromParsedJSON(read)).Milliseconds:0.0} ms (at most 16)");
+
+        // The save's own work goes on on a worker; what the caller waits for is the snapshot.
+        Task save = Task.CompletedTask;
+        var begun = Middle(() => save = database.SaveFile(updateTimestamp: false), after: () => Finish(save));
+        Console.WriteLine($"beginning to save it, on the main thread: {begun.Milliseconds:0.0} ms");
+        Host.Reset();
+    }
+
+    private static DataRoot MakeTour()
+    {
+        var root = new DataRoot();
+        for (int number = 1; number <= Stations; number++)
+        {
+            var station = new StationRecord { stationIDInt = number, stationID = $"{number:000}", titleTerm = $"station{number:000}.title" };
+            root.stations.Add(station);
+            for (int part = 0; part < ScenesEach; part++)
+            {
+                var scene = new SceneRecord { sceneID = $"{root.scenes.Count + 1:000}", titleTerm = "a title", descriptionTerm = "a description" };
+                root.scenes.Add(scene);
+                station.scenes.Add(scene);
+            }
+        }
+        for (int number = 0; number < Objects; number++)
+            root.scenes[number % root.scenes.Count].objects.Add(new() { objectID = Guid.NewGuid().ToString(), imagePath = $"pictures/{number}", sceneRelX = number * 0.1f });
+        return root;
+    }
+
+    private static T Finish<T>(Task<T> task)
+    {
+        Finish((Task)task);
+        return task.Result;
+    }
+
+    private static void Finish(Task task)
+    {
+        while (!task.IsCompleted) Host.Step(1 / 60.0);
+        task.GetAwaiter().GetResult();
+    }
+
+    private static Cost Middle(Action action, Action? after = null)
+    {
+        action();
+        after?.Invoke();
+        var times = new double[Runs];
+        for (int run = 0; run < Runs; run++)
+        {
+            GC.Collect();
+            long started = Stopwatch.GetTimestamp();
+            action();
+            times[run] = Stopwatch.GetElapsedTime(started).TotalMilliseconds;
+            after?.Invoke();
+        }
+        return new(Cost.Percentile(times, 0.5), 0);
+    }
+}

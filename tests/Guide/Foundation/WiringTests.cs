@@ -1,0 +1,80 @@
+using Lumavo.Engine;
+using Lumavo.General;
+using Lumavo.Users;
+using Lumavo.Users.Persona.Personas;
+
+namespace Lumavo.Tests.Foundation;
+
+public class WiringTests : GuideTest
+{
+    private static Global Found => Global.Instance!;
+
+    [Fact]
+    public void Without_an_onboarding_the_map_comes_up_with_the_editions_tour()
+    {
+        Enter("self-guided");
+        Host.Run(0.5);
+        Assert.Equal(AppStatus.AppUIState.map, AppStatus.Instance!.appUIState);
+        Assert.Equal(["001", "002", "003", "004"], Found.databaseManager!.stations.Select(station => station.stationID));
+        Assert.Equal(120, Clock.TargetRate);
+        Assert.NotSame(Found.projectManager!.settings, Found.settings);
+    }
+
+    [Fact]
+    public void The_buttons_over_the_camera_depend_on_who_holds_the_device()
+    {
+        Enter("self-guided");
+        Found.arBackToMapButton = new Node("Back");
+        Found.guestModeSettingsButton = new Node("Settings");
+        Found.arCalibrationManager!.IsAREnabled = true;
+        Assert.Equal((true, false), (Found.arBackToMapButton.Active, Found.guestModeSettingsButton.Active));
+        UserManager.CurrentPersona = new Guest();
+        Found.arCalibrationManager.IsAREnabled = false;
+        Assert.Equal((false, true), (Found.arBackToMapButton.Active, Found.guestModeSettingsButton.Active));
+    }
+
+    [Fact]
+    public void Memory_warnings_count_after_the_first_minute_and_once_a_minute()
+    {
+        Enter("self-guided");
+        int collections = GC.CollectionCount(2);
+        int Freed()
+        {
+            App.TellLowMemory();
+            GC.WaitForPendingFinalizers();
+            int before = collections;
+            collections = GC.CollectionCount(2);
+            return collections - before;
+        }
+        Host.Run(30);
+        collections = GC.CollectionCount(2);
+        Assert.Equal(0, Freed());
+        Host.Run(31);
+        Assert.NotEqual(0, Freed());
+        Host.Run(30);
+        collections = GC.CollectionCount(2);
+        Assert.Equal(0, Freed());
+    }
+
+    [Fact]
+    public void Every_set_of_the_host_flag_is_announced()
+    {
+        Enter("self-guided");
+        int changes = 0;
+        Found.onHostChanged += () => changes++;
+        Found.IsHost = false;
+        Found.isHost = true;
+        Assert.Equal((2, true), (changes, Found.IsHost));
+    }
+
+    [Theory]
+    [InlineData("Button.OK", "حسنًا", "حسنًا")]
+    [InlineData("No.Such.Term", "No.Such.Term", "")]
+    public void Terms_follow_the_language(string term, string orTerm, string orEmpty)
+    {
+        Enter("self-guided");
+        Localisation.CurrentLanguage = "ar";
+        Assert.Equal((orTerm, orEmpty), (Found.GetTermTranslationOrTerm(term), Found.GetTermTranslationOrEmpty(term)));
+        Assert.Equal("ar", Global.GetCultureForCurrentLanguage().TwoLetterISOLanguageName);
+    }
+}
