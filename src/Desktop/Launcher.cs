@@ -39,7 +39,7 @@ public static class Launcher
         var folder = Directory.CreateTempSubdirectory("lumavo-").FullName;
         try
         {
-            return Run(options with { Data = folder }, open);
+            return Run(options with { Data = Path.Combine(folder, "device") }, open);
         }
         finally
         {

@@ -13,10 +13,10 @@ public abstract class GuideTest : IDisposable
     private readonly List<LogLine> errors = [];
     private readonly string data = Directory.CreateTempSubdirectory("lumavo-test-").FullName;
 
-    protected GuideTest()
+    protected GuideTest(HostMode mode = HostMode.Headless)
     {
         Host.Reset();
-        Host.Start(new HostOptions { DataFolder = data, IsDevelopment = true });
+        Host.Start(new HostOptions { Mode = mode, DataFolder = Path.Combine(data, "device"), IsDevelopment = true });
         Log.Written += Collect;
         mainThread = SynchronizationContext.Current;
     }

@@ -1,4 +1,3 @@
-#version 330 core
 in vec3 spot;
 in vec3 facing;
 in vec3 tint;
@@ -19,28 +18,38 @@ uniform vec2 reach;                       // 1 / side of the openness map, half 
 uniform sampler2DArray patterns;
 uniform sampler2DArrayShadow shadows;     // wide, then sharp around the eye
 uniform sampler2D openness;               // how much sky the ground sees; how much light of lamps
+#ifdef SHINY
 uniform sampler2D sky;
+#endif
 
 layout(location = 0) out vec4 pixel;
 layout(location = 1) out float metres;
 
 const int GLASS = 1, LEAVES = 8, LIGHT = 9, WATER = 10;
 
+// Two variants: SHINY for glass, water and lamps, which need more sums; FAST where the processor draws.
+
+#ifdef SHINY
 vec3 skyTowards(vec3 way, float blur) {
     vec2 at = vec2(atan(way.x, way.z) * 0.15915494 + 0.5, max(way.y, 0.012));
     vec3 c = textureLod(sky, at, blur).rgb;
     return c * c;
 }
+#endif
 
 float sunReaching() {
     bool near = max(abs(inNear.x - 0.5), abs(inNear.y - 0.5)) < 0.497;
     vec4 at = near ? vec4(inNear.xy, 1.0, inNear.z) : vec4(inWide.xy, 0.0, inWide.z);
+#ifdef FAST
+    return texture(shadows, at);
+#else
     vec2 texel = vec2(near ? 0.9 : 0.6) / vec2(textureSize(shadows, 0).xy);
     float lit = texture(shadows, at + vec4(texel.x, texel.y * 0.4, 0.0, 0.0));
     lit += texture(shadows, at + vec4(-texel.x * 0.4, texel.y, 0.0, 0.0));
     lit += texture(shadows, at + vec4(-texel.x, -texel.y * 0.4, 0.0, 0.0));
     lit += texture(shadows, at + vec4(texel.x * 0.4, -texel.y, 0.0, 0.0));
     return lit * 0.25;
+#endif
 }
 
 void main() {
@@ -49,8 +58,7 @@ void main() {
     float far = length(fromEye);
     vec3 way = fromEye / far;
 
-    vec3 paint = tint;
-    if (stuff != WATER && stuff != LIGHT) paint *= texture(patterns, pattern).r * 2.0;
+    vec3 paint = tint * (texture(patterns, pattern).r * 2.0);
 
     vec2 around = texture(openness, (spot.xz + n.xz * 0.7) * reach.x + 0.5).rg;
     float open = mix(around.r, 1.0, clamp(spot.y * 0.07, 0.0, 0.85));
@@ -62,6 +70,7 @@ void main() {
     light += vec3(1.25, 0.78, 0.36) * (around.g * lamps * (0.55 + 0.45 * abs(n.y)) * clamp(1.25 - spot.y * 0.13, 0.0, 1.0));
     vec3 colour = paint * light;
 
+#ifdef SHINY
     if (stuff == GLASS) {
         vec3 back = reflect(way, n);
         float edge = 0.14 + 0.7 * pow(1.0 - abs(dot(way, n)), 4.0);
@@ -81,6 +90,7 @@ void main() {
     } else if (stuff == LIGHT) {
         colour = mix(paint * light, vec3(1.6, 1.15, 0.62), lamps);
     }
+#endif
 
     float veil = 1.0 - exp(-far * haze.a);
     colour = mix(colour, haze.rgb, veil);
