@@ -83,9 +83,6 @@ public static class Host
             return;
         }
         long started = Stopwatch.GetTimestamp();
-        // Whoever steps the host may have a context of its own, which must not wait for what the frames begin.
-        var outside = SynchronizationContext.Current;
-        MainThread.Take();
         Clock.Advance(delta);
 
         Modules.Input();
@@ -113,7 +110,6 @@ public static class Host
         Modules.Draw();
         Routines.Resume(Wait.EndOfFrame);
         Scenes.Step();
-        SynchronizationContext.SetSynchronizationContext(outside);
         FrameCost = Stopwatch.GetElapsedTime(started).TotalMilliseconds;
     }
 
