@@ -11,6 +11,9 @@ public static class Sight
     /// <summary>All texts in view, in the order of the tree.</summary>
     public static IEnumerable<string> Texts => Nodes.Select(TextOf).OfType<string>();
 
+    /// <summary>The texts in view below a node.</summary>
+    public static IEnumerable<string> TextsOf(Node root) => Nodes.Where(node => node.IsInside(root)).Select(TextOf).OfType<string>();
+
     /// <summary>Whether the text, or the translation of a term, can be read somewhere.</summary>
     public static bool Shows(string textOrTerm) => Texts.Any(text => IsMeant(text, textOrTerm, whole: false));
 
