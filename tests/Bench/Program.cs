@@ -1,13 +1,5 @@
 using Lumavo.Bench;
 
-(string Name, Action Run)[] all =
-[
-    ("canvas", CanvasBench.Run),
-    ("frame", FrameBench.Run),
-    ("drawing", DrawingBench.Run),
-    ("media", MediaBench.Run),
-    ("town", TownBench.Run),
-];
 switch (args.FirstOrDefault())
 {
     case StartBench.Picture: LeaveAfter(StartBench.ShowPicture); break;

@@ -23,7 +23,7 @@ internal sealed unsafe class TownPainter : IDisposable
 
     private readonly GL gl;
     private readonly TownModel town;
-    private readonly uint plain, shiny, skies, shades;
+    private readonly uint plain, shiny, footShadows, skies, shades;
     private readonly Dictionary<(uint, string), int> uniforms = [];
     private readonly Scenery.Part[] parts;
     private readonly Scenery.Range[] movers;
@@ -45,6 +45,7 @@ internal sealed unsafe class TownPainter : IDisposable
         (this.gl, this.town, this.fast) = (gl, town, fast);
         plain = ShaderFiles.Link(gl, "Town.vert", "Town.frag", fast ? ["FAST"] : []);
         shiny = ShaderFiles.Link(gl, "Town.vert", "Town.frag", fast ? ["FAST", "SHINY"] : ["SHINY"]);
+        footShadows = ShaderFiles.Link(gl, "Town.vert", "Town.frag", "FAST", "FOOTSHADOW");
         skies = ShaderFiles.Link(gl, "Sky.vert", "Sky.frag");
         shades = ShaderFiles.Link(gl, "Shadow.vert", "Shadow.frag");
         sheets = new Sheets(gl, town);
@@ -86,6 +87,7 @@ internal sealed unsafe class TownPainter : IDisposable
                 Elements(movers[mover.Shape], false);
             }
         }
+        DrawFootShadows(eye, clip, light, people);
         sheets.Draw(clip, light);
         DrawSky(eye, light);
         gl.BindVertexArray(0);
@@ -93,6 +95,27 @@ internal sealed unsafe class TownPainter : IDisposable
     }
 
     private static readonly Matrix4x4 ToOpenGl = new(1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 2, 0, 0, 0, -1, 1);
+
+    /// <summary>Who walks casts a soft shadow away from the sun; it only darkens what is drawn already.</summary>
+    private void DrawFootShadows(in Eye eye, in Matrix4x4 clip, Daylight light, ReadOnlySpan<Mover> people)
+    {
+        if (people.IsEmpty || light.ToSun.Y < 0.05f) return;
+        Light(footShadows, eye, clip, light, 0);
+        gl.Enable(EnableCap.Blend);
+        gl.BlendFunc(BlendingFactor.DstColor, BlendingFactor.Zero);
+        gl.DepthMask(false);
+        var length = Math.Min(1.7f * light.ToSun.Flat().Length() / light.ToSun.Y, 4);
+        var turn = MathF.Atan2(-light.ToSun.X, -light.ToSun.Z);
+        var shape = Matrix4x4.CreateScale(0.3f, 1, length / 2 + 0.25f) * Matrix4x4.CreateTranslation(0, 0.025f, length / 2) * Matrix4x4.CreateRotationY(turn);
+        foreach (var mover in people)
+        {
+            if (mover.Shape % 2 != 0) continue;
+            Set(footShadows, "place", shape * Matrix4x4.CreateTranslation(mover.At.Translation));
+            Elements(movers[^1], false);
+        }
+        gl.DepthMask(true);
+        gl.Disable(EnableCap.Blend);
+    }
 
     private void Light(uint program, in Eye eye, in Matrix4x4 clip, Daylight light, double time)
     {
@@ -321,7 +344,7 @@ internal sealed unsafe class TownPainter : IDisposable
     public void Dispose()
     {
         sheets.Dispose();
-        foreach (var program in new[] { plain, shiny, skies, shades }) gl.DeleteProgram(program);
+        foreach (var program in new[] { plain, shiny, footShadows, skies, shades }) gl.DeleteProgram(program);
         foreach (var texture in new[] { patterns, openness, sky, shadowMap }) gl.DeleteTexture(texture);
         foreach (var target in shadowTargets) gl.DeleteFramebuffer(target);
         gl.DeleteVertexArray(array);

@@ -41,7 +41,8 @@ float sunReaching() {
     bool near = max(abs(inNear.x - 0.5), abs(inNear.y - 0.5)) < 0.497;
     vec4 at = near ? vec4(inNear.xy, 1.0, inNear.z) : vec4(inWide.xy, 0.0, inWide.z);
 #ifdef FAST
-    return texture(shadows, at);
+    vec2 half_ = 0.45 / vec2(textureSize(shadows, 0).xy);
+    return 0.5 * (texture(shadows, at + vec4(half_.x, half_.y, 0.0, 0.0)) + texture(shadows, at - vec4(half_.x, half_.y, 0.0, 0.0)));
 #else
     vec2 texel = vec2(near ? 0.9 : 0.6) / vec2(textureSize(shadows, 0).xy);
     float lit = texture(shadows, at + vec4(texel.x, texel.y * 0.4, 0.0, 0.0));
@@ -52,6 +53,15 @@ float sunReaching() {
 #endif
 }
 
+#ifdef FOOTSHADOW
+// What somebody's shadow leaves of the light on the ground, soft towards its rim.
+void main() {
+    float rim = length(pattern.xy);
+    float dark = (1.0 - smoothstep(0.45, 1.0, rim)) * sunReaching() * 0.42 * min(dot(sunlight, vec3(1.0)), 1.0);
+    pixel = vec4(vec3(1.0 - dark) + vec3(0.0, 0.02, 0.05) * dark, 1.0);
+    metres = 0.0;
+}
+#else
 void main() {
     vec3 n = normalize(facing);
     vec3 fromEye = spot - eye;
@@ -64,7 +74,7 @@ void main() {
     float open = mix(around.r, 1.0, clamp(spot.y * 0.07, 0.0, 0.85));
     float lit = sunReaching();
     float slant = dot(n, toSun);
-    if (stuff == LEAVES) slant = slant * 0.62 + 0.34;
+    slant = stuff == LEAVES ? slant * 0.62 + 0.34 : slant * smoothstep(0.02, 0.2, slant);   // grazing light would show the shadow map's grain
     vec3 light = sunlight * (max(slant, 0.0) * lit);
     light += mix(groundlight, skylight, n.y * 0.5 + 0.5) * open;
     light += vec3(1.25, 0.78, 0.36) * (around.g * lamps * (0.55 + 0.45 * abs(n.y)) * clamp(1.25 - spot.y * 0.13, 0.0, 1.0));
@@ -99,3 +109,4 @@ void main() {
     metres = 1.0 / gl_FragCoord.w;
     metres += 0.03 + metres * metres * 0.0012;                          // what lies on the floor must not sink into it
 }
+#endif

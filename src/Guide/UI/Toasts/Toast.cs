@@ -1,0 +1,31 @@
+namespace Lumavo.UI;
+
+/// <summary>One short message at the foot of the screen.</summary>
+public sealed class Toast(RoundedImage background, TextGraphic text, RawImage icon, CanvasGroup group) : Component, IUiComponent
+{
+    /// <summary>Its name while it is on screen.</summary>
+    public string? id;
+
+    public string? currentTerm;
+    public Timer? fadeTimeout;
+
+    public void SetTerm(string? term)
+    {
+        currentTerm = term;
+        text.SetTerm(term);
+    }
+
+    public void SetIcon(Texture? picture)
+    {
+        icon.Texture = picture;
+        icon.Node.Active = picture is not null;
+    }
+
+    public void SetColours(Colour back, Colour content)
+    {
+        background.Colour = back;
+        text.Colour = icon.Colour = content;
+    }
+
+    public void SetAlpha(float alpha, float time, Action? onComplete = null) => group.FadeTo(alpha, time).WhenDone(() => onComplete?.Invoke());
+}
