@@ -42,7 +42,7 @@ public sealed partial class StationMarkerBehaviour
         behaviour.stationTitleTerm = behaviour.stationTitleText.Node.Add(new Localise { Enabled = false });
 
         visible.Add(new BoxCollider { Size = new(TouchSize, TouchSize, 0.01f) });
-        visible.Add(new TapTarget { Camera = Global.mapRenderer!.Camera }).Tapped.Wire(behaviour.OnStationMarkerTouch);
+        visible.Add(new MapTouchable()).Touched.Wire(behaviour.OnStationMarkerTouch);
         root.Add(behaviour);
         MapMaterials.PutOnMap(root);
     });
@@ -52,6 +52,15 @@ public sealed partial class StationMarkerBehaviour
         var node = parent.Child(name);
         node.LocalPosition = new(0, y, -TextAbove);
         return node.Add(new WorldText { Size = size, Weight = weight, SharedMaterial = haloed ? MapMaterials.HaloedText : MapMaterials.Text });
+    }
+
+    /// <summary>Says where in the tour the station stands, in the place of its title.</summary>
+    internal void ShowProgressLabel(string term)
+    {
+        if (stationTitleTerm is null) return;
+        ShowTitle(true);
+        stationTitleTerm.Enabled = true;
+        stationTitleTerm.Term = term;
     }
 
     private void ShowTitle(bool show)

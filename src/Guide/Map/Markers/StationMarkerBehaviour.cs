@@ -44,7 +44,7 @@ public sealed partial class StationMarkerBehaviour : Component
     public WorldText? stationTitleText;
 
     public Collider? touchCollider;
-    public TapTarget? touchSelectComponent;
+    public MapTouchable? touchSelectComponent;
 
     public bool markerIsVisible = true;
 
@@ -52,7 +52,10 @@ public sealed partial class StationMarkerBehaviour : Component
 
     public StationMarkerStyle markerStyle;
     public StationMarkerState markerState;
-    public StationClusterState stationClusterState;
+    public StationClusterState stationClusterState { get; private set; }
+
+    /// <summary>The cluster that stands for this marker.</summary>
+    public Cluster? clusterParent { get; private set; }
 
     /// <summary>Where the tour begins.</summary>
     public bool isFirstStation;
@@ -65,6 +68,9 @@ public sealed partial class StationMarkerBehaviour : Component
     private bool _shouldUpdateMarker = true;
     private int placedAt = -1;
 
+    /// <summary>The station's place on the flat map.</summary>
+    internal MapPoint Place { get; private set; }
+
     private static Global Global => Global.Instance!;
 
     private static ProjectConfiguration Settings => Global.settings!;
@@ -72,13 +78,9 @@ public sealed partial class StationMarkerBehaviour : Component
     protected override void OnCreated()
     {
         touchCollider = Node.Find<Collider>(includeInactive: true);
-        touchSelectComponent = Node.Find<TapTarget>(includeInactive: true);
+        touchSelectComponent = Node.Find<MapTouchable>(includeInactive: true);
         SetMarkerOutline(useMarkerOutline);
         SetState(StationMarkerState.Neutral);
-        Localisation.Localised += SetStationTitle;
-        if (Global.arCalibrationManager is { } calibration) calibration.OnARChanged += SetShouldUpdate;
-        if (Global.databaseManager is { } database) database.OnDatabaseChanged += SetShouldUpdate;
-        if (Global.contentManager is { } content) content.OnCurrentStationChanged += UpdateMarkerDurationText;
     }
 
     protected override void OnEnabled()
@@ -86,31 +88,25 @@ public sealed partial class StationMarkerBehaviour : Component
         if (station.stationIDInt != 0) ShowWhetherCurrent();
     }
 
-    protected override void OnDestroyed()
-    {
-        Localisation.Localised -= SetStationTitle;
-        if (Global.Instance is not { } global) return;
-        if (global.arCalibrationManager is { } calibration) calibration.OnARChanged -= SetShouldUpdate;
-        if (global.databaseManager is { } database) database.OnDatabaseChanged -= SetShouldUpdate;
-        if (global.contentManager is { } content) content.OnCurrentStationChanged -= UpdateMarkerDurationText;
-    }
-
     protected override void OnLateUpdate()
     {
         if (!markerIsVisible || Global.mapRenderer is not { } map || placedAt == map.Version && !_shouldUpdateMarker) return;
         (placedAt, _shouldUpdateMarker) = (map.Version, false);
-        Node.LocalPosition = map.ToWorld(stationMarkerLocation) with { Y = Node.LocalPosition.Y };
+        Node.LocalPosition = map.ToWorld(Place) with { Y = Node.LocalPosition.Y };
     }
 
     /// <summary>Dresses the marker for the station that it has just been given.</summary>
     public void InitMarker()
     {
         Node.LocalScale = new Vector3(_spawnScale);
+        Place = MapPoint.At(stationMarkerLocation);
         _shouldUpdateMarker = true;
+        SetClusterParent(null);
         ShowWhetherCurrent();
-        bool isCurrent = station.Equals(Global.contentManager?.currentStation);
-        if (Settings.showStationTitlesOnMarkers && (!Settings.onlyShowTitlesOnCurrentlySelected || isCurrent)) SetStationTitle();
-        ShowTitle(Settings.showStationTitlesOnMarkers && (!Settings.onlyShowTitlesOnCurrentlySelected || isCurrent));
+        bool hasTitle = Settings.showStationTitlesOnMarkers
+            && (!Settings.onlyShowTitlesOnCurrentlySelected || station.Equals(Global.contentManager?.currentStation));
+        if (hasTitle) SetStationTitle();
+        ShowTitle(hasTitle);
     }
 
     public void SetStationNumber()
@@ -187,6 +183,13 @@ public sealed partial class StationMarkerBehaviour : Component
         if (touchSelectComponent is not null) touchSelectComponent.Enabled = show;
     }
 
+    /// <summary>None sets the marker free.</summary>
+    public void SetClusterParent(Cluster? cluster)
+    {
+        clusterParent = cluster;
+        stationClusterState = cluster is null ? StationClusterState.None : StationClusterState.InCluster;
+    }
+
     public void ShowMarkerIfNotInCluster() => ShowMarker(stationClusterState != StationClusterState.InCluster, false);
 
     public void OnStationMarkerTouch() => OnStationMarkerTouch(false);
@@ -221,6 +224,13 @@ public sealed partial class StationMarkerBehaviour : Component
         SetState(station.Equals(Global.contentManager?.currentStation) ? StationMarkerState.Next : StationMarkerState.Neutral);
     }
 
+    /// <summary>Texts in the present language.</summary>
+    internal void Translate()
+    {
+        if (stationTitleText is { Node.Active: true }) SetStationTitle();
+        UpdateMarkerDurationText();
+    }
+
     private void SetStationTitle()
     {
         if (stationTitleTerm is null) return;
@@ -234,7 +244,7 @@ public sealed partial class StationMarkerBehaviour : Component
     {
         if (!Settings.advanceStationProgress || Global.contentManager is not { manuallySelectedStation: false, currentStation: { } current } content) return;
         if (current.Equals(station)) return;
-        content.LeadTo(station);
+        content.TakeStation(station);
         Timers.After(StationChangeDelay, () => content.OnCurrentStationChanged.Raise());
     }
 

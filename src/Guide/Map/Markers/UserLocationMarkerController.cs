@@ -22,7 +22,9 @@ public sealed partial class UserLocationMarkerController(MapRenderer map) : Comp
     public float spawnScale = 1;
     public bool firstLocationUpdate = true;
 
-    private MapPoint shown;
+    /// <summary>Where the dot is on its way.</summary>
+    public MapPoint Shown { get; private set; }
+
     private float heading;
 
     protected override void OnLateUpdate()
@@ -31,10 +33,10 @@ public sealed partial class UserLocationMarkerController(MapRenderer map) : Comp
         userLocation = location.GetCurrentLocation();
         var wanted = MapPoint.At(userLocation);
         float share = 1 - MathF.Exp(-Clock.Delta / GlideTime);
-        var way = wanted - shown;
-        shown = firstLocationUpdate || Math.Abs(way.X) + Math.Abs(way.Y) > LongestGlide ? wanted : shown + way * share;
+        var way = wanted - Shown;
+        Shown = firstLocationUpdate || Math.Abs(way.X) + Math.Abs(way.Y) > LongestGlide ? wanted : Shown + way * share;
         firstLocationUpdate = false;
-        Node.LocalPosition = map.ToWorld(shown) with { Y = Height };
+        Node.LocalPosition = map.ToWorld(Shown) with { Y = Height };
         Node.LocalScale = new Vector3(spawnScale);
 
         bool isKnown = service.isPositionInited && !location.IsLocationPermissionDenied;
@@ -54,7 +56,7 @@ public sealed partial class UserLocationMarkerController(MapRenderer map) : Comp
     {
         if (userLocationAccuracyParent is null) return;
         userLocationAccuracyParent.Active = isKnown;
-        float radius = (float)(service.currentAccuracy * shown.Stretch / map.MetresPerUnit);
+        float radius = (float)(service.currentAccuracy * Shown.Stretch / map.MetresPerUnit);
         userLocationAccuracyParent.LocalScale = new Vector3(MathF.Max(radius, LeastRing));
     }
 }

@@ -1,7 +1,9 @@
+using Lumavo.UI.IconRepository;
+
 namespace Lumavo.UI;
 
 /// <summary>One short message at the foot of the screen.</summary>
-public sealed class Toast(RoundedImage background, TextGraphic text, RawImage icon, CanvasGroup group) : Component, IUiComponent
+public sealed class Toast(RoundedImage background, TextGraphic text, IconImage icon, CanvasGroup group) : Component, IUiComponent
 {
     /// <summary>Its name while it is on screen.</summary>
     public string? id;
@@ -15,10 +17,10 @@ public sealed class Toast(RoundedImage background, TextGraphic text, RawImage ic
         text.SetTerm(term);
     }
 
-    public void SetIcon(Texture? picture)
+    public void SetIcon(Icon picture)
     {
-        icon.Texture = picture;
-        icon.Node.Active = picture is not null;
+        icon.Name = Icons.NameOf(picture);
+        icon.Node.Active = picture != Icon.None;
     }
 
     public void SetColours(Colour back, Colour content)
