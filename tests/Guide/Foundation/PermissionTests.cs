@@ -14,6 +14,8 @@ public class PermissionTests : GuideTest
     {
         Enter("self-guided");
         manager = Global.Instance!.permissionsManager!;
+        // The map's own question comes with the main scene.
+        Answer(No);
     }
 
     [Fact]
