@@ -3,7 +3,7 @@ using Lumavo.UI.IconRepository;
 namespace Lumavo.UI;
 
 /// <summary>One short message at the foot of the screen.</summary>
-public sealed class Toast(RoundedImage background, TextGraphic text, IconImage icon, CanvasGroup group) : Component, IUiComponent
+public sealed class Toast(RoundedImage background, TextGraphic text, IconImage picture, CanvasGroup group) : Component, IUiComponent
 {
     /// <summary>Its name while it is on screen.</summary>
     public string? id;
@@ -17,16 +17,16 @@ public sealed class Toast(RoundedImage background, TextGraphic text, IconImage i
         text.SetTerm(term);
     }
 
-    public void SetIcon(Icon picture)
+    public void SetIcon(Icon icon)
     {
-        icon.Name = Icons.NameOf(picture);
-        icon.Node.Active = picture != Icon.None;
+        picture.Name = Icons.NameOf(icon);
+        picture.Node.Active = icon != Icon.None;
     }
 
     public void SetColours(Colour back, Colour content)
     {
         background.Colour = back;
-        text.Colour = icon.Colour = content;
+        text.Colour = picture.Colour = content;
     }
 
     public void SetAlpha(float alpha, float time, Action? onComplete = null) => group.FadeTo(alpha, time).WhenDone(() => onComplete?.Invoke());
