@@ -15,7 +15,7 @@ public class PermissionTests : GuideTest
         Enter("self-guided");
         manager = Global.Instance!.permissionsManager!;
         // The map's own question comes with the main scene.
-        Answer(No);
+        Touch(No);
     }
 
     [Fact]
