@@ -14,8 +14,7 @@ public class PermissionTests : GuideTest
     {
         Enter("self-guided");
         manager = Global.Instance!.permissionsManager!;
-        // The map's own question comes with the main scene.
-        Touch(No);
+        Permissions.Set(DevicePermission.Location, PermissionState.NotAsked);
     }
 
     [Fact]
