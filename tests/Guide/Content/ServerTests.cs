@@ -137,6 +137,20 @@ public class ServerTests : ContentTest
     }
 
     [Fact]
+    public void What_is_said_about_people_is_read_by_nobody_else()
+    {
+        LogIn("a@example.org");
+        server.Backend.Write("guides/a@example.org/preferences.json", "{}");
+        server.Backend.Write("guides/ba@example.org/preferences.json", "{}");
+        Assert.True(Await(Backend.DownloadToFile("guides/a@example.org/preferences.json", "own")).IsSuccess);
+        Assert.Equal(UploadDownloadHandlerStatus.PermissionDenied, Await(Backend.DownloadToFile("guides/ba@example.org/preferences.json", "others")).Status);
+        Assert.Equal(UploadDownloadHandlerStatus.PermissionDenied, Await(Backend.DownloadToFile("logins.json", "logins.json")).Status);
+        server.Backend.Write("guides/a@example.org/preferences.json", """{"canCopyDBFromOtherLogins": true}""");
+        Assert.True(Await(Backend.DownloadToFile("logins.json", "logins.json")).IsSuccess);
+        Assert.Contains("ba@example.org", File.ReadAllText(InData("logins.json")));
+    }
+
+    [Fact]
     public void A_code_belongs_to_one_login()
     {
         LogIn("a@example.org");
