@@ -46,7 +46,7 @@ internal sealed class Crowd
             var lift = MathF.Abs(MathF.Cos(gone * MathF.PI / 0.68f)) * 0.02f;
             var place = Matrix4x4.CreateScale(person.Size) * Matrix4x4.CreateRotationY(heading) * Matrix4x4.CreateTranslation(at.Up(terrain.Height(at) + lift));
             movers.Add(new Mover(person.Coat * 2, place));
-            foreach (var side in new[] { -1, 1 })
+            for (var side = -1; side <= 1; side += 2)
             {
                 var leg = Matrix4x4.CreateRotationX(stride * side * 0.42f) * Matrix4x4.CreateTranslation(side * 0.085f, 0.86f, 0);
                 movers.Add(new Mover(person.Coat * 2 + 1, leg * place));

@@ -13,10 +13,12 @@ namespace Lumavo.Simulation.View;
 internal sealed class PlaceCamera : IDisposable
 {
     private const float Near = 0.12f, Far = 4500;
+    private const float SecondsToSettle = 3;
 
     private readonly TownModel town;
     private readonly Crowd crowd;
-    private readonly Task<Scenery>? scenery;
+    private readonly Lazy<Task<Scenery>> scenery;
+    private readonly Lumavo.Engine.Timer? preparing;
     private TownPainter? painter;
     private PlaceTarget? target;
     private Gpu? drawnOn;
@@ -29,7 +31,9 @@ internal sealed class PlaceCamera : IDisposable
         (this.town, this.crowd) = (town, crowd);
         Picture = new PlaceTexture(gpu => TargetOn(gpu).Colour);
         Metres = new PlaceTexture(gpu => TargetOn(gpu).Metres);
-        if (Host.Options.Mode != HostMode.Headless) scenery = Task.Run(() => new Scenery(town, Crowd.Shapes));
+        scenery = new Lazy<Task<Scenery>>(() => Task.Run(() => new Scenery(town, Crowd.Shapes)));
+        // Long before the first camera is opened, but after the app's own start.
+        if (Host.Options.Mode != HostMode.Headless) preparing = Timers.After(SecondsToSettle, () => _ = scenery.Value);
         Drawing.Preparing += Draw;
     }
 
@@ -54,6 +58,7 @@ internal sealed class PlaceCamera : IDisposable
     public void Dispose()
     {
         Drawing.Preparing -= Draw;
+        preparing?.Abort();
         painter?.Dispose();
         target?.Dispose();
         Picture.Destroy();
@@ -90,7 +95,7 @@ internal sealed class PlaceCamera : IDisposable
     {
         if (drawnOn == gpu) return;
         var before = gpu.Target;
-        painter = new TownPainter(gpu.Gl, town, scenery!.Result, gpu.IsSoftware);
+        painter = new TownPainter(gpu.Gl, town, scenery.Value.Result, gpu.IsSoftware);
         (target, drawnOn) = (null, gpu);
         gpu.Forget();
         gpu.Target = before;

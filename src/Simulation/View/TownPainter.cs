@@ -39,6 +39,7 @@ internal sealed unsafe class TownPainter : IDisposable
     private Matrix4x4 wideSun, nearSun;
     private Vector2 nearCentre = new(float.NaN);
     private Daylight? shown;
+    private Task<byte[]>? nextSky;
 
     public TownPainter(GL gl, TownModel town, Scenery scenery, bool fast)
     {
@@ -200,9 +201,15 @@ internal sealed unsafe class TownPainter : IDisposable
         var changed = shown == null || Vector3.Dot(shown.ToSun, light.ToSun) < 0.99993f || MathF.Abs(shown.Night - light.Night) > 0.02f;
         if (changed)
         {
+            if (shown == null) ShowSky(SkyPicture.Paint(light));
+            else nextSky ??= Task.Run(() => SkyPicture.Paint(light));
             shown = light;
-            PaintSky(light);
             wideSun = CastShadows(light, Vector3.Zero, town.Reach * 1.42f, 0);
+        }
+        if (nextSky is { IsCompleted: true })
+        {
+            ShowSky(nextSky.Result);
+            nextSky = null;
         }
         var ahead = new Vector3(eye.View.M13, 0, eye.View.M33);
         var wanted = (eye.Position + ahead * (NearShadows * 0.6f)).Flat();
@@ -211,10 +218,10 @@ internal sealed unsafe class TownPainter : IDisposable
         nearSun = CastShadows(shown!, wanted.Up(eye.Position.Y), NearShadows, 1);
     }
 
-    private void PaintSky(Daylight light)
+    private void ShowSky(byte[] painted)
     {
         gl.BindTexture(TextureTarget.Texture2D, sky);
-        fixed (byte* pixels = SkyPicture.Paint(light))
+        fixed (byte* pixels = painted)
             gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgb8, SkyPicture.Width, SkyPicture.Height, 0, PixelFormat.Rgb, PixelType.UnsignedByte, pixels);
         gl.GenerateMipmap(TextureTarget.Texture2D);
         Filter(TextureTarget.Texture2D, GLEnum.LinearMipmapLinear, GLEnum.Repeat, GLEnum.ClampToEdge);
