@@ -14,6 +14,9 @@ public sealed class Tour : IDisposable
 
     private readonly SimulatedPlace place;
 
+    /// <summary>Holds editions, places and scripts.</summary>
+    public static string Root => Path.GetDirectoryName(Path.GetDirectoryName(Edition.Shared))!;
+
     /// <summary>The place is a folder of <c>places/</c> or any folder; none takes the town.</summary>
     public Tour(Edition edition, string? placeName = null)
     {
@@ -40,7 +43,7 @@ public sealed class Tour : IDisposable
 
     private static string FindPlace(string nameOrFolder)
     {
-        var root = Path.Combine(Path.GetDirectoryName(Path.GetDirectoryName(Edition.Shared))!, "places");
+        var root = Path.Combine(Root, "places");
         foreach (var folder in (string[])[Path.Combine(root, nameOrFolder), Path.GetFullPath(nameOrFolder)])
             if (File.Exists(Path.Combine(folder, PlaceFile.FileName))) return folder;
         var known = Directory.Exists(root) ? Directory.EnumerateDirectories(root).Select(Path.GetFileName) : [];

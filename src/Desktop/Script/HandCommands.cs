@@ -19,6 +19,7 @@ internal sealed class HandCommands
         player.Add("twist", line => Spread(1, line.Number("degrees")));
         player.Add("type", Type);
         player.Add("key", Strike);
+        player.Add("away", LeaveFor);
     }
 
     private void Tap(ScriptLine line)
@@ -74,6 +75,16 @@ internal sealed class HandCommands
             var (sine, cosine) = MathF.SinCos((finger + degrees * share / 180) * MathF.PI);
             return Screen.Size / 2 + new Vector2(cosine, sine) * start * MathF.Pow(factor, share);
         }
+    }
+
+    /// <summary>The device goes into the pocket and comes out again.</summary>
+    private void LeaveFor(ScriptLine line)
+    {
+        var seconds = line.Number("seconds");
+        App.SetFocus(false);
+        pace.Pass(seconds);
+        App.SetFocus(true);
+        pace.Step();
     }
 
     private void Type(ScriptLine line)

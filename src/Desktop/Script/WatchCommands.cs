@@ -55,7 +55,7 @@ internal sealed class WatchCommands
     private static JToken TakePicture(ScriptLine line)
     {
         var path = Path.GetFullPath(line.Text("a file"));
-        var picture = Host.Screenshot() ?? throw new ScriptException("Nothing is drawn with --headless; use --offscreen.");
+        if (Host.Screenshot() is not { } picture) return "not drawn; --offscreen can take pictures";
         Files.Write(path, picture);
         return path;
     }
