@@ -32,7 +32,7 @@ missing_packages() {
   [[ $libraries == *libicuuc.so.* ]] || printf 'libicu '
   while read -r name package; do
     [[ -z $name || $libraries == *"$name "* ]] || command -v "$name" >/dev/null || printf '%s ' "$package"
-  done <<<"$needed"
+  done <<<"$needed${also_needed:-}"
 }
 
 # The culture data's package carries its version in its name.

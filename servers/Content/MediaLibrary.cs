@@ -39,13 +39,13 @@ internal sealed class MediaLibrary(Store store, string folder)
     public List<Bundle> GetBundles() => store.Query("select * from bundles order by rowid", ToBundle);
 
     /// <summary>Takes over a complete file. Side-by-side videos are known by the end of their names.</summary>
-    public MediaFile Add(string path, string fileName, string? folderId, string? id = null)
+    public MediaFile Add(string path, string fileName, string? folderId, string? id = null, DateTime? modified = null)
     {
         id ??= Guid.NewGuid().ToString();
         var picture = Texture.Inspect(path);
         bool isTransparent = Path.GetFileNameWithoutExtension(fileName).EndsWith("_alpha", StringComparison.OrdinalIgnoreCase);
         var file = new MediaFile(id, id + Path.GetExtension(fileName).ToLowerInvariant(), fileName, Mime.OfExtension(fileName), folderId,
-            DateTime.UtcNow.ToString("s", CultureInfo.InvariantCulture), picture?.Width ?? 0, picture?.Height ?? 0, isTransparent);
+            (modified ?? DateTime.UtcNow).ToString("s", CultureInfo.InvariantCulture), picture?.Width ?? 0, picture?.Height ?? 0, isTransparent);
         File.Move(path, PathOf(file), overwrite: true);
         store.Execute("insert or replace into files values ($id, $disk, $download, $type, $folder, $modified, $width, $height, $transparent)",
             ("$id", file.id), ("$disk", file.filename_disk), ("$download", file.filename_download), ("$type", file.type), ("$folder", file.folder),

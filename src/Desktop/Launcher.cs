@@ -28,7 +28,7 @@ public static class Launcher
         catch (Exception mistake) when (mistake is UsageException or SettingsException or PlaceException)
         {
             Console.Error.WriteLine($"{mistake.Message} --help tells more.");
-            return 2;
+            return 1;
         }
     }
 
@@ -39,7 +39,7 @@ public static class Launcher
         var folder = Directory.CreateTempSubdirectory("lumavo-").FullName;
         try
         {
-            return Run(options with { Data = folder }, open);
+            return Run(options with { Data = Path.Combine(folder, "device") }, open);
         }
         finally
         {
@@ -93,6 +93,7 @@ public static class Launcher
         Device = options.Device == "phone" ? DeviceProfile.Phone : DeviceProfile.Tablet,
         DataFolder = options.Data!,
         LaunchLink = options.Link,
+        IsDevelopment = options.Developer,
     });
 
     private static bool Play(Options options, Tour? tour)

@@ -7,10 +7,12 @@ public sealed record Options
     public string? Place { get; init; }
     public string Device { get; init; } = "tablet";
     public string? Data { get; init; }
+    public string? Server { get; init; }
     public string? Link { get; init; }
     public string? Script { get; init; }
     public Showing Showing { get; init; } = Showing.Window;
     public bool RealPace { get; init; }
+    public bool Developer { get; init; }
     public bool Help { get; init; }
 
     public const string HelpText = """
@@ -22,7 +24,9 @@ public sealed record Options
           --place NAME|DIR       the town to walk through: a folder of places/ or your own
           --device tablet|phone  what you hold in your hand (default: tablet)
           --data DIR             where settings and downloads are kept; each folder is a device of its own
+          --server URL           take tours and media from this server, as ./serve prints it
           --link LINK            open the program with a link, e.g. one that joins a shared tour
+          --developer            write logs; F3 opens the log window, F4 aids for the camera view
 
         In the window: the mouse is your finger, Ctrl adds a second one. W A S D walks, Shift runs,
         the right button looks round, Q and E lower and raise the device.
@@ -50,11 +54,13 @@ public sealed record Options
                 "--place" => options with { Place = Value() },
                 "--device" => options with { Device = OneOf("tablet", "phone") },
                 "--data" => options with { Data = Value() },
+                "--server" => options with { Server = Value() },
                 "--link" => options with { Link = Value() },
                 "--script" => options with { Script = Value() },
                 "--headless" => options with { Showing = Showing.Nothing },
                 "--offscreen" => options with { Showing = Showing.Pictures },
                 "--pace" => options with { RealPace = OneOf("real") == "real" },
+                "--developer" => options with { Developer = true },
                 "--help" or "-h" => options with { Help = true },
                 var other => throw new UsageException($"There is no option {other}."),
             };

@@ -7,6 +7,7 @@ public static class MainScene
     public static void Define(Edition edition)
     {
         edition.OpenTexts();
+        UI.Theme.Use(edition.Configuration.theme!);
         Scenes.Define(SceneLoadingHelpers.sceneNameSplashscreen, scene => SplashscreenController.Build(scene.Root("UI"), edition));
         Scenes.Define(SceneLoadingHelpers.sceneNameMain, scene => Build(scene, edition));
     }
@@ -18,7 +19,7 @@ public static class MainScene
         var map = scene.Root("Map");
         var ar = scene.Root("AR");
 
-        ContentRoom.Build(scene.Root("Content"), global);
+        ContentRoom.Build(scene.Root("Content"), ui, global);
         UiRoom.Build(ui, global);
         MapRoom.Build(map, global);
         GroupTourRoom.Build(scene.Root("Group"), global);

@@ -77,6 +77,17 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
 
     void ISurroundings.Notify() => stay.Notify(Light(), delta);
 
+    Pose ISurroundings.Eye
+    {
+        get => new(Visitor.Eye, Angles.ToRotation(Visitor.Pitch, Visitor.Yaw, 0));
+        set
+        {
+            var degrees = Angles.From(value.Rotation);
+            Visitor.Stand(new Vector2(value.Position.X, value.Position.Z), degrees.Y);
+            Visitor.Turn(0, Angles.Difference(Visitor.Pitch, degrees.X));
+        }
+    }
+
     /// <summary>Walks to a position on earth as near as feet can come; where a board stands, in front of it.</summary>
     public Task<bool> WalkTo(double latitude, double longitude, float stopAt = 0)
     {

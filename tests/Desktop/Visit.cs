@@ -5,6 +5,8 @@ using Lumavo.Engine;
 using Lumavo.General;
 using Newtonsoft.Json.Linq;
 
+[assembly: CollectionBehavior(DisableTestParallelization = true)]
+
 namespace Lumavo.Desktop.Tests;
 
 /// <summary>

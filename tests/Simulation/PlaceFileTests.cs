@@ -1,5 +1,6 @@
 using Lumavo.Simulation.Places;
 using Lumavo.Simulation.Town;
+using Lumavo.Simulation.Visit;
 
 namespace Lumavo.Simulation.Tests;
 
@@ -50,6 +51,27 @@ public class PlaceFileTests : IDisposable
         Assert.Contains("place.json", Assert.Throws<PlaceException>(() => PlaceFile.Load(folder, warnings.Add)).Message);
         Write("place.json", "{ 'name': ");
         Assert.Contains("can't be read", Assert.Throws<PlaceException>(() => PlaceFile.Load(folder, warnings.Add)).Message);
+    }
+
+    [Fact]
+    public void Rooms_are_left_only_through_their_doors()
+    {
+        // A room of 4 by 4 metres with a door in its northern wall.
+        Write("plan.geojson", "{'features':["
+            + "{'properties':{'kind':'room'},'geometry':{'type':'Polygon','coordinates':[[[0,0],[0.000036,0],[0.000036,0.000036],[0,0.000036],[0,0]]]}},"
+            + "{'properties':{'kind':'door'},'geometry':{'type':'LineString','coordinates':[[0.000013,0.000036],[0.000023,0.000036]]}},"
+            + "{'properties':{'kind':'square'},'geometry':{'type':'Polygon','coordinates':[[[-0.0001,-0.0001],[0.0001,-0.0001],[0.0001,0.0001],[-0.0001,0.0001],[-0.0001,-0.0001]]]}}]}");
+        Write("place.json", "{'indoor':true,'accuracy':25}");
+        var town = new TownModel(PlaceFile.Load(folder, warnings.Add));
+        var footing = new Footing(town);
+        Assert.Empty(warnings);
+        Assert.Equal(new Reception(25, Indoor: true), town.Place.Reception);
+        Assert.NotEmpty(town.Build().Parts);
+        Assert.InRange(footing.Move(new(2, 2), new(5, 0)).X, 3, 4);
+        Assert.InRange(footing.Move(new(2, 2), new(0, 5)).Y, 6.9f, 7.1f);
+        Assert.False(new Sight(town).IsOpen(new(2, 1, 2), new(6, 1, 2)));
+        Assert.True(new Sight(town).IsOpen(new(2, 1, 2), new(2, 1, 6)));
+        Assert.Equal(2, new Ways(town, footing).Find(new(3.4f, 0.6f), new(3.4f, 6)).Count);
     }
 
     [Theory]

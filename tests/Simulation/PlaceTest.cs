@@ -13,10 +13,10 @@ public abstract class PlaceTest : IDisposable
 
     private readonly List<string> errors = [];
 
-    protected PlaceTest()
+    protected PlaceTest(HostMode mode = HostMode.Headless)
     {
         Host.Reset();
-        Host.Start(new HostOptions { DataFolder = Path.Combine(Path.GetTempPath(), "lumavo-test-" + Guid.NewGuid().ToString("N")) });
+        Host.Start(new HostOptions { Mode = mode, DataFolder = Path.Combine(Path.GetTempPath(), "lumavo-test-" + Guid.NewGuid().ToString("N")) });
         Log.Written += line =>
         {
             if (line.Kind is LogKind.Error or LogKind.Exception) errors.Add(line.Stack ?? line.Text);

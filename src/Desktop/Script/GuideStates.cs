@@ -1,5 +1,8 @@
+using Lumavo.Engine;
 using Lumavo.General;
+using Lumavo.UI.Widgets;
 using Lumavo.Users;
+using Newtonsoft.Json.Linq;
 
 namespace Lumavo.Desktop.Script;
 
@@ -11,5 +14,18 @@ internal static class GuideStates
         player.AddState("ui", () => AppStatus.Instance?.appUIState.ToString());
         player.AddState("ar", () => AppStatus.Instance?.arState.ToString());
         player.AddState("persona", () => UserManager.CurrentPersona.GetType().Name);
+        player.AddState("tour", () => Content?.currentTour?.tourID);
+        player.AddState("station", () => Content?.currentStation?.stationID);
+        player.AddState("scene", () => Content?.currentScene?.sceneID);
+        player.AddState("popup", () => Scenes.Find<PopupWindow>() is { } popup && Sight.TextsOf(popup.Node).ToArray() is { Length: > 0 } texts ? new JArray(texts) : null);
+        player.AddState("audio", Audible);
     }
+
+    private static ContentManager? Content => Global.Instance?.contentManager;
+
+    private static JArray Audible() => new(Scenes.FindAll<AudioSource>().Where(source => source.IsPlaying).Select(source => new JObject
+    {
+        ["clip"] = source.Clip.OrNull()?.Name,
+        ["time"] = Math.Round(source.Time, 1),
+    }));
 }

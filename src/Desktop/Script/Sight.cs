@@ -11,6 +11,9 @@ public static class Sight
     /// <summary>All texts in view, in the order of the tree.</summary>
     public static IEnumerable<string> Texts => Nodes.Select(TextOf).OfType<string>();
 
+    /// <summary>The texts in view below a node.</summary>
+    public static IEnumerable<string> TextsOf(Node root) => Nodes.Where(node => node.IsInside(root)).Select(TextOf).OfType<string>();
+
     /// <summary>Whether the text, or the translation of a term, can be read somewhere.</summary>
     public static bool Shows(string textOrTerm) => Texts.Any(text => IsMeant(text, textOrTerm, whole: false));
 
@@ -42,7 +45,7 @@ public static class Sight
         var hit = Pointer.HitTest(place);
         var reaches = target is null
             ? hit is null || hit.IsInside(node) || node.IsInside(hit)
-            : hit is not null && Touchable(hit) == target;
+            : hit is not null && Touchable(hit) is { } reached && (reached == target || node.IsInside(reached));
         return reaches ? place : throw new ScriptException($"\"{node.Name}\" is covered by {(hit is null ? "nothing that takes touches" : PathOf(hit))}.");
     }
 

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Lumavo.Engine;
 
 /// <summary>How well the surroundings of a spot are known.</summary>
@@ -59,6 +61,9 @@ public sealed class ArAnchors : Component, IArManager
 /// <summary>Fixes its node in the real place.</summary>
 public sealed class ArAnchor : Component
 {
+    /// <summary>Callers wait until an anchor has a rotation of its own, so it must never look like a fresh one.</summary>
+    private const float LeastTurn = 0.25f;
+
     private ArAnchors? home;
 
     /// <summary>The plane it was put on, if any.</summary>
@@ -73,7 +78,7 @@ public sealed class ArAnchor : Component
         var pose = correct(origin?.ToSession(Node.WorldPose) ?? Node.WorldPose);
         if (origin != null) pose = origin.ToWorld(pose);
         Node.Position = pose.Position;
-        Node.Rotation = pose.Rotation;
+        Node.Rotation = Angles.Between(pose.Rotation, Quaternion.Identity) < LeastTurn ? Angles.ToRotation(0, LeastTurn, 0) : pose.Rotation;
         TrackingState = ArTrackingState.Tracking;
     }
 

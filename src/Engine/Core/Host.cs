@@ -41,6 +41,9 @@ public interface ISurroundings
 
     /// <summary>Step 2: camera pose, frame, planes, images, anchors, in this order.</summary>
     void Notify();
+
+    /// <summary>The visitor's eye in the place; developer's aids carry it elsewhere.</summary>
+    Pose Eye { get; set; }
 }
 
 /// <summary>Runs the program frame by frame.</summary>

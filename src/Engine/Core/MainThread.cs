@@ -20,6 +20,19 @@ public sealed class MainThread : SynchronizationContext
         else Instance.Post(static state => ((Action)state!)(), action);
     }
 
+    /// <summary>Begins something that takes time; whoever steps the frames needn't wait for its end.</summary>
+    public static void Run(Func<Task> begin)
+    {
+        Run((Action)(() => _ = Watch()));
+
+        async Task Watch()
+        {
+            try { await begin(); }
+            catch (OperationCanceledException) { }
+            catch (Exception error) { Log.Exception(error); }
+        }
+    }
+
     public override void Post(SendOrPostCallback d, object? state) => Posted.Enqueue((d, state));
 
     public override void Send(SendOrPostCallback d, object? state)

@@ -25,7 +25,7 @@ internal static class Modules
     public static void Notices()
     {
         Location.Step();
-        Device.Step();
+        Keyboard.Step();
         Audio.Step();
         VideoPlayer.StepAll();
     }

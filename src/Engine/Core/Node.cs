@@ -30,9 +30,9 @@ public sealed partial class Node : EngineObject
 
     public Node? Parent { get; private set; }
 
-    public IReadOnlyList<Node> Children => children;
+    public Roster<Node> Children => new(children);
 
-    public IReadOnlyList<Component> Components => components;
+    public Roster<Component> Components => new(components);
 
     /// <summary>The scene that holds this node's root, or null while it is dormant.</summary>
     public Scene? Scene => Root.ownScene;

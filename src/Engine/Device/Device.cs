@@ -5,14 +5,12 @@ namespace Lumavo.Engine;
 /// <summary>Facts and small abilities of the simulated device.</summary>
 public static class Device
 {
-    private const float KeyboardShare = 0.38f, KeyboardRise = 0.25f;
-
     static Device() => Host.OnReset(() =>
     {
         FontScale = 1;
         BoldText = HighContrastText = IsMuted = FullScreen = ShowsKeyboard = false;
         MediaVolume = 10;
-        SleepTimeout = keyboard = 0;
+        SleepTimeout = 0;
         Vibrated = null;
         MapFile = null;
     });
@@ -41,7 +39,7 @@ public static class Device
     public static bool ShowsKeyboard { get; set; }
 
     /// <summary>Screen pixels hidden by the simulated keyboard; 0 without it.</summary>
-    public static float KeyboardHeight => MathF.Round(keyboard * KeyboardShare * Screen.Height);
+    public static float KeyboardHeight => Keyboard.Height;
 
     /// <summary>Media volume in whole steps.</summary>
     public static int MediaVolume { get; set => field = Math.Clamp(value, 0, MediaVolumeSteps); } = 10;
@@ -59,14 +57,6 @@ public static class Device
     public static event Action? Vibrated;
 
     public static void Vibrate() => Vibrated.Raise();
-
-    private static float keyboard;
-
-    internal static void Step()
-    {
-        float goal = ShowsKeyboard && Keys.Listener is not null ? 1 : 0;
-        if (keyboard != goal) keyboard = Math.Clamp(keyboard + (goal > keyboard ? 1 : -1) * Clock.RealDelta / KeyboardRise, 0, 1);
-    }
 }
 
 /// <summary>Movement, orientation and brightness.</summary>

@@ -93,8 +93,7 @@ public static class Speech
         card.Text(text, DeviceLook.Strong, Colour.White, TextAlign.Centre);
 
         var seconds = Math.Max(ShortestCaption, text.Length / LettersPerSecond / Math.Max(Rate, 0.1f));
-        var end = Clock.RealTime + seconds;
-        while (Clock.RealTime < end && !stop.IsCancellationRequested) await Task.Yield();
-        root.Destroy();
+        try { await Clock.Delay(seconds, real: true, stop); }
+        finally { root.Destroy(); }
     }
 }

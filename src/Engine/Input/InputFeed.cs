@@ -14,36 +14,36 @@ public static class InputFeed
 
     private const int MouseFinger = 0, MirroredFinger = 1;
 
-    private static readonly List<Happening> Waiting = [];
+    private static List<Happening> waiting = [], taken = [];
     private static bool isMouseDown, isMirrored;
 
     static InputFeed() => Host.OnReset(() =>
     {
-        Waiting.Clear();
+        waiting.Clear();
         isMouseDown = isMirrored = false;
     });
 
-    public static void Press(int finger, Vector2 place) => Waiting.Add(new(Kind.Press, finger, place));
+    public static void Press(int finger, Vector2 place) => Add(new(Kind.Press, finger, place));
 
     public static void Move(int finger, Vector2 place)
     {
         // Handlers see one movement a frame, however often the device reports.
-        if (Waiting.Count > 0 && Waiting[^1] is { Kind: Kind.Move } last && last.Finger == finger) Waiting.RemoveAt(Waiting.Count - 1);
-        Waiting.Add(new(Kind.Move, finger, place));
+        if (waiting.Count > 0 && waiting[^1] is { Kind: Kind.Move } last && last.Finger == finger) waiting.RemoveAt(waiting.Count - 1);
+        Add(new(Kind.Move, finger, place));
     }
 
-    public static void Release(int finger) => Waiting.Add(new(Kind.Release, finger));
+    public static void Release(int finger) => Add(new(Kind.Release, finger));
 
     /// <summary>Notches times 120; positive turns away from the hand, towards the top of a list.</summary>
-    public static void Wheel(Vector2 place, float amount) => Waiting.Add(new(Kind.Wheel, Place: place, Amount: amount));
+    public static void Wheel(Vector2 place, float amount) => Add(new(Kind.Wheel, Place: place, Amount: amount));
 
     /// <summary>Also for each repetition while the key is held.</summary>
-    public static void KeyDown(Key key) => Waiting.Add(new(Kind.KeyDown, Key: key));
+    public static void KeyDown(Key key) => Add(new(Kind.KeyDown, Key: key));
 
-    public static void KeyUp(Key key) => Waiting.Add(new(Kind.KeyUp, Key: key));
+    public static void KeyUp(Key key) => Add(new(Kind.KeyUp, Key: key));
 
     /// <summary>Characters as the keyboard's layout makes them.</summary>
-    public static void Type(string text) => Waiting.Add(new(Kind.Text, Text: text));
+    public static void Type(string text) => Add(new(Kind.Text, Text: text));
 
     /// <summary>The left button is a finger; with Ctrl a second one mirrors it about the middle of the screen.</summary>
     public static void Mouse(Vector2 place, bool isDown, bool isControlHeld)
@@ -56,9 +56,25 @@ public static class InputFeed
     {
         Keys.Begin();
         Fingers.Begin();
-        foreach (var happening in Waiting) Take(happening);
-        Waiting.Clear();
+        if (!App.HasFocus) LiftAll();
+        // What a handler feeds, such as a key on the screen, is for the next frame.
+        (taken, waiting) = (waiting, taken);
+        foreach (var happening in taken) Take(happening);
+        taken.Clear();
         Fingers.Tell();
+    }
+
+    /// <summary>A device in the background hears nothing.</summary>
+    private static void Add(Happening happening)
+    {
+        if (App.HasFocus) waiting.Add(happening);
+    }
+
+    private static void LiftAll()
+    {
+        waiting.Clear();
+        foreach (var finger in Fingers.All) waiting.Add(new(Kind.Release, finger.Index));
+        isMouseDown = isMirrored = false;
     }
 
     private static void Follow(int finger, Vector2 place, bool isDown, ref bool wasDown)

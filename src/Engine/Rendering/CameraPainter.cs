@@ -15,8 +15,10 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
 
     private readonly DrawList seen = new(), casters = new();
     private readonly OutlinePainter outlines = new(gpu, painters);
-    private GpuTarget? smooth;
+    private GpuTarget? film;
     private long held;
+
+    public EdgeQuality Edges { get; } = new(gpu.IsSoftware);
 
     public static Bounds ShadowReachOf(Camera camera) => new(camera.Node.Position, new Vector3(ShadowReach));
 
@@ -40,7 +42,7 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         gpu.Target = before;
     }
 
-    /// <summary>Draws all cameras without a target of their own, with smooth edges.</summary>
+    /// <summary>Draws all cameras without a target of their own.</summary>
     public void DrawScreen(List<Camera> cameras, GpuTarget screen)
     {
         if (cameras.TrueForAll(SeesNothing))
@@ -52,21 +54,21 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
             gpu.ClearTarget(ground.R, ground.G, ground.B, 1);
             return;
         }
-        if (smooth is null || (smooth.Width, smooth.Height) != (screen.Width, screen.Height))
+        if (film is null || (film.Width, film.Height, film.IsSmooth) != (screen.Width, screen.Height, Edges.IsSmooth))
         {
-            smooth?.Dispose();
-            smooth = new GpuTarget(gpu, screen.Width, screen.Height, smooth: true);
+            film?.Dispose();
+            film = new GpuTarget(gpu, screen.Width, screen.Height, Edges.IsSmooth);
             held = 0;
         }
         long picture = OfScreen(cameras, screen.Width, screen.Height);
         if (picture != held)
         {
             held = picture;
-            smooth.Bind();
+            film.Bind();
             foreach (var camera in cameras)
-                if (camera.Target is null) DrawInto(camera, smooth, new(screen.Width, screen.Height));
+                if (camera.Target is null) DrawInto(camera, film, new(screen.Width, screen.Height));
         }
-        smooth.FinishInto(screen);
+        film.FinishInto(screen);
     }
 
     /// <summary>Sums up the pictures of all cameras that draw to the screen.</summary>
@@ -128,7 +130,7 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         return true;
     }
 
-    public void Dispose() => smooth?.Dispose();
+    public void Dispose() => film?.Dispose();
 
     private void DrawInto(Camera camera, GpuTarget target, Vector2 size)
     {

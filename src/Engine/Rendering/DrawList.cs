@@ -6,7 +6,7 @@ namespace Lumavo.Engine.Rendering;
 internal struct DrawItem
 {
     public GpuMesh Mesh;
-    public int First, Count;
+    public int First, Count, Queue;
     public Material Material;
     public Material? Overrides;
     public SkinnedRenderer? Skin;
@@ -47,7 +47,8 @@ internal sealed class DrawList
         item.Skin = skin;
         item.World = world;
         item.IsMirrored = IsMirroring(world);
-        keys[Count] = Key(material, mesh, first, Vector3.Dot(centre - eye, forward));
+        item.Queue = material.Queue;
+        keys[Count] = Key(item, Vector3.Dot(centre - eye, forward));
         order[Count] = Count;
         Count++;
     }
@@ -62,16 +63,16 @@ internal sealed class DrawList
     }
 
     /// <summary>By queue; then solid things by material and mesh, see-through ones from back to front.</summary>
-    private static ulong Key(Material material, GpuMesh mesh, int first, float depth)
+    private static ulong Key(in DrawItem item, float depth)
     {
-        ulong queue = (ulong)Math.Clamp(material.Queue, 0, 0xFFFF) << 48;
-        if (material.Queue > 2500)
+        ulong queue = (ulong)Math.Clamp(item.Queue, 0, 0xFFFF) << 48;
+        if (item.Queue > 2500)
         {
             uint bits = BitConverter.SingleToUInt32Bits(depth);
             uint ascending = (bits & 0x80000000) != 0 ? ~bits : bits | 0x80000000;
-            return queue | (ulong)~ascending << 16 | (uint)(first & 0xFFFF);
+            return queue | (ulong)~ascending << 16 | (uint)(item.First & 0xFFFF);
         }
-        return queue | (ulong)(material.Id & 0xFFFFFF) << 24 | (uint)(mesh.Id & 0xFFFF) << 8 | (uint)(first & 0xFF);
+        return queue | (ulong)(item.Material.Id & 0xFFFFFF) << 24 | (uint)(item.Mesh.Id & 0xFFFF) << 8 | (uint)(item.First & 0xFF);
     }
 
     private static bool IsMirroring(in Matrix4x4 m) =>

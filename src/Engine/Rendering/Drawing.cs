@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Numerics;
 using Lumavo.Engine.Platform;
 using Silk.NET.OpenGL;
@@ -40,6 +41,7 @@ internal static class Drawing
         window = new Window("Lumavo", 1280, 800, offscreen: mode == HostMode.Offscreen);
         painters = new Painters(window.Gpu);
         stage = new DeviceStage(window.Gpu, painters.Programs, painters.Passes);
+        Fit();
         text.Wait();
         Log.Info($"Drawing with {window.Gpu.RendererName}.");
     }
@@ -54,6 +56,7 @@ internal static class Drawing
 
     public static void Step()
     {
+        Fit();
         Order();
         Visibility.Step(Ordered);
         ReadBacks.Step(Gpu);
@@ -136,6 +139,7 @@ internal static class Drawing
     public static void Refit()
     {
         if (window is null || painters is null || stage is null || !isShown) return;
+        Fit();
         Compose(window);
         stage.Present(screen!);
         window.Swap();
@@ -146,16 +150,18 @@ internal static class Drawing
 
     private static void Present(Window window)
     {
+        long started = Stopwatch.GetTimestamp();
         Uploads.Step(window.Gpu);
         window.Gpu.BeginFrame();
         FinishTargets();
         var (_, _, width, height) = stage!.Screen;
         long picture = PictureChanges.OfWindow(CameraPainter.OfScreen(Ordered, width, height), window.PixelSize);
-        if (picture == presented) return;
+        if (picture == presented && !painters!.Cameras.Edges.Rests()) return;
         presented = picture;
         Compose(window);
         stage.Present(screen!);
         window.Swap();
+        painters!.Cameras.Edges.Took(Stopwatch.GetElapsedTime(started).TotalMilliseconds);
         if (isShown) return;
         isShown = true;
         window.Show();
@@ -167,8 +173,7 @@ internal static class Drawing
     {
         Pictures++;
         FinishTargets();
-        stage!.Fit(window.PixelSize, Screen.Width, Screen.Height);
-        var (_, _, width, height) = stage.Screen;
+        var (_, _, width, height) = stage!.Screen;
         if (screen is null || (screen.Width, screen.Height) != (width, height))
         {
             screen?.Dispose();
@@ -176,6 +181,15 @@ internal static class Drawing
         }
         painters!.Cameras.DrawScreen(Ordered, screen);
         painters.Canvases.DrawOverlays(screen, new Vector2(Screen.Width, Screen.Height));
+    }
+
+    /// <summary>Follows the window's size and the way the device is held.</summary>
+    private static void Fit()
+    {
+        if (window is null) return;
+        var size = window.PixelSize;
+        Desk.Size = new(size.Width, size.Height);
+        stage!.Fit(size, Screen.Width, Screen.Height);
     }
 
     private static void Order()

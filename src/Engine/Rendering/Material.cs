@@ -42,7 +42,7 @@ public sealed class Material : EngineObject
     /// <summary>Up to 2500 opaque, above from back to front.</summary>
     public int Queue
     {
-        get => queue ?? GetFloat("_Mode") switch { >= 2 => 3000, 1 => 2450, _ => Shader.Definition.Queue };
+        get => queue ?? GetFloat(PropertyNames.Mode) switch { >= 2 => 3000, 1 => 2450, _ => Shader.Definition.Queue };
         set
         {
             if (IsDestroyed || queue == value) return;

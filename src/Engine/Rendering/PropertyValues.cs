@@ -7,7 +7,7 @@ internal static class PropertyNames
 {
     private static readonly Dictionary<string, int> Ids = [];
 
-    public static readonly int Colour = Id("_Color"), MainTexture = Id("_MainTex");
+    public static readonly int Colour = Id("_Color"), MainTexture = Id("_MainTex"), Mode = Id("_Mode");
     private static readonly int BaseColour = Id("_BaseColor");
 
     public static int Id(string name)

@@ -22,6 +22,7 @@ internal sealed class ScenePainter : IDisposable
     private readonly GpuBlock<Vector4> bones;
     private readonly GpuBlock<Matrix4x4> instances;
     private readonly List<Matrix4x4> places = [];
+    private (Material Material, ShaderPass Pass)? current;
     private readonly Vector4[] boneRows = new Vector4[3 * SkinnedRenderer.MostBones];
 
     public ScenePainter(Gpu gpu, ShaderPrograms programs)
@@ -59,10 +60,11 @@ internal sealed class ScenePainter : IDisposable
     /// <summary>Draws the sorted items from one queue up to another, the latter not included.</summary>
     public void Draw(DrawList list, int fromQueue = 0, int toQueue = int.MaxValue)
     {
+        current = null;
         for (int i = 0; i < list.Count;)
         {
             ref var item = ref list[i];
-            int queue = item.Material.Queue, crowd = 1;
+            int queue = item.Queue, crowd = 1;
             if (queue >= toQueue) return;
             if (queue < fromQueue)
             {
@@ -141,9 +143,21 @@ internal sealed class ScenePainter : IDisposable
 
     private void DrawOne(in DrawItem item)
     {
-        var pass = Prepare(item, item.Skin is null ? 0 : ShaderFeatures.Skinned);
-        if (item.Skin is { } skin) SendBones(skin);
-        else pass.Program.Set(pass.World, item.World);
+        if (item.Skin is { } skin)
+        {
+            Prepare(item, ShaderFeatures.Skinned);
+            current = null;
+            SendBones(skin);
+        }
+        else
+        {
+            // Most things share their look with the one before.
+            bool isPlain = item.Overrides is null && !item.IsMirrored;
+            if (!isPlain || current?.Material != item.Material) current = (item.Material, Prepare(item, 0));
+            var pass = current.Value.Pass;
+            if (!isPlain) current = null;
+            pass.Program.Set(pass.World, item.World);
+        }
         item.Mesh.Draw(item.First, item.Count);
     }
 
@@ -153,6 +167,7 @@ internal sealed class ScenePainter : IDisposable
         for (int i = 0; i < count; i++) places.Add(list[start + i].World);
         ref var item = ref list[start];
         Prepare(item, ShaderFeatures.Instanced);
+        current = null;
         instances.Upload(CollectionsMarshal.AsSpan(places));
         item.Mesh.DrawInstances(item.First, item.Count, instances.Handle, 0, count);
     }

@@ -23,7 +23,7 @@ public sealed class Canvas : Component, IUiComponent
     static Canvas() => Host.OnReset(Canvases.Clear);
 
     /// <summary>All enabled canvases, nested ones too.</summary>
-    public static IReadOnlyList<Canvas> All => Canvases;
+    public static Roster<Canvas> All => new(Canvases);
 
     public CanvasKind Kind { get; set { field = value; Fit(); } }
 
@@ -69,7 +69,7 @@ public sealed class Canvas : Component, IUiComponent
     internal Canvas Root => Node.Parent?.Above<Canvas>()?.Root ?? this;
 
     /// <summary>All layers, the one that lies on top first; the list is good until the next call.</summary>
-    internal static IReadOnlyList<Canvas> FrontToBack()
+    internal static List<Canvas> FrontToBack()
     {
         Layers.Clear();
         foreach (var canvas in Canvases)

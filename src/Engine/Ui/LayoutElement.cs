@@ -45,7 +45,8 @@ internal readonly record struct LayoutWish(float Minimum, float Preferred, float
             if (component is LayoutElement found) fixedElement = found;
             if (component is not ILayoutElement element) continue;
             minimum = MathF.Max(minimum, element.MinimumSize[side]);
-            preferred = MathF.Max(preferred, element.PreferredSize[side]);
+            // A text asked for its width alone needn't be broken into lines.
+            preferred = MathF.Max(preferred, axis == Axis.Horizontal && element is TextGraphic text ? text.PreferredWidth : element.PreferredSize[side]);
             flexible = MathF.Max(flexible, element.FlexibleSize[side]);
         }
         if (fixedElement is not null)

@@ -21,7 +21,7 @@ internal sealed class Touch(int finger)
             pointer.Pressed = pointer.PressedSurface = moving;
             return;
         }
-        Ui.Selected = hit?.Above<Control>() is { IsInteractable: true } control ? control.Node : null;
+        if (!Keyboard.Holds(hit)) Ui.Selected = hit?.Above<Control>() is { IsInteractable: true } control ? control.Node : null;
         clickable = Pointer.NearestWith<IPointerClick>(hit);
         pointer.Pressed = Pointer.NearestWith<IPointerDown>(hit) ?? clickable;
         Send<IPointerDown>(pointer.Pressed, static (handler, e) => handler.OnPointerDown(e));

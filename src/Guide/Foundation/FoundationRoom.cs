@@ -14,7 +14,15 @@ public static class FoundationRoom
         root.Add(new InternetChecker());
         status.statusChecker = root.Add(new StatusChecker());
         global.adminLogger = root.Add(new Logger());
-        DeveloperKeys.Build(root, global);
+        AddSound(root.Child("Sound"), global);
+        DeveloperTools.Build(root, global);
         return global;
+    }
+
+    private static void AddSound(Node node, Global global)
+    {
+        global.uiAudioListener = node.Add(new AudioListener());
+        global.mainAudioSource = node.Add(new AudioSource());
+        global.oneshotAudioSource = node.Add(new AudioSource());
     }
 }

@@ -17,12 +17,13 @@ public sealed partial class Global
     }
 
     /// <summary>Takes the place of the base's: a new main scene brings a new <see cref="Global"/>.</summary>
-    protected override void OnStarted()
+    protected override async void OnStarted()
     {
         _ = SceneLoadingHelpers.Instance;
         React();
         Messages.Get<LocationOnboardingFinishedMsg>().AddListener(ShowMap);
         if (!onboardingController.Exists()) Timers.NextFrame(Messages.Get<LocationOnboardingFinishedMsg>().Send);
+        await LoadSounds();
     }
 
     protected override void OnDestroyed() => Messages.Get<LocationOnboardingFinishedMsg>().RemoveListener(ShowMap);

@@ -1,10 +1,15 @@
+using Lumavo.UI.Widgets;
+
 namespace Lumavo.General;
 
 public sealed partial class Global
 {
-    public UI.Widgets.PopupWindow? genericPopup;
-    public UI.Widgets.Notification? genericNotification;
-    public UI.OnboardingController? onboardingController;
+    public UIManager? uiManager;
+    public PopupWindow? genericPopup;
+    public Notification? genericNotification;
+    public InfoOverlay? infoOverlay;
+    public LoadingScreenViewController? loadingScreen;
+    public OnboardingController? onboardingController;
 }
 
 /// <summary>Views, prompts and toasts, on canvases of their own.</summary>
@@ -12,5 +17,10 @@ public static class UiRoom
 {
     public static void Build(Node root, Global global)
     {
+        global.uiManager = root.Add(new UIManager());
+        global.loadingScreen = LoadingScreenViewController.Build(root);
+        global.genericPopup = PopupWindow.Build(root);
+        global.genericNotification = Notification.Build(root);
+        global.infoOverlay = InfoOverlay.Build(root);
     }
 }

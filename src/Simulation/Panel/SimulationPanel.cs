@@ -73,6 +73,7 @@ internal sealed class SimulationPanel(SimulatedPlace place)
         AddSlider(column, metres => DeviceLayer.Say("Place.Accuracy", metres), accuracy, 1, 60, true, metres => settings.BestAccuracy = metres);
         AddSwitch(column, "Place.NoSignal", settings.NoSignal, on => settings.NoSignal = on);
         AddSwitch(column, "Place.Offline", Network.IsOffline, on => Network.IsOffline = on);
+        AddSwitch(column, "Place.Keyboard", Device.ShowsKeyboard, on => Device.ShowsKeyboard = on);
         AddSlider(column, _ => DeviceLayer.Say("Place.Volume"), Device.MediaVolume, 0, Device.MediaVolumeSteps, true, steps => Device.MediaVolume = (int)steps);
         var speed = Math.Max(0, Array.IndexOf(Speeds, Clock.Scale));
         AddSlider(column, index => DeviceLayer.Say("Place.Speed", Speeds[(int)index]), speed, 0, Speeds.Length - 1, true, index => Clock.Scale = Speeds[(int)index]);

@@ -1,7 +1,5 @@
 using System.Numerics;
 using Lumavo.Simulation.Places;
-using NetTopologySuite.Geometries;
-using NetTopologySuite.Triangulate.Polygon;
 
 namespace Lumavo.Simulation.Town;
 
@@ -26,12 +24,8 @@ public static class FlatHouse
                 }
             }
         }
-        foreach (var triangle in new ConstrainedDelaunayTriangulator((Polygon)plan.Shape).GetTriangles())
-        {
-            Vector2[] part = [.. Enumerable.Range(0, 3).Select(i => new Vector2((float)triangle.GetCoordinate(i).X, (float)triangle.GetCoordinate(i).Y))];
-            if (Planar.Cross(part[1] - part[0], part[2] - part[0]) > 0) Array.Reverse(part);
+        foreach (var part in Ground.Triangles(plan.Shape))
             shape.Fan([.. part.Select(p => p.Up(ground + plan.Height))], Vector3.UnitY, Palette.Slate);
-        }
         return shape;
     }
 }

@@ -60,6 +60,7 @@ public sealed class Ground
         List<Layer> top =
         [
             new(Union(plan, PlanKind.Steps), Palette.Stone, Stuff.Matte),
+            new(Union(plan, PlanKind.Room), Palette.Timber, Stuff.Planks),
             new(Union(plan, PlanKind.Jetty), Palette.Timber, Stuff.Planks),
             new(Union(plan, PlanKind.Mole), Palette.Quay, Stuff.Slabs),
             new(Ring(quay, 0.45f), Palette.Kerb, Stuff.Matte),
@@ -106,10 +107,8 @@ public sealed class Ground
         for (var i = 0; i < area.NumGeometries; i++)
         {
             if (area.GetGeometryN(i) is not Polygon { IsEmpty: false } part || part.Area < 0.01) continue;
-            foreach (var triangle in new ConstrainedDelaunayTriangulator(part).GetTriangles())
+            foreach (var corners in Triangles(part))
             {
-                Vector2[] corners = [Point(triangle.GetCoordinate(0)), Point(triangle.GetCoordinate(1)), Point(triangle.GetCoordinate(2))];
-                if (Planar.Cross(corners[1] - corners[0], corners[2] - corners[0]) > 0) Array.Reverse(corners);
                 if (hilly) LayHilly(corners, layer);
                 else shape.Fan([corners[0].Up(0), corners[1].Up(0), corners[2].Up(0)], Vector3.UnitY, layer.Colour, layer.Stuff);
             }
@@ -244,6 +243,17 @@ public sealed class Ground
         }
 
         float Top(Vector2 at, float share) => Math.Max(flight.Low + (flight.High - flight.Low) * share, terrain.Slope(at)) + 0.42f;
+    }
+
+    /// <summary>The area in triangles, clockwise on the map.</summary>
+    public static IEnumerable<Vector2[]> Triangles(Geometry area)
+    {
+        foreach (var triangle in new ConstrainedDelaunayTriangulator(area).GetTriangles())
+        {
+            Vector2[] corners = [Point(triangle.GetCoordinate(0)), Point(triangle.GetCoordinate(1)), Point(triangle.GetCoordinate(2))];
+            if (Planar.Cross(corners[1] - corners[0], corners[2] - corners[0]) > 0) Array.Reverse(corners);
+            yield return corners;
+        }
     }
 
     private static Vector2 Point(Coordinate c) => new((float)c.X, (float)c.Y);

@@ -266,9 +266,21 @@ public sealed class House
             var s = left + (right - left) * i / panes;
             facade.Block(s - 0.035f, 0.6f, s + 0.035f, glassTop, 0.01f, board, -0.08f);
         }
+        BuildDisplay(facade, left, right);
         facade.Block(0.15f, glassTop + 0.06f, facade.Length - 0.15f, top - 0.2f, 0.09f, board);
         facade.Block(0.15f, top - 0.2f, facade.Length - 0.15f, top - 0.12f, 0.16f, trim);
         BuildAwning(facade, left - 0.15f, right + 0.15f, glassTop + 0.1f, colour);
+    }
+
+    /// <summary>A few goods in the shop window.</summary>
+    private void BuildDisplay(Facade facade, float left, float right)
+    {
+        facade.Block(left, 0.6f, right, 0.72f, -0.01f, Palette.Timber, -0.075f);
+        for (var s = left + 0.18f; s < right - 0.3f; s += Chance.Between(seed, (int)(s * 10), 0.34f, 0.62f))
+        {
+            var height = Chance.Between(seed, (int)(s * 17), 0.16f, 0.52f);
+            facade.Block(s, 0.72f, s + Chance.Between(seed, (int)(s * 23), 0.14f, 0.3f), 0.72f + height, -0.03f, Chance.Pick(seed, (int)(s * 29), Palette.Coats), -0.075f);
+        }
     }
 
     private void BuildAwning(Facade facade, float left, float right, float top, Rgb colour)

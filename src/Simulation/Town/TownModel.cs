@@ -22,6 +22,7 @@ public sealed class TownModel
         Reach = ReachOf(place.Plan);
         Terrain = new Terrain(place.Plan);
         Ground = new Ground(place.Plan, Terrain, Reach);
+        Rooms = new Rooms(place.Plan);
     }
 
     public PlaceData Place { get; }
@@ -32,6 +33,8 @@ public sealed class TownModel
     public Terrain Terrain { get; }
 
     public Ground Ground { get; }
+
+    public Rooms Rooms { get; }
 
     /// <summary>Raises everything; takes a moment and may run on any thread.</summary>
     /// <returns>The parts of the town, and the hills and the sea beyond its edge.</returns>
@@ -44,6 +47,7 @@ public sealed class TownModel
         foreach (var lamp in Place.Lamps) Put(lamp.At, (shape, _) => Furniture.Lamp(shape, OnGround(lamp.At), lamp.Height));
         foreach (var prop in Place.Props) Put(prop.At, (shape, _) => Furniture.Build(shape, prop, FootOf(prop)));
         foreach (var board in Place.Boards) Put(board.At, (shape, _) => BoardStand.Build(shape, board, OnGround(board.At)));
+        Put(Vector2.Zero, (shape, _) => Rooms.Build(shape));
         var floor = Ground.Build();
         TownPart[] parts = [.. cells.Values.Select(c => PartOf(c.Near, c.Far)), PartOf(floor, floor)];
         cells.Clear();
@@ -173,7 +177,7 @@ public sealed class TownModel
         var middle = (a + b) / 2;
         var (low, high) = (Math.Min(Terrain.Slope(a), Terrain.Slope(b)) - 0.5f, Math.Max(Terrain.Slope(a), Terrain.Slope(b)) + height);
         var length = (b - a).Length();
-        shape.Box(middle.Up(low), new Vector3(0.34f, high - low - 0.1f, length + 0.1f), heading, Palette.Stone, Stuff.Masonry);
+        shape.Box(middle.Up(low), new Vector3(0.34f, high - low - 0.1f, length + 0.1f), heading, Palette.DarkStone, Stuff.Masonry);
         shape.Box(middle.Up(high - 0.1f), new Vector3(0.46f, 0.12f, length + 0.14f), heading, Palette.Kerb);
     }
 }

@@ -29,8 +29,8 @@ internal sealed class Crowd
         }
     }
 
-    /// <summary>For each coat a body, then a leg.</summary>
-    public static IReadOnlyList<Shape> Shapes { get; } = [.. Enumerable.Range(0, Coats).SelectMany(i => new[] { Body(Palette.Coats[i], i), Leg(i) })];
+    /// <summary>For each coat a body, then a leg; at the end the disc of a shadow.</summary>
+    public static IReadOnlyList<Shape> Shapes { get; } = [.. Enumerable.Range(0, Coats).SelectMany(i => new[] { Body(Palette.Coats[i], i), Leg(i) }), Disc()];
 
     public ReadOnlySpan<Mover> Movers => System.Runtime.InteropServices.CollectionsMarshal.AsSpan(movers);
 
@@ -69,6 +69,13 @@ internal sealed class Crowd
             ahead = Vector2.Normalize(Vector2.Lerp(Vector2.Normalize(person.Path[corner + 1] - b), ahead, 0.5f + 0.5f * left / Turn));
         var at = a + Vector2.Normalize(b - a) * (along - person.Lengths[corner - 1]);
         return (at, back ? -ahead : ahead, gone);
+    }
+
+    private static Shape Disc()
+    {
+        var shape = new Shape();
+        shape.Fan([new(-1, 0, -1), new(-1, 0, 1), new(1, 0, 1), new(1, 0, -1)], Vector3.UnitY, Palette.Iron);
+        return shape;
     }
 
     private static Shape Body(Rgb coat, int kind)

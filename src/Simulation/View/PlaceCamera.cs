@@ -109,11 +109,13 @@ internal sealed class PlaceCamera : IDisposable
         return target;
     }
 
-    /// <summary>As large as the device is shown in the window; the processor draws fewer pixels.</summary>
+    /// <summary>As large as the device is shown in the window, but never so small that a code couldn't be read; the processor draws fewer pixels.</summary>
     private static (int Width, int Height) SizeOn(Gpu gpu)
     {
+        const float leastSide = 960;
         var share = Drawing.Sharpness * (gpu.IsSoftware ? 0.8f : 1);
-        return (Math.Max(16, (int)(Screen.Width * share)), Math.Max(16, (int)(Screen.Height * share)));
+        share = Math.Clamp(share, leastSide / Math.Max(Screen.Width, Screen.Height), 1);
+        return ((int)(Screen.Width * share), (int)(Screen.Height * share));
     }
 
     /// <summary>A texture whose pixels this camera draws.</summary>

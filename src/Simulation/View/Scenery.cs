@@ -15,7 +15,9 @@ internal sealed class Scenery
     [StructLayout(LayoutKind.Sequential, Pack = 1)]
     public readonly record struct Corner(Vector3 Position, sbyte Nx, sbyte Ny, sbyte Nz, sbyte Nw, byte R, byte G, byte B, byte Stuff);
 
-    public readonly record struct Range(int First, int Count);
+    /// <param name="Plain">Triangles' corners that any light falls on alike.</param>
+    /// <param name="Shiny">Those of glass, water and lamps, which follow.</param>
+    public readonly record struct Range(int First, int Plain, int Shiny);
 
     /// <param name="IsGround">Receives shadows but casts none worth drawing.</param>
     public readonly record struct Part(Vector3 Min, Vector3 Max, Range Near, Range Far, bool IsGround);
@@ -53,8 +55,22 @@ internal sealed class Scenery
         var (start, first) = ((uint)corners.Count, triangles.Count);
         foreach (ref readonly var v in shape.Vertices)
             corners.Add(new Corner(v.Position, Small(v.Normal.X), Small(v.Normal.Y), Small(v.Normal.Z), 0, v.Colour.R, v.Colour.G, v.Colour.B, (byte)v.Stuff));
-        foreach (var index in shape.Indices) triangles.Add(start + (uint)index);
-        return new Range(first, shape.Indices.Length);
+        var vertices = shape.Vertices;
+        var plain = AddTriangles(shape, vertices, start, isShiny: false);
+        return new Range(first, plain, AddTriangles(shape, vertices, start, isShiny: true));
+    }
+
+    private int AddTriangles(Shape shape, ReadOnlySpan<Vertex> vertices, uint start, bool isShiny)
+    {
+        var count = 0;
+        var indices = shape.Indices;
+        for (var i = 0; i < indices.Length; i += 3)
+        {
+            if (vertices[indices[i]].Stuff is Stuff.Glass or Stuff.Water or Stuff.Light != isShiny) continue;
+            for (var k = 0; k < 3; k++) triangles.Add(start + (uint)indices[i + k]);
+            count += 3;
+        }
+        return count;
     }
 
     private static sbyte Small(float value) => (sbyte)MathF.Round(Math.Clamp(value, -1, 1) * 127);

@@ -23,10 +23,12 @@ internal sealed unsafe class TownPainter : IDisposable
 
     private readonly GL gl;
     private readonly TownModel town;
-    private readonly uint surfaces, skies, shades;
+    private readonly uint plain, shiny, footShadows, skies, shades;
     private readonly Dictionary<(uint, string), int> uniforms = [];
     private readonly Scenery.Part[] parts;
     private readonly Scenery.Range[] movers;
+    private readonly float[] distances;
+    private readonly int[] visible;
     private readonly uint array, vertices, indices, empty;
     private readonly uint patterns, openness, sky, shadowMap;
     private readonly uint[] shadowTargets;
@@ -41,12 +43,15 @@ internal sealed unsafe class TownPainter : IDisposable
     public TownPainter(GL gl, TownModel town, Scenery scenery, bool fast)
     {
         (this.gl, this.town, this.fast) = (gl, town, fast);
-        surfaces = Program("Town.vert", "Town.frag");
-        skies = Program("Sky.vert", "Sky.frag");
-        shades = Program("Shadow.vert", "Shadow.frag");
+        plain = ShaderFiles.Link(gl, "Town.vert", "Town.frag", fast ? ["FAST"] : []);
+        shiny = ShaderFiles.Link(gl, "Town.vert", "Town.frag", fast ? ["FAST", "SHINY"] : ["SHINY"]);
+        footShadows = ShaderFiles.Link(gl, "Town.vert", "Town.frag", "FAST", "FOOTSHADOW");
+        skies = ShaderFiles.Link(gl, "Sky.vert", "Sky.frag");
+        shades = ShaderFiles.Link(gl, "Shadow.vert", "Shadow.frag");
         sheets = new Sheets(gl, town);
 
         (parts, movers) = (scenery.Parts, scenery.Movers);
+        (distances, visible) = (new float[parts.Length], new int[parts.Length]);
         (array, vertices, indices) = Upload(scenery);
         empty = gl.GenVertexArray();
         patterns = PatternTexture(scenery.Patterns);
@@ -69,32 +74,20 @@ internal sealed unsafe class TownPainter : IDisposable
         gl.Clear(ClearBufferMask.DepthBufferBit);
 
         var clip = eye.View * eye.Projection * ToOpenGl;
-        gl.UseProgram(surfaces);
-        Set(surfaces, "view", clip);
-        Set(surfaces, "place", Matrix4x4.Identity);
-        Set(surfaces, "wideSun", wideSun);
-        Set(surfaces, "nearSun", nearSun);
-        Set(surfaces, "eye", eye.Position);
-        Set(surfaces, "toSun", light.ToSun);
-        Set(surfaces, "sunlight", light.Sun);
-        Set(surfaces, "skylight", light.Sky);
-        Set(surfaces, "groundlight", light.Ground);
-        Set(surfaces, "haze", new Vector4(light.Horizon * light.Horizon, 0.0011f));
-        Set(surfaces, "lamps", light.Lamps);
-        Set(surfaces, "time", (float)(time % 3600));
-        Set(surfaces, "reach", new Vector2(0.5f / town.Reach, town.Reach));
-        Bind(0, TextureTarget.Texture2DArray, patterns, "patterns");
-        Bind(1, TextureTarget.Texture2DArray, shadowMap, "shadows");
-        Bind(2, TextureTarget.Texture2D, openness, "openness");
-        Bind(3, TextureTarget.Texture2D, sky, "sky");
-
+        var count = FindVisible(eye, clip);
         gl.BindVertexArray(array);
-        DrawParts(eye, clip);
-        foreach (var mover in people)
+        foreach (var program in new ReadOnlySpan<uint>([plain, shiny]))
         {
-            Set(surfaces, "place", mover.At);
-            Elements(movers[mover.Shape]);
+            Light(program, eye, clip, light, time);
+            DrawParts(count, program == shiny);
+            if (program == shiny) continue;
+            foreach (var mover in people)
+            {
+                Set(program, "place", mover.At);
+                Elements(movers[mover.Shape], false);
+            }
         }
+        DrawFootShadows(eye, clip, light, people);
         sheets.Draw(clip, light);
         DrawSky(eye, light);
         gl.BindVertexArray(0);
@@ -103,16 +96,67 @@ internal sealed unsafe class TownPainter : IDisposable
 
     private static readonly Matrix4x4 ToOpenGl = new(1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 2, 0, 0, 0, -1, 1);
 
-    private void DrawParts(in Eye eye, in Matrix4x4 clip)
+    /// <summary>Who walks casts a soft shadow away from the sun; it only darkens what is drawn already.</summary>
+    private void DrawFootShadows(in Eye eye, in Matrix4x4 clip, Daylight light, ReadOnlySpan<Mover> people)
     {
-        var position = eye.Position;
-        foreach (ref readonly var part in parts.AsSpan())
+        if (people.IsEmpty || light.ToSun.Y < 0.05f) return;
+        Light(footShadows, eye, clip, light, 0);
+        gl.Enable(EnableCap.Blend);
+        gl.BlendFunc(BlendingFactor.DstColor, BlendingFactor.Zero);
+        gl.DepthMask(false);
+        var length = Math.Min(1.7f * light.ToSun.Flat().Length() / light.ToSun.Y, 4);
+        var turn = MathF.Atan2(-light.ToSun.X, -light.ToSun.Z);
+        var shape = Matrix4x4.CreateScale(0.3f, 1, length / 2 + 0.25f) * Matrix4x4.CreateTranslation(0, 0.025f, length / 2) * Matrix4x4.CreateRotationY(turn);
+        foreach (var mover in people)
         {
-            if (!Sees(clip, part.Min, part.Max)) continue;
-            var nearest = Vector3.Clamp(position, part.Min, part.Max);
-            if ((nearest - position).LengthSquared() < FarAway * FarAway) Elements(part.Near);
-            else Elements(part.Far);
+            if (mover.Shape % 2 != 0) continue;
+            Set(footShadows, "place", shape * Matrix4x4.CreateTranslation(mover.At.Translation));
+            Elements(movers[^1], false);
         }
+        gl.DepthMask(true);
+        gl.Disable(EnableCap.Blend);
+    }
+
+    private void Light(uint program, in Eye eye, in Matrix4x4 clip, Daylight light, double time)
+    {
+        gl.UseProgram(program);
+        Set(program, "view", clip);
+        Set(program, "place", Matrix4x4.Identity);
+        Set(program, "wideSun", wideSun);
+        Set(program, "nearSun", nearSun);
+        Set(program, "eye", eye.Position);
+        Set(program, "toSun", light.ToSun);
+        Set(program, "sunlight", light.Sun);
+        Set(program, "skylight", light.Sky);
+        Set(program, "groundlight", light.Ground);
+        Set(program, "haze", new Vector4(light.Horizon * light.Horizon, 0.0011f));
+        Set(program, "lamps", light.Lamps);
+        Set(program, "time", (float)(time % 3600));
+        Set(program, "reach", new Vector2(0.5f / town.Reach, town.Reach));
+        Bind(program, 0, TextureTarget.Texture2DArray, patterns, "patterns");
+        Bind(program, 1, TextureTarget.Texture2DArray, shadowMap, "shadows");
+        Bind(program, 2, TextureTarget.Texture2D, openness, "openness");
+        Bind(program, 3, TextureTarget.Texture2D, sky, "sky");
+    }
+
+    /// <summary>The nearest first, so that what they hide costs little; the ground last.</summary>
+    private int FindVisible(in Eye eye, in Matrix4x4 clip)
+    {
+        var count = 0;
+        for (var i = 0; i < parts.Length; i++)
+        {
+            ref readonly var part = ref parts[i];
+            if (!Sees(clip, part.Min, part.Max)) continue;
+            distances[count] = part.IsGround ? float.MaxValue : Vector3.Distance(Vector3.Clamp(eye.Position, part.Min, part.Max), eye.Position);
+            visible[count++] = i;
+        }
+        Array.Sort(distances, visible, 0, count);
+        return count;
+    }
+
+    private void DrawParts(int count, bool isShiny)
+    {
+        for (var i = 0; i < count; i++) Elements(distances[i] < FarAway ? parts[visible[i]].Near : parts[visible[i]].Far, isShiny);
     }
 
     private static bool Sees(in Matrix4x4 clip, Vector3 min, Vector3 max)
@@ -144,9 +188,10 @@ internal sealed unsafe class TownPainter : IDisposable
         gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
     }
 
-    private void Elements(Scenery.Range range)
+    private void Elements(Scenery.Range range, bool isShiny)
     {
-        if (range.Count > 0) gl.DrawElements(PrimitiveType.Triangles, (uint)range.Count, DrawElementsType.UnsignedInt, (void*)(range.First * 4L));
+        var (first, count) = isShiny ? (range.First + range.Plain, range.Shiny) : (range.First, range.Plain);
+        if (count > 0) gl.DrawElements(PrimitiveType.Triangles, (uint)count, DrawElementsType.UnsignedInt, (void*)(first * 4L));
     }
 
     /// <summary>Sky and shadows are renewed only when the light has changed enough to be seen, or the eye has moved on.</summary>
@@ -199,7 +244,7 @@ internal sealed unsafe class TownPainter : IDisposable
         foreach (var part in parts)
         {
             if (part.IsGround || !Sees(clip, part.Min, part.Max)) continue;
-            Elements(layer == 0 ? part.Far : part.Near);
+            Elements(layer == 0 ? part.Far : part.Near, false);
         }
         gl.Disable(EnableCap.PolygonOffsetFill);
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, (uint)before[0]);
@@ -231,7 +276,7 @@ internal sealed unsafe class TownPainter : IDisposable
         fixed (byte* pixels = painted)
             gl.TexImage3D(TextureTarget.Texture2DArray, 0, InternalFormat.R8, Patterns.Size, Patterns.Size, (uint)Patterns.Count, 0, PixelFormat.Red, PixelType.UnsignedByte, pixels);
         gl.GenerateMipmap(TextureTarget.Texture2DArray);
-        Filter(TextureTarget.Texture2DArray, GLEnum.LinearMipmapLinear, GLEnum.Repeat, GLEnum.Repeat);
+        Filter(TextureTarget.Texture2DArray, fast ? GLEnum.LinearMipmapNearest : GLEnum.LinearMipmapLinear, GLEnum.Repeat, GLEnum.Repeat);
         if (!fast) gl.TexParameter(TextureTarget.Texture2DArray, SharperAtAnAngle, 8f);
         return texture;
     }
@@ -277,11 +322,11 @@ internal sealed unsafe class TownPainter : IDisposable
         gl.TexParameter(target, TextureParameterName.TextureWrapT, (int)wrapUp);
     }
 
-    private void Bind(int unit, TextureTarget target, uint texture, string name)
+    private void Bind(uint program, int unit, TextureTarget target, uint texture, string name)
     {
         gl.ActiveTexture(TextureUnit.Texture0 + unit);
         gl.BindTexture(target, texture);
-        gl.Uniform1(Uniform(surfaces, name), unit);
+        gl.Uniform1(Uniform(program, name), unit);
     }
 
     private int Uniform(uint program, string name)
@@ -296,12 +341,10 @@ internal sealed unsafe class TownPainter : IDisposable
     private void Set(uint program, string name, Vector2 value) => gl.Uniform2(Uniform(program, name), value);
     private void Set(uint program, string name, float value) => gl.Uniform1(Uniform(program, name), value);
 
-    private uint Program(string vertex, string fragment) => ShaderFiles.Link(gl, vertex, fragment);
-
     public void Dispose()
     {
         sheets.Dispose();
-        foreach (var program in new[] { surfaces, skies, shades }) gl.DeleteProgram(program);
+        foreach (var program in new[] { plain, shiny, footShadows, skies, shades }) gl.DeleteProgram(program);
         foreach (var texture in new[] { patterns, openness, sky, shadowMap }) gl.DeleteTexture(texture);
         foreach (var target in shadowTargets) gl.DeleteFramebuffer(target);
         gl.DeleteVertexArray(array);
@@ -314,10 +357,11 @@ internal sealed unsafe class TownPainter : IDisposable
 /// <summary>The programs that ship inside this assembly.</summary>
 internal static class ShaderFiles
 {
-    public static uint Link(GL gl, string vertex, string fragment)
+    /// <param name="features">What the texts test with #ifdef.</param>
+    public static uint Link(GL gl, string vertex, string fragment, params ReadOnlySpan<string> features)
     {
         var program = gl.CreateProgram();
-        uint[] shaders = [Compile(gl, ShaderType.VertexShader, vertex), Compile(gl, ShaderType.FragmentShader, fragment)];
+        uint[] shaders = [Compile(gl, ShaderType.VertexShader, vertex, features), Compile(gl, ShaderType.FragmentShader, fragment, features)];
         foreach (var shader in shaders) gl.AttachShader(program, shader);
         gl.LinkProgram(program);
         if (gl.GetProgram(program, ProgramPropertyARB.LinkStatus) == 0) throw new InvalidOperationException($"{vertex} and {fragment} don't fit: {gl.GetProgramInfoLog(program)}");
@@ -325,10 +369,12 @@ internal static class ShaderFiles
         return program;
     }
 
-    private static uint Compile(GL gl, ShaderType kind, string name)
+    private static uint Compile(GL gl, ShaderType kind, string name, ReadOnlySpan<string> features)
     {
+        const string version = "#version 330 core\n";
+        var defines = string.Concat(features.ToArray().Select(f => $"#define {f}\n"));
         var shader = gl.CreateShader(kind);
-        gl.ShaderSource(shader, Text(name));
+        gl.ShaderSource(shader, version + defines + Text(name));
         gl.CompileShader(shader);
         return gl.GetShader(shader, ShaderParameterName.CompileStatus) != 0
             ? shader

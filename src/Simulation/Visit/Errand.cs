@@ -5,7 +5,7 @@ using Lumavo.Simulation.Town;
 namespace Lumavo.Simulation.Visit;
 
 /// <summary>Walks the visitor along a way and lets them look about, as a script or a click asks for.</summary>
-public sealed class Errand(Visitor visitor, Ways ways)
+public sealed class Errand(Visitor visitor, Lazy<Ways> ways)
 {
     private const float TurnPace = 130;
 
@@ -27,7 +27,7 @@ public sealed class Errand(Visitor visitor, Ways ways)
     {
         Stop();
         (goal, this.stopAt, stuck) = (at, stopAt, 0);
-        foreach (var corner in ways.Find(visitor.At, at)) corners.Enqueue(corner);
+        foreach (var corner in ways.Value.Find(visitor.At, at)) corners.Enqueue(corner);
         if (HasArrived()) return Task.FromResult(true);
         if (corners.Count == 0) return Task.FromResult(false);
         walking = new TaskCompletionSource<bool>();

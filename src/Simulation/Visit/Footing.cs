@@ -30,6 +30,10 @@ public sealed class Footing
         foreach (var lamp in town.Place.Lamps) AddPost(lamp.At, 0.12f);
         foreach (var prop in town.Place.Props) AddPost(prop.At, Furniture.Girth(prop));
         foreach (var board in town.Place.Boards) AddBoard(board);
+        foreach (var (_, piece) in town.Rooms.Pieces())
+        {
+            if (piece.Opening <= 0) Add(new Barrier(piece.From, piece.To, 0.06f));
+        }
         AddSteepBanks(town.Terrain);
     }
 

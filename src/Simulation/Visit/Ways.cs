@@ -6,16 +6,17 @@ namespace Lumavo.Simulation.Visit;
 /// <summary>Finds ways on foot; streets and squares are preferred to yards and meadows.</summary>
 public sealed class Ways
 {
-    private const float Cell = 0.75f;
-    private const float Room = 0.42f;
     private const byte Blocked = 0, Rough = 1, Paved = 2;
 
+    private readonly float cell, room;
     private readonly Raster raster;
     private readonly byte[] ground;
 
     public Ways(TownModel town, Footing footing)
     {
-        raster = new Raster(town.Reach, Cell);
+        cell = Math.Clamp(town.Reach / 400, 0.2f, 0.75f);
+        room = Footing.Girth + cell * 0.2f;
+        raster = new Raster(town.Reach, cell);
         ground = new byte[raster.Side * raster.Side];
         raster.Fill(Ground.Rings(town.Ground.Land), i => ground[i] = Rough);
         raster.Fill(Ground.Rings(town.Ground.Public), i => ground[i] = ground[i] == Blocked ? Blocked : Paved);
@@ -91,7 +92,7 @@ public sealed class Ways
 
     private bool IsOpen(Vector2 from, Vector2 to)
     {
-        var steps = Math.Max(1, (int)((to - from).Length() / (Cell * 0.4f)));
+        var steps = Math.Max(1, (int)((to - from).Length() / (cell * 0.4f)));
         var worst = Paved;
         for (var i = 0; i <= steps; i++)
         {
@@ -103,13 +104,13 @@ public sealed class Ways
         return worst == Paved || raster.Holds(column, row) && ground[row * raster.Side + column] == Rough;
     }
 
-    private Vector2 Middle(int cell) => raster.At(cell % raster.Side, cell / raster.Side);
+    private Vector2 Middle(int spot) => raster.At(spot % raster.Side, spot / raster.Side);
 
     private int? NearestFree(Vector2 at, float within)
     {
         var (column, row) = raster.CellOf(at);
         var (best, nearest) = (default(int?), float.MaxValue);
-        var range = (int)(within / Cell);
+        var range = (int)(within / cell);
         for (var z = row - range; z <= row + range; z++)
         {
             for (var x = column - range; x <= column + range; x++)
@@ -124,14 +125,14 @@ public sealed class Ways
 
     private void Block(Footing.Barrier barrier)
     {
-        var room = barrier.Radius + Room;
-        var (x0, z0) = raster.CellOf(Vector2.Min(barrier.From, barrier.To) - new Vector2(room));
-        var (x1, z1) = raster.CellOf(Vector2.Max(barrier.From, barrier.To) + new Vector2(room));
+        var near = barrier.Radius + room;
+        var (x0, z0) = raster.CellOf(Vector2.Min(barrier.From, barrier.To) - new Vector2(near));
+        var (x1, z1) = raster.CellOf(Vector2.Max(barrier.From, barrier.To) + new Vector2(near));
         for (var z = Math.Max(0, z0); z <= Math.Min(raster.Side - 1, z1); z++)
         {
             for (var x = Math.Max(0, x0); x <= Math.Min(raster.Side - 1, x1); x++)
             {
-                if (Planar.DistanceSquared(raster.At(x, z), barrier.From, barrier.To) < room * room) ground[z * raster.Side + x] = Blocked;
+                if (Planar.DistanceSquared(raster.At(x, z), barrier.From, barrier.To) < near * near) ground[z * raster.Side + x] = Blocked;
             }
         }
     }

@@ -173,4 +173,28 @@ public sealed class PictureTests() : HostTest(new HostOptions { Mode = HostMode.
             Assert.Equal(++drawn, target.Version);
         }
     }
+
+    [Fact]
+    public void A_skinned_mesh_follows_its_bones_not_its_own_node()
+    {
+        var (_, target) = View();
+        var mesh = Mesh.Quad();
+        mesh.Joints = [(0, 0, 0, 0), (1, 0, 0, 0), (1, 0, 0, 0), (0, 0, 0, 0)];
+        mesh.Weights = [Vector4.UnitX, Vector4.UnitX, Vector4.UnitX, Vector4.UnitX];
+        mesh.Apply();
+        Node foot = new("Foot") { Position = new(0, -0.25f, 2) }, head = new("Head") { Position = new(0, 0.25f, 2) };
+        var skin = new Node("Body") { Position = new(50, 0, 0) }.Add(new SkinnedRenderer
+        {
+            Mesh = mesh, SharedMaterial = Plain(Red), Bones = [foot, head],
+            BindPoses = [Matrix4x4.CreateTranslation(0, 0.25f, 0), Matrix4x4.CreateTranslation(0, -0.25f, 0)],
+        });
+        Host.Step(0.1);
+        AssertPixel(Red, target.Read(), 32, 32);
+        AssertPixel(Blue, target.Read(), 60, 46);
+
+        head.Position += new Vector3(0.4f, 0.4f, 0);
+        Host.Step(0.1);
+        AssertPixel(Red, target.Read(), 56, 58);
+        Assert.Equal(0.9f, skin.WorldBounds.Max.Y, 3);
+    }
 }

@@ -84,4 +84,18 @@ public sealed class FingerTests : UiTest
         Host.Step(Frame);
         Assert.False(Keys.IsHeld(Key.W));
     }
+
+    [Fact]
+    public void A_device_that_goes_to_the_background_lets_go_of_everything()
+    {
+        int lifted = 0;
+        Fingers.Up += _ => lifted++;
+        Press(50, 50);
+        App.SetFocus(false);
+        InputFeed.Press(1, new(60, 60));
+        Host.Run(0.5);
+        App.SetFocus(true);
+        Host.Run(0.1);
+        Assert.Equal((1, 0), (lifted, Fingers.All.Count));
+    }
 }

@@ -108,6 +108,26 @@ public sealed class PaintingTests : HostTest
         AssertSame(resting, moving, "after coming to rest");
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_grew_is_soon_as_sharp_as_if_it_had_never_moved(bool isCanvas)
+    {
+        var card = Box(canvas, 200, 200, 800, 400, Colour.White);
+        card.Child("Text").With(text => text.Rect.Fill()).Add(new Label { Text = "The Lighthouse", Size = 90, Colour = Colour.Black });
+        if (isCanvas) card.Add(new Canvas());
+        for (int journey = 0; journey < 3; journey++)
+        {
+            for (float scale = 0.8f; scale < 1; scale += 0.04f) Cost(() => card.LocalScale = new(scale));
+            card.LocalScale = Vector3.One;
+            for (int i = 0; i < 8; i++) Picture().Dispose();
+        }
+        using var grown = Picture();
+        canvas.Rect.Layer!.Dispose();
+        using var fresh = CanvasPainter.Picture(Sharpness, Colour.White);
+        AssertSame(fresh, grown, "after growing");
+    }
+
     [Fact]
     public void A_nested_canvas_with_a_number_lies_above_its_siblings()
     {

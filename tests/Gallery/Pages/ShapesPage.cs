@@ -19,7 +19,7 @@ public static class ShapesPage
         bordered.Add(new RoundedImage { Colour = look.Surface, Radii = new(72) });
         bordered.Add(new Border { Colour = look.Way, Width = 6 });
         var raised = corners.Sample(look, "Shadow", 360, 240);
-        raised.Add(new RoundedImage { Colour = look.Surface, Radii = new(72) });
+        raised.Add(new RoundedImage { Colour = look.IsDark ? look.Quiet : look.Surface, Radii = new(72) });
         raised.Add(new Shadow());
 
         var pictures = page.Card(look, "Pictures").Shelf();

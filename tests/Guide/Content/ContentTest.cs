@@ -14,7 +14,7 @@ public abstract class ContentTest : GuideTest
     protected readonly FirebaseHandler Backend = new();
     private readonly UserManager users = new();
 
-    protected ContentTest()
+    protected ContentTest(HostMode mode = HostMode.Headless) : base(mode)
     {
         var root = new Node("Main");
         root.Add(new Global { settings = Settings, databaseManager = Database, firebaseHandler = Backend, userManager = users });

@@ -18,7 +18,7 @@ public class ServerTests : ContentTest
         server = Task.Run(() => Server.Start(new() { Port = 0, Data = folder, IsEmpty = true })).Result;
         server.Backend.AddAccount("a@example.org", "secret");
         server.Backend.AddAccount("ba@example.org", "secret");
-        Network.ContentServer.Use($"{server.Address}#{server.Tokens.Author}");
+        Network.ContentServer.TryUse($"{server.Address}#{server.Tokens.Author}");
         UploadDownloadManager.handlers.AddRange([new NullHandler(), handler]);
     }
 
@@ -78,7 +78,7 @@ public class ServerTests : ContentTest
     public void Only_the_right_token_opens_the_server()
     {
         string id = Add("hall.png", new Texture(4, 4).EncodePng());
-        Network.ContentServer.Use($"{server.Address}#wrong");
+        Network.ContentServer.TryUse($"{server.Address}#wrong");
         Await(handler.ReloadFileList());
         Assert.Null(handler.AssetListDownloadResult);
         string seen = $"{server.Address}/cms/assets/{id}?access_token=";
@@ -177,6 +177,86 @@ public class ServerTests : ContentTest
         Assert.True(Await(packages.IsOnDevice(entry.address)));
         Assert.False(Await(packages.IsOnDevice("unknown")));
         loaded.GiveBack();
+    }
+
+    [Fact]
+    public void Sounds_films_and_models_of_all_kinds_load_once_and_then_without_a_network()
+    {
+        string[] sounds = [.. ((string[])["tone.wav", "tone.ogg", "tone.mp3", "tone.m4a"]).Select(AddSample)];
+        string film = AddSample("clip.mp4"), model = AddSample("door.glb");
+        for (int round = 0; round < 2; round++)
+        {
+            Assert.All(sounds, id => Assert.True(Load<AudioClip>(id).audioClip!.Length > 0.1f));
+            var video = Load<VideoClip>(film);
+            Assert.True(File.Exists(new Uri(video.videoPath!).LocalPath));
+            Assert.Equal((64, 48), SizeOf(Await(AssetPictures.OfVideo(video, largestSide: 1024, patience: 10))));
+            var parts = Load<GltfModelType>(model);
+            Assert.NotSame(parts.sceneNode!.Create(), parts.sceneNode.Create());
+            Engine.Network.IsOffline = true;
+        }
+        Assert.All([.. sounds, film, model], id => Assert.True(Await(handler.IsOnDevice(id))));
+    }
+
+    [Fact]
+    public void A_bundle_stays_open_until_its_last_user_gives_it_back()
+    {
+        string item = AddBundle("first");
+        var loads = Await(Task.WhenAll(UploadDownloadManager.LoadAsset<Template>(item), UploadDownloadManager.LoadAsset<Template>(item))).Select(load => load.Result!).ToList();
+        loads.Add(Load<Template>(item));
+        string file = loads[0].address;
+        Assert.Equal("first", loads[0].sceneNode!.Create().Children[0].Name);
+        foreach (var load in loads)
+        {
+            Assert.True(handler.Bundles.Holds(file));
+            load.GiveBack();
+            load.GiveBack();
+        }
+        Assert.False(handler.Bundles.Holds(file));
+
+        AddBundle("second");
+        Assert.Equal("second", Load<Template>(item).sceneNode!.Create().Children[0].Name);
+        handler.Bundles.CloseAll();
+        Assert.False(handler.Bundles.Holds(file));
+    }
+
+    [Theory]
+    [InlineData("../../x.mp4")]
+    [InlineData("zozezizovudDatabase.json")]
+    [InlineData("x.mp4:y")]
+    public void A_server_cannot_choose_which_file_it_writes(string name)
+    {
+        string id = AddSample("clip.mp4");
+        Http.Handler = (call, _) => Task.FromResult(new HttpAnswer(HttpOutcome.Success, 200,
+            System.Text.Encoding.UTF8.GetBytes(Json.Write(new { data = new { id, filename_disk = name } })), null, null));
+        Assert.Equal(UploadDownloadHandlerStatus.NotFound, Await(UploadDownloadManager.LoadAsset<VideoClip>(id)).Status);
+        Assert.Equal([$"{id}.txt"], Directory.GetFiles(Files.DataFolder).Select(Path.GetFileName).Where(file => file!.StartsWith(id, StringComparison.Ordinal)));
+    }
+
+    private static AssetDownloadResult Load<T>(string id)
+    {
+        var loaded = Await(UploadDownloadManager.LoadAsset<T>(id));
+        Assert.Equal("", loaded.Message);
+        return loaded.Result!;
+    }
+
+    private static (int, int) SizeOf(Texture? picture) => (picture!.Width, picture.Height);
+
+    /// <summary>A ready-made object with one node in it. It keeps its ids, as a new version does.</summary>
+    private string AddBundle(string node)
+    {
+        string path = server.Library.NewPath();
+        using (var archive = System.IO.Compression.ZipFile.Open(path, System.IO.Compression.ZipArchiveMode.Create))
+        using (var writer = new StreamWriter(archive.CreateEntry("bundle.json").Open()))
+            writer.Write($$"""{"format":1,"version":"1","templates":["root"],"nodes":[{"id":"root"},{"id":"{{node}}","parent":"root"}]}""");
+        var file = server.Library.Add(path, "Object.bundle", folderId: null, id: "bundle-file", modified: DateTime.UtcNow.AddHours(node.Length));
+        return server.Library.AddBundle(file, "Objects/Object", "a@example.org", id: "bundle-item").id;
+    }
+
+    private string AddSample(string name)
+    {
+        var folder = new DirectoryInfo(AppContext.BaseDirectory);
+        while (!Directory.Exists(Path.Combine(folder!.FullName, "tests"))) folder = folder.Parent;
+        return Add(name, File.ReadAllBytes(Path.Combine(folder.FullName, "tests", "Engine", "Media", "Files", name)));
     }
 
     private string Add(string name, byte[] file)

@@ -33,8 +33,16 @@ public class ConfigurationTests : GuideTest
         var configuration = Read($"{{ {Least}, \"maxMarkerScanDistance\": 2 }} // the rest as usual").Configuration;
         Assert.Equal(2, configuration.maxMarkerScanDistance);
         Assert.Equal("/UI/Popup Canvas", configuration.notificationPath);
-        Assert.Equal(28, configuration.theme!.colors.Count);
-        Assert.All(configuration.theme.colors, entry => Assert.Equal(Colour.Black, entry.color));
+        Assert.NotNull(configuration.theme!.GetTextClass("Body"));
+    }
+
+    [Fact]
+    public void Colours_that_a_theme_leaves_out_show_as_black()
+    {
+        var theme = new ThemeConfiguration { colors = [new("PopupBackgroundColor", Colour.White)] };
+        theme.OnLoaded();
+        Assert.Equal(28, theme.colors.Count);
+        Assert.Equal((Colour.White, Colour.Black), (theme.GetColor(ColorName.PopupBackgroundColor), theme.GetColor(ColorName.ViewForegroundColor)));
     }
 
     [Theory]

@@ -5,11 +5,11 @@ internal static class CanvasChanges
 {
     private static readonly List<(Visual Visual, Material Material, int Version)> Watched = [];
     private static int changes;
-    private static long nextRest = long.MaxValue;
+    private static long nextWake = long.MaxValue;
 
     static CanvasChanges() => Host.OnReset(() =>
     {
-        nextRest = long.MaxValue;
+        nextWake = long.MaxValue;
         Watched.Clear();
     });
 
@@ -19,8 +19,8 @@ internal static class CanvasChanges
         get
         {
             if (Watched.Count > 0) LookAtMaterials();
-            if (Clock.Frame < nextRest) return changes;
-            nextRest = long.MaxValue;
+            if (Clock.Frame < nextWake) return changes;
+            nextWake = long.MaxValue;
             return ++changes;
         }
     }
@@ -39,8 +39,8 @@ internal static class CanvasChanges
         }
     }
 
-    /// <summary>Something moves and will be looked at again in that frame.</summary>
-    public static void RestIn(long frame) => nextRest = nextRest == long.MaxValue ? frame : Math.Max(nextRest, frame);
+    /// <summary>Something that moves will be looked at again in that frame.</summary>
+    public static void WakeAt(long frame) => nextWake = Math.Min(nextWake, frame);
 
     /// <summary>A node's place, scale or alpha changed.</summary>
     public static void MarkPlace(Node node)

@@ -85,6 +85,8 @@ public abstract class TextGraphic : Graphic, ILayoutElement
         }
     }
 
+    internal float PreferredWidth => Content.Text.Length == 0 ? Edges.X : Unbroken.Size.X + Edges.X;
+
     public Vector2 FlexibleSize => Vector2.Zero;
 
     /// <summary>The size that this text would take with this much room.</summary>

@@ -12,12 +12,16 @@ public static class ContentServer
 
     internal static string Token => given?.Token ?? Global.Instance?.settings?.defaultCMSAccessToken ?? "";
 
-    /// <summary>Uses another server than the edition's. The token stands behind a "#", as the server prints it.</summary>
-    public static void Use(string address)
+    /// <summary>
+    /// Uses another server than the edition's. Its token stands behind a "#", as the server prints it. False when nothing
+    /// secret may be sent to such an address.
+    /// </summary>
+    public static bool TryUse(string address)
     {
         string[] parts = address.Split('#', 2);
-        if (!IsAllowed(parts[0])) throw new ArgumentException($"\"{parts[0]}\" is no server's address: it needs https, or http on this machine.");
+        if (!IsAllowed(parts[0])) return false;
         given = (parts[0], parts.Length > 1 ? parts[1] : Global.Instance?.settings?.defaultCMSAccessToken ?? "");
+        return true;
     }
 
     /// <summary>Passwords and tokens travel to it, so they must be sealed or stay on this machine.</summary>

@@ -12,6 +12,9 @@ public sealed class Edition
 
     private const string SharedFolder = "common";
 
+    /// <summary>Editions without a theme of their own wear this one's.</summary>
+    private const string DefaultTheme = "demo";
+
     public required string Folder { get; init; }
     public required ProjectConfiguration Configuration { get; init; }
 
@@ -36,7 +39,8 @@ public sealed class Edition
 
         configuration.theme = new ThemeConfiguration();
         string theme = Path.Combine(folder, ThemeFile);
-        if (File.Exists(theme)) new SettingsFile(theme).ReadInto(configuration.theme);
+        if (!File.Exists(theme)) theme = Path.Combine(Root, DefaultTheme, ThemeFile);
+        new SettingsFile(theme).ReadInto(configuration.theme);
         configuration.theme.OnLoaded();
         return new Edition { Folder = folder, Configuration = configuration };
     }

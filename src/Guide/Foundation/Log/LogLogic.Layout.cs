@@ -26,7 +26,7 @@ public sealed partial class LogLogic
         row.ControlsHeight = row.ExpandsHeight = true;
 
         log.logDropdown = Choice(header);
-        Button(header, "Add").Click.Wire(log.AddLogView);
+        DeveloperTools.AddButton(header, "Add", log.AddLogView);
         logger.SceneIDText = Value(header, "Scene");
         logger.StationIDText = Value(header, "Station");
 
@@ -47,17 +47,6 @@ public sealed partial class LogLogic
         var choice = new Dropdown { Caption = caption.Add(new Label { Size = 33, Colour = Colour.White }) };
         choice.Options.AddRange(Enum.GetNames<Logger.LogType>());
         return node.Add(choice);
-    }
-
-    private static Button Button(Node header, string text)
-    {
-        var node = header.Child(text);
-        node.Add(new LayoutElement { PreferredWidth = 150 });
-        node.Add(new RoundedImage { Colour = Colour.White.WithAlpha(0.12f), Radii = new(24) });
-        var label = node.Child("Label");
-        label.Rect.Fill();
-        label.Add(new Label { Text = text, Size = 33, Weight = 600, Colour = Colour.White, Align = TextAlign.Centre });
-        return node.Add(new Button());
     }
 
     private static Label Value(Node header, string name)

@@ -32,12 +32,13 @@ public sealed class PermissionsManager : Component
     protected override void OnEnabled() => Permissions.Changed += ForgetOldRefusal;
     protected override void OnDisabled() => Permissions.Changed -= ForgetOldRefusal;
 
-    /// <summary>Asks the visitor unless the right is granted already.</summary>
+    /// <summary>Asks the visitor unless the right is granted already; the answer is counted.</summary>
     public async Task<PermissionAnswer> RequestPermission(Permission permission)
     {
         if (permission == Permission.Null) return PermissionAnswer.None;
         var answer = CheckPermission(permission) ? PermissionAnswer.Allowed : await Ask(RightsOf(permission));
         Remember(permission, answer);
+        Global.Instance?.firebaseHandler.OrNull()?.PermissionAnswerAnalytics(permission.ToString(), NameOf(answer));
         return answer;
     }
 
@@ -111,6 +112,13 @@ public sealed class PermissionsManager : Component
         foreach (var permission in Enum.GetValues<Permission>())
             if (RightsOf(permission).Contains(right) && NeverAskAgainKey(permission) is { } key) Preferences.Delete(key);
     }
+
+    private static string NameOf(PermissionAnswer answer) => answer switch
+    {
+        PermissionAnswer.Allowed => "allowed",
+        PermissionAnswer.Denied => "denied",
+        _ => "never_show_again",
+    };
 
     private static string? NeverAskAgainKey(Permission permission) => permission switch
     {

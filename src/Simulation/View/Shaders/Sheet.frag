@@ -1,4 +1,3 @@
-#version 330 core
 in vec2 where;
 uniform sampler2D paper;
 uniform vec3 light;

@@ -1,4 +1,3 @@
-#version 330 core
 in vec3 towards;
 uniform sampler2D sky;
 uniform vec3 toSun;

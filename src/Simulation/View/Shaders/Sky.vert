@@ -1,4 +1,3 @@
-#version 330 core
 uniform mat4 back;                        // clip space to directions
 out vec3 towards;
 void main() {

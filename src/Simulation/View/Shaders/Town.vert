@@ -1,4 +1,3 @@
-#version 330 core
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec4 normal;
 layout(location = 2) in vec4 colour;      // alpha holds the kind of surface
@@ -34,5 +33,8 @@ void main() {
     pattern = vec3(at * scales[stuff], float(stuff));
     inWide = (wideSun * vec4(spot + facing * 0.25, 1.0)).xyz;
     inNear = (nearSun * vec4(spot + facing * 0.07, 1.0)).xyz;
+#ifdef FOOTSHADOW
+    pattern = vec3(position.xz, 0.0);
+#endif
     gl_Position = view * world;
 }

@@ -1,0 +1,33 @@
+namespace Lumavo.General;
+
+/// <summary>The program's own sounds, and where they come from.</summary>
+public sealed partial class Global
+{
+    public AudioListener? uiAudioListener;
+    public AudioSource? mainAudioSource;
+    public AudioSource? oneshotAudioSource;
+
+    public AudioClip? clickAudio;
+    public AudioClip? calibrationAudio;
+    public AudioClip? localAnchorFoundAudio;
+    public AudioClip? anchorQualityReachedSound;
+    public AudioClip? earthLocalizationFoundSound;
+    public AudioClip? earthLocalizationLostSound;
+
+    public void PlayClick()
+    {
+        if (clickAudio is not null) mainAudioSource.OrNull()?.PlayOnce(clickAudio);
+    }
+
+    private async Task LoadSounds()
+    {
+        clickAudio = await Load("click");
+        calibrationAudio = await Load("calibrated");
+        localAnchorFoundAudio = await Load("anchor-found");
+        anchorQualityReachedSound = await Load("anchor-ready");
+        earthLocalizationFoundSound = await Load("place-found");
+        earthLocalizationLostSound = await Load("place-lost");
+
+        Task<AudioClip?> Load(string name) => Resources.LoadLater<AudioClip>($"sounds/{name}", token: Alive);
+    }
+}

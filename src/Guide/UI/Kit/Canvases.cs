@@ -1,0 +1,58 @@
+using System.Numerics;
+
+namespace Lumavo.UI;
+
+/// <summary>The guide's canvases from back to front.</summary>
+public enum CanvasOrder
+{
+    Camera = 0,
+    Map = 10,
+    Panel = 20,
+    Views = 30,
+    Onboarding = 40,
+    Loading = 60,
+    Popups = 80,
+    Toasts = 90,
+}
+
+public static class Canvases
+{
+    private const float TabletScale = 0.67f;
+
+    /// <summary>Screen pixels per unit: phones show the design as it is, tablets a little smaller.</summary>
+    public static float Scale => MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Tablet ? TabletScale : 1;
+
+    /// <summary>A canvas above the camera and the map, in the place that its order gives it.</summary>
+    public static Node Screen(this Node under, string name, CanvasOrder order)
+    {
+        var node = under.Child(name);
+        node.Add(new Canvas { SortOrder = (int)order, ScaleFactor = Scale });
+        return node;
+    }
+
+    /// <summary>The part of the canvas free of corners and cut-outs.</summary>
+    public static Node Safe(this Node canvas)
+    {
+        var node = canvas.Child("Safe Area");
+        node.Rect.Fill();
+        node.Add(new SafeArea());
+        return node;
+    }
+}
+
+/// <summary>Keeps its rectangle inside the screen's safe part, however the device is held.</summary>
+public sealed class SafeArea : Component, IUiComponent
+{
+    protected override void OnEnabled() => Follow();
+
+    protected override void OnRectChanged() => Follow();
+
+    private void Follow()
+    {
+        var (safe, size) = (Lumavo.Engine.Screen.SafeArea, Lumavo.Engine.Screen.Size);
+        if (size.X <= 0) return;
+        Node.Rect.AnchorMin = safe.Position / size;
+        Node.Rect.AnchorMax = new Vector2(safe.Right, safe.Top) / size;
+        Node.Rect.OffsetMin = Node.Rect.OffsetMax = Vector2.Zero;
+    }
+}

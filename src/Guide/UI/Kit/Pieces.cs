@@ -1,0 +1,136 @@
+using System.Numerics;
+
+namespace Lumavo.UI;
+
+/// <summary>The pieces from which all views are put together, in the edition's colours and text classes.</summary>
+public static class Pieces
+{
+    public const float CardRadius = 72;
+    public const float ButtonRadius = 48;
+    public const float PictureRadius = 42;
+    public const float ButtonHeight = 156;
+    public const float RoundButtonSize = 144;
+    public const float RowHeight = 180;
+
+    /// <summary>A text of that class. Known terms follow the language, everything else stays as it is.</summary>
+    public static RichLabel Say(this Node under, string textClass, string termOrText, string? colour = null)
+    {
+        var style = Theme.Text(textClass);
+        var node = under.Child(termOrText.Length is > 0 and < 40 ? termOrText : textClass);
+        var label = new RichLabel { Colour = colour is null ? style.textColor : Theme.Colour(colour), Align = style.alignment, TakesTouches = false };
+        label.Apply(style.Style);
+        node.Add(label).SetTerm(termOrText);
+        return label;
+    }
+
+    /// <summary>Shows a term's translation, now and after every change of language, or else the text itself.</summary>
+    public static void SetTerm(this TextGraphic label, string? termOrText)
+    {
+        label.Text = termOrText ?? "";
+        label.Node.GetOrAdd<Localise>().Term = termOrText ?? "";
+    }
+
+    public static Node Column(this Node under, string name, float spacing = 24, Padding padding = default, Alignment alignment = Alignment.UpperLeft)
+    {
+        var node = under.Child(name);
+        node.Add(new VerticalLayout { Spacing = spacing, Padding = padding, Alignment = alignment, ExpandsWidth = alignment == Alignment.UpperLeft });
+        return node;
+    }
+
+    public static Node Row(this Node under, string name, float spacing = 24, Padding padding = default, Alignment alignment = Alignment.MiddleLeft)
+    {
+        var node = under.Child(name);
+        node.Add(new HorizontalLayout { Spacing = spacing, Padding = padding, Alignment = alignment });
+        return node;
+    }
+
+    /// <summary>A calm white surface that floats on the map or the camera.</summary>
+    public static Node Card(this Node under, string name, float spacing = 36, int padding = 48)
+    {
+        var card = under.Column(name, spacing, new Padding(padding));
+        card.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor"), Radii = new(CardRadius) });
+        card.Add(new Shadow());
+        return card;
+    }
+
+    /// <summary>The screen's one accent-coloured action.</summary>
+    public static Button PrimaryButton(this Node under, string term, Action? click = null, string? icon = null) =>
+        under.WideButton(term, ColorName.PrimaryButtonBackgroundColor, ColorName.PrimaryButtonForegroundColor, click, icon);
+
+    public static Button SecondaryButton(this Node under, string term, Action? click = null, string? icon = null) =>
+        under.WideButton(term, ColorName.SecondaryButtonBackgroundColor, ColorName.SecondaryButtonForegroundColor, click, icon);
+
+    /// <summary>Only words, for what is rarely wanted.</summary>
+    public static Button QuietButton(this Node under, string term, Action? click = null, string colour = "ThirdInkColor")
+    {
+        var node = under.Sized(term, float.NaN, 126);
+        node.Add(new TouchSurface());
+        var label = node.Say("Label", term, colour);
+        label.Align = TextAlign.Centre;
+        label.Node.Rect.Fill();
+        return node.Pressable(click, label);
+    }
+
+    public static Button RoundButton(this Node under, string icon, Action? click = null)
+    {
+        var node = under.Sized("Button." + icon, RoundButtonSize, RoundButtonSize);
+        var face = node.Add(new RoundedImage { Colour = Theme.Colour(ColorName.ToolButtonBackgroundColor), Radii = new(RoundButtonSize / 2) });
+        node.Add(new Shadow { Softness = 42, Offset = new(0, -12), Colour = Theme.Colour(ColorName.ViewForegroundColor).WithAlpha(0.14f) });
+        node.Picture(icon, 66, Theme.Colour(ColorName.ToolButtonForegroundColor)).Node.Rect.Pin(0.5f, 0.5f, 66, 66);
+        return node.Pressable(click, face);
+    }
+
+    /// <summary>A small fact: "12 min", "On site".</summary>
+    public static RichLabel Chip(this Node under, string termOrText)
+    {
+        var node = under.Row("Chip", padding: new Padding(36, 15));
+        node.Add(new RoundedImage { Colour = Theme.Colour("QuietFillColor"), Radii = new(60), TakesTouches = false });
+        var label = node.Say("Caption", termOrText, "SecondInkColor");
+        label.Weight = 600;
+        label.Wraps = false;
+        return label;
+    }
+
+    /// <summary>An icon by its drawing's name.</summary>
+    public static IconImage Picture(this Node under, string icon, float size, Colour colour)
+    {
+        var node = under.Sized("Icon", size, size);
+        return node.Add(new IconImage { Name = icon, Colour = colour, TakesTouches = false });
+    }
+
+    public static Node Line(this Node under)
+    {
+        var node = under.Sized("Line", float.NaN, 3);
+        node.Add(new Image { Colour = Theme.Colour("LineColor"), TakesTouches = false });
+        return node;
+    }
+
+    /// <summary>A node that asks its group for this size; NaN leaves a side open.</summary>
+    public static Node Sized(this Node under, string name, float width, float height)
+    {
+        var node = under.Child(name);
+        node.Add(new LayoutElement { MinimumWidth = width, PreferredWidth = width, MinimumHeight = height, PreferredHeight = height });
+        return node;
+    }
+
+    private static Button WideButton(this Node under, string term, ColorName fill, ColorName ink, Action? click, string? icon)
+    {
+        var node = under.Sized(term, float.NaN, ButtonHeight);
+        var face = node.Add(new RoundedImage { Colour = Theme.Colour(fill), Radii = new(ButtonRadius) });
+        var content = node.Row("Content", 30, new Padding(48, 0), Alignment.MiddleCentre);
+        content.Rect.Fill();
+        if (icon is not null) content.Picture(icon, 60, Theme.Colour(ink));
+        var label = content.Say("Body", term);
+        label.Colour = Theme.Colour(ink);
+        label.Weight = 600;
+        label.Align = TextAlign.Centre;
+        return node.Pressable(click, face);
+    }
+
+    private static Button Pressable(this Node node, Action? click, Graphic face)
+    {
+        var button = node.Add(new Button { Face = face });
+        if (click is not null) button.Click += click;
+        return button;
+    }
+}

@@ -1,0 +1,98 @@
+using Lumavo.UI.IconRepository;
+
+namespace Lumavo.UI.Widgets;
+
+/// <summary>The parts of one prompt on screen. Parts without content take no room.</summary>
+public sealed class PromptWindow
+{
+    public const int MostCharacters = 500;
+
+    public required Node Root { get; init; }
+    public required TextGraphic Title { get; init; }
+    public required TextGraphic Message { get; init; }
+    public required IconImage Icon { get; init; }
+    public required Node Buttons { get; init; }
+
+    /// <summary>Keeps touches from what lies behind.</summary>
+    public Node? Mask { get; init; }
+
+    public TextField? Input { get; init; }
+    public Dropdown? Choice { get; init; }
+    public IDatePicker? Date { get; init; }
+
+    /// <summary>Makes a button for the given place, the first being the most likely answer.</summary>
+    public required Func<Node, int, string, Button> MakeButton { get; init; }
+
+    public void Fill(string title, string message, Icon icon, PromptButton[] buttons, Action answered)
+    {
+        Clear();
+        Say(Title, title);
+        Say(Message, message);
+        Icon.Name = Icons.NameOf(icon);
+        Icon.Node.Active = icon != IconRepository.Icon.None;
+        for (int i = 0; i < buttons.Length; i++) Add(buttons[i], i, answered);
+        Buttons.Active = buttons.Length > 0;
+        if (Mask is not null) Mask.Active = true;
+        Root.Active = true;
+    }
+
+    public void Clear()
+    {
+        foreach (var old in Buttons.Children.ToArray()) old.DestroyNow();
+        foreach (var part in (Component?[])[Input, Choice, Date as Component])
+            if (part is not null) part.Node.Active = false;
+        if (Mask is not null) Mask.Active = false;
+        Root.Active = false;
+    }
+
+    private void Add(PromptButton description, int place, Action answered)
+    {
+        var button = MakeButton(Buttons, place, description.buttonText);
+        if (description.onClickCallback is { } click) button.Click += click;
+        if (description.inputFieldCallback is { } entered && Input is { } input)
+        {
+            input.Node.Active = true;
+            input.SetQuietly(description.existingText);
+            button.Click += () => entered(input.Text);
+        }
+        if (description.dropdownCallback is { } chosen && Choice is { } choice)
+        {
+            choice.Node.Active = true;
+            choice.Options.Clear();
+            choice.Options.AddRange(description.optionData);
+            choice.SetQuietly(0);
+            button.Click += () => chosen(choice.Value);
+        }
+        if (description.dateCallback is { } dated && Date is { } date)
+        {
+            ((Component)date).Node.Active = true;
+            button.Click += () =>
+            {
+                if (date.TryGet(out var day)) dated(day);
+            };
+            button.Click += () =>
+            {
+                if (date.TryGet(out _)) answered();
+                else date.PointOutMistake();
+            };
+            return;
+        }
+        button.Click += answered;
+    }
+
+    private static void Say(TextGraphic label, string termOrText)
+    {
+        label.Node.Active = !string.IsNullOrEmpty(termOrText);
+        label.SetTerm(termOrText);
+        label.VisibleCharacters = MostCharacters;
+    }
+}
+
+/// <summary>A day typed or picked by the visitor.</summary>
+public interface IDatePicker
+{
+    /// <summary>False for what is no day, such as 31 February.</summary>
+    bool TryGet(out DateOnly day);
+
+    void PointOutMistake();
+}

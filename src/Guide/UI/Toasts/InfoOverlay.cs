@@ -1,0 +1,133 @@
+using System.Collections;
+using Lumavo.UI.IconRepository;
+
+namespace Lumavo.UI;
+
+/// <summary>Stacks short messages; the newest is the clearest. A term is never there twice.</summary>
+public sealed partial class InfoOverlay : Component, IUiComponent
+{
+    private const float RetryWhileClearing = 0.25f;
+
+    private readonly List<Toast> _toasts = [];
+    private readonly Stack<Toast> _toastPool = [];
+    private bool _isClearingToasts;
+
+    /// <summary>What is on screen, oldest first.</summary>
+    public IReadOnlyList<Toast> Toasts => _toasts;
+
+    protected override void OnStarted()
+    {
+        if (Global.Instance?.arCalibrationManager is { } calibration) calibration.OnARChanged += RemoveAllToasts;
+    }
+
+    /// <summary>A time-out of 0 keeps it until somebody removes it; the callback gets its id.</summary>
+    public void ShowTerm(
+        string term, Icon icon = Icon.None, Action<string>? onShowComplete = null, float timeout = 0,
+        Colour? customBackgroundColor = null, Colour? customContentColor = null, bool instantly = false)
+    {
+        if (_toasts.Exists(shown => shown.currentTerm == term)) return;
+        if (_isClearingToasts)
+        {
+            Timers.After(RetryWhileClearing, () => ShowTerm(term, icon, onShowComplete, timeout, customBackgroundColor, customContentColor));
+            return;
+        }
+        var toast = Take();
+        toast.SetTerm(term);
+        toast.SetIcon(icon);
+        toast.SetColours(
+            customBackgroundColor ?? Theme.Colour(ColorName.InfoOverlayHighlightColorBackground),
+            customContentColor ?? Theme.Colour(ColorName.InfoOverlayHighlightColorForeground));
+        toast.Node.SiblingIndex = int.MaxValue;
+        _toasts.Add(toast);
+        Restack();
+        SetTimeout(toast, timeout);
+        onShowComplete?.Invoke(toast.id!);
+    }
+
+    /// <summary>Changes a toast's text; a time-out above 0 starts anew. False when it is gone.</summary>
+    public bool UpdateToastIfExisting(string id, string newTerm, float timeout = 0)
+    {
+        if (string.IsNullOrEmpty(newTerm) || _toasts.Find(toast => toast.id == id) is not { } found) return false;
+        found.SetTerm(newTerm);
+        if (timeout <= 0) return true;
+        SetTimeout(found, timeout);
+        Restack();
+        return true;
+    }
+
+    public void RemoveToast(string? id, bool instantly = false)
+    {
+        if (_toasts.Find(toast => toast.id == id) is { } found) RemoveToast(found, instantly, null);
+    }
+
+    public void RemoveToast(Toast toast, bool instantly, Action? onComplete)
+    {
+        if (_isClearingToasts) return;
+        _toasts.Remove(toast);
+        if (instantly) Release();
+        else toast.SetAlpha(0, 0, Release);
+
+        void Release()
+        {
+            if (toast.Node.Active) GiveBack(toast);
+            Restack();
+            onComplete?.Invoke();
+        }
+    }
+
+    /// <summary>One after another.</summary>
+    public void RemoveAllToasts()
+    {
+        if (!_isClearingToasts && _toasts.Count > 0) StartRoutine(ClearAll());
+    }
+
+    public void RemoveAllToastsInstantly()
+    {
+        foreach (var toast in _toasts.ToArray().Reverse()) RemoveToast(toast, instantly: true, null);
+    }
+
+    private IEnumerator ClearAll()
+    {
+        _isClearingToasts = true;
+        foreach (var toast in _toasts)
+        {
+            bool isFaded = false;
+            toast.SetAlpha(0, 0, () => isFaded = true);
+            yield return Wait.Until(() => isFaded);
+        }
+        foreach (var toast in _toasts) GiveBack(toast);
+        _toasts.Clear();
+        _isClearingToasts = false;
+    }
+
+    private void Restack()
+    {
+        for (int i = 0; i < _toasts.Count; i++) _toasts[i].SetAlpha((i + 1f) / _toasts.Count, 0);
+    }
+
+    private void SetTimeout(Toast toast, float seconds)
+    {
+        if (seconds <= 0) return;
+        toast.fadeTimeout?.Abort();
+        toast.fadeTimeout = Timers.After(seconds, () => RemoveToast(toast, instantly: false, null));
+    }
+
+    private Toast Take()
+    {
+        var toast = _toastPool.TryPop(out var used) ? used : toastTemplate.Create<Toast>(stack);
+        toast.id = Guid.NewGuid().ToString();
+        toast.Node.Active = true;
+        return toast;
+    }
+
+    private void GiveBack(Toast toast)
+    {
+        toast.fadeTimeout?.Abort();
+        toast.fadeTimeout = null;
+        toast.id = null;
+        toast.Node.Active = false;
+        toast.SetIcon(Icon.None);
+        toast.SetTerm(null);
+        _toastPool.Push(toast);
+    }
+}

@@ -1,0 +1,33 @@
+using Lumavo.UI.IconRepository;
+
+namespace Lumavo.UI;
+
+/// <summary>One short message at the foot of the screen.</summary>
+public sealed class Toast(RoundedImage background, TextGraphic text, IconImage picture, CanvasGroup group) : Component, IUiComponent
+{
+    /// <summary>Its name while it is on screen.</summary>
+    public string? id;
+
+    public string? currentTerm;
+    public Timer? fadeTimeout;
+
+    public void SetTerm(string? term)
+    {
+        currentTerm = term;
+        text.SetTerm(term);
+    }
+
+    public void SetIcon(Icon icon)
+    {
+        picture.Name = Icons.NameOf(icon);
+        picture.Node.Active = icon != Icon.None;
+    }
+
+    public void SetColours(Colour back, Colour content)
+    {
+        background.Colour = back;
+        text.Colour = picture.Colour = content;
+    }
+
+    public void SetAlpha(float alpha, float time, Action? onComplete = null) => group.FadeTo(alpha, time).WhenDone(() => onComplete?.Invoke());
+}

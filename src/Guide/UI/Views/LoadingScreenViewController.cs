@@ -1,0 +1,65 @@
+using Lumavo.UI.Widgets;
+
+namespace Lumavo.UI;
+
+/// <summary>Covers the screen while a station's content arrives, and says how far it is. All sound rests meanwhile.</summary>
+public sealed partial class LoadingScreenViewController : AbstractViewController
+{
+    private const float minProgress = 0.1f;
+
+    private bool downloading;
+    private Timer? _showAfterTimeoutHandle;
+
+    public readonly Wired onLoadingStart = new(), onLoadingComplete = new();
+
+    private static bool MayShow =>
+        Global.Instance is { } global && (global.arCalibrationManager is { IsAREnabled: true } || global.settings?.appFlow == AppFlow.SelfGuidedWithoutMap);
+
+    /// <summary>Announces a load; the view comes only if it takes longer than this, in real time.</summary>
+    public void ShowAfterTimeout(float timeout)
+    {
+        if (!isVisible && _showAfterTimeoutHandle is null)
+        {
+            _showAfterTimeoutHandle = Timers.After(timeout, () =>
+            {
+                if (MayShow) Show();
+            }, real: true);
+            downloading = true;
+            progressBar.Fill = minProgress;
+            Engine.Audio.MasterVolume = 0;
+        }
+        loadingText.Node.Active = true;
+        onLoadingStart.Raise();
+    }
+
+    public void SetProgress(float progress)
+    {
+        progressBar.Fill = minProgress + (1 - minProgress) * progress;
+        loadingText.Node.Active = true;
+    }
+
+    /// <summary>Ends the load, whether or not the view was shown yet. Every way out of a load has to call it.</summary>
+    public void HideOrAbortTimeout()
+    {
+        _showAfterTimeoutHandle?.Abort();
+        _showAfterTimeoutHandle = null;
+        if (Global.Instance?.settings?.loadingScreenForceManualHiding != true)
+        {
+            loadingText.Node.Active = false;
+            Hide();
+        }
+        Engine.Audio.MasterVolume = 1;
+        downloading = false;
+        onLoadingComplete.Raise();
+    }
+
+    protected override void OnFocus(bool hasFocus)
+    {
+        if (!hasFocus && downloading) Global.Instance?.firebaseHandler?.MinimizedWhileDownloadingAnalytics();
+    }
+
+    protected override void OnQuit()
+    {
+        if (downloading) Global.Instance?.firebaseHandler?.ExitedWhileDownloadingAnalytics();
+    }
+}

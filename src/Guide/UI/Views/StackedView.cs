@@ -1,0 +1,78 @@
+using System.Numerics;
+
+namespace Lumavo.UI.Widgets;
+
+/// <summary>A detail view that slides in over the one before and back out again.</summary>
+public sealed class StackedView : Component, IUiComponent
+{
+    private const float InSeconds = 0.25f, OutSeconds = 0.3f;
+
+    /// <summary>The view that pushed this one; none for the first.</summary>
+    public Node? previousView;
+
+    public event Action? onPopView;
+
+    public bool isVisible { get; set; }
+
+    private static UIManager Manager => Global.Instance!.uiManager!;
+
+    /// <summary>Just off the right edge, in the canvas's units.</summary>
+    private float rightBorderX => Screen.Width / (Node.Above<Canvas>()?.ScaleFactor ?? 1);
+
+    public void OpenStackedSubview(Template template) => PushView(template, deferAnimation: false);
+
+    public Node PushView(Template template, bool deferAnimation)
+    {
+        var view = template.Create(Node.Parent);
+        view.GetOrAdd<StackedView>().previousView = Node;
+        if (deferAnimation) view.LocalPosition = new Vector3(rightBorderX, view.LocalPosition.Y, 0);
+        else StartPushViewAnimation(view);
+        return view;
+    }
+
+    public void StartPushViewAnimation(Node newView)
+    {
+        Manager.ViewControllersAnimating++;
+        newView.Rect.Anchored = newView.Rect.Anchored with { X = rightBorderX };
+        newView.AnchoredTo(newView.Rect.Anchored with { X = 0 }, InSeconds).Eased(Ease.OutSine);
+        newView.Active = true;
+        Node.AnchoredTo(Node.Rect.Anchored with { X = -Node.Rect.Width }, OutSeconds).Eased(Ease.OutSine).WhenDone(() =>
+        {
+            Manager.ViewControllersAnimating--;
+            isVisible = false;
+            Uncover(newView);
+        });
+    }
+
+    public void PopView() => PopView(animate: true, null);
+
+    public void PopView(bool animate, Action? onComplete)
+    {
+        if (!previousView.Exists())
+        {
+            Log.Info("StackedView has no previous view set, can't close start of stack");
+            Manager.CurrentStackedView = null;
+            return;
+        }
+        var previous = previousView;
+        float seconds = animate ? InSeconds : 0;
+        Manager.ViewControllersAnimating++;
+        previous.AnchoredTo(previous.Rect.Anchored with { X = 0 }, seconds).Eased(Ease.OutSine);
+        Node.AnchoredTo(Node.Rect.Anchored with { X = rightBorderX }, animate ? OutSeconds : 0).Eased(Ease.InSine).WhenDone(() =>
+        {
+            Manager.ViewControllersAnimating--;
+            Uncover(previous);
+            Node.Destroy();
+            isVisible = false;
+            onPopView.Raise();
+            onComplete?.Invoke();
+        });
+    }
+
+    private static void Uncover(Node view)
+    {
+        var stacked = view.Get<StackedView>();
+        if (stacked is not null) stacked.isVisible = true;
+        Manager.CurrentStackedView = stacked;
+    }
+}

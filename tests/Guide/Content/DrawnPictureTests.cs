@@ -1,0 +1,51 @@
+using Lumavo.Engine;
+using Lumavo.General;
+using Lumavo.General.Database.Records;
+using Lumavo.Network;
+using Lumavo.UI;
+
+namespace Lumavo.Tests.Content;
+
+/// <summary>Pictures that only a program that draws can make, of the demo tour's own media.</summary>
+public class DrawnPictureTests : ContentTest
+{
+    private readonly ImageManager images = new();
+
+    public DrawnPictureTests() : base(HostMode.Offscreen)
+    {
+        Resources.Folders.Add(Path.Combine(Edition.Shared, "..", "demo"));
+        UploadDownloadManager.handlers.AddRange([new NullHandler(), new LocalDownloadHandler()]);
+        new Node("Images").Add(images);
+        Global.Instance!.imageManager = images;
+    }
+
+    [Fact]
+    public void A_model_stands_alone_on_a_transparent_ground()
+    {
+        var picture = Await(images.GetImageForObject(new() { prefabPath = "models/good-intent" }, generateThumbnail: true)).texture!;
+        Assert.Equal((512, 384), (picture.Width, picture.Height));
+        Assert.Equal(0, picture.GetPixel(2, 2).A);
+        Assert.InRange(ShareSeen(picture), 0.05, 0.9);
+
+        var small = Await(new SceneObjectRecord { objectID = "ship", gltfPath = "models/good-intent" }.GetThumbnail())!;
+        Assert.Equal((512, 512), (small.Width, small.Height));
+        Assert.InRange(ShareSeen(small), 0.05, 0.9);
+    }
+
+    [Fact]
+    public void A_playing_video_leaves_a_soft_copy()
+    {
+        var node = new Node("Film");
+        var player = node.Add(new VideoPlayer { Url = Resources.FindFile("videos/arrival") });
+        var material = new Material("Unlit");
+        node.Add(new Blur { video = player, outputImageMaterial = material });
+        player.Play();
+        Assert.True(Host.RunUntil(() => player.Frame > 4));
+        var soft = (RenderTexture)material.GetTexture("_Blur")!;
+        Assert.Equal(player.Texture!.Width / 4, soft.Width);
+        Assert.InRange(ShareSeen(soft.Read()), 0.99, 1);
+    }
+
+    private static double ShareSeen(Texture picture) =>
+        Enumerable.Range(0, picture.Width * picture.Height).Average(pixel => picture.Bytes[pixel * 4 + 3] > 128 ? 1.0 : 0);
+}

@@ -1,0 +1,88 @@
+using Lumavo.Engine;
+using Lumavo.General;
+using Lumavo.UI.IconRepository;
+using Lumavo.UI.Widgets;
+
+namespace Lumavo.Tests.UI;
+
+public sealed class PromptTests : GuideTest
+{
+    private readonly List<string> diary = [];
+
+    public PromptTests() => Enter("self-guided");
+
+    private static Global Global => Global.Instance!;
+
+    [Fact]
+    public void Popups_come_one_after_another_and_each_answers_once()
+    {
+        foreach (var name in (string[])["first", "second"])
+            Global.CreatePopup(name, "", [new PromptButton("Button.Yes", () => diary.Add(name + " yes")), new PromptButton("Button.No")]);
+        Host.Run(0.5);
+        Press("Yes");
+        Host.Run(0.5);
+        Assert.Equal("second", TitleOf(Global.genericPopup!));
+        Press("Yes");
+        Host.Run(0.5);
+        Assert.Equal(["first yes", "second yes"], diary);
+        Assert.False(Global.genericPopup!.currentlyActive);
+    }
+
+    [Fact]
+    public void A_popup_speaks_the_new_language_at_once_and_keeps_what_was_typed()
+    {
+        Global.CreatePopup("Popup.Error.Title", "", new PromptButton("Button.Okay", text => diary.Add(text), "before", 200));
+        Host.Run(0.5);
+        var field = Global.genericPopup!.Node.Find<TextField>()!;
+        field.SetQuietly("after");
+        Localisation.CurrentLanguage = "de";
+        Host.Run(0.1);
+        Assert.Equal("Das hat nicht geklappt", TitleOf(Global.genericPopup!));
+        Press("Okay");
+        Assert.Equal(["after"], diary);
+    }
+
+    [Fact]
+    public void A_banner_s_time_is_its_own()
+    {
+        Global.CreateNotification("first", "", Colour.Black, () => diary.Add("first gone"));
+        Global.CreateNotification("second", "", Colour.Black, () => diary.Add("second gone"), hideAfterSeconds: 2);
+        Host.Run(5);
+        Assert.Equal("first", TitleOf(Global.genericNotification!));
+        Global.genericNotification!.TouchToDismiss();
+        Host.Run(1.5);
+        Assert.Equal("second", TitleOf(Global.genericNotification!));
+        Host.Run(2);
+        Assert.False(Global.genericNotification!.currentlyActive);
+        Assert.Equal(["first gone"], diary);
+    }
+
+    [Fact]
+    public void Toasts_stack_up_never_twice_and_leave_in_time()
+    {
+        var overlay = Global.infoOverlay!;
+        string id = "";
+        overlay.ShowTerm("one", timeout: 3);
+        overlay.ShowTerm("two", onShowComplete: name => id = name);
+        overlay.ShowTerm("one");
+        Host.Run(0.1);
+        Assert.Equal(["one", "two"], overlay.Toasts.Select(toast => toast.currentTerm));
+        Assert.Equal([0.5f, 1f], overlay.Toasts.Select(toast => toast.Node.Get<CanvasGroup>()!.Alpha));
+        Assert.True(overlay.UpdateToastIfExisting(id, "three"));
+        Host.Run(3);
+        Assert.Equal(["three"], overlay.Toasts.Select(toast => toast.currentTerm));
+        overlay.RemoveAllToasts();
+        overlay.ShowTerm("four");
+        Host.Run(0.5);
+        Assert.Equal(["four"], overlay.Toasts.Select(toast => toast.currentTerm));
+        Assert.False(overlay.UpdateToastIfExisting(id, "five"));
+    }
+
+    private static string TitleOf(Prompt prompt) => prompt.Node.FindAll<TextGraphic>()[0].Text;
+
+    private static void Press(string label)
+    {
+        var text = Global.genericPopup!.Node.FindAll<TextGraphic>().First(text => text.Text == label);
+        Pointer.Click(text.Node.Above<Button>()!.Node);
+    }
+}

@@ -1,0 +1,64 @@
+using System.Numerics;
+using Lumavo.Engine;
+using ZXing;
+using ZXing.Common;
+
+namespace Lumavo.Simulation.Tests;
+
+/// <summary>The same place, drawn for real.</summary>
+public class PictureTests() : PlaceTest(HostMode.Offscreen)
+{
+    [Theory]
+    [InlineData(0, ArMirror.UpsideDown)]
+    [InlineData(0.85f, ArMirror.UpsideDown)]
+    [InlineData(-0.7f, ArMirror.None)]
+    public void The_code_is_read_from_the_drawn_picture(float aside, ArMirror mirror)
+    {
+        Stand(new Vector2(-62 + aside, -115.8f), 180);
+        Await(Place.Errand.LookAt(Place.Find("101")!.Value - new Vector3(0, 0.3f, 0)));
+        SwitchArOn();
+        Host.Run(1);
+
+        using var image = ArCamera.Current!.TakeImage()!;
+        var grey = Await(image.Convert(new ArConversion { Format = TextureFormat.Alpha8, Mirror = mirror }));
+        var source = new PlanarYUVLuminanceSource(grey, image.Width, image.Height, 0, 0, image.Width, image.Height, false);
+        var read = new MultiFormatReader().decode(new BinaryBitmap(new HybridBinarizer(source)), new Dictionary<DecodeHintType, object>
+        {
+            [DecodeHintType.POSSIBLE_FORMATS] = new List<BarcodeFormat> { BarcodeFormat.QR_CODE },
+            [DecodeHintType.TRY_HARDER] = true,
+        });
+        Assert.Equal("https://lumavo.example/s#101", read?.Text);
+    }
+
+    [Fact]
+    public void Walls_hide_content_and_floors_do_not()
+    {
+        Stand(new Vector2(-62, -115.3f), 180);
+        var rig = SwitchArOn();
+        var eye = Camera.Main!.Node;
+        eye.Add(new ArBackground());
+        eye.Add(new ArOcclusion { EnvironmentDepth = ArDepthMode.Medium });
+        Host.Run(1);
+        var print = Place.Phone.Space.ToSession(Place.Find("101")!.Value);
+        var before = Show(print + (eye.Position - print) * 0.3f);
+        var behind = Show(print + (print - eye.Position) * 0.3f);
+        Assert.True(before > 0.95f, "What stands before the board must be seen.");
+        Assert.True(behind < 0.5f, "What stands behind the board must be hidden.");
+
+        float Show(Vector3 at)
+        {
+            var thing = rig.Child("Thing");
+            thing.Position = at;
+            thing.Add(new MeshRenderer { Mesh = Mesh.Sphere(0.03f), SharedMaterial = new Material("Unlit") { MainColour = new Colour(1, 0, 1) } });
+            var target = new RenderTexture(320, 200);
+            Camera.Main!.Target = target;
+            Host.Run(0.1);
+            Camera.Main.RenderOnce();
+            var seen = Camera.Main.WorldToScreen(at);
+            var picture = target.Read();
+            var pixel = picture.GetPixel((int)seen.X, (int)seen.Y);
+            thing.DestroyNow();
+            return Math.Min(pixel.R, pixel.B) - pixel.G;
+        }
+    }
+}
