@@ -22,13 +22,13 @@ internal sealed class PlaceCamera : IDisposable
     private TownPainter? painter;
     private PlaceTarget? target;
     private Gpu? drawnOn;
-    private (Lens Lens, Daylight Light, double Time)? wanted;
+    private (Lens Lens, Daylight Light)? wanted;
     private (Lens Lens, Daylight Light, RenderTexture Into)? eyes;
     private bool withMetres;
 
-    public PlaceCamera(TownModel town, Crowd crowd)
+    public PlaceCamera(TownModel town)
     {
-        (this.town, this.crowd) = (town, crowd);
+        (this.town, crowd) = (town, new Crowd(town));
         Picture = new PlaceTexture(gpu => TargetOn(gpu).Colour);
         Metres = new PlaceTexture(gpu => TargetOn(gpu).Metres);
         scenery = new Lazy<Task<Scenery>>(() => Task.Run(() => new Scenery(town, Crowd.Shapes)));
@@ -46,8 +46,8 @@ internal sealed class PlaceCamera : IDisposable
     /// <summary>Time that the last picture took on the main thread, in milliseconds.</summary>
     public double Cost { get; private set; }
 
-    public void Show(Lens lens, Daylight light, double time, bool withMetres) =>
-        (wanted, this.withMetres) = ((lens, light, time), withMetres);
+    public void Show(Lens lens, Daylight light, bool withMetres) =>
+        (wanted, this.withMetres) = ((lens, light), withMetres);
 
     /// <summary>One picture for the window behind the device.</summary>
     public void ShowEyes(Lens lens, Daylight light, RenderTexture into) => eyes = (lens, light, into);
@@ -68,13 +68,13 @@ internal sealed class PlaceCamera : IDisposable
     private void Draw(Gpu gpu)
     {
         DrawEyes(gpu);
-        if (wanted is not var (lens, light, time)) return;
+        if (wanted is not var (lens, light)) return;
         var started = System.Diagnostics.Stopwatch.GetTimestamp();
         var into = TargetOn(gpu);
         var before = gpu.Target;
         gpu.NoScissor();
         into.Bind(withMetres);
-        painter!.Draw(EyeOf(lens), light, time, crowd.Movers);
+        Paint(lens, light);
         into.Finish(withMetres);
         gpu.Forget();
         gpu.Target = before;
@@ -86,10 +86,14 @@ internal sealed class PlaceCamera : IDisposable
         if (eyes is not var (lens, light, into)) return;
         eyes = null;
         Prepare(gpu);
-        Drawing.Into(into, _ => painter!.Draw(EyeOf(lens), light, Clock.Time, crowd.Movers));
+        Drawing.Into(into, _ => Paint(lens, light));
     }
 
-    private static Eye EyeOf(Lens lens) => new(lens.Device.Position, lens.View, lens.Projection(Near, Far));
+    private void Paint(Lens lens, Daylight light)
+    {
+        crowd.Place(Clock.Time, lens.Device.Position.Flat());
+        painter!.Draw(new Eye(lens.Device.Position, lens.View, lens.Projection(Near, Far)), light, Clock.Time, crowd.Movers);
+    }
 
     private void Prepare(Gpu gpu)
     {

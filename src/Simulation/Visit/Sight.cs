@@ -51,8 +51,6 @@ public sealed class Sight
         lookedAt = new int[walls.Count];
     }
 
-    public IReadOnlyList<Wall> Walls => walls;
-
     public bool IsOpen(Vector3 from, Vector3 to)
     {
         var way = to - from;
