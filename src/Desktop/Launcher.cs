@@ -1,5 +1,6 @@
 using Lumavo.Desktop.Script;
 using Lumavo.Engine;
+using Lumavo.Engine.Platform;
 using Lumavo.General;
 using Lumavo.Simulation.Places;
 

@@ -164,7 +164,7 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
     private static Vector2 InFrontOf(Board board)
     {
         var (sin, cos) = MathF.SinCos(board.Faces * MathF.PI / 180);
-        return board.At + new Vector2(sin, cos) * 1.1f;
+        return board.At + new Vector2(sin, cos) * 1.6f;
     }
 
     private Board? Board(string name) => Data.Boards.FirstOrDefault(b => Same(b.Id, name) || Same(b.Title, name) || Same(b.Marker, name));

@@ -11,6 +11,10 @@ public enum Lesson { Walking, Looking }
 internal sealed class KeyHint
 {
     private const float Patience = 1.5f, Seconds = 0.25f, Top = 228;
+
+    /// <summary>A tablet's cards stand at the left.</summary>
+    private const float BesideCards = 0.64f;
+
     private const float StepsToLearn = 2, TurnToLearn = 25;
 
     private Lesson? lesson;
@@ -48,7 +52,7 @@ internal sealed class KeyHint
         root = DeviceLayer.AddCanvas("Hint", order: -2);
         root.Add(new CanvasGroup { Alpha = 0, BlocksInput = false }).FadeTo(1, Seconds);
         var pill = root.Child("Pill");
-        pill.Rect.Pin(0.5f, 1, 100, 100);
+        pill.Rect.Pin(Screen.Device.Class == DeviceClass.Tablet ? BesideCards : 0.5f, 1, 100, 100);
         pill.Rect.Anchored = new(0, -Top);
         pill.Add(new RoundedImage { Colour = DeviceLook.Ink, Radii = new(48), TakesTouches = false });
         pill.Add(new HorizontalLayout { Padding = new(48, 48, 27, 27), Spacing = 30, Alignment = Alignment.MiddleCentre });
