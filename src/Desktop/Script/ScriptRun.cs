@@ -11,6 +11,7 @@ public static class ScriptRun
     /// <summary>Whether every command could be carried out; the first that fails ends the run.</summary>
     public static bool Play(string source, Session session)
     {
+        if (source != "-" && !File.Exists(source)) throw new UsageException($"There is no script {source}.");
         foreach (var line in source == "-" ? FromInput(session) : File.ReadLines(source))
         {
             if (App.WantsToQuit) break;
