@@ -22,13 +22,8 @@ public sealed class Tour : IDisposable
     {
         var boards = Path.Combine(edition.Folder, BoardsFile);
         place = SimulatedPlace.Open(FindPlace(placeName ?? DefaultPlace), File.Exists(boards) ? [boards] : []);
-        place.Goal = () => Global.Instance?.contentManager?.currentStation is { } station ? (station.latitude, station.longitude) : null;
-        place.Lesson = () => AppStatus.Instance?.appUIState switch
-        {
-            AppStatus.AppUIState.map => Lesson.Walking,
-            AppStatus.AppUIState.AR => Lesson.Looking,
-            _ => null,
-        };
+        place.Goal = FindGoal;
+        place.Lesson = FindLesson;
         Device.MapFile = place.Data.PlanFile;
         MainScene.Define(edition);
     }
@@ -40,6 +35,21 @@ public sealed class Tour : IDisposable
     }
 
     public void Dispose() => place.Dispose();
+
+    /// <summary>On the map the chosen station, with the camera open its scene.</summary>
+    private static (double Latitude, double Longitude)? FindGoal()
+    {
+        var content = Global.Instance?.contentManager;
+        if (AppStatus.Instance?.appUIState == AppStatus.AppUIState.AR && content?.currentScene is { } scene) return (scene.latitude, scene.longitude);
+        return content?.currentStation is { } station ? (station.latitude, station.longitude) : null;
+    }
+
+    private static Lesson? FindLesson() => AppStatus.Instance?.appUIState switch
+    {
+        AppStatus.AppUIState.map => Lesson.Walking,
+        AppStatus.AppUIState.AR => Lesson.Looking,
+        _ => null,
+    };
 
     private static string FindPlace(string nameOrFolder)
     {
