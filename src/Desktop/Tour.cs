@@ -37,11 +37,12 @@ public sealed class Tour : IDisposable
     public void Dispose() => place.Dispose();
 
     /// <summary>On the map the chosen station, with the camera open its scene.</summary>
-    private static (double Latitude, double Longitude)? FindGoal()
+    private Goal? FindGoal()
     {
-        var content = Global.Instance?.contentManager;
-        if (AppStatus.Instance?.appUIState == AppStatus.AppUIState.AR && content?.currentScene is { } scene) return (scene.latitude, scene.longitude);
-        return content?.currentStation is { } station ? (station.latitude, station.longitude) : null;
+        var global = Global.Instance;
+        if (global?.arSceneManager?.GetNavigationTarget(onlyIfMoved: false) is { } target)
+            return place.GoalAt(target.Position, global.arSceneManager.FindFirstObjectInScene()?.Position);
+        return global?.contentManager?.currentStation is { } station ? place.GoalAt(station.latitude, station.longitude) : null;
     }
 
     private static Lesson? FindLesson() => AppStatus.Instance?.appUIState switch
