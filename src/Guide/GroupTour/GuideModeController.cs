@@ -41,6 +41,13 @@ public sealed partial class GuideModeController : Component
 
     public void SyncedStopStation() => SendUnlessGuest(TourCommandType.stopStation);
 
+    /// <summary>Covers or uncovers the guests' screens.</summary>
+    public void SyncedShowIdleScreen(bool state)
+    {
+        if (Global.Instance?.settings?.useMultipeerGuideSync != true) return;
+        Bus.SendSyncedCommand(TourCommandType.showIdleScreen, new(numParam: state ? 1 : 0), delay: 0, dontRunOnSelf: true);
+    }
+
     /// <summary>First to hear of every successful calibration.</summary>
     public void OnCalibrationSucceeded()
     {

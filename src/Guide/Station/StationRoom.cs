@@ -10,6 +10,9 @@ public sealed partial class Global
     public PoiBehaviourBase? poiPanel;
     public AudioManager? audioManager;
     public StationVisit? stationVisit;
+
+    /// <summary>Shows once how a scene is placed at home; missing in editions without.</summary>
+    public Lumavo.UI.Widgets.AbstractViewController? homeModeOnboardingViewController;
 }
 
 /// <summary>Stations: their preview, panel and audio guide, and the way in and out.</summary>
@@ -20,6 +23,6 @@ public static class StationRoom
         var node = root.Child("Station");
         global.stationVisit = node.Add(new StationVisit());
         global.audioManager = node.Add(new AudioManager());
-        global.previewPanelController = node.Add(new PreviewPanelController());
+        global.previewPanelController = PreviewPanelController.Build(root);
     }
 }

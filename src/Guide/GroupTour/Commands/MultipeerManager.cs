@@ -3,7 +3,8 @@ namespace Lumavo.Network;
 /// <summary>Runs tour commands on this device, and on those of a group at the same moment.</summary>
 public sealed partial class MultipeerManager : Singleton<MultipeerManager>
 {
-    private const float DefaultDelay = 0.6f;
+    /// <summary>Seconds that a command has to reach everybody before all run it.</summary>
+    public const float defaultSyncDelay = 0.6f;
 
     private readonly Dictionary<TourCommandType, List<Action<TourCommandData>>> _tourCommandHandlers = [];
 
@@ -13,7 +14,7 @@ public sealed partial class MultipeerManager : Singleton<MultipeerManager>
 
     /// <summary>Stamps a command, sends it and, unless told not to, runs it here too; without a group at once, inside the call.</summary>
     public void SendSyncedCommand(
-        TourCommandType commandType, TourCommandParam param, float delay = DefaultDelay,
+        TourCommandType commandType, TourCommandParam param, float delay = defaultSyncDelay,
         bool dontRunOnSelf = false, string toPeer = "", bool sendReliably = true)
     {
         if (!IsGuideSyncOn || GetConnectedPeerCount() == 0) delay = 0;
