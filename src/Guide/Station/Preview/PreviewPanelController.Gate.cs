@@ -112,7 +112,7 @@ public sealed partial class PreviewPanelController
     {
         if (station.scenes.Count == 0 && Global.settings!.projectName != "Brisko") return Translate("Popup.Error.StationHasNoScenes");
 
-        if (!UsesCloudAnchors(station) || !station.HasECA() || Content.isCurrentStationUsingFreePlacement || !Global.settings.requireUserCloseEnough) return null;
+        if (!UsesCloudAnchors(station) || !station.HasECA() || Content.isCurrentStationUsingFreePlacement || !Global.settings!.requireUserCloseEnough) return null;
         double distance = WayThere.DistanceTo(station);
         if (distance < NearEnough) return null;
         return Translate("Popup.Error.CantEnterStation").Replace("{stationName}", Translate(station.titleTerm), StringComparison.Ordinal)
@@ -124,7 +124,7 @@ public sealed partial class PreviewPanelController
 
     private static void Refuse(string term, Icon icon) => Tell(term, icon, ToastSeconds);
 
-    private static void Tell(string term, Icon icon, float seconds) => Global.Instance?.infoOverlay?.ShowTerm(term, icon, timeout: seconds);
+    private static void Tell(string term, Icon icon, float seconds) => Global.Instance?.infoOverlay?.ShowTerm(term, timeout: seconds);
 
     private static string Translate(string term) => Global.GetTermTranslationOrTerm(term);
 }
