@@ -42,6 +42,18 @@ public abstract class GuideTest : IDisposable
         Host.Run(0.1);
     }
 
+    /// <summary>Presses the visible text, or the node of that name, that lies in front.</summary>
+    protected static void Touch(string text)
+    {
+        Host.Run(0.5);
+        var nodes = Canvas.All.OrderByDescending(canvas => canvas.SortOrder).SelectMany(canvas => canvas.Node.Below(includeInactive: false));
+        var node = nodes.First(node => node.Name == text || node.Get<TextGraphic>()?.Text == text);
+        InputFeed.Press(0, Pointer.ScreenPoint(node));
+        Host.Run(0.1);
+        InputFeed.Release(0);
+        Host.Run(0.5);
+    }
+
     public virtual void Dispose()
     {
         Host.Reset();
