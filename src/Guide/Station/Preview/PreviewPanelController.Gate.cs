@@ -124,7 +124,7 @@ public sealed partial class PreviewPanelController
 
     private static void Refuse(string term, Icon icon) => Tell(term, icon, ToastSeconds);
 
-    private static void Tell(string term, Icon icon, float seconds) => Global.Instance?.infoOverlay?.ShowTerm(term, timeout: seconds);
+    private static void Tell(string term, Icon icon, float seconds) => Global.Instance?.infoOverlay?.ShowTerm(term, icon, timeout: seconds);
 
     private static string Translate(string term) => Global.GetTermTranslationOrTerm(term);
 }
