@@ -4,10 +4,12 @@ namespace Lumavo.UI.Panels;
 
 public sealed partial class PreviewPanelController
 {
-    private const float Margin = 48, SideMargin = 72, SideWidth = 1112, SmallWidth = 1080, TallEnough = 1800;
+    private const float Margin = 48, SideMargin = 72, SideWidth = 1112, SmallWidth = 1080, TallEnough = 1800, FadeSeconds = 0.25f;
 
     private StationCard? card;
     private Node safe = null!;
+    private CanvasGroup group = null!;
+    private Tween? fade;
     private Vector2 laidOutFor;
 
     public static PreviewPanelController Build(Node ui)
@@ -15,8 +17,8 @@ public sealed partial class PreviewPanelController
         var canvas = ui.Screen("Station Card Canvas", CanvasOrder.Panel);
         var view = canvas.Child("Station Preview");
         view.Rect.Fill();
-        var controller = new PreviewPanelController { safe = view.Safe(), disableViewNameLogging = true };
-        return view.Add(controller);
+        var group = view.Add(new CanvasGroup { Alpha = 0, Interactable = false, BlocksInput = false });
+        return view.Add(new PreviewPanelController { safe = view.Safe(), group = group });
     }
 
     protected override void OnRectChanged() => UpdateLayout();
@@ -25,6 +27,14 @@ public sealed partial class PreviewPanelController
     public void UpdateLayout()
     {
         if (laidOutFor != Node.Rect.Size && card.Exists()) Refresh();
+    }
+
+    private void Fade(bool isShown)
+    {
+        if (group.Interactable == isShown) return;
+        group.Interactable = group.BlocksInput = isShown;
+        fade?.Kill();
+        fade = group.FadeTo(isShown ? 1 : 0, FadeSeconds);
     }
 
     private void BuildCard(StationRecord station)

@@ -1,9 +1,7 @@
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.UI.Panels;
 
 /// <summary>The current station's card on the map, and the gate into its camera view.</summary>
-public sealed partial class PreviewPanelController : AbstractViewController
+public sealed partial class PreviewPanelController : Component
 {
     /// <summary>The station that <see cref="ShowPreviewedStation"/> enters.</summary>
     public StationRecord? lastPreviewedStation;
@@ -56,7 +54,6 @@ public sealed partial class PreviewPanelController : AbstractViewController
         }
         isTellingStory = !station.isARStation;
         Refresh();
-        Show();
     }
 
     /// <summary>The card's enter button.</summary>
@@ -96,12 +93,8 @@ public sealed partial class PreviewPanelController : AbstractViewController
     /// <summary>Builds the card anew for what is current, or puts it away.</summary>
     private void Refresh()
     {
-        if (!IsOnMap || Content.currentStation is not { } station)
-        {
-            Hide();
-            return;
-        }
-        BuildCard(station);
-        Show();
+        bool isShown = IsOnMap && Content.currentStation is not null;
+        if (isShown) BuildCard(Content.currentStation!);
+        Fade(isShown);
     }
 }
