@@ -1,5 +1,6 @@
 using Lumavo.Audio;
 using Lumavo.UI.Panels;
+using Lumavo.UI.Panels.POIPanel;
 using Lumavo.UI.Panels.POIPanel.Core;
 
 namespace Lumavo.General;
@@ -23,6 +24,8 @@ public static class StationRoom
         var node = root.Child("Station");
         global.stationVisit = node.Add(new StationVisit());
         global.audioManager = node.Add(new AudioManager());
+        node.Add(new SceneReveal());
+        global.poiPanel = PoiBehaviour.Build(root);
         global.previewPanelController = PreviewPanelController.Build(root);
     }
 }

@@ -41,7 +41,7 @@ public sealed partial class AudioManager : Component
     protected override void OnDestroyed()
     {
         Localisation.Localised -= RestartIntro;
-        if (MediaManager.isInstantiated) MediaManager.Instance!.OnPauseTriggered -= PauseForOthers;
+        if (MediaManager.Instance is { } media) media.OnPauseTriggered -= PauseForOthers;
     }
 
     /// <summary>A clip that ends by itself counts as stopped, so the next press plays it again.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Lumavo.UI.Panels;
 
 public sealed partial class StationCard
@@ -15,7 +13,7 @@ public sealed partial class StationCard
         var node = under.Card("Station Card");
         var card = node.Add(new StationCard { Station = station });
         var head = node.Row("Head", 36, alignment: Alignment.UpperLeft);
-        card.Picture(head, Thumbnail, Thumbnail);
+        Picture(head, Thumbnail, Thumbnail, station.GetThumbnail());
         var texts = head.Column("Texts", 6);
         texts.Add(new LayoutElement { FlexibleWidth = 1 });
         card.Name(texts);
@@ -29,7 +27,7 @@ public sealed partial class StationCard
     {
         var node = under.Card("Station Card", 36, 60);
         var card = node.Add(new StationCard { Station = station });
-        card.Picture(node, float.NaN, PictureHeight);
+        Picture(node, float.NaN, PictureHeight, station.GetThumbnail());
         var texts = node.Column("Texts", 9);
         card.Name(texts);
         card.Chips(node);
@@ -71,7 +69,7 @@ public sealed partial class StationCard
         var frame = under.Sized("Medium", float.NaN, PictureHeight);
         frame.Name = item.titleTerm != "" ? item.titleTerm : "Medium";
         var ground = frame.Add(new RoundedImage { Colour = Theme.Colour("QuietFillColor"), Radii = new(Pieces.PictureRadius) });
-        Show(frame, PictureOf(item));
+        frame.Cover(PictureOf(item), Pieces.PictureRadius);
         if (item.imagePath == "") frame.Picture("circle-play", 144, Colour.White).Node.Rect.Pin(0.5f, 0.5f, 144, 144);
         frame.Add(new Button { Face = ground }).Click += () => OpenLarge(address);
     }
@@ -109,25 +107,19 @@ public sealed partial class StationCard
         var title = under.Say("Label", "Station.Then");
         title.Weight = 600;
         var row = under.Row("Then", 36);
-        Picture(row, 168, 168, station);
+        Picture(row, 168, 168, station.GetThumbnail());
         var texts = row.Column("Texts", 3);
         texts.Say("Body", station.titleTerm).Weight = 600;
         texts.Say("Caption", Global.GetTermTranslationOrTerm("Station.FromThere")
             .Replace("{time}", WayThere.Minutes(WayThere.Between(Station, station)), StringComparison.Ordinal));
     }
 
-    private void Picture(Node under, float width, float height, StationRecord? of = null)
+    /// <summary>A rounded frame that the picture fades into when it comes.</summary>
+    internal static Node Picture(Node under, float width, float height, Task<Texture?> coming)
     {
         var frame = under.Sized("Picture", width, height);
         frame.Add(new RoundedImage { Colour = Theme.Colour("QuietFillColor"), Radii = new(Pieces.PictureRadius), TakesTouches = false });
-        Show(frame, (of ?? Station).GetThumbnail());
-    }
-
-    private static void Show(Node frame, Task<Texture?> coming)
-    {
-        var inner = frame.Child("Image");
-        inner.Rect.Fill();
-        var image = inner.Add(new RawImage { Colour = Colour.White.WithAlpha(0), Radii = new(Pieces.PictureRadius), TakesTouches = false });
-        Fill(image, coming);
+        frame.Cover(coming, Pieces.PictureRadius);
+        return frame;
     }
 }

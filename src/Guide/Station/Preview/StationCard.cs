@@ -56,23 +56,4 @@ public sealed partial class StationCard : Component, IUiComponent
 
     private static void OpenLarge(string address) =>
         Network.MultipeerManager.Instance!.SendSyncedCommand(Network.TourCommandType.showFullScreenMedia, new(address, numParam: 1), Network.MultipeerManager.defaultSyncDelay + MediaDelay);
-
-    /// <summary>Fades in once it has come; the quiet ground stays where there is none.</summary>
-    private static async void Fill(RawImage image, Task<Texture?> coming)
-    {
-        var picture = await coming;
-        if (picture is null || !image.Exists()) return;
-        if (Layout.Pending) Layout.AllNow();
-        image.Texture = picture;
-        image.Part = Cut(picture, image.Node.Rect.Size);
-        image.FadeTo(1, 0.25f);
-    }
-
-    /// <summary>The middle of the picture in the shape of its frame.</summary>
-    private static Rectangle Cut(Texture picture, System.Numerics.Vector2 frame)
-    {
-        if (frame.X <= 0 || frame.Y <= 0 || picture.Height == 0) return new(0, 0, 1, 1);
-        float ratio = frame.X / frame.Y * picture.Height / picture.Width;
-        return ratio < 1 ? new((1 - ratio) / 2, 0, ratio, 1) : new(0, (1 - 1 / ratio) / 2, 1, 1 / ratio);
-    }
 }
