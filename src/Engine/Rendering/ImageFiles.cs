@@ -62,6 +62,18 @@ internal static class ImageFiles
         return data.ToArray();
     }
 
+    /// <summary>Lets the painter fill pixels that start at the bottom left, as if they started at the top.</summary>
+    public static unsafe void Paint(byte[] pixels, int width, int height, Action<SKCanvas> painter)
+    {
+        fixed (byte* first = pixels)
+        {
+            using var surface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul), (nint)first);
+            surface.Canvas.Scale(1, -1);
+            surface.Canvas.Translate(0, -height);
+            painter(surface.Canvas);
+        }
+    }
+
     private static SKBitmap ToBitmap(DecodedImage image)
     {
         var bitmap = new SKBitmap(new SKImageInfo(image.Width, image.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul));

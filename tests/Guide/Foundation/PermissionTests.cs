@@ -14,6 +14,7 @@ public class PermissionTests : GuideTest
     {
         Enter("self-guided");
         manager = Global.Instance!.permissionsManager!;
+        Permissions.Set(DevicePermission.Location, PermissionState.NotAsked);
     }
 
     [Fact]
