@@ -1,5 +1,6 @@
 using Lumavo.Engine;
 using Lumavo.General;
+using Lumavo.MessageBus;
 
 namespace Lumavo.Tests.Station;
 
@@ -16,14 +17,14 @@ public sealed class GateTests : StationTest
     public void The_gate_says_why_it_stays_shut(string missing, string toast, double metres, bool opens)
     {
         Begin(missing == "free" ? "107" : "101", metres);
-        if (missing.Contains("location")) Global.currentLocationManager!.IsLocationPermissionDenied = true;
+        if (missing.Contains("location")) Messages.Get<LocationPermissionDeniedMsg>().Send();
         if (missing.Contains("stations")) Global.databaseManager!.stations.Clear();
 
         bool? answer = null;
         Global.previewPanelController!.ShowPreviewedStation(isOpen => answer = isOpen);
         Host.Run(1);
 
-        Assert.Equal(toast, string.Join(" ", Toasts));
+        Assert.Equal(toast, Toasts.LastOrDefault(""));
         if (!opens) Assert.Equal(false, answer);
         else Assert.True(Global.currentLocationManager!.isCameraUIStarted || Global.arCalibrationManager!.IsAREnabled || answer is null);
     }

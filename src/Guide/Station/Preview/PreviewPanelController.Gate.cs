@@ -112,9 +112,8 @@ public sealed partial class PreviewPanelController
     {
         if (station.scenes.Count == 0 && Global.settings!.projectName != "Brisko") return Translate("Popup.Error.StationHasNoScenes");
 
-        if (!UsesCloudAnchors(station) || !station.HasECA() || Content.isCurrentStationUsingFreePlacement || !Global.settings!.requireUserCloseEnough) return null;
+        if (!UsesCloudAnchors(station) || !station.HasECA() || Content.isCurrentStationUsingFreePlacement || Global.currentLocationManager!.IsUserCloseEnoughForECA()) return null;
         double distance = WayThere.DistanceTo(station);
-        if (distance < NearEnough) return null;
         return Translate("Popup.Error.CantEnterStation").Replace("{stationName}", Translate(station.titleTerm), StringComparison.Ordinal)
             + " " + Translate("Popup.Error.TooFarFromStation").Replace("{distance}", CurrentLocationManager.FormatDistance(distance), StringComparison.Ordinal);
     }

@@ -1,3 +1,5 @@
+using Lumavo.Map;
+
 namespace Lumavo.UI.Panels;
 
 /// <summary>The current station's card on the map, and the gate into its camera view.</summary>
@@ -43,7 +45,7 @@ public sealed partial class PreviewPanelController : Component
     }
 
     /// <summary>Shows the station's card; one without AR becomes current and tells its story there.</summary>
-    public void ShowPanelForStation(StationRecord station, Component? stationMarker, bool isPreview)
+    public void ShowPanelForStation(StationRecord station, StationMarkerBehaviour? stationMarker, bool isPreview)
     {
         SkipPreview(station);
         if (!station.isARStation)

@@ -36,8 +36,8 @@ public sealed partial class PoiPanelLayoutController : IBeginDrag, IDrag, IEndDr
     public void OnPanelDragFromScrollRect(PointerEvent drag)
     {
         if (!IsShown) return;
-        bool isListFirst = drag.Delta.Y < 0 ? scrollRect.Offset.Y > 0.5f : Position >= GetUpperBound();
-        scrollRect.Vertical = isListFirst;
+        bool isListFirst = drag.Delta.Y < 0 ? scrollRect.Offset.Y > 0.5f : !IsBelowTop;
+        LetListScroll(isListFirst);
         if (isListFirst) pulledTo = Position;
         else OnPanelDrag(drag);
     }
@@ -56,12 +56,18 @@ public sealed partial class PoiPanelLayoutController : IBeginDrag, IDrag, IEndDr
         OnPanelDragged.Raise();
     }
 
+    /// <summary>Each set makes the list count anew from the finger.</summary>
+    private void LetListScroll(bool mayScroll)
+    {
+        if (scrollRect.Vertical != mayScroll) scrollRect.Vertical = mayScroll;
+    }
+
     /// <summary>Goes on to the resting place that the finger has sent it to.</summary>
     public void OnPanelReleaseDrag()
     {
         if (!isDragged) return;
         isDragged = false;
-        scrollRect.Vertical = true;
+        LetListScroll(true);
         if (Clock.RealTime - lastMove > Pause) _velocity = 0;
 
         float lower = GetLowerBound(), target = RestingPlace(Position + _velocity * Reach);
