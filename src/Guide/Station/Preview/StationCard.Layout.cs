@@ -87,10 +87,9 @@ public sealed partial class StationCard
 
     private void Chips(Node under)
     {
-        var facts = Facts().ToList();
-        if (facts.Count == 0) return;
         var row = under.Row("Facts", 18);
-        foreach (string fact in facts) row.Chip(fact);
+        row.Add(new TagCardManager()).SetOrUpdateTagCards(Station);
+        foreach (string fact in Facts()) row.Chip(fact);
     }
 
     private void Enter(Node under, Action enter)

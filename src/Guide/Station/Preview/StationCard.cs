@@ -40,7 +40,6 @@ public sealed partial class StationCard : Component, IUiComponent
 
     private IEnumerable<string> Facts()
     {
-        foreach (var tag in Station.tags) yield return TagCardBehaviour.TextOf(tag);
         int scenes = Station.scenes.Count(scene => scene.active);
         if (scenes > 1) yield return Global.GetTermTranslationOrTerm("Station.Scenes").Replace("{count}", scenes.ToString(Localisation.Culture), StringComparison.Ordinal);
         if (Station.scenes.Exists(scene => !string.IsNullOrEmpty(scene.audioFiles.GetAssetPath(Localisation.CurrentCode)))) yield return "Station.AudioGuide";
