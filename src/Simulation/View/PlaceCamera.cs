@@ -17,7 +17,7 @@ internal sealed class PlaceCamera : IDisposable
 
     private readonly TownModel town;
     private readonly Crowd crowd;
-    private readonly Lazy<Task<Scenery>> scenery;
+    private Lazy<Task<Scenery>> scenery;
     private readonly Lumavo.Engine.Timer? preparing;
     private TownPainter? painter;
     private PlaceTarget? target;
@@ -31,7 +31,7 @@ internal sealed class PlaceCamera : IDisposable
         (this.town, crowd) = (town, new Crowd(town));
         Picture = new PlaceTexture(gpu => TargetOn(gpu).Colour);
         Metres = new PlaceTexture(gpu => TargetOn(gpu).Metres);
-        scenery = new Lazy<Task<Scenery>>(() => Task.Run(() => new Scenery(town, Crowd.Shapes)));
+        scenery = new Lazy<Task<Scenery>>(Build);
         // Long before the first camera is opened, but after the app's own start.
         if (Host.Options.Mode != HostMode.Headless) preparing = Timers.After(SecondsToSettle, () => _ = scenery.Value);
         Drawing.Preparing += Draw;
@@ -81,6 +81,13 @@ internal sealed class PlaceCamera : IDisposable
         Cost = System.Diagnostics.Stopwatch.GetElapsedTime(started).TotalMilliseconds;
     }
 
+    private Task<Scenery> Build()
+    {
+        var frame = town.Place.Frame;
+        var light = Daylight.At(Clock.UtcNow, frame.Latitude, frame.Longitude, (float)frame.North);
+        return Task.Run(() => new Scenery(town, Crowd.Shapes, light));
+    }
+
     private void DrawEyes(Gpu gpu)
     {
         if (eyes is not var (lens, light, into)) return;
@@ -100,6 +107,7 @@ internal sealed class PlaceCamera : IDisposable
         if (drawnOn == gpu) return;
         var before = gpu.Target;
         painter = new TownPainter(gpu.Gl, town, scenery.Value.Result, gpu.IsSoftware);
+        scenery = new Lazy<Task<Scenery>>(Build); // the card has it all now
         (target, drawnOn) = (null, gpu);
         gpu.Forget();
         gpu.Target = before;
