@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.RegularExpressions;
 
 namespace Lumavo.UI.Panels.POIPanel.Components;
@@ -27,7 +28,7 @@ public sealed partial class PoiTextComponent(RichLabel text) : PoiComponentBase
 }
 
 /// <summary>When the scene happened on one side, where on the other.</summary>
-public sealed class PoiHorizontalTextComponent(TextGraphic left, TextGraphic right) : PoiComponentBase
+public sealed partial class PoiHorizontalTextComponent(TextGraphic left, TextGraphic right) : PoiComponentBase
 {
     public static void Build(Node under, string leftAligned, string rightAligned)
     {
@@ -39,7 +40,18 @@ public sealed class PoiHorizontalTextComponent(TextGraphic left, TextGraphic rig
 
     /// <summary>"14 May 1742 · Customs Quay", or as much of it as is known.</summary>
     public static string WhenAndWhere(SceneRecord scene) =>
-        string.Join(" · ", new[] { scene.FormatDatetime(), Global.GetTermTranslationOrEmpty(scene.locationTerm) }.Where(text => text != ""));
+        string.Join(" · ", new[] { LongDate(scene), Global.GetTermTranslationOrEmpty(scene.locationTerm) }.Where(text => text != ""));
+
+    /// <summary>With the month's name, for a day long ago; without the weekday.</summary>
+    private static string LongDate(SceneRecord scene)
+    {
+        if (!DateOnly.TryParseExact(scene.datetime, "yyyy/MM/dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out var date)) return scene.FormatDatetime();
+        string pattern = Weekday().Replace(Localisation.Culture.DateTimeFormat.LongDatePattern, "");
+        return date.ToString(pattern.Trim(), Localisation.Culture);
+    }
+
+    [GeneratedRegex("dddd[,،]? *")]
+    private static partial Regex Weekday();
 
     protected override void Refresh()
     {

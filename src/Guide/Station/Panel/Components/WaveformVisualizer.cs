@@ -9,6 +9,7 @@ public sealed class WaveformVisualizer : Component, IUiComponent
     private const float BarEvery = 15, BarWidth = 8, Quietest = 0.08f;
 
     private float[] levels = [];
+    private AudioClip? audioClip;
     private Painting painting = null!;
     private Slider slider = null!;
     private SKColor played, coming;
@@ -41,13 +42,17 @@ public sealed class WaveformVisualizer : Component, IUiComponent
     /// <summary>Reads the whole clip, away from the main thread.</summary>
     public async void SetAudio(AudioClip? clip)
     {
-        if (clip is null) return;
+        audioClip = clip;
         int bars = (int)(Node.Rect.Width / BarEvery);
-        var found = await Work.Run(() => Measure(clip, bars), Alive);
-        if (!this.Exists()) return;
+        if (clip is null || bars == levels.Length) return;
+        var found = await Work.Run(() => Measure(clip, bars));
+        if (!this.Exists() || clip != audioClip) return;
         levels = found;
         painting.Repaint();
     }
+
+    /// <summary>A wider row has more bars.</summary>
+    protected override void OnRectChanged() => SetAudio(audioClip);
 
     public void SetProgressAmount(float amount)
     {

@@ -6,7 +6,7 @@ namespace Lumavo.UI.Panels.POIPanel.Core;
 
 public sealed partial class PoiPanelLayoutController
 {
-    private const float HandleHeight = 60, Margin = 150, HeadMargin = 24, SideWidth = 1112;
+    private const float HandleHeight = 60, Margin = 150, HeadMargin = 36, SideWidth = 1112;
     private const int SidePadding = 72, ContentPadding = 60;
 
     public DeviceLayout phoneLayout = new()
@@ -28,7 +28,7 @@ public sealed partial class PoiPanelLayoutController
     public LayoutPreference _portrait, _landscape;
 
     private LayoutPreference _currentLayout;
-    private CanvasGroup group = null!;
+    private CanvasGroup group = null!, listGroup = null!;
     private Node scrollNode = null!;
 
     public required Node navBarContent { get; init; }
@@ -134,6 +134,7 @@ public sealed partial class PoiPanelLayoutController
         scrollNode.Rect.Fill(0, 0, HandleHeight, Margin);
         scrollNode.Add(new TouchSurface());
         scrollNode.Add(new Mask());
+        listGroup = scrollNode.Add(new CanvasGroup { Alpha = 0 });
         scrollContent = scrollNode.Column("Content", 36, new Padding(ContentPadding, ContentPadding, 0, 72));
         StretchBelow(scrollContent, 0);
         scrollContent.Add(new SizeFitter { Vertical = Fit.Preferred });

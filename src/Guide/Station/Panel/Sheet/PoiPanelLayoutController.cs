@@ -5,7 +5,7 @@ namespace Lumavo.UI.Panels.POIPanel.Core;
 /// <summary>Where the sheet stands, between its lower and its upper bound, and how it comes and goes.</summary>
 public sealed partial class PoiPanelLayoutController : Component, IUiComponent
 {
-    private const float Tolerance = 0.1f;
+    private const float Tolerance = 0.1f, ListFadesWithin = 150;
 
     /// <summary>Hides that came while the sheet moved.</summary>
     private readonly Queue<(bool Fully, Action? Done)> _animateCallQueue = new();
@@ -26,6 +26,7 @@ public sealed partial class PoiPanelLayoutController : Component, IUiComponent
         private set
         {
             Node.Rect.Anchored = Node.Rect.Anchored with { Y = value };
+            listGroup.Alpha = Math.Clamp((value - HeadPosition(upperPartOnly: false)) / ListFadesWithin, 0, 1);
             OnPanelMoved.Raise();
         }
     }
@@ -40,7 +41,7 @@ public sealed partial class PoiPanelLayoutController : Component, IUiComponent
 
     public float GetUpperBound()
     {
-        float whole = scrollContent.Rect.Height + HandleHeight + NavBarHeight + _currentLayout.lowerBoundOffset;
+        float whole = scrollContent.Rect.Height + HandleHeight + NavBarHeight + HeadMargin + _currentLayout.lowerBoundOffset;
         float most = Canvas.Height * _currentLayout.scrollableScreenArea;
         return MathF.Max(GetLowerBound(), MathF.Min(whole, most) + _currentLayout.upperBoundOffset);
     }
