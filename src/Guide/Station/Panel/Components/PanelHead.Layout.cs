@@ -9,6 +9,7 @@ public sealed partial class PanelHead
     private bool hasVoice;
     private CanvasGroup small = null!, open = null!;
     private TextGraphic place = null!;
+    private Node? playButton, voiceLine;
     private IconImage? playIcon;
     private Image? voiceProgress;
 
@@ -32,7 +33,7 @@ public sealed partial class PanelHead
         row.Rect.Fill(0, 0, 0, 45);
         if (hasVoice)
         {
-            var play = row.Round("play", PlaySize, "AccentColor", Colour.White, () => Global.audioManager?.OnAudioPlayButton());
+            var play = playButton = row.Round("play", PlaySize, "AccentColor", Colour.White, () => Global.audioManager?.OnAudioPlayButton());
             play.Name = "Button.Play";
             playIcon = play.Find<IconImage>();
             playIcon!.IsFilled = true;
@@ -44,7 +45,7 @@ public sealed partial class PanelHead
         AddForward(row, selector, progress);
         if (!hasVoice) return;
 
-        var line = small.Node.Child("Progress");
+        var line = voiceLine = small.Node.Child("Progress");
         line.Rect.Anchor(System.Numerics.Vector2.Zero, System.Numerics.Vector2.UnitX);
         line.Rect.SizeDelta = new(0, 9);
         line.Rect.Anchored = new(0, 12);

@@ -47,12 +47,18 @@ public sealed partial class PanelHead : PoiComponentBase
 
     private void TellVoice()
     {
-        if (!hasVoice || Global.mainAudioSource.OrNull() is not { } source || Global.audioManager is not { } audio) return;
-        playIcon!.Name = audio.isAudioStarted ? "pause" : "play";
-        float length = source.Clip.OrNull()?.Length ?? 0;
-        voiceProgress!.Fill = length > 0 ? MathF.Round(source.Time / length, 3) : 0;
-        place.Text = length > 0 ? $"{SceneNumber()} · {TimeText.Of(source.Time)} / {TimeText.Of(length)}" : SceneNumber();
+        var source = Global.mainAudioSource.OrNull();
+        float length = hasVoice && Global.audioManager is { isAudioForCurrentSceneLoaded: true } ? source?.Clip.OrNull()?.Length ?? 0 : 0;
+        string rest = length > 0 ? $" · {TimeText.Of(source!.Time)} / {TimeText.Of(length)}" : AppStatus.Instance is { arState: AppStatus.ARState.directingToScene } ? WayLeft() : "";
+        place.Text = SceneNumber() + rest;
+        if (!hasVoice) return;
+        playButton!.Active = voiceLine!.Active = length > 0;
+        playIcon!.Name = Global.audioManager!.isAudioStarted ? "pause" : "play";
+        voiceProgress!.Fill = length > 0 ? MathF.Round(source!.Time / length, 3) : 0;
     }
+
+    private static string WayLeft() => Global.currentLocationManager is { currentNavigationTargetDist: > 1 and var metres }
+        ? string.Create(Localisation.Culture, $" · {metres:0} m") : "";
 
     private static string SceneNumber()
     {

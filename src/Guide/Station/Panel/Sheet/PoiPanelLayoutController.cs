@@ -41,7 +41,8 @@ public sealed partial class PoiPanelLayoutController : Component, IUiComponent
 
     public float GetUpperBound()
     {
-        float whole = scrollContent.Rect.Height + HandleHeight + NavBarHeight + HeadMargin + _currentLayout.lowerBoundOffset;
+        float list = scrollContent.Children.Count > 0 ? scrollContent.Rect.Height : 0;
+        float whole = HeadPosition(upperPartOnly: false) + list;
         float most = Canvas.Height * _currentLayout.scrollableScreenArea;
         return MathF.Max(GetLowerBound(), MathF.Min(whole, most) + _currentLayout.upperBoundOffset);
     }
