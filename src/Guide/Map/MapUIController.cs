@@ -28,6 +28,7 @@ public sealed partial class MapUIController : AbstractViewController
         AppStatus.Instance!.OnAppUIStateUpdated += FollowState;
         movement.OnMapPanChanged += map.ReleaseView;
         map.OnMapMarkersInitialized += ShowProgress;
+        Global.contentManager!.OnStationsVisitedChanged += ShowProgress;
         Localisation.Localised += ShowProgress;
         ApplyPersona(UserManager.CurrentPersona);
     }
