@@ -28,9 +28,9 @@ public sealed partial class MapUIController : AbstractViewController
         AppStatus.Instance!.OnAppUIStateUpdated += FollowState;
         movement.OnMapPanChanged += map.ReleaseView;
         map.OnMapMarkersInitialized += ShowProgress;
-        Global.contentManager!.OnStationsVisitedChanged += ShowProgress;
         Localisation.Localised += ShowProgress;
         ApplyPersona(UserManager.CurrentPersona);
+        Global.contentManager!.OnStationsVisitedChanged += ShowProgress;
     }
 
     protected override void OnDestroyed()
