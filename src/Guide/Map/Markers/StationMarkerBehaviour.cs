@@ -154,7 +154,7 @@ public sealed partial class StationMarkerBehaviour : Component
     public void UpdateMarkerDurationText()
     {
         if (Global.contentManager?.currentStation is not { } current || !current.Equals(station)
-            || Global.currentLocationManager is not { IsLocationPermissionDenied: false } location)
+            || Global.currentLocationManager is not { IsLocationPermissionDenied: false, isGPSInitialized: true } location)
         {
             ShowMarkerDuration(false);
             return;

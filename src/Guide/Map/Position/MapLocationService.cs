@@ -135,10 +135,13 @@ public sealed class MapLocationService : Component
         Fail();
     }
 
+    /// <summary>Nobody is asked again who has just said no in the introduction.</summary>
     private async void AskForPermission()
     {
         if (Global?.permissionsManager is not { } permissions) return;
-        var answer = await permissions.RequestPermission(PermissionsManager.Permission.FineLocation);
+        var answer = Permissions.StateOf(DevicePermission.Location) == PermissionState.Denied
+            ? PermissionAnswer.Denied
+            : await permissions.RequestPermission(PermissionsManager.Permission.FineLocation);
         if (answer == PermissionAnswer.Allowed || !this.Exists()) return;
         Fail();
         Timers.After(ToastDelay, () =>
