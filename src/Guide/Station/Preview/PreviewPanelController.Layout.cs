@@ -42,11 +42,7 @@ public sealed partial class PreviewPanelController
         var space = laidOutFor = Node.Rect.Size;
         if (card.Exists()) card.Node.Destroy();
         bool isWide = space.X > space.Y;
-<<<<<<< HEAD
-        if (isTellingStory) card = StationCard.WithStory(safe, station, OnStationPreviewFinished, CloseStory, isWide ? space.Y - 2 * SideMargin : MathF.Min(space.Y - 2 * Margin, 1900));
-=======
         if (isTellingStory) card = StationCard.WithStory(safe, station, OnStationPreviewFinished, CloseStory, (isWide ? 1 : 0.8f) * space.Y - 2 * SideMargin);
->>>>>>> main
         else card = isWide && space.Y > TallEnough ? StationCard.Large(safe, station, Following(station), OnStationPreviewSelected) : StationCard.Small(safe, station, OnStationPreviewSelected);
 
         var rect = card.Node.Rect;
