@@ -26,7 +26,18 @@ public sealed partial class ARSceneManager : Component
         return currentARSceneGO;
     }
 
-    public void InitializeContentForCurrentScene() => OnARScenesInitialized.Raise();
+    public void InitializeARContentForCurrentStation(double atLatitude, double atLongitude, bool ignoreMemoryChecks)
+    {
+        if (!areARscenesInitialized) InitializeContentForCurrentScene();
+    }
+
+    public void InitializeContentForCurrentScene()
+    {
+        areARscenesInitialized = true;
+        OnARScenesInitialized.Raise();
+    }
+
+    public void DeleteAllScenes() => areARscenesInitialized = false;
 
     public void ShowARScene(Node sceneNode, bool show) => OnSceneContentPlaced.Raise();
 
