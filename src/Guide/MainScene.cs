@@ -19,7 +19,7 @@ public static class MainScene
         var map = scene.Root("Map");
         var ar = scene.Root("AR");
 
-        ContentRoom.Build(scene.Root("Content"), global);
+        ContentRoom.Build(scene.Root("Content"), ui, global);
         UiRoom.Build(ui, global);
         MapRoom.Build(map, global);
         GroupTourRoom.Build(scene.Root("Group"), global);

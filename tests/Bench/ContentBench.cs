@@ -1,8 +1,11 @@
 using System.Diagnostics;
 using Lumavo.Engine;
+using Lumavo.Engine.Rendering;
 using Lumavo.General;
 using Lumavo.General.Database;
 using Lumavo.General.Database.Records;
+using Lumavo.Network;
+using Lumavo.UI;
 using Newtonsoft.Json;
 
 namespace Lumavo.Bench;
@@ -10,9 +13,46 @@ namespace Lumavo.Bench;
 /// <summary>A very large tour: read from its text, taken over by the main thread, and written.</summary>
 public static class ContentBench
 {
-    private const int Stations = 1000, ScenesEach = 3, Objects = 20_000, Runs = 9;
+    private const int Stations = 1000, ScenesEach = 3, Objects = 20_000, Runs = 9, Pictures = 200;
 
     public static void Run()
+    {
+        ReadTour();
+        ShowList();
+    }
+
+    /// <summary>The first look at a list of stations: every picture has to be made smaller.</summary>
+    private static void ShowList()
+    {
+        Host.Reset();
+        string folder = Directory.CreateTempSubdirectory("lumavo-bench-").FullName;
+        Host.Start(new() { DataFolder = Path.Combine(folder, "device") });
+        Resources.Folders.Add(folder);
+        UploadDownloadManager.handlers.Add(new LocalDownloadHandler());
+        var images = new ImageManager();
+        new Node("Images").Add(images);
+        string[] files = [.. Enumerable.Range(0, Pictures).Select(number => Path.Combine(folder, "list", $"{number}.jpg"))];
+        Directory.CreateDirectory(Path.Combine(folder, "list"));
+        byte[] photo = Photo().EncodeJpeg();
+        foreach (string file in files) File.WriteAllBytes(file, photo);
+
+        long most = 0;
+        var ours = Middle(() =>
+        {
+            var all = Task.WhenAll(Enumerable.Range(0, Pictures).Select(number => images.GetThumbnailForImage($"list/{number}", generateThumbnail: true, square: true)));
+            while (!all.IsCompleted)
+            {
+                Host.Step(1 / 60.0);
+                most = Math.Max(most, GC.GetTotalMemory(forceFullCollection: false));
+            }
+        });
+        var theirs = Middle(() => Parallel.ForEach(files, file => ImageFiles.Decode(File.ReadAllBytes(file), SmallPicture.ShorterSide * 4 / 3)));
+        Report.Compare($"{Pictures} pictures of a list, with {most >> 20} MB at most", limit: 1.5, ours, "decoding them on all cores", theirs);
+        Host.Reset();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    private static void ReadTour()
     {
         Host.Reset();
         Host.Start();
@@ -31,6 +71,13 @@ public static class ContentBench
         var begun = Middle(() => save = database.SaveFile(updateTimestamp: false), after: () => Finish(save));
         Console.WriteLine($"beginning to save it, on the main thread: {begun.Milliseconds:0.0} ms");
         Host.Reset();
+    }
+
+    private static Texture Photo()
+    {
+        var photo = new Texture(1600, 1200);
+        for (int i = 0; i < photo.Bytes.Length; i++) photo.Bytes[i] = (byte)(i % 4 == 3 ? 255 : i / 97 + i / 6400);
+        return photo;
     }
 
     private static DataRoot MakeTour()

@@ -41,6 +41,7 @@ public static class ControlKit
     public static Toggle Choice(this Node under, Look look, string text, ToggleGroup group, bool isOn)
     {
         var node = under.Field(text, 270, 108);
+        node.Get<LayoutElement>()!.MinimumWidth = 180;
         node.Add(new RoundedImage { Colour = look.Quiet, Radii = new(54) });
         node.Centred(text, Look.Name, look.Third);
         var mark = node.Child("On").With(rect => rect.Fill()).Add(new RoundedImage { Colour = look.Ink, Radii = new(54), TakesTouches = false });
@@ -51,6 +52,7 @@ public static class ControlKit
     public static Slider Slider(this Node under, Look look, float value, float width = 900)
     {
         var node = under.Field("Slider", width, 126);
+        node.Get<LayoutElement>()!.MinimumWidth = 300;
         node.Add(new TouchSurface());
         var way = node.Child("Way").With(rect => rect.Fill(36, 36, 0, 0));
         var line = way.Child("Line").With(rect => rect.Anchor(new(0, 0.5f), new(1, 0.5f)).SizeDelta = new(0, 12));
@@ -102,6 +104,7 @@ public static class ControlKit
     private static Node Box(this Node under, string name, Look look, float width)
     {
         var node = under.Field(name, width, Height);
+        node.Get<LayoutElement>()!.MinimumWidth = 300;
         node.Add(new RoundedImage { Colour = look.Quiet, Radii = new(48) });
         return node;
     }

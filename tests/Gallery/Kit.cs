@@ -46,6 +46,10 @@ public static class Kit
         return node;
     }
 
+    /// <summary>A row where there is room for it, else a column.</summary>
+    public static Node Line(this Node under, string name, float spacing = 36) =>
+        Screen.Width > Screen.Height ? under.Row(name, spacing) : under.Column(name, spacing);
+
     /// <summary>A field of fixed size for something to be shown in.</summary>
     public static Node Field(this Node under, string name, float width, float height)
     {

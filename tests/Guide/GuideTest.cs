@@ -32,14 +32,29 @@ public abstract class GuideTest : IDisposable
     /// <summary>Reads an edition of tests/editions.</summary>
     protected static Edition Load(string name) => Edition.Load(Path.Combine(Edition.Shared, "../../tests/editions", name));
 
-    /// <summary>Starts an edition of tests/editions in its main scene, without the splash.</summary>
-    protected static void Enter(string edition)
+    /// <summary>Starts an edition of tests/editions in its main scene, without the splash; the map needn't ask for the location.</summary>
+    protected static void Enter(string edition) => Enter(Load(edition));
+
+    protected static void Enter(Edition edition)
     {
         // The test runner puts a context of its own around the test and would wait for tasks that end with the host.
         SynchronizationContext.SetSynchronizationContext(mainThread);
-        MainScene.Define(Load(edition));
+        Permissions.Set(DevicePermission.Location, PermissionState.Granted);
+        MainScene.Define(edition);
         Scenes.Load("Lumavo_Main");
         Host.Run(0.1);
+    }
+
+    /// <summary>Presses the visible text, or the node of that name, that lies in front.</summary>
+    protected static void Touch(string text)
+    {
+        Host.Run(0.5);
+        var nodes = Canvas.All.OrderByDescending(canvas => canvas.SortOrder).SelectMany(canvas => canvas.Node.Below(includeInactive: false));
+        var node = nodes.First(node => node.Name == text || node.Get<TextGraphic>()?.Text == text);
+        InputFeed.Press(0, Pointer.ScreenPoint(node));
+        Host.Run(0.1);
+        InputFeed.Release(0);
+        Host.Run(0.5);
     }
 
     public virtual void Dispose()

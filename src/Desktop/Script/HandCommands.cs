@@ -6,7 +6,7 @@ namespace Lumavo.Desktop.Script;
 /// <summary>What hands do with the device: touch, drag, pinch, twist, type.</summary>
 internal sealed class HandCommands
 {
-    private const double TapTime = 0.08, GestureTime = 0.4;
+    private const double TapTime = 0.08, GestureTime = 0.4, LongestGlide = 3;
 
     private readonly Pace pace;
 
@@ -23,12 +23,26 @@ internal sealed class HandCommands
 
     private void Tap(ScriptLine line)
     {
-        var place = line.HasNumbers(2) ? ReadPlace(line) : Sight.PlaceToTouch(Sight.Find(line.Text("a text, a term, a node's name or a place")));
+        var place = line.HasNumbers(2) ? ReadPlace(line) : StillPlace(line.Text("a text, a term, a node's name or a place"));
         line.End();
         InputFeed.Press(0, place);
         pace.Pass(TapTime);
         InputFeed.Release(0);
         pace.Pass(TapTime);
+    }
+
+    /// <summary>A person doesn't aim at what still moves, such as a list after a swipe.</summary>
+    private Vector2 StillPlace(string name)
+    {
+        var place = Sight.PlaceToTouch(Sight.Find(name));
+        for (var end = Clock.RealTime + LongestGlide; Clock.RealTime < end;)
+        {
+            pace.Step();
+            var next = Sight.PlaceToTouch(Sight.Find(name));
+            if (Vector2.Distance(place, next) < 1) return next;
+            place = next;
+        }
+        return place;
     }
 
     private void Drag(ScriptLine line)

@@ -45,7 +45,7 @@ public static class Sight
         var hit = Pointer.HitTest(place);
         var reaches = target is null
             ? hit is null || hit.IsInside(node) || node.IsInside(hit)
-            : hit is not null && Touchable(hit) == target;
+            : hit is not null && Touchable(hit) is { } reached && (reached == target || node.IsInside(reached));
         return reaches ? place : throw new ScriptException($"\"{node.Name}\" is covered by {(hit is null ? "nothing that takes touches" : PathOf(hit))}.");
     }
 

@@ -6,6 +6,9 @@ namespace Lumavo.Engine;
 /// <summary>Drawing without renderers.</summary>
 public static class Graphics
 {
+    /// <summary>Pixels drawn for each pixel of the device's screen, which the window may show smaller.</summary>
+    public static float Sharpness => Drawing.Sharpness;
+
     /// <summary>Copies, scaled, through a material's shader if given; the previous target is restored.</summary>
     public static void Blit(Texture from, RenderTexture? to, Material? through = null)
     {

@@ -28,7 +28,7 @@ internal static class ImageFiles
         largestSide = Math.Clamp(largestSide, 1, LargestSide);
         float scale = Math.Min(1, largestSide / (float)Math.Max(codec.Info.Width, codec.Info.Height));
 
-        var size = scale < 1 ? codec.GetScaledDimensions(scale) : codec.Info.Size;
+        var size = scale < 1 ? SmallestAtLeast(codec, scale, largestSide) : codec.Info.Size;
         var info = new SKImageInfo(size.Width, size.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
         var bitmap = new SKBitmap(info);
         try
@@ -62,6 +62,18 @@ internal static class ImageFiles
         return data.ToArray();
     }
 
+    /// <summary>Lets the painter fill pixels that start at the bottom left, as if they started at the top.</summary>
+    public static unsafe void Paint(byte[] pixels, int width, int height, Action<SKCanvas> painter)
+    {
+        fixed (byte* first = pixels)
+        {
+            using var surface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul), (nint)first);
+            surface.Canvas.Scale(1, -1);
+            surface.Canvas.Translate(0, -height);
+            painter(surface.Canvas);
+        }
+    }
+
     private static SKBitmap ToBitmap(DecodedImage image)
     {
         var bitmap = new SKBitmap(new SKImageInfo(image.Width, image.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul));
@@ -77,7 +89,15 @@ internal static class ImageFiles
         bitmap = next;
     }
 
-    /// <summary>Codecs scale in coarse steps or not at all; the rest is done here.</summary>
+    /// <summary>Codecs scale in eighths, if at all, and round down: a picture must not come smaller than asked for.</summary>
+    private static SKSizeI SmallestAtLeast(SKCodec codec, float scale, int largestSide)
+    {
+        for (float eighths = MathF.Ceiling(scale * 8); eighths < 8; eighths++)
+            if (codec.GetScaledDimensions(eighths / 8) is var size && Math.Max(size.Width, size.Height) >= largestSide) return size;
+        return codec.Info.Size;
+    }
+
+    /// <summary>The rest of the way to the size asked for.</summary>
     private static SKBitmap Shrunk(SKBitmap bitmap, int largestSide)
     {
         float scale = largestSide / (float)Math.Max(bitmap.Width, bitmap.Height);

@@ -1,5 +1,6 @@
 using System.Runtime.InteropServices;
 using Lumavo.Engine.Rendering;
+using SkiaSharp;
 
 namespace Lumavo.Engine;
 
@@ -168,7 +169,20 @@ public class Texture : EngineObject
         return copy;
     }
 
-    /// <summary>Any thread may call it, as long as nobody changes the pixels.</summary>
+    /// <summary>Paints a picture without gaps on a worker, from the top left; it shows once the task has ended.</summary>
+    public async Task Paint(Action<SKCanvas> painter, CancellationToken token = default)
+    {
+        if (!CanWrite()) return;
+        if (Format != TextureFormat.Rgba32) throw new InvalidOperationException("Only textures with four bytes a pixel can be painted.");
+        var (target, width, height) = (Pixels, Width, Height);
+        await Work.Run(() => ImageFiles.Paint(target, width, height, painter), token);
+        if (IsDestroyed) return;
+        isStale = true;
+        await Uploads.Finish(this);
+        MarkChanged();
+        Pictures.TellChanged(this);
+    }
+
     /// <summary>Takes a quarter of the GPU's memory from the next drawing on; false when a side is no multiple of 4.</summary>
     public bool Compress()
     {
@@ -179,9 +193,9 @@ public class Texture : EngineObject
         return true;
     }
 
-    public byte[] EncodePng() => ImageFiles.Encode(ToImage(), SkiaSharp.SKEncodedImageFormat.Png, 100);
+    public byte[] EncodePng() => ImageFiles.Encode(ToImage(), SKEncodedImageFormat.Png, 100);
 
-    public byte[] EncodeJpeg(int quality = 75) => ImageFiles.Encode(ToImage(), SkiaSharp.SKEncodedImageFormat.Jpeg, quality);
+    public byte[] EncodeJpeg(int quality = 75) => ImageFiles.Encode(ToImage(), SKEncodedImageFormat.Jpeg, quality);
 
     /// <summary>The pixels for drawing; uploads what has changed.</summary>
     internal virtual GpuTexture OnGpu(Gpu gpu)

@@ -10,16 +10,18 @@ public sealed partial class Global
     public DatabaseManager? databaseManager;
     public FirebaseHandler? firebaseHandler;
     public ImageManager? imageManager;
+    public FullscreenMediaController? fullscreenMediaViewController;
 }
 
 /// <summary>Tours, their media and the servers they come from.</summary>
 public static class ContentRoom
 {
-    public static void Build(Node root, Global global)
+    public static void Build(Node root, Node ui, Global global)
     {
         global.databaseManager = new();
         global.firebaseHandler = root.Add(new FirebaseHandler());
         global.imageManager = root.Add(new ImageManager());
+        global.fullscreenMediaViewController = FullscreenMediaController.Build(ui);
         if (global.settings is not { } settings) return;
 
         string database = settings.zozezizovudDatabase;

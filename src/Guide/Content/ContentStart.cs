@@ -22,19 +22,13 @@ internal sealed class ContentStart(Global global, ProjectConfiguration settings)
     {
         await Load();
         if (global.firebaseHandler.Exists()) await global.firebaseHandler.SignIn(tryWithSavedCredentials: true);
+        global.hasAskedBackend = true;
     }
 
     private static void Register<T>(T handler, Func<T, Task> start) where T : IUploadDownloadHandler
     {
         UploadDownloadManager.handlers.Add(handler);
         _ = start(handler);
-    }
-
-    /// <summary>The device's own tour is there at once; signing in may bring a newer one.</summary>
-    private async Task Begin()
-    {
-        await Load();
-        await global.firebaseHandler!.SignIn(tryWithSavedCredentials: true);
     }
 
     /// <summary>Authors and those who travel alone go on with what their device holds; guests begin with the edition's tour.</summary>

@@ -20,6 +20,7 @@ public sealed partial class Global
             calibration.OnCalibrationSuccess += ShowWayBackToMap;
         }
         if (databaseManager is { } database) database.OnDatabaseChanged += CollectGarbage;
+        if (settings?.appFlow == AppFlow.SelfGuidedWithoutMap) Timers.NextFrame(CoverUntilTourIsThere);
         if (settings is { projectName: "Brisko" or "Dunvale" }) AppStatus.Instance!.OnAppUIStateUpdated += AskWhereTheVisitorIs;
     }
 
@@ -60,6 +61,7 @@ public sealed partial class Global
         await databaseManager!.DownloadDatabase(userEmail: null);
         if (!this.Exists()) return;
         settings!.showOnlyHomeModeStations = atHome;
+        infoOverlay.OrNull()?.RemoveAllToasts();
         if (poiPanel.Exists()) poiPanel.dontAllowShowing = false;
         previewPanelController.OrNull()?.ShowPreviewedStation(null);
     }

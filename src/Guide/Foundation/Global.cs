@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Reflection;
 using Lumavo.UI.IconRepository;
 using Lumavo.UI.Widgets;
 
@@ -10,8 +11,20 @@ namespace Lumavo.General;
 /// </summary>
 public sealed partial class Global : Singleton<Global>
 {
-    /// <summary>When the program was built, from which state of its sources.</summary>
-    public sealed record BuildInfo(string buildDate, string buildHash);
+    /// <summary>When the program was built, and from which state of its sources.</summary>
+    public sealed record BuildInfo(string buildDate, string buildHash)
+    {
+        private const int HashLength = 7;
+
+        public static BuildInfo Read()
+        {
+            var program = typeof(BuildInfo).Assembly;
+            string date = program.GetCustomAttributes<AssemblyMetadataAttribute>().First(entry => entry.Key == "BuildDate").Value!;
+            string version = program.GetCustomAttribute<AssemblyInformationalVersionAttribute>()!.InformationalVersion;
+            string hash = version[(version.IndexOf('+') + 1)..];
+            return new BuildInfo(date, hash[..Math.Min(HashLength, hash.Length)]);
+        }
+    }
 
     private const string MissingTranslation = "<!-Missing Translation";
 

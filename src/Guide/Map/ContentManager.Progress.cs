@@ -1,3 +1,4 @@
+using Lumavo.Map;
 using Lumavo.UI.Panels.POIPanel.Core;
 using Lumavo.UI.Widgets;
 
@@ -42,14 +43,28 @@ public sealed partial class ContentManager
     public void AdvanceStationProgress()
     {
         if (Database is not { } database) return;
-        var tour = database.stations.FindAll(station => station is { active: true, isHomeStation: false });
+        var tour = database.stations.FindAll(station => station.IsOpen() && !station.isHomeStation);
         if (currentStation is { } current && IsAtLastScene(current))
         {
             stationsVisited[current.stationID] = true;
             StoreStationsVisited();
+            if (!VisitedStationsList.Contains(current.stationIDInt)) VisitedStationsList.Add(current.stationIDInt);
+            SaveVisitedStationsList();
             if (Global.settings!.showEndOfTourPopup && current.Equals(tour.LastOrDefault())) EndTour(database);
         }
+        UpdateStationMarkersStates(false);
         if (Global.settings!.advanceStationProgress) Timers.After(PauseBeforeNextStation, LeadOn);
+    }
+
+    /// <summary>Shows on the map which station is next and where the visitor has been; on request the next one becomes current first.</summary>
+    public void UpdateStationMarkersStates(bool gotoNextStation)
+    {
+        if (!Global.settings!.advanceStationProgress || Global.mapController is not { } map) return;
+        if (gotoNextStation) LeadOn();
+        foreach (var marker in map.stationMarkers)
+            marker.SetState(
+                marker.station.Equals(currentStation) ? StationMarkerBehaviour.StationMarkerState.Next
+                : IsVisited(marker.station) ? StationMarkerBehaviour.StationMarkerState.Visited : StationMarkerBehaviour.StationMarkerState.Neutral);
     }
 
     private bool IsAtLastScene(StationRecord station) =>
@@ -77,7 +92,7 @@ public sealed partial class ContentManager
         {
             int from = currentStation is { } current ? database.stations.IndexOf(current) + 1 : 0;
             var next = database.stations.Skip(from).Concat(database.stations.Take(from))
-                .FirstOrDefault(station => station is { active: true, isHomeStation: false } && !IsVisited(station));
+                .FirstOrDefault(station => station.IsOpen() && !station.isHomeStation && !IsVisited(station));
             SetCurrentStation(next, true);
         }
         Global.poiPanel?.Populate(PoiBehaviourBase.Location.All);

@@ -77,6 +77,7 @@ public sealed partial class ContentManager : Component
         Logger.LogToUI(Logger.LogType.Scenes, $"setting current scene to {scene.sceneID}");
         if (Global.currentLocationManager is { } location) location.arWasClosedManually = false;
         HidePreviousScene(previous);
+        ShowThumbnail(scene);
         WarnOfDangers(scene);
         if (invokeSceneChangedEvent) OnCurrentSceneChanged.Raise();
     }
@@ -85,7 +86,7 @@ public sealed partial class ContentManager : Component
     public void SetCurrentStationForCurrentScene()
     {
         if (currentScene is { } scene)
-            SetCurrentStation(Database?.stations.Find(station => station.active && station.scenes.Contains(scene)), true);
+            SetCurrentStation(Database?.stations.Find(station => station.IsOpen() && station.scenes.Contains(scene)), true);
     }
 
     /// <summary>Steps to the next or previous active scene of the station, round its ends.</summary>
@@ -125,7 +126,7 @@ public sealed partial class ContentManager : Component
     public StationRecord? GetLastActiveStationInLastActiveTour(IReadOnlyList<TourRecord> tours) => TourOrder.LastActive(tours);
 
     /// <summary>Station and previewed station always change together, or the gate would read a stale one.</summary>
-    private void TakeStation(StationRecord? station)
+    internal void TakeStation(StationRecord? station)
     {
         currentStation = station;
         currentStationFinished = false;
@@ -140,6 +141,13 @@ public sealed partial class ContentManager : Component
         scenes.FindCurrentSceneGO();
         if (previous is not { keepVisible: false }) return;
         if (Global.objectsOrigin?.FindNode(previous.sceneID) is { } node) scenes.ShowARScene(node, false);
+    }
+
+    private static async void ShowThumbnail(SceneRecord scene)
+    {
+        if (!Global.viewClosestSceneButtonThumbnail.Exists() || Global.imageManager is not { } images) return;
+        var picture = await images.GetFirstThumbnailForScene(scene);
+        if (Global.viewClosestSceneButtonThumbnail.Exists()) Global.viewClosestSceneButtonThumbnail.Texture = picture.texture;
     }
 
     private static void WarnOfDangers(SceneRecord scene)
@@ -170,7 +178,7 @@ public sealed partial class ContentManager : Component
 
         if (currentStation is null)
         {
-            if (database.stations.Find(candidate => candidate.active) is not { } first) return;
+            if (database.stations.Find(candidate => candidate.IsOpen()) is not { } first) return;
             TakeStation(first);
             if (first.scenes.Count > 0) currentScene = first.scenes.Find(candidate => candidate.active);
         }

@@ -4,10 +4,10 @@ namespace Lumavo.General;
 public sealed class TourOrder(Func<StationRecord, bool> isVisited)
 {
     public static StationRecord? FirstActive(IEnumerable<TourRecord> tours) =>
-        tours.Where(tour => tour.active).SelectMany(tour => tour.stations).FirstOrDefault(station => station.active) ?? Missing();
+        tours.Where(tour => tour.active).SelectMany(tour => tour.stations).FirstOrDefault(station => station.IsOpen()) ?? Missing();
 
     public static StationRecord? LastActive(IEnumerable<TourRecord> tours) =>
-        tours.Where(tour => tour.active).SelectMany(tour => tour.stations).LastOrDefault(station => station.active) ?? Missing();
+        tours.Where(tour => tour.active).SelectMany(tour => tour.stations).LastOrDefault(station => station.IsOpen()) ?? Missing();
 
     /// <summary>The next active station not yet visited: later in this tour, then earlier, then in the tours after it.</summary>
     public StationRecord? Next(IReadOnlyList<TourRecord> tours, StationRecord current)
@@ -17,11 +17,11 @@ public sealed class TourOrder(Func<StationRecord, bool> isVisited)
 
         var stations = tours[tour].stations;
         int position = stations.IndexOf(current);
-        var next = stations.Skip(position + 1).Concat(stations.Take(stations.Count - 1)).FirstOrDefault(IsOpen);
+        var next = stations.Skip(position + 1).Concat(stations.Take(stations.Count - 1)).FirstOrDefault(IsWaiting);
         if (next is not null) return next;
         if (tours.Count < 2) return FirstActive(tours);
         var following = Others(tours, tour, +1).FirstOrDefault(other => other.active);
-        return following is null ? FirstActive(tours) : following.stations.Find(IsOpen);
+        return following is null ? FirstActive(tours) : following.stations.Find(IsWaiting);
     }
 
     /// <summary>The active station just before this one, else the last one of the tours before it.</summary>
@@ -32,13 +32,13 @@ public sealed class TourOrder(Func<StationRecord, bool> isVisited)
 
         var stations = tours[tour].stations;
         int position = stations.LastIndexOf(current);
-        if (position > 0 && stations[position - 1].active) return stations[position - 1];
+        if (position > 0 && stations[position - 1].IsOpen()) return stations[position - 1];
         if (tours.Count < 2) return LastActive(tours);
         var preceding = Others(tours, tour, -1).FirstOrDefault(other => other.active);
-        return preceding is null ? LastActive(tours) : preceding.stations.FindLast(station => station.active);
+        return preceding is null ? LastActive(tours) : preceding.stations.FindLast(station => station.IsOpen());
     }
 
-    private bool IsOpen(StationRecord station) => station.active && !isVisited(station);
+    private bool IsWaiting(StationRecord station) => station.IsOpen() && !isVisited(station);
 
     private static int IndexOfTour(IReadOnlyList<TourRecord> tours, StationRecord station)
     {

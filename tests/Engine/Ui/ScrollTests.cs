@@ -111,6 +111,32 @@ public sealed class ScrollTests : UiTest
         Assert.Equal(400, view.Offset.Y, 0.01f);
     }
 
+    [Fact]
+    public void A_second_finger_doesnt_pull_the_content_about()
+    {
+        var view = View(20000);
+        Drag(new(200, 300), new(200, 500), 0.2f, lift: false);
+        Press(300, 900, finger: 1);
+        Move(300, 100, finger: 1);
+        Assert.Equal(200, view.Offset.Y, 0.01f);
+        Release(1);
+        Move(200, 600);
+        Assert.Equal(300, view.Offset.Y, 0.01f);
+    }
+
+    [Fact]
+    public void The_wheel_over_a_row_of_cards_moves_the_list_around_it()
+    {
+        var view = View(3000);
+        var row = Surface(view.Content!.Node, "row", 0, 2000, 400, 1000);
+        var cards = row.Child("cards");
+        cards.Rect.Pin(0, 1, 900, 1000);
+        row.Add(new ScrollView { Content = cards.Rect, Horizontal = true, Vertical = false });
+        InputFeed.Wheel(new(200, 500), -120);
+        Host.Run(1);
+        Assert.Equal(240, view.Offset.Y);
+    }
+
     private sealed class Forwarder(ScrollView to) : Component, IBeginDrag, IDrag, IEndDrag
     {
         public void OnBeginDrag(PointerEvent pointer) { to.OnBeginDrag(pointer); to.OnBeginDrag(pointer); }

@@ -114,6 +114,12 @@ public sealed class TextFieldTests : UiTest
         Strike(Key.V);
         Strike(Key.V);
         Assert.Equal("see  theresee  there", field.Text);
+        Strike(Key.Z);
+        Strike(Key.Z);
+        Assert.Equal("", field.Text);
+        InputFeed.KeyDown(Key.Shift);
+        Strike(Key.Z);
+        Assert.Equal("see  there", field.Text);
     }
 
     [Fact]

@@ -18,7 +18,7 @@ public static class ControlsPage
         var card = page.Card(look, "Buttons");
         foreach (var (name, fill, ink) in new[] { ("Open the camera", look.Accent, Colour.White), ("Show the way", look.Quiet, look.Ink) })
         {
-            var row = card.Row(name, 36);
+            var row = card.Line(name);
             var answer = row.PushButton(look, name, fill, ink);
             row.PushButton(look, "Pressed", fill, ink, 360).OnPointerDown(new() { Finger = -1 });
             row.PushButton(look, "Disabled", fill, ink, 360).Interactable = false;
@@ -31,11 +31,10 @@ public static class ControlsPage
     private static void AddToggles(Node page, Look look)
     {
         var card = page.Card(look, "Switches and choices");
-        var row = card.Row("Switches", 48);
+        var row = card.Row("Switches", 24);
         row.Switch(look, isOn: true);
         row.Switch(look, isOn: false);
         row.Switch(look, isOn: true).Interactable = false;
-        row.Field("Gap", 48, 1);
         row.CheckBox(look, isOn: true);
         row.CheckBox(look, isOn: false);
         row.CheckBox(look, isOn: true).Interactable = false;
@@ -56,6 +55,7 @@ public static class ControlsPage
         var row = card.Row("Slider", 48);
         var slider = row.Slider(look, value);
         var number = row.Say($"{value:0%}", Look.Name, look.Second);
+        number.Wraps = false;
         slider.Changed += now => number.Text = $"{now:0%}";
         return slider;
     }
@@ -63,10 +63,10 @@ public static class ControlsPage
     private static void AddFields(Node page, Look look)
     {
         var card = page.Card(look, "Fields and lists of options");
-        var row = card.Row("Fields", 36);
+        var row = card.Line("Fields");
         new TextField { Placeholder = "Your name" }.Dressed(row, look);
         new TextField { Kind = InputKind.Password, Text = "lighthouse" }.Dressed(row, look);
-        row = card.Row("More", 36, Alignment.UpperLeft);
+        row = card.Line("More");
         new RichTextField { Kind = InputKind.Multiline, Text = "She came in on the evening tide,\ntwo days late.", MinimumHeight = 156 }.Dressed(row, look);
         row.Dropdown(look, "English", "Deutsch", "Français", "Italiano", "Polski", "العربية", "עברית");
     }

@@ -24,7 +24,7 @@ public sealed class ListsPage(Look look) : IListSource
         var list = frame.Child("List").With(rect => rect.Fill()).Add(new RecyclingList { Source = new ListsPage(look), LookAfter = RowHeight });
         var row = card.Row("Jumps", 24);
         foreach (var place in new[] { 0, 2500, 5000, 9999 })
-            row.PushButton(look, $"{place + 1:N0}", look.Quiet, look.Ink, 300).Click += () => list.JumpTo(place);
+            row.PushButton(look, $"{place + 1:N0}", look.Quiet, look.Ink, 194).Click += () => list.JumpTo(place);
         list.OnScrolled = offset => answer.Text = $"{offset:N0} of {list.EndOf(9999):N0} units";
     }
 

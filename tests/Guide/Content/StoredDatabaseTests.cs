@@ -80,8 +80,8 @@ public class StoredDatabaseTests : ContentTest
     {
         Settings.mapStartingLat = "54.5";
         Database.dataRoot.login = "a@x.org";
-        Database.OnDatabaseReset += (station, scene) => Assert.Equal((54.5, "001"), (station.latitude, scene.sceneID));
         Database.ResetToEmptyDatabase();
+        Assert.Equal((54.5, "001"), (Database.stations[0].latitude, Database.scenes[0].sceneID));
         Assert.Equal("0001-01-01T00-00-00Z", Database.dataRoot.timestamp);
         Assert.Equal(Database.scenes, Database.tours.Single().stations.Single().scenes);
         Assert.True(Database.BelongsToLogin("a@x.org"));

@@ -59,6 +59,34 @@ public class DeviceTests : GuideTest
         Assert.InRange(pings, 1, 2);
     }
 
+    [Theory]
+    [InlineData("self-guided", true, false)]
+    [InlineData("self-guided", false, true)]
+    [InlineData("guided", true, true)]
+    public void Missing_internet_is_told_except_to_those_alone_with_the_camera(string edition, bool isAROn, bool isTold)
+    {
+        Enter(edition);
+        var (checker, overlay) = (InternetChecker.Instance!, Global.Instance!.infoOverlay!);
+        int missing = 0;
+        checker.OnNoInternetAvailable += () => missing++;
+        Global.Instance.arCalibrationManager!.IsAREnabled = isAROn;
+        Host.Run(0.5);
+        checker.InternetIsNotAvailable();
+        Assert.Equal((isTold ? 1 : 0, isTold ? 1 : 0), (overlay.Toasts.Count, missing));
+        checker.InternetAvailable();
+        Assert.Empty(overlay.Toasts);
+    }
+
+    [Fact]
+    public void The_camera_clears_the_note_away_for_those_alone()
+    {
+        Enter("self-guided");
+        InternetChecker.Instance!.InternetIsNotAvailable();
+        Global.Instance!.arCalibrationManager!.IsAREnabled = true;
+        Host.Run(1);
+        Assert.Empty(Global.Instance.infoOverlay!.Toasts);
+    }
+
     [Fact]
     public void Nothing_is_checked_during_the_onboarding()
     {

@@ -10,6 +10,7 @@ public class LogTests : GuideTest
     private static LogLogic OpenWindow()
     {
         Enter("self-guided");
+        Host.Run(0.5);
         InputFeed.KeyDown(DeveloperTools.LogKey);
         Host.Run(1);
         return Global.Instance!.guideLog!.Get<LogLogic>()!;
@@ -20,10 +21,11 @@ public class LogTests : GuideTest
     {
         var window = OpenWindow();
         Assert.Equal([LogType.Logic, LogType.ARTracking, LogType.Scenes], window.AddedLogs.Order());
+        Assert.Equal("001", Global.Instance!.adminLogger!.StationIDText!.Text);
         LogToUI(LogType.Scenes, "A scene appears");
         LogToUI(LogType.StationID, "101");
         Host.Run(0.1);
-        Assert.Matches(@"^#\d{3} \[\d\d:\d\d:\d\d\] A scene appears\n$", Global.Instance!.adminLogger![LogType.Scenes]!.Data[^1].log);
+        Assert.Matches(@"^#\d{3} \[\d\d:\d\d:\d\d\] A scene appears\n$", Global.Instance.adminLogger[LogType.Scenes]!.Data[^1].log);
         Assert.Equal("101", Global.Instance.adminLogger.StationIDText!.Text);
     }
 

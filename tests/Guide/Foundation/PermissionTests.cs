@@ -14,6 +14,7 @@ public class PermissionTests : GuideTest
     {
         Enter("self-guided");
         manager = Global.Instance!.permissionsManager!;
+        Permissions.Set(DevicePermission.Location, PermissionState.NotAsked);
     }
 
     [Fact]
@@ -54,9 +55,9 @@ public class PermissionTests : GuideTest
     {
         Permissions.Set(DevicePermission.Microphone, PermissionState.Granted);
         var asking = manager.AskForListOfPermissions([Permission.FineLocation, Permission.Microphone, Permission.Camera]);
-        Answer(No);
+        Touch(No);
         Assert.False(asking.IsCompleted);
-        Answer(Yes);
+        Touch(Yes);
         Assert.True(asking.IsCompleted);
         Assert.Equal((false, true), (manager.CheckPermission(Permission.FineLocation), manager.CheckPermission(Permission.Camera)));
     }
@@ -79,19 +80,9 @@ public class PermissionTests : GuideTest
     private PermissionAnswer Ask(Permission permission, params string[] answers)
     {
         var asking = manager.RequestPermission(permission);
-        foreach (string answer in answers) Answer(answer);
+        foreach (string answer in answers) Touch(answer);
         Host.Run(0.1);
         Assert.True(asking.IsCompleted);
         return asking.Result;
-    }
-
-    private static void Answer(string button)
-    {
-        Host.Run(0.5);
-        var prompt = Assert.Single(Canvas.All, canvas => canvas.Node.Name == "Permission");
-        InputFeed.Press(0, Pointer.ScreenPoint(prompt.Node.FindNode(button)!));
-        Host.Run(0.1);
-        InputFeed.Release(0);
-        Host.Run(0.5);
     }
 }

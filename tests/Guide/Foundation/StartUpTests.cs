@@ -27,9 +27,12 @@ public class StartUpTests : GuideTest
         Assert.Equal(["Lumavo_Main"], Scenes.Loaded.Select(scene => scene.Name));
     }
 
-    [Fact]
-    public void A_term_sheet_server_that_stalls_holds_the_start_for_ten_seconds_at_most()
+    [Theory]
+    [InlineData(false, 10)]
+    [InlineData(true, 1)]
+    public void A_term_sheet_server_that_stalls_or_cannot_be_reached_holds_the_start_only_for_a_while(bool isOffline, double longest)
     {
+        Engine.Network.IsOffline = isOffline;
         Http.Handler = async (_, token) =>
         {
             await Clock.Delay(600, real: true, token);
@@ -39,7 +42,7 @@ public class StartUpTests : GuideTest
         edition.Configuration.termSheetUrl = "https://terms.example/sheet.csv";
         MainScene.Define(edition);
         Scenes.Load(0);
-        Assert.True(Host.RunUntil(() => Scenes.IsLoaded("Lumavo_Main"), 10 + 5 + 1));
+        Assert.True(Host.RunUntil(() => Scenes.IsLoaded("Lumavo_Main"), longest + 5 + 1));
         Assert.Equal("OK", Global.Instance!.GetTermTranslationOrTerm("Button.OK"));
     }
 

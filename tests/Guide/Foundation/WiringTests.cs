@@ -77,4 +77,44 @@ public class WiringTests : GuideTest
         Assert.Equal((orTerm, orEmpty), (Found.GetTermTranslationOrTerm(term), Found.GetTermTranslationOrEmpty(term)));
         Assert.Equal("ar", Global.GetCultureForCurrentLanguage().TwoLetterISOLanguageName);
     }
+
+    [Fact]
+    public void The_program_knows_when_and_from_what_it_was_built()
+    {
+        var build = Global.BuildInfo.Read();
+        Assert.Matches(@"^\d{4}-\d\d-\d\d$", build.buildDate);
+        Assert.InRange(build.buildHash.Length, 1, 7);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Without_a_map_the_loading_screen_covers_the_wait_for_the_tour(bool isOffline)
+    {
+        Engine.Network.IsOffline = isOffline;
+        Enter("without-map");
+        Host.Run(0.5);
+        Assert.True(Found.loadingScreen!.isVisible);
+        Host.Run(8);
+        Assert.False(Found.loadingScreen.isVisible);
+        Assert.Equal(4, Found.databaseManager!.stations.Count);
+    }
+
+    [Fact]
+    public void Two_editions_ask_once_where_the_visitor_is()
+    {
+        Enter("brisko");
+        Host.Run(0.5);
+        var popup = Found.genericPopup!;
+        Assert.True(popup.currentlyActive);
+        Touch("At home");
+        Host.Run(1);
+        Assert.False(popup.currentlyActive);
+        Assert.True(Found.settings!.showOnlyHomeModeStations);
+
+        AppStatus.Instance!.appUIState = AppStatus.AppUIState.AR;
+        AppStatus.Instance.appUIState = AppStatus.AppUIState.map;
+        Host.Run(0.5);
+        Assert.False(popup.currentlyActive);
+    }
 }

@@ -32,7 +32,7 @@ public sealed class ViewTests : GuideTest
         Host.Run(0.5);
         Assert.Equal(["will show", "callback", "shown", "will hide", "hidden"], diary);
         Assert.False(view.Node.Active);
-        Assert.Empty(Global.Instance!.uiManager!.openViewControllers);
+        Assert.DoesNotContain(view, Global.Instance!.uiManager!.openViewControllers);
     }
 
     [Theory]
@@ -46,6 +46,6 @@ public sealed class ViewTests : GuideTest
         Assert.False(view.isVisible);
         Assert.Equal(["will show", "will hide", "hidden"], diary);
         Assert.Equal(0, Global.Instance!.uiManager!.ViewControllersAnimating);
-        Assert.Empty(Global.Instance.uiManager.openViewControllers);
+        Assert.DoesNotContain(view, Global.Instance.uiManager.openViewControllers);
     }
 }

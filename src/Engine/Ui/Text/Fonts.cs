@@ -50,6 +50,9 @@ public static class Fonts
         lock (Faces) return Faces.Exists(face => face.Family == family);
     }
 
+    /// <summary>The font file of the face nearest to what is asked for, for texts that the app paints itself.</summary>
+    public static string FileOf(string family, int weight) => Path.Combine(Folder, Nearest((family, weight, false)).File);
+
     /// <summary>The face nearest to what is asked for; unknown families read as Inter.</summary>
     internal static SKTypeface Find(string family, int weight, bool italic) =>
         Found.TryGetValue((family, weight, italic), out var face) ? face : Found.GetOrAdd((family, weight, italic), Load);
@@ -62,16 +65,19 @@ public static class Fonts
             SKFontManager.Default.MatchCharacter(null, new SKFontStyle(key.Item2, 5, SKFontStyleSlant.Upright), null, key.Item1));
     }
 
-    private static SKTypeface Load((string Family, int Weight, bool IsItalic) wanted)
+    private static Face Nearest((string Family, int Weight, bool IsItalic) wanted)
     {
-        Face nearest;
         lock (Faces)
         {
             var family = Faces.Exists(face => face.Family == wanted.Family) ? wanted.Family : Plain;
-            nearest = Faces.Where(face => face.Family == family)
+            return Faces.Where(face => face.Family == family)
                 .MinBy(face => (face.IsItalic == wanted.IsItalic ? 0 : 10_000) + Distance(face.Weight, wanted.Weight))!;
         }
-        var path = Path.Combine(Folder, nearest.File);
+    }
+
+    private static SKTypeface Load((string Family, int Weight, bool IsItalic) wanted)
+    {
+        var path = Path.Combine(Folder, Nearest(wanted).File);
         if (SKTypeface.FromFile(path) is { } typeface) return typeface;
         Log.Warning($"The font file {path} can't be read.");
         return SKTypeface.Default;

@@ -1,11 +1,10 @@
+using Lumavo.Network;
+
 namespace Lumavo.General.Database;
 
 /// <summary>Storing the database, deleting it, and handing it to the guests of a group.</summary>
 public sealed partial class DatabaseManager
 {
-    /// <summary>The whole database as text, for the devices that follow this one.</summary>
-    public event Action<string>? OnDatabaseForGuests;
-
     /// <summary>
     /// Stores the database as it is now. Whoever sends it afterwards asks for a new timestamp: by it others see that
     /// there is something new.
@@ -70,9 +69,11 @@ public sealed partial class DatabaseManager
         else await LoadJsonFile(global?.databaseAsset, ignorePersistentFile: false);
     }
 
+    /// <summary>The devices that follow this one go on with its database.</summary>
     internal async Task HandOver()
     {
-        if (OnDatabaseForGuests == null) return;
-        OnDatabaseForGuests.Raise(await GetCurrentDatabaseAsJsonAsync());
+        if (MultipeerManager.Instance is not { } group || group.GetConnectedPeerCount() == 0) return;
+        string text = await GetCurrentDatabaseAsJsonAsync();
+        group.SendSyncedCommand(TourCommandType.setDatabase, new(text), delay: 0, dontRunOnSelf: true);
     }
 }

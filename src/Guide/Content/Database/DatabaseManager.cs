@@ -36,9 +36,6 @@ public sealed partial class DatabaseManager
     /// <summary>Raised by a scene whose objects change.</summary>
     public Action<SceneRecord, ObservableCollection<SceneObjectRecord>>? OnSceneObjectsChanged;
 
-    /// <summary>An empty database has begun: its only station and scene are to be the current ones, before the change is told.</summary>
-    public event Action<StationRecord, SceneRecord>? OnDatabaseReset;
-
     public static string persistentDataPathCorrected => Files.DataFolder;
 
     public static string persistentFilePath => Path.Combine(persistentDataPathCorrected, databaseFileName);
@@ -140,7 +137,7 @@ public sealed partial class DatabaseManager
         var station = CreateStation(start, createTerms: false, dontInvokeEvent: false);
         var scene = CreateScene(start, createTerms: false);
         AddSceneToStation(scene, station);
-        OnDatabaseReset.Raise(station, scene);
+        if (Global.Instance?.contentManager is { } content) (content.currentStation, content.currentScene) = (station, scene);
 
         // Older than any other, so that every real database counts as newer.
         _dataRoot.timestamp = NowUTCFormatted(DateTime.SpecifyKind(DateTime.MinValue, DateTimeKind.Utc));

@@ -17,7 +17,7 @@ internal static class AssetPictures
         Host.OnReset(Reset);
     }
 
-    /// <summary>The picture in the size that is made of its own. Only so many at a time as there are cores.</summary>
+    /// <summary>The picture in the size that is made of its own. Some wait for the next frame while the cores work on others; more would only fill the memory.</summary>
     public static Task<Texture?> OfImage(string address, Func<Texture, (int Width, int Height)> sizeOf, Action<float>? onProgress = null) => images.Run(async () =>
     {
         var loaded = await UploadDownloadManager.LoadAsset<SmallPicture>(address, onProgress);
@@ -86,7 +86,7 @@ internal static class AssetPictures
     [System.Diagnostics.CodeAnalysis.MemberNotNull(nameof(images), nameof(objects))]
     private static void Reset()
     {
-        images = new(places: Environment.ProcessorCount);
+        images = new(places: 4 * Environment.ProcessorCount);
         objects = new(patience: MostTimeForOne);
     }
 

@@ -1,3 +1,5 @@
+using Lumavo.UI.IconRepository;
+
 namespace Lumavo.General;
 
 /// <summary>Finds out whether the internet can be reached, and tells everybody who asks for it.</summary>
@@ -6,6 +8,7 @@ public sealed class InternetChecker : Singleton<InternetChecker>
     private const float pingTimeout = 5;
 
     private bool isChecking;
+    private string? noInternetToastId;
 
     public event Action? OnNoInternetAvailable;
     public event Action? OnInternetAvailable;
@@ -31,6 +34,7 @@ public sealed class InternetChecker : Singleton<InternetChecker>
     public void InternetAvailable()
     {
         if (AppStatus.Instance is not { } status) return;
+        if (!status.internetAvailable) RemoveToast();
         status.internetAvailable = true;
         Messages.Get<InternetAvailableMsg>().Send();
         OnInternetAvailable.Raise();
@@ -40,6 +44,11 @@ public sealed class InternetChecker : Singleton<InternetChecker>
     {
         if (AppStatus.Instance is not { } status) return;
         status.internetAvailable = false;
+        if (Global.Instance?.infoOverlay is { } overlay)
+        {
+            if (IsAROfOneAlone || Global.Instance.settings is not { showNoInternetDetected: true }) return;
+            overlay.ShowTerm("Toast.NeedInternetConnection", Icon.NoInternet, id => noInternetToastId = id);
+        }
         OnNoInternetAvailable.Raise();
     }
 
@@ -49,5 +58,26 @@ public sealed class InternetChecker : Singleton<InternetChecker>
         if (Global.Instance?.settings is not { } settings) return false;
         var answer = await Http.Send(new HttpCall("HEAD", settings.internetCheckUrl) { Timeout = pingTimeout });
         return answer.IsSuccess;
+    }
+
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        if (Global.Instance?.arCalibrationManager is { } calibration) calibration.OnARChanged += ClearCameraView;
+    }
+
+    /// <summary>Those who walk alone aren't disturbed while they look through the camera.</summary>
+    private static bool IsAROfOneAlone =>
+        Global.Instance is { arCalibrationManager.IsAREnabled: true, settings.appFlow: AppFlow.SelfGuided or AppFlow.SelfGuidedWithoutMap };
+
+    private void ClearCameraView()
+    {
+        if (IsAROfOneAlone) RemoveToast();
+    }
+
+    private void RemoveToast()
+    {
+        Global.Instance?.infoOverlay?.RemoveToast(noInternetToastId);
+        noInternetToastId = null;
     }
 }

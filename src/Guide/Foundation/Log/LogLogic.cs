@@ -32,7 +32,15 @@ public sealed partial class LogLogic : Component
         logDropdown!.SetQuietly(0);
     }
 
-    protected override void OnEnabled() => Logger.ForceUpdate();
+    protected override void OnEnabled()
+    {
+        if (Global.Instance?.contentManager is { } content)
+        {
+            if (content.currentScene is { } scene) Logger.LogToUI(Logger.LogType.SceneID, scene.sceneID);
+            if (content.currentStation is { } station) Logger.LogToUI(Logger.LogType.StationID, station.stationID);
+        }
+        Logger.ForceUpdate();
+    }
 
     /// <summary>Opens the log that is chosen in the list; bound to the button beside it.</summary>
     public void AddLogView()

@@ -9,7 +9,7 @@ public sealed partial class InfoOverlay
         root.Add(new HorizontalLayout { Spacing = 36, Padding = new Padding(48, 42), Alignment = Alignment.MiddleLeft });
         var background = root.Add(new RoundedImage { Radii = new(Pieces.ButtonRadius), TakesTouches = false });
         root.Add(new Shadow { Softness = 60, Offset = new(0, -15) });
-        var icon = root.Sized("Icon", 66, 66).Add(new RawImage { TakesTouches = false });
+        var icon = root.Picture("", 66, Colour.White);
         var text = root.Say("Label", "");
         text.Node.Add(new LayoutElement { FlexibleWidth = 1 });
         root.Add(new Toast(background, text, icon, root.Add(new CanvasGroup { BlocksInput = false })));

@@ -1,4 +1,5 @@
 using System.Collections;
+using Lumavo.UI.IconRepository;
 
 namespace Lumavo.UI;
 
@@ -21,7 +22,7 @@ public sealed partial class InfoOverlay : Component, IUiComponent
 
     /// <summary>A time-out of 0 keeps it until somebody removes it; the callback gets its id.</summary>
     public void ShowTerm(
-        string term, Texture? icon = null, Action<string>? onShowComplete = null, float timeout = 0,
+        string term, Icon icon = Icon.None, Action<string>? onShowComplete = null, float timeout = 0,
         Colour? customBackgroundColor = null, Colour? customContentColor = null, bool instantly = false)
     {
         if (_toasts.Exists(shown => shown.currentTerm == term)) return;
@@ -125,7 +126,7 @@ public sealed partial class InfoOverlay : Component, IUiComponent
         toast.fadeTimeout = null;
         toast.id = null;
         toast.Node.Active = false;
-        toast.SetIcon(null);
+        toast.SetIcon(Icon.None);
         toast.SetTerm(null);
         _toastPool.Push(toast);
     }

@@ -1,7 +1,9 @@
+using Lumavo.UI.IconRepository;
+
 namespace Lumavo.UI;
 
 /// <summary>One short message at the foot of the screen.</summary>
-public sealed class Toast(RoundedImage background, TextGraphic text, RawImage icon, CanvasGroup group) : Component, IUiComponent
+public sealed class Toast(RoundedImage background, TextGraphic text, IconImage picture, CanvasGroup group) : Component, IUiComponent
 {
     /// <summary>Its name while it is on screen.</summary>
     public string? id;
@@ -15,16 +17,16 @@ public sealed class Toast(RoundedImage background, TextGraphic text, RawImage ic
         text.SetTerm(term);
     }
 
-    public void SetIcon(Texture? picture)
+    public void SetIcon(Icon icon)
     {
-        icon.Texture = picture;
-        icon.Node.Active = picture is not null;
+        picture.Name = Icons.NameOf(icon);
+        picture.Node.Active = icon != Icon.None;
     }
 
     public void SetColours(Colour back, Colour content)
     {
         background.Colour = back;
-        text.Colour = icon.Colour = content;
+        text.Colour = picture.Colour = content;
     }
 
     public void SetAlpha(float alpha, float time, Action? onComplete = null) => group.FadeTo(alpha, time).WhenDone(() => onComplete?.Invoke());

@@ -31,7 +31,7 @@ public sealed class Toggle : Control, IPointerClick
     /// <summary>Its node, which lies below this one, is shown only while on.</summary>
     public Graphic? Mark { get; set { field = value; Show(shown); } }
 
-    /// <summary>Slides from the start to the end of its parent while on.</summary>
+    /// <summary>Slides from the start to the end of its parent: to the right, in right-to-left languages to the left.</summary>
     public UiRect? Knob { get; set { field = value; Show(shown); } }
 
     public Wired<bool> Changed { get; set; } = new();
@@ -46,7 +46,14 @@ public sealed class Toggle : Control, IPointerClick
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        Show(isOn ? 1 : 0);
+        Localisation.Localised += ShowAgain;
+        ShowAgain();
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        Localisation.Localised -= ShowAgain;
     }
 
     protected override void OnDestroyed() => Group = null;
@@ -68,6 +75,8 @@ public sealed class Toggle : Control, IPointerClick
         else Show(to);
     }
 
+    private void ShowAgain() => Show(isOn ? 1 : 0);
+
     private void Show(float share)
     {
         shown = share;
@@ -77,8 +86,9 @@ public sealed class Toggle : Control, IPointerClick
             mark.Node.Active = share > 0;
         }
         if (Knob is not { } knob) return;
-        knob.Anchor(knob.AnchorMin with { X = share }, knob.AnchorMax with { X = share });
-        knob.Pivot = new(share, knob.Pivot.Y);
+        float place = Ui.IsRightToLeft ? 1 - share : share;
+        knob.Anchor(knob.AnchorMin with { X = place }, knob.AnchorMax with { X = place });
+        knob.Pivot = new(place, knob.Pivot.Y);
     }
 }
 

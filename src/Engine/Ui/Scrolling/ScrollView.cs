@@ -13,6 +13,7 @@ public class ScrollView : Component, IUiComponent, IBeginDrag, IDrag, IEndDrag, 
     private readonly Glide across = new(), down = new();
     private Grip grip;
     private Vector2 start, finger;
+    private int holder;
     private Vector2 told = Vector2.One;
 
     public UiRect? Content { get; set; }
@@ -105,24 +106,32 @@ public class ScrollView : Component, IUiComponent, IBeginDrag, IDrag, IEndDrag, 
         if (Vertical) HeadFor(down, part.Y, part.Top);
     }
 
-    public virtual void OnPointerDown(PointerEvent press) => Stop();
+    public virtual void OnPointerDown(PointerEvent press)
+    {
+        if (!IsHeld) Stop();
+    }
 
     public virtual void OnBeginDrag(PointerEvent drag)
     {
-        if (!IsActiveAndEnabled || Content is null) return;
+        if (!IsActiveAndEnabled || Content is null || IsOtherFinger(drag)) return;
+        holder = drag.Finger;
         Hold(new(View.Node, drag));
         finger = HitTest.ToLocal(View.Node, drag.Position);
     }
 
     public virtual void OnDrag(PointerEvent drag)
     {
-        if (!IsActiveAndEnabled || Content is null) return;
+        if (!IsActiveAndEnabled || Content is null || IsOtherFinger(drag)) return;
+        holder = drag.Finger;
         finger = HitTest.ToLocal(View.Node, drag.Position);
         if (!IsHeld) Hold(new(finger));
         Follow();
     }
 
-    public virtual void OnEndDrag(PointerEvent drag) => Release(Inertia);
+    public virtual void OnEndDrag(PointerEvent drag)
+    {
+        if (!IsOtherFinger(drag)) Release(Inertia);
+    }
 
     public virtual void OnWheel(PointerEvent wheel)
     {
@@ -134,8 +143,19 @@ public class ScrollView : Component, IUiComponent, IBeginDrag, IDrag, IEndDrag, 
 
     bool IDirectedDrag.TakesDrag(Axis axis) => axis == Axis.Horizontal ? Horizontal : Vertical;
 
+    /// <summary>What can't move by the wheel leaves it to a view around it.</summary>
+    internal bool TakesWheel
+    {
+        get
+        {
+            Measure();
+            return Vertical && down.Length > 0;
+        }
+    }
+
     bool IGliding.Catch()
     {
+        if (IsHeld) return false;
         bool isQuick = Velocity.Length() > QuickGlide;
         Stop();
         return isQuick;
@@ -161,6 +181,9 @@ public class ScrollView : Component, IUiComponent, IBeginDrag, IDrag, IEndDrag, 
         Release(glides: false);
         Stop();
     }
+
+    /// <summary>The first finger has the content until it lets go.</summary>
+    private bool IsOtherFinger(PointerEvent drag) => IsHeld && drag.Finger != holder;
 
     private void Hold(Grip by)
     {

@@ -10,6 +10,7 @@ public abstract class Strip : Component, IUiComponent, IBeginDrag, IDrag, IEndDr
     private readonly List<float> centres = [];
     private Grip grip;
     private float start;
+    private int holder;
     private Vector2 finger;
 
     private protected Strip() { }
@@ -54,7 +55,8 @@ public abstract class Strip : Component, IUiComponent, IBeginDrag, IDrag, IEndDr
 
     public virtual void OnBeginDrag(PointerEvent drag)
     {
-        if (!IsActiveAndEnabled || entries.Count == 0) return;
+        if (!IsActiveAndEnabled || entries.Count == 0 || IsOtherFinger(drag)) return;
+        holder = drag.Finger;
         grip = new(Node, drag);
         finger = HitTest.ToLocal(Node, drag.Position);
         start = glide.Hold();
@@ -63,7 +65,8 @@ public abstract class Strip : Component, IUiComponent, IBeginDrag, IDrag, IEndDr
 
     public virtual void OnDrag(PointerEvent drag)
     {
-        if (!IsActiveAndEnabled || entries.Count == 0) return;
+        if (!IsActiveAndEnabled || entries.Count == 0 || IsOtherFinger(drag)) return;
+        holder = drag.Finger;
         finger = HitTest.ToLocal(Node, drag.Position);
         if (!glide.IsHeld)
         {
@@ -75,7 +78,7 @@ public abstract class Strip : Component, IUiComponent, IBeginDrag, IDrag, IEndDr
 
     public virtual void OnEndDrag(PointerEvent drag)
     {
-        if (!glide.IsHeld) return;
+        if (!glide.IsHeld || IsOtherFinger(drag)) return;
         glide.Release(glides: true);
         Choose(Land(glide.Offset, glide.Velocity, glide.Landing), animated: true);
     }
@@ -139,6 +142,8 @@ public abstract class Strip : Component, IUiComponent, IBeginDrag, IDrag, IEndDr
         Current = index;
         TellChanged(index);
     }
+
+    private bool IsOtherFinger(PointerEvent drag) => glide.IsHeld && drag.Finger != holder;
 
     private void Follow()
     {

@@ -5,6 +5,9 @@ namespace Lumavo.Engine;
 /// <summary>A text with a caret and a selection; moves by what people see as one character.</summary>
 internal sealed class TextEditor
 {
+    private const int MostSteps = 200;
+
+    private readonly List<(string Text, int Caret)> past = [], future = [];
     private int caret, anchor;
 
     public string Text { get; private set; } = "";
@@ -19,6 +22,7 @@ internal sealed class TextEditor
 
     public void Set(string text)
     {
+        Remember();
         Text = text;
         Select(text.Length, text.Length);
     }
@@ -42,9 +46,22 @@ internal sealed class TextEditor
 
     public void Replace(string with)
     {
+        if (Count == 0 && with.Length == 0) return;
+        Remember();
         int first = First;
         Text = Text.Remove(first, Count).Insert(first, with);
         Caret = first + with.Length;
+    }
+
+    /// <summary>Takes the last change back, or makes it again.</summary>
+    public void Undo(bool again)
+    {
+        var (from, to) = again ? (future, past) : (past, future);
+        if (from.Count == 0) return;
+        to.Add((Text, caret));
+        (Text, var place) = from[^1];
+        from.RemoveAt(from.Count - 1);
+        Caret = place;
     }
 
     /// <summary>Deletes the selection, or from the caret to where that step leads.</summary>
@@ -82,5 +99,12 @@ internal sealed class TextEditor
         while (at + ahead >= 0 && at + ahead < Text.Length && !IsWordAt(at + ahead)) at += direction;
         while (IsWordAt(at + ahead)) at += direction;
         return at;
+    }
+
+    private void Remember()
+    {
+        future.Clear();
+        past.Add((Text, caret));
+        if (past.Count > MostSteps) past.RemoveAt(0);
     }
 }

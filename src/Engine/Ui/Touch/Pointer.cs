@@ -65,7 +65,14 @@ public static class Pointer
     internal static void Wheel(Vector2 position, float amount)
     {
         var wheel = new PointerEvent { Finger = -1, Position = position, PressPosition = position, Wheel = amount, Hit = HitTest(position) };
-        if (NearestWith<IWheel>(wheel.Hit) is { } node) Send<IWheel, PointerEvent>(node, wheel, static (handler, e) => handler.OnWheel(e));
+        var receiver = NearestWith<IWheel>(wheel.Hit);
+        for (var node = receiver; node is not null; node = NearestWith<IWheel>(node.Parent))
+            if (node.Get<ScrollView>() is not { TakesWheel: false })
+            {
+                receiver = node;
+                break;
+            }
+        if (receiver is not null) Send<IWheel, PointerEvent>(receiver, wheel, static (handler, e) => handler.OnWheel(e));
     }
 
     /// <summary>This node or the nearest above with an enabled handler.</summary>

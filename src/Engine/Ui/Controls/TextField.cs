@@ -167,6 +167,7 @@ public class TextField : Control, IDrag, IDirectedDrag
             case Key.Down: editor.MoveTo(LineFrom(-1) ?? Text.Length, shift); break;
             case Key.Home: editor.MoveTo(0, shift); break;
             case Key.End: editor.MoveTo(Text.Length, shift); break;
+            case Key.Z when control: editor.Undo(again: shift); break;
             case Key.A when control: editor.SelectAll(); break;
             case Key.C or Key.X when control && editor.Count > 0 && Kind != InputKind.Password:
                 Clipboard.Text = editor.Selected;

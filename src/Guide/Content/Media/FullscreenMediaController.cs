@@ -1,0 +1,314 @@
+using Lumavo.AR.SceneObjects;
+using Lumavo.Network;
+using Lumavo.UI.Widgets;
+using PlayState = Lumavo.AR.SceneObjects.SyncedVideoPlayerHandler.PlayState;
+
+namespace Lumavo.UI;
+
+/// <summary>
+/// Shows one picture or video over the whole screen. Whoever plays, pauses or seeks here does so for the whole group:
+/// all of it goes through the video's handler.
+/// </summary>
+public sealed partial class FullscreenMediaController : AbstractViewController
+{
+    private const float SecondsWithControls = 4, FadeSeconds = 1;
+    private const double StartCheckSeconds = 0.25, CloseDelay = 0.25;
+
+    private SyncedVideoPlayerHandler? syncedVideoPlayerHandler;
+    private Timer? hideTimerRun;
+    private Tween? fade;
+    private double lastTime;
+    private bool isSeeking, wasVideoPlaying, _uiVisibilityOverriden, isListening;
+
+    /// <summary>The current video has stopped at its end.</summary>
+    public event Action? OnPlaybackEnded;
+
+    /// <summary>A guest's device shows its lock screen when the view closes, and leaves it for the view.</summary>
+    public event Action<bool>? OnIdleScreenWanted;
+
+    /// <summary>While AR is on, the camera of AR draws the view.</summary>
+    public bool forceCanvasToARCamera = true;
+
+    public bool IsPlaying => videoComponent.IsPlaying;
+
+    private static bool HasMediaControls => UserManager.CurrentPersona.Can(Access.MediaControls);
+
+    private static bool AlwaysGoesOn => Global.Instance?.settings?.projectName == "Kestrova";
+
+    protected override void Setup()
+    {
+        base.Setup();
+        if (AppStatus.Instance is { } status) status.OnARStateUpdated += CloseWithScene;
+        if (Global.Instance?.arCalibrationManager is { } calibration) calibration.OnARChanged += ChooseCamera;
+        progressSlider.Changed += FollowFinger;
+        progressSlider.Released += _ => IsDraggingSlider(false);
+        OnViewWillBecomeVisible += Begin;
+        OnViewDidBecomeVisible += FollowHandler;
+        videoComponent.FrameReady += ShowFirstFrame;
+    }
+
+    /// <summary>The view is closed by switching its node off, so this is where everything ends.</summary>
+    protected override void OnDisabled()
+    {
+        hideTimerRun?.Abort();
+        if (MediaManager.isInstantiated && MediaManager.Instance is { } media) media.OnPauseTriggered -= PauseForOthers;
+        Use(null);
+        videoComponent.Stop();
+        imageComponent.Texture = null;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (syncedVideoPlayerHandler?.GetVideoPlayer is not { IsPlaying: true, Length: > 0 } player || isSeeking) return;
+        progressSlider.Maximum = (float)player.Length;
+        progressSlider.SetQuietly((float)player.Time);
+        ShowTime(player.Time, player.Length);
+    }
+
+    /// <summary>A guest's device goes back to its lock screen.</summary>
+    public void ShowView(bool show)
+    {
+        if (!show && UserManager.CurrentPersona is Guest) OnIdleScreenWanted.Raise(true);
+        Show(show, null);
+    }
+
+    /// <summary>Prepares a picture; the caller opens the view.</summary>
+    public void SetMedia(Texture picture)
+    {
+        Use(null);
+        videoComponent.Enabled = false;
+        ShowPicture(picture, isAlphaPacked: false);
+        ShowTitleOfScene();
+        ShowPlayback(false);
+    }
+
+    /// <summary>Loads the video of a scene's object. Ends once it plays, or once the view was closed.</summary>
+    public async Task SetMedia(SceneObjectRecord item)
+    {
+        Begin(item);
+        ShowTitleOfScene();
+        var handler = syncedVideoPlayerHandler;
+        var loaded = await UploadDownloadManager.LoadAsset<VideoClip>(item.videoPath);
+        if (IsDestroyed || handler != syncedVideoPlayerHandler) return;
+        if (loaded.Result is not { } video)
+        {
+            Timers.After(CloseDelay, Hide);
+            return;
+        }
+        Open(video.videoClip?.Path ?? video.videoPath);
+        while (isVisible && handler == syncedVideoPlayerHandler && !handler!.IsPlaying())
+        {
+            PlaySyncedVideo();
+            await Clock.Delay(StartCheckSeconds);
+        }
+    }
+
+    /// <summary>Mirrors a video that already plays in the scene.</summary>
+    public void SetMedia(SyncedVideoPlayerHandler? handler)
+    {
+        if (handler?.GetVideoPlayer is not { } player) return;
+        videoComponent.Enabled = true;
+        Use(handler);
+        if (player.Texture is { } picture) ShowPicture(picture, handler.GetObjectRecord().isAlphaPackedVideo);
+        ShowTitleOfScene();
+        ShowPlayback(true);
+        FollowHandler();
+    }
+
+    /// <summary>Plays a clip of the program, and closes the view at its end.</summary>
+    public void PlayVideoClip(VideoClip clip) => PlayVideoClip(clip.Path, clip.Name, staysOpen: AlwaysGoesOn);
+
+    /// <summary>Plays a file or an address, and closes the view at its end.</summary>
+    public void PlayVideoClip(string path) => PlayVideoClip(path, title: "", staysOpen: false);
+
+    public void PlayPauseButton()
+    {
+        if (syncedVideoPlayerHandler is not { } handler) return;
+        if (handler.IsPlaying()) handler.Pause();
+        else PlaySyncedVideo();
+        ShowControls(true);
+    }
+
+    /// <summary>The slider was taken hold of, or let go.</summary>
+    public void IsDraggingSlider(bool state)
+    {
+        if (syncedVideoPlayerHandler is not { } handler || state == isSeeking) return;
+        isSeeking = state;
+        if (state)
+        {
+            wasVideoPlaying = handler.IsPlaying();
+            handler.Pause();
+            return;
+        }
+        handler.Seek(progressSlider.Value);
+        Timers.NextFrame(() =>
+        {
+            if (wasVideoPlaying) PlaySyncedVideo();
+            else handler.Pause();
+        });
+    }
+
+    /// <summary>Fades the controls; they stay while nothing runs.</summary>
+    public void ShowControls(bool show)
+    {
+        if (_uiVisibilityOverriden) return;
+        var player = syncedVideoPlayerHandler?.GetVideoPlayer;
+        if (!HasMediaControls || player is null or { IsPlaying: false, IsPaused: false })
+        {
+            fade?.Kill();
+            SceneNodeHelpers.SetCanvasGroupVisibleInteractable(canvasGroup, HasMediaControls, fade: false);
+            return;
+        }
+        if (show) lastTime = Clock.RealTime;
+        if (show ? canvasGroup.Alpha >= 0.9f : canvasGroup.Alpha <= 0.1f) return;
+        fade?.Kill();
+        fade = canvasGroup.FadeTo(show ? 1 : 0, FadeSeconds).WhenDone(() => canvasGroup.Interactable = canvasGroup.BlocksInput = show);
+    }
+
+    /// <summary>Keeps the playback controls shown or hidden, whatever is played.</summary>
+    public void EnableUIActiveOverride(bool active)
+    {
+        _uiVisibilityOverriden = false;
+        ShowPlayback(active);
+        _uiVisibilityOverriden = true;
+    }
+
+    public void DisableUIActiveOverride()
+    {
+        _uiVisibilityOverriden = false;
+        ShowPlayback(true);
+    }
+
+    /// <summary>"01:05 / 03:07".</summary>
+    internal static string FormatTime(double time, double length)
+    {
+        TimeSpan now = TimeSpan.FromSeconds(time), end = TimeSpan.FromSeconds(length);
+        return $"{now.Minutes:D2}:{now.Seconds:D2} / {end.Minutes:D2}:{end.Seconds:D2}";
+    }
+
+    private void Begin()
+    {
+        if (!HasMediaControls)
+        {
+            SceneNodeHelpers.SetCanvasGroupVisibleInteractable(canvasGroup, false, fade: false);
+            OnIdleScreenWanted.Raise(false);
+            if (Global.Instance?.arCalibrationManager is { } calibration) calibration.IsAREnabled = false;
+            return;
+        }
+        lastTime = Clock.RealTime;
+        hideTimerRun = Timers.Every(1, 1, HideControlsInTime, real: true);
+        if (!AlwaysGoesOn && MediaManager.Instance is { } media) media.OnPauseTriggered += PauseForOthers;
+        ShowControls(true);
+    }
+
+    private void HideControlsInTime()
+    {
+        if (Clock.RealTime - lastTime <= SecondsWithControls) return;
+        lastTime = Clock.RealTime;
+        ShowControls(false);
+    }
+
+    /// <summary>The view's own player, with a black surface until its first picture.</summary>
+    private void Begin(SceneObjectRecord item)
+    {
+        videoComponent.Enabled = true;
+        imageComponent.Texture = null;
+        Use(new SyncedVideoPlayerHandler(videoComponent, item));
+        ShowPlayback(true);
+    }
+
+    private void Open(string? source)
+    {
+        if (source == null) return;
+        videoComponent.SoundSource = Global.Instance?.mainAudioSource;
+        videoComponent.Sound = videoComponent.SoundSource == null ? VideoSound.None : VideoSound.Source;
+        videoComponent.Url = source;
+        videoComponent.TellsFrames = true;
+        videoComponent.Prepare();
+    }
+
+    private void PlayVideoClip(string source, string title, bool staysOpen)
+    {
+        if (!isVisible) Show();
+        Begin(new SceneObjectRecord { objectID = Guid.NewGuid().ToString(), videoPath = source, titleTerm = title });
+        mediaTitleText.SetTerm(title);
+        Open(source);
+        PlayPauseButton();
+        if (staysOpen) return;
+        OnPlaybackEnded += Close;
+        OnViewWillBecomeInvisible += Forget;
+
+        void Close() => Hide();
+
+        void Forget()
+        {
+            OnPlaybackEnded -= Close;
+            OnViewWillBecomeInvisible -= Forget;
+        }
+    }
+
+    private void ShowFirstFrame(VideoPlayer player, long frame)
+    {
+        player.TellsFrames = false;
+        if (player.Texture is { } picture) ShowPicture(picture, syncedVideoPlayerHandler?.GetObjectRecord().isAlphaPackedVideo ?? false);
+    }
+
+    /// <summary>Listens to the current handler only, and only while the view is open.</summary>
+    private void Use(SyncedVideoPlayerHandler? handler)
+    {
+        if (isListening) syncedVideoPlayerHandler!.OnPlayStateChanged -= ShowState;
+        if (syncedVideoPlayerHandler is { } old && old != handler && old.GetVideoPlayer == videoComponent) old.Dispose();
+        syncedVideoPlayerHandler = handler;
+        isListening = handler != null;
+        if (handler != null) handler.OnPlayStateChanged += ShowState;
+    }
+
+    private void FollowHandler()
+    {
+        if (syncedVideoPlayerHandler?.GetVideoPlayer is not { } player) return;
+        ShowState(player.IsPlaying ? PlayState.Playing : player.IsPaused ? PlayState.Paused : PlayState.Stopped);
+    }
+
+    private void ShowState(PlayState state)
+    {
+        if (!Node.ActiveInTree || state == PlayState.Validating || syncedVideoPlayerHandler is not { } handler) return;
+        ShowPlayFace(isPlaying: state == PlayState.Playing);
+        if (state == PlayState.Playing && handler.GetVideoPlayer?.Texture is { } picture) ShowPicture(picture, handler.GetObjectRecord().isAlphaPackedVideo);
+        if (state != PlayState.Stopped) return;
+        OnPlaybackEnded.Raise();
+        _ = ShowThumbnail(handler);
+    }
+
+    private async Task ShowThumbnail(SyncedVideoPlayerHandler handler)
+    {
+        string address = handler.GetObjectRecord().videoPath;
+        if (address == "" || Global.Instance?.imageManager is not { } images) return;
+        var picture = await images.GetThumbnailForVideo(address, square: false);
+        if (picture.Exists && handler == syncedVideoPlayerHandler && !handler.IsPlaying()) ShowPicture(picture.texture!, isAlphaPacked: false);
+    }
+
+    private void PlaySyncedVideo()
+    {
+        MediaManager.Instance?.TriggerGlobalPause(Id);
+        syncedVideoPlayerHandler?.Play();
+    }
+
+    /// <summary>The video itself moves when the finger lets go: a new place takes it a moment.</summary>
+    private void FollowFinger(float time)
+    {
+        if (!progressSlider.IsPressed) return;
+        IsDraggingSlider(true);
+        ShowTime(time, progressSlider.Maximum);
+    }
+
+    private void PauseForOthers(int playing)
+    {
+        Logger.LogToConsole($"Global pause received by {Id}");
+        if (playing != Id) syncedVideoPlayerHandler?.Pause();
+    }
+
+    private void CloseWithScene(AppStatus.ARState before, AppStatus.ARState now)
+    {
+        if (before == AppStatus.ARState.sceneVisible) Hide();
+    }
+}

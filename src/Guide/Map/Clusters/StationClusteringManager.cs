@@ -1,0 +1,222 @@
+using System.Collections;
+using System.Numerics;
+using Lumavo.Helpers.ObjectPooling;
+
+namespace Lumavo.Map;
+
+/// <summary>Keeps markers from covering each other: near ones become a cluster, which opens as the map comes closer.</summary>
+public sealed class StationClusteringManager(MapController map) : Component
+{
+    /// <summary>Interface units in one unit of the setting: 15 of them are a little more than a marker.</summary>
+    private const float UnitsPerDistance = 8;
+
+    /// <summary>Groups change in steps of the zoom, so that they rest while a finger only trembles.</summary>
+    private const float ZoomStep = 0.25f;
+
+    /// <summary>Markers that come into view in one frame; the rest follow in the next ones.</summary>
+    private const int MostAtOnce = 24;
+
+
+    private readonly List<StationMarkerBehaviour> _stationMarkerManagers = [];
+    private readonly List<Cluster> _clusters = [];
+    private readonly HashSet<int> _clusterIDs = [];
+
+    private ObjectPool _clusterMarkers = null!;
+    private float _smallestDistance, _lastZoomValue;
+    private int _currentClusterID, shownAt = -1;
+
+    /// <summary>Before all clusters are forgotten.</summary>
+    public event Action? OnReInitialization;
+
+    /// <summary>Every marker has its place, alone or in a cluster.</summary>
+    public event Action? OnClusteringFinished;
+
+    /// <summary>A tapped cluster has opened; the argument is its marker's name.</summary>
+    public event Action<string>? OnSplitAfterClusteringClick;
+
+    /// <summary>The map is on its way to a tapped cluster.</summary>
+    public bool isAnimatingZoom { get; private set; }
+
+    public IReadOnlyList<Cluster> Clusters => _clusters;
+
+    private static ProjectConfiguration Settings => Global.Instance!.settings!;
+
+    private MapRenderer Renderer => map.mapRenderer;
+
+    private bool IsAtClosest => Renderer.Zoom >= Settings.maxMapZoom - 0.01f;
+
+    private float ZoomValue => IsAtClosest ? Settings.maxMapZoom : MathF.Floor(Renderer.Zoom / ZoomStep) * ZoomStep;
+
+    protected override void OnCreated()
+    {
+        var parent = Node.Parent!.Child("Clusters Parent");
+        _clusterMarkers = new(() => (Settings.clusterMarkerTemplate ?? ClusterMarkerBehaviour.Template).Create(parent, active: false), parent);
+    }
+
+    protected override void OnEnabled() => map.OnStationMarkersCreated += TakeMarkers;
+
+    protected override void OnDisabled()
+    {
+        map.OnStationMarkersCreated -= TakeMarkers;
+        StopAllRoutines();
+        ResetAll();
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (_stationMarkerManagers.Count == 0) return;
+        bool isHidden = Global.Instance is { arCalibrationManager.IsAREnabled: true } && !Settings.useMiniMap && AppStatus.Instance?.appUIState != AppStatus.AppUIState.map;
+        if (isHidden)
+        {
+            if (_clusters.Count > 0) Reinit();
+            return;
+        }
+        if (_lastZoomValue != ZoomValue) SetShouldUpdateVisibility();
+        else if (shownAt != Renderer.Version) ShowWhatIsInView();
+    }
+
+    /// <summary>Forgets all clusters; the next pass starts anew.</summary>
+    public void Reinit()
+    {
+        OnReInitialization.Raise();
+        StopAllRoutines();
+        isAnimatingZoom = false;
+        ResetAll();
+    }
+
+    /// <summary>Groups the markers for the present zoom.</summary>
+    public void SetShouldUpdateVisibility()
+    {
+        _lastZoomValue = ZoomValue;
+        Group();
+        ShowWhatIsInView();
+        OnClusteringFinished.Raise();
+    }
+
+    /// <summary>Comes closer until the cluster opens.</summary>
+    public void OnClickOnCluster(int clusterID, Node clusterMarker)
+    {
+        if (_clusters.Find(cluster => cluster.clusterID == clusterID) is { } cluster) StartRoutine(Open(cluster, clusterMarker.Name));
+    }
+
+    /// <summary>Within half a screen round what the map shows, in front of its camera.</summary>
+    internal static bool IsOnScreen(Vector3 viewport) => viewport is { X: >= -0.5f and <= 1.5f, Y: >= -0.5f and <= 1.5f, Z: > 0 };
+
+    /// <summary>The marker of the current station never joins a cluster.</summary>
+    private void TakeMarkers()
+    {
+        if (Settings.markerHidingMethod != MarkerHidingMethod.Clustering) return;
+        Reinit();
+        _smallestDistance = Settings.smallestDistanceForClustering;
+        _stationMarkerManagers.Clear();
+        var current = Global.Instance!.contentManager?.currentStation;
+        foreach (var marker in map.stationMarkers)
+        {
+            if (marker.station.Equals(current)) marker.ShowMarker(true, false);
+            else _stationMarkerManagers.Add(marker);
+        }
+        SetShouldUpdateVisibility();
+    }
+
+    private IEnumerator Open(Cluster cluster, string name)
+    {
+        isAnimatingZoom = true;
+        map.ShowAll([.. cluster.stations.Select(marker => marker.Place)], Settings.maxMapZoom);
+        yield return Wait.While(() => map.isMapAnimating);
+        isAnimatingZoom = false;
+        if (!_clusters.Contains(cluster)) OnSplitAfterClusteringClick.Raise(name);
+    }
+
+    private void Group()
+    {
+        double metres = IsAtClosest ? 0 : _smallestDistance * UnitsPerDistance / MapRenderer.UnitsPerMetre * Renderer.MetresPerUnit * Math.Pow(2, Renderer.Zoom - _lastZoomValue);
+        var groupOf = MarkerGrouping.Group([.. _stationMarkerManagers.Select(marker => marker.Place)], metres, out int count);
+        var members = new List<StationMarkerBehaviour>?[count];
+        for (int i = 0; i < groupOf.Length; i++) (members[groupOf[i]] ??= []).Add(_stationMarkerManagers[i]);
+
+        var before = _clusters.ToDictionary(cluster => cluster.stations[0]);
+        _clusters.Clear();
+        foreach (var group in members)
+        {
+            if (group is [var single]) single.SetClusterParent(null);
+            else if (before.TryGetValue(group![0], out var same) && same.stations.SequenceEqual(group))
+            {
+                before.Remove(group[0]);
+                _clusters.Add(same);
+            }
+            else _clusters.Add(MakeCluster(group));
+        }
+        foreach (var gone in before.Values) Forget(gone);
+    }
+
+    private Cluster MakeCluster(List<StationMarkerBehaviour> group)
+    {
+        var cluster = new Cluster { clusterID = GenerateID(), stations = group, Place = group.Aggregate(new MapPoint(), (sum, marker) => sum + marker.Place) * (1.0 / group.Count) };
+        cluster.geoPosition = cluster.Place.ToGeo();
+        foreach (var marker in group) marker.SetClusterParent(cluster);
+        return cluster;
+    }
+
+    /// <summary>Only what is near the screen is there at all, however many stations the tour has.</summary>
+    private void ShowWhatIsInView()
+    {
+        int left = MostAtOnce;
+        foreach (var marker in _stationMarkerManagers)
+        {
+            bool show = marker.stationClusterState != StationMarkerBehaviour.StationClusterState.InCluster && IsInView(marker.Place);
+            if (show != marker.markerIsVisible && (!show || left-- > 0)) marker.ShowMarker(show, false);
+        }
+        foreach (var cluster in _clusters)
+        {
+            bool show = IsInView(cluster.Place);
+            if (show == cluster.clusterMarkerBehaviour is not null) continue;
+            if (!show) Hide(cluster);
+            else if (left-- > 0) Show(cluster);
+        }
+        shownAt = left >= 0 ? Renderer.Version : -1;
+    }
+
+    private bool IsInView(MapPoint place)
+    {
+        var (world, view) = (Renderer.ToWorld(place), Renderer.ViewSize);
+        return IsOnScreen(new(world.X / view.X + 0.5f, world.Z / view.Y + 0.5f, Renderer.Camera.Node.LocalPosition.Y));
+    }
+
+    private void Show(Cluster cluster)
+    {
+        var node = _clusterMarkers.Get();
+        node.Name = $"Cluster {cluster.clusterID}";
+        var marker = node.Get<ClusterMarkerBehaviour>()!;
+        (marker.clusterID, marker.Place, cluster.clusterMarkerBehaviour) = (cluster.clusterID, cluster.Place, marker);
+        marker.ChangeDisplay(cluster.stations.Count, 0);
+        node.Active = true;
+    }
+
+    private void Hide(Cluster cluster)
+    {
+        if (cluster.clusterMarkerBehaviour is { } marker) _clusterMarkers.Release(marker.Node);
+        cluster.clusterMarkerBehaviour = null;
+    }
+
+    private void Forget(Cluster cluster)
+    {
+        Hide(cluster);
+        _clusterIDs.Remove(cluster.clusterID);
+    }
+
+    private void ResetAll()
+    {
+        foreach (var cluster in _clusters) Hide(cluster);
+        _clusters.Clear();
+        _clusterIDs.Clear();
+        _currentClusterID = 0;
+        _lastZoomValue = 0;
+    }
+
+    private int GenerateID()
+    {
+        do _currentClusterID++;
+        while (!_clusterIDs.Add(_currentClusterID));
+        return _currentClusterID;
+    }
+}

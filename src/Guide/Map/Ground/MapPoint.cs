@@ -1,0 +1,27 @@
+using Lumavo.Location;
+
+namespace Lumavo.Map;
+
+/// <summary>A point of the flat world map (web Mercator), in metres as they are at the equator; y grows to the north.</summary>
+public readonly record struct MapPoint(double X, double Y)
+{
+    private const double EarthRadius = 6378137;
+
+    public static MapPoint At(double latitude, double longitude) => new(
+        EarthRadius * double.DegreesToRadians(longitude),
+        EarthRadius * Math.Log(Math.Tan(Math.PI / 4 + double.DegreesToRadians(latitude) / 2)));
+
+    public static MapPoint At(GeoLocation place) => At(place.latitude, place.longitude);
+
+    public GeoLocation ToGeo() => new(
+        double.RadiansToDegrees(2 * Math.Atan(Math.Exp(Y / EarthRadius)) - Math.PI / 2), double.RadiansToDegrees(X / EarthRadius));
+
+    /// <summary>How much longer distances are on the map than on the ground here.</summary>
+    public double Stretch => Math.Cosh(Y / EarthRadius);
+
+    public static MapPoint operator +(MapPoint a, MapPoint b) => new(a.X + b.X, a.Y + b.Y);
+    public static MapPoint operator -(MapPoint a, MapPoint b) => new(a.X - b.X, a.Y - b.Y);
+    public static MapPoint operator *(MapPoint point, double factor) => new(point.X * factor, point.Y * factor);
+
+    public static MapPoint Between(MapPoint from, MapPoint to, double share) => from + (to - from) * share;
+}

@@ -1,0 +1,79 @@
+using System.Numerics;
+using Lumavo.Location;
+
+namespace Lumavo.Map;
+
+/// <summary>
+/// Where the map looks, and where places lie in its world. The world's origin is the middle of the view, x points east,
+/// z north; a hundred units of the interface make one of its own.
+/// </summary>
+public sealed class MapRenderer(Camera camera) : Component
+{
+    /// <summary>Of the interface.</summary>
+    public const float UnitsPerMetre = 100;
+
+    /// <summary>One at zoom 0 holds a 256th of the world; it is as large as three units of the interface on every device.</summary>
+    public const float MapPixel = 3 / UnitsPerMetre;
+
+    private const double EarthCircumference = 2 * Math.PI * 6378137, PixelsAtZoomZero = 256;
+
+    /// <summary>The map can be drawn and asked from now on.</summary>
+    public event Action? Initialized;
+
+    public bool IsInitialized { get; private set; }
+
+    public MapPoint Centre { get; private set; }
+    public float Zoom { get; private set; } = 12;
+
+    /// <summary>The whole zoom level below the present one.</summary>
+    public int AbsoluteZoom => (int)MathF.Floor(Zoom);
+
+    public GeoLocation CentreLocation => Centre.ToGeo();
+
+    /// <summary>Grows whenever the map shows another part or size.</summary>
+    public int Version { get; private set; }
+
+    public double MetresPerPixel => EarthCircumference / PixelsAtZoomZero / Math.Pow(2, Zoom);
+
+    /// <summary>Metres of the flat map in one unit of the world.</summary>
+    public double MetresPerUnit => MetresPerPixel / MapPixel;
+
+    /// <summary>Width and height of the view in world units.</summary>
+    public Vector2 ViewSize => new(camera.HalfHeight * 2 * camera.Aspect, camera.HalfHeight * 2);
+
+    public Camera Camera => camera;
+
+    public void SetView(MapPoint centre, float zoom)
+    {
+        if (centre == Centre && zoom == Zoom) return;
+        (Centre, Zoom) = (centre, zoom);
+        Version++;
+    }
+
+    public void SetView(GeoLocation centre, float zoom) => SetView(MapPoint.At(centre), zoom);
+
+    public Vector3 ToWorld(MapPoint place)
+    {
+        var away = (place - Centre) * (1 / MetresPerUnit);
+        return new((float)away.X, 0, (float)away.Y);
+    }
+
+    public Vector3 ToWorld(GeoLocation place) => ToWorld(MapPoint.At(place));
+
+    public MapPoint ToMap(Vector3 world) => Centre + new MapPoint(world.X, world.Z) * MetresPerUnit;
+
+    internal void Open()
+    {
+        IsInitialized = true;
+        Initialized.Raise();
+    }
+
+    /// <summary>The view holds as many interface units as the screen.</summary>
+    protected override void OnUpdate()
+    {
+        float half = Screen.Height / Screen.UnitScale / UnitsPerMetre / 2;
+        if (camera.HalfHeight == half) return;
+        camera.HalfHeight = half;
+        Version++;
+    }
+}

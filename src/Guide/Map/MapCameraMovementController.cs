@@ -1,0 +1,210 @@
+using System.Numerics;
+
+namespace Lumavo.Map;
+
+/// <summary>Moves the map with the fingers: one pans and flings, two zoom about their middle, a double tap and the wheel zoom too.</summary>
+public sealed class MapCameraMovementController(MapRenderer _mapManager) : Component
+{
+    private const float PinchFactor = 0.01f, DoubleTapZoom = 1.5f, DoubleTapTime = 0.3f, RestTime = 0.1f, WidestTap = 20;
+
+    /// <summary>Seconds in which a zoom by tap or wheel has gone most of its way.</summary>
+    private const float ZoomGlide = 0.07f;
+
+    private readonly float _zoomSpeed = 0.3f;
+    private readonly List<Finger> touching = [], counted = [];
+    private readonly MapFling fling = new();
+
+    private Vector3 _origin;
+    private bool _shouldDrag, didHaveZeroTouches = true, _dragStarted;
+    private double lastTapTime = double.NegativeInfinity;
+    private int doubletapCount;
+    private Timer? resetMapMovingRun;
+
+    private float zoomLeft;
+    private Vector3 zoomPivot;
+
+    public event Action? OnMapZoomChanged, OnMapPanChanged;
+
+    /// <summary>Switched off while the map is hidden.</summary>
+    public bool isMovementEnabled = true;
+
+    public bool isMapMoving { get; private set; }
+
+    private static ProjectConfiguration Settings => Global.Instance!.settings!;
+
+    private Camera Eye => _mapManager.Camera;
+
+    private bool IsActive =>
+        _mapManager.IsInitialized && isMovementEnabled && AppStatus.Instance?.appUIState == AppStatus.AppUIState.map;
+
+    protected override void OnEnabled()
+    {
+        Fingers.Down += OnFingerDown;
+        Fingers.Up += OnFingerUp;
+    }
+
+    protected override void OnDisabled()
+    {
+        Fingers.Down -= OnFingerDown;
+        Fingers.Up -= OnFingerUp;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!IsActive)
+        {
+            Rest();
+            return;
+        }
+        CountFingers();
+        if (touching.Count == 0) didHaveZeroTouches = true;
+        if (_dragStarted) HandleTouch();
+        else
+        {
+            _shouldDrag = false;
+            Fling();
+        }
+        if (InputHelpers.GetMouseScrollDelta() is not 0 and var scroll) GlideZoom(scroll, At(InputHelpers.GetMouseOrTouchPosition()));
+        Zoom();
+    }
+
+    /// <summary>Zooms about a point of the screen, whose z is its distance from the camera; the place below it stays there.</summary>
+    public void ZoomMap(float zoomFactor, Vector3 mousePosition)
+    {
+        if (!UserManager.CurrentPersona.Can(Access.Map)) return;
+        float before = _mapManager.Zoom;
+        float newZoom = Math.Max(Math.Min(before + _zoomSpeed * zoomFactor, Settings.maxMapZoom), Settings.minMapZoom);
+        var pivot = Eye.ScreenToWorld(mousePosition);
+        var place = _mapManager.ToMap(pivot);
+        _mapManager.SetView(_mapManager.Centre, newZoom);
+        if (newZoom < Settings.minMapZoom || newZoom >= Settings.maxMapZoom || newZoom == before) return;
+
+        isMapMoving = true;
+        resetMapMovingRun?.Abort();
+        resetMapMovingRun = Timers.After(RestTime, () => isMapMoving = _dragStarted);
+        _mapManager.SetView(_mapManager.Centre + place - _mapManager.ToMap(pivot), newZoom);
+        OnMapZoomChanged.Raise();
+        OnMapPanChanged.Raise();
+    }
+
+    /// <summary>Stops what still glides.</summary>
+    public void Rest()
+    {
+        _dragStarted = _shouldDrag = false;
+        zoomLeft = 0;
+        fling.Stop();
+    }
+
+    private void OnFingerDown(Finger finger)
+    {
+        CountFingers();
+        fling.Stop();
+        if (!_dragStarted && touching.Count > 0 && AppStatus.Instance?.appUIState == AppStatus.AppUIState.map) _dragStarted = true;
+    }
+
+    private void OnFingerUp(Finger finger)
+    {
+        CountFingers();
+        // The finger of a quick second swipe is no second tap.
+        if (Vector2.Distance(finger.Start, finger.Position) > WidestTap) lastTapTime = double.NegativeInfinity;
+        if (counted.Count == 1 && counted[0] == finger)
+        {
+            isMapMoving = false;
+            if (_shouldDrag) fling.Start();
+        }
+        _dragStarted = false;
+    }
+
+    private void CountFingers()
+    {
+        counted.Clear();
+        touching.Clear();
+        foreach (var finger in Fingers.All)
+        {
+            if (finger.BeganOverUi) continue;
+            counted.Add(finger);
+            if (!finger.IsOverUi) touching.Add(finger);
+        }
+    }
+
+    private void HandleTouch()
+    {
+        if (touching.Count == 2)
+        {
+            didHaveZeroTouches = _shouldDrag = false;
+            Vector2 a = touching[0].Position, b = touching[1].Position;
+            float growth = Vector2.Distance(a, b) - Vector2.Distance(a - touching[0].Delta, b - touching[1].Delta);
+            if (growth != 0) ZoomMap(PinchFactor * growth, At((a + b) / 2));
+        }
+        else if (touching.Count == 1 && didHaveZeroTouches)
+        {
+            Pan(touching[0]);
+            HandleDoubleTap(touching[0]);
+        }
+    }
+
+    private void Pan(Finger finger)
+    {
+        isMapMoving = true;
+        if (counted.Count != 1)
+        {
+            _shouldDrag = false;
+            return;
+        }
+        var touched = Eye.ScreenToWorld(At(finger.Position));
+        if (!_shouldDrag)
+        {
+            _shouldDrag = true;
+            _origin = touched;
+            fling.Begin();
+        }
+        var offset = _origin - touched;
+        fling.Follow(offset);
+        _origin = touched;
+        Move(offset);
+    }
+
+    private void Fling()
+    {
+        if (fling.Step() is { } offset) Move(offset);
+    }
+
+    private void Move(Vector3 offset)
+    {
+        if (offset.X != 0 || offset.Z != 0)
+            _mapManager.SetView(_mapManager.Centre + new MapPoint(offset.X, offset.Z) * _mapManager.MetresPerUnit, _mapManager.Zoom);
+        OnMapPanChanged.Raise();
+    }
+
+    private void HandleDoubleTap(Finger finger)
+    {
+        if (finger.Phase != FingerPhase.Began)
+        {
+            doubletapCount = 0;
+            return;
+        }
+        doubletapCount = Clock.RealTime - lastTapTime < DoubleTapTime ? doubletapCount + 1 : 0;
+        lastTapTime = Clock.RealTime;
+        if (doubletapCount != 1) return;
+        doubletapCount = 0;
+        GlideZoom(DoubleTapZoom, At(finger.Position));
+    }
+
+    private void GlideZoom(float factor, Vector3 pivot)
+    {
+        zoomLeft += factor;
+        zoomPivot = pivot;
+    }
+
+    /// <summary>Zooms by steps too large for one frame come smoothly.</summary>
+    private void Zoom()
+    {
+        if (zoomLeft == 0) return;
+        float step = Math.Abs(zoomLeft) < 0.01f ? zoomLeft : zoomLeft * (1 - MathF.Exp(-Clock.RealDelta / ZoomGlide));
+        zoomLeft -= step;
+        ZoomMap(step, zoomPivot);
+    }
+
+    /// <summary>A point of the screen at the depth of the map.</summary>
+    private Vector3 At(Vector2 screen) => new(screen, Eye.Node.LocalPosition.Y);
+}

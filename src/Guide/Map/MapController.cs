@@ -1,0 +1,217 @@
+using System.Collections;
+using System.Globalization;
+using Lumavo.Helpers.ObjectPooling;
+using Lumavo.Location;
+
+namespace Lumavo.Map;
+
+/// <summary>Shows the tour's stations on the map and leads its view.</summary>
+public sealed partial class MapController : Component
+{
+    public enum StationDisplayType
+    {
+        All = 0,
+        HomeMode = 1,
+        OnSite = 2,
+    }
+
+    private const float TitleDelay = 1;
+
+    /// <summary>Parent of the walking routes.</summary>
+    public required Node mapParent;
+
+    public required Node stationMarkersParent, userLocationMarker;
+    public required MapRenderer mapRenderer;
+    public required Template stationMarkerTemplate;
+
+    /// <summary>Shown over the map of editions that ask for it.</summary>
+    public Node? cityTitle;
+
+    public Node? adminGpsMarker;
+    public UserLocationMarkerController? userLocationMarkerController;
+
+    public GeoLocation mapLocation = new(0, 0);
+    public float mapZoomLevel;
+
+    /// <summary>In the order of the database.</summary>
+    public List<StationMarkerBehaviour> stationMarkers = [];
+
+    public StationDisplayType stationDisplayType = StationDisplayType.All;
+    public StationRecord? lastSelectedStation;
+
+    /// <summary>Metres to the current scene.</summary>
+    public double currentSceneDist;
+
+    private ObjectPool _stationMarkersPool = null!;
+    private bool _mapRendererInitialized;
+
+    public event Action? OnMapMarkersInitialized;
+    public event Action? OnStationMarkersCreated;
+
+    private static Global Global => Global.Instance!;
+
+    private static ProjectConfiguration Settings => Global.settings!;
+
+    protected override void OnCreated() => _stationMarkersPool = new(
+        () => stationMarkerTemplate.Create(stationMarkersParent), Node,
+        actionOnRelease: marker => marker.Get<StationMarkerBehaviour>()!.ShowMarker(false, false));
+
+    protected override void OnStarted()
+    {
+        mapRenderer.Initialized += () => _mapRendererInitialized = true;
+        _mapRendererInitialized |= mapRenderer.IsInitialized;
+        StartRoutine(StartMap());
+    }
+
+    protected override void OnDestroyed()
+    {
+        Messages.Get<CenterMapOnUserMsg>().RemoveListener(CenterOnUser);
+        Messages.Get<CenterOnUserAndStationMsg>().RemoveListener(CenterOnUserAndStation);
+        Messages.Get<LocationOnboardingFinishedMsg>().RemoveListener(BeginVisit);
+        Localisation.Localised -= TranslateMarkers;
+    }
+
+    private IEnumerator StartMap()
+    {
+        Messages.Get<LocationOnboardingFinishedMsg>().AddListener(BeginVisit);
+        yield return Wait.Until(() => _mapRendererInitialized);
+        userLocationMarkerController ??= userLocationMarker.Find<UserLocationMarkerController>(includeInactive: true);
+        mapLocation = new(Degrees(Settings.mapStartingLat), Degrees(Settings.mapStartingLon));
+        mapZoomLevel = Settings.mapStartingZoom;
+        mapRenderer.SetView(mapLocation, mapZoomLevel);
+        if (Settings.projectName == "Mavren" && Global.databaseManager is { isLoaded: true, isLoadedFromPersistent: true }) yield break;
+
+        Messages.Get<CenterMapOnUserMsg>().AddListener(CenterOnUser);
+        Messages.Get<CenterOnUserAndStationMsg>().AddListener(CenterOnUserAndStation);
+        Localisation.Localised += TranslateMarkers;
+        Global.mapLocationService!.OnLocationChanged += _ => UpdateWalkingTime();
+        if (Global.arCalibrationManager is { } calibration)
+            calibration.OnARChanged += () =>
+            {
+                if (!calibration.IsAREnabled) InitMarkers(true);
+            };
+        Global.contentManager!.OnCurrentStationChanged += () => InitMarkers(true);
+        if (Global.databaseManager is { } database)
+        {
+            database.OnDatabaseChanged += () => InitMarkers(true);
+            if (database.isLoaded) InitMarkers(true);
+        }
+    }
+
+    /// <summary>The introduction is over, or there is none.</summary>
+    private void BeginVisit()
+    {
+        Global.currentLocationManager!.InitLocationSensors();
+        Global.mapLocationService!.TryStart();
+        InitUserLocation();
+    }
+
+    /// <summary>Rebuilds all markers, except while the camera view is on.</summary>
+    public void InitMarkers(bool updateDirections)
+    {
+        if (Global.arCalibrationManager is { IsAREnabled: true }) return;
+        CreateStationMarkers();
+        OnMapMarkersInitialized.Raise();
+    }
+
+    public void CreateStationMarkers()
+    {
+        foreach (var marker in stationMarkers)
+        {
+            _stationMarkersPool.Release(marker.Node);
+            marker.SetShouldUpdate();
+        }
+        stationMarkers.Clear();
+        if (Global.databaseManager?.stations is not { } stations) return;
+
+        if (UserManager.CurrentPersona.Can(Access.Map))
+        {
+            int last = stations.Count(station => station.IsOpen() && !station.isHomeStation) - 1;
+            foreach (var station in stations)
+                if (station.IsOpen() && IsDisplayed(station)) AddMarker(station, last);
+        }
+        Global.contentManager?.UpdateStationMarkersStates(false);
+        OnStationMarkersCreated.Raise();
+    }
+
+    public StationMarkerBehaviour PlaceStationMarker(GeoLocation location, StationRecord station)
+    {
+        var node = _stationMarkersPool.Get();
+        node.Position = new(0, 0.26f, 0);
+        node.SetParent(stationMarkersParent, keepWorldPose: true);
+        node.LocalAngles = new(90, 0, 0);
+        node.Active = true;
+        node.Name = (station.GetOrder() + 1).ToString(CultureInfo.InvariantCulture);
+        var marker = node.Get<StationMarkerBehaviour>()!;
+        (marker.station, marker.stationMarkerLocation) = (station, location);
+        marker.InitMarker();
+        marker.SetStationNumber();
+        return marker;
+    }
+
+    /// <summary>Makes a station current when none is.</summary>
+    public void InitUserLocation()
+    {
+        if (Settings.autoSetClosestStationCurrent) FindAndSetClosestStation(false);
+        else if (Global.contentManager is { currentStation: null } content && Global.databaseManager is { stations.Count: > 0 } database)
+        {
+            if (database.stations.Find(station => station.IsOpen()) is not { } first) return;
+            content.SetCurrentStation(first, true);
+            content.SetCurrentScene(first.scenes.Count > 0 ? first.scenes.Find(scene => scene.active) : database.scenes.FirstOrDefault());
+        }
+        if (Settings.showCityTitle) EnableTitle();
+    }
+
+    public void EnableTitle() => Timers.After(TitleDelay, () =>
+    {
+        if (cityTitle.Exists()) cityTitle.Active = true;
+    });
+
+    public void UserSelectStation(StationRecord station)
+    {
+        lastSelectedStation = station;
+        Global.contentManager?.SetCurrentStation(station, true);
+    }
+
+    public void UpdateCurrentSceneGeoDist()
+    {
+        if (Global.Instance is not { contentManager.currentScene: { } scene, currentLocationManager: { } location }) return;
+        var here = location.GetCurrentLocation();
+        currentSceneDist = CurrentLocationManager.GeoDistance(here.latitude, here.longitude, scene.latitude, scene.longitude);
+    }
+
+    public void PlaceAdminGpsMarker(double latitude, double longitude)
+    {
+        if (adminGpsMarker?.Get<AdminMarkersManager>() is not { } marker) return;
+        marker.Node.Active = true;
+        marker.adminMarkerLocation = new(latitude, longitude);
+        marker.PlaceAdminMarkerOnMap();
+    }
+
+    private void UpdateWalkingTime() => stationMarkers.Find(marker => marker.station.Equals(Global.contentManager?.currentStation))?.UpdateMarkerDurationText();
+
+    private void TranslateMarkers()
+    {
+        foreach (var marker in stationMarkers) marker.Translate();
+    }
+
+    private void AddMarker(StationRecord station, int last)
+    {
+        int index = stationMarkers.Count;
+        var marker = PlaceStationMarker(new(station.latitude, station.longitude), station);
+        stationMarkers.Add(marker);
+        marker.isFirstStation = index == 0 && !Settings.showStationTitlesOnMarkers;
+        if (!Settings.showStationTitlesOnMarkers && Settings.showTourProgressOnMarkers)
+            marker.ShowProgressLabel(index == 0 ? "stationMarkerLabelFirst" : index == last ? "stationMarkerLabelLast" : "stationMarkerLabelNext");
+        if (Settings.markerHidingMethod == MarkerHidingMethod.FadeOut) marker.ShowMarker(true, false);
+    }
+
+    private bool IsDisplayed(StationRecord station) => stationDisplayType switch
+    {
+        StationDisplayType.HomeMode => station.calibrationMode == CalibrationMode.FreePlacement,
+        StationDisplayType.OnSite => station.calibrationMode != CalibrationMode.FreePlacement,
+        _ => true,
+    };
+
+    private static float Degrees(string text) => float.Parse(text, CultureInfo.InvariantCulture);
+}

@@ -1,0 +1,86 @@
+using System.Globalization;
+using Lumavo.UI.Widgets;
+
+namespace Lumavo.Map;
+
+/// <summary>The map as a view: it comes and goes with the program's state, and holds the few buttons on it.</summary>
+public sealed partial class MapUIController : AbstractViewController
+{
+    private MapCameraMovementController movement = null!;
+    private MapController map = null!;
+    private Node mapCamera = null!;
+
+    /// <summary>Active while touches may select markers.</summary>
+    private Node mapMarkerTouchInput = null!;
+
+    /// <summary>Opens the editor of tours.</summary>
+    public Node? timebaseButton;
+
+    public bool mapVisible = true;
+
+    private static Global Global => Global.Instance!;
+
+    protected override void Setup()
+    {
+        base.Setup();
+        UserManager.OnPersonaChanged += ApplyPersona;
+        Messages.Get<ScenePreviewCanceledMsg>().AddListener(OnScenePreviewCanceled);
+        AppStatus.Instance!.OnAppUIStateUpdated += FollowState;
+        movement.OnMapPanChanged += map.ReleaseView;
+        map.OnMapMarkersInitialized += ShowProgress;
+        Localisation.Localised += ShowProgress;
+        ApplyPersona(UserManager.CurrentPersona);
+    }
+
+    protected override void OnDestroyed()
+    {
+        UserManager.OnPersonaChanged -= ApplyPersona;
+        Messages.Get<ScenePreviewCanceledMsg>().RemoveListener(OnScenePreviewCanceled);
+        Localisation.Localised -= ShowProgress;
+    }
+
+    public void ShowMap(bool moveToUser = false, bool moveToUserAndStation = false)
+    {
+        if (!UserManager.CurrentPersona.Can(Access.Map) || Global.settings!.appFlow == AppFlow.SelfGuidedWithoutMap) return;
+        SwitchTo(true);
+        Show();
+    }
+
+    public void HideMap()
+    {
+        if (!mapVisible) return;
+        SwitchTo(false);
+        Hide();
+    }
+
+    public void OnScenePreviewCanceled() => Global.currentLocationManager!.isCameraUIStarted = false;
+
+    /// <summary>The mini-map goes on looking through the map's camera.</summary>
+    private void SwitchTo(bool visible)
+    {
+        mapVisible = visible;
+        mapCamera.Active = visible || Global.settings!.useMiniMap;
+        mapCamera.Get<Camera>()!.Enabled = visible;
+        mapMarkerTouchInput.Active = visible;
+        movement.isMovementEnabled = visible;
+    }
+
+    private void FollowState(AppStatus.AppUIState old, AppStatus.AppUIState now)
+    {
+        if (now == AppStatus.AppUIState.map) ShowMap();
+        else if (now == AppStatus.AppUIState.AR) HideMap();
+    }
+
+    private void ApplyPersona(Persona persona)
+    {
+        if (timebaseButton.Exists()) timebaseButton.Active = persona.Can(Access.Timebase);
+    }
+
+    private void ShowProgress()
+    {
+        if (Global.databaseManager is not { } database || Global.contentManager is not { } content) return;
+        var tour = database.stations.FindAll(station => station.IsOpen() && !station.isHomeStation);
+        progress.Node.Parent!.Active = tour.Count > 0;
+        progress.Text = string.Format(CultureInfo.InvariantCulture, Global.GetTermTranslationOrTerm("Map.PlacesSeen"), tour.Count(content.IsVisited), tour.Count);
+    }
+}

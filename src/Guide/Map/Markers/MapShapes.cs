@@ -1,0 +1,89 @@
+using System.Numerics;
+
+namespace Lumavo.Map;
+
+/// <summary>Flat round shapes for the map, seen from -z like sprites.</summary>
+internal static class MapShapes
+{
+    private const int Segments = 48;
+
+    /// <summary>One of the circles that make a disc; <paramref name="Facing"/> below a half lies in the outline.</summary>
+    public readonly record struct Ring(float Radius, float Alpha = 1, float Facing = 1);
+
+    /// <summary>A full disc with soft edges; the outer part of it, as wide as said, can take an outline.</summary>
+    public static Mesh Badge(float radius, float outline)
+    {
+        const float soft = 0.012f;
+        float inner = radius - outline;
+        return Disc(new(inner - soft * 2), new(inner + soft * 2, Facing: 0), new(radius - soft, Facing: 0), new(radius + soft, 0, 0));
+    }
+
+    public static Mesh Dot(float radius, float softness = 0.012f) => Disc(new(radius - softness), new(radius + softness, 0));
+
+    /// <summary>Strongest in the middle, nothing at its edge.</summary>
+    public static Mesh Shade(float radius, float strength) =>
+        Disc(new(radius * 0.55f, strength), new(radius * 0.7f, strength * 0.62f), new(radius * 0.85f, strength * 0.2f), new(radius, 0));
+
+    public static Mesh Disc(params Ring[] rings)
+    {
+        var shape = new Shape();
+        shape.Add(Vector2.Zero, rings[0].Alpha, rings[0].Facing);
+        foreach (var ring in rings)
+            for (int i = 0; i <= Segments; i++) shape.Add(Direction(i * MathF.Tau / Segments) * ring.Radius, ring.Alpha, ring.Facing);
+        for (int i = 1; i <= Segments; i++) shape.Triangles.AddRange([0, i, i + 1]);
+        for (int ring = 1; ring < rings.Length; ring++) shape.Join(1 + (ring - 1) * (Segments + 1), Segments + 1);
+        return shape.Finish("Disc");
+    }
+
+    /// <summary>Opens from the node along +y and fades out.</summary>
+    public static Mesh Cone(float length, float degrees, float strength)
+    {
+        const int steps = 16;
+        var shape = new Shape();
+        foreach (float share in (float[])[0, 0.45f, 1])
+            for (int i = 0; i <= steps; i++)
+            {
+                float turn = (i / (float)steps - 0.5f) * float.DegreesToRadians(degrees);
+                float edge = i == 0 || i == steps ? 0 : 1;
+                shape.Add(Direction(turn) * length * share, strength * (1 - share) * edge, 1);
+            }
+        for (int ring = 0; ring < 2; ring++) shape.Join(ring * (steps + 1), steps + 1);
+        return shape.Finish("Cone");
+    }
+
+    /// <summary>Clockwise from +y.</summary>
+    private static Vector2 Direction(float turn) => new(MathF.Sin(turn), MathF.Cos(turn));
+
+    private sealed class Shape
+    {
+        private readonly List<Vector3> points = [], normals = [];
+        private readonly List<Colour> colours = [];
+
+        public List<int> Triangles { get; } = [];
+
+        public void Add(Vector2 at, float alpha, float facing)
+        {
+            points.Add(new(at, 0));
+            var outward = at.LengthSquared() > 0 ? Vector2.Normalize(at) : Vector2.Zero;
+            normals.Add(new(outward * MathF.Sqrt(1 - facing * facing), -facing));
+            colours.Add(new(1, 1, 1, alpha));
+        }
+
+        /// <summary>Fills the space between one circle of points and the next.</summary>
+        public void Join(int inner, int count)
+        {
+            for (int i = 0; i < count - 1; i++)
+            {
+                int outer = inner + count;
+                Triangles.AddRange([inner + i, outer + i, outer + i + 1, inner + i, outer + i + 1, inner + i + 1]);
+            }
+        }
+
+        public Mesh Finish(string name)
+        {
+            var mesh = new Mesh { Name = name, Positions = [.. points], Normals = [.. normals], Uvs = new Vector2[points.Count], Colours = [.. colours], Parts = [[.. Triangles]] };
+            mesh.Apply();
+            return mesh;
+        }
+    }
+}

@@ -1,0 +1,288 @@
+using System.Numerics;
+using Lumavo.Location;
+using Lumavo.Network;
+
+namespace Lumavo.Map;
+
+/// <summary>The marker of one station: its number, title and walking time, and what a tap on it does.</summary>
+public sealed partial class StationMarkerBehaviour : Component
+{
+    public enum StationMarkerStyle { AR = 0, NoAR = 1 }
+
+    public enum StationMarkerState { Neutral = 0, Next = 1, Visited = 2 }
+
+    public enum StationClusterState { None = 0, InProcess = 1, InCluster = 2 }
+
+    private const float WalkingSpeed = 1.4f, HighlightTime = 0.1f, Brighter = 1.2f, FaintestColour = 0.1f, StationChangeDelay = 0.25f;
+
+    private static readonly int BaseColour = Shader.PropertyId("_BaseColor");
+    private static readonly int OutlineStrength = Shader.PropertyId("_OutlineStrength");
+    private static readonly int OutlineColour = Shader.PropertyId("_OutlineColor");
+
+    static StationMarkerBehaviour() => Host.OnReset(() => OnNeutralStationMarkerClicked = null);
+
+    /// <summary>Any marker that is not the next one was tapped.</summary>
+    public static event Action? OnNeutralStationMarkerClicked;
+
+    public Colour markerNeutralColor, markerVisitedColor, markerNextColor;
+    public bool useMarkerOutline;
+    public Colour markerOutlineColor = Colour.White;
+    public float markerOutlineStrength;
+
+    public MeshRenderer? markerRenderer;
+
+    /// <summary>The visible part.</summary>
+    public Node? parent;
+
+    public StationRecord station = new();
+    public GeoLocation stationMarkerLocation = new(0, 0);
+
+    public WorldText? numberLabelText;
+    public Node? distanceLabelParent;
+    public WorldText? distanceLabelText;
+    public Localise? stationTitleTerm;
+    public WorldText? stationTitleText;
+
+    public Collider? touchCollider;
+    public MapTouchable? touchSelectComponent;
+
+    public bool markerIsVisible = true;
+
+    public Wired onMarkerSelected = new(), onMarkerDeselected = new();
+
+    public StationMarkerStyle markerStyle;
+    public StationMarkerState markerState;
+    public StationClusterState stationClusterState { get; private set; }
+
+    /// <summary>The cluster that stands for this marker.</summary>
+    public Cluster? clusterParent { get; private set; }
+
+    /// <summary>Where the tour begins.</summary>
+    public bool isFirstStation;
+
+    public bool isHighlighted;
+
+    private readonly float _spawnScale = 1;
+    private readonly Material _materialPropertyBlock = new("MapMarker");
+    private StationMarkerState _previousMarkerState;
+    private bool _shouldUpdateMarker = true;
+    private int placedAt = -1;
+
+    /// <summary>The station's place on the flat map.</summary>
+    internal MapPoint Place { get; private set; }
+
+    private static Global Global => Global.Instance!;
+
+    private static ProjectConfiguration Settings => Global.settings!;
+
+    protected override void OnCreated()
+    {
+        touchCollider = Node.Find<Collider>(includeInactive: true);
+        touchSelectComponent = Node.Find<MapTouchable>(includeInactive: true);
+        SetMarkerOutline(useMarkerOutline);
+        SetState(StationMarkerState.Neutral);
+    }
+
+    protected override void OnEnabled()
+    {
+        if (station.stationIDInt != 0) ShowWhetherCurrent();
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (!markerIsVisible || Global.mapRenderer is not { } map || placedAt == map.Version && !_shouldUpdateMarker) return;
+        (placedAt, _shouldUpdateMarker) = (map.Version, false);
+        Node.LocalPosition = map.ToWorld(Place) with { Y = Node.LocalPosition.Y };
+    }
+
+    /// <summary>Dresses the marker for the station that it has just been given.</summary>
+    public void InitMarker()
+    {
+        Node.LocalScale = new Vector3(_spawnScale);
+        Place = MapPoint.At(stationMarkerLocation);
+        _shouldUpdateMarker = true;
+        SetClusterParent(null);
+        ShowWhetherCurrent();
+        bool hasTitle = Settings.showStationTitlesOnMarkers
+            && (!Settings.onlyShowTitlesOnCurrentlySelected || station.Equals(Global.contentManager?.currentStation));
+        if (hasTitle) SetStationTitle();
+        ShowTitle(hasTitle);
+    }
+
+    public void SetStationNumber()
+    {
+        if (numberLabelText is null) return;
+        numberLabelText.Node.Active = Settings.numberMapMarkers;
+        numberLabelText.Text = (station.GetOrder() + 1).ToString(System.Globalization.CultureInfo.InvariantCulture);
+    }
+
+    public void SetMarkerOutline(bool enabled)
+    {
+        useMarkerOutline = enabled;
+        markerOutlineStrength = enabled ? 1 : 0;
+        _materialPropertyBlock.Set(OutlineColour, markerOutlineColor);
+        _materialPropertyBlock.Set(OutlineStrength, markerOutlineStrength);
+        WriteBlock();
+    }
+
+    public void SetState(StationMarkerState state)
+    {
+        (_previousMarkerState, markerState) = (markerState, state);
+        switch (state)
+        {
+            case StationMarkerState.Neutral or StationMarkerState.Visited:
+                Paint(state == StationMarkerState.Neutral ? markerNeutralColor : markerVisitedColor);
+                if (_previousMarkerState == StationMarkerState.Next) onMarkerDeselected.Raise();
+                break;
+            case StationMarkerState.Next:
+                Paint(markerNextColor);
+                if (_previousMarkerState != StationMarkerState.Next) onMarkerSelected.Raise();
+                LeadToStation();
+                break;
+            default: throw new ArgumentOutOfRangeException(nameof(state), state, "A marker is neutral, next or visited.");
+        }
+        UpdateMarkerDurationText();
+    }
+
+    public void SetShouldUpdate()
+    {
+        UpdateMarkerDurationText();
+        _shouldUpdateMarker = true;
+    }
+
+    /// <summary>Minutes on foot to the current station, on its own marker only.</summary>
+    public void UpdateMarkerDurationText()
+    {
+        if (Global.contentManager?.currentStation is not { } current || !current.Equals(station)
+            || Global.currentLocationManager is not { IsLocationPermissionDenied: false } location)
+        {
+            ShowMarkerDuration(false);
+            return;
+        }
+        var here = location.GetCurrentLocation();
+        float distance = (float)CurrentLocationManager.GeoDistance(here.latitude, here.longitude, current.latitude, current.longitude);
+        string text = WalkingTime(distance);
+        if (distanceLabelText is not null) distanceLabelText.Text = text;
+        ShowMarkerDuration(text != "");
+    }
+
+    public void ShowMarkerDuration(bool show)
+    {
+        if (distanceLabelParent is not null) distanceLabelParent.Active = show;
+    }
+
+    public void ShowMarker(bool show, bool fade)
+    {
+        if (show != markerIsVisible)
+        {
+            if (parent is not null) parent.Active = show;
+            markerIsVisible = show;
+            _shouldUpdateMarker = true;
+        }
+        if (touchCollider is not null) touchCollider.Enabled = show;
+        if (touchSelectComponent is not null) touchSelectComponent.Enabled = show;
+    }
+
+    /// <summary>None sets the marker free.</summary>
+    public void SetClusterParent(Cluster? cluster)
+    {
+        clusterParent = cluster;
+        stationClusterState = cluster is null ? StationClusterState.None : StationClusterState.InCluster;
+    }
+
+    public void ShowMarkerIfNotInCluster() => ShowMarker(stationClusterState != StationClusterState.InCluster, false);
+
+    public void OnStationMarkerTouch() => OnStationMarkerTouch(false);
+
+    public void OnStationMarkerTouch(bool selectEvenIfMarkerNotVisible)
+    {
+        if (AppStatus.Instance?.appUIState == AppStatus.AppUIState.onboarding) return;
+        // Choosing a station rebuilds all markers, and this one may then stand for another station.
+        var touched = station;
+        if (!selectEvenIfMarkerNotVisible && markerState != StationMarkerState.Next) OnNeutralStationMarkerClicked.Raise();
+        Highlight();
+        if (Global.arCalibrationManager is { IsAREnabled: true } && !Settings.useMiniMap) return;
+        if (!markerIsVisible && !selectEvenIfMarkerNotVisible) return;
+
+        if (!touched.Equals(Global.contentManager?.currentStation)) Global.firebaseHandler?.OtherStationMarkerPressedAnalytics();
+        if (Global.currentLocationManager is not { isCameraUIStarted: true }) Select(touched);
+        Global.firebaseHandler?.StationMarkerPressedAnalytics(touched.stationID);
+    }
+
+    private static void Select(StationRecord touched)
+    {
+        var content = Global.contentManager!;
+        content.manuallySelectedStation = true;
+        Global.previewPanelController?.SkipPreview(touched);
+        content.SetCurrentStation(touched, true);
+        Global.poiPanel?.Show(navBarContentOnly: true, navBarUpperPartOnly: true, offset: 0);
+    }
+
+    private void ShowWhetherCurrent()
+    {
+        if (Settings.advanceStationProgress) return;
+        SetState(station.Equals(Global.contentManager?.currentStation) ? StationMarkerState.Next : StationMarkerState.Neutral);
+    }
+
+    /// <summary>Texts in the present language.</summary>
+    internal void Translate()
+    {
+        if (stationTitleText is { Node.Active: true }) SetStationTitle();
+        UpdateMarkerDurationText();
+    }
+
+    private void SetStationTitle()
+    {
+        if (stationTitleTerm is null) return;
+        stationTitleTerm.Enabled = Global.GetTermTranslationOrEmpty(station.titleTerm) != "";
+        if (stationTitleTerm.Enabled) stationTitleTerm.Term = station.titleTerm;
+        else if (stationTitleText is not null) stationTitleText.Text = $"Untitled ({station.GetOrder() + 1})";
+    }
+
+    /// <summary>With progress on, the marker that becomes the next one makes its station current.</summary>
+    private void LeadToStation()
+    {
+        if (!Settings.advanceStationProgress || Global.contentManager is not { manuallySelectedStation: false, currentStation: { } current } content) return;
+        if (current.Equals(station)) return;
+        content.TakeStation(station);
+        Timers.After(StationChangeDelay, () => content.OnCurrentStationChanged.Raise());
+    }
+
+    private static string WalkingTime(float metres)
+    {
+        var time = TimeSpan.FromMinutes(Math.Round(metres / WalkingSpeed / 60, MidpointRounding.ToEven));
+        if (time.TotalMinutes < 1) return Global.GetTermTranslationOrTerm("Proximity.CloseBy");
+        var (number, unit) = time.Days > 0 ? (time.Days, time.Days == 1 ? "Time.Day" : "Time.Days")
+            : time.Hours > 0 ? (time.Hours, "Time.ShortHour") : (time.Minutes, "Time.ShortMinute");
+        return $"{number} {Global.GetTermTranslationOrEmpty(unit)}";
+    }
+
+    private void Highlight()
+    {
+        if (isHighlighted) return;
+        isHighlighted = true;
+        var colour = _materialPropertyBlock.GetColour(BaseColour);
+        _materialPropertyBlock.Set(BaseColour, colour * new Colour(Brighter, Brighter, Brighter, Brighter));
+        WriteBlock();
+        Timers.After(HighlightTime, () =>
+        {
+            isHighlighted = false;
+            if (!markerRenderer.Exists()) return;
+            _materialPropertyBlock.Set(BaseColour, colour);
+            SetState(markerState);
+        });
+    }
+
+    private void Paint(Colour colour)
+    {
+        _materialPropertyBlock.Set(BaseColour, colour);
+        if (markerRenderer is not null) markerRenderer.Enabled = colour.A > FaintestColour;
+        Dress();
+        WriteBlock();
+    }
+
+    private void WriteBlock()
+    {
+        if (markerRenderer is not null) markerRenderer.Overrides = _materialPropertyBlock;
+    }
+}

@@ -1,0 +1,62 @@
+using System.Numerics;
+using Lumavo.Location;
+
+namespace Lumavo.Map;
+
+/// <summary>The visitor on the map: a dot that glides after them, a cone where they look, a ring as wide as the doubt.</summary>
+public sealed partial class UserLocationMarkerController(MapRenderer map) : Component
+{
+    /// <summary>Seconds in which the dot has gone most of the way to a new position.</summary>
+    private const float GlideTime = 0.25f;
+
+    /// <summary>Metres beyond which the dot jumps instead.</summary>
+    private const double LongestGlide = 300;
+
+    /// <summary>Turns with the visitor.</summary>
+    public Node? rotateParent;
+
+    /// <summary>Grows with the doubt about the position.</summary>
+    public Node? userLocationAccuracyParent;
+
+    public GeoLocation userLocation = new(0, 0);
+    public float spawnScale = 1;
+    public bool firstLocationUpdate = true;
+
+    /// <summary>Where the dot is on its way.</summary>
+    public MapPoint Shown { get; private set; }
+
+    private float heading;
+
+    protected override void OnLateUpdate()
+    {
+        if (Global.Instance is not { currentLocationManager: { } location, mapLocationService: { } service }) return;
+        userLocation = location.GetCurrentLocation();
+        var wanted = MapPoint.At(userLocation);
+        float share = 1 - MathF.Exp(-Clock.Delta / GlideTime);
+        var way = wanted - Shown;
+        Shown = firstLocationUpdate || Math.Abs(way.X) + Math.Abs(way.Y) > LongestGlide ? wanted : Shown + way * share;
+        firstLocationUpdate = false;
+        Node.LocalPosition = map.ToWorld(Shown) with { Y = Height };
+        Node.LocalScale = new Vector3(spawnScale);
+
+        bool isKnown = service.isPositionInited && !location.IsLocationPermissionDenied;
+        Turn(service, isKnown, share);
+        ShowAccuracy(service, isKnown);
+    }
+
+    private void Turn(MapLocationService service, bool isKnown, float share)
+    {
+        if (rotateParent is null) return;
+        rotateParent.Active = isKnown;
+        heading += Angles.Difference(heading, service.trueHeading) * share;
+        rotateParent.LocalAngles = new(0, 0, -heading);
+    }
+
+    private void ShowAccuracy(MapLocationService service, bool isKnown)
+    {
+        if (userLocationAccuracyParent is null) return;
+        userLocationAccuracyParent.Active = isKnown;
+        float radius = (float)(service.currentAccuracy * Shown.Stretch / map.MetresPerUnit);
+        userLocationAccuracyParent.LocalScale = new Vector3(MathF.Max(radius, LeastRing));
+    }
+}

@@ -1,0 +1,146 @@
+using System.Globalization;
+using Lumavo.UI.IconRepository;
+
+namespace Lumavo.General;
+
+// Where the position comes from, and what the visitor hears when it is missing or far from the tour.
+public sealed partial class CurrentLocationManager
+{
+    private string? gpsToast;
+
+    protected override void OnStarted()
+    {
+        if (Global.databaseManager is null) Logger.LogToUI(Logger.LogType.Scenes, "Database could not be loaded, can't continue!");
+        if (!Global.settings!.showOnboardingAtStart) InitLocationSensors();
+        Messages.Get<LocationPermissionDeniedMsg>().AddListener(OnLocationPermissionDenied);
+        Messages.Get<CheckDistanceTooFarMsg>().AddListener(OnCheckDistanceTooFar);
+        if (Global.mapLocationService is not { } service) return;
+        service.OnLocationChanged += TakePosition;
+        service.OnLocationPermissionDeniedChanged += FollowPermission;
+    }
+
+    protected override void OnDestroyed()
+    {
+        Messages.Get<LocationPermissionDeniedMsg>().RemoveListener(OnLocationPermissionDenied);
+        Messages.Get<CheckDistanceTooFarMsg>().RemoveListener(OnCheckDistanceTooFar);
+    }
+
+    /// <summary>The visitor counts as standing where the map starts until the device knows better.</summary>
+    public void InitLocationSensors()
+    {
+        if (isGPSInitialized) return;
+        (currentLatitude, currentLongitude) = MapStart();
+        (lastGPSLatitude, lastGPSLongitude) = (currentLatitude, currentLongitude);
+    }
+
+    public void OnLocationPermissionDenied()
+    {
+        IsLocationPermissionDenied = isGPSInitialized = true;
+        (currentLatitude, currentLongitude) = MapStart();
+        (lastGlobalLatitude, lastGlobalLongitude) = (currentLatitude, currentLongitude);
+        if (Global.centerOnUserButton.Exists()) Global.centerOnUserButton.Active = false;
+        ShowHint("Toast.GPSNotEnabled", Icon.NoLocation, id => gpsToast = id);
+    }
+
+    /// <summary>Warns a visitor who is far from the current station; a first-time visitor who is near learns what to look for.</summary>
+    public void OnCheckDistanceTooFar()
+    {
+        AskAgainLater();
+        var here = GetCurrentLocation();
+        if (Global.contentManager?.currentStation is not { } station) return;
+        double distance = GeoDistance(here.latitude, here.longitude, station.latitude, station.longitude);
+        bool isInAR = Global.arCalibrationManager is { IsAREnabled: true };
+        if (!Global.settings!.requireUserCloseEnough || stationDistanceWarning >= (float)distance || IsLocationPermissionDenied || isInAR)
+        {
+            if (!isInAR) ShowSearchForStationText();
+            return;
+        }
+        var settings = Global.settings;
+        if (settings.projectName == "Olvestra") OfferHomeMode();
+        else if (IsOnMap)
+        {
+            if (settings is { projectName: "Brisko" or "Dunvale", showOnlyHomeModeStations: true }) return;
+            ShowUntilARSwitches("Toast.TooFarFromStation");
+        }
+        Global.firebaseHandler?.TooFarAwayEventAnalytics();
+    }
+
+    public void ShowSearchForStationText()
+    {
+        if (IsOnMap && Global.contentManager is { VisitedStationsList.Count: 0 }) ShowUntilARSwitches("Toast.SearchForStationMarker");
+    }
+
+    private static bool IsOnMap => AppStatus.Instance?.appUIState == AppStatus.AppUIState.map;
+
+    private void TakePosition((double x, double y) position)
+    {
+        if (IsLocationPermissionDenied) return;
+        (currentLatitude, currentLongitude) = position;
+        (lastGlobalLatitude, lastGlobalLongitude) = position;
+        if (isGPSInitialized) return;
+        (lastGPSLatitude, lastGPSLongitude) = position;
+        isGPSInitialized = true;
+    }
+
+    /// <summary>Permission or signal may come back at any time.</summary>
+    private void FollowPermission(bool isDenied)
+    {
+        if (isDenied) return;
+        IsLocationPermissionDenied = false;
+        if (Global.centerOnUserButton.Exists()) Global.centerOnUserButton.Active = true;
+        Global.infoOverlay?.RemoveToast(gpsToast);
+        gpsToast = null;
+        if (Global.mapLocationService is { isPositionInited: true } service) TakePosition(service.position);
+    }
+
+    /// <summary>The check is due again whenever the visitor returns to the program or switches the camera view on.</summary>
+    private void AskAgainLater()
+    {
+        if (resetCheckHandlerAdded || AppStatus.Instance is not { } status) return;
+        resetCheckHandlerAdded = true;
+        status.onFocus += CheckAgain;
+        if (Global.arCalibrationManager is { } calibration)
+            calibration.OnARChanged += () =>
+            {
+                if (calibration.IsAREnabled) CheckAgain();
+            };
+
+        void CheckAgain()
+        {
+            if (status.statusChecker is { } checker) checker.checkedForDistance = false;
+        }
+    }
+
+    private static void OfferHomeMode() => Global.CreateNotification(
+        Global.GetTermTranslationOrTerm("Popup.TooFar.Message"), Global.GetTermTranslationOrTerm("Popup.TooFar.Message2"),
+        [new(Global.GetTermTranslationOrTerm("Popup.TooFar.Button"), () =>
+        {
+            Links.Open(Global.GetTermTranslationOrEmpty("Olvestra.homemode"));
+            Global.firebaseHandler?.OpenHomeModeWebsiteAnalytics();
+        })],
+        Global.settings!.theme!.GetColor(ColorName.NotificationInfoColor), Icon.Warning, closeOnLostFocus: true);
+
+    private static void ShowUntilARSwitches(string term) => ShowHint(term, Icon.WalkingFeet, id =>
+    {
+        if (Global.arCalibrationManager is not { } calibration) return;
+        calibration.OnARChanged += Remove;
+
+        void Remove()
+        {
+            calibration.OnARChanged -= Remove;
+            Global.infoOverlay?.RemoveToast(id, instantly: true);
+        }
+    });
+
+    private static void ShowHint(string term, Icon icon, Action<string> shown)
+    {
+        var theme = Global.settings!.theme!;
+        Global.infoOverlay?.ShowTerm(
+            term, icon, shown, 0, theme.GetColor(ColorName.InfoOverlayHighlightColorBackground), theme.GetColor(ColorName.InfoOverlayHighlightColorForeground));
+    }
+
+    private static (double Latitude, double Longitude) MapStart() =>
+        (Degrees(Global.settings!.mapStartingLat), Degrees(Global.settings.mapStartingLon));
+
+    private static float Degrees(string text) => float.Parse(text, CultureInfo.InvariantCulture);
+}

@@ -1,0 +1,127 @@
+using Lumavo.Engine;
+using Lumavo.General;
+using Lumavo.General.Database.Records;
+using Lumavo.UI;
+using Lumavo.Users;
+using Lumavo.Users.Persona.Personas;
+
+namespace Lumavo.Tests.Content;
+
+public class FullscreenMediaTests : GuideTest
+{
+    private readonly FullscreenMediaController viewer;
+    private int ends;
+
+    public FullscreenMediaTests()
+    {
+        MainScene.Define(Edition.Load("demo"));
+        Scenes.Load("Lumavo_Main");
+        Host.Run(1);
+        viewer = Global.Instance!.fullscreenMediaViewController!;
+        viewer.OnPlaybackEnded += () => ends++;
+    }
+
+    private float Controls => viewer.Node.FindNode("Controls")!.Get<CanvasGroup>()!.Alpha;
+
+    private bool HasPlayback => viewer.Node.FindNode("Playback")!.Get<CanvasGroup>()!.Interactable;
+
+    /// <summary>The button shows what a tap will do.</summary>
+    private bool ShowsPause => viewer.Node.FindNode("PlayPause")!.Children[1].Active;
+
+    private RawImage Picture => viewer.Node.FindNode("Picture")!.Get<RawImage>()!;
+
+    [Fact]
+    public void Controls_fade_while_a_video_plays_and_come_back_with_a_tap()
+    {
+        Play("videos/arrival");
+        Host.Run(3);
+        Assert.Equal(1, Controls);
+        Host.Run(4);
+        Assert.Equal(0, Controls);
+        viewer.PlayPauseButton();
+        Host.Run(1.5);
+        Assert.Equal(1, Controls);
+        Assert.False(ShowsPause);
+        viewer.PlayPauseButton();
+        Assert.True(viewer.IsPlaying && ShowsPause);
+    }
+
+    [Fact]
+    public void At_its_end_a_video_gives_way_to_its_thumbnail_once()
+    {
+        Play("videos/arrival");
+        Host.Run(14);
+        Assert.Equal(1, ends);
+        Assert.False(viewer.IsPlaying);
+        Assert.True(Picture.Texture.Exists());
+    }
+
+    [Fact]
+    public void Half_of_a_packed_video_is_its_picture()
+    {
+        Play("videos/weigh-mistress", isAlphaPacked: true);
+        Assert.NotNull(Picture.Material);
+        Assert.Equal((float)Picture.Texture!.Width / 2 / Picture.Texture.Height, Picture.Node.Get<AspectFitter>()!.Ratio, 0.01f);
+    }
+
+    [Fact]
+    public void A_still_picture_has_no_playback_unless_it_is_asked_for()
+    {
+        viewer.ShowView(true);
+        viewer.SetMedia(new Texture(4, 2));
+        Assert.False(HasPlayback);
+        viewer.EnableUIActiveOverride(true);
+        viewer.SetMedia(new Texture(4, 2));
+        Assert.True(HasPlayback);
+        Assert.Equal(2, Picture.Node.Get<AspectFitter>()!.Ratio);
+    }
+
+    [Fact]
+    public void A_video_that_is_missing_closes_the_view()
+    {
+        viewer.ShowView(true);
+        Host.Run(1);
+        _ = viewer.SetMedia(new SceneObjectRecord { videoPath = "videos/none" });
+        Host.Run(1);
+        Assert.False(viewer.isVisible);
+    }
+
+    [Fact]
+    public void The_view_closes_with_the_scene()
+    {
+        AppStatus.Instance!.arState = AppStatus.ARState.sceneVisible;
+        Play("videos/arrival");
+        AppStatus.Instance.arState = AppStatus.ARState.calibrated;
+        Host.Run(1);
+        Assert.False(viewer.isVisible);
+        Assert.False(viewer.IsPlaying);
+    }
+
+    [Fact]
+    public void Guests_see_but_do_not_steer()
+    {
+        UserManager.CurrentPersona = new Guest();
+        var idle = new List<bool>();
+        viewer.OnIdleScreenWanted += idle.Add;
+        viewer.ShowView(true);
+        Host.Run(1);
+        viewer.ShowControls(true);
+        Assert.Equal(0, Controls);
+        viewer.ShowView(false);
+        Assert.Equal([false, true], idle);
+    }
+
+    [Theory]
+    [InlineData(65, 187, "01:05 / 03:07")]
+    [InlineData(3903, 3903, "05:03 / 05:03")]
+    public void Times_are_minutes_and_seconds(double time, double length, string text) =>
+        Assert.Equal(text, FullscreenMediaController.FormatTime(time, length));
+
+    private void Play(string path, bool isAlphaPacked = false)
+    {
+        viewer.ShowView(true);
+        Host.Run(0.5);
+        _ = viewer.SetMedia(new SceneObjectRecord { videoPath = path, isAlphaPackedVideo = isAlphaPacked });
+        Assert.True(Host.RunUntil(() => viewer.IsPlaying && Picture.Texture != null));
+    }
+}
