@@ -62,6 +62,7 @@ public sealed class CalibrationTests
     {
         var visit = Visit.Start("demo");
         Permissions.Set(DevicePermission.Camera, PermissionState.Granted);
+        Permissions.Set(DevicePermission.Location, PermissionState.Granted);
         visit.Wait(6);
         visit.WalkTo(station);
         return visit;
