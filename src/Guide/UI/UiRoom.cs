@@ -10,6 +10,7 @@ public sealed partial class Global
     public InfoOverlay? infoOverlay;
     public LoadingScreenViewController? loadingScreen;
     public OnboardingController? onboardingController;
+    public CameraOnboardingViewController? cameraOnboardingViewController;
 }
 
 /// <summary>Views, prompts and toasts, on canvases of their own.</summary>
@@ -19,6 +20,7 @@ public static class UiRoom
     {
         global.uiManager = root.Add(new UIManager());
         global.loadingScreen = LoadingScreenViewController.Build(root);
+        global.cameraOnboardingViewController = CameraOnboardingViewController.Build(root);
         global.genericPopup = PopupWindow.Build(root);
         global.genericNotification = Notification.Build(root);
         global.infoOverlay = InfoOverlay.Build(root);
