@@ -1,3 +1,5 @@
+using Lumavo.UI.Panels.POIPanel.Components;
+
 namespace Lumavo.UI.Panels;
 
 public sealed partial class StationCard
@@ -57,6 +59,7 @@ public sealed partial class StationCard
         var content = node.Scrolling("Story", mostHeight - AroundStory);
         foreach (var item in station.noARObjects.Take(1)) card.Medium(content, item);
         content.Say("Body", card.Story(), "SecondInkColor");
+        if (station.scenes.Find(scene => scene.active)?.audioFiles.GetAssetPath(Localisation.CurrentCode) is { Length: > 0 } voice) PoiAudioComponent.Build(content, voice);
         foreach (var item in station.noARObjects.Skip(1)) card.Medium(content, item);
         if (UserManager.CurrentPersona is not Guest) node.PrimaryButton("Station.Done", finish, "check");
         return card;
