@@ -30,6 +30,7 @@ public sealed class AudioTimeline
 
     public void Check(float time, float length)
     {
+        if (keyframeEvents.Count == 0) return;
         foreach (var item in keyframeEvents.Values.ToArray())
         {
             if (item.ExitTime == 0) item.ExitTime = length;
