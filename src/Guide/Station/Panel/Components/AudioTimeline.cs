@@ -35,7 +35,7 @@ public sealed class AudioTimeline
         {
             if (item.ExitTime == 0) item.ExitTime = length;
             bool isInside = item.EnterTime <= time && time < item.ExitTime;
-            if (isInside && !item.IsKeyframeActive) Enter(item, time);
+            if (isInside && !item.IsKeyframeActive) Enter(item, time).Forget();
             else if (!isInside && item.IsKeyframeActive && time >= Calm && time < length - Calm) Exit(item, time);
         }
     }
@@ -51,7 +51,7 @@ public sealed class AudioTimeline
         return own;
     }
 
-    private static async void Enter(IKeyframeEvent item, float time)
+    private static async Task Enter(IKeyframeEvent item, float time)
     {
         item.IsKeyframeActive = true;
         item.OnKeyframeEnter(time);
