@@ -104,6 +104,14 @@ public sealed partial class MapController : Component
         Global.currentLocationManager!.InitLocationSensors();
         Global.mapLocationService!.TryStart();
         InitUserLocation();
+        Global.mapLocationService.OnLocationInited += ShowFirstWay;
+    }
+
+    /// <summary>As soon as it is known where the visitor is, the map shows them and the place to go to.</summary>
+    private void ShowFirstWay()
+    {
+        Global.mapLocationService!.OnLocationInited -= ShowFirstWay;
+        if (AppStatus.Instance?.appUIState == AppStatus.AppUIState.map) Timers.NextFrame(ShowVisitorAndStation);
     }
 
     /// <summary>Rebuilds all markers, except while the camera view is on.</summary>

@@ -9,6 +9,9 @@ public sealed partial class StationMarkerBehaviour
 
     private const float ShadeBelow = 0.06f, TextAbove = 0.02f;
 
+    /// <summary>The next station's marker lies over all others and over clusters.</summary>
+    private const float NextAbove = 0.1f;
+
     private WorldText? visitedMark;
     private Node? disc;
 
@@ -84,6 +87,8 @@ public sealed partial class StationMarkerBehaviour
             visitedMark.Enabled = isVisited;
         }
         _materialPropertyBlock.Set(OutlineColour, isPlain ? markerVisitedColor : markerOutlineColor);
-        if (disc is not null) disc.LocalScale = new Vector3(markerState == StationMarkerState.Next ? NextSize : 1);
+        bool isNext = markerState == StationMarkerState.Next;
+        if (disc is not null) disc.LocalScale = new Vector3(isNext ? NextSize : 1);
+        if (parent is not null) parent.LocalPosition = new(0, 0, isNext ? -NextAbove : 0);
     }
 }

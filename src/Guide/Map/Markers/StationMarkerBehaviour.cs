@@ -215,6 +215,7 @@ public sealed partial class StationMarkerBehaviour : Component
         content.manuallySelectedStation = true;
         Global.previewPanelController?.SkipPreview(touched);
         content.SetCurrentStation(touched, true);
+        Global.mapController?.KeepInView(touched);
         Global.poiPanel?.Show(navBarContentOnly: true, navBarUpperPartOnly: true, offset: 0);
     }
 
