@@ -67,13 +67,24 @@ public sealed partial class MapController
     {
         Global.firebaseHandler?.MapLocateUserButtonPressedAnalytics();
         keepFocusOnUserLocation = false;
-        ShowVisitorAndStation();
-    }
-
-    private void ShowVisitorAndStation()
-    {
         if (Global.contentManager?.currentStation is { } station)
             ShowAll([VisitorPlace, MapPoint.At(station.latitude, station.longitude)], Settings.mapStartingZoom);
+    }
+
+    /// <summary>The visitor, the place to go to, and as many others round them as have room at the map's first size.</summary>
+    private void ShowSurroundings()
+    {
+        if (Global.contentManager?.currentStation is not { } current) return;
+        var room = FreePart.Size / Screen.Size * mapRenderer.ViewSize * (1 - 2 * ClearEdge);
+        double metres = mapRenderer.MetresPerUnit * Math.Pow(2, mapRenderer.Zoom - Settings.mapStartingZoom);
+        var visitor = VisitorPlace;
+        List<MapPoint> shown = [visitor, MapPoint.At(current.latitude, current.longitude)];
+        foreach (var marker in stationMarkers.OrderBy(marker => (marker.Place - visitor).Length))
+            if (Fits([.. shown, marker.Place])) shown.Add(marker.Place);
+        ShowAll(shown, Settings.mapStartingZoom);
+
+        bool Fits(List<MapPoint> places) =>
+            places.Max(place => place.X) - places.Min(place => place.X) < room.X * metres && places.Max(place => place.Y) - places.Min(place => place.Y) < room.Y * metres;
     }
 
     /// <summary>Moves the map only if the station's marker would lie below its own card or at the edge.</summary>
@@ -96,6 +107,7 @@ public sealed partial class MapController
 
     protected override void OnLateUpdate()
     {
+        HideMarkersFromAfar();
         if (!keepFocusOnUserLocation || isMapAnimating || userLocationMarkerController is not { } visitor) return;
         mapRenderer.SetView(visitor.Shown - MiddleOfFreePart(mapRenderer.Zoom), mapRenderer.Zoom);
     }

@@ -64,6 +64,17 @@ public sealed class MarkerTests : MapTest
         Assert.Equal(1, told);
     }
 
+    [Fact]
+    public void Without_clusters_only_the_current_station_stays_on_a_wide_map()
+    {
+        Settings.markerHidingMethod = MarkerHidingMethod.FadeOut;
+        Open((0, 0), (2, 0), (200, 0));
+        Assert.All(Map.stationMarkers, marker => Assert.True(marker.markerIsVisible));
+        View.SetView(Start, Settings.fadeOutAtZoomLevel - 0.1f);
+        Host.Run(0.1);
+        Assert.Equal([true, false, false], Map.stationMarkers.Select(marker => marker.markerIsVisible));
+    }
+
     [Theory]
     [InlineData(40, "Close by")]
     [InlineData(84, "1 min")]

@@ -61,7 +61,7 @@ internal sealed class CityPlan
         yield return Layer(Of("building").Select(Shade), new VectorStyle { Fill = new Brush(colours.BuildingLine), Outline = null });
         yield return Layer(Of("building").Select(building => building.Shape),
             new VectorStyle { Fill = new Brush(colours.Building), Outline = new Pen(colours.BuildingLine, 0.6) });
-        yield return Layer(Of("wall").Select(wall => wall.Shape), new VectorStyle { Line = new Pen(colours.BuildingLine, 0.8) });
+        yield return Layer(Of("wall").Select(wall => wall.Shape), new VectorStyle { Line = new Pen(colours.BuildingLine, 1), Outline = null });
         yield return Names();
     }
 
