@@ -55,7 +55,8 @@ public static class MapRoom
         var touch = root.Child("Touch");
         touch.Add(new MapTouch(camera));
         global.mapUIController = MapUIController.Build(root, global, movement, touch);
-        ground.Add(new GroundSurface(renderer, colours));
+        GroundSource source = global.settings.mapTileAddress is { Length: > 0 } address ? new TileSource(address) : new PlanSource(Device.MapFile, colours);
+        ground.Add(new GroundSurface(renderer, source, colours));
     }
 
     /// <summary>Looks straight down with north at the top.</summary>

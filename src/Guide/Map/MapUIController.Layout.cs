@@ -25,6 +25,8 @@ public sealed partial class MapUIController
         var progress = pill.Say("Label", "");
         progress.Wraps = false;
 
+        if (global.settings!.mapAttribution is { Length: > 0 } thanks) view.Say("Caption", thanks).Node.Rect.Pin(0, 1, 900, 48, Margin, -Margin - Pieces.RoundButtonSize - Gap);
+
         view.Add(new MapButtons { Settings = settings, Editor = editor, Centre = centre, Progress = pill });
         return view.Add(new MapUIController
         {
