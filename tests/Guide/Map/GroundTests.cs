@@ -9,7 +9,7 @@ public sealed class GroundTests : GuideTest
 {
     private const string Server = "https://maps.example/{z}/{x}/{y}.png";
 
-    private static readonly GroundView View = new(MapPoint.At(54.612, 10.9575), 1, new(800, 600), 1);
+    private static readonly GroundView View = new(MapPoint.At(54.6125, 10.9575), 1, new(800, 600), 1);
 
     private readonly List<string> asked = [];
 
@@ -35,7 +35,7 @@ public sealed class GroundTests : GuideTest
     public void Tiles_come_from_the_middle_outwards_and_are_there_offline_afterwards()
     {
         var source = Look();
-        var (longitude, latitude) = (10.9575, double.DegreesToRadians(54.612));
+        var (longitude, latitude) = (10.9575, double.DegreesToRadians(54.6125));
         int x = (int)((longitude + 180) / 360 * (1 << 17)), y = (int)((1 - Math.Asinh(Math.Tan(latitude)) / Math.PI) / 2 * (1 << 17));
         Assert.Equal(string.Create(CultureInfo.InvariantCulture, $"https://maps.example/17/{x}/{y}.png"), asked[0]);
         Assert.InRange(asked.Count, 9, 16);
@@ -67,7 +67,7 @@ public sealed class GroundTests : GuideTest
 
     [Theory]
     [InlineData(0, 0)]
-    [InlineData(54.612, 10.9575)]
+    [InlineData(54.6125, 10.9575)]
     [InlineData(-33.9, 151.2)]
     public void Places_come_back_from_the_flat_map_unchanged(double latitude, double longitude)
     {
