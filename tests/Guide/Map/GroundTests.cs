@@ -13,10 +13,13 @@ public sealed class GroundTests : GuideTest
 
     private readonly List<string> asked = [];
 
-    public GroundTests() => Http.Handler = (call, _) =>
+    public GroundTests() => Answer(new(HttpOutcome.Success, 200, new Texture(4, 4).EncodePng(), null, "image/png"));
+
+    /// <summary>Workers ask several at a time.</summary>
+    private void Answer(HttpAnswer answer) => Http.Handler = (call, _) =>
     {
-        asked.Add(call.Address);
-        return Task.FromResult(new HttpAnswer(HttpOutcome.Success, 200, new Texture(4, 4).EncodePng(), null, "image/png"));
+        lock (asked) asked.Add(call.Address);
+        return Task.FromResult(answer);
     };
 
     private static TileSource Look(int frames = 20)
@@ -37,7 +40,7 @@ public sealed class GroundTests : GuideTest
         var source = Look();
         var (longitude, latitude) = (10.9575, double.DegreesToRadians(54.6125));
         int x = (int)((longitude + 180) / 360 * (1 << 17)), y = (int)((1 - Math.Asinh(Math.Tan(latitude)) / Math.PI) / 2 * (1 << 17));
-        Assert.Equal(string.Create(CultureInfo.InvariantCulture, $"https://maps.example/17/{x}/{y}.png"), asked[0]);
+        Assert.Contains(string.Create(CultureInfo.InvariantCulture, $"https://maps.example/17/{x}/{y}.png"), asked.Take(6));
         Assert.InRange(asked.Count, 9, 16);
         Assert.Equal(asked.Count, asked.Distinct().Count());
         Assert.Equal(asked.Count, source.Version);
@@ -51,11 +54,7 @@ public sealed class GroundTests : GuideTest
     [Fact]
     public void A_tile_that_failed_is_asked_for_again_after_a_while()
     {
-        Http.Handler = (call, _) =>
-        {
-            asked.Add(call.Address);
-            return Task.FromResult(new HttpAnswer(HttpOutcome.HttpError, 503, [], "busy", null));
-        };
+        Answer(new(HttpOutcome.HttpError, 503, [], "busy", null));
         var source = Look();
         int before = asked.Count;
         Host.Run(16);
