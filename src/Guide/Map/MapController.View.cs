@@ -17,7 +17,19 @@ public sealed partial class MapController
     public float focusOnUserZoomLevel = 18, startZoomLevel = 16.7f;
 
     /// <summary>The view stays with the visitor until a finger moves the map.</summary>
-    public bool keepFocusOnUserLocation;
+    public bool keepFocusOnUserLocation
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            OnFocusChanged.Raise(value);
+        }
+    }
+
+    /// <summary>Whether the view now stays with the visitor.</summary>
+    public event Action<bool>? OnFocusChanged;
 
     public Tween? animateLocationXTween, animateLocationYTween, animateZoomLevelTween;
     public bool isMapAnimating;

@@ -8,6 +8,7 @@ public sealed partial class MapUIController
     private const float Margin = 54, Gap = 36;
 
     private TextGraphic progress = null!;
+    private IconImage centreIcon = null!;
 
     internal static MapUIController Build(Node root, Global global, MapCameraMovementController movement, Node touch)
     {
@@ -30,7 +31,8 @@ public sealed partial class MapUIController
         view.Add(new MapButtons { Settings = settings, Editor = editor, Centre = centre, Progress = pill });
         return view.Add(new MapUIController
         {
-            movement = movement, map = global.mapController!, mapCamera = movement.Node, mapMarkerTouchInput = touch, timebaseButton = editor, progress = progress,
+            movement = movement, map = global.mapController!, mapCamera = global.mapRenderer!.Camera, mapMarkerTouchInput = touch, timebaseButton = editor, progress = progress,
+            centreIcon = centre.Find<IconImage>()!,
         });
     }
 

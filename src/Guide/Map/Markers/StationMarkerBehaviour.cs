@@ -210,6 +210,7 @@ public sealed partial class StationMarkerBehaviour : Component
         if (Global.arCalibrationManager is { IsAREnabled: true } && !Settings.useMiniMap) return;
         if (!markerIsVisible && !selectEvenIfMarkerNotVisible) return;
 
+        if (Settings.allowAccessibilityMode && ScreenReader.IsEnabled) Speech.Speak($"Station {touched.GetOrder() + 1}");
         if (!touched.Equals(Global.contentManager?.currentStation)) Global.firebaseHandler?.OtherStationMarkerPressedAnalytics();
         if (Global.currentLocationManager is not { isCameraUIStarted: true }) Select(touched);
         Global.firebaseHandler?.StationMarkerPressedAnalytics(touched.stationID);
