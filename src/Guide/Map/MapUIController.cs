@@ -26,7 +26,8 @@ public sealed partial class MapUIController : AbstractViewController
         UserManager.OnPersonaChanged += ApplyPersona;
         Messages.Get<ScenePreviewCanceledMsg>().AddListener(OnScenePreviewCanceled);
         AppStatus.Instance!.OnAppUIStateUpdated += FollowState;
-        movement.OnMapPanChanged += map.ReleaseView;
+        movement.OnMapDragged += map.ReleaseView;
+        movement.OnMapZoomChanged += map.KillMapAnimationTweens;
         map.OnMapMarkersInitialized += ShowProgress;
         map.OnFocusChanged += ShowFocus;
         Localisation.Localised += ShowProgress;
