@@ -14,10 +14,22 @@ public sealed partial class MapController
     /// <summary>Of the screen round a chosen marker, and the seconds in which its card has come in.</summary>
     private const float ClearEdge = 0.12f, CardTime = 0.35f;
 
-    public float focusOnUserZoomLevel = 18, startZoomLevel = 16.7f;
+    public float focusOnUserZoomLevel = 18;
 
     /// <summary>The view stays with the visitor until a finger moves the map.</summary>
-    public bool keepFocusOnUserLocation;
+    public bool keepFocusOnUserLocation
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            OnFocusChanged.Raise(value);
+        }
+    }
+
+    /// <summary>Whether the view now stays with the visitor.</summary>
+    public event Action<bool>? OnFocusChanged;
 
     public Tween? animateLocationXTween, animateLocationYTween, animateZoomLevelTween;
     public bool isMapAnimating;

@@ -76,7 +76,7 @@ public sealed partial class MapController : Component
         Messages.Get<LocationOnboardingFinishedMsg>().AddListener(BeginVisit);
         yield return Wait.Until(() => _mapRendererInitialized);
         userLocationMarkerController ??= userLocationMarker.Find<UserLocationMarkerController>(includeInactive: true);
-        mapLocation = new(Degrees(Settings.mapStartingLat), Degrees(Settings.mapStartingLon));
+        mapLocation = StartOf(Settings);
         mapZoomLevel = Settings.mapStartingZoom;
         mapRenderer.SetView(mapLocation, mapZoomLevel);
         if (Settings.projectName == "Mavren" && Global.databaseManager is { isLoaded: true, isLoadedFromPersistent: true }) yield break;
@@ -243,6 +243,8 @@ public sealed partial class MapController : Component
         StationDisplayType.OnSite => station.calibrationMode != CalibrationMode.FreePlacement,
         _ => true,
     };
+
+    public static GeoLocation StartOf(ProjectConfiguration settings) => new(Degrees(settings.mapStartingLat), Degrees(settings.mapStartingLon));
 
     private static float Degrees(string text) => float.Parse(text, CultureInfo.InvariantCulture);
 }

@@ -116,5 +116,29 @@ public sealed class MapCameraTests : MapTest
         Assert.Equal(centre, View.Centre);
     }
 
+    [Fact]
+    public void The_map_stays_with_the_visitor_until_a_finger_takes_it_elsewhere()
+    {
+        Stand(0, 0);
+        Lumavo.MessageBus.Messages.Get<Lumavo.MessageBus.CenterMapOnUserMsg>().Send();
+        Host.Run(1);
+        Stand(40, 30);
+        Host.Run(2);
+        Near(MapPoint.At(Away(40, 30)), View.Centre, 1);
+
+        Movement.ZoomMap(-1, new(Place, 10));
+        Stand(80, 30);
+        Host.Run(2);
+        Near(MapPoint.At(Away(80, 30)), View.Centre, 1);
+
+        Drag(Place, Place + new Vector2(300, 0), 5);
+        InputFeed.Release(0);
+        Host.Run(2);
+        var left = View.Centre;
+        Stand(0, 0);
+        Host.Run(2);
+        Assert.Equal(left, View.Centre);
+    }
+
     private static MapCameraMovementController Movement => Scenes.Find<MapCameraMovementController>()!;
 }

@@ -21,6 +21,7 @@ public sealed class StationClusteringManager(MapController map) : Component
     private readonly List<Cluster> _clusters = [];
     private readonly HashSet<int> _clusterIDs = [];
 
+    private Node _clustersParentObject = null!;
     private ObjectPool _clusterMarkers = null!;
     private float _smallestDistance, _lastZoomValue;
     private int _currentClusterID, shownAt = -1;
@@ -49,8 +50,8 @@ public sealed class StationClusteringManager(MapController map) : Component
 
     protected override void OnCreated()
     {
-        var parent = Node.Parent!.Child("Clusters Parent");
-        _clusterMarkers = new(() => (Settings.clusterMarkerTemplate ?? ClusterMarkerBehaviour.Template).Create(parent, active: false), parent);
+        _clustersParentObject = Node.Parent!.Child("Clusters Parent");
+        _clusterMarkers = new(() => (Settings.clusterMarkerTemplate ?? ClusterMarkerBehaviour.Template).Create(active: false), _clustersParentObject);
     }
 
     protected override void OnEnabled() => map.OnStationMarkersCreated += TakeMarkers;
@@ -198,6 +199,8 @@ public sealed class StationClusteringManager(MapController map) : Component
     private void Show(Cluster cluster)
     {
         var node = _clusterMarkers.Get();
+        node.SetParent(_clustersParentObject, keepWorldPose: false);
+        node.LocalAngles = new(90, 0, 0);
         node.Name = $"Cluster {cluster.clusterID}";
         var marker = node.Get<ClusterMarkerBehaviour>()!;
         (marker.clusterID, marker.Place, cluster.clusterMarkerBehaviour) = (cluster.clusterID, cluster.Place, marker);

@@ -6,6 +6,7 @@ namespace Lumavo.Map;
 internal static class MapShapes
 {
     private const int Segments = 48;
+    private const float GrowTime = 0.18f, SmallestSize = 0.7f;
 
     /// <summary>All markers share their shapes.</summary>
     private static readonly Dictionary<(string, float, float, float), Mesh> Known = [];
@@ -27,6 +28,13 @@ internal static class MapShapes
 
     /// <summary>Opens from the node along +y and fades out.</summary>
     public static Mesh Cone(float length, float degrees, float strength) => Shared("Cone", length, degrees, strength, () => MakeCone(length, degrees, strength));
+
+    /// <summary>Lets a marker come in with a short movement.</summary>
+    public static void Grow(Node marker)
+    {
+        marker.LocalScale = new Vector3(SmallestSize);
+        marker.ScaleTo(Vector3.One, GrowTime);
+    }
 
     private static Mesh Shared(string kind, float a, float b, float c, Func<Mesh> make) =>
         Known.TryGetValue((kind, a, b, c), out var mesh) ? mesh : Known[(kind, a, b, c)] = make();

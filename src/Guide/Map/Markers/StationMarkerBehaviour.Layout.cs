@@ -5,7 +5,7 @@ namespace Lumavo.Map;
 // A white disc with its number; the next station is larger and in the accent colour, a visited one dark with a tick.
 public sealed partial class StationMarkerBehaviour
 {
-    private const float Radius = 0.52f, Outline = 0.06f, NextSize = 1.36f, TouchSize = 1.3f, TitleAt = -1.02f, DistanceAt = -1.5f;
+    private const float Radius = 0.52f, Outline = 0.06f, NextSize = 1.36f, NoARSize = 0.84f, TouchSize = 1.3f, TitleAt = -1.02f, DistanceAt = -1.5f;
 
     private const float ShadeBelow = 0.06f, TextAbove = 0.02f;
 
@@ -94,7 +94,7 @@ public sealed partial class StationMarkerBehaviour
         }
         _materialPropertyBlock.Set(OutlineColour, isPlain ? markerVisitedColor : markerOutlineColor);
         bool isNext = markerState == StationMarkerState.Next;
-        if (disc is not null) disc.LocalScale = new Vector3(isNext ? NextSize : 1);
+        if (disc is not null) disc.LocalScale = new Vector3(isNext ? NextSize : markerStyle == StationMarkerStyle.NoAR ? NoARSize : 1);
         if (parent is not null) parent.LocalPosition = new(0, 0, isNext ? -NextAbove : 0);
     }
 }

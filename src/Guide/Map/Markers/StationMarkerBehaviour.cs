@@ -50,7 +50,9 @@ public sealed partial class StationMarkerBehaviour : Component
 
     public Wired onMarkerSelected = new(), onMarkerDeselected = new();
 
+    /// <summary>Places without a camera view have a smaller marker.</summary>
     public StationMarkerStyle markerStyle;
+
     public StationMarkerState markerState;
     public StationClusterState stationClusterState { get; private set; }
 
@@ -109,6 +111,7 @@ public sealed partial class StationMarkerBehaviour : Component
         Place = MapPoint.At(stationMarkerLocation);
         _shouldUpdateMarker = true;
         SetClusterParent(null);
+        markerStyle = station.isARStation ? StationMarkerStyle.AR : StationMarkerStyle.NoAR;
         ShowWhetherCurrent();
         ShowTitle();
     }
@@ -182,6 +185,7 @@ public sealed partial class StationMarkerBehaviour : Component
         if (show != markerIsVisible)
         {
             if (parent is not null) parent.Active = show;
+            if (show) MapShapes.Grow(parent!);
             markerIsVisible = show;
             _shouldUpdateMarker = true;
         }
@@ -210,6 +214,7 @@ public sealed partial class StationMarkerBehaviour : Component
         if (Global.arCalibrationManager is { IsAREnabled: true } && !Settings.useMiniMap) return;
         if (!markerIsVisible && !selectEvenIfMarkerNotVisible) return;
 
+        if (Settings.allowAccessibilityMode && ScreenReader.IsEnabled) Speech.Speak($"Station {touched.GetOrder() + 1}");
         if (!touched.Equals(Global.contentManager?.currentStation)) Global.firebaseHandler?.OtherStationMarkerPressedAnalytics();
         if (Global.currentLocationManager is not { isCameraUIStarted: true }) Select(touched);
         Global.firebaseHandler?.StationMarkerPressedAnalytics(touched.stationID);
