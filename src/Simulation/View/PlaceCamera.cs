@@ -13,23 +13,27 @@ namespace Lumavo.Simulation.View;
 internal sealed class PlaceCamera : IDisposable
 {
     private const float Near = 0.12f, Far = 4500;
+    private const float SecondsToSettle = 3;
 
     private readonly TownModel town;
     private readonly Crowd crowd;
-    private readonly Task<Scenery>? scenery;
+    private Lazy<Task<Scenery>> scenery;
+    private readonly Lumavo.Engine.Timer? preparing;
     private TownPainter? painter;
     private PlaceTarget? target;
     private Gpu? drawnOn;
-    private (Lens Lens, Daylight Light, double Time)? wanted;
+    private (Lens Lens, Daylight Light)? wanted;
     private (Lens Lens, Daylight Light, RenderTexture Into)? eyes;
     private bool withMetres;
 
-    public PlaceCamera(TownModel town, Crowd crowd)
+    public PlaceCamera(TownModel town)
     {
-        (this.town, this.crowd) = (town, crowd);
+        (this.town, crowd) = (town, new Crowd(town));
         Picture = new PlaceTexture(gpu => TargetOn(gpu).Colour);
         Metres = new PlaceTexture(gpu => TargetOn(gpu).Metres);
-        if (Host.Options.Mode != HostMode.Headless) scenery = Task.Run(() => new Scenery(town, Crowd.Shapes));
+        scenery = new Lazy<Task<Scenery>>(Build);
+        // Long before the first camera is opened, but after the app's own start.
+        if (Host.Options.Mode != HostMode.Headless) preparing = Timers.After(SecondsToSettle, () => _ = scenery.Value);
         Drawing.Preparing += Draw;
     }
 
@@ -42,8 +46,8 @@ internal sealed class PlaceCamera : IDisposable
     /// <summary>Time that the last picture took on the main thread, in milliseconds.</summary>
     public double Cost { get; private set; }
 
-    public void Show(Lens lens, Daylight light, double time, bool withMetres) =>
-        (wanted, this.withMetres) = ((lens, light, time), withMetres);
+    public void Show(Lens lens, Daylight light, bool withMetres) =>
+        (wanted, this.withMetres) = ((lens, light), withMetres);
 
     /// <summary>One picture for the window behind the device.</summary>
     public void ShowEyes(Lens lens, Daylight light, RenderTexture into) => eyes = (lens, light, into);
@@ -54,6 +58,7 @@ internal sealed class PlaceCamera : IDisposable
     public void Dispose()
     {
         Drawing.Preparing -= Draw;
+        preparing?.Abort();
         painter?.Dispose();
         target?.Dispose();
         Picture.Destroy();
@@ -63,17 +68,24 @@ internal sealed class PlaceCamera : IDisposable
     private void Draw(Gpu gpu)
     {
         DrawEyes(gpu);
-        if (wanted is not var (lens, light, time)) return;
+        if (wanted is not var (lens, light)) return;
         var started = System.Diagnostics.Stopwatch.GetTimestamp();
         var into = TargetOn(gpu);
         var before = gpu.Target;
         gpu.NoScissor();
         into.Bind(withMetres);
-        painter!.Draw(EyeOf(lens), light, time, crowd.Movers);
+        Paint(lens, light);
         into.Finish(withMetres);
         gpu.Forget();
         gpu.Target = before;
         Cost = System.Diagnostics.Stopwatch.GetElapsedTime(started).TotalMilliseconds;
+    }
+
+    private Task<Scenery> Build()
+    {
+        var frame = town.Place.Frame;
+        var light = Daylight.At(Clock.UtcNow, frame.Latitude, frame.Longitude, (float)frame.North);
+        return Task.Run(() => new Scenery(town, Crowd.Shapes, light));
     }
 
     private void DrawEyes(Gpu gpu)
@@ -81,16 +93,22 @@ internal sealed class PlaceCamera : IDisposable
         if (eyes is not var (lens, light, into)) return;
         eyes = null;
         Prepare(gpu);
-        Drawing.Into(into, _ => painter!.Draw(EyeOf(lens), light, Clock.Time, crowd.Movers));
+        Drawing.Into(into, _ => Paint(lens, light));
     }
 
-    private static Eye EyeOf(Lens lens) => new(lens.Device.Position, lens.View, lens.Projection(Near, Far));
+    private void Paint(Lens lens, Daylight light)
+    {
+        crowd.Place(Clock.Time, lens.Device.Position.Flat());
+        painter!.Draw(new Eye(lens.Device.Position, lens.View, lens.Projection(Near, Far)), light, Clock.Time, crowd.Movers);
+    }
 
     private void Prepare(Gpu gpu)
     {
         if (drawnOn == gpu) return;
+        preparing?.Abort();
         var before = gpu.Target;
-        painter = new TownPainter(gpu.Gl, town, scenery!.Result, gpu.IsSoftware);
+        painter = new TownPainter(gpu.Gl, town, scenery.Value.Result, gpu.IsSoftware);
+        scenery = new Lazy<Task<Scenery>>(Build); // the card has it all now
         (target, drawnOn) = (null, gpu);
         gpu.Forget();
         gpu.Target = before;
@@ -99,21 +117,22 @@ internal sealed class PlaceCamera : IDisposable
     private PlaceTarget TargetOn(Gpu gpu)
     {
         Prepare(gpu);
-        var (width, height) = SizeOn(gpu);
-        if (target != null && (target.Width, target.Height) == (width, height)) return target;
+        var isSmooth = Drawing.Painters?.Cameras.Edges.IsSmooth ?? true;
+        var (width, height) = Size(isSmooth);
+        if (target != null && (target.Width, target.Height, target.IsSmooth) == (width, height, isSmooth)) return target;
         var before = gpu.Target;
         target?.Dispose();
-        target = new PlaceTarget(gpu, width, height, isSmooth: !gpu.IsSoftware);
+        target = new PlaceTarget(gpu, width, height, isSmooth);
         gpu.Forget();
         gpu.Target = before;
         return target;
     }
 
-    /// <summary>As large as the device is shown in the window, but never so small that a code couldn't be read; the processor draws fewer pixels.</summary>
-    private static (int Width, int Height) SizeOn(Gpu gpu)
+    /// <summary>As large as the device is shown in the window, a little less while the processor can't keep up, but never so small that a code couldn't be read.</summary>
+    private static (int Width, int Height) Size(bool isSmooth)
     {
-        const float leastSide = 960;
-        var share = Drawing.Sharpness * (gpu.IsSoftware ? 0.8f : 1);
+        const float leastSide = 960, hurried = 0.8f;
+        var share = Drawing.Sharpness * (isSmooth ? 1 : hurried);
         share = Math.Clamp(share, leastSide / Math.Max(Screen.Width, Screen.Height), 1);
         return ((int)(Screen.Width * share), (int)(Screen.Height * share));
     }

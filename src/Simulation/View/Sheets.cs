@@ -1,5 +1,4 @@
 using System.Numerics;
-using Lumavo.Simulation.Places;
 using Lumavo.Simulation.Town;
 using Silk.NET.OpenGL;
 using SkiaSharp;
@@ -10,21 +9,20 @@ namespace Lumavo.Simulation.View;
 internal sealed unsafe class Sheets : IDisposable
 {
     private readonly GL gl;
-    private readonly uint program, array, buffer;
+    private readonly PlaceProgram program;
+    private readonly uint array, buffer;
     private readonly List<(uint Texture, Vector3 Facing)> sheets = [];
 
-    public Sheets(GL gl, TownModel town)
+    public Sheets(GL gl, IReadOnlyList<Paper> papers)
     {
         this.gl = gl;
-        program = ShaderFiles.Link(gl, "Sheet.vert", "Sheet.frag");
+        program = new PlaceProgram(gl, "Sheet.vert", "Sheet.frag");
         var corners = new List<float>();
-        foreach (var board in town.Place.Boards)
+        foreach (var paper in papers)
         {
-            var place = town.PrintOf(board);
-            using (var print = SKBitmap.Decode(board.Print)) Add(print, place, place.Centre, place.Size);
-            if (place.CodeSize <= 0) continue;
-            using var code = CodePicture.Paint(board.Code, board.Inverted);
-            Add(code, place, place.CodeCentre, new Vector2(place.CodeSize));
+            var place = paper.Place;
+            Add(paper.Print, place, place.Centre, place.Size);
+            if (paper.Code != null) Add(paper.Code, place, place.CodeCentre, new Vector2(place.CodeSize));
         }
 
         array = gl.GenVertexArray();
@@ -54,29 +52,25 @@ internal sealed unsafe class Sheets : IDisposable
     public void Draw(in Matrix4x4 clip, Daylight light)
     {
         if (sheets.Count == 0) return;
-        gl.UseProgram(program);
-        var view = clip;
-        gl.UniformMatrix4(gl.GetUniformLocation(program, "view"), 1, false, (float*)&view);
-        gl.Uniform1(gl.GetUniformLocation(program, "paper"), 4);
-        gl.ActiveTexture(TextureUnit.Texture4);
+        program.Use();
+        program.Set("view", clip);
         gl.BindVertexArray(array);
         for (var i = 0; i < sheets.Count; i++)
         {
             var (texture, facing) = sheets[i];
             var lit = light.Sky * 0.75f + light.Ground * 0.35f + light.Sun * (0.32f * Math.Max(0, Vector3.Dot(facing, light.ToSun)));
             lit = Vector3.Max(lit, new Vector3(0.62f * (1 - light.Night * 0.45f)));
-            gl.Uniform3(gl.GetUniformLocation(program, "light"), Vector3.SquareRoot(lit));
-            gl.BindTexture(TextureTarget.Texture2D, texture);
+            program.Set("light", Vector3.SquareRoot(lit));
+            program.Set("paper", 4, TextureTarget.Texture2D, texture);
             gl.DrawArrays(PrimitiveType.Triangles, i * 6, 6);
         }
     }
 
     private uint Texture(SKBitmap picture)
     {
-        using var rgba = picture.ColorType == SKColorType.Rgba8888 ? picture.Copy() : picture.Copy(SKColorType.Rgba8888);
         var texture = gl.GenTexture();
         gl.BindTexture(TextureTarget.Texture2D, texture);
-        gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, (uint)rgba.Width, (uint)rgba.Height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, (void*)rgba.GetPixels());
+        gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, (uint)picture.Width, (uint)picture.Height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, (void*)picture.GetPixels());
         gl.GenerateMipmap(TextureTarget.Texture2D);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)GLEnum.LinearMipmapLinear);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, (int)GLEnum.ClampToEdge);
@@ -88,7 +82,7 @@ internal sealed unsafe class Sheets : IDisposable
     public void Dispose()
     {
         foreach (var (texture, _) in sheets) gl.DeleteTexture(texture);
-        gl.DeleteProgram(program);
+        program.Dispose();
         gl.DeleteVertexArray(array);
         gl.DeleteBuffer(buffer);
     }
