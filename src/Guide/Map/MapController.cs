@@ -111,7 +111,10 @@ public sealed partial class MapController : Component
     private void ShowFirstWay()
     {
         Global.mapLocationService!.OnLocationInited -= ShowFirstWay;
-        if (AppStatus.Instance?.appUIState == AppStatus.AppUIState.map) Timers.NextFrame(ShowSurroundings);
+        Timers.After(CardTime, () =>
+        {
+            if (this.Exists() && AppStatus.Instance?.appUIState == AppStatus.AppUIState.map) ShowSurroundings();
+        });
     }
 
     /// <summary>Rebuilds all markers, except while the camera view is on.</summary>

@@ -32,6 +32,7 @@ public sealed class LocationTests : MapTest
     [InlineData(1500, "de", "1,5 km")]
     public void Distances_are_written_in_the_visitors_language(double metres, string language, string expected)
     {
+        _ = Found;
         Localisation.CurrentLanguage = language;
         Assert.Equal(expected, CurrentLocationManager.FormatDistance(metres));
     }
@@ -68,6 +69,7 @@ public sealed class LocationTests : MapTest
     [Fact]
     public void A_receiver_without_signal_counts_as_denied_until_it_finds_one()
     {
+        _ = Found;
         int told = 0;
         Lumavo.MessageBus.Messages.Get<Lumavo.MessageBus.LocationPermissionDeniedMsg>().AddListener(() => told++);
         Lumavo.Engine.Location.Feed(null, 0);

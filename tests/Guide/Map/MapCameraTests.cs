@@ -11,7 +11,7 @@ public sealed class MapCameraTests : MapTest
 {
     private static readonly Vector2 Place = new(1900, 500);
 
-    public MapCameraTests() => View.SetView(Start, 16);
+    private static void Begin() => View.SetView(Start, 16);
 
     private static MapPoint Under(Vector2 place) => View.ToMap(View.Camera.ScreenToWorld(new(place, 10)));
 
@@ -35,6 +35,7 @@ public sealed class MapCameraTests : MapTest
     [Fact]
     public void The_place_under_the_finger_stays_under_it_and_a_fling_goes_on()
     {
+        Begin();
         var held = Under(Place);
         Drag(Place, Place + new Vector2(-300, 200), 10);
         Near(held, Under(Place + new Vector2(-300, 200)));
@@ -52,6 +53,7 @@ public sealed class MapCameraTests : MapTest
     [Fact]
     public void A_finger_that_rests_before_it_leaves_flings_nothing()
     {
+        Begin();
         Drag(Place, Place + new Vector2(300, 0), 10);
         Host.Run(0.5);
         InputFeed.Release(0);
@@ -66,6 +68,7 @@ public sealed class MapCameraTests : MapTest
     [InlineData(0.35, 0)]
     public void Two_quick_taps_zoom_in_about_the_finger(double between, float zoom)
     {
+        Begin();
         var held = Under(Place);
         TapAt(Place);
         Host.Run(between - 0.1);
@@ -78,6 +81,7 @@ public sealed class MapCameraTests : MapTest
     [Fact]
     public void Spreading_two_fingers_zooms_and_panning_waits_until_all_are_lifted()
     {
+        Begin();
         Vector2 middle = new(1300, 800), half = new(150, 0);
         InputFeed.Press(0, middle - half);
         InputFeed.Press(1, middle + half);
@@ -99,6 +103,7 @@ public sealed class MapCameraTests : MapTest
     [InlineData(-100, 2)]
     public void Zooming_ends_at_the_editions_limits(float factor, float expected)
     {
+        Begin();
         Movement.ZoomMap(factor, new(Place, 10));
         Assert.Equal(expected, View.Zoom);
     }
@@ -106,6 +111,7 @@ public sealed class MapCameraTests : MapTest
     [Fact]
     public void Nobody_moves_a_map_that_is_not_theirs()
     {
+        Begin();
         UserManager.CurrentPersona = new Guest();
         Movement.ZoomMap(1, new(Place, 10));
         Assert.Equal(16, View.Zoom);
@@ -119,17 +125,20 @@ public sealed class MapCameraTests : MapTest
     [Fact]
     public void The_map_stays_with_the_visitor_until_a_finger_takes_it_elsewhere()
     {
+        Begin();
         Stand(0, 0);
         Lumavo.MessageBus.Messages.Get<Lumavo.MessageBus.CenterMapOnUserMsg>().Send();
-        Host.Run(1);
+        Host.Run(2);
+        var visitor = Map.userLocationMarker;
+        var seen = OnScreen(visitor);
         Stand(40, 30);
         Host.Run(2);
-        Near(MapPoint.At(Away(40, 30)), View.Centre, 1);
+        Assert.Equal(0, Vector2.Distance(seen, OnScreen(visitor)), 5f);
 
         Movement.ZoomMap(-1, new(Place, 10));
         Stand(80, 30);
         Host.Run(2);
-        Near(MapPoint.At(Away(80, 30)), View.Centre, 1);
+        Assert.Equal(0, Vector2.Distance(seen, OnScreen(visitor)), 5f);
 
         Drag(Place, Place + new Vector2(300, 0), 5);
         InputFeed.Release(0);

@@ -13,13 +13,18 @@ public abstract class MapTest : GuideTest
 {
     protected static readonly GeoLocation Start = new(54.612, 10.956);
 
-    protected MapTest(string edition = "self-guided")
+    /// <summary>The program starts with the first question to it: inside the test, whose thread it takes over.</summary>
+    protected static Global Found
     {
-        Enter(edition);
-        Host.Run(0.5);
+        get
+        {
+            if (Global.isInstantiated) return Global.Instance!;
+            Enter("self-guided");
+            Host.Run(0.5);
+            return Global.Instance!;
+        }
     }
 
-    protected static Global Found => Global.Instance!;
     protected static ContentManager Content => Found.contentManager!;
     protected static MapController Map => Found.mapController!;
     protected static MapRenderer View => Found.mapRenderer!;
@@ -60,6 +65,7 @@ public abstract class MapTest : GuideTest
     /// <summary>The visitor's device finds itself there.</summary>
     protected static void Stand(double north, double east, float heading = 0)
     {
+        _ = Found;
         var at = Away(north, east);
         Lumavo.Engine.Location.Feed(new(at.latitude, at.longitude, 0, 4, 4, Clock.UtcNow), heading);
         Host.Run(0.1);
