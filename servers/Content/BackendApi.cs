@@ -7,8 +7,11 @@ namespace Lumavo.ContentServer;
 /// <summary>Accounts with their files, the codes by which they share tours, and what is counted.</summary>
 internal sealed class BackendApi(Store store, string folder, bool mayChangeTourOfAll)
 {
+    private const int DaysOfASession = 90;
+
     public void Map(WebApplication app)
     {
+        store.Execute("delete from sessions where began < $limit", ("$limit", At(DateTime.UtcNow.AddDays(-DaysOfASession))));
         var backend = app.MapGroup("/backend");
         backend.MapPost("/sign-in", SignIn);
         backend.MapPost("/sign-out", SignOut);
@@ -40,7 +43,7 @@ internal sealed class BackendApi(Store store, string folder, bool mayChangeTourO
     private IResult ReadFile(HttpRequest request, string name)
     {
         if (LoginOf(request) is not { } login) return Results.Unauthorized();
-        if (Files.Inside(folder, name) is not { } path || !BackendRights.MayRead(login, name)) return Results.Forbid();
+        if (Files.Inside(folder, name) is not { } path || !BackendRights.MayRead(login, name)) return Results.StatusCode(StatusCodes.Status403Forbidden);
         if (name == BackendRights.Logins) return GetLogins(login);
         return File.Exists(path) ? Results.File(path, Mime.OfExtension(name)) : Results.NotFound();
     }
@@ -97,7 +100,9 @@ internal sealed class BackendApi(Store store, string folder, bool mayChangeTourO
 
     private static string TokenOf(HttpRequest request) => request.Headers.Authorization.ToString().Replace("Bearer ", "", StringComparison.Ordinal);
 
-    private static string Now() => DateTime.UtcNow.ToString("s", CultureInfo.InvariantCulture);
+    private static string Now() => At(DateTime.UtcNow);
+
+    private static string At(DateTime moment) => moment.ToString("s", CultureInfo.InvariantCulture);
 
     private sealed record Credentials(string? login, string? password);
 

@@ -1,3 +1,4 @@
+using Lumavo.Engine;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
 
 namespace Lumavo.ContentServer;
@@ -28,6 +29,7 @@ internal sealed class Server : IAsyncDisposable
     public static async Task<Server> Start(ServerOptions options)
     {
         Directory.CreateDirectory(options.Data);
+        Files.RemoveUnfinished(options.Data);
         var store = new Store(Path.Combine(options.Data, "content.db"));
         var tokens = Tokens.Load(Path.Combine(options.Data, "tokens.json"));
         var library = new MediaLibrary(store, Path.GetFullPath(Path.Combine(options.Data, "assets")));

@@ -84,14 +84,14 @@ public static class TownBench
         gl.VertexAttribPointer(2, 4, VertexAttribPointerType.UnsignedByte, true, 20, (void*)16);
         for (uint i = 0; i < 3; i++) gl.EnableVertexAttribArray(i);
 
-        var program = ShaderFiles.Link(gl, "Town.vert", "Town.frag", "FAST", "SHINY");
-        gl.UseProgram(program);
-        var view = clip * new Matrix4x4(1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 2, 0, 0, 0, -1, 1);
-        var still = Matrix4x4.Identity;
-        gl.UniformMatrix4(gl.GetUniformLocation(program, "view"), 1, false, (float*)&view);
-        gl.UniformMatrix4(gl.GetUniformLocation(program, "place"), 1, false, (float*)&still);
-        string[] samplers = ["patterns", "shadows", "openness", "sky"];
-        for (var unit = 0; unit < samplers.Length; unit++) gl.Uniform1(gl.GetUniformLocation(program, samplers[unit]), unit);
+        using var program = new PlaceProgram(gl, "Town.vert", "Town.frag", "FAST", "SHINY");
+        program.Use();
+        program.Set("view", clip * TownPainter.ToOpenGl);
+        program.Set("place", Matrix4x4.Identity);
+        program.Set("patterns", 0, TextureTarget.Texture2DArray, 0);
+        program.Set("shadows", 1, TextureTarget.Texture2DArray, 0);
+        program.Set("openness", 2, TextureTarget.Texture2D, 0);
+        program.Set("sky", 3, TextureTarget.Texture2D, 0);
         using var target = new PlaceTarget(gpu, 1194, 746, isSmooth: false);
         target.Bind(withMetres: false);
         gl.Enable(EnableCap.DepthTest);
@@ -106,7 +106,6 @@ public static class TownBench
             times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
             gl.Finish();
         }
-        gl.DeleteProgram(program);
         gl.DeleteVertexArray(array);
         gl.DeleteBuffer(corners);
         gl.DeleteBuffer(triangles);

@@ -46,6 +46,19 @@ public class PlaceFileTests : IDisposable
     }
 
     [Fact]
+    public void An_edition_puts_up_boards_of_its_own()
+    {
+        Write("plan.geojson", "{'features':[]}");
+        Write("place.json", "{}");
+        Directory.CreateDirectory(Path.Combine(folder, "edition"));
+        File.WriteAllBytes(Path.Combine(folder, "edition", "print.png"), [1]);
+        Write("edition/boards.json", "{'boards':[{'id':'7','at':[1,2],'print':'print.png'}]}");
+        var place = PlaceFile.Load(folder, warnings.Add, Path.Combine(folder, "edition", "boards.json"));
+        Assert.Equal(("7", "print"), (place.Boards.Single().Id, place.Boards.Single().Marker));
+        Assert.Empty(warnings);
+    }
+
+    [Fact]
     public void A_folder_without_a_place_says_what_is_missing()
     {
         Assert.Contains("place.json", Assert.Throws<PlaceException>(() => PlaceFile.Load(folder, warnings.Add)).Message);

@@ -107,4 +107,53 @@ public class WalkingTests : PlaceTest
         Host.Run(1);
         Assert.Equal(LocationStatus.Failed, Location.Status);
     }
+
+    [Fact]
+    public void While_the_phone_hangs_a_click_on_the_ground_walks_there()
+    {
+        Stand(new Vector2(-60, -40), 40);
+        InputFeed.KeyDown(Key.H);
+        Host.Run(0.2);
+        InputFeed.KeyUp(Key.H);
+        Assert.True(Desk.IsDeviceSmall);
+        Assert.True(Sensors.Acceleration.Y > 0.9f, "A hanging phone feels its top pulled down.");
+
+        var before = Place.Visitor.At;
+        Desk.Click(Desk.Size * new Vector2(0.5f, 0.3f));
+        Host.RunUntil(() => !Place.Errand.IsWalking, 30);
+        var way = Place.Visitor.At - before;
+        Assert.InRange(way.Length(), 5.5f, 7);
+        Assert.InRange(MathF.Atan2(way.X, way.Y) * 180 / MathF.PI, 30, 50);
+    }
+
+    [Theory]
+    [InlineData(Key.W, 0, 1)]
+    [InlineData(Key.D, 1, 0)]
+    [InlineData(Key.S, 0, -1)]
+    public void Keys_walk_at_a_persons_pace(Key key, int x, int z)
+    {
+        Stand(new Vector2(-46, -42), 0);
+        var before = Place.Visitor.At;
+        InputFeed.KeyDown(key);
+        Host.Run(2);
+        InputFeed.KeyUp(key);
+        var way = Place.Visitor.At - before;
+        Assert.InRange(Vector2.Dot(way, new Vector2(x, z)), 2.4f, 2.9f);
+        Host.Run(0.6);
+        Assert.Equal(0, Place.Visitor.Speed);
+    }
+
+    [Fact]
+    public void The_panel_changes_the_place()
+    {
+        InputFeed.KeyDown(Key.F2);
+        Host.Run(0.5);
+        InputFeed.KeyUp(Key.F2);
+        var seen = Canvas.All.Single(c => c.Node.Name == "Simulation");
+        seen.Node.FindNodes("Place.Covered").Single().Find<Toggle>()!.IsOn = true;
+        Assert.True(Place.Settings.Covered);
+        seen.Node.Find<Slider>()!.Value = 23;
+        Assert.True(Place.IsDark);
+        Assert.Null(Scenes.FindNode("Simulation"));
+    }
 }

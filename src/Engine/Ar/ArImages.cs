@@ -44,6 +44,7 @@ public sealed class ArImages : Component, IArManager
 
     internal void Take(IReadOnlyList<ArImageReading> seen)
     {
+        if (seen.Count == 0) return;
         List<ArTrackedImage> added = [], updated = [];
         foreach (var reading in seen)
         {

@@ -33,6 +33,7 @@ public sealed class ArPlanes : Component, IArManager
 
     internal void Take(IReadOnlyList<ArPlaneReading> seen, IReadOnlyList<int> gone)
     {
+        if (seen.Count + gone.Count == 0 && !listsAll) return;
         List<ArPlane> added = [], updated = [], removed = [];
         foreach (var reading in seen)
         {

@@ -71,6 +71,7 @@ public static class Host
         GCSettings.LatencyMode = GCLatencyMode.SustainedLowLatency;
         MainThread.Take();
         Directory.CreateDirectory(Options.DataFolder);
+        Files.RemoveUnfinished(Options.DataFolder);
         Modules.Start();
     }
 

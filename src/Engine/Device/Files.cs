@@ -59,6 +59,12 @@ public static class Files
         }
     }
 
+    /// <summary>Removes what earlier runs were still writing when they were ended.</summary>
+    public static void RemoveUnfinished(string folder)
+    {
+        foreach (var file in Directory.EnumerateFiles(folder, "*.part", SearchOption.AllDirectories)) File.Delete(file);
+    }
+
     /// <summary>A free name in the same folder, for a file that is not complete yet.</summary>
     internal static string NameBeside(string path)
     {

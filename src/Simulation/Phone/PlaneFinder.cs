@@ -16,7 +16,8 @@ public sealed class PlaneFinder(Sight sight)
     private const int Columns = 5, Rows = 4;
 
     private readonly List<Patch> patches = [];
-    private readonly List<int> gone = [];
+    private readonly List<int> gone = [], told = [];
+    private readonly List<ArPlaneReading> readings = [];
     private Vector3 min = new(float.MaxValue), max = new(float.MinValue);
     private float seconds, sinceLook;
     private int looks, lastId;
@@ -53,6 +54,7 @@ public sealed class PlaneFinder(Sight sight)
         {
             Spots++;
             IsSeen = true;
+            if (Hull.Count >= 3 && Outline.Distance(Hull, at) == 0) return;
             var wider = Outline.Around([.. Hull, at]);
             if (wider.SequenceEqual(Hull)) return;
             (Hull, HasGrown) = (wider, true);
@@ -66,22 +68,23 @@ public sealed class PlaneFinder(Sight sight)
         (min, max, seconds, sinceLook) = (new(float.MaxValue), new(float.MinValue), 0, 0);
     }
 
-    /// <summary>Looks about ten times a second and tells what has changed.</summary>
+    /// <summary>Looks about ten times a second and tells what has changed; the lists hold until the next look.</summary>
     public (List<ArPlaneReading> Seen, List<int> Gone) Look(Lens lens, SessionSpace space, float delta)
     {
         seconds += delta;
         sinceLook += delta;
         (min, max) = (Vector3.Min(min, lens.Device.Position), Vector3.Max(max, lens.Device.Position));
         foreach (var patch in patches) patch.Unseen += delta;
-        var readings = new List<ArPlaneReading>();
-        var removed = gone.ToList();
+        readings.Clear();
+        told.Clear();
+        told.AddRange(gone);
         gone.Clear();
-        if (sinceLook < LookEvery) return (readings, removed);
+        if (sinceLook < LookEvery) return (readings, told);
         sinceLook = 0;
 
         foreach (var patch in patches) patch.IsSeen = false;
         CastAbout(lens);
-        if (!HasMoved) return (readings, removed);
+        if (!HasMoved) return (readings, told);
         Merge();
         foreach (var patch in patches)
         {
@@ -92,7 +95,7 @@ public sealed class PlaneFinder(Sight sight)
         }
         gone.AddRange(patches.Where(p => p.Heir != null && p.WasTold).Select(p => p.Id));
         patches.RemoveAll(p => p.Heir != null);
-        return (readings, removed);
+        return (readings, told);
     }
 
     /// <summary>The surface that a line of sight meets; slopes that are too rough to be flat don't count.</summary>

@@ -17,6 +17,8 @@ public sealed class PrintFinder(TownModel town, Sight sight)
         .GroupBy(b => b.Marker)
         .ToDictionary(g => g.Key, g => new Print(g.First(), town.PrintOf(g.First())));
 
+    private readonly List<ArImageReading> readings = [];
+
     private sealed class Print(Board board, PrintPlace place)
     {
         public Board Board { get; } = board;
@@ -34,12 +36,13 @@ public sealed class PrintFinder(TownModel town, Sight sight)
         foreach (var print in prints.Values) (print.Seen, print.IsKnown, print.WasTold) = (0, false, false);
     }
 
-    /// <summary>Once for each picture of the camera.</summary>
+    /// <summary>Once for each picture of the camera; the list holds until the next one.</summary>
     public List<ArImageReading> Look(Lens lens, SessionSpace space, ArImageLibrary library, float delta)
     {
-        var readings = new List<ArImageReading>();
-        foreach (var wanted in library.Images)
+        readings.Clear();
+        for (var i = 0; i < library.Images.Count; i++)
         {
+            var wanted = library.Images[i];
             if (!prints.TryGetValue(wanted.Name, out var print)) continue;
             var visible = IsVisible(print, lens);
             print.Seen = visible ? print.Seen + delta : 0;

@@ -24,7 +24,6 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
     private readonly PointFinder points;
     private readonly PlaceCamera camera;
     private readonly PaperView paper;
-    private readonly Crowd crowd;
     private readonly int pictureProperty = Shader.PropertyId("_MainTex");
     private readonly int depthProperty = Shader.PropertyId("_EnvironmentDepth");
 
@@ -38,8 +37,7 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
     {
         (this.sight, this.settings, this.hold) = (sight, settings, hold);
         (planes, prints, points) = (new PlaneFinder(sight), new PrintFinder(town, sight), new PointFinder(sight));
-        crowd = new Crowd(town);
-        camera = new PlaceCamera(town, crowd);
+        camera = new PlaceCamera(town);
         paper = new PaperView(town, sight);
         light = Daylight.From(40, 0);
     }
@@ -168,8 +166,7 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
         }
         var lens = Lens;
         var seen = settings.Covered ? Covered(light) : light;
-        crowd.Place(Clock.Time);
-        camera.Show(lens, seen, Clock.Time, wishes.Depth);
+        camera.Show(lens, seen, wishes.Depth);
         if (!hasFrame) return;
         ArDevice.TellFrame(new ArFrame
         {

@@ -39,14 +39,28 @@ public sealed class Terrain
     {
         Contour? below = null;
         var inner = roots;
-        while (inner.Find(c => c.Holds(at)) is { } next) (below, inner) = (next, next.Inner);
+        while (Holding(inner, at) is { } next) (below, inner) = (next, next.Inner);
         if (below == null) return 0;
         if (inner.Count == 0) return below.Elevation;
 
+        var (above, toAbove) = (inner[0], float.MaxValue);
+        foreach (var contour in inner)
+        {
+            var distance = contour.Distance(at);
+            if (distance < toAbove) (above, toAbove) = (contour, distance);
+        }
         var fromBelow = below.Distance(at);
-        var (above, toAbove) = inner.Select(c => (c, c.Distance(at))).MinBy(p => p.Item2);
         var share = fromBelow / Math.Max(fromBelow + toAbove, 1e-5f);
         return below.Elevation + (above.Elevation - below.Elevation) * share;
+    }
+
+    private static Contour? Holding(List<Contour> contours, Vector2 at)
+    {
+        foreach (var contour in contours)
+        {
+            if (contour.Holds(at)) return contour;
+        }
+        return null;
     }
 
     /// <summary>The ground's normal, softened over a few metres.</summary>

@@ -10,6 +10,9 @@ internal sealed class Crowd
     private const int Coats = 8;
     private const float Turn = 0.9f;
 
+    /// <summary>Metres that everybody leaves free around the visitor.</summary>
+    private const float Room = 0.95f;
+
     private readonly Terrain terrain;
     private readonly List<Person> people = [];
     private readonly List<Mover> movers = [];
@@ -32,26 +35,37 @@ internal sealed class Crowd
     /// <summary>For each coat a body, then a leg; at the end the disc of a shadow.</summary>
     public static IReadOnlyList<Shape> Shapes { get; } = [.. Enumerable.Range(0, Coats).SelectMany(i => new[] { Body(Palette.Coats[i], i), Leg(i) }), Disc()];
 
+    public static bool IsBody(int shape) => shape % 2 == 0;
+
     public ReadOnlySpan<Mover> Movers => System.Runtime.InteropServices.CollectionsMarshal.AsSpan(movers);
 
     /// <summary>Where everybody is at this time; nobody remembers anything, so every run is the same.</summary>
-    public void Place(double time)
+    /// <param name="visitor">Whom they walk round.</param>
+    public void Place(double time, Vector2 visitor)
     {
         movers.Clear();
         foreach (var person in people)
         {
             var (at, ahead, gone) = Spot(person, time);
+            at = StepAside(at, visitor);
             var heading = MathF.Atan2(ahead.X, ahead.Y);
             var stride = MathF.Sin(gone * MathF.PI / 0.68f);
             var lift = MathF.Abs(MathF.Cos(gone * MathF.PI / 0.68f)) * 0.02f;
             var place = Matrix4x4.CreateScale(person.Size) * Matrix4x4.CreateRotationY(heading) * Matrix4x4.CreateTranslation(at.Up(terrain.Height(at) + lift));
             movers.Add(new Mover(person.Coat * 2, place));
-            foreach (var side in new[] { -1, 1 })
+            for (var side = -1; side <= 1; side += 2)
             {
                 var leg = Matrix4x4.CreateRotationX(stride * side * 0.42f) * Matrix4x4.CreateTranslation(side * 0.085f, 0.86f, 0);
                 movers.Add(new Mover(person.Coat * 2 + 1, leg * place));
             }
         }
+    }
+
+    private static Vector2 StepAside(Vector2 at, Vector2 visitor)
+    {
+        var away = at - visitor;
+        var distance = away.Length();
+        return distance is >= Room * 2 or < 0.001f ? at : visitor + away / distance * (Room + distance / 2);
     }
 
     private static (Vector2 At, Vector2 Ahead, float Gone) Spot(Person person, double time)

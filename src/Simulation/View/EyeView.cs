@@ -39,6 +39,8 @@ internal sealed class EyeView(TownModel town, PlaceCamera camera) : IDisposable
         var (width, height) = ((int)Desk.Size.X, (int)Desk.Size.Y);
         if (picture.Exists() && (picture.Width, picture.Height) == (width, height)) return;
         picture?.Destroy();
-        picture = new RenderTexture(width, height) { Name = town.Place.Name };
+        // Smooth edges cost too much where the processor draws.
+        var samples = Engine.Rendering.Drawing.Gpu is { IsSoftware: false } ? 4 : 1;
+        picture = new RenderTexture(width, height, samples) { Name = town.Place.Name };
     }
 }

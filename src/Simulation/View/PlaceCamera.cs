@@ -13,23 +13,27 @@ namespace Lumavo.Simulation.View;
 internal sealed class PlaceCamera : IDisposable
 {
     private const float Near = 0.12f, Far = 4500;
+    private const float SecondsToSettle = 3;
 
     private readonly TownModel town;
     private readonly Crowd crowd;
-    private readonly Task<Scenery>? scenery;
+    private readonly Lazy<Task<Scenery>> scenery;
+    private readonly Lumavo.Engine.Timer? preparing;
     private TownPainter? painter;
     private PlaceTarget? target;
     private Gpu? drawnOn;
-    private (Lens Lens, Daylight Light, double Time)? wanted;
+    private (Lens Lens, Daylight Light)? wanted;
     private (Lens Lens, Daylight Light, RenderTexture Into)? eyes;
     private bool withMetres;
 
-    public PlaceCamera(TownModel town, Crowd crowd)
+    public PlaceCamera(TownModel town)
     {
-        (this.town, this.crowd) = (town, crowd);
+        (this.town, crowd) = (town, new Crowd(town));
         Picture = new PlaceTexture(gpu => TargetOn(gpu).Colour);
         Metres = new PlaceTexture(gpu => TargetOn(gpu).Metres);
-        if (Host.Options.Mode != HostMode.Headless) scenery = Task.Run(() => new Scenery(town, Crowd.Shapes));
+        scenery = new Lazy<Task<Scenery>>(() => Task.Run(() => new Scenery(town, Crowd.Shapes)));
+        // Long before the first camera is opened, but after the app's own start.
+        if (Host.Options.Mode != HostMode.Headless) preparing = Timers.After(SecondsToSettle, () => _ = scenery.Value);
         Drawing.Preparing += Draw;
     }
 
@@ -42,8 +46,8 @@ internal sealed class PlaceCamera : IDisposable
     /// <summary>Time that the last picture took on the main thread, in milliseconds.</summary>
     public double Cost { get; private set; }
 
-    public void Show(Lens lens, Daylight light, double time, bool withMetres) =>
-        (wanted, this.withMetres) = ((lens, light, time), withMetres);
+    public void Show(Lens lens, Daylight light, bool withMetres) =>
+        (wanted, this.withMetres) = ((lens, light), withMetres);
 
     /// <summary>One picture for the window behind the device.</summary>
     public void ShowEyes(Lens lens, Daylight light, RenderTexture into) => eyes = (lens, light, into);
@@ -54,6 +58,7 @@ internal sealed class PlaceCamera : IDisposable
     public void Dispose()
     {
         Drawing.Preparing -= Draw;
+        preparing?.Abort();
         painter?.Dispose();
         target?.Dispose();
         Picture.Destroy();
@@ -63,13 +68,13 @@ internal sealed class PlaceCamera : IDisposable
     private void Draw(Gpu gpu)
     {
         DrawEyes(gpu);
-        if (wanted is not var (lens, light, time)) return;
+        if (wanted is not var (lens, light)) return;
         var started = System.Diagnostics.Stopwatch.GetTimestamp();
         var into = TargetOn(gpu);
         var before = gpu.Target;
         gpu.NoScissor();
         into.Bind(withMetres);
-        painter!.Draw(EyeOf(lens), light, time, crowd.Movers);
+        Paint(lens, light);
         into.Finish(withMetres);
         gpu.Forget();
         gpu.Target = before;
@@ -81,16 +86,20 @@ internal sealed class PlaceCamera : IDisposable
         if (eyes is not var (lens, light, into)) return;
         eyes = null;
         Prepare(gpu);
-        Drawing.Into(into, _ => painter!.Draw(EyeOf(lens), light, Clock.Time, crowd.Movers));
+        Drawing.Into(into, _ => Paint(lens, light));
     }
 
-    private static Eye EyeOf(Lens lens) => new(lens.Device.Position, lens.View, lens.Projection(Near, Far));
+    private void Paint(Lens lens, Daylight light)
+    {
+        crowd.Place(Clock.Time, lens.Device.Position.Flat());
+        painter!.Draw(new Eye(lens.Device.Position, lens.View, lens.Projection(Near, Far)), light, Clock.Time, crowd.Movers);
+    }
 
     private void Prepare(Gpu gpu)
     {
         if (drawnOn == gpu) return;
         var before = gpu.Target;
-        painter = new TownPainter(gpu.Gl, town, scenery!.Result, gpu.IsSoftware);
+        painter = new TownPainter(gpu.Gl, town, scenery.Value.Result, gpu.IsSoftware);
         (target, drawnOn) = (null, gpu);
         gpu.Forget();
         gpu.Target = before;

@@ -10,13 +10,14 @@ namespace Lumavo.Simulation.View;
 internal sealed unsafe class Sheets : IDisposable
 {
     private readonly GL gl;
-    private readonly uint program, array, buffer;
+    private readonly PlaceProgram program;
+    private readonly uint array, buffer;
     private readonly List<(uint Texture, Vector3 Facing)> sheets = [];
 
     public Sheets(GL gl, TownModel town)
     {
         this.gl = gl;
-        program = ShaderFiles.Link(gl, "Sheet.vert", "Sheet.frag");
+        program = new PlaceProgram(gl, "Sheet.vert", "Sheet.frag");
         var corners = new List<float>();
         foreach (var board in town.Place.Boards)
         {
@@ -54,19 +55,16 @@ internal sealed unsafe class Sheets : IDisposable
     public void Draw(in Matrix4x4 clip, Daylight light)
     {
         if (sheets.Count == 0) return;
-        gl.UseProgram(program);
-        var view = clip;
-        gl.UniformMatrix4(gl.GetUniformLocation(program, "view"), 1, false, (float*)&view);
-        gl.Uniform1(gl.GetUniformLocation(program, "paper"), 4);
-        gl.ActiveTexture(TextureUnit.Texture4);
+        program.Use();
+        program.Set("view", clip);
         gl.BindVertexArray(array);
         for (var i = 0; i < sheets.Count; i++)
         {
             var (texture, facing) = sheets[i];
             var lit = light.Sky * 0.75f + light.Ground * 0.35f + light.Sun * (0.32f * Math.Max(0, Vector3.Dot(facing, light.ToSun)));
             lit = Vector3.Max(lit, new Vector3(0.62f * (1 - light.Night * 0.45f)));
-            gl.Uniform3(gl.GetUniformLocation(program, "light"), Vector3.SquareRoot(lit));
-            gl.BindTexture(TextureTarget.Texture2D, texture);
+            program.Set("light", Vector3.SquareRoot(lit));
+            program.Set("paper", 4, TextureTarget.Texture2D, texture);
             gl.DrawArrays(PrimitiveType.Triangles, i * 6, 6);
         }
     }
@@ -88,7 +86,7 @@ internal sealed unsafe class Sheets : IDisposable
     public void Dispose()
     {
         foreach (var (texture, _) in sheets) gl.DeleteTexture(texture);
-        gl.DeleteProgram(program);
+        program.Dispose();
         gl.DeleteVertexArray(array);
         gl.DeleteBuffer(buffer);
     }

@@ -17,6 +17,10 @@ public sealed class Sight
     private readonly Terrain terrain;
     private readonly List<Wall> walls = [];
     private readonly Dictionary<(int, int), List<int>> cells = [];
+    private readonly Raster raster;
+    private readonly bool[] water;
+    private readonly int[] lookedAt;
+    private int look;
 
     /// <summary>An upright surface; whoever sees it has its start on the left.</summary>
     public readonly record struct Wall(Vector2 From, Vector2 To, float Bottom, float Top);
@@ -24,6 +28,10 @@ public sealed class Sight
     public Sight(TownModel town)
     {
         terrain = town.Terrain;
+        raster = new Raster(town.Reach, 1);
+        water = new bool[raster.Side * raster.Side];
+        Array.Fill(water, true);
+        raster.Fill(Ground.Rings(town.Ground.Land), i => water[i] = false);
         foreach (var building in town.Place.Plan.Of(PlanKind.Building))
         {
             var ring = Ground.Rings(building.Shape).First();
@@ -40,9 +48,8 @@ public sealed class Sight
                 Add(new Wall(line[i - 1], line[i], ground - 1, ground + wall.Height));
             }
         }
+        lookedAt = new int[walls.Count];
     }
-
-    public IReadOnlyList<Wall> Walls => walls;
 
     public bool IsOpen(Vector3 from, Vector3 to)
     {
@@ -64,7 +71,7 @@ public sealed class Sight
         var way = ray.Direction.Flat();
         var speed = way.Length();
         if (speed < 1e-4f) return null;
-        var seen = new HashSet<int>();
+        look++;
         for (var at = 0f; at <= furthest + Cell; at += Cell * 0.5f / speed)
         {
             if (best is { } found && found.Distance < at - Cell / speed) break;
@@ -75,7 +82,9 @@ public sealed class Sight
                 if (!cells.TryGetValue((x + i % 3 - 1, z + i / 3 - 1), out var near)) continue;
                 foreach (var wall in near)
                 {
-                    if (seen.Add(wall) && Hit(ray, way, wall) is { } hit && hit.Distance < furthest && (best == null || hit.Distance < best.Value.Distance)) best = hit;
+                    if (lookedAt[wall] == look) continue;
+                    lookedAt[wall] = look;
+                    if (Hit(ray, way, wall) is { } hit && hit.Distance < furthest && (best == null || hit.Distance < best.Value.Distance)) best = hit;
                 }
             }
         }
@@ -114,11 +123,18 @@ public sealed class Sight
             {
                 var distance = last + (at - last) * above / (above - next);
                 var spot = ray.At(distance);
+                if (IsWater(spot.Flat())) return null;
                 return new Glimpse(spot, terrain.Normal(spot.Flat(), 0.6f), distance, -1);
             }
             (above, last) = (next, at);
         }
         return null;
+    }
+
+    private bool IsWater(Vector2 at)
+    {
+        var (x, z) = raster.CellOf(at);
+        return raster.Holds(x, z) && water[z * raster.Side + x];
     }
 
     private void Add(Wall wall)

@@ -43,6 +43,17 @@ public sealed class FilesTests : HostTest
         Assert.Equal(allowed ? Path.Combine("/data", relative) : null, Files.Inside("/data", relative));
 
     [Fact]
+    public void What_an_ended_run_was_writing_is_removed_at_the_next_start()
+    {
+        string folder = Files.DataFolder, rest = Path.Combine(folder, "deep", "tour.json.12.part");
+        Files.Write(Path.Combine(folder, "deep", "tour.json"), "kept");
+        File.WriteAllText(rest, "half");
+        Host.Reset();
+        Host.Start(new() { DataFolder = folder });
+        Assert.Equal(["tour.json"], Directory.GetFiles(Path.Combine(folder, "deep")).Select(Path.GetFileName));
+    }
+
+    [Fact]
     public void A_failed_write_leaves_the_old_file_and_no_rest()
     {
         var folder = Path.Combine(Files.DataFolder, "album");

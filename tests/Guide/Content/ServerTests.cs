@@ -137,6 +137,20 @@ public class ServerTests : ContentTest
     }
 
     [Fact]
+    public void What_is_said_about_people_is_read_by_nobody_else()
+    {
+        LogIn("a@example.org");
+        server.Backend.Write("guides/a@example.org/preferences.json", "{}");
+        server.Backend.Write("guides/ba@example.org/preferences.json", "{}");
+        Assert.True(Await(Backend.DownloadToFile("guides/a@example.org/preferences.json", "own")).IsSuccess);
+        Assert.Equal(UploadDownloadHandlerStatus.PermissionDenied, Await(Backend.DownloadToFile("guides/ba@example.org/preferences.json", "others")).Status);
+        Assert.Equal(UploadDownloadHandlerStatus.PermissionDenied, Await(Backend.DownloadToFile("logins.json", "logins.json")).Status);
+        server.Backend.Write("guides/a@example.org/preferences.json", """{"canCopyDBFromOtherLogins": true}""");
+        Assert.True(Await(Backend.DownloadToFile("logins.json", "logins.json")).IsSuccess);
+        Assert.Contains("ba@example.org", File.ReadAllText(InData("logins.json")));
+    }
+
+    [Fact]
     public void A_code_belongs_to_one_login()
     {
         LogIn("a@example.org");
@@ -219,6 +233,20 @@ public class ServerTests : ContentTest
         Assert.False(handler.Bundles.Holds(file));
     }
 
+    [Fact]
+    public void A_damaged_file_is_fetched_again_once_the_server_has_a_good_one()
+    {
+        string model = Add("door.glb", [1, 2, 3]), sound = Add("tone.ogg", [1, 2, 3]), picture = Add("hall.png", [1, 2, 3]);
+        Assert.Equal("Could not load gltf model", Await(UploadDownloadManager.LoadAsset<GltfModelType>(model)).Message);
+        Assert.Equal("Could not download audio clip", Await(UploadDownloadManager.LoadAsset<AudioClip>(sound)).Message);
+        Assert.Equal("Could not download image asset", Await(UploadDownloadManager.LoadAsset<Texture>(picture)).Message);
+        foreach (string id in (string[])[model, sound, picture])
+            File.WriteAllBytes(server.Library.PathOf(server.Library.GetFile(id)!), id == picture ? new Texture(4, 4).EncodePng() : Sample(id == model ? "door.glb" : "tone.ogg"));
+        Assert.NotNull(Load<GltfModelType>(model).sceneNode);
+        Assert.NotNull(Load<AudioClip>(sound).audioClip);
+        Assert.NotNull(Load<Texture>(picture).texture);
+    }
+
     [Theory]
     [InlineData("../../x.mp4")]
     [InlineData("zozezizovudDatabase.json")]
@@ -252,11 +280,13 @@ public class ServerTests : ContentTest
         return server.Library.AddBundle(file, "Objects/Object", "a@example.org", id: "bundle-item").id;
     }
 
-    private string AddSample(string name)
+    private string AddSample(string name) => Add(name, Sample(name));
+
+    private static byte[] Sample(string name)
     {
         var folder = new DirectoryInfo(AppContext.BaseDirectory);
         while (!Directory.Exists(Path.Combine(folder!.FullName, "tests"))) folder = folder.Parent;
-        return Add(name, File.ReadAllBytes(Path.Combine(folder.FullName, "tests", "Engine", "Media", "Files", name)));
+        return File.ReadAllBytes(Path.Combine(folder.FullName, "tests", "Engine", "Media", "Files", name));
     }
 
     private string Add(string name, byte[] file)

@@ -19,7 +19,7 @@ internal sealed class CmsInfo(CmsClient client)
         if (answer.IsSuccess)
         {
             if (answer.Body.Length == 0) return Outcome<string>.Failure(UploadDownloadHandlerStatus.GenericError, "The server says nothing about the asset");
-            await Work.Run(() => Keep(copy, answer.Body));
+            await Work.Run(() => DiskWrite.Spare(copy, answer.Body));
             return answer.Text;
         }
         string? known = await Work.Run(() => File.Exists(copy) ? File.ReadAllText(copy) : null);
@@ -31,12 +31,5 @@ internal sealed class CmsInfo(CmsClient client)
         return string.IsNullOrEmpty(known)
             ? Outcome<string>.Failure(UploadDownloadHandlerStatus.NotFound, answer.Error ?? "The server doesn't know the asset")
             : known;
-    }
-
-    /// <summary>A full disk is no reason to show nothing.</summary>
-    private static void Keep(string path, byte[] body)
-    {
-        try { Files.Write(path, body); }
-        catch (IOException error) { Log.Warning($"The description of an asset can't be kept: {error.Message}"); }
     }
 }

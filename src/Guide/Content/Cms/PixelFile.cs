@@ -19,19 +19,14 @@ internal static class PixelFile
         return texture;
     }
 
-    /// <summary>A full disk only means that the picture is fetched again.</summary>
-    public static async Task Write(string path, Texture texture)
+    public static Task Write(string path, Texture texture)
     {
         byte[] pixels = texture.Bytes;
         string description = Describe(texture.Name, texture);
-        await Work.Run(() =>
+        return Work.Run(() =>
         {
-            try
-            {
-                Files.Write(path, pixels);
-                Files.Write(CmsCache.Metadata(path), description);
-            }
-            catch (IOException error) { Log.Warning($"A thumbnail can't be kept: {error.Message}"); }
+            DiskWrite.Spare(path, pixels);
+            DiskWrite.Spare(CmsCache.Metadata(path), description);
         });
     }
 

@@ -6,6 +6,8 @@ namespace Lumavo.Network;
 /// </summary>
 public sealed partial class WebUploadDownloadHandler : IUploadDownloadHandler
 {
+    private const double LongestListing = 10;
+
     private readonly CmsClient client = new();
     private readonly CmsCatalogue catalogue;
     private readonly CmsDownloads downloads;
@@ -27,13 +29,13 @@ public sealed partial class WebUploadDownloadHandler : IUploadDownloadHandler
     /// <summary>None until the server listed its assets.</summary>
     public AssetListDownloadResult? AssetListDownloadResult => _assetListDownloadResult;
 
-    /// <summary>Ends with the first attempt to get the catalogue, also when the server doesn't answer.</summary>
+    /// <summary>Ends when there is a catalogue, and at the latest when a server that doesn't answer has had its time.</summary>
     public Task Listed { get; private set; } = Task.CompletedTask;
 
     public Task InitHandler()
     {
         if (Global.Instance?.userManager is { } users) users.OnUserLogin += () => _ = ReloadFileList();
-        return Listed = ReloadFileList();
+        return Listed = Task.WhenAny(ReloadFileList(), Clock.Delay(LongestListing, real: true));
     }
 
     public IUploadDownloadHandler.SupportedFeatures GetSupportedFeatures() =>

@@ -9,12 +9,7 @@ internal static class DatabaseCache
     public static string PathOf(string login) =>
         Path.Combine(Folder, login == "" ? DatabaseManager.databaseFileName : $"{login}_{DatabaseManager.databaseFileName}");
 
-    /// <summary>A full disk only means that there is no copy.</summary>
-    public static async Task Keep(string login, string text)
-    {
-        var error = await Work.Run(() => StoredDatabase.Try(() => Files.Write(PathOf(login), text)));
-        if (error != null) Log.Warning($"There is no copy of the tour for days without a network: {error.Message}");
-    }
+    public static Task Keep(string login, string text) => Work.Run(() => DiskWrite.Spare(PathOf(login), text));
 
     /// <summary>None when there is no copy.</summary>
     public static Task<string?> Read(string login) =>

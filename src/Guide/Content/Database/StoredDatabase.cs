@@ -14,11 +14,11 @@ internal sealed class StoredDatabase
     public Task<SavedText> Write(Func<string> makeText) => access.Run(() => Work.Run(() =>
     {
         string text = makeText();
-        return new SavedText(text, Try(() => Files.Write(FilePath, text)));
+        return new SavedText(text, DiskWrite.Try(() => Files.Write(FilePath, text)));
     }));
 
     /// <summary>Takes over a text from elsewhere. What it replaces stays as a backup, unless it is the same.</summary>
-    public Task<Exception?> Replace(string text) => access.Run(() => Work.Run(() => Try(() =>
+    public Task<Exception?> Replace(string text) => access.Run(() => Work.Run(() => DiskWrite.Try(() =>
     {
         if (File.Exists(FilePath) && File.ReadAllText(FilePath) is var old && old != text) Files.Write(FilePath + ".backup", old);
         Files.Write(FilePath, text);
@@ -30,20 +30,6 @@ internal sealed class StoredDatabase
         File.Delete(FilePath);
         return existed;
     }));
-
-    /// <summary>What kept the disk from taking it; none when all went well.</summary>
-    internal static Exception? Try(Action write)
-    {
-        try
-        {
-            write();
-            return null;
-        }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
-        {
-            return error;
-        }
-    }
 
     /// <summary>Copies the file aside under its name and an ending.</summary>
     public Task KeepCopy(string ending) => access.Run(() => Work.Run(() => File.Copy(FilePath, $"{FilePath}.{ending}", overwrite: true)));

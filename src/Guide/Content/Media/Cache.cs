@@ -49,17 +49,9 @@ public static class Cache
         return above - value <= value - above / 2 ? above : above / 2;
     }
 
-    /// <summary>Without room on the disk the picture is made again next time.</summary>
     private static void SaveToDisk(string path, byte[] file)
     {
-        try
-        {
-            if (File.Exists(path) && new FileInfo(path).Length == file.Length && File.ReadAllBytes(path).AsSpan().SequenceEqual(file)) return;
-            Files.Write(path, file);
-        }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
-        {
-            Log.Warning($"A picture can't be kept: {error.Message}");
-        }
+        if (File.Exists(path) && new FileInfo(path).Length == file.Length && File.ReadAllBytes(path).AsSpan().SequenceEqual(file)) return;
+        DiskWrite.Spare(path, file);
     }
 }

@@ -1,7 +1,6 @@
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec2 at;
 uniform mat4 view;
-uniform vec3 facing;
 out vec2 where;
 void main() {
     where = at;

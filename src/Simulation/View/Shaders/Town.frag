@@ -14,7 +14,7 @@ uniform vec3 groundlight;                 // from below
 uniform vec4 haze;                        // colour, and density per metre
 uniform float lamps;                      // 0 off to 1 lit
 uniform float time;
-uniform vec2 reach;                       // 1 / side of the openness map, half a side
+uniform float perMetre;                   // 1 / side of the openness map
 uniform sampler2DArray patterns;
 uniform sampler2DArrayShadow shadows;     // wide, then sharp around the eye
 uniform sampler2D openness;               // how much sky the ground sees; how much light of lamps
@@ -70,7 +70,7 @@ void main() {
 
     vec3 paint = tint * (texture(patterns, pattern).r * 2.0);
 
-    vec2 around = texture(openness, (spot.xz + n.xz * 0.7) * reach.x + 0.5).rg;
+    vec2 around = texture(openness, (spot.xz + n.xz * 0.7) * perMetre + 0.5).rg;
     float open = mix(around.r, 1.0, clamp(spot.y * 0.07, 0.0, 0.85));
     float lit = sunReaching();
     float slant = dot(n, toSun);

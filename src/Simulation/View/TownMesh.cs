@@ -1,0 +1,99 @@
+using System.Numerics;
+using Silk.NET.OpenGL;
+
+namespace Lumavo.Simulation.View;
+
+/// <summary>All triangles of the town in one buffer, and which of them a view needs.</summary>
+internal sealed unsafe class TownMesh : IDisposable
+{
+    /// <summary>Metres from which the plainer twin of a part will do.</summary>
+    private const float FarAway = 60;
+
+    private readonly GL gl;
+    private readonly Scenery.Part[] parts;
+    private readonly Scenery.Range[] movers;
+    private readonly float[] distances;
+    private readonly int[] visible;
+    private readonly uint array, corners, triangles;
+    private int count;
+
+    public TownMesh(GL gl, Scenery scenery)
+    {
+        this.gl = gl;
+        (parts, movers) = (scenery.Parts, scenery.Movers);
+        (distances, visible) = (new float[parts.Length], new int[parts.Length]);
+        (array, corners, triangles) = (gl.GenVertexArray(), gl.GenBuffer(), gl.GenBuffer());
+        gl.BindVertexArray(array);
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, corners);
+        gl.BufferData(BufferTargetARB.ArrayBuffer, scenery.Corners, BufferUsageARB.StaticDraw);
+        gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, triangles);
+        gl.BufferData(BufferTargetARB.ElementArrayBuffer, scenery.Triangles, BufferUsageARB.StaticDraw);
+        var stride = (uint)sizeof(Scenery.Corner);
+        gl.VertexAttribPointer(0, 3, VertexAttribPointerType.Float, false, stride, (void*)0);
+        gl.VertexAttribPointer(1, 4, VertexAttribPointerType.Byte, true, stride, (void*)12);
+        gl.VertexAttribPointer(2, 4, VertexAttribPointerType.UnsignedByte, true, stride, (void*)16);
+        for (uint i = 0; i < 3; i++) gl.EnableVertexAttribArray(i);
+        gl.BindVertexArray(0);
+    }
+
+    public void Bind() => gl.BindVertexArray(array);
+
+    /// <summary>Chooses the parts in view: the nearest first, so that what they hide costs little; the ground last.</summary>
+    public void Look(Vector3 eye, in Matrix4x4 clip)
+    {
+        count = 0;
+        for (var i = 0; i < parts.Length; i++)
+        {
+            ref readonly var part = ref parts[i];
+            if (!Sees(clip, part.Min, part.Max)) continue;
+            distances[count] = part.IsGround ? float.MaxValue : Vector3.Distance(Vector3.Clamp(eye, part.Min, part.Max), eye);
+            visible[count++] = i;
+        }
+        Array.Sort(distances, visible, 0, count);
+    }
+
+    /// <summary>Draws the chosen parts.</summary>
+    public void Draw(bool isShiny)
+    {
+        for (var i = 0; i < count; i++) Draw(distances[i] < FarAway ? parts[visible[i]].Near : parts[visible[i]].Far, isShiny);
+    }
+
+    /// <summary>Draws whatever casts shadows into this view.</summary>
+    public void DrawCasters(in Matrix4x4 clip, bool isNear)
+    {
+        foreach (ref readonly var part in parts.AsSpan())
+        {
+            if (!part.IsGround && Sees(clip, part.Min, part.Max)) Draw(isNear ? part.Near : part.Far, false);
+        }
+    }
+
+    public void DrawMover(Index shape) => Draw(movers[shape], false);
+
+    public void Dispose()
+    {
+        gl.DeleteVertexArray(array);
+        gl.DeleteBuffer(corners);
+        gl.DeleteBuffer(triangles);
+    }
+
+    private void Draw(Scenery.Range range, bool isShiny)
+    {
+        var (first, length) = isShiny ? (range.First + range.Plain, range.Shiny) : (range.First, range.Plain);
+        if (length > 0) gl.DrawElements(PrimitiveType.Triangles, (uint)length, DrawElementsType.UnsignedInt, (void*)(first * 4L));
+    }
+
+    private static bool Sees(in Matrix4x4 clip, Vector3 min, Vector3 max)
+    {
+        Vector3 centre = (min + max) / 2, half = (max - min) / 2;
+        var x = new Vector4(clip.M11, clip.M21, clip.M31, clip.M41);
+        var y = new Vector4(clip.M12, clip.M22, clip.M32, clip.M42);
+        var w = new Vector4(clip.M14, clip.M24, clip.M34, clip.M44);
+        return Inside(w + x) && Inside(w - x) && Inside(w + y) && Inside(w - y);
+
+        bool Inside(Vector4 side)
+        {
+            var normal = new Vector3(side.X, side.Y, side.Z);
+            return Vector3.Dot(normal, centre) + Vector3.Dot(Vector3.Abs(normal), half) + side.W >= 0;
+        }
+    }
+}
