@@ -2,6 +2,7 @@ using Lumavo.Desktop.Script;
 using Lumavo.Engine;
 using Lumavo.General;
 using Lumavo.Simulation;
+using Lumavo.Simulation.Panel;
 using Lumavo.Simulation.Places;
 
 namespace Lumavo.Desktop;
@@ -18,6 +19,13 @@ public sealed class Tour : IDisposable
     {
         var boards = Path.Combine(edition.Folder, BoardsFile);
         place = SimulatedPlace.Open(FindPlace(placeName ?? DefaultPlace), File.Exists(boards) ? [boards] : []);
+        place.Goal = () => Global.Instance?.contentManager?.currentStation is { } station ? (station.latitude, station.longitude) : null;
+        place.Lesson = () => AppStatus.Instance?.appUIState switch
+        {
+            AppStatus.AppUIState.map => Lesson.Walking,
+            AppStatus.AppUIState.AR => Lesson.Looking,
+            _ => null,
+        };
         Device.MapFile = place.Data.PlanFile;
         MainScene.Define(edition);
     }

@@ -1,15 +1,32 @@
 namespace Lumavo.AR;
 
+/// <summary>Outcome of loading one object or a whole scene.</summary>
+public enum DownloadStatus { Success = 0, PartialSuccess = 1, Failure = 2 }
+
 /// <summary>Places the current scene's objects under the objects origin, shows, hides and removes them.</summary>
 public sealed partial class ARSceneManager : Component
 {
-    public bool areARscenesInitialized, areARscenesInitializing, isCurrentSceneVisible;
+    public const string SceneTag = "zozezizovuDcenePrefab", ObjectTag = "sceneObjectPrefab", NavigationTargetTag = "navigationTargetObject";
+    public const string NavigationTargetName = "NavigationTargetObject", SceneOriginName = "SceneOrigin";
+
+    public const string SceneLayer = "ZozeZizovud";
+
+    /// <summary>What objects of each kind are made from.</summary>
+    public Template vistaPrefab = SceneTemplates.Picture, videoPrefab = SceneTemplates.Video, videoLoopPrefab = SceneTemplates.LoopingVideo;
+
+    /// <summary>The current scene is being placed; the other flag says that it has been, at least in part.</summary>
+    public bool areARscenesInitializing, areARscenesInitialized;
+
+    /// <summary>The current scene was last asked to show itself, not to hide.</summary>
+    public bool isCurrentSceneVisible;
 
     /// <summary>The current scene's node, or none.</summary>
     public Node? currentARSceneGO;
 
     /// <summary>What an author holds in the hand.</summary>
     public Node? currentlyPickedupGO;
+    public SceneObjectRecord? currentlyPickedupObjectRecord;
+    public bool pickedupObjectIsTemporary;
 
     /// <summary>Ids of stations whose content has arrived whole.</summary>
     public readonly HashSet<string> downloadedContentPerStation = [];
@@ -17,23 +34,26 @@ public sealed partial class ARSceneManager : Component
     /// <summary>Placing the current scene has ended, at least in part with success.</summary>
     public event Action? OnARScenesInitialized;
 
+    /// <summary>The visitor has put the scene down where it shall stand.</summary>
     public event Action? OnSceneContentPlaced;
+
+    /// <summary>The current scene's node was looked up anew.</summary>
     public event Action? OnUpdateCurrentARSceneGO;
 
-    public Node? FindCurrentSceneGO()
+    private static Global Global => Global.Instance!;
+
+    private static SceneRecord? CurrentScene => Global.contentManager?.currentScene;
+
+    private static ARCalibrationManager? Calibration => Global.arCalibrationManager;
+
+    protected override void OnStarted()
     {
-        OnUpdateCurrentARSceneGO.Raise();
-        return currentARSceneGO;
+        if (Calibration is { } calibration) calibration.OnARChanged += Reset;
     }
 
-    public void InitializeContentForCurrentScene() => OnARScenesInitialized.Raise();
-
-    public void ShowARScene(Node sceneNode, bool show) => OnSceneContentPlaced.Raise();
-
-    /// <summary>Once its node, its placement and the calibration are ready.</summary>
-    public void ShowCurrentScene(bool show) { }
-
-    public void HideAllScenes() { }
-
-    public void AddAdminColliders(Node node) { }
+    protected override void OnDestroyed()
+    {
+        if (Global.Instance?.arCalibrationManager is { } calibration) calibration.OnARChanged -= Reset;
+        placing?.Cancel();
+    }
 }

@@ -12,11 +12,17 @@ public sealed partial class Global
 /// <summary>What stands in the place once the camera sees it.</summary>
 public static class SceneRoom
 {
+    private const int Layer = 8;
+
     public static void Build(Node root, Global global)
     {
+        Layers.Define(Layer, ARSceneManager.SceneLayer);
         var node = root.Child("Scene");
         global.arSceneManager = node.Add(new ARSceneManager());
-        global.guidingSplineManager = node.Add(new GuidingSplineManager());
-        global.directionIndicator = node.Add(new DirectionIndicator());
+        global.guidingSplineManager = GuidingSplineManager.Build(root.Child("Way"));
+        var canvas = root.Screen("AR Hints Canvas", CanvasOrder.Camera);
+        global.directionIndicator = DirectionIndicator.Build(canvas);
+        canvas.Add(new DirectionIndicatorBehaviour());
+        PathIndicator.Build(canvas);
     }
 }

@@ -1,0 +1,203 @@
+using System.Numerics;
+using Lumavo.Network;
+using Lumavo.UI.GuideMode;
+
+namespace Lumavo.AR;
+
+// Making nodes of a scene's records. Nothing here shows the scene.
+public sealed partial class ARSceneManager
+{
+    private const string LoopingVideos = "_VideosLooping";
+    private const double BundlePatience = 5;
+
+    /// <summary>One object of a scene and how it went; without a node, there is nothing to see.</summary>
+    public readonly record struct PlacedObject(Node? Node, DownloadStatus Status)
+    {
+        public static readonly PlacedObject None = new(null, DownloadStatus.Failure);
+    }
+
+    /// <summary>
+    /// Makes the scene's node, inactive, and begins to load everything that belongs to it. Answers when all has arrived or
+    /// failed. Destroying the node is enough to give up.
+    /// </summary>
+    public Task<DownloadStatus> PlaceScene(SceneRecord sceneRecord, Vector3 pos, Quaternion rot, out Node sceneGO, Action<float>? onProgressUpdated = null)
+    {
+        sceneGO = new Node(sceneRecord.sceneID) { Tag = SceneTag, Layer = Layers.ByName(SceneLayer), Active = false };
+        sceneGO.SetParent(Global.objectsOrigin, keepWorldPose: false);
+        (sceneGO.LocalPosition, sceneGO.LocalRotation) = (pos, rot);
+        if (EditToolbar.IsShown()) AddSceneOriginBoxToScene(sceneGO);
+        var target = new Vector3(sceneRecord.navigationTargetX, sceneRecord.navigationTargetY, sceneRecord.navigationTargetZ);
+        AddNavigationTargetObjectToScene(sceneGO, target, visible: EditToolbar.IsShown());
+        return LoadContent(sceneRecord, sceneGO, new SceneProgress(onProgressUpdated));
+    }
+
+    private async Task<DownloadStatus> LoadContent(SceneRecord scene, Node sceneGO, SceneProgress progress)
+    {
+        var loads = new List<Task<DownloadStatus>>();
+        LogScene($"Preloading audio for scene {scene.sceneID}");
+        string? audio = scene.audioFiles.GetAssetPath(Localisation.CurrentCode);
+        if (!string.IsNullOrWhiteSpace(audio)) loads.Add(Watch(audio, PreloadSceneAudio(audio, progress.Of(audio))));
+
+        LogScene($"Preloading objects for scene {scene.sceneID}");
+        foreach (var record in scene.objects.ToArray())
+            if (AddressOf(record) is { } address) loads.Add(Watch(address, AddObject(record, sceneGO, progress.Of(address))));
+            else loads.Add(Task.FromResult(DownloadStatus.Success));
+
+        var results = await Task.WhenAll(loads);
+        if (audio != null || results.Length == 0) progress.Finish();
+        if (results.All(result => result == DownloadStatus.Success)) return DownloadStatus.Success;
+        return results.Contains(DownloadStatus.Success) ? DownloadStatus.PartialSuccess : DownloadStatus.Failure;
+    }
+
+    /// <summary>The first address that is set decides the kind. A mere sound has no place in the scene.</summary>
+    private static string? AddressOf(SceneObjectRecord record) =>
+        new[] { record.imagePath, record.videoPath, record.prefabPath, record.gltfPath }.FirstOrDefault(address => !string.IsNullOrEmpty(address));
+
+    private async Task<DownloadStatus> AddObject(SceneObjectRecord record, Node sceneGO, Action<float> onProgress)
+    {
+        if (!string.IsNullOrEmpty(record.imagePath)) return (await AddVistaToScene(record, sceneGO, onProgress)).Status;
+        if (!string.IsNullOrEmpty(record.videoPath)) return (await AddVideoToScene(record, sceneGO, onProgress)).Status;
+        if (!string.IsNullOrEmpty(record.prefabPath)) return (await AddPrefabToScene(record, sceneGO, onProgress)).Status;
+        return (await AddGltfModelToScene(record, sceneGO, onProgress)).Status;
+    }
+
+    /// <summary>A fault in one object must not keep the others away.</summary>
+    private static async Task<DownloadStatus> Watch(string address, Task<DownloadStatus> load)
+    {
+        var status = DownloadStatus.Failure;
+        try { status = await load; }
+        catch (Exception error) { Log.Exception(error); }
+        LogScene($"{(status == DownloadStatus.Success ? "Loaded" : "Failed to load")} {address}");
+        return status;
+    }
+
+    /// <summary>The audio guide finds the clip at hand for as long as the scene is there.</summary>
+    private async Task<DownloadStatus> PreloadSceneAudio(string audioFilePath, Action<float>? onProgress)
+    {
+        var scene = placing?.Token ?? Alive;
+        var loaded = await UploadDownloadManager.LoadAsset<AudioClip>(audioFilePath, onProgress);
+        if (loaded.Result is not { } sound) return DownloadStatus.Failure;
+        scene.Register(sound.GiveBack);
+        return DownloadStatus.Success;
+    }
+
+    public async Task<PlacedObject> AddVistaToScene(SceneObjectRecord objectRecord, Node sceneGO, Action<float>? onProgress = null)
+    {
+        var node = AddCopy(vistaPrefab, objectRecord, sceneGO);
+        if (node.Get<VistaPrefabBehaviour>() is { } picture) return await Initialize(picture, objectRecord, node, onProgress);
+        LogFault($"Can't find {vistaPrefab.Name}'s {nameof(VistaPrefabBehaviour)}");
+        return PlacedObject.None;
+    }
+
+    public async Task<PlacedObject> AddVideoToScene(SceneObjectRecord objectRecord, Node sceneGO, Action<float>? onProgress = null)
+    {
+        if (objectRecord.videoPath.Contains(LoopingVideos, StringComparison.Ordinal)) objectRecord.isLooping = true;
+        var template = objectRecord.isLooping ? videoLoopPrefab : videoPrefab;
+        var node = AddCopy(template, objectRecord, sceneGO);
+        if (node.Find<AbstractSceneObjectBehaviour>(includeInactive: true) is { } video) return await Initialize(video, objectRecord, node, onProgress);
+        LogFault($"Can't find {template.Name}'s {nameof(AbstractSceneObjectBehaviour)}");
+        return PlacedObject.None;
+    }
+
+    /// <summary>A ready-made object. Its own scripts have a little time to get ready.</summary>
+    public async Task<PlacedObject> AddPrefabToScene(SceneObjectRecord objectRecord, Node sceneGO, Action<float>? onProgress = null)
+    {
+        if (await LoadTemplate<Template>(objectRecord.prefabPath, "prefab", sceneGO, onProgress) is not { } loaded) return PlacedObject.None;
+        var node = AddCopy(loaded.sceneNode!, objectRecord, sceneGO);
+        var scripts = node.FindAll<AbstractSceneObjectBehaviour>(includeInactive: true);
+        var main = scripts.OfType<ObjectPrefabBehaviour>().FirstOrDefault(script => script.GetType() == typeof(ObjectPrefabBehaviour));
+        if (main == null) main = node.Add(new ObjectPrefabBehaviour());
+        else scripts.Remove(main);
+        main.Alive.Register(loaded.GiveBack);
+        MarkAsObject(node);
+
+        await main.Initialize(objectRecord, onProgress);
+        if (scripts.Count == 0) return new(node, DownloadStatus.Success);
+
+        var ready = Task.WhenAll(scripts.Select(script => script.Initialize(objectRecord, onProgress)).ToArray());
+        if (await Task.WhenAny(ready, Clock.Delay(BundlePatience)) != ready)
+        {
+            LogFault($"Error: Timed out waiting for {objectRecord.prefabPath}'s AbstractSceneObjectBehaviours to initialize in a timely manner");
+            return new(node, DownloadStatus.Failure);
+        }
+        bool hasFailed = (await ready).Contains(AbstractSceneObjectBehaviour.Results.Failure);
+        return new(node, hasFailed ? DownloadStatus.Failure : DownloadStatus.Success);
+    }
+
+    public async Task<PlacedObject> AddGltfModelToScene(SceneObjectRecord objectRecord, Node sceneGO, Action<float>? onProgress = null)
+    {
+        if (await LoadTemplate<GltfModelType>(objectRecord.gltfPath, "Gltf Model", sceneGO, onProgress) is not { } loaded) return PlacedObject.None;
+        var node = AddCopy(loaded.sceneNode!, objectRecord, sceneGO);
+        var model = node.Add(new ObjectPrefabBehaviour());
+        model.Alive.Register(loaded.GiveBack);
+        MarkAsObject(node);
+        return await Initialize(model, objectRecord, node, onProgress);
+    }
+
+    /// <summary>Gives an object that has no collider one around each of its shapes, so that an author can tap it.</summary>
+    public void AddAdminColliders(Node? node)
+    {
+        if (!node.Exists() || node.Find<Collider>() != null) return;
+        foreach (var shape in node.FindAll<Renderer>())
+            if (shape is MeshRenderer or SpriteRenderer && shape.Node.Get<Collider>() == null) shape.Node.Add(new BoxCollider());
+    }
+
+    private static async Task<PlacedObject> Initialize(AbstractSceneObjectBehaviour behaviour, SceneObjectRecord record, Node node, Action<float>? onProgress)
+    {
+        var result = await behaviour.Initialize(record, onProgress);
+        return new(node, result == AbstractSceneObjectBehaviour.Results.Success ? DownloadStatus.Success : DownloadStatus.Failure);
+    }
+
+    /// <summary>None when the address holds no model, or the scene went while it was under way.</summary>
+    private static async Task<AssetDownloadResult?> LoadTemplate<T>(string address, string kind, Node sceneGO, Action<float>? onProgress)
+    {
+        var loaded = await UploadDownloadManager.LoadAsset<T>(address, onProgress);
+        if (!loaded.IsSuccess) LogFault($"Error: Can't load {kind} for {address} ({loaded.Status}, {loaded.Error})");
+        else if (loaded.Result?.sceneNode == null) LogFault($"Can't load {address}");
+        else if (sceneGO.Exists()) return loaded.Result;
+        loaded.Result?.GiveBack();
+        return null;
+    }
+
+    private Node AddCopy(Template template, SceneObjectRecord record, Node sceneGO)
+    {
+        var node = template.Create(sceneGO, setup: copy =>
+        {
+            copy.Tag = ObjectTag;
+            copy.LocalPosition = new(record.sceneRelX, record.sceneRelY, record.sceneRelZ);
+            copy.LocalRotation = Angles.ToRotation(record.orientationX, record.orientationY, record.orientationZ);
+            copy.LocalScale = new(record.scale);
+        });
+        node.Name = record.objectID;
+        if (EditToolbar.IsShown()) AddAdminColliders(node);
+        return node;
+    }
+
+    private static void MarkAsObject(Node node)
+    {
+        int layer = Layers.ByName(SceneLayer);
+        foreach (var part in node.Below(includeInactive: false).Prepend(node)) (part.Tag, part.Layer) = (ObjectTag, layer);
+    }
+
+    private static void LogScene(string text)
+    {
+        Logger.LogToConsole(text);
+        Logger.LogToUI(Logger.LogType.Scenes, text);
+    }
+
+    private static void LogFault(string text) => Logger.LogToUI(Logger.LogType.Logic, text);
+
+    /// <summary>The mean over the addresses that have told something so far.</summary>
+    private sealed class SceneProgress(Action<float>? listener)
+    {
+        private readonly Dictionary<string, float> parts = [];
+
+        public Action<float> Of(string address) => share =>
+        {
+            parts[address] = share;
+            listener?.Invoke(parts.Values.Average());
+        };
+
+        public void Finish() => listener?.Invoke(1);
+    }
+}

@@ -1,0 +1,115 @@
+using Lumavo.UI.IconRepository;
+using Lumavo.UI.Widgets;
+
+namespace Lumavo.AR;
+
+// The placing of the current scene is one piece of work: whoever deletes the scenes ends it, however far it has come.
+public sealed partial class ARSceneManager
+{
+    private const float NoTriggerDistance = 0.75f;
+
+    /// <summary>Lives as long as the placed scene.</summary>
+    private CancellationTokenSource? placing;
+
+    /// <summary>Places the current scene unless that is under way or done; position and memory don't matter.</summary>
+    public void InitializeARContentForCurrentStation(double atLatitude, double atLongitude, bool ignoreMemoryChecks)
+    {
+        if (!areARscenesInitialized && !areARscenesInitializing) InitializeContentForCurrentScene();
+    }
+
+    /// <summary>Replaces what is placed by the current scene, hidden until it is asked for.</summary>
+    public void InitializeContentForCurrentScene()
+    {
+        DeleteScenes(IsSpared);
+        placing = new();
+        areARscenesInitializing = true;
+        Place(placing.Token).Forget();
+    }
+
+    /// <summary>Gives up a placing that is under way, and removes all scenes at once.</summary>
+    public void DeleteAllScenes() => DeleteScenes(spare: null);
+
+    private async Task Place(CancellationToken cancelled)
+    {
+        await Resources.FreeUnused();
+        if (cancelled.IsCancellationRequested) return;
+        if (CurrentScene is not { } scene)
+        {
+            InitSceneFailed(cancelled);
+            return;
+        }
+        DeleteNode(Global.objectsOrigin?.Children.FirstOrDefault(child => child.Tag == SceneTag && child.Name == scene.sceneID));
+        var loading = PlaceScene(scene, new(scene.originRelX, scene.originRelY, scene.originRelZ),
+            Angles.ToRotation(scene.orientationX, scene.orientationY, scene.orientationZ), out var sceneGO);
+        currentARSceneGO = sceneGO;
+
+        var status = await loading;
+        if (cancelled.IsCancellationRequested) return;
+        if (status == DownloadStatus.Failure) InitSceneFailed(cancelled);
+        else FinishPlacing();
+        if (status == DownloadStatus.Success) TellStationIsComplete();
+    }
+
+    private void FinishPlacing()
+    {
+        areARscenesInitialized = true;
+        OnARScenesInitialized.Raise();
+        areARscenesInitializing = false;
+    }
+
+    /// <summary>Authors stay with what could be placed; for others there is nothing to see.</summary>
+    private void InitSceneFailed(CancellationToken cancelled) => Global.CreatePopup(
+        Global.GetTermTranslationOrTerm("Popup.Error.Title"), Global.GetTermTranslationOrTerm("Popup.Error.FailedToLoadScenes"),
+        new PromptButton(Global.GetTermTranslationOrTerm("Button.Okay"), () =>
+        {
+            if (cancelled.IsCancellationRequested) return;
+            if (UserManager.CurrentPersona is Creator or Guide)
+            {
+                FinishPlacing();
+                return;
+            }
+            areARscenesInitializing = false;
+            Messages.Get<CloseARMsg>().Send();
+        }), Icon.Warning);
+
+    /// <summary>After every switch of AR. A placing begun for this very switch goes on.</summary>
+    private void Reset()
+    {
+        StopAllRoutines();
+        currentlyPickedupGO = null;
+        currentlyPickedupObjectRecord = null;
+        pickedupObjectIsTemporary = false;
+        if (Calibration is not { IsAREnabled: true }) downloadedContentPerStation.Clear();
+    }
+
+    private void DeleteScenes(Func<Node, bool>? spare)
+    {
+        placing?.Cancel();
+        placing = null;
+        Global.guidingSplineManager?.SetTarget(null, NoTriggerDistance, null);
+        DirectionIndicator.HideDirectionIndicator();
+        foreach (var child in Global.objectsOrigin?.Children.ToArray() ?? [])
+            if (child.Tag == SceneTag && spare?.Invoke(child) != true) DeleteNode(child);
+        currentARSceneGO = null;
+        areARscenesInitialized = areARscenesInitializing = isCurrentSceneVisible = false;
+    }
+
+    private void DeleteNode(Node? sceneGO)
+    {
+        if (sceneGO == null) return;
+        EndFade(sceneGO);
+        sceneGO.DestroyNow();
+    }
+
+    /// <summary>Within a station a scene goes when it has faded out, or stays when its record says so.</summary>
+    private bool IsSpared(Node sceneGO) => sceneGO.Active && (IsFadingOut(sceneGO) || IsKept(sceneGO));
+
+    private static bool IsKept(Node sceneGO) =>
+        Global.contentManager?.currentStation?.scenes.Find(scene => scene.sceneID == sceneGO.Name) is { keepVisible: true };
+
+    private void TellStationIsComplete()
+    {
+        if (Global.contentManager?.currentStation is not { } station || !downloadedContentPerStation.Add(station.stationID)) return;
+        Network.MultipeerManager.Instance?.SendSyncedCommand(Network.TourCommandType.stationContentDownloaded, new(station.stationID), dontRunOnSelf: true);
+    }
+}

@@ -1,0 +1,98 @@
+using System.Collections;
+using Lumavo.Network;
+
+namespace Lumavo.AR;
+
+// Scenes fade in and out; one that goes is gone before the next one comes.
+public sealed partial class ARSceneManager
+{
+    private const float FadeSeconds = 1.5f;
+
+    private readonly Dictionary<Node, SceneFade> fades = [];
+
+    private sealed record SceneFade(bool IsOut)
+    {
+        public Tween? Tween { get; set; }
+    }
+
+    private static bool IsReadyToShow => Calibration is { IsAREnabled: true } calibration && calibration.IsCalibrated();
+
+    /// <summary>Once its node, its placement and the calibration are ready.</summary>
+    public void ShowCurrentScene(bool show)
+    {
+        if (Calibration is { IsAREnabled: true }) StartRoutine(FindAndShowCurrentSceneRoutine(show));
+    }
+
+    /// <summary>Its objects hear of it first; then the scene fades.</summary>
+    public void ShowARScene(Node? sceneGO, bool show)
+    {
+        if (!sceneGO.Exists() || sceneGO.Active == show) return;
+        isCurrentSceneVisible = show;
+        if (show)
+        {
+            sceneGO.Active = true;
+            AskForGuideMediaState();
+        }
+        foreach (var part in sceneGO.FindAll<AbstractSceneObjectBehaviour>())
+            ((Action)(show ? part.OnSceneActivated : part.OnSceneDeactivated)).Raise();
+        if (show || !IsFadingOut(sceneGO)) StartFade(sceneGO, show);
+    }
+
+    /// <summary>All but those that stay while the visitor goes on to the station's next scene.</summary>
+    public void HideAllScenes()
+    {
+        bool isNextScene = IsReadyToShow;
+        foreach (var child in Global.objectsOrigin?.Children.ToArray() ?? [])
+            if (child.Active && !(isNextScene && child != currentARSceneGO && IsKept(child))) ShowARScene(child, false);
+    }
+
+    /// <summary>The visitor has put the scene down by hand.</summary>
+    public void OnSceneObjectPlaced()
+    {
+        OnSceneContentPlaced.Raise();
+        Global.poiPanel?.Show(navBarContentOnly: false, navBarUpperPartOnly: false, offset: 0);
+    }
+
+    private IEnumerator FindAndShowCurrentSceneRoutine(bool show)
+    {
+        var scene = CurrentScene;
+        while (IsReadyToShow && Equals(scene, CurrentScene))
+        {
+            if (fades.Values.Any(fade => fade.IsOut) || !areARscenesInitialized || FindCurrentSceneGO() is not { } sceneGO)
+            {
+                yield return null;
+                continue;
+            }
+            ShowARScene(sceneGO, show);
+            yield break;
+        }
+    }
+
+    private void StartFade(Node sceneGO, bool show)
+    {
+        EndFade(sceneGO);
+        var fade = fades[sceneGO] = new(IsOut: !show);
+        fade.Tween = sceneGO.FadeAlpha(!show, FadeSeconds, deactivateAsFallback: true, () =>
+        {
+            if (!fades.TryGetValue(sceneGO, out var running) || running != fade) return;
+            fades.Remove(sceneGO);
+            if (show || !sceneGO.Exists()) return;
+            sceneGO.Active = false;
+            if (sceneGO != currentARSceneGO) sceneGO.Destroy();
+        });
+    }
+
+    private void EndFade(Node sceneGO)
+    {
+        if (fades.Remove(sceneGO, out var fade)) fade.Tween?.Kill();
+    }
+
+    private bool IsFadingOut(Node sceneGO) => fades.TryGetValue(sceneGO, out var fade) && fade.IsOut;
+
+    /// <summary>A guest joins in where the guide's media are.</summary>
+    private static void AskForGuideMediaState()
+    {
+        if (UserManager.CurrentPersona is Guest)
+            MultipeerManager.Instance?.SendSyncedCommand(TourCommandType.askForGuideMediaState, new(""), delay: 0.75f, dontRunOnSelf: true);
+    }
+}

@@ -1,0 +1,39 @@
+using Lumavo.AR;
+
+namespace Lumavo.General;
+
+/// <summary>The root of models and ready-made objects: lets their videos be heard once the scene is there.</summary>
+public class ObjectPrefabBehaviour : AbstractSceneObjectBehaviour
+{
+    private IReadOnlyList<VideoPlayer> videoPlayers = [];
+
+    private static ARSceneManager? SceneManager => Global.Instance.OrNull()?.arSceneManager;
+
+    protected override void OnCreated()
+    {
+        if (SceneManager is not { } scenes) return;
+        scenes.OnARScenesInitialized += RaiseVolume;
+        // What arrives below a hidden scene is created only when that is shown, after the event.
+        if (scenes.areARscenesInitialized) RaiseVolume();
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (SceneManager is { } scenes) scenes.OnARScenesInitialized -= RaiseVolume;
+    }
+
+    public override Task<Results> DownloadContent(Action<float>? onProgress)
+    {
+        videoPlayers = Node.FindAll<VideoPlayer>(includeInactive: true);
+        onProgress?.Invoke(1);
+        return Task.FromResult(Results.Success);
+    }
+
+    private void RaiseVolume()
+    {
+        if (videoPlayers.Count == 0) return;
+        foreach (var player in videoPlayers)
+            if (player.Exists() && player.SoundSource.OrNull() is { } source) source.Volume = 1;
+        if (SceneManager is { } scenes) scenes.OnARScenesInitialized -= RaiseVolume;
+    }
+}

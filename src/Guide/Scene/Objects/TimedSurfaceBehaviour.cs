@@ -1,0 +1,86 @@
+namespace Lumavo.AR;
+
+/// <summary>A flat surface that comes and goes with its scene and with the audio guide.</summary>
+public abstract class TimedSurfaceBehaviour : AbstractSceneObjectBehaviour, IKeyframeEvent
+{
+    private const float FadeSeconds = 1;
+
+    /// <summary>Further from its moment than this, the listener has jumped there and a fade would come late.</summary>
+    private const float JumpSeconds = 0.25f;
+
+    /// <summary>Its alpha is the object's own opacity; the scene fades another colour.</summary>
+    protected static readonly int ColorProp = Shader.PropertyId("_TintColor");
+
+    private Tween? _fadeRun;
+
+    public float EnterTime { get; set; }
+    public float ExitTime { get; set; }
+    public bool IsKeyframeActive { get; set; }
+
+    /// <summary>It isn't there yet when the audio guide begins.</summary>
+    public bool StartExited { get; set; }
+
+    protected abstract Renderer? Surface { get; }
+
+    protected Material? SurfaceMaterial => Surface.OrNull()?.Material;
+
+    public virtual void OnKeyframeEnter(float currentTime)
+    {
+        if (Math.Abs(currentTime - EnterTime) > JumpSeconds) Jump(Colour.White);
+        else FadeIn();
+    }
+
+    public virtual void OnKeyframeExit(float currentTime)
+    {
+        if (Math.Abs(currentTime - ExitTime) > JumpSeconds) Jump(Colour.Clear);
+        else Fade(0)?.WhenDone(() => ShowSurface(false));
+    }
+
+    public override void OnSceneActivated()
+    {
+        if (WaitsForItsMoment) Hide();
+        else FadeIn();
+    }
+
+    /// <summary>Without a voice in the visitor's language no moment ever comes.</summary>
+    private bool WaitsForItsMoment => EnterTime != 0
+        && !string.IsNullOrWhiteSpace(Global.Instance?.contentManager?.currentScene?.audioFiles.GetAssetPath(Localisation.CurrentCode));
+
+    protected void FadeIn()
+    {
+        ShowSurface(true);
+        Fade(1);
+    }
+
+    protected void SetOpacity(float alpha)
+    {
+        _fadeRun?.Kill();
+        if (SurfaceMaterial is { } material) material.Set(ColorProp, material.GetColour(ColorProp).WithAlpha(alpha));
+    }
+
+    private void Hide()
+    {
+        SetOpacity(0);
+        ShowSurface(false);
+    }
+
+    private void Jump(Colour to)
+    {
+        _fadeRun?.Kill();
+        SurfaceMaterial?.Set(ColorProp, to);
+        ShowSurface(to.A > 0);
+    }
+
+    private Tween? Fade(float alpha)
+    {
+        _fadeRun?.Kill();
+        if (SurfaceMaterial is not { } material) return null;
+        return _fadeRun = Tweens.To(material, () => material.GetColour(ColorProp).A,
+            value => material.Set(ColorProp, material.GetColour(ColorProp).WithAlpha(value)), alpha, FadeSeconds).Eased(Ease.Linear);
+    }
+
+    private void ShowSurface(bool show)
+    {
+        if (Surface.Exists()) Surface.Visible = show;
+    }
+}

@@ -1,0 +1,104 @@
+using System.Numerics;
+using Lumavo.AR;
+using Lumavo.Engine;
+using Lumavo.General.Database.Records;
+
+namespace Lumavo.Tests.Scene;
+
+public class PlacingTests : SceneTest
+{
+    [Fact]
+    public void Pictures_stand_where_their_records_say_as_high_as_they_say()
+    {
+        Choose("101", "001");
+        var scene = Place();
+        Assert.False(scene.Active);
+        Scenes.ShowARScene(scene, true);
+
+        var ship = scene.FindNode("good-intent")!;
+        var record = Global.contentManager!.currentScene!;
+        var expected = new Vector3(record.originRelX + 2, record.originRelY + 6.4f, record.originRelZ + 26);
+        Near(Origin.WorldPose.Apply(expected), ship.Position);
+
+        var surface = ship.Find<SpriteRenderer>()!;
+        Near(new(0, 17, 0), surface.Node.ToWorld(new(0, 0.5f, 0)) - surface.Node.ToWorld(new(0, -0.5f, 0)));
+        float width = Vector3.Distance(surface.Node.ToWorld(new(0.5f, 0, 0)), surface.Node.ToWorld(new(-0.5f, 0, 0)));
+        Assert.Equal(17f * surface.Sprite!.Texture.Width / surface.Sprite.Texture.Height, width, 0.01f);
+    }
+
+    [Fact]
+    public void A_scene_fades_in_and_tells_its_end()
+    {
+        Choose("101", "001");
+        var scene = Place();
+        Scenes.ShowARScene(scene, true);
+        Host.Run(0.7);
+        var material = scene.FindNode("landing")!.Find<SpriteRenderer>()!.Material!;
+        Assert.InRange(material.GetColour("_Color").A, 0.2f, 0.8f);
+        Host.Run(1);
+        Assert.Equal(1, material.GetColour("_Color").A);
+
+        Scenes.ShowARScene(scene, false);
+        Host.Run(0.5);
+        Scenes.ShowARScene(scene, false);
+        Assert.True(scene.Active);
+        Host.Run(1.2);
+        Assert.False(scene.Active);
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    [InlineData(3)]
+    [InlineData(30)]
+    public void Whoever_leaves_while_a_scene_is_placed_can_enter_another_at_once(int framesBefore)
+    {
+        Choose("101", "001");
+        int told = 0;
+        Scenes.OnARScenesInitialized += () => told++;
+        for (int i = 0; i < 5; i++)
+        {
+            Scenes.InitializeContentForCurrentScene();
+            for (int frame = 0; frame < framesBefore; frame++) Host.Step(1 / 60.0);
+            Scenes.DeleteAllScenes();
+            Assert.Empty(Placed);
+            Assert.False(Scenes.areARscenesInitializing || Scenes.areARscenesInitialized);
+        }
+        told = 0;
+        Choose("102", "003");
+        Place();
+        Host.Run(2);
+        Assert.Equal(["003"], Placed);
+        Assert.Equal(1, told);
+    }
+
+    [Fact]
+    public void Switching_AR_on_keeps_the_placing_that_was_begun_for_it()
+    {
+        Choose("101", "001");
+        Scenes.InitializeARContentForCurrentStation(0, 0, false);
+        Global.arCalibrationManager!.IsAREnabled = true;
+        Scenes.InitializeARContentForCurrentStation(0, 0, false);
+        Assert.True(Host.RunUntil(() => Scenes.areARscenesInitialized, 20));
+        Assert.Equal(["001"], Placed);
+    }
+
+    [Fact]
+    public void A_broken_object_leaves_the_others_and_a_broken_scene_says_so()
+    {
+        var scene = new SceneRecord { sceneID = "half", active = true };
+        scene.objects.Add(new SceneObjectRecord { objectID = "gone", imagePath = "pictures/nowhere" });
+        scene.objects.Add(new SceneObjectRecord { objectID = "there", imagePath = "pictures/landing", videoPath = null! });
+        scene.objects.Add(new SceneObjectRecord { objectID = "nothing" });
+        Choose(scene);
+        var node = Place();
+        Assert.NotNull(node.FindNode("there")!.Find<SpriteRenderer>(includeInactive: true)!.Sprite);
+        Assert.Null(node.FindNode("nothing"));
+
+        scene.objects.RemoveAt(2);
+        scene.objects.RemoveAt(1);
+        Scenes.InitializeContentForCurrentScene();
+        Host.Run(1);
+        Assert.False(Scenes.areARscenesInitialized);
+    }
+}
