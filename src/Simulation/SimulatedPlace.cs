@@ -12,6 +12,9 @@ namespace Lumavo.Simulation;
 /// <summary>A place to walk through with the phone in the hand. It lives beside the app and feeds the device.</summary>
 public sealed class SimulatedPlace : ISurroundings, IDisposable
 {
+    /// <summary>From where a board is read.</summary>
+    private const float ReadingDistance = 1.1f;
+
     private readonly IEnumerable<string> boardFiles;
     /// <summary>Quick enough for the impatient, slow enough to follow the way on the map.</summary>
     private const float HurryingPace = 9;
@@ -118,11 +121,13 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
         if (await Errand.WalkTo(board is null ? at : InFrontOf(board), 0, HurryingPace) && board != null) await LookAt(board.Id);
     }
 
-    /// <summary>Walks in front of a board, or to whatever else in the place bears this name.</summary>
-    public Task<bool> WalkTo(string name, float stopAt = 0)
+    /// <summary>Walks in front of a board and turns to it, or walks to whatever else in the place bears this name.</summary>
+    public async Task<bool> WalkTo(string name, float stopAt = 0)
     {
-        if (Board(name) is not { } board) return Find(name) is { } at ? Errand.WalkTo(at.Flat(), stopAt) : Task.FromResult(false);
-        return stopAt > 0 ? Errand.WalkTo(board.At, stopAt) : Errand.WalkTo(InFrontOf(board));
+        if (Board(name) is not { } board) return Find(name) is { } at && await Errand.WalkTo(at.Flat(), stopAt);
+        if (stopAt > 0) return await Errand.WalkTo(board.At, stopAt);
+        var (sin, cos) = MathF.SinCos(board.Faces * MathF.PI / 180);
+        return await Errand.WalkTo(board.At + new Vector2(sin, cos) * ReadingDistance) && await Errand.LookAt(Town.PrintOf(board).Centre);
     }
 
     /// <summary>Turns to something that bears this name: a board, a building, a square, a street.</summary>

@@ -106,7 +106,7 @@ public static class Sight
     private static Node? Touchable(Node node)
     {
         for (var at = node; at is not null; at = at.Parent)
-            if (at.Components.Any(component => component is IPointerClick or IPointerDown && component.Enabled)) return at;
+            if (at.Components.Any(component => component is (IPointerClick or IPointerDown) and not Graphic { TakesTouches: false } && component.Enabled)) return at;
         return null;
     }
 }

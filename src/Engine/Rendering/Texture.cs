@@ -37,7 +37,17 @@ public class Texture : EngineObject
     public int Width { get; private protected set; }
     public int Height { get; private protected set; }
     public TextureFormat Format { get; }
-    public bool HasMipmaps { get; }
+
+    /// <summary>Smaller copies, so that it doesn't flicker where it is drawn small.</summary>
+    public bool HasMipmaps
+    {
+        get;
+        set
+        {
+            field = value;
+            isSampledAnew = true;
+        }
+    }
 
     /// <summary>Holds plain numbers instead of sRGB colours.</summary>
     public bool IsLinear { get; }
@@ -209,6 +219,7 @@ public class Texture : EngineObject
         }
         if (isSampledAnew)
         {
+            if (HasMipmaps && !isStale) onGpu.MakeMipmaps();
             onGpu.Sample(Filter == TextureFilter.Linear, Wrap == TextureWrap.Repeat);
             isSampledAnew = false;
         }

@@ -33,6 +33,7 @@ public sealed class VistaPrefabBehaviour(SpriteRenderer frontRenderer) : TimedSu
         var picture = await Global.Instance!.imageManager!.GetImageForObject(record, generateThumbnail: false, onProgress);
         if (!picture.Exists || IsDestroyed) return Results.Failure;
 
+        picture.sprite!.Texture.HasMipmaps = true;
         frontRenderer.Sprite = picture.sprite;
         CountUse(record.imagePath);
         UpdateAspectRatio();

@@ -1,0 +1,28 @@
+namespace Lumavo.UI.Panels;
+
+/// <summary>How far a station is, as people say it: "180 m · 3 min".</summary>
+public static class WayThere
+{
+    private const double PaceInMetresPerMinute = 75, Detours = 1.2, Arrived = 15;
+
+    public static double DistanceTo(StationRecord station) => Global.Instance?.currentLocationManager is { } location
+        ? CurrentLocationManager.GeoDistance(location.currentLatitude, location.currentLongitude, station.latitude, station.longitude)
+        : 0;
+
+    public static double Between(StationRecord from, StationRecord to) =>
+        CurrentLocationManager.GeoDistance(from.latitude, from.longitude, to.latitude, to.longitude);
+
+    public static string Describe(double metres)
+    {
+        if (metres < Arrived) return Global.Instance!.GetTermTranslationOrTerm("Station.Here");
+        return $"{Length(metres)} · {Minutes(metres)}";
+    }
+
+    /// <summary>Nobody walks to the metre: tens, and beyond a kilometre tenths.</summary>
+    public static string Length(double metres) => metres < 995
+        ? string.Create(Localisation.Culture, $"{Math.Round(metres / 10) * 10:0} m")
+        : string.Create(Localisation.Culture, $"{metres / 1000:0.0} km");
+
+    public static string Minutes(double metres) =>
+        string.Create(Localisation.Culture, $"{Math.Max(1, Math.Round(metres * Detours / PaceInMetresPerMinute)):0} min");
+}
