@@ -61,9 +61,24 @@ public abstract class GuideTest : IDisposable
     {
         Host.Reset();
         Log.Written -= Collect;
-        Directory.Delete(data, recursive: true);
+        DeleteData();
         Assert.Empty(errors.Select(line => $"{line.Text}\n{line.Stack}"));
         GC.SuppressFinalize(this);
+    }
+
+    /// <summary>A worker may still be writing there when the test ends.</summary>
+    private void DeleteData()
+    {
+        for (int patience = 100; ; patience--)
+            try
+            {
+                Directory.Delete(data, recursive: true);
+                return;
+            }
+            catch (IOException) when (patience > 0)
+            {
+                Thread.Sleep(20);
+            }
     }
 
     private void Collect(LogLine line)
