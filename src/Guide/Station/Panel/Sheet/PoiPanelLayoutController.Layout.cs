@@ -28,7 +28,7 @@ public sealed partial class PoiPanelLayoutController
     public LayoutPreference _portrait, _landscape;
 
     private LayoutPreference _currentLayout;
-    private CanvasGroup group = null!, listGroup = null!;
+    private CanvasGroup group = null!, listGroup = null!, headGroup = null!;
     private Node scrollNode = null!;
 
     public required Node navBarContent { get; init; }
@@ -55,7 +55,7 @@ public sealed partial class PoiPanelLayoutController
         StretchBelow(head, HandleHeight);
         head.Add(new SizeFitter { Vertical = Fit.Preferred });
 
-        var controller = new PoiPanelLayoutController { navBarContent = head, group = group };
+        var controller = new PoiPanelLayoutController { navBarContent = head, group = group, headGroup = head.Add(new CanvasGroup()) };
         controller.BuildHandle(sheet);
         controller.BuildList(sheet);
         sheet.Add(controller);
