@@ -8,11 +8,14 @@ public sealed partial class FullscreenMediaController
 
     private static readonly Colour Shade = Colour.Black.WithAlpha(0.65f);
 
+    /// <summary>What the visitor is looking at, or waiting for.</summary>
+    public RichLabel mediaTitleText = null!;
+
     private readonly Material stereoMaterial = new("VideoAlphaPacked");
     private Canvas canvas = null!;
     private RawImage imageComponent = null!;
     private AspectFitter aspectFitter = null!;
-    private RichLabel mediaTitleText = null!, playbackTimeText = null!;
+    private RichLabel playbackTimeText = null!;
     private CanvasGroup playbackUICanvasGroup = null!, canvasGroup = null!;
     private Node playButtonSprite = null!, pauseButtonSprite = null!;
     private Slider progressSlider = null!;
