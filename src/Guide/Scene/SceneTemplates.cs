@@ -7,12 +7,15 @@ public static class SceneTemplates
 {
     private const float SpotMetres = 0.5f, SpotUnits = 200;
 
-    private static Mesh? surface;
+    private static Mesh? surface, ground;
 
-    static SceneTemplates() => Host.OnReset(() => surface = null);
+    static SceneTemplates() => Host.OnReset(() => surface = ground = null);
 
     /// <summary>One for all videos.</summary>
     public static Mesh Surface => surface ??= Mesh.Quad();
+
+    /// <summary>One for all shadows under them.</summary>
+    public static Mesh Ground => ground ??= Mesh.Plane(1, 1);
 
     public static readonly Template Picture = Template.Of("Picture", root =>
     {
@@ -21,6 +24,7 @@ public static class SceneTemplates
         front.Node.Add(new BoxCollider());
         front.Node.Add(new TapTarget()).Tapped += picture.ShowFullscreen;
         root.Add(picture);
+        root.Child("Shadow").Add(new ContactShadow(front));
     });
 
     public static readonly Template Video = Template.Of("Video", VideoPrefabBehaviour.Build);

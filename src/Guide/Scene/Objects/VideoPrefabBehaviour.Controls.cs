@@ -27,6 +27,7 @@ public sealed partial class VideoPrefabBehaviour
         video._controls.Play.Click += video.OnVideoRePlayButton;
         video._controls.Fullscreen.Click += video.EnterFullscreenMode;
         root.Add(video);
+        root.Child("Shadow").Add(new ContactShadow(surface));
     }
 
     protected override void FitSurface(float aspect)
