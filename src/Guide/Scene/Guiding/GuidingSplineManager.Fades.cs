@@ -101,6 +101,7 @@ public sealed partial class GuidingSplineManager
         _splineFade = Tweens.To(material, () => material.GetFloat(end), value => material.Set(end, value), to, seconds).Eased(ease).WhenDone(() =>
         {
             _splineFade = null;
+            if (!IsVisible()) distanceTextCanvasGroup.Alpha = 0;
             whenDone();
             OnSplineDoneAnimating.Raise();
         });
