@@ -6,6 +6,10 @@ namespace Lumavo.AR;
 public sealed class LightEstimation(SunLight light) : Component
 {
     private const double BetweenLooks = 0.2;
+
+    /// <summary>White in the full sun stays just white.</summary>
+    private const float SunShare = 1.1f, SkyShare = 0.55f;
+
     private const ArLights Wanted = ArLights.Brightness | ArLights.Temperature | ArLights.MainDirection;
 
     private ArCamera? source;
@@ -47,8 +51,9 @@ public sealed class LightEstimation(SunLight light) : Component
         var seen = frame.Light;
         if (seen.Brightness is { } brightness)
         {
-            light.Intensity = 2 * brightness;
-            Ambient.Colour = new(brightness, brightness, brightness);
+            light.Intensity = SunShare * brightness;
+            float around = SkyShare * brightness;
+            Ambient.Colour = new(around, around, around);
         }
         if (seen.Temperature is { } temperature) light.Temperature = temperature;
         if (seen.MainDirection is { } way && way != Vector3.Zero) light.Node.Rotation = Angles.Look(way, Vector3.UnitY);

@@ -6,22 +6,16 @@ namespace Lumavo.AR;
 public sealed class ContactShadow(Renderer surface) : Component
 {
     private const float Depth = 0.5f, Strength = 0.34f, HighestAbove = 1.2f, AboveFloor = 0.012f;
-    private const int Side = 32, JustAboveFloor = 2901;
-
-    private static Texture? softSpot;
+    private const int JustAboveFloor = 2901;
 
     private static readonly int Tint = Shader.PropertyId("_TintColor");
 
     private MeshRenderer spot = null!;
     private (float Floor, int Pose, int Surface) known;
 
-    static ContactShadow() => Host.OnReset(() => softSpot = null);
-
-    private static Texture SoftSpot => softSpot ??= MakeSpot();
-
     protected override void OnCreated()
     {
-        var material = new Material("Picture") { Queue = JustAboveFloor, MainTexture = SoftSpot };
+        var material = new Material("Picture") { Queue = JustAboveFloor, MainTexture = SoftShapes.Shade };
         spot = Node.Add(new MeshRenderer { Mesh = SceneTemplates.Ground, SharedMaterial = material, CastsShadow = false, Visible = false });
     }
 
@@ -50,20 +44,5 @@ public sealed class ContactShadow(Renderer surface) : Component
         Node.Position = new Vector3(middle.X, floor + AboveFloor, middle.Z);
         Node.Rotation = Angles.ToRotation(0, surface.Node.WorldAngles.Y, 0);
         Node.LocalScale = new Vector3(surface.Node.LocalScale.X * 1.1f, 1, (Depth + above * 0.4f) / scale);
-    }
-
-    private static Texture MakeSpot()
-    {
-        var texture = new Texture(Side, Side);
-        for (int y = 0; y < Side; y++)
-            for (int x = 0; x < Side; x++) texture.SetPixel(x, y, Colour.White.WithAlpha(Edge(x) * Edge(y)));
-        texture.Apply();
-        return texture;
-
-        static float Edge(int at)
-        {
-            float way = Math.Min(at, Side - 1 - at) / (Side / 2f);
-            return way * way * (3 - 2 * way);
-        }
     }
 }
