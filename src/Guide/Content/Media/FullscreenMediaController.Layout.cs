@@ -119,6 +119,9 @@ public sealed partial class FullscreenMediaController
         aspectFitter.Ratio = (float)picture.Width / picture.Height / (isAlphaPacked ? 2 : 1);
     }
 
+    /// <summary>For media that belong to no scene.</summary>
+    public void SetTitle(string term) => mediaTitleText.SetTerm(term);
+
     private void ShowTitleOfScene() => mediaTitleText.SetTerm(Global.Instance?.contentManager?.currentScene?.titleTerm);
 
     private void ShowTime(double time, double length) => playbackTimeText.Text = FormatTime(time, length);

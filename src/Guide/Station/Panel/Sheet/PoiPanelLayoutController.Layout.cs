@@ -59,6 +59,7 @@ public sealed partial class PoiPanelLayoutController
         controller.BuildHandle(sheet);
         controller.BuildList(sheet);
         sheet.Add(controller);
+        canvas.Add(new SizeWatch(controller.OnSizesChanged));
         head.Add(new SizeWatch(controller.OnSizesChanged));
         controller.scrollContent.Add(new SizeWatch(controller.OnSizesChanged));
         return controller;
@@ -112,7 +113,7 @@ public sealed partial class PoiPanelLayoutController
 
     private void OnSizesChanged()
     {
-        if (!IsAttached) return;
+        if (!IsAttached || _portrait == default) return;
         RefreshLayouting(force: true);
         EnsureWithinBounds();
     }
