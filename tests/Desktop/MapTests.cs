@@ -10,7 +10,7 @@ public sealed class MapTests
     [InlineData("tablet"), InlineData("phone")]
     public void The_visitor_chooses_a_place_on_the_map_and_sees_the_way_grow_shorter(string device)
     {
-        using var visit = Visit.Start(edition: "demo", device == "phone" ? DeviceProfile.Phone : DeviceProfile.Tablet);
+        using var visit = Visit.Start(edition: "demo", device);
         visit.WaitFor("Allow");
         visit.Tap("Allow");
         visit.Wait(1.5);
