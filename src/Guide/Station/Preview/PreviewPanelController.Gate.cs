@@ -9,19 +9,22 @@ public sealed partial class PreviewPanelController
 {
     private const string HomeModeShownKey = "HasShownHomeModeOnboarding";
     private const double NearEnough = 200;
-    private const float ToastSeconds = 10, PartlyCachedSeconds = 15, LocationToastDelay = 0.5f, SettlingSeconds = 0.5f;
+    private const float ToastSeconds = 10, PartlyCachedSeconds = 15, LocationToastDelay = 0.5f, LongestSearch = 5, SettlingSeconds = 0.5f;
 
     /// <summary>Checks content, network, permission and distance, then enters; the callback learns whether it could.</summary>
-    public async void ShowPreviewedStation(Action<bool>? callback)
+    public void ShowPreviewedStation(Action<bool>? callback)
     {
-        if (Status.appUIState == AppStatus.AppUIState.onboarding) return;
+        if (Status.appUIState != AppStatus.AppUIState.onboarding) Check(callback).Forget();
+    }
 
+    private async Task Check(Action<bool>? callback)
+    {
         var station = lastPreviewedStation;
         var cached = station is null ? CacheStatus.NotCached : await Network.UploadDownloadManager.CheckIfStationContentCached(station);
         if (!this.Exists()) return;
         if (station is null || Content.currentStation is null || Global.databaseManager is not { stations.Count: > 0 })
             Refuse("Toast.NoStationsAvailable", Icon.Lumavo);
-        else if (MayEnter(cached))
+        else if (await LetsItselfBeFound(station) && MayEnter(station, cached))
         {
             AfterHomeModeOnboarding(() => Continue(station, cached, callback));
             return;
@@ -36,7 +39,27 @@ public sealed partial class PreviewPanelController
         return Global.currentLocationManager!.GetDistanceToCurrentStation() < NearEnough;
     }
 
-    private bool MayEnter(CacheStatus cached)
+    /// <summary>Who refused the location is asked again here, where it is needed; who refused for good is shown where to change that.</summary>
+    private async Task<bool> LetsItselfBeFound(StationRecord station)
+    {
+        if (!station.isARStation || Content.isCurrentStationUsingFreePlacement || Permissions.StateOf(DevicePermission.Location) == PermissionState.Granted) return true;
+        if (Permissions.StateOf(DevicePermission.Location) == PermissionState.DeniedForGood)
+        {
+            Global.CreatePopup(
+                Translate("Popup.LocationOff.Title"), Translate("Popup.LocationOff.Message"),
+                [new(Translate("Button.OpenSettings"), Permissions.OpenSettings), new(Translate("Button.NotNow"))], Icon.NoLocation);
+            return false;
+        }
+        if (await Global.permissionsManager!.RequestPermission(PermissionsManager.Permission.FineLocation) != PermissionAnswer.Allowed)
+        {
+            Refuse("Toast.LocationServicesNotEnabled", Icon.NoLocation);
+            return false;
+        }
+        for (var end = Clock.RealTime + LongestSearch; Clock.RealTime < end && Global.currentLocationManager!.IsLocationPermissionDenied;) await Clock.Delay(0.1);
+        return this.Exists();
+    }
+
+    private bool MayEnter(StationRecord station, CacheStatus cached)
     {
         bool isAtHome = Content.isCurrentStationUsingFreePlacement;
         if (!Status.internetAvailable && cached == CacheStatus.NotCached)
@@ -44,7 +67,7 @@ public sealed partial class PreviewPanelController
             if (Global.settings!.showNoInternetDetected) Refuse("Toast.NeedInternetConnection", Icon.NoInternet);
             return false;
         }
-        if (isAtHome) return true;
+        if (isAtHome || !station.isARStation) return true;
         if (Global.currentLocationManager!.IsLocationPermissionDenied)
         {
             Timers.After(LocationToastDelay, () => Refuse("Toast.LocationServicesNotEnabled", Icon.NoLocation));
