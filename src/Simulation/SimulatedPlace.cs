@@ -12,8 +12,16 @@ namespace Lumavo.Simulation;
 /// <summary>A place to walk through with the phone in the hand. It lives beside the app and feeds the device.</summary>
 public sealed class SimulatedPlace : ISurroundings, IDisposable
 {
+    /// <summary>From where a board is read.</summary>
+    private const float ReadingDistance = 1.1f;
+
     private readonly IEnumerable<string> boardFiles;
+    /// <summary>Quick enough for the impatient, slow enough to follow the way on the map.</summary>
+    private const float HurryingPace = 9;
+
     private readonly SimulationPanel panel;
+    private readonly KeyCard keys = new();
+    private readonly KeyHint hint = new();
     private Stay stay;
     private float delta;
 
@@ -38,6 +46,12 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
     public float Hour => Settings.Hour ?? (float)((Clock.UtcNow.TimeOfDay.TotalHours + Data.Frame.Longitude / 15 + 24) % 24);
 
     public bool IsDark => Light().Night > 0.5f;
+
+    /// <summary>Where the visitor wants to go next; the key G leads there.</summary>
+    public Func<Goal?>? Goal { get; set; }
+
+    /// <summary>What a newcomer has to know about the keys at this moment.</summary>
+    public Func<Lesson?>? Lesson { get; set; }
 
     /// <summary>Opens the folder of a place and puts the program into it.</summary>
     /// <param name="boardFiles">Further files with boards, such as those of an edition.</param>
@@ -71,8 +85,12 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
     void ISurroundings.Move(float delta)
     {
         this.delta = delta;
+        if (Keys.IsPressed(Key.F1)) keys.Toggle();
+        if (Keys.IsPressed(Key.Escape)) keys.Close();
         if (Keys.IsPressed(Key.F2)) panel.Toggle();
+        if (Keys.IsPressed(Key.G) && Goal?.Invoke() is { } goal) _ = Hurry(goal);
         stay.Move(delta);
+        hint.Step(Lesson?.Invoke(), Visitor, delta);
     }
 
     void ISurroundings.Notify() => stay.Notify(Light(), delta);
@@ -92,16 +110,31 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
     public Task<bool> WalkTo(double latitude, double longitude, float stopAt = 0)
     {
         var at = Data.Frame.ToPlaceVector(latitude, longitude);
-        var board = Data.Boards.FirstOrDefault(b => (b.At - at).Length() < 3);
-        return board != null && stopAt <= 0 ? WalkTo(board.Id) : Errand.WalkTo(at, stopAt);
+        return BoardNear(at) is { } board && stopAt <= 0 ? WalkTo(board.Id) : Errand.WalkTo(at, stopAt);
     }
 
-    /// <summary>Walks in front of a board, or to whatever else in the place bears this name.</summary>
-    public Task<bool> WalkTo(string name, float stopAt = 0)
+    /// <summary>The ground below a position on earth; where a board stands, the spot before it, from which it is seen.</summary>
+    public Goal GoalAt(double latitude, double longitude)
     {
-        if (Board(name) is not { } board) return Find(name) is { } at ? Errand.WalkTo(at.Flat(), stopAt) : Task.FromResult(false);
+        var at = Data.Frame.ToPlaceVector(latitude, longitude);
+        return BoardNear(at) is { } board ? new(InFrontOf(board), Town.PrintOf(board).Centre) : new(at);
+    }
+
+    /// <summary>The ground below a spot in the world of the app, such as placed content, and another spot to look at from there.</summary>
+    public Goal GoalAt(Vector3 inWorld, Vector3? sight) => new(ToPlace(inWorld).Flat(), sight is { } seen ? ToPlace(seen) : null);
+
+    private async Task Hurry(Goal goal)
+    {
+        if (await Errand.WalkTo(goal.At, 0, HurryingPace) && goal.Sight is { } sight) await Errand.LookAt(sight);
+    }
+
+    /// <summary>Walks in front of a board and turns to it, or walks to whatever else in the place bears this name.</summary>
+    public async Task<bool> WalkTo(string name, float stopAt = 0)
+    {
+        if (Board(name) is not { } board) return Find(name) is { } at && await Errand.WalkTo(at.Flat(), stopAt);
+        if (stopAt > 0) return await Errand.WalkTo(board.At, stopAt);
         var (sin, cos) = MathF.SinCos(board.Faces * MathF.PI / 180);
-        return stopAt > 0 ? Errand.WalkTo(board.At, stopAt) : Errand.WalkTo(board.At + new Vector2(sin, cos) * 1.1f);
+        return await Errand.WalkTo(board.At + new Vector2(sin, cos) * ReadingDistance) && await Errand.LookAt(Town.PrintOf(board).Centre);
     }
 
     /// <summary>Turns to something that bears this name: a board, a building, a square, a street.</summary>
@@ -114,11 +147,10 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
     }
 
     /// <summary>Turns to a spot in the world of the app, such as placed content.</summary>
-    public Task<bool> LookAt(Vector3 inWorld)
-    {
-        var inSession = ArOrigin.Current?.ToSession(new Pose(inWorld, Quaternion.Identity)).Position ?? inWorld;
-        return Errand.LookAt(Phone.Space.ToPlace(inSession));
-    }
+    public Task<bool> LookAt(Vector3 inWorld) => Errand.LookAt(ToPlace(inWorld));
+
+    private Vector3 ToPlace(Vector3 inWorld) =>
+        Phone.Space.ToPlace(ArOrigin.Current?.ToSession(new Pose(inWorld, Quaternion.Identity)).Position ?? inWorld);
 
     /// <summary>The middle of a board's print or of another named thing; null when nothing bears the name.</summary>
     public Vector3? Find(string name)
@@ -138,6 +170,14 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
         stay.Dispose();
     }
 
+    private Board? BoardNear(Vector2 at) => Data.Boards.FirstOrDefault(board => (board.At - at).Length() < 3);
+
+    private static Vector2 InFrontOf(Board board)
+    {
+        var (sin, cos) = MathF.SinCos(board.Faces * MathF.PI / 180);
+        return board.At + new Vector2(sin, cos) * 1.6f;
+    }
+
     private Board? Board(string name) => Data.Boards.FirstOrDefault(b => Same(b.Id, name) || Same(b.Title, name) || Same(b.Marker, name));
 
     private static bool Same(string? a, string b) => string.Equals(a, b, StringComparison.OrdinalIgnoreCase);
@@ -150,3 +190,6 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
         return Settings.Lamps is { } on ? light with { Lamps = on ? 1 : 0 } : light;
     }
 }
+
+/// <summary>Where to go, and what to look at from there; both in the place.</summary>
+public readonly record struct Goal(Vector2 At, Vector3? Sight = null);

@@ -64,7 +64,7 @@ public static class TownBench
     {
         var gpu = Drawing.Gpu!;
         var gl = gpu.Gl;
-        var scenery = new Scenery(place.Town, []);
+        var scenery = new Scenery(place.Town, [], Daylight.From(40, 0));
         var clip = lens.View * lens.Projection(0.12f, 4500);
         var frustum = Frustum.Of(clip);
         var eye = lens.Device.Position;

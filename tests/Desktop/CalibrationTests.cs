@@ -61,6 +61,7 @@ public sealed class CalibrationTests
     private static Visit StandBefore(string station)
     {
         var visit = Visit.Start("demo");
+        Preferences.Set(AppStatus.showStartOnboardingKey, 0);
         Permissions.Set(DevicePermission.Camera, PermissionState.Granted);
         Permissions.Set(DevicePermission.Location, PermissionState.Granted);
         visit.Wait(6);

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Lumavo.Engine;
+using Lumavo.Simulation.Panel;
 using Lumavo.Simulation.Places;
 using Lumavo.Simulation.Town;
 using Lumavo.Simulation.Visit;
@@ -155,5 +156,26 @@ public class WalkingTests : PlaceTest
         seen.Node.Find<Slider>()!.Value = 23;
         Assert.True(Place.IsDark);
         Assert.Null(Scenes.FindNode("Simulation"));
+    }
+
+    [Fact]
+    public void The_keys_are_explained_until_they_have_been_used()
+    {
+        Stand(new Vector2(-150, -110), 90);
+        var board = Place.Data.Boards.First(b => b.Id == "101");
+        var (latitude, longitude) = Place.Data.Frame.ToGeo(board.At.X, board.At.Y);
+        Place.Goal = () => Place.GoalAt(latitude, longitude);
+        Place.Lesson = () => Lesson.Walking;
+        Host.Run(2);
+        Assert.True(IsHintShown());
+
+        InputFeed.KeyDown(Key.G);
+        Host.Step(1 / 60.0);
+        InputFeed.KeyUp(Key.G);
+        Host.Run(20);
+        Assert.InRange((board.At - Place.Visitor.At).Length(), 0.6f, 1.8f);
+        Assert.False(IsHintShown());
+
+        static bool IsHintShown() => Canvas.All.Any(canvas => canvas.Node is { Name: "Hint", ActiveInTree: true });
     }
 }

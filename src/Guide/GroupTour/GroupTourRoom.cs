@@ -14,6 +14,6 @@ public static class GroupTourRoom
     {
         var node = root.Child("GroupTour");
         node.Add(new Network.MultipeerManager());
-        global.guideModeController = node.Add(new GuideModeController());
+        global.guideModeController = GuideModeController.Build(node);
     }
 }

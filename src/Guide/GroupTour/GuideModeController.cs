@@ -2,10 +2,14 @@ using Lumavo.Network;
 
 namespace Lumavo.UI.GuideMode;
 
-/// <summary>Whether the tour runs at the current station, and the actions that all devices of a group take together.</summary>
+/// <summary>Whether the tour runs at the current station, and what makes this device a guide's, a creator's or a guest's.</summary>
 public sealed partial class GuideModeController : Component
 {
+    private Timer? connectionCountLabelSetter;
+    private Template? hiddenPlaneTemplate;
     private bool _isTourStarted;
+
+    public bool isGuideModeEnabled;
 
     /// <summary>Raised by every set of <see cref="isTourStarted"/>.</summary>
     public event Action? OnTourStateChanged;
@@ -20,39 +24,102 @@ public sealed partial class GuideModeController : Component
         }
     }
 
+    private static Global? Global => Lumavo.General.Global.Instance;
+
     private static MultipeerManager Bus => MultipeerManager.Instance!;
 
-    public void SyncedSetCurrentStation(string stationId)
+    private static bool IsAREnabled => Global?.arCalibrationManager is { IsAREnabled: true };
+
+    protected override void OnStarted()
     {
-        if (stationId == "") return;
-        Bus.SendSyncedCommand(TourCommandType.setCurrentStation, new(stationId));
-        Preferences.Set("guide_state_current_station", stationId);
-        Preferences.Set("guide_state_last_set", FormattableString.Invariant($"{new DateTimeOffset(Clock.UtcNow).ToUnixTimeMilliseconds()}"));
+        FollowPersona(UserManager.CurrentPersona);
+        UserManager.OnPersonaChanged += FollowPersona;
+        if (Global?.arCalibrationManager is { } calibration) calibration.OnARChanged += ShowDebuggingVisuals;
     }
 
-    public void SyncedChangeScene(bool next) =>
-        Bus.SendSyncedCommand(next ? TourCommandType.nextScene : TourCommandType.prevScene, new(Global.Instance?.contentManager?.currentScene?.sceneID));
+    protected override void OnDestroyed()
+    {
+        UserManager.OnPersonaChanged -= FollowPersona;
+        connectionCountLabelSetter?.Abort();
+    }
 
-    public void SyncedNextScene() => SyncedChangeScene(true);
+    /// <summary>A guide starts the tour when all guests are ready; the button tells.</summary>
+    public void EnableGuideMode(bool enable)
+    {
+        connectionCountLabelSetter?.Abort();
+        isGuideModeEnabled = enable;
+        if (!enable) return;
+        EnableCreatorMode();
+        if (Global?.closeARButton is { } close) close.Active = true;
+        if (UserManager.CurrentPersona.Can(Access.Multipeer) && IsAREnabled && Global!.arCalibrationManager!.IsCalibrated() && !isTourStarted) startTourButton.Active = true;
+        connectionCountLabelSetter = Timers.Every(0, 1, () =>
+            SceneNodeHelpers.SetButtonInteractable(startTourButton, Bus.GetCalibratedPeerCount() >= Bus.GetConnectedPeerCount()));
+    }
 
-    public void SyncedPrevScene() => SyncedChangeScene(false);
+    /// <summary>Everything in the place can be picked.</summary>
+    public void EnableCreatorMode()
+    {
+        Global?.poiPanel?.Populate(Panels.POIPanel.Core.PoiBehaviourBase.Location.All);
+        if (Global is not { objectsOrigin: { } origin, arSceneManager: { } scenes }) return;
+        foreach (var item in origin.FindNodes(tag: "sceneObjectPrefab", includeInactive: false).ToList()) scenes.AddAdminColliders(item);
+        foreach (var target in origin.FindNodes(tag: "navigationTargetObject").ToList()) scenes.AddAdminColliders(target);
+    }
 
-    public void SyncedStartTour() => SendUnlessGuest(TourCommandType.startTour);
-
-    public void SyncedStopStation() => SendUnlessGuest(TourCommandType.stopStation);
-
-    /// <summary>First to hear of every successful calibration.</summary>
+    /// <summary>First to hear of every successful calibration. Whoever walks without guests begins at once.</summary>
     public void OnCalibrationSucceeded()
     {
         Device.Vibrate();
-        if (!UserManager.CurrentPersona.Can(Access.Multipeer)) isTourStarted = true;
+        var persona = UserManager.CurrentPersona;
+        if (persona is Guide && !isTourStarted && IsAREnabled && Bus.GetConnectedPeerCount() > 0) startTourButton.Active = true;
+        else if (!persona.Can(Access.Multipeer) || persona is Guide) isTourStarted = true;
     }
 
-    /// <summary>Whether detected planes are drawn.</summary>
-    public void ShowPlanes(bool show) { }
+    public void HideDynamicButtons() => startTourButton.Active = false;
 
-    private static void SendUnlessGuest(TourCommandType command)
+    public void TogglePromotionMode()
     {
-        if (UserManager.CurrentPersona is not Guest) Bus.SendSyncedCommand(command, default);
+        if (Global is { } global) global.IsHost = !global.IsHost;
+    }
+
+    /// <summary>Whether detected planes are drawn, now and later.</summary>
+    public void ShowPlanes(bool show)
+    {
+        if (!IsAREnabled || ArPlanes.Current is not { } planes) return;
+        foreach (var plane in planes.Planes)
+            if (plane.Node.Get<MeshRenderer>() is { } drawing) drawing.Enabled = show;
+        if (show) planes.Template = hiddenPlaneTemplate ?? planes.Template;
+        else if (planes.Template is { } template) (hiddenPlaneTemplate, planes.Template) = (template, null);
+    }
+
+    public void ShowPointClouds() => SetPointClouds(true);
+
+    public void HidePointClouds() => SetPointClouds(false);
+
+    private static void SetPointClouds(bool show)
+    {
+        if (IsAREnabled && ArPoints.Current is { } points) points.Enabled = show;
+    }
+
+    private void FollowPersona(Persona persona)
+    {
+        switch (persona)
+        {
+            case Guide:
+                EnableGuideMode(true);
+                break;
+            case Guest:
+                break;
+            default:
+                EnableGuideMode(false);
+                EnableCreatorMode();
+                break;
+        }
+    }
+
+    private void ShowDebuggingVisuals()
+    {
+        if (!IsAREnabled) return;
+        ShowPlanes(false);
+        HidePointClouds();
     }
 }

@@ -7,11 +7,25 @@ public static class SceneTemplates
 {
     private const float SpotMetres = 0.5f, SpotUnits = 200;
 
+    private static Mesh? surface;
+
+    static SceneTemplates() => Host.OnReset(() => surface = null);
+
+    /// <summary>One for all videos.</summary>
+    public static Mesh Surface => surface ??= Mesh.Quad();
+
     public static readonly Template Picture = Template.Of("Picture", root =>
     {
         var front = root.Child("Front").Add(new SpriteRenderer { DrawnSize = Vector2.One });
-        root.Add(new VistaPrefabBehaviour(front));
+        var picture = new VistaPrefabBehaviour(front);
+        front.Node.Add(new BoxCollider());
+        front.Node.Add(new TapTarget()).Tapped += picture.ShowFullscreen;
+        root.Add(picture);
     });
+
+    public static readonly Template Video = Template.Of("Video", VideoPrefabBehaviour.Build);
+
+    public static readonly Template LoopingVideo = Template.Of("LoopingVideo", LoopingVideoBehaviour.Build);
 
     /// <summary>A soft spot on the floor where the way ends.</summary>
     public static readonly Template NavigationTarget = Template.Of("NavigationTarget", root =>

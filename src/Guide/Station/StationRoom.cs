@@ -1,5 +1,6 @@
 using Lumavo.Audio;
 using Lumavo.UI.Panels;
+using Lumavo.UI.Panels.POIPanel;
 using Lumavo.UI.Panels.POIPanel.Core;
 
 namespace Lumavo.General;
@@ -10,6 +11,9 @@ public sealed partial class Global
     public PoiBehaviourBase? poiPanel;
     public AudioManager? audioManager;
     public StationVisit? stationVisit;
+
+    /// <summary>Shows once how a scene is placed at home; missing in editions without.</summary>
+    public Lumavo.UI.Widgets.AbstractViewController? homeModeOnboardingViewController;
 }
 
 /// <summary>Stations: their preview, panel and audio guide, and the way in and out.</summary>
@@ -20,6 +24,8 @@ public static class StationRoom
         var node = root.Child("Station");
         global.stationVisit = node.Add(new StationVisit());
         global.audioManager = node.Add(new AudioManager());
-        global.previewPanelController = node.Add(new PreviewPanelController());
+        node.Add(new SceneReveal());
+        global.poiPanel = PoiBehaviour.Build(root);
+        global.previewPanelController = PreviewPanelController.Build(root);
     }
 }

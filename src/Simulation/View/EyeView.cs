@@ -37,10 +37,9 @@ internal sealed class EyeView(TownModel town, PlaceCamera camera) : IDisposable
     private void FitPicture()
     {
         var (width, height) = ((int)Desk.Size.X, (int)Desk.Size.Y);
-        if (picture.Exists() && (picture.Width, picture.Height) == (width, height)) return;
+        var samples = Engine.Rendering.Drawing.Painters is { Cameras.Edges.IsSmooth: false } ? 1 : 4;
+        if (picture.Exists() && (picture.Width, picture.Height, picture.Samples) == (width, height, samples)) return;
         picture?.Destroy();
-        // Smooth edges cost too much where the processor draws.
-        var samples = Engine.Rendering.Drawing.Gpu is { IsSoftware: false } ? 4 : 1;
         picture = new RenderTexture(width, height, samples) { Name = town.Place.Name };
     }
 }

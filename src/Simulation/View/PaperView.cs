@@ -14,7 +14,7 @@ internal sealed class PaperView(TownModel town, Sight sight) : IDisposable
 {
     private const float Furthest = 12;
 
-    private readonly Dictionary<string, (SKBitmap Print, SKBitmap? Code)> papers = [];
+    private readonly Dictionary<string, Paper> papers = [];
 
     /// <summary>RGBA, rows from the top down.</summary>
     public byte[] Paint(Lens lens, int width, int height)
@@ -30,28 +30,17 @@ internal sealed class PaperView(TownModel town, Sight sight) : IDisposable
         {
             if (Vector3.Dot(lens.Device.Position - place.Centre, place.Facing) <= 0.02f) continue;
             if (!sight.IsOpen(lens.Device.Position, place.Centre + place.Facing * 0.1f)) continue;
-            var (print, code) = Papers(board);
-            Paste(canvas, print, lens, place, place.Centre, place.Size, width, height);
-            if (code != null) Paste(canvas, code, lens, place, place.CodeCentre, new Vector2(place.CodeSize), width, height);
+            if (!papers.TryGetValue(board.Id, out var paper)) papers[board.Id] = paper = new Paper(board, place);
+            Paste(canvas, paper.Print, lens, place, place.Centre, place.Size, width, height);
+            if (paper.Code != null) Paste(canvas, paper.Code, lens, place, place.CodeCentre, new Vector2(place.CodeSize), width, height);
         }
         return picture.Bytes;
     }
 
     public void Dispose()
     {
-        foreach (var (print, code) in papers.Values)
-        {
-            print.Dispose();
-            code?.Dispose();
-        }
+        foreach (var paper in papers.Values) paper.Dispose();
         papers.Clear();
-    }
-
-    private (SKBitmap Print, SKBitmap? Code) Papers(Places.Board board)
-    {
-        if (!papers.TryGetValue(board.Id, out var found))
-            papers[board.Id] = found = (SKBitmap.Decode(board.Print), board.Code == "" ? null : CodePicture.Paint(board.Code, board.Inverted));
-        return found;
     }
 
     private static void Paste(SKCanvas canvas, SKBitmap paper, Lens lens, PrintPlace place, Vector3 centre, Vector2 size, int width, int height)

@@ -17,7 +17,7 @@ internal sealed class PlaceCamera : IDisposable
 
     private readonly TownModel town;
     private readonly Crowd crowd;
-    private readonly Lazy<Task<Scenery>> scenery;
+    private Lazy<Task<Scenery>> scenery;
     private readonly Lumavo.Engine.Timer? preparing;
     private TownPainter? painter;
     private PlaceTarget? target;
@@ -31,7 +31,7 @@ internal sealed class PlaceCamera : IDisposable
         (this.town, crowd) = (town, new Crowd(town));
         Picture = new PlaceTexture(gpu => TargetOn(gpu).Colour);
         Metres = new PlaceTexture(gpu => TargetOn(gpu).Metres);
-        scenery = new Lazy<Task<Scenery>>(() => Task.Run(() => new Scenery(town, Crowd.Shapes)));
+        scenery = new Lazy<Task<Scenery>>(Build);
         // Long before the first camera is opened, but after the app's own start.
         if (Host.Options.Mode != HostMode.Headless) preparing = Timers.After(SecondsToSettle, () => _ = scenery.Value);
         Drawing.Preparing += Draw;
@@ -81,6 +81,13 @@ internal sealed class PlaceCamera : IDisposable
         Cost = System.Diagnostics.Stopwatch.GetElapsedTime(started).TotalMilliseconds;
     }
 
+    private Task<Scenery> Build()
+    {
+        var frame = town.Place.Frame;
+        var light = Daylight.At(Clock.UtcNow, frame.Latitude, frame.Longitude, (float)frame.North);
+        return Task.Run(() => new Scenery(town, Crowd.Shapes, light));
+    }
+
     private void DrawEyes(Gpu gpu)
     {
         if (eyes is not var (lens, light, into)) return;
@@ -98,8 +105,10 @@ internal sealed class PlaceCamera : IDisposable
     private void Prepare(Gpu gpu)
     {
         if (drawnOn == gpu) return;
+        preparing?.Abort();
         var before = gpu.Target;
         painter = new TownPainter(gpu.Gl, town, scenery.Value.Result, gpu.IsSoftware);
+        scenery = new Lazy<Task<Scenery>>(Build); // the card has it all now
         (target, drawnOn) = (null, gpu);
         gpu.Forget();
         gpu.Target = before;
@@ -108,21 +117,22 @@ internal sealed class PlaceCamera : IDisposable
     private PlaceTarget TargetOn(Gpu gpu)
     {
         Prepare(gpu);
-        var (width, height) = SizeOn(gpu);
-        if (target != null && (target.Width, target.Height) == (width, height)) return target;
+        var isSmooth = Drawing.Painters?.Cameras.Edges.IsSmooth ?? true;
+        var (width, height) = Size(isSmooth);
+        if (target != null && (target.Width, target.Height, target.IsSmooth) == (width, height, isSmooth)) return target;
         var before = gpu.Target;
         target?.Dispose();
-        target = new PlaceTarget(gpu, width, height, isSmooth: !gpu.IsSoftware);
+        target = new PlaceTarget(gpu, width, height, isSmooth);
         gpu.Forget();
         gpu.Target = before;
         return target;
     }
 
-    /// <summary>As large as the device is shown in the window, but never so small that a code couldn't be read; the processor draws fewer pixels.</summary>
-    private static (int Width, int Height) SizeOn(Gpu gpu)
+    /// <summary>As large as the device is shown in the window, a little less while the processor can't keep up, but never so small that a code couldn't be read.</summary>
+    private static (int Width, int Height) Size(bool isSmooth)
     {
-        const float leastSide = 960;
-        var share = Drawing.Sharpness * (gpu.IsSoftware ? 0.8f : 1);
+        const float leastSide = 960, hurried = 0.8f;
+        var share = Drawing.Sharpness * (isSmooth ? 1 : hurried);
         share = Math.Clamp(share, leastSide / Math.Max(Screen.Width, Screen.Height), 1);
         return ((int)(Screen.Width * share), (int)(Screen.Height * share));
     }

@@ -15,7 +15,7 @@ internal sealed unsafe class PlaceTarget : IDisposable
 
     public PlaceTarget(Gpu gpu, int width, int height, bool isSmooth)
     {
-        (this.gpu, gl, Width, Height) = (gpu, gpu.Gl, width, height);
+        (this.gpu, gl, Width, Height, IsSmooth) = (gpu, gpu.Gl, width, height, isSmooth);
         Colour = new GpuTexture(gpu, width, height);
         Metres = new GpuTexture(gpu, width, height, PixelLayout.RFloat);
         Metres.Sample(smooth: false, repeat: false);
@@ -38,6 +38,7 @@ internal sealed unsafe class PlaceTarget : IDisposable
 
     public int Width { get; }
     public int Height { get; }
+    public bool IsSmooth { get; }
     public GpuTexture Colour { get; }
     public GpuTexture Metres { get; }
 

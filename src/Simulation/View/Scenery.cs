@@ -22,8 +22,12 @@ internal sealed class Scenery
     /// <param name="IsGround">Receives shadows but casts none worth drawing.</param>
     public readonly record struct Part(Vector3 Min, Vector3 Max, Range Near, Range Far, bool IsGround);
 
-    public Scenery(TownModel town, IReadOnlyList<Shape> moving)
+    /// <param name="light">That of the first picture, as far as it is known.</param>
+    public Scenery(TownModel town, IReadOnlyList<Shape> moving, Daylight light)
     {
+        Light = light;
+        var sky = Task.Run(() => SkyPicture.Paint(light));
+        var papers = Task.Run(() => town.Place.Boards.Select(board => new Paper(board, town.PrintOf(board))).ToArray());
         var patterns = Task.Run(View.Patterns.Paint);
         var openness = Task.Run(new Openness(town).Paint);
         var (built, backdrop) = town.Build();
@@ -40,13 +44,16 @@ internal sealed class Scenery
             parts.Add(new Part(min, max, range, range, true));
         }
         foreach (var shape in moving) movers.Add(Add(shape));
-        (Patterns, Openness) = (patterns.Result, openness.Result);
+        (Patterns, Openness, Sky, Papers) = (patterns.Result, openness.Result, sky.Result, papers.Result);
     }
 
     public ReadOnlySpan<Corner> Corners => CollectionsMarshal.AsSpan(corners);
     public ReadOnlySpan<uint> Triangles => CollectionsMarshal.AsSpan(triangles);
     public Part[] Parts => [.. parts];
     public Range[] Movers => [.. movers];
+    public Daylight Light { get; }
+    public byte[] Sky { get; }
+    public Paper[] Papers { get; }
     public byte[] Patterns { get; }
     public (byte[] Pixels, int Side) Openness { get; }
 

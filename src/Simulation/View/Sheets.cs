@@ -1,5 +1,4 @@
 using System.Numerics;
-using Lumavo.Simulation.Places;
 using Lumavo.Simulation.Town;
 using Silk.NET.OpenGL;
 using SkiaSharp;
@@ -14,18 +13,16 @@ internal sealed unsafe class Sheets : IDisposable
     private readonly uint array, buffer;
     private readonly List<(uint Texture, Vector3 Facing)> sheets = [];
 
-    public Sheets(GL gl, TownModel town)
+    public Sheets(GL gl, IReadOnlyList<Paper> papers)
     {
         this.gl = gl;
         program = new PlaceProgram(gl, "Sheet.vert", "Sheet.frag");
         var corners = new List<float>();
-        foreach (var board in town.Place.Boards)
+        foreach (var paper in papers)
         {
-            var place = town.PrintOf(board);
-            using (var print = SKBitmap.Decode(board.Print)) Add(print, place, place.Centre, place.Size);
-            if (place.CodeSize <= 0) continue;
-            using var code = CodePicture.Paint(board.Code, board.Inverted);
-            Add(code, place, place.CodeCentre, new Vector2(place.CodeSize));
+            var place = paper.Place;
+            Add(paper.Print, place, place.Centre, place.Size);
+            if (paper.Code != null) Add(paper.Code, place, place.CodeCentre, new Vector2(place.CodeSize));
         }
 
         array = gl.GenVertexArray();
@@ -71,10 +68,9 @@ internal sealed unsafe class Sheets : IDisposable
 
     private uint Texture(SKBitmap picture)
     {
-        using var rgba = picture.ColorType == SKColorType.Rgba8888 ? picture.Copy() : picture.Copy(SKColorType.Rgba8888);
         var texture = gl.GenTexture();
         gl.BindTexture(TextureTarget.Texture2D, texture);
-        gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, (uint)rgba.Width, (uint)rgba.Height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, (void*)rgba.GetPixels());
+        gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, (uint)picture.Width, (uint)picture.Height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, (void*)picture.GetPixels());
         gl.GenerateMipmap(TextureTarget.Texture2D);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)GLEnum.LinearMipmapLinear);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, (int)GLEnum.ClampToEdge);

@@ -26,7 +26,8 @@ internal sealed unsafe class TownPainter : IDisposable
     private readonly Sheets sheets;
     private readonly uint patterns, openness, sky, nothing;
 
-    private Daylight? shown;
+    private Daylight? shadedFor;
+    private Daylight paintedFor;
     private Task<byte[]>? nextSky;
 
     /// <param name="fast">The processor draws: fewer samples, coarser shadows.</param>
@@ -40,12 +41,14 @@ internal sealed unsafe class TownPainter : IDisposable
         skies = new PlaceProgram(gl, "Sky.vert", "Sky.frag");
         mesh = new TownMesh(gl, scenery);
         shadows = new SunShadows(gl, mesh, town.Reach, fast ? 2048 : 4096);
-        sheets = new Sheets(gl, town);
+        sheets = new Sheets(gl, scenery.Papers);
 
         gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         (patterns, openness, sky, nothing) = (gl.GenTexture(), gl.GenTexture(), gl.GenTexture(), gl.GenVertexArray());
         FillPatterns(scenery.Patterns, fast);
         FillOpenness(scenery.Openness);
+        FillSky(scenery.Sky);
+        paintedFor = scenery.Light;
     }
 
     /// <summary>Draws into the bound frame buffer.</summary>
@@ -145,20 +148,23 @@ internal sealed unsafe class TownPainter : IDisposable
     /// <summary>Sky and shadows are renewed only when the light has changed enough to be seen.</summary>
     private void Follow(in Eye eye, Daylight light)
     {
-        var hasChanged = shown == null || Vector3.Dot(shown.ToSun, light.ToSun) < 0.99993f || MathF.Abs(shown.Night - light.Night) > 0.02f;
-        if (hasChanged)
+        if (Differs(paintedFor, light) && nextSky == null)
         {
-            if (shown == null) FillSky(SkyPicture.Paint(light));
-            else nextSky ??= Task.Run(() => SkyPicture.Paint(light));
-            shown = light;
+            paintedFor = light;
+            nextSky = Task.Run(() => SkyPicture.Paint(light));
         }
         if (nextSky is { IsCompleted: true })
         {
             FillSky(nextSky.Result);
             nextSky = null;
         }
-        shadows.Follow(eye, shown!, hasChanged);
+        var hasChanged = shadedFor == null || Differs(shadedFor, light);
+        if (hasChanged) shadedFor = light;
+        shadows.Follow(eye, shadedFor!, hasChanged);
     }
+
+    private static bool Differs(Daylight a, Daylight b) =>
+        Vector3.Dot(a.ToSun, b.ToSun) < 0.99993f || MathF.Abs(a.Night - b.Night) > 0.02f || (a.Horizon - b.Horizon).LengthSquared() > 0.0004f;
 
     private void FillSky(byte[] painted)
     {

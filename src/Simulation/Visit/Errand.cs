@@ -14,6 +14,7 @@ public sealed class Errand(Visitor visitor, Lazy<Ways> ways)
     private TaskCompletionSource<bool>? looking;
     private Vector2 goal;
     private float stopAt;
+    private float pace;
     private float stuck;
     private (float Yaw, float Pitch)? gaze;
 
@@ -21,12 +22,12 @@ public sealed class Errand(Visitor visitor, Lazy<Ways> ways)
 
     public bool IsBusy => walking != null || looking != null;
 
-    /// <summary>Walks there at walking pace; the answer is false when there is no way or the visitor was stopped.</summary>
+    /// <summary>Walks there; the answer is false when there is no way or the visitor was stopped.</summary>
     /// <param name="stopAt">Ends this many metres before the goal.</param>
-    public Task<bool> WalkTo(Vector2 at, float stopAt = 0)
+    public Task<bool> WalkTo(Vector2 at, float stopAt = 0, float pace = Visitor.WalkingPace)
     {
         Stop();
-        (goal, this.stopAt, stuck) = (at, stopAt, 0);
+        (goal, this.stopAt, this.pace, stuck) = (at, stopAt, pace, 0);
         foreach (var corner in ways.Value.Find(visitor.At, at)) corners.Enqueue(corner);
         if (HasArrived()) return Task.FromResult(true);
         if (corners.Count == 0) return Task.FromResult(false);
@@ -76,9 +77,9 @@ public sealed class Errand(Visitor visitor, Lazy<Ways> ways)
             return;
         }
         var before = visitor.At;
-        var pace = corners.Count == 1 ? Math.Min(Visitor.WalkingPace, 0.15f + left * 2.5f) : Visitor.WalkingPace;
+        var speed = corners.Count == 1 ? Math.Min(pace, 0.15f + left * 2.5f) : pace;
         if (looking == null) TurnTo(MathF.Atan2(way.X, way.Y) * 180 / MathF.PI, 4, delta);
-        visitor.Go(way / left * pace, delta);
+        visitor.Go(way / left * speed, delta);
 
         stuck = (visitor.At - before).Length() < delta * 0.05f ? stuck + delta : 0;
         if (stuck > 2) EndWalking((goal - visitor.At).Length() < 1.5f);

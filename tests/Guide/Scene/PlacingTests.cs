@@ -65,10 +65,10 @@ public class PlacingTests : SceneTest
             Assert.False(Scenes.areARscenesInitializing || Scenes.areARscenesInitialized);
         }
         told = 0;
-        Choose("101", "002");
+        Choose("102", "003");
         Place();
         Host.Run(2);
-        Assert.Equal(["002"], Placed);
+        Assert.Equal(["003"], Placed);
         Assert.Equal(1, told);
     }
 

@@ -1,68 +1,138 @@
 using Lumavo.AR;
+using Lumavo.UI.Panels.POIPanel.Core;
 
 namespace Lumavo.Network;
 
 // What each command does on the device that runs it.
 public sealed partial class MultipeerManager
 {
+    private const float LeastSkip = 0.1f, DefaultSkip = 15;
+
+    private enum Handling { GoesOn, Ends }
+
     private static Global Global => Global.Instance!;
 
     private static ContentManager Content => Global.contentManager!;
 
+    private static bool IsGuest => UserManager.CurrentPersona is Guest;
+
+    private static bool IsGuide => UserManager.CurrentPersona is Guide;
+
     public void RunCommand(TourCommandData commandData)
     {
         if (Handle(commandData) == Handling.Ends) return;
-        if (!_tourCommandHandlers.TryGetValue(commandData.command, out var listeners)) return;
-        foreach (var listener in listeners.ToArray()) ((Action<TourCommandData>?)listener).Raise(commandData);
+        if (_tourCommandHandlers.TryGetValue(commandData.command, out var listeners))
+            foreach (var listener in listeners.ToArray()) ((Action<TourCommandData>?)listener).Raise(commandData);
+        else if (!IsBuiltIn(commandData.command)) Tell("Error: command not implemented!");
     }
 
-    private enum Handling { GoesOn, Ends }
+    private static bool IsBuiltIn(TourCommandType command) => command
+        is >= TourCommandType.hello and <= TourCommandType.setLiveStreamMode
+        and not (TourCommandType.showFullscreenARVideo or TourCommandType.seekVideoImmediately or TourCommandType.seekAndPlayVideo or TourCommandType.seekAndPauseVideo);
 
-    private static Handling Handle(TourCommandData data)
+    private Handling Handle(TourCommandData data)
     {
+        string text = data.param.stringParam ?? "", sender = data.fromPeer ?? "";
         switch (data.command)
         {
+            case TourCommandType.hello:
+                Greet(sender);
+                break;
+            case TourCommandType.isCalibrated:
+                if (sender != connectionPeerId) HearFrom(sender).IsCalibrated = true;
+                break;
+            case TourCommandType.askForGuideMediaState:
+                if (IsGuide) SyncAudioState(false, sender);
+                break;
+            case TourCommandType.askForGuideSceneState:
+                SendCurrentGuideSceneState(sender);
+                break;
+            case TourCommandType.setDatabase:
+                if (IsGuest) TakeDatabase(text).Forget();
+                break;
             case TourCommandType.startTour:
-                if (Global.guideModeController is { isTourStarted: false } guide) guide.isTourStarted = true;
+                StartTour();
                 break;
             case TourCommandType.stopStation:
                 StopStation();
                 break;
             case TourCommandType.nextScene:
             case TourCommandType.prevScene:
-                StepScene(data);
+                StepScene(text, next: data.command == TourCommandType.nextScene);
                 break;
             case TourCommandType.setCurrentStation:
-                return ChangeStation(data.param.stringParam ?? "");
+                return ChangeStation(text);
             case TourCommandType.setCurrentScene:
-                Content.SetCurrentScene(FindScene(data.param.stringParam));
+                ChangeScene(text);
+                break;
+            case TourCommandType.askDownloadedStationStatus:
+                if (IsGuest) TellDownloadedStations();
+                break;
+            case TourCommandType.stationContentDownloaded:
+                if (IsGuide) NoteDownload(text, sender);
+                break;
+            case TourCommandType.showIdleScreen:
+                if (!IsGuest) return Handling.Ends;
+                FollowIdleScreen(data.param.numParam == 1);
+                break;
+            case TourCommandType.showFullScreenMedia:
+                ShowMedia(text, data.param.numParam != 0).Forget();
+                break;
+            case TourCommandType.playAudio:
+                return PlayAudio(text);
+            case TourCommandType.pauseAudio:
+                PauseAudio();
+                break;
+            case TourCommandType.skipAudioSeconds:
+                Global.audioManager?.SkipSeconds(MathF.Abs(data.param.floatParam) > LeastSkip ? data.param.floatParam : DefaultSkip);
+                break;
+            case TourCommandType.seekAndPlayAudio:
+                if (string.IsNullOrEmpty(data.toPeer) || data.toPeer == connectionPeerId) SeekAndPlayAudio(data.param.floatParam);
                 break;
         }
         return Handling.GoesOn;
+    }
+
+    private static async Task TakeDatabase(string text)
+    {
+        if (string.IsNullOrWhiteSpace(text) || Global.databaseManager is not { } database) return;
+        if (await database.ParseJSON(text) is not { } root) return;
+        if (database.GetDatabaseVersionComparedToCurrent(root) == DatabaseVersion.Same) return;
+        database.LoadFromParsedJSON(root);
+        await database.SaveFile(updateTimestamp: false);
+    }
+
+    private static void StartTour()
+    {
+        if (Global.guideModeController is not { isTourStarted: false } guide) return;
+        guide.HideDynamicButtons();
+        guide.isTourStarted = true;
     }
 
     private static void StopStation()
     {
         if (Global.guideModeController is not { isTourStarted: true } guide) return;
         guide.isTourStarted = false;
+        guide.HideDynamicButtons();
         Global.arCalibrationManager?.ResetARCalibration(focusLost: false, deleteScenes: true, hideScene: true);
     }
 
-    private static void StepScene(TourCommandData data)
+    /// <summary>The id is that of the sender's scene before the step, so that all step from the same one.</summary>
+    private static void StepScene(string id, bool next)
     {
-        if (string.IsNullOrEmpty(data.param.stringParam)) return;
-        if (data.param.stringParam != Content.currentScene?.sceneID) Content.SetCurrentScene(FindScene(data.param.stringParam));
+        if (id == "") return;
+        if (id != Content.currentScene?.sceneID) Content.SetCurrentScene(FindScene(id));
 
-        bool next = data.command == TourCommandType.nextScene;
         var scenes = Content.currentStation?.scenes.FindAll(scene => scene.active) ?? [];
         var boundary = next ? scenes.LastOrDefault() : scenes.FirstOrDefault();
         if (boundary is null || boundary.Equals(Content.currentScene))
         {
-            Log.Warning($"Not changing to scene {data.param.stringParam}, we're already at the first/last scene of station.");
+            Log.Warning($"Not changing to scene {id}, we're already at the first/last scene of station.");
             return;
         }
         Content.SetNextScene(next);
         AppStatus.Instance!.arState = AppStatus.ARState.calibrated;
+        if (UserManager.CurrentPersona is Guide or Creator) UI.GuideMode.GuideModeController.Remember("guide_state_current_scene", Content.currentScene!.sceneID);
     }
 
     /// <summary>The main way into AR for everybody but guests.</summary>
@@ -70,12 +140,12 @@ public sealed partial class MultipeerManager
     {
         if (Global.databaseManager?.stations.Find(candidate => candidate.stationID == id) is not { } station)
         {
-            Logger.LogToUI(Logger.LogType.Logic, "Error: can't change to station " + id);
+            Tell("Error: can't change to station " + id);
             return Handling.GoesOn;
         }
         if (!station.isARStation) return Handling.Ends;
 
-        Logger.LogToUI(Logger.LogType.Logic, $"Changing to station {id} from command");
+        Tell($"Changing to station {id} from command");
         if (!station.Equals(Content.currentStation))
         {
             if (Global.guideModeController is { } guide) guide.isTourStarted = false;
@@ -87,5 +157,79 @@ public sealed partial class MultipeerManager
         return Handling.GoesOn;
     }
 
-    private static SceneRecord? FindScene(string? id) => Global.databaseManager?.scenes.Find(scene => scene.sceneID == id);
+    private void ChangeScene(string id)
+    {
+        if (id != Content.currentScene?.sceneID) Content.SetCurrentScene(FindScene(id));
+        else if (IsGuest && Global.arSceneManager?.currentARSceneGO is { Active: true })
+            SendSyncedCommand(TourCommandType.askForGuideMediaState, default);
+    }
+
+    private void TellDownloadedStations()
+    {
+        foreach (string id in Global.arSceneManager?.downloadedContentPerStation ?? [])
+            SendSyncedCommand(TourCommandType.stationContentDownloaded, new(id), dontRunOnSelf: true);
+    }
+
+    private void NoteDownload(string station, string sender)
+    {
+        HearFrom(sender).DownloadedContentPerStation.Add(station);
+        if (string.IsNullOrWhiteSpace(station) || station == Content.currentStation?.stationID) SyncAudioState(false, sender);
+    }
+
+    /// <summary>The guide holds its guests back, or lets them look through the camera. The screen itself listens for the command.</summary>
+    private static void FollowIdleScreen(bool isShown)
+    {
+        if (!isShown)
+        {
+            Global.arCalibrationManager?.StartAR();
+            Global.poiPanel?.Show(false, false, 0);
+        }
+        else if (Global.guideModeController is { isTourStarted: false }) Messages.Get<CloseARMsg>().Send();
+    }
+
+    /// <summary>What a station without AR has to show, as large as the screen.</summary>
+    private static async Task ShowMedia(string address, bool show)
+    {
+        if (Global.fullscreenMediaViewController.OrNull() is not { } viewer) return;
+        var item = Global.databaseManager?.stations.SelectMany(station => station.noARObjects)
+            .LastOrDefault(medium => address != "" && (medium.videoPath == address || medium.imagePath == address));
+        if (!show || item is null)
+        {
+            viewer.ShowView(false);
+            return;
+        }
+        if (item.videoPath == address) viewer.SetMedia(item).Forget();
+        else if ((await Global.imageManager!.GetImageForObject(item, generateThumbnail: false)).texture is { } picture && viewer.Exists()) viewer.SetMedia(picture);
+        else return;
+        viewer.SetTitle(item.titleTerm);
+        viewer.ShowView(true);
+    }
+
+    private Handling PlayAudio(string forPeer)
+    {
+        if (Global.audioManager is not { isAudioStarted: false } audio || Global.arCalibrationManager?.IsCalibrated() != true) return Handling.GoesOn;
+        if (forPeer != "" && forPeer != connectionPeerId) return Handling.Ends;
+        if (Global.mainAudioSource is { Time: < 0.5f } source)
+        {
+            source.Volume = 0;
+            source.VolumeTo(1, 2);
+        }
+        audio.PlayAudio();
+        return Handling.GoesOn;
+    }
+
+    private static void PauseAudio()
+    {
+        if (Global.audioManager is not { isAudioStarted: true } audio) return;
+        Global.mainAudioSource?.Pause();
+        audio.isAudioStarted = false;
+    }
+
+    private static void SeekAndPlayAudio(float position)
+    {
+        Global.audioManager?.SeekAudio(position);
+        Global.audioManager?.PlayAudio();
+    }
+
+    private static SceneRecord? FindScene(string id) => Global.databaseManager?.scenes.Find(scene => scene.sceneID == id);
 }

@@ -3,20 +3,40 @@ namespace Lumavo.Network;
 /// <summary>Runs tour commands on this device, and on those of a group at the same moment.</summary>
 public sealed partial class MultipeerManager : Singleton<MultipeerManager>
 {
-    private const float DefaultDelay = 0.6f;
+    /// <summary>Seconds that a command has to reach everybody before all run it.</summary>
+    public const float defaultSyncDelay = 0.6f;
 
     private readonly Dictionary<TourCommandType, List<Action<TourCommandData>>> _tourCommandHandlers = [];
 
-    public string connectionPeerId = "";
+    /// <summary>Heartbeats and the like, of which nobody wants to read.</summary>
+    public TourCommandType[] loggingIgnoredTourCommands = [TourCommandType.hello, TourCommandType.isCalibrated, TourCommandType.seekVideoImmediately];
+
+    /// <summary>None: this device is alone.</summary>
+    public ITourTransport? transport;
+
+    public string connectionPeerId => transport?.PeerId ?? "";
+
+    public bool isRunning => transport is { IsRunning: true };
 
     private static bool IsGuideSyncOn => Global.Instance?.settings?.useMultipeerGuideSync == true;
 
+    private static long Now => new DateTimeOffset(Clock.UtcNow).ToUnixTimeMilliseconds();
+
+    public void Initialize(bool silent = true) => transport?.Start();
+
+    public void Deinitialize(bool silent = true)
+    {
+        transport?.Stop();
+        if (!silent) Tell("Stopping Multipeer Session");
+    }
+
     /// <summary>Stamps a command, sends it and, unless told not to, runs it here too; without a group at once, inside the call.</summary>
     public void SendSyncedCommand(
-        TourCommandType commandType, TourCommandParam param, float delay = DefaultDelay,
+        TourCommandType commandType, TourCommandParam param, float delay = defaultSyncDelay,
         bool dontRunOnSelf = false, string toPeer = "", bool sendReliably = true)
     {
-        if (!IsGuideSyncOn || GetConnectedPeerCount() == 0) delay = 0;
+        int peers = GetConnectedPeerCount();
+        if (!IsGuideSyncOn || peers == 0) delay = 0;
         var data = new TourCommandData
         {
             command = commandType,
@@ -26,14 +46,55 @@ public sealed partial class MultipeerManager : Singleton<MultipeerManager>
             toPeer = toPeer,
             scheduleEpochTime = Now + (long)(delay * 1000),
         };
+        TellOfGroup(data, peers, $"sending {commandType} to execute at system epoch + {delay} seconds: {data.scheduleEpochTime}");
+        if (IsGuideSyncOn) SendCommand(data, sendReliably);
         if (!dontRunOnSelf) RunCommandScheduled(data);
+    }
+
+    public void SendCommand(TourCommandData commandData, bool reliable = true)
+    {
+        string to = string.IsNullOrEmpty(commandData.toPeer) ? "all peers" : commandData.toPeer;
+        if (IsWorthTelling(commandData)) Tell($"{(isRunning ? "" : "(Would be) ")}sending multipeer command {commandData.command} to {to}");
+        transport?.Send(Json.Write(commandData), commandData.toPeer ?? "", reliable);
+    }
+
+    /// <summary>A command from the transport. Nobody speaks for others, and only a guide or a creator steers.</summary>
+    public void Receive(string commandDataJson, TourSender sender)
+    {
+        if (Read(commandDataJson) is not { } data) return;
+        if (data.fromPeer != sender.PeerId || !sender.MaySteer && !IsOpenToAll(data.command))
+        {
+            Log.Warning($"The command {data.command} of {sender.PeerId} was refused.");
+            return;
+        }
+        data.scheduleEpochTime -= sender.ClockAhead;
+        Accept(data);
+    }
+
+    /// <summary>A command whose sender is beyond doubt; text that is none is dropped.</summary>
+    public void RunCommandFromJson(string commandDataJson)
+    {
+        if (Read(commandDataJson) is { } data) Accept(data);
     }
 
     public void RunCommandScheduled(TourCommandData commandData)
     {
-        long wait = commandData.scheduleEpochTime - Now;
-        if (commandData.schedule == TourCommandSchedule.runNow || wait < 0) RunCommand(commandData);
-        else Timers.After(wait / 1000.0, () => RunCommand(commandData), real: true);
+        if (commandData.schedule == TourCommandSchedule.runNow)
+        {
+            RunCommand(commandData);
+            return;
+        }
+        int peers = GetConnectedPeerCount();
+        long now = Now, wait = commandData.scheduleEpochTime - now;
+        string times = $"our time: {now}, command to be run at {commandData.scheduleEpochTime}, running";
+        if (wait < 0)
+        {
+            RunCommand(commandData);
+            TellOfGroup(commandData, peers, $"{times} immediately");
+            return;
+        }
+        Timers.After(wait / 1000.0, () => RunCommand(commandData), real: true);
+        TellOfGroup(commandData, peers, $"{times} command after delay of {wait} ms");
     }
 
     /// <summary>The same listener added twice runs twice.</summary>
@@ -48,10 +109,44 @@ public sealed partial class MultipeerManager : Singleton<MultipeerManager>
         if (_tourCommandHandlers.TryGetValue(commandType, out var listeners)) listeners.Remove(listener);
     }
 
-    /// <summary>Other devices of the group; none until a relay joins them.</summary>
-    public int GetConnectedPeerCount() => 0;
+    /// <summary>A guest who comes back has missed what happened meanwhile.</summary>
+    protected override void OnFocus(bool hasFocus)
+    {
+        if (hasFocus && UserManager.CurrentPersona is Guest) SendSyncedCommand(TourCommandType.askForGuideSceneState, default, dontRunOnSelf: true);
+    }
 
-    public int GetCalibratedPeerCount() => 0;
+    private void Accept(TourCommandData data)
+    {
+        if (!IsForThisDevice(data)) return;
+        if (IsWorthTelling(data)) Tell($"received multipeer command {data.command} from {data.fromPeer}");
+        RunCommandScheduled(data);
+    }
 
-    private static long Now => new DateTimeOffset(Clock.UtcNow).ToUnixTimeMilliseconds();
+    private static bool IsOpenToAll(TourCommandType command) => command
+        is TourCommandType.hello or TourCommandType.isCalibrated or TourCommandType.askForGuideMediaState
+        or TourCommandType.askForGuideSceneState or TourCommandType.stationContentDownloaded;
+
+    private bool IsForThisDevice(TourCommandData data) => string.IsNullOrWhiteSpace(data.toPeer) || data.toPeer == connectionPeerId;
+
+    private static TourCommandData? Read(string text)
+    {
+        try
+        {
+            return Json.Read<TourCommandData>(text);
+        }
+        catch (Newtonsoft.Json.JsonException error)
+        {
+            Log.Warning($"A text that came for a tour command is none: {error.Message}");
+            return null;
+        }
+    }
+
+    private bool IsWorthTelling(TourCommandData data) => !loggingIgnoredTourCommands.Contains(data.command);
+
+    private void TellOfGroup(TourCommandData data, int peers, string text)
+    {
+        if (peers > 0 && IsGuideSyncOn && IsWorthTelling(data)) Tell(text);
+    }
+
+    private static void Tell(string text) => Logger.LogToUI(Logger.LogType.Logic, text);
 }

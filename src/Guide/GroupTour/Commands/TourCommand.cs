@@ -1,3 +1,5 @@
+using Newtonsoft.Json.Linq;
+
 namespace Lumavo.Network;
 
 /// <summary>What a guide's device asks of the others; the numbers travel.</summary>
@@ -13,7 +15,7 @@ public enum TourCommandType
 public enum TourCommandSchedule { runNow = 0, runAtTime = 1 }
 
 /// <summary>What a command needs to know; unused fields stay empty.</summary>
-public record struct TourCommandParam(string? stringParam = null, float floatParam = 0, long numParam = 0);
+public record struct TourCommandParam(string? stringParam = null, float floatParam = 0, long numParam = 0, JObject? undoActionParam = null);
 
 /// <summary>One command as it travels.</summary>
 public sealed class TourCommandData

@@ -1,0 +1,53 @@
+namespace Lumavo.Network;
+
+// What the guide's device answers to those who join or come back.
+public sealed partial class MultipeerManager
+{
+    /// <summary>Lets the others play or pause as this device does.</summary>
+    public void SyncAudioState(bool forcePlay = false, string toPeer = "")
+    {
+        if (Global.mainAudioSource.OrNull() is not { Clip: not null } source) return;
+        bool isStarted = Global.audioManager is { isAudioStarted: true };
+        if (!forcePlay && !isStarted)
+        {
+            SendSyncedCommand(TourCommandType.pauseAudio, default, toPeer: toPeer);
+            return;
+        }
+        float position = source.Time;
+        if (GetConnectedPeerCount() > 0 && (isStarted || position > 0.1f)) position += defaultSyncDelay;
+        SendSyncedCommand(TourCommandType.seekAndPlayAudio, new(floatParam: position), toPeer: toPeer);
+    }
+
+    /// <summary>Everything a joining guest needs, in the order in which it needs it; only a guide's device knows it.</summary>
+    public void SendCurrentGuideSceneState(string peerID = "")
+    {
+        if (UserManager.CurrentPersona is Guide) TellEverything(peerID).Forget();
+    }
+
+    private async Task TellEverything(string peerID)
+    {
+        const float d = defaultSyncDelay;
+        bool isStarted = Global.guideModeController is { isTourStarted: true };
+        if (!isStarted)
+        {
+            Send(TourCommandType.showIdleScreen, new(numParam: Global.arCalibrationManager is { IsAREnabled: true } ? 0 : 1), d);
+            Send(TourCommandType.stopStation, default, d + 0.25f);
+        }
+        Send(TourCommandType.askDownloadedStationStatus, default, d);
+
+        string database = await Global.databaseManager!.GetCurrentDatabaseAsJsonAsync();
+        if (!this.Exists()) return;
+        Send(TourCommandType.setDatabase, new(database), 0.5f);
+        if (Content.currentStation is { } station)
+        {
+            Send(TourCommandType.setCurrentStation, new(station.stationID), d + 0.75f);
+            if (Content.currentScene is { } scene) Send(TourCommandType.setCurrentScene, new(scene.sceneID), d + 1);
+        }
+        if (Global.guideModeController is not { isTourStarted: true }) return;
+        Send(TourCommandType.startTour, default, d + 1.25f);
+        Send(TourCommandType.showIdleScreen, default, d + 1.5f);
+
+        void Send(TourCommandType command, TourCommandParam param, float delay) =>
+            SendSyncedCommand(command, param, delay, dontRunOnSelf: true, toPeer: peerID);
+    }
+}

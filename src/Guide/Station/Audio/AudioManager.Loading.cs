@@ -1,0 +1,82 @@
+using Lumavo.Network;
+
+namespace Lumavo.Audio;
+
+// Every clip goes on where the visitor left it earlier in the visit.
+public sealed partial class AudioManager
+{
+    private readonly Dictionary<string, float> audioPausePositions = [];
+    private string? previousAudioResourcePath;
+
+    /// <summary>Grows with every load; an older answer no longer counts.</summary>
+    private int loads;
+
+    /// <summary>Loads a scene's clip, paused; one that plays already goes on.</summary>
+    public void LoadAudioFromAddress(string assetAddress, Action<bool>? didSucceedCallback = null) => Load(assetAddress, didSucceedCallback).Forget();
+
+    private async Task Load(string assetAddress, Action<bool>? didSucceedCallback)
+    {
+        int load = ++loads;
+        if (string.IsNullOrEmpty(assetAddress))
+        {
+            Fail("Error: Audio Asset Address is null or empty.");
+            return;
+        }
+        bool plays = isAudioStarted && assetAddress == previousAudioResourcePath && Source is { IsPlaying: true };
+        if (!plays) PutAway(assetAddress);
+        isAudioForCurrentSceneLoaded = false;
+
+        var answer = await UploadDownloadManager.LoadAsset<AudioClip>(assetAddress);
+        if (!this.Exists() || load != loads || Source is not { } source) return;
+        if (answer.Result?.audioClip is not { } clip)
+        {
+            Fail($"Error: Couldn't open audio file at {assetAddress}!");
+            return;
+        }
+        if (plays && source is { IsPlaying: true, Clip: not null }) OnPlayStateChanged.Raise(true);
+        else Take(source, clip, assetAddress);
+        isAudioForCurrentSceneLoaded = true;
+        OnAudioForCurrentSceneHasLoaded.Raise();
+        didSucceedCallback?.Invoke(true);
+
+        void Fail(string reason)
+        {
+            if (Source is { } silent) silent.Clip = null;
+            isAudioStarted = false;
+            Logger.LogToUI(Logger.LogType.Scenes, reason);
+            didSucceedCallback?.Invoke(false);
+        }
+    }
+
+    /// <summary>Remembers where the present clip stands, before another takes its place.</summary>
+    public void SaveCurrentAudioPosition(string? audioFileAddress)
+    {
+        if (previousAudioResourcePath is { } address && Source is { Time: > 0 } source) audioPausePositions[address] = source.Time;
+        previousAudioResourcePath = audioFileAddress;
+    }
+
+    /// <summary>The player is gone: silence, but the clip's position stays known.</summary>
+    public void ReleaseClip()
+    {
+        loads++;
+        SaveCurrentAudioPosition(previousAudioResourcePath);
+        if (Source is { } source) source.Clip = null;
+        isAudioStarted = isAudioForCurrentSceneLoaded = false;
+    }
+
+    private void PutAway(string next)
+    {
+        SaveCurrentAudioPosition(next);
+        if (Source is { } source) source.Clip = null;
+    }
+
+    private void Take(AudioSource source, AudioClip clip, string address)
+    {
+        source.Pause();
+        isAudioStarted = false;
+        OnPlayStateChanged.Raise(false);
+        source.Clip = clip;
+        source.Time = audioPausePositions.Remove(address, out float position) ? position : 0;
+        OnAudioTimeChanged.Raise(source.Time);
+    }
+}

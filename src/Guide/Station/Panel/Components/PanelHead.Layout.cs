@@ -1,0 +1,90 @@
+using Lumavo.Helpers;
+
+namespace Lumavo.UI.Panels.POIPanel.Components;
+
+public sealed partial class PanelHead
+{
+    private const float Height = 204, PlaySize = 138, StepSize = 126;
+
+    private bool hasVoice;
+    private CanvasGroup small = null!, open = null!;
+    private TextGraphic place = null!;
+    private Node? playButton, voiceLine;
+    private IconImage? playIcon;
+    private Image? voiceProgress;
+
+    public static PanelHead Build(Node under, SceneRecord scene, bool hasVoice)
+    {
+        var node = under.Sized("Head", float.NaN, Height);
+        var head = new PanelHead { hasVoice = hasVoice };
+        var selector = new PoiSelectorComponent();
+        var progress = new PoiSceneProgressComponent();
+        head.BuildSmall(node, scene, selector, progress);
+        head.BuildOpen(node, scene, selector, progress);
+        node.Add(selector);
+        node.Add(progress);
+        return node.Add(head);
+    }
+
+    private void BuildSmall(Node node, SceneRecord scene, PoiSelectorComponent selector, PoiSceneProgressComponent progress)
+    {
+        small = Face(node, "Small");
+        var row = small.Node.Row("Row", 36);
+        row.Rect.Fill(0, 0, 0, 45);
+        if (hasVoice)
+        {
+            var play = playButton = row.Round("play", PlaySize, "AccentColor", Colour.White, () => Global.audioManager?.OnAudioPlayButton());
+            play.Name = "Button.Play";
+            playIcon = play.Find<IconImage>();
+            playIcon!.IsFilled = true;
+        }
+        var texts = row.Column("Texts", 0);
+        texts.Add(new LayoutElement { FlexibleWidth = 1 });
+        selector.Shows(texts.OneLine("Body", scene.titleTerm, 600));
+        place = texts.OneLine("Caption", "");
+        AddForward(row, selector, progress);
+        if (!hasVoice) return;
+
+        var line = voiceLine = small.Node.Child("Progress");
+        line.Rect.Anchor(System.Numerics.Vector2.Zero, System.Numerics.Vector2.UnitX);
+        line.Rect.SizeDelta = new(0, 9);
+        line.Rect.Anchored = new(0, 12);
+        line.Add(new RoundedImage { Colour = Theme.Colour("LineColor"), Radii = new(5), TakesTouches = false });
+        var fill = line.Child("Fill");
+        fill.Rect.Fill();
+        voiceProgress = fill.Add(new RoundedImage { Colour = Theme.Colour("AccentColor"), Radii = new(5), FillKind = FillKind.Horizontal, Fill = 0, TakesTouches = false });
+    }
+
+    private void BuildOpen(Node node, SceneRecord scene, PoiSelectorComponent selector, PoiSceneProgressComponent progress)
+    {
+        open = Face(node, "Open");
+        var column = open.Node.Column("Column", 30);
+        column.Rect.Fill();
+        progress.Fills(column.Row("Scenes", 12));
+        var row = column.Row("Row", 24);
+        var texts = row.Column("Texts", 0);
+        texts.Add(new LayoutElement { FlexibleWidth = 1 });
+        selector.Shows(texts.OneLine("Title", scene.titleTerm));
+        texts.OneLine("Caption", PoiHorizontalTextComponent.WhenAndWhere(scene));
+        selector.BackButton = row.Round("chevron-left", StepSize, "QuietFillColor", Theme.Colour(ColorName.ViewForegroundColor), selector.GoToPreviousScene);
+        selector.BackButton.Name = "Button.PreviousScene";
+        AddForward(row, selector, progress);
+    }
+
+    private static void AddForward(Node row, PoiSelectorComponent selector, PoiSceneProgressComponent progress)
+    {
+        var next = row.Round("chevron-right", StepSize, "QuietFillColor", Theme.Colour(ColorName.ViewForegroundColor), selector.GoToNextScene);
+        next.Name = "Button.NextScene";
+        selector.NextButtons.Add(next);
+        var finish = row.Round("check", StepSize, "WayColor", Colour.White, PoiSceneProgressComponent.CloseAR);
+        finish.Name = "Button.Finish";
+        progress.FinishButtons.Add(finish);
+    }
+
+    private static CanvasGroup Face(Node node, string name)
+    {
+        var face = node.Child(name);
+        face.Rect.Fill();
+        return face.Add(new CanvasGroup());
+    }
+}

@@ -1,0 +1,78 @@
+using Lumavo.UI.Panels.POIPanel.Core;
+
+namespace Lumavo.UI.Panels.POIPanel.Components;
+
+/// <summary>The sheet's head: small with the voice's button, open with the scenes' progress; turns from one to the other with the sheet.</summary>
+public sealed partial class PanelHead : PoiComponentBase
+{
+    private const float TurnsWithin = 300;
+    private const double Fresh = 0.2;
+
+    private double told = double.NegativeInfinity;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        if (poiPanelLayoutController is { } sheet)
+        {
+            sheet.OnPanelMoved += Turn;
+            sheet.scrollRect.Scrolled += _ => Turn();
+        }
+        Turn();
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (poiPanelLayoutController.Exists()) poiPanelLayoutController.OnPanelMoved -= Turn;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (Clock.Time - told > Fresh) TellVoice();
+    }
+
+    protected override void Refresh() => TellVoice();
+
+    /// <summary>The voice's button comes back when the player below has been scrolled away.</summary>
+    private void Turn()
+    {
+        if (!this.Exists() || poiPanelLayoutController is not { } sheet) return;
+        float rest = sheet.GetLowerBound() + Node.Rect.Height;
+        float isOpen = Math.Clamp((sheet.Position - rest - 60) / TurnsWithin, 0, 1);
+        float isAway = hasVoice ? Math.Clamp(sheet.scrollRect.Offset.Y / TurnsWithin - 1, 0, 1) : 0;
+        float share = isOpen * (1 - isAway);
+        Fade(open, share * 2 - 1);
+        Fade(small, 1 - share * 2);
+    }
+
+    private static void Fade(CanvasGroup face, float alpha)
+    {
+        face.Alpha = Math.Clamp(alpha, 0, 1);
+        face.Interactable = face.BlocksInput = alpha > 0.5f;
+    }
+
+    private void TellVoice()
+    {
+        told = Clock.Time;
+        var source = Global.mainAudioSource.OrNull();
+        float length = hasVoice && Global.audioManager is { isAudioForCurrentSceneLoaded: true } ? source?.Clip.OrNull()?.Length ?? 0 : 0;
+        string rest = length > 0 ? $" · {TimeText.Of(source!.Time)} / {TimeText.Of(length)}" : AppStatus.Instance is { arState: AppStatus.ARState.directingToScene } ? WayLeft() : "";
+        place.Text = SceneNumber() + rest;
+        if (!hasVoice) return;
+        playButton!.Active = voiceLine!.Active = length > 0;
+        playIcon!.Name = Global.audioManager!.isAudioStarted ? "pause" : "play";
+        voiceProgress!.Fill = length > 0 ? MathF.Round(source!.Time / length, 3) : 0;
+    }
+
+    private static string WayLeft() => Global.currentLocationManager is { currentNavigationTargetDist: > 1 and var metres }
+        ? string.Create(Localisation.Culture, $" · {metres:0} m") : "";
+
+    private static string SceneNumber()
+    {
+        var scenes = Content.currentStation?.scenes.FindAll(scene => scene.active) ?? [];
+        int index = Content.currentScene is { } scene ? scenes.IndexOf(scene) : -1;
+        return index < 0 ? "" : Global.GetTermTranslationOrTerm("Panel.SceneOf")
+            .Replace("{number}", (index + 1).ToString(Localisation.Culture), StringComparison.Ordinal)
+            .Replace("{count}", scenes.Count.ToString(Localisation.Culture), StringComparison.Ordinal);
+    }
+}

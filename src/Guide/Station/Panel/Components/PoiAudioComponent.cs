@@ -1,0 +1,128 @@
+using Lumavo.Audio;
+using Lumavo.General;
+
+namespace Lumavo.UI.Panels.POIPanel.Components;
+
+/// <summary>The player of the scene's audio guide: its waveform to seek in, steps, speed and times.</summary>
+public sealed partial class PoiAudioComponent : PoiComponentBase
+{
+    private const float Retry = 1, BeforeAutoplay = 1, Skip = 10;
+
+    private readonly AudioTimeline timeline = new();
+
+    /// <summary>The times change once a second, not once a frame.</summary>
+    private int toldSecond = -1;
+
+    public string audioPath = "";
+
+    private static AudioManager Audio => Global.audioManager!;
+
+    private static AudioSource? Source => Global.Instance?.mainAudioSource.OrNull();
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        Audio.OnPlayStateChanged += ShowPlayState;
+        Audio.OnAudioTimeChanged += ShowTime;
+        AppStatus.Instance!.OnARStateUpdated += BuildTimeline;
+        waveform.Sought += Seek;
+        waveform.LetGo += Resume;
+        timeline.SetKeyframes();
+        LoadAudio();
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (Global.Instance?.audioManager.OrNull() is not { } audio) return;
+        audio.OnPlayStateChanged -= ShowPlayState;
+        audio.OnAudioTimeChanged -= ShowTime;
+        if (AppStatus.Instance is { } status) status.OnARStateUpdated -= BuildTimeline;
+        audio.ReleaseClip();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (Source is { IsPlaying: true }) ShowTime(0);
+    }
+
+    public string AddTimelineAction(IKeyframeEvent keyframeEvent) => timeline.Add(keyframeEvent);
+
+    public void RemoveTimelineAction(string id) => timeline.Remove(id);
+
+    public void OnPlayButton() => Audio.OnAudioPlayButton();
+
+    public void OnForwardButton() => Audio.OnAudioSeekForwardButton();
+
+    public void OnBackwardsButton() => Audio.OnAudioSeekBackButton();
+
+    protected override void Refresh() => ShowTime(0);
+
+    private void LoadAudio()
+    {
+        if (this.Exists()) Audio.LoadAudioFromAddress(audioPath, OnLoaded);
+    }
+
+    private void OnLoaded(bool hasClip)
+    {
+        if (!this.Exists()) return;
+        Logger.LogToUI(Logger.LogType.Scenes, hasClip ? "Loaded scene audio." : "Failed to load scene audio.. Retrying");
+        if (!hasClip)
+        {
+            Timers.After(Retry, LoadAudio);
+            return;
+        }
+        waveform.SetAudio(Source?.Clip);
+        toldSecond = -1;
+        group.FadeTo(1, 0.25f);
+        group.Interactable = group.BlocksInput = true;
+        ShowPlayState(Audio.isAudioStarted);
+        ShowTime(0);
+        if (AudioManager.MayAutoplay) Timers.After(BeforeAutoplay, StartByItself);
+    }
+
+    private void StartByItself()
+    {
+        bool isSeen = AppStatus.Instance is { arState: AppStatus.ARState.sceneVisible } or { appUIState: AppStatus.AppUIState.onboarding };
+        if (this.Exists() && isSeen && !Audio.isAudioStarted) OnPlayButton();
+    }
+
+    private void ShowPlayState(bool plays) => playIcon.Name = plays ? "pause" : "play";
+
+    private void ShowTime(float time)
+    {
+        if (Source is not { Clip: { } clip } source) return;
+        waveform.SetProgressAmount(clip.Length > 0 ? source.Time / clip.Length : 0);
+        if ((int)source.Time != toldSecond)
+        {
+            toldSecond = (int)source.Time;
+            passed.Text = TimeText.Of(source.Time);
+            remaining.Text = TimeText.Of(clip.Length - source.Time);
+        }
+        timeline.Check(source.Time, clip.Length);
+    }
+
+    /// <summary>Silent under the finger, and on from there afterwards.</summary>
+    private void Seek(float share)
+    {
+        if (Source is not { Clip: { } clip } source) return;
+        if (Audio.isAudioStarted)
+        {
+            Audio.OnAudioPlayButton();
+            Audio.wasPlaying = true;
+        }
+        source.Time = share * clip.Length;
+        ShowTime(source.Time);
+    }
+
+    private void Resume()
+    {
+        if (Audio.wasPlaying && !Audio.isAudioStarted) Audio.OnAudioPlayButton();
+        Audio.wasPlaying = false;
+    }
+
+    private void BuildTimeline(AppStatus.ARState old, AppStatus.ARState now)
+    {
+        timeline.Clear();
+        if (now == AppStatus.ARState.sceneVisible) timeline.SetKeyframes();
+    }
+}

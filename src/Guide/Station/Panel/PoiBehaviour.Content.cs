@@ -1,0 +1,62 @@
+using Lumavo.UI.Panels.POIPanel.Components;
+using Lumavo.UI.Panels.POIPanel.Core;
+
+namespace Lumavo.UI.Panels.POIPanel;
+
+// What the sheet tells of the current scene.
+public sealed partial class PoiBehaviour
+{
+    public static PoiBehaviour Build(Node ui)
+    {
+        var canvas = ui.Screen("Panel Canvas", CanvasOrder.Panel);
+        var sheet = PoiPanelLayoutController.Build(canvas);
+        sheet.Node.Add(new ToastLift(() => sheet.CoveredFoot));
+        return canvas.Add(new PoiBehaviour { PanelLayoutController = sheet });
+    }
+
+    public bool showStationsNearby = true;
+
+    private static ContentManager Content => Global.contentManager!;
+
+    protected override void NavigationBarContentInitialization()
+    {
+        if (IsInOnboarding) onboardingContentDelegate.Raise();
+        else if (IsAREnabled && Content.currentScene is { } scene) contentQueue.Enqueue(() => PanelHead.Build(PanelLayoutController.navBarContent, scene, HasVoice(scene)));
+    }
+
+    protected override void ScrollContentInitialization()
+    {
+        if (!IsAREnabled || lastNewState != AppStatus.ARState.sceneVisible || Content is not { currentStation: { } station, currentScene: { } scene }) return;
+        if (VoiceOf(scene) is { } address)
+        {
+            if (UserManager.CurrentPersona is Guest) Global.audioManager?.LoadAudioFromAddress(address);
+            else AddAudio(address, Location.ScrollList);
+        }
+        AddText(Global.GetTermTranslationOrEmpty(scene.descriptionTerm), Location.ScrollList);
+        if (IsLastScene(station, scene) && showStationsNearby && station.calibrationMode != CalibrationMode.FreePlacement) AddNearbyStationsComponent();
+    }
+
+    /// <summary>A player for the audio at that address.</summary>
+    public void AddAudio(string audioPath, Location addTo) => Add(addTo, parent => PoiAudioComponent.Build(parent, audioPath));
+
+    /// <summary>Nothing for a blank text.</summary>
+    public void AddText(string? text, Location addTo)
+    {
+        if (!string.IsNullOrWhiteSpace(text)) Add(addTo, parent => PoiTextComponent.Build(parent, text));
+    }
+
+    public void AddTextHorizontal(string leftAligned, string rightAligned, bool bold, Location addTo) =>
+        Add(addTo, parent => PoiHorizontalTextComponent.Build(parent, leftAligned, rightAligned));
+
+    public void AddNearbyStationsComponent() => Add(Location.ScrollList, parent => PoiStationsListComponent.Build(parent));
+
+    private void Add(Location addTo, Action<Node> build) =>
+        contentQueue.Enqueue(() => build(addTo == Location.NavigationBar ? PanelLayoutController.navBarContent : PanelLayoutController.scrollContent));
+
+    private static bool HasVoice(SceneRecord scene) => VoiceOf(scene) is not null && UserManager.CurrentPersona is not Guest;
+
+    private static string? VoiceOf(SceneRecord scene) =>
+        scene.audioFiles.GetAssetPath(Localisation.CurrentCode) is { Length: > 0 } address ? address : null;
+
+    private static bool IsLastScene(StationRecord station, SceneRecord scene) => scene.Equals(station.scenes.FindLast(candidate => candidate.active));
+}

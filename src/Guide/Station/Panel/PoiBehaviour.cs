@@ -1,0 +1,138 @@
+using Lumavo.Audio;
+using Lumavo.UI.GuideMode;
+using Lumavo.UI.Panels.POIPanel.Core;
+
+namespace Lumavo.UI.Panels.POIPanel;
+
+/// <summary>The station's sheet in the camera view: when it comes and what it waits for.</summary>
+public sealed partial class PoiBehaviour : PoiBehaviourBase
+{
+    private const float Settling = 0.5f, AfterOnboarding = 1;
+
+    /// <summary>The latest change of the AR state; older ones are not acted upon.</summary>
+    public AppStatus.ARState lastPrevState, lastNewState;
+
+    /// <summary>What the introduction puts into the sheet; queued by it and run while the introduction is open.</summary>
+    public Action? onboardingContentDelegate;
+
+    private static GuideModeController? Tour => Global.guideModeController;
+
+    private static bool IsCalibrating => Global.arCalibrationManager!.IsCalibrating();
+
+    private static bool IsInOnboarding => Status.appUIState == AppStatus.AppUIState.onboarding;
+
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        Messages.Get<LocationOnboardingFinishedMsg>().AddListener(CloseOnboarding);
+        Global.arCalibrationManager!.OnARChanged += FollowAR;
+        Status.OnARStateUpdated += OnARStateChanged;
+        Tour!.OnTourStateChanged += FollowTour;
+        Global.contentManager!.OnCurrentSceneChanged += ForgetScene;
+        if (Global.databaseManager is { } database) database.OnDatabaseChanged += () => Populate(Location.All);
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        Messages.Get<LocationOnboardingFinishedMsg>().RemoveListener(CloseOnboarding);
+    }
+
+    public override void Show(bool navBarContentOnly, bool navBarUpperPartOnly, float offset, Action? onComplete = null)
+    {
+        if (IsInOnboarding)
+        {
+            base.Show(navBarContentOnly, navBarUpperPartOnly, offset, onComplete);
+            return;
+        }
+        if (UserManager.CurrentPersona is Guest && IsAREnabled && Status.arState != AppStatus.ARState.sceneVisible) return;
+        if (IsAtForeignStation)
+        {
+            if (IsVisible()) Hide(fully: true);
+            return;
+        }
+        if (MayShow()) base.Show(navBarContentOnly, navBarUpperPartOnly, offset, onComplete);
+    }
+
+    public override void EnterPOISearchingState(bool force)
+    {
+        if (force || !navigationStateLocked) navigationState = NavigationState.Searching;
+    }
+
+    public override void EnterPOIInspectingState(bool force)
+    {
+        if (!force && (navigationStateLocked || navigationState == NavigationState.Inspecting)) return;
+        navigationState = NavigationState.Inspecting;
+        Global.audioManager?.StartAudioAutoplay();
+    }
+
+    private static bool MayShow() =>
+        IsAREnabled
+        && Status.appUIState != AppStatus.AppUIState.map
+        && (!Global.settings!.useMiniMap || Status.arState == AppStatus.ARState.sceneVisible)
+        && Global.arCalibrationManager!.IsCalibrated() && Tour is { isTourStarted: true } && !IsCalibrating;
+
+    private void CloseOnboarding()
+    {
+        onboardingContentDelegate = null;
+        Hide(fully: true);
+        Timers.After(AfterOnboarding, () => Populate(Location.All, () => Show(false, false, 0)));
+    }
+
+    private void FollowAR()
+    {
+        Hide(fully: true);
+        Populate(Location.All);
+    }
+
+    private void FollowTour()
+    {
+        if (Tour is { isTourStarted: true } && !IsCalibrating) Populate(Location.All, () => Show(true, false, 0));
+    }
+
+    /// <summary>What the old scene had to say goes at once; the new one speaks when it is seen.</summary>
+    private void ForgetScene()
+    {
+        if (!IsAREnabled) return;
+        Clear(Location.ScrollList);
+        PanelLayoutController.EnsureWithinBounds();
+        if (UserManager.CurrentPersona is Guide or Guest && Global.audioManager is { } audio) audio.isAudioForCurrentSceneLoaded = false;
+    }
+
+    private void OnARStateChanged(AppStatus.ARState old, AppStatus.ARState now)
+    {
+        if (now == AppStatus.ARState.directingToScene && Global.settings!.showPanelWhileDirectingToScene) Show(false, false, 0);
+        (lastPrevState, lastNewState) = (old, now);
+        Timers.After(Settling, () =>
+        {
+            if (this.Exists() && (lastPrevState, lastNewState) == (old, now)) Follow(old, now);
+        });
+    }
+
+    private void Follow(AppStatus.ARState old, AppStatus.ARState now)
+    {
+        bool isHandBusy = Global.arSceneManager is { currentlyPickedupGO: not null };
+        switch (now)
+        {
+            case AppStatus.ARState.init:
+                if (!IsAREnabled) break;
+                Hide(fully: true);
+                if (Global.vedirButton is { } capture) capture.Active = false;
+                break;
+            case AppStatus.ARState.calibrated when !IsVisible() && !IsCalibrating:
+                if (Global.settings!.useMiniMap) Hide(fully: true);
+                else Populate(Location.All, () => Show(true, false, 0));
+                break;
+            case AppStatus.ARState.directingToScene when old != AppStatus.ARState.init:
+                bool onlyList = isHandBusy || IsVisible() || Global.settings!.useMiniMap || IsCalibrating;
+                Populate(onlyList ? Location.ScrollList : Location.All, () =>
+                {
+                    if (!IsVisible()) Show(true, false, 0);
+                });
+                break;
+            case AppStatus.ARState.sceneVisible when !isHandBusy:
+                Populate(Location.All, () => Show(true, false, 0));
+                break;
+        }
+    }
+}

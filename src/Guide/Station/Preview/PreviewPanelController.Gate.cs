@@ -1,0 +1,152 @@
+using Lumavo.UI.IconRepository;
+using Lumavo.UI.Widgets;
+using CacheStatus = Lumavo.Network.UploadDownloadManager.CacheStatus;
+
+namespace Lumavo.UI.Panels;
+
+// The gate: who may enter a station's camera view, and what those hear who may not.
+public sealed partial class PreviewPanelController
+{
+    private const string HomeModeShownKey = "HasShownHomeModeOnboarding";
+    private const float ToastSeconds = 10, PartlyCachedSeconds = 15, LocationToastDelay = 0.5f, LongestSearch = 5, SettlingSeconds = 0.5f;
+
+    /// <summary>Checks content, network, permission and distance, then enters; the callback learns whether it could.</summary>
+    public void ShowPreviewedStation(Action<bool>? callback)
+    {
+        if (Status.appUIState != AppStatus.AppUIState.onboarding) Check(callback).Forget();
+    }
+
+    private async Task Check(Action<bool>? callback)
+    {
+        var station = lastPreviewedStation;
+        var cached = station is null ? CacheStatus.NotCached : await Network.UploadDownloadManager.CheckIfStationContentCached(station);
+        if (!this.Exists()) return;
+        if (station is null || Content.currentStation is null || Global.databaseManager is not { stations.Count: > 0 })
+            Refuse("Toast.NoStationsAvailable", Icon.Lumavo);
+        else if (await LetsItselfBeFound(station) && MayEnter(station, cached))
+        {
+            AfterHomeModeOnboarding(() => Continue(station, cached, callback));
+            return;
+        }
+        callback?.Invoke(false);
+    }
+
+    /// <summary>Whether the visitor stands near enough to the current station, where that matters.</summary>
+    public bool IsUserCloseEnough()
+    {
+        if (Content.currentStation is not { isARStation: true } || Status.IsAdmin || !Global.settings!.requireUserCloseEnough) return true;
+        return Global.currentLocationManager!.GetDistanceToCurrentStation() < WayThere.NearEnough;
+    }
+
+    /// <summary>Who refused the location is asked again here, where it is needed; who refused for good is shown where to change that.</summary>
+    private async Task<bool> LetsItselfBeFound(StationRecord station)
+    {
+        if (!station.isARStation || Content.isCurrentStationUsingFreePlacement || Permissions.StateOf(DevicePermission.Location) == PermissionState.Granted) return true;
+        if (Permissions.StateOf(DevicePermission.Location) == PermissionState.DeniedForGood)
+        {
+            Global.CreatePopup(
+                Translate("Popup.LocationOff.Title"), Translate("Popup.LocationOff.Message"),
+                [new(Translate("Button.OpenSettings"), Permissions.OpenSettings), new(Translate("Button.NotNow"))], Icon.NoLocation);
+            return false;
+        }
+        if (await Global.permissionsManager!.RequestPermission(PermissionsManager.Permission.FineLocation) != PermissionAnswer.Allowed)
+        {
+            Refuse("Toast.LocationServicesNotEnabled", Icon.NoLocation);
+            return false;
+        }
+        for (var end = Clock.RealTime + LongestSearch; Clock.RealTime < end && Global.currentLocationManager!.IsLocationPermissionDenied;) await Clock.Delay(0.1);
+        return this.Exists();
+    }
+
+    private bool MayEnter(StationRecord station, CacheStatus cached)
+    {
+        bool isAtHome = Content.isCurrentStationUsingFreePlacement;
+        if (!Status.internetAvailable && cached == CacheStatus.NotCached)
+        {
+            if (Global.settings!.showNoInternetDetected) Refuse("Toast.NeedInternetConnection", Icon.NoInternet);
+            return false;
+        }
+        if (isAtHome || !station.isARStation) return true;
+        if (Global.currentLocationManager!.IsLocationPermissionDenied)
+        {
+            Timers.After(LocationToastDelay, () => Refuse("Toast.LocationServicesNotEnabled", Icon.NoLocation));
+            return false;
+        }
+        if (IsUserCloseEnough()) return true;
+        Refuse("Toast.TooFarFromStation", Icon.WalkingFeet);
+        return false;
+    }
+
+    /// <summary>Once per device the visitor hears how a scene is placed at home; the way in goes on when that closes.</summary>
+    private static void AfterHomeModeOnboarding(Action enter)
+    {
+        if (!Content.isCurrentStationUsingFreePlacement || Preferences.GetInt(HomeModeShownKey) != 0 || Global.homeModeOnboardingViewController.OrNull() is not { } view)
+        {
+            enter();
+            return;
+        }
+        view.OnViewDidBecomeInvisible += GoOn;
+        Preferences.Set(HomeModeShownKey, 1);
+        Messages.Get<ShowHomeModeOnboarding>().Send();
+
+        void GoOn()
+        {
+            view.OnViewDidBecomeInvisible -= GoOn;
+            enter();
+        }
+    }
+
+    private void Continue(StationRecord station, CacheStatus cached, Action<bool>? callback)
+    {
+        if (!station.isARStation)
+        {
+            ShowPanelForStation(station, null, false);
+            callback?.Invoke(true);
+            return;
+        }
+        if (WhyNot(station) is { } reason)
+        {
+            Global.CreatePopup(Translate("Popup.Error.Title"), reason, new PromptButton(Translate("Button.Okay")), Icon.Warning);
+            callback?.Invoke(false);
+            return;
+        }
+        if (cached == CacheStatus.PartiallyCached) Tell("Toast.StationOnlyPartiallyCached", Icon.NoInternet, PartlyCachedSeconds);
+
+        Content.lastSelectedStationNr = NumberOf(station);
+        // Heard before the command, for that switches AR on inside the call when the camera is allowed already.
+        var calibration = Global.arCalibrationManager!;
+        calibration.OnARChanged += ReportEntry;
+        if (UserManager.CurrentPersona is Guide or Creator or Traveller) Global.guideModeController!.SyncedSetCurrentStation(station.stationID);
+
+        void ReportEntry()
+        {
+            calibration.OnARChanged -= ReportEntry;
+            if (!calibration.IsAREnabled) return;
+            Timers.After(SettlingSeconds, () =>
+            {
+                Global.Instance?.guideModeController?.SyncedShowIdleScreen(false);
+                callback?.Invoke(true);
+            });
+        }
+    }
+
+    /// <summary>What keeps a visitor out who has passed all checks of the surroundings.</summary>
+    private static string? WhyNot(StationRecord station)
+    {
+        if (station.scenes.Count == 0 && Global.settings!.projectName != "Brisko") return Translate("Popup.Error.StationHasNoScenes");
+
+        if (!UsesCloudAnchors(station) || !station.HasECA() || Content.isCurrentStationUsingFreePlacement || Global.currentLocationManager!.IsUserCloseEnoughForECA()) return null;
+        double distance = WayThere.DistanceTo(station);
+        return Translate("Popup.Error.CantEnterStation").Replace("{stationName}", Translate(station.titleTerm), StringComparison.Ordinal)
+            + " " + Translate("Popup.Error.TooFarFromStation").Replace("{distance}", CurrentLocationManager.FormatDistance(distance), StringComparison.Ordinal);
+    }
+
+    private static bool UsesCloudAnchors(StationRecord station) =>
+        Global.settings!.cloudAnchorsMode == CloudAnchorsMode.AlwaysUse || Global.settings.cloudAnchorsMode == CloudAnchorsMode.PerStation && station.useCloudAnchors;
+
+    private static void Refuse(string term, Icon icon) => Tell(term, icon, ToastSeconds);
+
+    private static void Tell(string term, Icon icon, float seconds) => Global.Instance?.infoOverlay?.ShowTerm(term, icon, timeout: seconds);
+
+    private static string Translate(string term) => Global.GetTermTranslationOrTerm(term);
+}

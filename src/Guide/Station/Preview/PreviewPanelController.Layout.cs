@@ -1,0 +1,69 @@
+using System.Numerics;
+
+namespace Lumavo.UI.Panels;
+
+public sealed partial class PreviewPanelController
+{
+    private const float Margin = 48, SideMargin = 72, SideWidth = 1112, SmallWidth = 1080, TallEnough = 1800, FadeSeconds = 0.25f;
+
+    private StationCard? card;
+    private Node safe = null!;
+    private CanvasGroup group = null!;
+    private Tween? fade;
+    private Vector2 laidOutFor;
+
+    public static PreviewPanelController Build(Node ui)
+    {
+        var canvas = ui.Screen("Station Card Canvas", CanvasOrder.Panel);
+        var view = canvas.Child("Station Preview");
+        view.Rect.Fill();
+        var group = view.Add(new CanvasGroup { Alpha = 0, Interactable = false, BlocksInput = false });
+        return view.Add(new PreviewPanelController { safe = view.Safe(), group = group });
+    }
+
+    protected override void OnRectChanged() => UpdateLayout();
+
+    /// <summary>Beside the map on a screen that is wide and tall enough, else over its lower edge.</summary>
+    public void UpdateLayout()
+    {
+        if (laidOutFor != Node.Rect.Size && card.Exists()) Refresh();
+    }
+
+    private void Fade(bool isShown)
+    {
+        if (group.Interactable == isShown) return;
+        group.Interactable = group.BlocksInput = isShown;
+        fade?.Kill();
+        fade = group.FadeTo(isShown ? 1 : 0, FadeSeconds);
+    }
+
+    private void BuildCard(StationRecord station)
+    {
+        var space = laidOutFor = Node.Rect.Size;
+        if (card.Exists()) card.Node.Destroy();
+        bool isWide = space.X > space.Y;
+        if (isTellingStory) card = StationCard.WithStory(safe, station, OnStationPreviewFinished, CloseStory, (isWide ? 1 : 0.8f) * space.Y - 2 * SideMargin);
+        else card = isWide && space.Y > TallEnough ? StationCard.Large(safe, station, Following(station), OnStationPreviewSelected) : StationCard.Small(safe, station, OnStationPreviewSelected);
+
+        var rect = card.Node.Rect;
+        if (isWide && space.Y > TallEnough)
+        {
+            rect.Anchor(Vector2.Zero, Vector2.UnitY);
+            rect.Pivot = new(0, 0.5f);
+            rect.OffsetMin = new(SideMargin, SideMargin);
+            rect.OffsetMax = new(SideMargin + SideWidth, -SideMargin);
+            return;
+        }
+        float width = MathF.Min(space.X - 2 * Margin, SmallWidth);
+        rect.Pin(isWide ? 0 : 0.5f, 0, width, 600, isWide ? Margin : 0, Margin);
+        card.Node.Add(new SizeFitter { Vertical = Fit.Preferred });
+        if (!isWide) card.Node.Add(new ToastLift(() => group.Interactable ? Margin + card.Node.Rect.Height : 0));
+    }
+
+    private static StationRecord? Following(StationRecord station)
+    {
+        var stations = Global.databaseManager!.stations.FindAll(other => other.IsOpen() && !other.isHomeStation);
+        int next = stations.IndexOf(station) + 1;
+        return next > 0 && next < stations.Count ? stations[next] : null;
+    }
+}

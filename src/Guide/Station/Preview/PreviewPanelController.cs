@@ -1,0 +1,103 @@
+using Lumavo.Map;
+
+namespace Lumavo.UI.Panels;
+
+/// <summary>The current station's card on the map, and the gate into its camera view.</summary>
+public sealed partial class PreviewPanelController : Component
+{
+    /// <summary>The station that <see cref="ShowPreviewedStation"/> enters.</summary>
+    public StationRecord? lastPreviewedStation;
+
+    /// <summary>A station without AR tells its whole story on the card.</summary>
+    private bool isTellingStory;
+
+    private static Global Global => Global.Instance!;
+
+    private static ContentManager Content => Global.contentManager!;
+
+    private static AppStatus Status => AppStatus.Instance!;
+
+    private static bool IsOnMap => Status.appUIState == AppStatus.AppUIState.map && UserManager.CurrentPersona.Can(Access.Map);
+
+    protected override void OnStarted()
+    {
+        Status.OnAppUIStateUpdated += FollowUIState;
+        Content.OnCurrentStationChanged += TurnToStation;
+        Localisation.Localised += Refresh;
+        Messages.Get<StartARMsg>().AddListener(Enter);
+        if (Global.databaseManager is { } database) database.OnDatabaseChanged += TurnToStation;
+        TurnToStation();
+    }
+
+    protected override void OnDestroyed()
+    {
+        Messages.Get<StartARMsg>().RemoveListener(Enter);
+        Localisation.Localised -= Refresh;
+    }
+
+    protected override void OnUpdate() => card.OrNull()?.TellWay();
+
+    /// <summary>Remembers the station without showing anything.</summary>
+    public void SkipPreview(StationRecord station)
+    {
+        lastPreviewedStation = station;
+        Content.lastSelectedStationNr = NumberOf(station);
+    }
+
+    /// <summary>Shows the station's card; one without AR becomes current and tells its story there.</summary>
+    public void ShowPanelForStation(StationRecord station, StationMarkerBehaviour? stationMarker, bool isPreview)
+    {
+        SkipPreview(station);
+        if (!station.isARStation)
+        {
+            Content.SetCurrentStation(station, true);
+            Content.SetCurrentScene(station.scenes.Find(scene => scene.active));
+            if (UserManager.CurrentPersona is Guest or Guide) Global.guideModeController?.SyncedSetCurrentStation(station.stationID);
+        }
+        isTellingStory = !station.isARStation;
+        Refresh();
+    }
+
+    /// <summary>The card's enter button.</summary>
+    public void OnStationPreviewSelected()
+    {
+        if (lastPreviewedStation is not { stationID: not "" } || Status.appUIState == AppStatus.AppUIState.onboarding) return;
+        ShowPreviewedStation(null);
+    }
+
+    /// <summary>The button below the story of a station without AR.</summary>
+    public void OnStationPreviewFinished()
+    {
+        isTellingStory = false;
+        Content.currentStationFinished = true;
+        Content.manuallySelectedStation = false;
+        Content.AdvanceStationProgress();
+        Refresh();
+    }
+
+    private void CloseStory()
+    {
+        isTellingStory = false;
+        Refresh();
+    }
+
+    private static string NumberOf(StationRecord station) => FormattableString.Invariant($"{station.GetOrder() + 1}");
+
+    private void Enter() => ShowPreviewedStation(null);
+
+    private void TurnToStation()
+    {
+        isTellingStory = false;
+        Refresh();
+    }
+
+    private void FollowUIState(AppStatus.AppUIState old, AppStatus.AppUIState now) => Refresh();
+
+    /// <summary>Builds the card anew for what is current, or puts it away.</summary>
+    private void Refresh()
+    {
+        bool isShown = IsOnMap && Content.currentStation is not null;
+        if (isShown) BuildCard(Content.currentStation!);
+        Fade(isShown);
+    }
+}

@@ -1,0 +1,130 @@
+using Lumavo.UI.Panels.POIPanel.Components;
+
+namespace Lumavo.UI.Panels;
+
+public sealed partial class StationCard
+{
+    private const float Thumbnail = 255, PictureHeight = 552, AroundStory = 570;
+
+    private RichLabel? way;
+    private Graphic? face;
+
+    /// <summary>Over the map: small, with the picture beside the name.</summary>
+    public static StationCard Small(Node under, StationRecord station, Action enter)
+    {
+        var node = under.Card("Station Card");
+        var card = node.Add(new StationCard { Station = station });
+        var head = node.Row("Head", 36, alignment: Alignment.UpperLeft);
+        Picture(head, Thumbnail, Thumbnail, station.GetThumbnail());
+        var texts = head.Column("Texts", 6);
+        texts.Add(new LayoutElement { FlexibleWidth = 1 });
+        card.Name(texts);
+        card.Chips(node);
+        card.Enter(node, enter);
+        return card;
+    }
+
+    /// <summary>Beside the map: tall, with a large picture, how the story begins and what comes then.</summary>
+    public static StationCard Large(Node under, StationRecord station, StationRecord? then, Action enter)
+    {
+        var node = under.Card("Station Card", 36, 60);
+        var card = node.Add(new StationCard { Station = station });
+        Picture(node, float.NaN, PictureHeight, station.GetThumbnail());
+        var texts = node.Column("Texts", 9);
+        card.Name(texts);
+        card.Chips(node);
+        if (card.Story() is { Length: > 0 } story)
+        {
+            var label = node.Say("Body", story, "SecondInkColor");
+            label.Shortens = true;
+            label.Place = TextPlace.Top;
+            label.Node.Add(new LayoutElement { PreferredHeight = 4 * label.LineHeight });
+        }
+        card.Enter(node, enter);
+        if (then is not null) card.Then(node, then);
+        return card;
+    }
+
+    /// <summary>A station without AR, with all it has to tell and to show.</summary>
+    public static StationCard WithStory(Node under, StationRecord station, Action finish, Action close, float mostHeight)
+    {
+        var node = under.Card("Station Card");
+        var card = node.Add(new StationCard { Station = station });
+        var head = node.Row("Head", 36, alignment: Alignment.UpperLeft);
+        var texts = head.Column("Texts", 6);
+        texts.Add(new LayoutElement { FlexibleWidth = 1 });
+        card.Name(texts);
+        head.RoundButton("x", close).Node.Name = "Button.Close";
+
+        var content = node.Scrolling("Story", mostHeight - AroundStory);
+        foreach (var item in station.noARObjects.Take(1)) card.Medium(content, item);
+        if (station.scenes.Find(scene => scene.active)?.audioFiles.GetAssetPath(Localisation.CurrentCode) is { Length: > 0 } voice) PoiAudioComponent.Build(content, voice);
+        content.Say("Body", card.Story(), "SecondInkColor");
+        foreach (var item in station.noARObjects.Skip(1)) card.Medium(content, item);
+        if (UserManager.CurrentPersona is not Guest) node.PrimaryButton("Station.Done", finish, "check");
+        return card;
+    }
+
+    /// <summary>A picture or a film's first one; a tap opens it large, in a group on all devices.</summary>
+    private void Medium(Node under, SceneObjectRecord item)
+    {
+        string address = item.imagePath != "" ? item.imagePath : item.videoPath;
+        if (address == "") return;
+        var frame = under.Sized("Medium", float.NaN, PictureHeight);
+        frame.Name = item.titleTerm != "" ? item.titleTerm : "Medium";
+        var ground = frame.Add(new RoundedImage { Colour = Theme.Colour("QuietFillColor"), Radii = new(Pieces.PictureRadius) });
+        frame.Cover(PictureOf(item), Pieces.PictureRadius);
+        if (item.imagePath == "") frame.Picture("circle-play", 144, Colour.White).Node.Rect.Pin(0.5f, 0.5f, 144, 144);
+        frame.Add(new Button { Face = ground }).Click += () => OpenLarge(address);
+    }
+
+    private void Name(Node texts)
+    {
+        var header = texts.Say("Caption", Header(), "WayColor");
+        header.Weight = 600;
+        texts.Say("Title", Station.titleTerm);
+        var row = texts.Row("Way", 15);
+        row.Picture("footprints", 45, Theme.Colour("ThirdInkColor"));
+        way = row.Say("Body", "", "SecondInkColor");
+        way.Wraps = false;
+    }
+
+    private void Chips(Node under)
+    {
+        var row = under.Row("Facts", 18);
+        row.Add(new TagCardManager()).SetOrUpdateTagCards(Station);
+        foreach (string fact in Facts()) row.Chip(fact);
+    }
+
+    private void Enter(Node under, Action enter)
+    {
+        var button = Station.isARStation
+            ? under.PrimaryButton(Station.isHomeStation ? "Station.PlaceHere" : "Station.OpenCamera", enter, "camera")
+            : under.PrimaryButton("Station.ReadStory", enter, "book-open");
+        face = button.Face;
+    }
+
+    private void Then(Node under, StationRecord station)
+    {
+        under.Line();
+        var title = under.Say("Label", "Station.Then");
+        title.Weight = 600;
+        var row = under.Row("Then", 36);
+        var ground = row.Add(new TouchSurface());
+        row.Add(new Button { Face = ground }).Click += () => TurnTo(station);
+        Picture(row, 168, 168, station.GetThumbnail());
+        var texts = row.Column("Texts", 3);
+        texts.Say("Body", station.titleTerm).Weight = 600;
+        texts.Say("Caption", Global.GetTermTranslationOrTerm("Station.FromThere")
+            .Replace("{time}", WayThere.Minutes(WayThere.Between(Station, station)), StringComparison.Ordinal));
+    }
+
+    /// <summary>A rounded frame that the picture fades into when it comes.</summary>
+    internal static Node Picture(Node under, float width, float height, Task<Texture?> coming)
+    {
+        var frame = under.Sized("Picture", width, height);
+        frame.Add(new RoundedImage { Colour = Theme.Colour("QuietFillColor"), Radii = new(Pieces.PictureRadius), TakesTouches = false });
+        frame.Cover(coming, Pieces.PictureRadius);
+        return frame;
+    }
+}

@@ -1,0 +1,34 @@
+namespace Lumavo.UI.Panels;
+
+/// <summary>How far a station is, as people say it: "180 m · 3 min".</summary>
+public static class WayThere
+{
+    /// <summary>Metres within which a station lets visitors in.</summary>
+    public const double NearEnough = 200;
+
+    private const double Arrived = 15;
+
+    /// <summary>Also what a station's marker on the map counts with.</summary>
+    public const double MetresPerMinute = 84;
+
+    public static double DistanceTo(StationRecord station) => Global.Instance?.currentLocationManager is { } location
+        ? CurrentLocationManager.GeoDistance(location.currentLatitude, location.currentLongitude, station.latitude, station.longitude)
+        : 0;
+
+    public static double Between(StationRecord from, StationRecord to) =>
+        CurrentLocationManager.GeoDistance(from.latitude, from.longitude, to.latitude, to.longitude);
+
+    public static string Describe(double metres)
+    {
+        if (metres < Arrived) return Global.Instance!.GetTermTranslationOrTerm("Station.Here");
+        return $"{Length(metres)} · {Minutes(metres)}";
+    }
+
+    /// <summary>Nobody walks to the metre: tens, and beyond a kilometre tenths.</summary>
+    public static string Length(double metres) => metres < 995
+        ? string.Create(Localisation.Culture, $"{Math.Round(metres / 10) * 10:0} m")
+        : string.Create(Localisation.Culture, $"{metres / 1000:0.0} km");
+
+    public static string Minutes(double metres) =>
+        string.Create(Localisation.Culture, $"{Math.Max(1, Math.Round(metres / MetresPerMinute, MidpointRounding.ToEven)):0} min");
+}

@@ -1,0 +1,89 @@
+using System.Collections;
+using System.Numerics;
+using Lumavo.AR;
+
+namespace Lumavo.General;
+
+/// <summary>Once content and place agree: leads the visitor to the scene, and shows it when they are there.</summary>
+public sealed class SceneReveal : Component
+{
+    private const string TargetName = "NavigationTargetObject";
+    private const double BetweenLooks = 1;
+
+    private Node? target;
+
+    private static Global Global => Global.Instance!;
+
+    private static ARCalibrationManager Calibration => Global.arCalibrationManager!;
+
+    private static ARSceneManager Scenes => Global.arSceneManager!;
+
+    private static CurrentLocationManager Location => Global.currentLocationManager!;
+
+    private static SceneRecord? CurrentScene => Global.contentManager?.currentScene;
+
+    protected override void OnStarted()
+    {
+        Calibration.OnCalibrationSuccess += Begin;
+        Calibration.OnARChanged += Forget;
+        Scenes.OnARScenesInitialized += BeginIfCalibrated;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!target.Exists() || Camera.Main is not { } camera) return;
+        var way = target.Position - camera.Node.Position;
+        Location.currentNavigationTargetDist = new Vector2(way.X, way.Z).Length();
+        Location.CheckNavigationTargetDistanceChanged();
+    }
+
+    private void BeginIfCalibrated()
+    {
+        if (Calibration.IsCalibrated()) Begin();
+    }
+
+    private void Begin()
+    {
+        Location.showSceneRun?.Stop();
+        AppStatus.Instance!.arState = AppStatus.ARState.directingToScene;
+        if (Global.contentManager!.isCurrentStationUsingFreePlacement)
+        {
+            Reveal();
+            return;
+        }
+        Scenes.HideAllScenes();
+        if (CurrentScene is { } scene) Location.showSceneRun = Timers.Run(LeadTo(scene));
+    }
+
+    private IEnumerator LeadTo(SceneRecord scene)
+    {
+        Node? Find() => Global.objectsOrigin?.Children.FirstOrDefault(child => child.Name == scene.sceneID);
+        bool IsAwaited() => Calibration.IsAREnabled && Calibration.IsCalibrated() && Scenes.areARscenesInitialized && scene.Equals(CurrentScene);
+
+        while (Find() is null && IsAwaited()) yield return Wait.Seconds(BetweenLooks);
+        if (Find() is not { } node) yield break;
+
+        target = node.Children.FirstOrDefault(child => child.Name == TargetName);
+        if (target is not null && Global.guidingSplineManager is { } way)
+        {
+            way.SetTarget(target, scene.showSceneDistance, Reveal);
+            yield break;
+        }
+        Log.Warning($"Navigation target object {TargetName} not found in scene {scene.sceneID}");
+        Reveal();
+    }
+
+    private void Reveal()
+    {
+        target = null;
+        Scenes.ShowCurrentScene(true);
+        AppStatus.Instance!.arState = AppStatus.ARState.sceneVisible;
+    }
+
+    private void Forget()
+    {
+        Location.CancelReveal();
+        target = null;
+        if (!Calibration.IsAREnabled) Scenes.isCurrentSceneVisible = false;
+    }
+}

@@ -1,0 +1,40 @@
+namespace Lumavo.UI;
+
+/// <summary>A picture that fills its frame whatever its shape, cut at two sides; fades in once it has come.</summary>
+public sealed class CoveringPicture(RawImage image) : Component, IUiComponent
+{
+    private const float FadeSeconds = 0.25f;
+
+    protected override void OnRectChanged() => Cut();
+
+    internal async Task Take(Task<Texture?> coming)
+    {
+        var picture = await coming;
+        if (picture is null || !this.Exists()) return;
+        image.Texture = picture;
+        Cut();
+        image.FadeTo(1, FadeSeconds);
+    }
+
+    private void Cut()
+    {
+        var frame = Node.Rect.Size;
+        if (image.Texture.OrNull() is not { Height: > 0, Width: > 0 } picture || frame.X <= 0 || frame.Y <= 0) return;
+        float share = frame.X / frame.Y * picture.Height / picture.Width;
+        image.Part = share < 1 ? new((1 - share) / 2, 0, share, 1) : new(0, (1 - 1 / share) / 2, 1, 1 / share);
+    }
+}
+
+public static class CoveringPictures
+{
+    /// <summary>Fills the node with a picture that may still be on its way.</summary>
+    public static CoveringPicture Cover(this Node frame, Task<Texture?> coming, float radius = 0)
+    {
+        var inner = frame.Child("Image");
+        inner.Rect.Fill();
+        var image = inner.Add(new RawImage { Colour = Colour.White.WithAlpha(0), Radii = new(radius), TakesTouches = false });
+        var cover = inner.Add(new CoveringPicture(image));
+        cover.Take(coming).Forget();
+        return cover;
+    }
+}

@@ -1,0 +1,81 @@
+using System.Numerics;
+using Lumavo.Engine;
+
+namespace Lumavo.Simulation.Panel;
+
+/// <summary>Says what every key and mouse button does. F1 opens and closes it, Escape and a click beside it close it too.</summary>
+internal sealed class KeyCard
+{
+    private const float Width = 1500, Margin = 48, Seconds = 0.25f, CapHeight = 84;
+
+    /// <summary>Each row: what to press, and the term that says what it does. Words of more than one letter are terms as well.</summary>
+    private static readonly (string[] Keys, string Meaning)[] Rows =
+    [
+        (["Keys.Left"], "Keys.Touch"),
+        (["Ctrl", "Keys.Left"], "Keys.Pinch"),
+        (["Keys.Right"], "Keys.Look"),
+        (["W", "A", "S", "D"], "Keys.Walk"),
+        (["G"], "Keys.Go"),
+        (["Q", "E"], "Keys.Height"),
+        (["O"], "Keys.Orbit"),
+        (["R"], "Keys.Turn"),
+        (["H"], "Keys.Hang"),
+        (["C"], "Keys.Cover"),
+        (["F2"], "Keys.Place"),
+    ];
+
+    private Node? root;
+
+    public void Toggle()
+    {
+        if (root.Exists()) Close();
+        else Open();
+    }
+
+    public void Close()
+    {
+        if (!root.Exists()) return;
+        var leaving = root;
+        root = null;
+        var group = leaving.Find<CanvasGroup>()!;
+        group.Interactable = group.BlocksInput = false;
+        group.FadeTo(0, Seconds / 2).WhenDone(leaving.Destroy);
+    }
+
+    private void Open()
+    {
+        root = DeviceLayer.AddCanvas("Keys", order: -1);
+        root.Add(new CanvasGroup { Alpha = 0 }).FadeTo(1, Seconds);
+        var shade = root.Child("Shade");
+        shade.Rect.Fill();
+        var surface = shade.Add(new Image { Colour = DeviceLook.Ink.WithAlpha(0.45f) });
+        shade.Add(new Button { Face = surface }).Click += Close;
+
+        var card = root.Child("Card");
+        card.Rect.Pin(0.5f, 0.5f, Math.Min(Width, root.Rect.Width - 2 * Margin), 600);
+        card.Add(new RoundedImage { Colour = Colour.White, Radii = new(72) });
+        card.Add(new Shadow());
+        card.Add(new VerticalLayout { Padding = new(72, 72, 60, 60), Spacing = 30, ExpandsWidth = true });
+        card.Add(new SizeFitter { Vertical = Fit.Preferred });
+        card.Text(DeviceLayer.Say("Keys.Title"), DeviceLook.Title, DeviceLook.Ink);
+        foreach (var (keys, meaning) in Rows) AddRow(card, keys, DeviceLayer.Say(meaning));
+    }
+
+    private static void AddRow(Node card, string[] keys, string meaning)
+    {
+        var row = card.Child("Row");
+        row.Add(new HorizontalLayout { Spacing = 36, Alignment = Alignment.MiddleLeft });
+        var caps = row.Field("Keys", 480, CapHeight);
+        caps.Add(new HorizontalLayout { Spacing = 12, Alignment = Alignment.MiddleLeft });
+        foreach (var key in keys) AddCap(caps, key.StartsWith("Keys.", StringComparison.Ordinal) ? DeviceLayer.Say(key) : key);
+        row.Text(meaning, DeviceLook.Body, DeviceLook.Second).Node.Add(new LayoutElement { FlexibleWidth = 1, PreferredWidth = 0 });
+    }
+
+    private static void AddCap(Node caps, string key)
+    {
+        var cap = caps.Field(key, float.NaN, CapHeight);
+        cap.Add(new RoundedImage { Colour = DeviceLook.Quiet, Radii = new(21) });
+        cap.Add(new HorizontalLayout { Padding = new(27, 27, 0, 0), Alignment = Alignment.MiddleCentre });
+        cap.Text(key, DeviceLook.Strong, DeviceLook.Ink, TextAlign.Centre);
+    }
+}

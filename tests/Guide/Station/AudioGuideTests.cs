@@ -1,0 +1,96 @@
+using Lumavo.Audio;
+using Lumavo.Engine;
+using Lumavo.General;
+
+namespace Lumavo.Tests.Station;
+
+public sealed class AudioGuideTests : StationTest
+{
+    private static AudioManager Audio => Global.audioManager!;
+
+    private static AudioSource Source => Global.mainAudioSource!;
+
+    private static void Hear(string name)
+    {
+        bool? isLoaded = null;
+        Audio.LoadAudioFromAddress($"sounds/{name}", success => isLoaded = success);
+        Host.Run(0.5);
+        Assert.Equal(true, isLoaded);
+    }
+
+    [Fact]
+    public void Every_voice_goes_on_where_it_was_left()
+    {
+        Begin();
+        Hear("001-en");
+        Audio.OnAudioPlayButton();
+        Host.Run(3);
+        Assert.Equal(3, Source.Time, 0.3f);
+
+        Hear("002-en");
+        Assert.False(Audio.isAudioStarted);
+        Assert.Equal(0, Source.Time);
+        Hear("001-en");
+        Assert.Equal(3, Source.Time, 0.3f);
+        Assert.False(Source.IsPlaying);
+    }
+
+    [Fact]
+    public void Loading_the_voice_that_speaks_does_not_interrupt_it()
+    {
+        Begin();
+        Hear("001-en");
+        Audio.OnAudioPlayButton();
+        Host.Run(1);
+        Hear("001-en");
+        Assert.True(Source.IsPlaying);
+        Assert.True(Source.Time > 1);
+    }
+
+    /// <summary>A positive step goes back; one that reaches the end rewinds and rests.</summary>
+    [Theory]
+    [InlineData(4, 10, 0, true)]
+    [InlineData(10, 10, 0, true)]
+    [InlineData(12, 10, 2, true)]
+    [InlineData(2, -10, 12, true)]
+    [InlineData(-5, -10, 0, false)]
+    [InlineData(-10, -10, 0, false)]
+    public void Steps_stay_within_the_voice(float from, float step, float to, bool goesOn)
+    {
+        Begin();
+        Hear("001-en");
+        Audio.PlayAudio();
+        Source.Time = from < 0 ? Source.Clip!.Length + from : from;
+        Audio.SkipSeconds(step);
+        Assert.Equal(to, Source.Time, 0.05f);
+        Assert.Equal(goesOn, Source.IsPlaying);
+    }
+
+    [Fact]
+    public void After_its_end_one_press_plays_the_voice_again()
+    {
+        Begin();
+        Hear("001-en");
+        Audio.OnAudioPlayButton();
+        Host.Run(0.2);
+        Source.Time = Source.Clip!.Length - 0.2f;
+        Host.Run(1);
+        Assert.False(Audio.isAudioStarted);
+        Audio.OnAudioPlayButton();
+        Host.Run(0.2);
+        Assert.True(Source.IsPlaying);
+    }
+
+    [Theory]
+    [InlineData(0, 1, 1)]
+    [InlineData(1, 1.5f, 2 / 3f)]
+    [InlineData(2, 2, 0.5f)]
+    [InlineData(7, 1, 1)]
+    public void A_faster_voice_keeps_its_pitch(int mode, float rate, float pitch)
+    {
+        Begin();
+        Audio.SetPlaybackSpeed(mode);
+        Assert.Equal(rate, Source.Pitch);
+        Assert.Equal(pitch, Source.Group!.Get("pitch"));
+    }
+}

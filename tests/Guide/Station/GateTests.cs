@@ -1,0 +1,75 @@
+using Lumavo.Engine;
+using Lumavo.General;
+using Lumavo.MessageBus;
+
+namespace Lumavo.Tests.Station;
+
+public sealed class GateTests : StationTest
+{
+    /// <summary>Each refusal in the order of the checks: whatever comes later in the list no longer matters.</summary>
+    [Theory]
+    [InlineData("", "", 10, true)]
+    [InlineData("", "", 199.9, true)]
+    [InlineData("", "Toast.TooFarFromStation", 200.1, false)]
+    [InlineData("location", "Toast.LocationServicesNotEnabled", 5000, false)]
+    [InlineData("stations location", "Toast.NoStationsAvailable", 5000, false)]
+    [InlineData("free", "", 5000, true)]
+    [InlineData("internet", "", 10, true)]
+    [InlineData("internet content", "Toast.NeedInternetConnection", 5000, false)]
+    public void The_gate_says_why_it_stays_shut(string missing, string toast, double metres, bool opens)
+    {
+        Begin(missing == "free" ? "107" : "101", metres);
+        if (missing.Contains("location")) Messages.Get<LocationPermissionDeniedMsg>().Send();
+        if (missing.Contains("stations")) Global.databaseManager!.stations.Clear();
+
+        if (missing.Contains("internet")) AppStatus.Instance!.internetAvailable = false;
+        if (missing.Contains("content")) foreach (var scene in Station("101").scenes) scene.objects.Clear();
+
+        bool? answer = null;
+        Global.previewPanelController!.ShowPreviewedStation(isOpen => answer = isOpen);
+        Host.Run(1);
+
+        Assert.Equal(toast, Toasts.LastOrDefault(""));
+        if (!opens) Assert.Equal(false, answer);
+        else Assert.True(Global.currentLocationManager!.isCameraUIStarted || Global.arCalibrationManager!.IsAREnabled || answer is null);
+    }
+
+    [Fact]
+    public void A_station_without_scenes_is_refused_in_a_popup()
+    {
+        Begin();
+        Station("101").scenes.Clear();
+        bool? answer = null;
+        Global.previewPanelController!.ShowPreviewedStation(isOpen => answer = isOpen);
+        Host.Run(0.5);
+        Assert.Equal(false, answer);
+        Assert.True(Global.genericPopup!.currentlyActive);
+    }
+
+    [Fact]
+    public void A_station_without_AR_tells_its_story_and_counts_as_seen()
+    {
+        Begin("103");
+        bool? answer = null;
+        Global.previewPanelController!.ShowPreviewedStation(isOpen => answer = isOpen);
+        Host.Run(0.5);
+        Assert.Equal(true, answer);
+        Assert.False(Global.contentManager!.IsVisited(Station("103")));
+
+        Global.previewPanelController.OnStationPreviewFinished();
+        Host.Run(2);
+        Assert.True(Global.contentManager.IsVisited(Station("103")));
+        Assert.Equal("104", Global.contentManager.currentStation!.stationID);
+    }
+
+    [Fact]
+    public void Leaving_clears_what_an_entry_has_begun()
+    {
+        Begin();
+        Global.currentLocationManager!.isCameraUIStarted = true;
+        AppStatus.Instance!.appUIState = AppStatus.AppUIState.AR;
+        Global.stationVisit!.CloseAR();
+        Assert.False(Global.currentLocationManager.isCameraUIStarted);
+        Assert.Equal(AppStatus.AppUIState.map, AppStatus.Instance.appUIState);
+    }
+}

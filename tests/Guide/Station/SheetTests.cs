@@ -1,0 +1,92 @@
+using System.Numerics;
+using Lumavo.Engine;
+using Lumavo.UI;
+using Lumavo.UI.Panels.POIPanel.Core;
+
+namespace Lumavo.Tests.Station;
+
+/// <summary>The sheet under a finger, with a head of 200 units and a list much longer than the screen.</summary>
+public sealed class SheetTests : GuideTest
+{
+    private readonly PoiPanelLayoutController sheet;
+
+    public SheetTests()
+    {
+        Enter("self-guided");
+        var root = new Node("Stage");
+        sheet = PoiPanelLayoutController.Build(root.Screen("Canvas", CanvasOrder.Popups + 5));
+        sheet.navBarContent.Sized("Head", float.NaN, 200);
+        for (int i = 0; i < 60; i++) sheet.scrollContent.Sized("Row", float.NaN, 180);
+        Host.Run(0.2);
+        sheet.Show(true, false, 0);
+        Host.Run(2);
+    }
+
+    private float Head => sheet.GetLowerBound() + 200 + 36;
+
+    [Fact]
+    public void It_rests_at_its_head_its_top_or_its_handle_and_nowhere_else()
+    {
+        Assert.Equal(Head, sheet.Position, 1f);
+        Drag(0, 120, seconds: 0.5);
+        Assert.Equal(Head, sheet.Position, 1f);
+        Drag(0, 300, seconds: 0.1);
+        Assert.Equal(sheet.GetUpperBound(), sheet.Position, 1f);
+        Drag(0, -2000, seconds: 0.5);
+        Assert.Equal(sheet.GetLowerBound(), sheet.Position, 1f);
+        Assert.True(sheet.isClosed);
+    }
+
+    [Fact]
+    public void It_follows_the_finger_and_gives_way_beyond_its_top()
+    {
+        float before = sheet.Position, scale = sheet.Node.WorldScale.Y;
+        var at = Pointer.ScreenPoint(sheet.navBarContent);
+        InputFeed.Press(0, at);
+        Host.Step(1 / 60.0);
+        for (int i = 1; i <= 10; i++) Move(at + new Vector2(0, i * 20));
+        Assert.Equal(before + 200 / scale, sheet.Position, 25f);
+        for (int i = 11; i <= 200; i++) Move(at + new Vector2(0, i * 20));
+        Assert.InRange(sheet.Position, sheet.GetUpperBound() + 1, sheet.GetUpperBound() + 4000 / scale * 0.5f);
+        InputFeed.Release(0);
+        Host.Run(2);
+        Assert.Equal(sheet.GetUpperBound(), sheet.Position, 1f);
+    }
+
+    /// <summary>One movement opens the sheet and then scrolls the list; back down the list comes first.</summary>
+    [Fact]
+    public void The_list_scrolls_only_while_the_sheet_is_open()
+    {
+        sheet.Open();
+        Host.Run(2);
+        float top = sheet.Position;
+        Drag(-400, 300, seconds: 0.3, release: false);
+        Assert.True(sheet.scrollRect.Offset.Y > 100);
+        Assert.Equal(top, sheet.Position, 1f);
+        InputFeed.Release(0);
+        Host.Run(2);
+        float scrolled = sheet.scrollRect.Offset.Y;
+        Drag(-400, -100, seconds: 0.3, release: false);
+        Assert.True(sheet.scrollRect.Offset.Y < scrolled);
+        Assert.Equal(top, sheet.Position, 1f);
+        InputFeed.Release(0);
+    }
+
+    private void Drag(float fromHead, float pixels, double seconds, bool release = true)
+    {
+        var at = Pointer.ScreenPoint(sheet.navBarContent) + new Vector2(0, fromHead);
+        InputFeed.Press(0, at);
+        Host.Step(1 / 60.0);
+        int steps = (int)(seconds * 60);
+        for (int i = 1; i <= steps; i++) Move(at + new Vector2(0, pixels * i / steps));
+        if (!release) return;
+        InputFeed.Release(0);
+        Host.Run(2);
+    }
+
+    private static void Move(Vector2 to)
+    {
+        InputFeed.Move(0, to);
+        Host.Step(1 / 60.0);
+    }
+}
