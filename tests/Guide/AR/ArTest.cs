@@ -23,7 +23,14 @@ public abstract class ArTest : GuideTest
 
     protected static ARCoachingOverlay Coaching => Global.arCoachingOverlay!;
 
+    /// <summary>Within a frame, or the test runner would wait for everything that begins here.</summary>
     protected static void SwitchOn(string station = "101", Action<StationRecord>? change = null)
+    {
+        Timers.NextFrame(() => Enter(station, change));
+        Host.Run(0.02);
+    }
+
+    private static void Enter(string station, Action<StationRecord>? change)
     {
         var record = Global.databaseManager!.stations.Find(candidate => candidate.stationID == station)!;
         change?.Invoke(record);
