@@ -32,6 +32,7 @@ public sealed partial class MapUIController : AbstractViewController
         map.OnFocusChanged += ShowFocus;
         Localisation.Localised += ShowProgress;
         ApplyPersona(UserManager.CurrentPersona);
+        Global.contentManager!.OnStationsVisitedChanged += ShowProgress;
     }
 
     protected override void OnDestroyed()

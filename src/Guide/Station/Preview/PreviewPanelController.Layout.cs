@@ -62,7 +62,7 @@ public sealed partial class PreviewPanelController
 
     private static StationRecord? Following(StationRecord station)
     {
-        var stations = Global.databaseManager!.stations.FindAll(other => other is { active: true, isHomeStation: false });
+        var stations = Global.databaseManager!.stations.FindAll(other => other.IsOpen() && !other.isHomeStation);
         int next = stations.IndexOf(station) + 1;
         return next > 0 && next < stations.Count ? stations[next] : null;
     }
