@@ -60,8 +60,6 @@ public sealed class MainThread : SynchronizationContext
     /// <summary>Runs what was posted before this call.</summary>
     internal static void Step()
     {
-        // A test runner puts a context of its own around the frames that it steps.
-        if (Current != Instance) SetSynchronizationContext(Instance);
         for (int left = Posted.Count; left > 0 && Posted.TryDequeue(out var posted); left--)
         {
             try { posted.Call(posted.State); }

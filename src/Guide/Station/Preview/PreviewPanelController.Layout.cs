@@ -45,6 +45,7 @@ public sealed partial class PreviewPanelController
         if (isTellingStory) card = StationCard.WithStory(safe, station, OnStationPreviewFinished, CloseStory, MathF.Min(space.Y - 2 * Margin, 1900));
         else card = isWide && space.Y > TallEnough ? StationCard.Large(safe, station, Following(station), OnStationPreviewSelected) : StationCard.Small(safe, station, OnStationPreviewSelected);
 
+        card.Node.Add(new KeepsToastsAbove());
         var rect = card.Node.Rect;
         if (isWide && space.Y > TallEnough)
         {

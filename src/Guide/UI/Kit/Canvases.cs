@@ -10,7 +10,9 @@ public enum CanvasOrder
     Panel = 20,
     Views = 30,
     Onboarding = 40,
+    Idle = 50,
     Loading = 60,
+    Help = 70,
     Popups = 80,
     Toasts = 90,
 }

@@ -15,13 +15,19 @@ public sealed class Film(string clipTerm) : Component, IUiComponent
         var node = under.Child("Film");
         node.Rect.Fill();
         node.Add(new Mask());
-        var still = node.Child("Still");
-        still.Add(new AspectFitter { Mode = AspectMode.EnvelopeParent, Ratio = PictureRatio });
-        still.Add(new RawImage { Texture = Resources.Load<Texture>("splash"), TakesTouches = false });
+        Still(node);
         var picture = node.Child("Picture");
         var shape = picture.Add(new AspectFitter { Mode = AspectMode.EnvelopeParent });
         var moving = picture.Add(new RawImage { TakesTouches = false, Colour = Colour.White.WithAlpha(0) });
         return node.Add(new Film(clipTerm) { moving = moving, shape = shape });
+    }
+
+    /// <summary>Only the edition's picture.</summary>
+    public static void Still(Node under)
+    {
+        var still = under.Child("Still");
+        still.Add(new AspectFitter { Mode = AspectMode.EnvelopeParent, Ratio = PictureRatio });
+        still.Add(new RawImage { Texture = Resources.Load<Texture>("splash"), TakesTouches = false });
     }
 
     protected override void OnEnabled()

@@ -6,6 +6,9 @@ namespace Lumavo.UI;
 
 public sealed partial class OnboardingController
 {
+    /// <summary>The address of a film with sound; its text may be another in each language.</summary>
+    private const string VideoTerm = "Onboarding.Video";
+
     private static OnboardingController BuildPermissions(Node canvas)
     {
         var root = canvas.Child("Permission Onboarding");
@@ -75,7 +78,8 @@ public sealed partial class OnboardingController
             countdownText = tools.Say("Caption", "", Ink),
             muteButtonNode = SoundButton(tools),
             replayButton = tools.RoundButton("rotate-ccw").Node,
-            videoUrlOrTerm = "Onboarding.Video",
+            backgroundVideoClip = Resources.Load<VideoClip>(Localisation.Translate("Onboarding.Film")),
+            videoUrlOrTerm = Localisation.Translate(VideoTerm).Length > 0 ? VideoTerm : "",
             screenshotURL = Localisation.Translate("Onboarding.Video.Still"),
             buttonFadeInDelay = 1,
         };
@@ -83,7 +87,7 @@ public sealed partial class OnboardingController
         media.replayButton.Get<Button>()!.Click += media.ReplayVideo;
         media.muteButtonNode.Get<Button>()!.Click += media.ToggleVideoAudio;
         screen.Node.Add(media);
-        films.videoScreensToPreload.Add(media);
+        if (media.videoUrlOrTerm.Length > 0) films.videoScreensToPreload.Add(media);
         if (media.screenshotURL.Length > 0) stills.imagesToDownload.Add(media);
         return screen;
     }
