@@ -58,7 +58,6 @@ public sealed partial class PreviewPanelController
         float width = MathF.Min(space.X - 2 * Margin, SmallWidth);
         rect.Pin(isWide ? 0 : 0.5f, 0, width, 600, isWide ? Margin : 0, Margin);
         card.Node.Add(new SizeFitter { Vertical = Fit.Preferred });
-        if (!isWide) card.Node.Add(new ToastLift(() => group.Interactable ? Margin + card.Node.Rect.Height : 0));
     }
 
     private static StationRecord? Following(StationRecord station)
