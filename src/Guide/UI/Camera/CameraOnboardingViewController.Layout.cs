@@ -14,10 +14,11 @@ public sealed partial class CameraOnboardingViewController
         var view = ui.Screen("Modal Views Canvas", CanvasOrder.Onboarding).Child("Camera Onboarding");
         view.Rect.Fill();
         view.Add(new Image { Colour = Theme.Colour(ColorName.OnboardingBackgroundColor) });
-        Film.Fill(view, "CameraOnboarding.Film");
+        var film = Film.Fill(view, "CameraOnboarding.Film");
+        film.Enabled = false;
         OnboardingController.Shade(view);
 
-        var controller = new CameraOnboardingViewController { ClosesOnBack = true };
+        var controller = new CameraOnboardingViewController { ClosesOnBack = true, film = film };
         var place = view.Safe().Row("Foot", 0, new Padding(Margin), Alignment.LowerLeft);
         place.Rect.Fill();
         var words = place.Column("Words", 30);

@@ -7,9 +7,17 @@ public sealed partial class CameraOnboardingViewController : AbstractViewControl
 {
     private HelpScreenOpener? helpScreenOpener;
 
+    /// <summary>Rests until the view is shown.</summary>
+    private Film film = null!;
+
     private static Global Global => Global.Instance!;
 
-    protected override void OnStarted() => helpScreenOpener = Node.Find<HelpScreenOpener>(includeInactive: true);
+    protected override void Setup()
+    {
+        base.Setup();
+        OnViewWillBecomeVisible += () => film.Enabled = true;
+        helpScreenOpener = Node.Find<HelpScreenOpener>(includeInactive: true);
+    }
 
     public bool CheckIfCameraOnboardingNeedsToBeShown() =>
         !Global.settings!.permissionBasedOnboarding && Preferences.GetInt(AppStatus.camOnboardingShownKey) == 0;
@@ -22,7 +30,7 @@ public sealed partial class CameraOnboardingViewController : AbstractViewControl
         if (answer != PermissionAnswer.Allowed)
         {
             LetPlacesBePicked();
-            (helpScreenOpener ?? Node.Find<HelpScreenOpener>(includeInactive: true))?.Show();
+            helpScreenOpener?.Show();
             return;
         }
         Preferences.Set(AppStatus.camOnboardingShownKey, 1);

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Lumavo.UI.Helpers;
 
 namespace Lumavo.UI;
 
@@ -22,7 +23,7 @@ public sealed partial class OnboardingController
 
         var controller = new OnboardingController { onboardingMode = OnboardingMode.Swipe };
         var swipe = root.Child("Screen Swipe");
-        swipe.Add(new SafeArea());
+        swipe.Add(new SetSafeArea());
         swipe.Add(new TouchSurface());
         var content = swipe.Child("Content");
         content.Rect.Fill();
