@@ -37,8 +37,8 @@ public sealed partial class PanelHead : PoiComponentBase
     private void Turn()
     {
         if (!this.Exists() || poiPanelLayoutController is not { } sheet) return;
-        float rest = sheet.GetLowerBound() + Node.Rect.Height;
-        float isOpen = Math.Clamp((sheet.Position - rest - 60) / TurnsWithin, 0, 1);
+        float travel = MathF.Min(TurnsWithin, sheet.GetUpperBound() - sheet.AtHead);
+        float isOpen = travel > 1 ? Math.Clamp((sheet.Position - sheet.AtHead) / travel, 0, 1) : 0;
         float isAway = hasVoice ? Math.Clamp(sheet.scrollRect.Offset.Y / TurnsWithin - 1, 0, 1) : 0;
         float share = isOpen * (1 - isAway);
         Fade(open, share * 2 - 1);
