@@ -61,9 +61,26 @@ public abstract class GuideTest : IDisposable
     {
         Host.Reset();
         Log.Written -= Collect;
-        Directory.Delete(data, recursive: true);
+        DeleteData();
         Assert.Empty(errors.Select(line => $"{line.Text}\n{line.Stack}"));
         GC.SuppressFinalize(this);
+    }
+
+    /// <summary>A picture or a setting may still be on its way to the disk.</summary>
+    private void DeleteData()
+    {
+        for (int tries = 50; ; tries--)
+        {
+            try
+            {
+                Directory.Delete(data, recursive: true);
+                return;
+            }
+            catch (IOException) when (tries > 0)
+            {
+                Thread.Sleep(20);
+            }
+        }
     }
 
     private void Collect(LogLine line)
