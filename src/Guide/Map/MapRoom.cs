@@ -23,7 +23,7 @@ public static class MapRoom
 {
     public const string LayerName = "Map";
 
-    private const int LayerNumber = 8;
+    private const int LayerNumber = 9;
     private const float CameraHeight = 10;
 
     public static void Build(Node root, Global global)

@@ -10,6 +10,7 @@ public sealed partial class Global
     public InfoOverlay? infoOverlay;
     public LoadingScreenViewController? loadingScreen;
     public OnboardingController? onboardingController;
+    public CameraOnboardingViewController? cameraOnboardingViewController;
 }
 
 /// <summary>Views, prompts and toasts, on canvases of their own.</summary>
@@ -21,6 +22,7 @@ public static class UiRoom
         ui.Child("Orientation").Add(new DetectDeviceOrientationChange());
         global.onboardingController = OnboardingController.Build(ui, global.settings!);
         global.loadingScreen = LoadingScreenViewController.Build(ui);
+        global.cameraOnboardingViewController = CameraOnboardingViewController.Build(ui);
         global.genericPopup = PopupWindow.Build(ui);
         global.genericNotification = Notification.Build(ui);
         global.infoOverlay = InfoOverlay.Build(ui);
