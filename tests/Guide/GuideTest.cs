@@ -33,9 +33,9 @@ public abstract class GuideTest : IDisposable
     protected static Edition Load(string name) => Edition.Load(Path.Combine(Edition.Shared, "../../tests/editions", name));
 
     /// <summary>Starts an edition of tests/editions in its main scene, without the splash; the map needn't ask for the location.</summary>
-    protected static void Enter(string edition) => Enter(Load(edition));
+    protected static void Begin(string edition) => Begin(Load(edition));
 
-    protected static void Enter(Edition edition)
+    protected static void Begin(Edition edition)
     {
         // The test runner puts a context of its own around the test and would wait for tasks that end with the host.
         SynchronizationContext.SetSynchronizationContext(mainThread);
@@ -43,6 +43,15 @@ public abstract class GuideTest : IDisposable
         MainScene.Define(edition);
         Scenes.Load("Lumavo_Main");
         Host.Run(0.1);
+    }
+
+    /// <summary>The same, until the start has come to rest.</summary>
+    protected static void Enter(string edition) => Enter(Load(edition));
+
+    protected static void Enter(Edition edition)
+    {
+        Begin(edition);
+        Host.Run(1.3);
     }
 
     /// <summary>Presses the visible text, or the node of that name, that lies in front.</summary>
@@ -66,19 +75,21 @@ public abstract class GuideTest : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>A worker may still be writing there when the test ends.</summary>
+    /// <summary>A picture or a setting may still be on its way to the disk.</summary>
     private void DeleteData()
     {
-        for (int patience = 100; ; patience--)
+        for (int tries = 50; ; tries--)
+        {
             try
             {
                 Directory.Delete(data, recursive: true);
                 return;
             }
-            catch (IOException) when (patience > 0)
+            catch (IOException) when (tries > 0)
             {
                 Thread.Sleep(20);
             }
+        }
     }
 
     private void Collect(LogLine line)

@@ -12,10 +12,13 @@ public sealed partial class PreviewPanelController
     private const float ToastSeconds = 10, PartlyCachedSeconds = 15, LocationToastDelay = 0.5f, LongestSearch = 5, SettlingSeconds = 0.5f;
 
     /// <summary>Checks content, network, permission and distance, then enters; the callback learns whether it could.</summary>
-    public async void ShowPreviewedStation(Action<bool>? callback)
+    public void ShowPreviewedStation(Action<bool>? callback)
     {
-        if (Status.appUIState == AppStatus.AppUIState.onboarding) return;
+        if (Status.appUIState != AppStatus.AppUIState.onboarding) Check(callback).Forget();
+    }
 
+    private async Task Check(Action<bool>? callback)
+    {
         var station = lastPreviewedStation;
         var cached = station is null ? CacheStatus.NotCached : await Network.UploadDownloadManager.CheckIfStationContentCached(station);
         if (!this.Exists()) return;

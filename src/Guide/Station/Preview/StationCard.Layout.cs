@@ -1,8 +1,10 @@
+using Lumavo.UI.Panels.POIPanel.Components;
+
 namespace Lumavo.UI.Panels;
 
 public sealed partial class StationCard
 {
-    private const float Thumbnail = 255, PictureHeight = 552, AroundStory = 640;
+    private const float Thumbnail = 255, PictureHeight = 552, AroundStory = 570;
 
     private RichLabel? way;
     private Graphic? face;
@@ -56,6 +58,7 @@ public sealed partial class StationCard
 
         var content = node.Scrolling("Story", mostHeight - AroundStory);
         foreach (var item in station.noARObjects.Take(1)) card.Medium(content, item);
+        if (station.scenes.Find(scene => scene.active)?.audioFiles.GetAssetPath(Localisation.CurrentCode) is { Length: > 0 } voice) PoiAudioComponent.Build(content, voice);
         content.Say("Body", card.Story(), "SecondInkColor");
         foreach (var item in station.noARObjects.Skip(1)) card.Medium(content, item);
         if (UserManager.CurrentPersona is not Guest) node.PrimaryButton("Station.Done", finish, "check");

@@ -26,6 +26,7 @@ public sealed partial class PoiPanelLayoutController : Component, IUiComponent
         private set
         {
             Node.Rect.Anchored = Node.Rect.Anchored with { Y = value };
+            headGroup.Alpha = Math.Clamp((value - GetLowerBound()) / ListFadesWithin, 0, 1);
             listGroup.Alpha = Math.Clamp((value - HeadPosition(upperPartOnly: false)) / ListFadesWithin, 0, 1);
             OnPanelMoved.Raise();
         }
