@@ -71,6 +71,10 @@ public sealed partial class MultipeerManager
             case TourCommandType.stationContentDownloaded:
                 if (IsGuide) NoteDownload(text, sender);
                 break;
+            case TourCommandType.showIdleScreen:
+                if (!IsGuest) return Handling.Ends;
+                FollowIdleScreen(data.param.numParam == 1);
+                break;
             case TourCommandType.showFullScreenMedia:
                 ShowMedia(text, data.param.numParam != 0).Forget();
                 break;
@@ -170,6 +174,17 @@ public sealed partial class MultipeerManager
     {
         HearFrom(sender).DownloadedContentPerStation.Add(station);
         if (string.IsNullOrWhiteSpace(station) || station == Content.currentStation?.stationID) SyncAudioState(false, sender);
+    }
+
+    /// <summary>The guide holds its guests back, or lets them look through the camera. The screen itself listens for the command.</summary>
+    private static void FollowIdleScreen(bool isShown)
+    {
+        if (!isShown)
+        {
+            Global.arCalibrationManager?.StartAR();
+            Global.poiPanel?.Show(false, false, 0);
+        }
+        else if (Global.guideModeController is { isTourStarted: false }) Messages.Get<CloseARMsg>().Send();
     }
 
     /// <summary>What a station without AR has to show, as large as the screen.</summary>

@@ -8,7 +8,6 @@ namespace Lumavo.UI.Panels;
 public sealed partial class PreviewPanelController
 {
     private const string HomeModeShownKey = "HasShownHomeModeOnboarding";
-    private const double NearEnough = 200;
     private const float ToastSeconds = 10, PartlyCachedSeconds = 15, LocationToastDelay = 0.5f, LongestSearch = 5, SettlingSeconds = 0.5f;
 
     /// <summary>Checks content, network, permission and distance, then enters; the callback learns whether it could.</summary>
@@ -36,7 +35,7 @@ public sealed partial class PreviewPanelController
     public bool IsUserCloseEnough()
     {
         if (Content.currentStation is not { isARStation: true } || Status.IsAdmin || !Global.settings!.requireUserCloseEnough) return true;
-        return Global.currentLocationManager!.GetDistanceToCurrentStation() < NearEnough;
+        return Global.currentLocationManager!.GetDistanceToCurrentStation() < WayThere.NearEnough;
     }
 
     /// <summary>Who refused the location is asked again here, where it is needed; who refused for good is shown where to change that.</summary>
@@ -113,6 +112,7 @@ public sealed partial class PreviewPanelController
         }
         if (cached == CacheStatus.PartiallyCached) Tell("Toast.StationOnlyPartiallyCached", Icon.NoInternet, PartlyCachedSeconds);
 
+        Content.lastSelectedStationNr = NumberOf(station);
         // Heard before the command, for that switches AR on inside the call when the camera is allowed already.
         var calibration = Global.arCalibrationManager!;
         calibration.OnARChanged += ReportEntry;

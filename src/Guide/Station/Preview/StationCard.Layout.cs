@@ -110,6 +110,8 @@ public sealed partial class StationCard
         var title = under.Say("Label", "Station.Then");
         title.Weight = 600;
         var row = under.Row("Then", 36);
+        var ground = row.Add(new TouchSurface());
+        row.Add(new Button { Face = ground }).Click += () => TurnTo(station);
         Picture(row, 168, 168, station.GetThumbnail());
         var texts = row.Column("Texts", 3);
         texts.Say("Body", station.titleTerm).Weight = 600;

@@ -3,6 +3,9 @@ namespace Lumavo.UI.Panels;
 /// <summary>How far a station is, as people say it: "180 m · 3 min".</summary>
 public static class WayThere
 {
+    /// <summary>Metres within which a station lets visitors in.</summary>
+    public const double NearEnough = 200;
+
     private const double Arrived = 15;
 
     /// <summary>Also what a station's marker on the map counts with.</summary>
