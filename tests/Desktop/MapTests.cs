@@ -1,5 +1,4 @@
 using System.Numerics;
-using Lumavo.Engine;
 using Lumavo.General;
 
 namespace Lumavo.Desktop.Tests;
@@ -10,10 +9,8 @@ public sealed class MapTests
     [InlineData("tablet"), InlineData("phone")]
     public void The_visitor_chooses_a_place_on_the_map_and_sees_the_way_grow_shorter(string device)
     {
-        using var visit = Visit.Start(edition: "demo", device == "phone" ? DeviceProfile.Phone : DeviceProfile.Tablet);
-        visit.WaitFor("Allow");
-        visit.Tap("Allow");
-        visit.Wait(1.5);
+        using var visit = Visit.Start(edition: "demo", device);
+        GoToMap(visit);
         visit.Tap("2");
         visit.WaitFor("The weighed whale");
         Assert.Equal("102", visit.State("station"));
@@ -28,9 +25,7 @@ public sealed class MapTests
     public void Places_gather_when_the_map_is_small_and_part_at_a_tap()
     {
         using var visit = Visit.Start(edition: "demo");
-        visit.WaitFor("Allow");
-        visit.Tap("Allow");
-        visit.Wait(1.5);
+        GoToMap(visit);
         visit.Do("pinch 0.05");
         visit.Do("pinch 0.05");
         visit.Wait(0.5);
@@ -40,5 +35,15 @@ public sealed class MapTests
         visit.Tap(cluster.clusterMarkerBehaviour!.Node.Name);
         visit.Wait(2);
         Assert.True(inside.markerIsVisible);
+    }
+
+    private static void GoToMap(Visit visit)
+    {
+        visit.WaitFor("Skip the introduction");
+        visit.Wait(1);
+        visit.Tap("Skip the introduction");
+        visit.WaitFor("Allow");
+        visit.Tap("Allow");
+        visit.Wait(1.5);
     }
 }

@@ -12,14 +12,15 @@ internal static class WorldSight
 
     public static string? TextOf(Node node) => node.Get<WorldText>() is { Enabled: true, Text.Length: > 0 } text ? text.Text : null;
 
-    /// <summary>Empty for what no camera on the screen shows.</summary>
+    /// <summary>Empty for what no camera on the screen shows, or what the interface hides.</summary>
     public static Rectangle OnScreen(Node node)
     {
         if (BoundsOf(node) is not { } bounds || CameraOf(node) is not { } camera || !camera.Sees(bounds)) return default;
         Vector3 low = camera.WorldToScreen(bounds.Min), high = camera.WorldToScreen(bounds.Max);
         if (low.Z <= 0 || high.Z <= 0) return default;
         var (left, bottom) = (Math.Min(low.X, high.X), Math.Min(low.Y, high.Y));
-        return new(left, bottom, Math.Abs(high.X - low.X), Math.Abs(high.Y - low.Y));
+        var place = new Rectangle(left, bottom, Math.Abs(high.X - low.X), Math.Abs(high.Y - low.Y));
+        return Pointer.HitTest(place.Centre) is null ? place : default;
     }
 
     /// <summary>The node itself or the nearest one above that a ray can hit; a text is part of what it names.</summary>
@@ -34,7 +35,6 @@ internal static class WorldSight
     {
         var target = Touchable(node) ?? throw new ScriptException($"\"{node.Name}\" can't be touched.");
         var place = OnScreen(target).Centre;
-        if (Pointer.HitTest(place) is { } cover) throw new ScriptException($"\"{node.Name}\" is covered by {Sight.PathOf(cover)}.");
         var camera = CameraOf(target)!;
         var hit = Collisions.Nearest(camera.RayAt(place), layerMask: camera.LayerMask);
         return hit?.Node == target ? place : throw new ScriptException($"\"{node.Name}\" stands behind {(hit is { } other ? Sight.PathOf(other.Node) : "nothing that can be touched")}.");

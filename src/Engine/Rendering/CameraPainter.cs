@@ -18,7 +18,7 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
     private GpuTarget? film;
     private long held;
 
-    public EdgeQuality Edges { get; } = new(gpu.IsSoftware);
+    public PictureQuality Quality { get; } = new(gpu.IsSoftware);
 
     public static Bounds ShadowReachOf(Camera camera) => new(camera.Node.Position, new Vector3(ShadowReach));
 
@@ -54,10 +54,10 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
             gpu.ClearTarget(ground.R, ground.G, ground.B, 1);
             return;
         }
-        if (film is null || (film.Width, film.Height, film.IsSmooth) != (screen.Width, screen.Height, Edges.IsSmooth))
+        if (film is null || (film.Width, film.Height, film.IsSmooth) != (screen.Width, screen.Height, Quality.IsSmooth))
         {
             film?.Dispose();
-            film = new GpuTarget(gpu, screen.Width, screen.Height, Edges.IsSmooth);
+            film = new GpuTarget(gpu, screen.Width, screen.Height, Quality.IsSmooth);
             held = 0;
         }
         long picture = OfScreen(cameras, screen.Width, screen.Height);

@@ -43,7 +43,6 @@ public sealed partial class MapController : Component
     public double currentSceneDist;
 
     private ObjectPool _stationMarkersPool = null!;
-    private bool _mapRendererInitialized;
 
     public event Action? OnMapMarkersInitialized;
     public event Action? OnStationMarkersCreated;
@@ -56,12 +55,7 @@ public sealed partial class MapController : Component
         () => stationMarkerTemplate.Create(stationMarkersParent), Node,
         actionOnRelease: marker => marker.Get<StationMarkerBehaviour>()!.ShowMarker(false, false));
 
-    protected override void OnStarted()
-    {
-        mapRenderer.Initialized += () => _mapRendererInitialized = true;
-        _mapRendererInitialized |= mapRenderer.IsInitialized;
-        StartRoutine(StartMap());
-    }
+    protected override void OnStarted() => StartRoutine(StartMap());
 
     protected override void OnDestroyed()
     {
@@ -74,13 +68,18 @@ public sealed partial class MapController : Component
     private IEnumerator StartMap()
     {
         Messages.Get<LocationOnboardingFinishedMsg>().AddListener(BeginVisit);
-        yield return Wait.Until(() => _mapRendererInitialized);
+        yield return Wait.Until(() => mapRenderer.IsInitialized);
         userLocationMarkerController ??= userLocationMarker.Find<UserLocationMarkerController>(includeInactive: true);
         mapLocation = StartOf(Settings);
         mapZoomLevel = Settings.mapStartingZoom;
         mapRenderer.SetView(mapLocation, mapZoomLevel);
         if (Settings.projectName == "Mavren" && Global.databaseManager is { isLoaded: true, isLoadedFromPersistent: true }) yield break;
+        Follow();
+    }
 
+    /// <summary>The markers follow the tour, the visitor and the language from now on.</summary>
+    private void Follow()
+    {
         Messages.Get<CenterMapOnUserMsg>().AddListener(CenterOnUser);
         Messages.Get<CenterOnUserAndStationMsg>().AddListener(CenterOnUserAndStation);
         Localisation.Localised += TranslateMarkers;
@@ -104,7 +103,7 @@ public sealed partial class MapController : Component
         Global.currentLocationManager!.InitLocationSensors();
         Global.mapLocationService!.TryStart();
         InitUserLocation();
-        Global.mapLocationService.OnLocationInited += ShowFirstWay;
+        if (!Global.mapLocationService.isPositionInited) Global.mapLocationService.OnLocationInited += ShowFirstWay;
     }
 
     /// <summary>As soon as it is known where the visitor is, the map shows them and the place to go to.</summary>

@@ -26,7 +26,7 @@ internal sealed class GroundSurface(MapRenderer map, GroundSource source, MapCol
         surface = Node.Child("Surface").Add(new MeshRenderer { Mesh = Mesh.Plane(1, 1), SharedMaterial = material, CastsShadow = false, Visible = false });
         surface.Node.Layer = Node.Layer;
         await source.Open(Alive);
-        map.Open();
+        map.IsInitialized = true;
     }
 
     protected override void OnLateUpdate()
