@@ -23,7 +23,7 @@ public sealed class CalibrationTests
         visit.Tap("Button.Continue");
         visit.WaitForState("ui", "AR");
         FindFloor(visit);
-        visit.WaitForState("ar", "calibrated", 20);
+        Assert.True(Host.RunUntil(Global.arCalibrationManager!.IsCalibrated, 20), "The board was not found.");
 
         var origin = Space.ToPlace(Global.objectsOrigin!.WorldPose);
         Assert.InRange(Vector2.Distance(new(origin.Position.X, origin.Position.Z), new(-62, -117)), 0, 0.1f);
@@ -51,7 +51,7 @@ public sealed class CalibrationTests
                 else visit.Do($"walk {(Clock.Time % 1 < 0.5 ? -61.7 : -62.1)} -115.8");
                 visit.Wait(0.1);
             }
-            if (visit.State("ar") == "calibrated") calibrated++;
+            if (Global.arCalibrationManager!.IsCalibrated()) calibrated++;
             Global.stationVisit!.CloseAR();
             AssertNothingIsLeft(visit);
         }
@@ -61,6 +61,7 @@ public sealed class CalibrationTests
     private static Visit StandBefore(string station)
     {
         var visit = Visit.Start("demo");
+        Preferences.Set(AppStatus.showStartOnboardingKey, 0);
         Permissions.Set(DevicePermission.Camera, PermissionState.Granted);
         Permissions.Set(DevicePermission.Location, PermissionState.Granted);
         visit.Wait(6);

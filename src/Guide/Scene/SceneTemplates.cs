@@ -17,7 +17,10 @@ public static class SceneTemplates
     public static readonly Template Picture = Template.Of("Picture", root =>
     {
         var front = root.Child("Front").Add(new SpriteRenderer { DrawnSize = Vector2.One });
-        root.Add(new VistaPrefabBehaviour(front));
+        var picture = new VistaPrefabBehaviour(front);
+        front.Node.Add(new BoxCollider());
+        front.Node.Add(new TapTarget()).Tapped += picture.ShowFullscreen;
+        root.Add(picture);
     });
 
     public static readonly Template Video = Template.Of("Video", VideoPrefabBehaviour.Build);

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Lumavo.UI.GuideMode;
 using PlayState = Lumavo.AR.SceneObjects.SyncedVideoPlayerHandler.PlayState;
 
@@ -71,27 +70,31 @@ public sealed partial class VideoPrefabBehaviour
     }
 }
 
-/// <summary>Play and full screen, on a sheet as large as the picture.</summary>
+/// <summary>Play and full screen, each on a small sheet of its own before the picture.</summary>
 internal sealed record VideoControls(Node Panel, CanvasGroup Group, Button Play, Button Fullscreen)
 {
     /// <summary>A picture's height in units, which sets how large the buttons are on it.</summary>
-    private const float Height = 900, Margin = 48, BeforePicture = 0.01f;
+    private const float Height = 900, Margin = 120, BeforePicture = 0.01f;
 
     public static VideoControls Build(Node root)
     {
         var panel = root.Child("Controls");
         panel.LocalPosition = new(0, 0, -BeforePicture);
         panel.LocalScale = new(1 / Height);
-        panel.Add(new Canvas { Kind = CanvasKind.World });
-        var group = panel.Add(new CanvasGroup());
-        var play = panel.RoundButton("play");
-        play.Node.Rect.Pin(0.5f, 0.5f, Pieces.RoundButtonSize, Pieces.RoundButtonSize);
-        var fullscreen = panel.RoundButton("maximize");
-        fullscreen.Node.Rect.Pin(1, 0, Pieces.RoundButtonSize, Pieces.RoundButtonSize, -Margin, Margin);
-        return new(panel, group, play, fullscreen);
+        return new(panel, panel.Add(new CanvasGroup()), AddButton(panel, "play"), AddButton(panel, "maximize"));
     }
 
-    public void Fit(float aspect) => Panel.Rect.SizeDelta = new Vector2(aspect * Height, Height);
+    public void Fit(float aspect) => Fullscreen.Node.Parent!.LocalPosition = new(aspect * Height / 2 - Margin, Margin - Height / 2, 0);
 
     public void ShowPlayFace(bool isPlaying) => Play.Node.Find<IconImage>()!.Name = isPlaying ? "pause" : "play";
+
+    private static Button AddButton(Node panel, string icon)
+    {
+        var sheet = panel.Child(icon);
+        sheet.Add(new Canvas { Kind = CanvasKind.World });
+        sheet.Rect.SizeDelta = new(Pieces.RoundButtonSize);
+        var button = sheet.RoundButton(icon);
+        button.Node.Rect.Pin(0.5f, 0.5f, Pieces.RoundButtonSize, Pieces.RoundButtonSize);
+        return button;
+    }
 }
