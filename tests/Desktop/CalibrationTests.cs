@@ -21,7 +21,7 @@ public sealed class CalibrationTests
         Enter("101");
         visit.Wait(0.5);
         Assert.Equal("map", visit.State("ui"));
-        visit.Tap("Button.Continue");
+        visit.Tap("CameraOnboarding.Button");
         visit.WaitForState("ui", "AR");
         FindFloor(visit);
         Assert.True(Host.RunUntil(Global.arCalibrationManager!.IsCalibrated, 20), "The board was not found.");
