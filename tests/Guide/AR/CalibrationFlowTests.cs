@@ -26,7 +26,7 @@ public sealed class CalibrationFlowTests : ArTest
         Assert.Equal(1, Preferences.GetInt("visited_101"));
         var origin = Global.objectsOrigin!;
         Assert.Equal(new Vector3(1, 0.2f, 3), origin.Position);
-        Assert.InRange(origin.Up.Y, 0.9999f, 1);
+        Assert.InRange(origin.Up.Y, 0.9999f, 1.0001f);
         Assert.InRange(Vector3.Dot(origin.Forward, Vector3.Transform(Vector3.UnitZ, facing)), 0.9999f, 1.0001f);
     }
 

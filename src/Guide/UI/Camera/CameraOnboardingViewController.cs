@@ -25,8 +25,11 @@ public sealed partial class CameraOnboardingViewController : AbstractViewControl
     /// <summary>Asks for the camera; the way to the place goes on once it is allowed.</summary>
     public async void OnCameraOnboardingDone()
     {
+        var location = Global.currentLocationManager!;
+        location.isCameraUIStarted = true;
         var answer = await Global.permissionsManager!.RequestPermission(PermissionsManager.Permission.Camera);
-        if (!this.Exists()) return;
+        // The visitor may have left while the device asked.
+        if (!this.Exists() || !location.isCameraUIStarted) return;
         if (answer != PermissionAnswer.Allowed)
         {
             LetPlacesBePicked();
