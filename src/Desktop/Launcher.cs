@@ -9,19 +9,15 @@ namespace Lumavo.Desktop;
 /// <summary>Starts the program as the command line says: in a window, or without one and played by a script.</summary>
 public static class Launcher
 {
-    private const string PictureFolder = "out";
-    private const double LongestStart = 10;
-
-    /// <summary>Seconds after the start at which a run without window and script takes its pictures.</summary>
-    private static readonly double[] PictureTimes = [0.5, 2, 5, 10];
-
-    /// <summary>Answers the exit status. What is opened defines the scenes; the first one is shown.</summary>
-    public static int Run(string[] arguments, Func<Options, Tour?> open)
+    /// <summary>Answers the exit status.</summary>
+    /// <param name="open">Defines the scenes.</param>
+    /// <param name="show">The script that shows the program where there is no display.</param>
+    public static int Run(string[] arguments, Func<Options, Tour?> open, string show)
     {
         try
         {
             var options = Options.Parse(arguments);
-            if (!options.Help) return options.Data is null ? RunWithFolder(options, open) : Run(options, open);
+            if (!options.Help) return Run(options, open, show);
             Console.WriteLine(Options.HelpText);
             return 0;
         }
@@ -32,14 +28,28 @@ public static class Launcher
         }
     }
 
+    private static int Run(Options options, Func<Options, Tour?> open, string show)
+    {
+        try
+        {
+            return RunWithFolder(options, open);
+        }
+        catch (WindowException reason) when (options.Showing == Showing.Window)
+        {
+            Console.Error.WriteLine($"There is no display here ({reason.Message}). Playing {options.Script ?? show}; its pictures go to out/.");
+            return RunWithFolder(options with { Showing = Showing.Pictures, Script = options.Script ?? show }, open);
+        }
+    }
+
     /// <summary>A person's device remembers; a script begins with a new one unless it names a folder.</summary>
     private static int RunWithFolder(Options options, Func<Options, Tour?> open)
     {
-        if (options is { Script: null, Showing: Showing.Window }) return Run(options with { Data = OwnFolder }, open);
+        if (options.Data is not null) return RunOnce(options, open);
+        if (options is { Script: null, Showing: Showing.Window }) return RunOnce(options with { Data = OwnFolder }, open);
         var folder = Directory.CreateTempSubdirectory("lumavo-").FullName;
         try
         {
-            return Run(options with { Data = Path.Combine(folder, "device") }, open);
+            return RunOnce(options with { Data = Path.Combine(folder, "device") }, open);
         }
         finally
         {
@@ -47,7 +57,7 @@ public static class Launcher
         }
     }
 
-    private static int Run(Options options, Func<Options, Tour?> open)
+    private static int RunOnce(Options options, Func<Options, Tour?> open)
     {
         using var only = OnlyCopy.Start(options.Data!, options.Link);
         if (only is null)
@@ -55,70 +65,11 @@ public static class Launcher
             Console.Error.WriteLine("Lumavo runs already with this data folder; it has been told.");
             return 0;
         }
-        try
-        {
-            Start(options);
-            using var tour = open(options);
-            Scenes.Load(0);
-            return Play(options, tour) ? 0 : 1;
-        }
-        finally
-        {
-            Host.Quit();
-        }
-    }
-
-    private static void Start(Options options)
-    {
-        try
-        {
-            Start(options, options.Showing);
-        }
-        catch (WindowException reason) when (options.Showing == Showing.Window)
-        {
-            Console.Error.WriteLine($"There is no display here ({reason.Message}). Playing offscreen; pictures go to {PictureFolder}/.");
-            Host.Quit();
-            Start(options, Showing.Pictures);
-        }
-    }
-
-    private static void Start(Options options, Showing showing) => Host.Start(new()
-    {
-        Mode = showing switch
-        {
-            Showing.Nothing => HostMode.Headless,
-            Showing.Pictures => HostMode.Offscreen,
-            _ => HostMode.Window,
-        },
-        Device = options.Device == "phone" ? DeviceProfile.Phone : DeviceProfile.Tablet,
-        DataFolder = options.Data!,
-        LaunchLink = options.Link,
-        IsDevelopment = options.Developer,
-    });
-
-    private static bool Play(Options options, Tour? tour)
-    {
-        var pace = new Pace(options.RealPace);
-        if (options.Script is { } script)
-        {
-            pace.Until(() => Scenes.Loaded.Count > 0, LongestStart);
-            pace.Step();
-            using var player = new ScriptPlayer(pace);
-            tour?.AddCommands(player);
-            return ScriptRun.Play(script, player);
-        }
-        if (Host.IsStepped) TakePictures(pace);
-        else Host.Play();
-        return true;
-    }
-
-    private static void TakePictures(Pace pace)
-    {
-        foreach (var time in PictureTimes)
-        {
-            pace.Pass(time - Clock.RealTime);
-            if (Host.Screenshot() is { } picture) Files.Write(Path.Combine(PictureFolder, $"after-{time}-s.png"), picture);
-        }
+        using var session = new Session(options, open);
+        if (options.Script is { } script) return ScriptRun.Play(script, session) ? 0 : 1;
+        if (Host.IsStepped) throw new UsageException("Without a window only a script can play: add --script.");
+        Host.Play();
+        return 0;
     }
 
     private static string OwnFolder =>

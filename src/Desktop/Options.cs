@@ -28,8 +28,8 @@ public sealed record Options
           --link LINK            open the program with a link, e.g. one that joins a shared tour
           --developer            write logs; F3 opens the log window, F4 aids for the camera view
 
-        In the window: the mouse is your finger, Ctrl adds a second one. W A S D walks, Shift runs,
-        the right button looks round, Q and E lower and raise the device.
+        In the window: the mouse is your finger, W A S D walks, the right button looks round, G takes you
+        to the chosen place, F1 shows all keys.
 
           --script FILE|-        play commands, one a line, from a file or from standard input
           --headless             without a window, as fast as it can; draws nothing
@@ -39,7 +39,7 @@ public sealed record Options
         Commands: tap "TEXT" · tap X Y · drag X1 Y1 X2 Y2 SECONDS · pinch FACTOR · twist DEGREES · type "TEXT"
         key NAME · walk-to station "TITLE" [METRES] · walk X Z · look-at "THING" · look YAW PITCH · wait SECONDS
         wait-for "TEXT" [SECONDS] · wait-for state KEY VALUE [SECONDS] · expect "TEXT" · expect-not "TEXT"
-        expect state KEY VALUE · state · screenshot FILE.png
+        expect state KEY VALUE · state · resources · screenshot FILE.png · away SECONDS · restart
         Each answers with a line of JSON; the first that fails ends the run.
         """;
 

@@ -14,18 +14,16 @@ public sealed class Tour : IDisposable
 
     private readonly SimulatedPlace place;
 
+    /// <summary>Holds editions, places and scripts.</summary>
+    public static string Root => Path.GetDirectoryName(Path.GetDirectoryName(Edition.Shared))!;
+
     /// <summary>The place is a folder of <c>places/</c> or any folder; none takes the town.</summary>
     public Tour(Edition edition, string? placeName = null)
     {
         var boards = Path.Combine(edition.Folder, BoardsFile);
         place = SimulatedPlace.Open(FindPlace(placeName ?? DefaultPlace), File.Exists(boards) ? [boards] : []);
-        place.Goal = () => Global.Instance?.contentManager?.currentStation is { } station ? (station.latitude, station.longitude) : null;
-        place.Lesson = () => AppStatus.Instance?.appUIState switch
-        {
-            AppStatus.AppUIState.map => Lesson.Walking,
-            AppStatus.AppUIState.AR => Lesson.Looking,
-            _ => null,
-        };
+        place.Goal = FindGoal;
+        place.Lesson = FindLesson;
         Device.MapFile = place.Data.PlanFile;
         MainScene.Define(edition);
     }
@@ -38,9 +36,25 @@ public sealed class Tour : IDisposable
 
     public void Dispose() => place.Dispose();
 
+    /// <summary>On the map the chosen station, with the camera open its scene.</summary>
+    private Goal? FindGoal()
+    {
+        var global = Global.Instance;
+        if (global?.arSceneManager?.GetNavigationTarget(onlyIfMoved: false) is { } target)
+            return place.GoalAt(target.Position, global.arSceneManager.FindFirstObjectInScene()?.Position);
+        return global?.contentManager?.currentStation is { } station ? place.GoalAt(station.latitude, station.longitude) : null;
+    }
+
+    private static Lesson? FindLesson() => AppStatus.Instance?.appUIState switch
+    {
+        AppStatus.AppUIState.map => Lesson.Walking,
+        AppStatus.AppUIState.AR => Lesson.Looking,
+        _ => null,
+    };
+
     private static string FindPlace(string nameOrFolder)
     {
-        var root = Path.Combine(Path.GetDirectoryName(Path.GetDirectoryName(Edition.Shared))!, "places");
+        var root = Path.Combine(Root, "places");
         foreach (var folder in (string[])[Path.Combine(root, nameOrFolder), Path.GetFullPath(nameOrFolder)])
             if (File.Exists(Path.Combine(folder, PlaceFile.FileName))) return folder;
         var known = Directory.Exists(root) ? Directory.EnumerateDirectories(root).Select(Path.GetFileName) : [];

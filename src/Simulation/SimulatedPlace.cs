@@ -47,8 +47,8 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
 
     public bool IsDark => Light().Night > 0.5f;
 
-    /// <summary>Where the visitor wants to go next, in degrees on earth; the key G leads there.</summary>
-    public Func<(double Latitude, double Longitude)?>? Goal { get; set; }
+    /// <summary>Where the visitor wants to go next; the key G leads there.</summary>
+    public Func<Goal?>? Goal { get; set; }
 
     /// <summary>What a newcomer has to know about the keys at this moment.</summary>
     public Func<Lesson?>? Lesson { get; set; }
@@ -88,7 +88,7 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
         if (Keys.IsPressed(Key.F1)) keys.Toggle();
         if (Keys.IsPressed(Key.Escape)) keys.Close();
         if (Keys.IsPressed(Key.F2)) panel.Toggle();
-        if (Keys.IsPressed(Key.G) && Goal?.Invoke() is { } goal) _ = Hurry(goal.Latitude, goal.Longitude);
+        if (Keys.IsPressed(Key.G) && Goal?.Invoke() is { } goal) _ = Hurry(goal);
         stay.Move(delta);
         hint.Step(Lesson?.Invoke(), Visitor, delta);
     }
@@ -113,12 +113,19 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
         return BoardNear(at) is { } board && stopAt <= 0 ? WalkTo(board.Id) : Errand.WalkTo(at, stopAt);
     }
 
-    /// <summary>Goes there in no time and looks at the board, if one stands there.</summary>
-    private async Task Hurry(double latitude, double longitude)
+    /// <summary>The ground below a position on earth; where a board stands, the spot before it, from which it is seen.</summary>
+    public Goal GoalAt(double latitude, double longitude)
     {
         var at = Data.Frame.ToPlaceVector(latitude, longitude);
-        var board = BoardNear(at);
-        if (await Errand.WalkTo(board is null ? at : InFrontOf(board), 0, HurryingPace) && board != null) await LookAt(board.Id);
+        return BoardNear(at) is { } board ? new(InFrontOf(board), Town.PrintOf(board).Centre) : new(at);
+    }
+
+    /// <summary>The ground below a spot in the world of the app, such as placed content, and another spot to look at from there.</summary>
+    public Goal GoalAt(Vector3 inWorld, Vector3? sight) => new(ToPlace(inWorld).Flat(), sight is { } seen ? ToPlace(seen) : null);
+
+    private async Task Hurry(Goal goal)
+    {
+        if (await Errand.WalkTo(goal.At, 0, HurryingPace) && goal.Sight is { } sight) await Errand.LookAt(sight);
     }
 
     /// <summary>Walks in front of a board and turns to it, or walks to whatever else in the place bears this name.</summary>
@@ -140,11 +147,10 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
     }
 
     /// <summary>Turns to a spot in the world of the app, such as placed content.</summary>
-    public Task<bool> LookAt(Vector3 inWorld)
-    {
-        var inSession = ArOrigin.Current?.ToSession(new Pose(inWorld, Quaternion.Identity)).Position ?? inWorld;
-        return Errand.LookAt(Phone.Space.ToPlace(inSession));
-    }
+    public Task<bool> LookAt(Vector3 inWorld) => Errand.LookAt(ToPlace(inWorld));
+
+    private Vector3 ToPlace(Vector3 inWorld) =>
+        Phone.Space.ToPlace(ArOrigin.Current?.ToSession(new Pose(inWorld, Quaternion.Identity)).Position ?? inWorld);
 
     /// <summary>The middle of a board's print or of another named thing; null when nothing bears the name.</summary>
     public Vector3? Find(string name)
@@ -169,7 +175,7 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
     private static Vector2 InFrontOf(Board board)
     {
         var (sin, cos) = MathF.SinCos(board.Faces * MathF.PI / 180);
-        return board.At + new Vector2(sin, cos) * 1.1f;
+        return board.At + new Vector2(sin, cos) * 1.6f;
     }
 
     private Board? Board(string name) => Data.Boards.FirstOrDefault(b => Same(b.Id, name) || Same(b.Title, name) || Same(b.Marker, name));
@@ -184,3 +190,6 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
         return Settings.Lamps is { } on ? light with { Lamps = on ? 1 : 0 } : light;
     }
 }
+
+/// <summary>Where to go, and what to look at from there; both in the place.</summary>
+public readonly record struct Goal(Vector2 At, Vector3? Sight = null);

@@ -16,56 +16,56 @@ namespace Lumavo.Desktop.Tests;
 public sealed class Visit : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory("lumavo-visit-").FullName;
-    private readonly Tour tour;
-    private readonly ScriptPlayer player;
+    private readonly Session session;
 
-    private Visit(string edition, DeviceProfile device)
+    private Visit(Options options)
     {
         Host.Reset();
-        Host.Start(new() { DataFolder = folder, Device = device });
-        tour = new Tour(Edition.Load(edition));
-        player = new ScriptPlayer(new Pace(isReal: false));
-        tour.AddCommands(player);
-        Scenes.Load(0);
-        Wait(0.1);
+        session = new Session(options with { Data = folder, Showing = Showing.Nothing }, Open);
     }
 
-    public static Visit Start(string edition, DeviceProfile? device = null) => new(edition, device ?? DeviceProfile.Tablet);
+    public static Visit Start(string edition = "demo", string device = "tablet") => Start(new Options { Edition = edition, Device = device });
+
+    /// <summary>As the command line would, but always headless and with a new device.</summary>
+    public static Visit Start(Options options) => new(options);
 
     /// <summary>The last toast that is shown, by its term; "" for none.</summary>
-    public string Toast => (player.State("toasts") as JArray)?.LastOrDefault()?.ToString() ?? "";
+    public string Toast => (Player.State("toasts") as JArray)?.LastOrDefault()?.ToString() ?? "";
 
     public IReadOnlyList<string> Texts => [.. Sight.Texts];
 
     /// <summary>Metres east and north in the place.</summary>
-    public Vector2 Position => player.State("position") is { } at ? new((float)at["x"]!, (float)at["z"]!) : default;
+    public Vector2 Position => Player.State("position") is { } at ? new((float)at["x"]!, (float)at["z"]!) : default;
 
-    public string State(string key) => player.State(key)?.ToString() ?? "";
+    public string State(string key) => Player.State(key)?.ToString() ?? "";
 
-    public void Tap(string textOrTerm) => player.Do($"tap {Quote(textOrTerm)}");
+    public void Tap(string textOrTerm) => Player.Do($"tap {Quote(textOrTerm)}");
 
-    public void Type(string text) => player.Do($"type {Quote(text)}");
+    public void Type(string text) => Player.Do($"type {Quote(text)}");
 
-    public void WalkTo(string station, float stopAt = 0) => player.Do($"walk-to station {Quote(station)} {Number(stopAt)}");
+    public void WalkTo(string station, float stopAt = 0) => Player.Do($"walk-to station {Quote(station)} {Number(stopAt)}");
 
-    public void LookAt(string thing) => player.Do($"look-at {Quote(thing)}");
+    public void LookAt(string thing) => Player.Do($"look-at {Quote(thing)}");
 
-    public void Wait(double seconds) => player.Do($"wait {Number(seconds)}");
+    public void Wait(double seconds) => Player.Do($"wait {Number(seconds)}");
 
-    public void WaitFor(string textOrTerm, double seconds = 10) => player.Do($"wait-for {Quote(textOrTerm)} {Number(seconds)}");
+    public void WaitFor(string textOrTerm, double seconds = 10) => Player.Do($"wait-for {Quote(textOrTerm)} {Number(seconds)}");
 
-    public void WaitForState(string key, string value, double seconds = 10) => player.Do($"wait-for state {key} {Quote(value)} {Number(seconds)}");
+    public void WaitForState(string key, string value, double seconds = 10) => Player.Do($"wait-for state {key} {Quote(value)} {Number(seconds)}");
 
     /// <summary>Any line of a script.</summary>
-    public void Do(string command) => player.Do(command);
+    public void Do(string command) => Player.Do(command);
 
     public void Dispose()
     {
-        player.Dispose();
-        tour.Dispose();
+        session.Dispose();
         Host.Reset();
         Directory.Delete(folder, recursive: true);
     }
+
+    private ScriptPlayer Player => session.Player;
+
+    private static Tour Open(Options options) => new(Edition.Load(options.Edition), options.Place);
 
     private static string Quote(string text) => $"\"{text.Replace("\\", "\\\\").Replace("\"", "\\\"").Replace("\n", "\\n")}\"";
 

@@ -33,9 +33,9 @@ public abstract class GuideTest : IDisposable
     protected static Edition Load(string name) => Edition.Load(Path.Combine(Edition.Shared, "../../tests/editions", name));
 
     /// <summary>Starts an edition of tests/editions in its main scene, without the splash; the map needn't ask for the location.</summary>
-    protected static void Enter(string edition) => Enter(Load(edition));
+    protected static void Begin(string edition) => Begin(Load(edition));
 
-    protected static void Enter(Edition edition)
+    protected static void Begin(Edition edition)
     {
         // The test runner puts a context of its own around the test and would wait for tasks that end with the host.
         SynchronizationContext.SetSynchronizationContext(mainThread);
@@ -43,6 +43,15 @@ public abstract class GuideTest : IDisposable
         MainScene.Define(edition);
         Scenes.Load("Lumavo_Main");
         Host.Run(0.1);
+    }
+
+    /// <summary>The same, until the start has come to rest.</summary>
+    protected static void Enter(string edition) => Enter(Load(edition));
+
+    protected static void Enter(Edition edition)
+    {
+        Begin(edition);
+        Host.Run(1.3);
     }
 
     /// <summary>Presses the visible text, or the node of that name, that lies in front.</summary>
@@ -61,9 +70,26 @@ public abstract class GuideTest : IDisposable
     {
         Host.Reset();
         Log.Written -= Collect;
-        Directory.Delete(data, recursive: true);
+        DeleteData();
         Assert.Empty(errors.Select(line => $"{line.Text}\n{line.Stack}"));
         GC.SuppressFinalize(this);
+    }
+
+    /// <summary>A picture or a setting may still be on its way to the disk.</summary>
+    private void DeleteData()
+    {
+        for (int tries = 50; ; tries--)
+        {
+            try
+            {
+                Directory.Delete(data, recursive: true);
+                return;
+            }
+            catch (IOException) when (tries > 0)
+            {
+                Thread.Sleep(20);
+            }
+        }
     }
 
     private void Collect(LogLine line)

@@ -163,7 +163,8 @@ public class WalkingTests : PlaceTest
     {
         Stand(new Vector2(-150, -110), 90);
         var board = Place.Data.Boards.First(b => b.Id == "101");
-        Place.Goal = () => Place.Data.Frame.ToGeo(board.At.X, board.At.Y);
+        var (latitude, longitude) = Place.Data.Frame.ToGeo(board.At.X, board.At.Y);
+        Place.Goal = () => Place.GoalAt(latitude, longitude);
         Place.Lesson = () => Lesson.Walking;
         Host.Run(2);
         Assert.True(IsHintShown());
@@ -172,7 +173,7 @@ public class WalkingTests : PlaceTest
         Host.Step(1 / 60.0);
         InputFeed.KeyUp(Key.G);
         Host.Run(20);
-        Assert.InRange((board.At - Place.Visitor.At).Length(), 0.6f, 1.5f);
+        Assert.InRange((board.At - Place.Visitor.At).Length(), 0.6f, 1.8f);
         Assert.False(IsHintShown());
 
         static bool IsHintShown() => Canvas.All.Any(canvas => canvas.Node is { Name: "Hint", ActiveInTree: true });

@@ -6,7 +6,7 @@ namespace Lumavo.Desktop.Script;
 /// <summary>What hands do with the device: touch, drag, pinch, twist, type.</summary>
 internal sealed class HandCommands
 {
-    private const double TapTime = 0.08, GestureTime = 0.4, LongestGlide = 3;
+    private const double TapTime = 0.08, GestureTime = 0.4, LongestGlide = 3, Patience = 1;
 
     private readonly Pace pace;
 
@@ -19,6 +19,7 @@ internal sealed class HandCommands
         player.Add("twist", line => Spread(1, line.Number("degrees")));
         player.Add("type", Type);
         player.Add("key", Strike);
+        player.Add("away", LeaveFor);
     }
 
     private void Tap(ScriptLine line)
@@ -31,18 +32,26 @@ internal sealed class HandCommands
         pace.Pass(TapTime);
     }
 
-    /// <summary>A person doesn't aim at what still moves, such as a list after a swipe.</summary>
+    /// <summary>A person gives what is just appearing a moment, and doesn't aim at what still moves, such as a list after a swipe.</summary>
     private Vector2 StillPlace(string name)
     {
-        var place = Sight.PlaceToTouch(Sight.Find(name));
-        for (var end = Clock.RealTime + LongestGlide; Clock.RealTime < end;)
+        ScriptException? refusal = null;
+        Vector2? before = null;
+        for (var (start, now) = (Clock.RealTime, Clock.RealTime); now < start + LongestGlide; now = Clock.RealTime)
         {
+            try
+            {
+                var place = Sight.PlaceToTouch(Sight.Find(name));
+                if (before is { } last && Vector2.Distance(place, last) < 1) return place;
+                (before, refusal) = (place, null);
+            }
+            catch (ScriptException reason) when (now < start + Patience)
+            {
+                (before, refusal) = (null, reason);
+            }
             pace.Step();
-            var next = Sight.PlaceToTouch(Sight.Find(name));
-            if (Vector2.Distance(place, next) < 1) return next;
-            place = next;
         }
-        return place;
+        return before ?? throw refusal!;
     }
 
     private void Drag(ScriptLine line)
@@ -74,6 +83,16 @@ internal sealed class HandCommands
             var (sine, cosine) = MathF.SinCos((finger + degrees * share / 180) * MathF.PI);
             return Screen.Size / 2 + new Vector2(cosine, sine) * start * MathF.Pow(factor, share);
         }
+    }
+
+    /// <summary>The device goes into the pocket and comes out again.</summary>
+    private void LeaveFor(ScriptLine line)
+    {
+        var seconds = line.Number("seconds");
+        App.SetFocus(false);
+        pace.Pass(seconds);
+        App.SetFocus(true);
+        pace.Step();
     }
 
     private void Type(ScriptLine line)

@@ -9,19 +9,20 @@ namespace Lumavo.Desktop.Script;
 public static class ScriptRun
 {
     /// <summary>Whether every command could be carried out; the first that fails ends the run.</summary>
-    public static bool Play(string source, ScriptPlayer player)
+    public static bool Play(string source, Session session)
     {
-        foreach (var line in source == "-" ? FromInput(player.Pace) : File.ReadLines(source))
+        if (source != "-" && !File.Exists(source)) throw new UsageException($"There is no script {source}.");
+        foreach (var line in source == "-" ? FromInput(session) : File.ReadLines(source))
         {
             if (App.WantsToQuit) break;
             try
             {
                 if (ScriptLine.Parse(line) is null) continue;
-                Answer(new JObject { ["ok"] = true, ["did"] = line.Trim(), ["answer"] = player.Do(line) });
+                Answer(new JObject { ["ok"] = true, ["did"] = line.Trim(), ["answer"] = session.Player.Do(line) });
             }
             catch (Exception failure) when (failure is ScriptException or UsageException or IOException)
             {
-                Answer(new JObject { ["ok"] = false, ["did"] = line.Trim(), ["error"] = failure.Message, ["state"] = player.State() });
+                Answer(new JObject { ["ok"] = false, ["did"] = line.Trim(), ["error"] = failure.Message, ["state"] = session.Player.State() });
                 return false;
             }
         }
@@ -35,7 +36,7 @@ public static class ScriptRun
     }
 
     // The window lives on while the next line is being written.
-    private static IEnumerable<string> FromInput(Pace pace)
+    private static IEnumerable<string> FromInput(Session session)
     {
         if (Host.IsStepped)
         {
@@ -51,7 +52,7 @@ public static class ScriptRun
         while (!lines.IsCompleted && !App.WantsToQuit)
         {
             if (lines.TryTake(out var line)) yield return line;
-            else pace.Step();
+            else session.Player.Pace.Step();
         }
     }
 }

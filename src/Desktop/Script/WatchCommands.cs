@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Globalization;
 using Lumavo.Engine;
 using Newtonsoft.Json.Linq;
@@ -21,6 +22,7 @@ internal sealed class WatchCommands
         player.Add("expect", line => Expect(line, wanted: true));
         player.Add("expect-not", line => Expect(line, wanted: false));
         player.Add("state", _ => player.State());
+        player.Add("resources", _ => Resources());
         player.Add("screenshot", TakePicture);
 
         player.AddState("texts", () => new JArray(Sight.Texts));
@@ -52,10 +54,34 @@ internal sealed class WatchCommands
         return (() => Is(player.State(key), value), $"{key} {value}");
     }
 
+    /// <summary>What a leak would make grow. Sockets and threads are told by Linux only.</summary>
+    private static JObject Resources()
+    {
+        for (var i = 0; i < 2; i++)
+        {
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
+        }
+        using var process = Process.GetCurrentProcess();
+        return new JObject
+        {
+            ["managed MB"] = Math.Round(GC.GetTotalMemory(true) / 1e6, 1),
+            ["resident MB"] = Math.Round(process.WorkingSet64 / 1e6),
+            ["threads"] = process.Threads.Count,
+            ["sockets"] = OpenFiles().Count(target => target.StartsWith("socket:", StringComparison.Ordinal)),
+            ["files"] = OpenFiles().Count(),
+            ["GPU objects"] = Graphics.CountObjects(),
+            ["nodes"] = Scenes.FindNodes(includeInactive: true).Count(),
+        };
+    }
+
+    private static IEnumerable<string> OpenFiles() => !OperatingSystem.IsLinux() ? []
+        : Directory.EnumerateFiles("/proc/self/fd").Select(file => new FileInfo(file).LinkTarget).OfType<string>();
+
     private static JToken TakePicture(ScriptLine line)
     {
         var path = Path.GetFullPath(line.Text("a file"));
-        var picture = Host.Screenshot() ?? throw new ScriptException("Nothing is drawn with --headless; use --offscreen.");
+        if (Host.Screenshot() is not { } picture) return "not drawn; --offscreen can take pictures";
         Files.Write(path, picture);
         return path;
     }

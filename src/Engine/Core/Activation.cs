@@ -183,9 +183,9 @@ internal sealed class ComponentList(Callback callback)
     private void Compact()
     {
         int kept = 0;
-        foreach (var component in items)
+        for (int i = 0; i < items.Count; i++)
         {
-            if (component is null) continue;
+            if (items[i] is not { } component) continue;
             if (callback == Callback.Update) component.UpdateIndex = kept;
             else component.LateUpdateIndex = kept;
             items[kept++] = component;

@@ -20,6 +20,9 @@ public static class Graphics
     public static void DrawInstanced(Mesh mesh, Material material, ReadOnlySpan<Matrix4x4> places, int layer = 0) =>
         Crowds.Add(mesh, material, places, layer);
 
+    /// <summary>Textures, buffers and targets that live on the GPU; 0 when headless. Slow, for measuring only.</summary>
+    public static int CountObjects() => Drawing.Gpu?.CountObjects() ?? 0;
+
     /// <summary>Named full-screen passes count as compute support.</summary>
     public static bool HasPass(string name) => Shader.Find(name) is { Definition.IsFullScreen: true };
 }

@@ -3,6 +3,8 @@ namespace Lumavo.Engine.Rendering;
 /// <summary>Finds the leanest variant of a shader that shows what a material asks for.</summary>
 internal static class MaterialFeatures
 {
+    private const int LastOpaque = 2500;
+
     public static ShaderFeatures Of(Material material, HashSet<string> keywords)
     {
         var features = material.Shader.Definition.Features;
@@ -29,6 +31,7 @@ internal static class MaterialFeatures
     private static ShaderFeatures OfLit(Material material)
     {
         ShaderFeatures features = 0;
+        if (material.MainColour.A < 1 && material.Queue <= LastOpaque && material.GetFloat("_Mode") < 2) features |= ShaderFeatures.Fading;
         if (material.GetTexture("_EmissionMap") is not null) features |= ShaderFeatures.EmissionMap;
         if (material.GetTexture("_NormalMap") is not null) features |= ShaderFeatures.NormalMap | ShaderFeatures.Glossy;
         if (material.GetFloat("_Metallic") > 0 || material.GetFloat("_Roughness") < 0.95f

@@ -37,7 +37,8 @@ public class Texture : EngineObject
     public int Width { get; private protected set; }
     public int Height { get; private protected set; }
     public TextureFormat Format { get; }
-    public bool HasMipmaps { get; }
+
+    public bool HasMipmaps { get; private set; }
 
     /// <summary>Holds plain numbers instead of sRGB colours.</summary>
     public bool IsLinear { get; }
@@ -146,6 +147,13 @@ public class Texture : EngineObject
         else bytes[..BytesPerPixel].CopyTo(Pixels.AsSpan(IndexOf(x, y)));
     }
 
+    /// <summary>Adds smaller copies, so that it doesn't flicker where it is drawn small; complete when that takes no frame any time.</summary>
+    public Task MakeMipmaps()
+    {
+        HasMipmaps = isSampledAnew = true;
+        return Uploads.Finish(this);
+    }
+
     /// <summary>Hands changed pixels to the GPU.</summary>
     public void Apply(bool updateMipmaps = true, bool makeUnreadable = false)
     {
@@ -209,6 +217,7 @@ public class Texture : EngineObject
         }
         if (isSampledAnew)
         {
+            if (HasMipmaps && !isStale) onGpu.MakeMipmaps();
             onGpu.Sample(Filter == TextureFilter.Linear, Wrap == TextureWrap.Repeat);
             isSampledAnew = false;
         }
@@ -223,6 +232,7 @@ public class Texture : EngineObject
     /// <summary>Brings some rows to the GPU; true when the last one has arrived.</summary>
     internal bool Upload(Gpu gpu, ref int row, int bytes)
     {
+        if (!isStale) OnGpu(gpu);
         if (IsDestroyed || !isStale) return true;
         if (onGpu is null || onGpu.Gpu != gpu) onGpu = new GpuTexture(gpu, Width, Height, Layout, HasMipmaps);
         int stride = Width * BytesPerPixel, count = Math.Min(Height - row, Math.Max(1, bytes / stride));

@@ -1,9 +1,12 @@
+using System.Diagnostics;
+
 namespace Lumavo.Engine.Rendering;
 
 /// <summary>Brings large pictures to the GPU a slice a frame, so that no frame is late.</summary>
 internal static class Uploads
 {
-    private const int BytesPerFrame = 4 << 20;
+    private const int BytesPerSlice = 1 << 20;
+    private const double MillisecondsPerFrame = 3;
 
     private static readonly Queue<(Texture Texture, TaskCompletionSource Done)> Waiting = new();
     private static int row;
@@ -25,13 +28,10 @@ internal static class Uploads
 
     public static void Step(Gpu gpu)
     {
-        int left = BytesPerFrame;
-        while (left > 0 && Waiting.TryPeek(out var next))
+        long started = Stopwatch.GetTimestamp();
+        while (Waiting.TryPeek(out var next) && Stopwatch.GetElapsedTime(started).TotalMilliseconds < MillisecondsPerFrame)
         {
-            int first = row;
-            bool isDone = next.Texture.Upload(gpu, ref row, left);
-            left -= Math.Max(1, row - first) * next.Texture.Width * 4;
-            if (!isDone) continue;
+            if (!next.Texture.Upload(gpu, ref row, BytesPerSlice)) continue;
             row = 0;
             Waiting.Dequeue();
             next.Done.SetResult();

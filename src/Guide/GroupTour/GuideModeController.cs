@@ -53,7 +53,7 @@ public sealed partial class GuideModeController : Component
         if (Global?.closeARButton is { } close) close.Active = true;
         if (UserManager.CurrentPersona.Can(Access.Multipeer) && IsAREnabled && Global!.arCalibrationManager!.IsCalibrated() && !isTourStarted) startTourButton.Active = true;
         connectionCountLabelSetter = Timers.Every(0, 1, () =>
-            Helpers.SceneNodeHelpers.SetButtonInteractable(startTourButton, Bus.GetCalibratedPeerCount() >= Bus.GetConnectedPeerCount()));
+            SceneNodeHelpers.SetButtonInteractable(startTourButton, Bus.GetCalibratedPeerCount() >= Bus.GetConnectedPeerCount()));
     }
 
     /// <summary>Everything in the place can be picked.</summary>

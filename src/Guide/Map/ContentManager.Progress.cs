@@ -13,6 +13,8 @@ public sealed partial class ContentManager
     /// <summary>By station id; stored at every change.</summary>
     public Dictionary<string, bool> stationsVisited = [];
 
+    public event Action? OnStationsVisitedChanged;
+
     public List<int>? visitedStationsList;
 
     /// <summary>Numbers of the visited stations of the present login.</summary>
@@ -72,14 +74,10 @@ public sealed partial class ContentManager
 
     private static void EndTour(DatabaseManager database)
     {
-        PromptButton[] buttons =
-        [
-            new(Global.GetTermTranslationOrTerm("Popup.EndOfTour.PodcastButton"), () =>
-            {
-                if (database.projectSpecificFields.TryGetValue("podcastURL", out var address)) Links.Open(address);
-            }),
-            new(Global.GetTermTranslationOrTerm("Popup.EndOfTour.StartOverButton")),
-        ];
+        var done = new PromptButton(Global.GetTermTranslationOrTerm("Popup.EndOfTour.StartOverButton"));
+        PromptButton[] buttons = database.projectSpecificFields.TryGetValue("podcastURL", out var address)
+            ? [new(Global.GetTermTranslationOrTerm("Popup.EndOfTour.PodcastButton"), () => Links.Open(address)), done]
+            : [done];
         Global.CreatePopup(
             Global.GetTermTranslationOrTerm("Popup.EndOfTour.Title"), Global.GetTermTranslationOrTerm("Popup.EndOfTour.Message"), buttons);
         Global.firebaseHandler?.TourFinishedAnalytics();
@@ -113,6 +111,7 @@ public sealed partial class ContentManager
 
     private void StoreStationsVisited()
     {
+        OnStationsVisitedChanged.Raise();
         Preferences.Set(StationsVisitedKey, Json.Write(stationsVisited));
         Preferences.Save();
     }

@@ -30,6 +30,7 @@ public sealed partial class MapUIController : AbstractViewController
         map.OnMapMarkersInitialized += ShowProgress;
         Localisation.Localised += ShowProgress;
         ApplyPersona(UserManager.CurrentPersona);
+        Global.contentManager!.OnStationsVisitedChanged += ShowProgress;
     }
 
     protected override void OnDestroyed()

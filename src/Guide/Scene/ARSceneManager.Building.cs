@@ -56,6 +56,7 @@ public sealed partial class ARSceneManager
     private async Task<DownloadStatus> AddObject(SceneObjectRecord record, Node sceneGO, Action<float> onProgress)
     {
         if (!string.IsNullOrEmpty(record.imagePath)) return (await AddVistaToScene(record, sceneGO, onProgress)).Status;
+        if (!string.IsNullOrEmpty(record.videoPath)) return (await AddVideoToScene(record, sceneGO, onProgress)).Status;
         if (!string.IsNullOrEmpty(record.prefabPath)) return (await AddPrefabToScene(record, sceneGO, onProgress)).Status;
         return (await AddGltfModelToScene(record, sceneGO, onProgress)).Status;
     }
@@ -85,6 +86,16 @@ public sealed partial class ARSceneManager
         var node = AddCopy(vistaPrefab, objectRecord, sceneGO);
         if (node.Get<VistaPrefabBehaviour>() is { } picture) return await Initialize(picture, objectRecord, node, onProgress);
         LogFault($"Can't find {vistaPrefab.Name}'s {nameof(VistaPrefabBehaviour)}");
+        return PlacedObject.None;
+    }
+
+    public async Task<PlacedObject> AddVideoToScene(SceneObjectRecord objectRecord, Node sceneGO, Action<float>? onProgress = null)
+    {
+        if (objectRecord.videoPath.Contains(LoopingVideos, StringComparison.Ordinal)) objectRecord.isLooping = true;
+        var template = objectRecord.isLooping ? videoLoopPrefab : videoPrefab;
+        var node = AddCopy(template, objectRecord, sceneGO);
+        if (node.Find<AbstractSceneObjectBehaviour>(includeInactive: true) is { } video) return await Initialize(video, objectRecord, node, onProgress);
+        LogFault($"Can't find {template.Name}'s {nameof(AbstractSceneObjectBehaviour)}");
         return PlacedObject.None;
     }
 

@@ -20,6 +20,8 @@ public sealed partial class ARSceneManager
     /// <summary>Replaces what is placed by the current scene, hidden until it is asked for.</summary>
     public void InitializeContentForCurrentScene()
     {
+        if (StationIntro() is { } video) ShowIntro(video).Forget();
+        else Global.loadingScreen?.HideOrAbortTimeout();
         DeleteScenes(IsSpared);
         placing = new();
         areARscenesInitializing = true;
@@ -27,11 +29,15 @@ public sealed partial class ARSceneManager
     }
 
     /// <summary>Gives up a placing that is under way, and removes all scenes at once.</summary>
-    public void DeleteAllScenes() => DeleteScenes(spare: null);
+    public void DeleteAllScenes()
+    {
+        if (DeleteScenes(spare: null)) Resources.FreeUnused().Forget();
+    }
 
     private async Task Place(CancellationToken cancelled)
     {
-        await Resources.FreeUnused();
+        // Whoever switches AR on after this call must find the placing under way, not over.
+        await Task.Yield();
         if (cancelled.IsCancellationRequested) return;
         if (CurrentScene is not { } scene)
         {
@@ -55,6 +61,27 @@ public sealed partial class ARSceneManager
         areARscenesInitialized = true;
         OnARScenesInitialized.Raise();
         areARscenesInitializing = false;
+        Global.loadingScreen?.Hide();
+    }
+
+    /// <summary>A station may begin with a film, while its first scene is placed.</summary>
+    private static string? StationIntro()
+    {
+        if (Global.contentManager?.currentStation is not { scenes: [var first, ..] } station || !first.Equals(CurrentScene)) return null;
+        string? video = station.introVideoLocalized.GetAssetPath(Localisation.CurrentCode);
+        return string.IsNullOrEmpty(video) ? null : video;
+    }
+
+    private static async Task ShowIntro(string address)
+    {
+        if (Global.fullscreenMediaViewController is not { } viewer) return;
+        viewer.mediaTitleText.SetTerm("Progress.Downloading");
+        var shown = new TaskCompletionSource();
+        viewer.Show(true, shown.SetResult);
+        await shown.Task;
+        var video = (await Network.UploadDownloadManager.LoadAsset<VideoClip>(address)).Result;
+        if (video?.videoClip is { } clip) viewer.PlayVideoClip(clip);
+        else if (!string.IsNullOrEmpty(video?.videoPath)) viewer.PlayVideoClip(video.videoPath);
     }
 
     /// <summary>Authors stay with what could be placed; for others there is nothing to see.</summary>
@@ -82,16 +109,18 @@ public sealed partial class ARSceneManager
         if (Calibration is not { IsAREnabled: true }) downloadedContentPerStation.Clear();
     }
 
-    private void DeleteScenes(Func<Node, bool>? spare)
+    /// <summary>Answers whether there was anything to delete.</summary>
+    private bool DeleteScenes(Func<Node, bool>? spare)
     {
         placing?.Cancel();
         placing = null;
         Global.guidingSplineManager?.SetTarget(null, NoTriggerDistance, null);
         DirectionIndicator.HideDirectionIndicator();
-        foreach (var child in Global.objectsOrigin?.Children.ToArray() ?? [])
-            if (child.Tag == SceneTag && spare?.Invoke(child) != true) DeleteNode(child);
+        var old = Global.objectsOrigin?.Children.Where(child => child.Tag == SceneTag && spare?.Invoke(child) != true).ToArray() ?? [];
+        foreach (var child in old) DeleteNode(child);
         currentARSceneGO = null;
         areARscenesInitialized = areARscenesInitializing = isCurrentSceneVisible = false;
+        return old.Length > 0;
     }
 
     private void DeleteNode(Node? sceneGO)

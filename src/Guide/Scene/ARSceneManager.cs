@@ -12,7 +12,7 @@ public sealed partial class ARSceneManager : Component
     public const string SceneLayer = "ZozeZizovud";
 
     /// <summary>What objects of each kind are made from.</summary>
-    public Template vistaPrefab = SceneTemplates.Picture;
+    public Template vistaPrefab = SceneTemplates.Picture, videoPrefab = SceneTemplates.Video, videoLoopPrefab = SceneTemplates.LoopingVideo;
 
     /// <summary>The current scene is being placed; the other flag says that it has been, at least in part.</summary>
     public bool areARscenesInitializing, areARscenesInitialized;

@@ -19,7 +19,11 @@ public static class SceneRoom
         Layers.Define(Layer, ARSceneManager.SceneLayer);
         var node = root.Child("Scene");
         global.arSceneManager = node.Add(new ARSceneManager());
-        global.guidingSplineManager = node.Add(new GuidingSplineManager());
-        global.directionIndicator = node.Add(new DirectionIndicator());
+        LightEstimation.Build(root);
+        global.guidingSplineManager = GuidingSplineManager.Build(root.Child("Way"));
+        var canvas = root.Screen("AR Hints Canvas", CanvasOrder.Camera);
+        global.directionIndicator = DirectionIndicator.Build(canvas);
+        canvas.Add(new DirectionIndicatorBehaviour());
+        PathIndicator.Build(canvas);
     }
 }

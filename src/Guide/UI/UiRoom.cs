@@ -15,12 +15,14 @@ public sealed partial class Global
 /// <summary>Views, prompts and toasts, on canvases of their own.</summary>
 public static class UiRoom
 {
-    public static void Build(Node root, Global global)
+    public static void Build(Node ui, Global global)
     {
-        global.uiManager = root.Add(new UIManager());
-        global.loadingScreen = LoadingScreenViewController.Build(root);
-        global.genericPopup = PopupWindow.Build(root);
-        global.genericNotification = Notification.Build(root);
-        global.infoOverlay = InfoOverlay.Build(root);
+        global.uiManager = ui.Add(new UIManager());
+        ui.Child("Orientation").Add(new DetectDeviceOrientationChange());
+        global.onboardingController = OnboardingController.Build(ui, global.settings!);
+        global.loadingScreen = LoadingScreenViewController.Build(ui);
+        global.genericPopup = PopupWindow.Build(ui);
+        global.genericNotification = Notification.Build(ui);
+        global.infoOverlay = InfoOverlay.Build(ui);
     }
 }

@@ -10,7 +10,11 @@ public enum Lesson { Walking, Looking }
 /// <summary>Names the keys when they are first needed, until the visitor has used them. Each lesson is given once per device.</summary>
 internal sealed class KeyHint
 {
-    private const float Patience = 1.5f, Seconds = 0.25f, Top = 228;
+    private const float Patience = 1.5f, Seconds = 0.25f, Top = 240, Margin = 48;
+
+    /// <summary>A tablet's cards stand at the left.</summary>
+    private const float BesideCards = 0.64f;
+
     private const float StepsToLearn = 2, TurnToLearn = 25;
 
     private Lesson? lesson;
@@ -47,17 +51,20 @@ internal sealed class KeyHint
     {
         root = DeviceLayer.AddCanvas("Hint", order: -2);
         root.Add(new CanvasGroup { Alpha = 0, BlocksInput = false }).FadeTo(1, Seconds);
+        var isTablet = Screen.Device.Class == DeviceClass.Tablet;
         var pill = root.Child("Pill");
-        pill.Rect.Pin(0.5f, 1, 100, 100);
-        pill.Rect.Anchored = new(0, -Top);
+        pill.Rect.Pin(isTablet ? BesideCards : 0.5f, 1, root.Rect.Width - 2 * Margin, 100);
+        pill.Rect.Anchored = new(0, -Top - (Screen.Height - Screen.SafeArea.Top) * root.Rect.Height / Screen.Height);
         pill.Add(new RoundedImage { Colour = DeviceLook.Ink, Radii = new(48), TakesTouches = false });
         pill.Add(new HorizontalLayout { Padding = new(48, 48, 27, 27), Spacing = 30, Alignment = Alignment.MiddleCentre });
-        pill.Add(new SizeFitter { Horizontal = Fit.Preferred, Vertical = Fit.Preferred });
+        pill.Add(new SizeFitter { Horizontal = isTablet ? Fit.Preferred : Fit.Unchanged, Vertical = Fit.Preferred });
         var icon = pill.Field("Icon", 60, 60);
         icon.Add(new IconImage { Name = current == Lesson.Walking ? "footprints" : "mouse-right", Colour = Colour.White, TakesTouches = false });
         var text = new RichLabel { Text = DeviceLayer.Say($"Keys.{current}"), Colour = Colour.White, TakesTouches = false };
         text.Apply(DeviceLook.Body);
-        pill.Child("Text").Add(text);
+        var words = pill.Child("Text");
+        words.Add(text);
+        if (!isTablet) words.Add(new LayoutElement { FlexibleWidth = 1, PreferredWidth = 0 });
     }
 
     private static string KeyOf(Lesson lesson) => $"Learned.{lesson}";

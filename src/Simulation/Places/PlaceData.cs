@@ -17,7 +17,7 @@ public sealed record Board(string Id, string Title, Vector2 At, float Faces)
     /// <summary>Height of the picture as a share of its width.</summary>
     public float Aspect { get; init; } = 1;
 
-    public float CodeWidth { get; init; } = 0.24f;
+    public float CodeWidth { get; init; } = 0.34f;
 
     /// <summary>Height of the picture's centre above the ground.</summary>
     public float Height { get; init; } = 1.35f;

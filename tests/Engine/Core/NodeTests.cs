@@ -175,6 +175,18 @@ public sealed class NodeTests : HostTest
         Assert.Equal(430, rect.Width);
     }
 
+    [Fact]
+    public void Frames_go_on_when_most_of_a_crowd_has_left()
+    {
+        var crowd = Enumerable.Range(0, 100).Select(i => new Node("N").Add(new Witness(diary, $"{i}"))).ToArray();
+        Host.Step(0.1);
+        foreach (var one in crowd.Take(98)) one.Node.DestroyNow();
+        Host.Step(0.1);
+        diary.Clear();
+        Host.Step(0.1);
+        Assert.Equal("98 update, 99 update, 98 late, 99 late", Diary);
+    }
+
     private static void AssertNear(Vector3 expected, Vector3 actual, float tolerance = 1e-4f) =>
         Assert.True(Vector3.Distance(expected, actual) < tolerance, $"expected {expected}, was {actual}");
 }

@@ -116,8 +116,7 @@ public static class MaterialsPage
         var end = body.ToWorld(new(0.9f, 0.6f, 0));
         material.Set("_startNodePosition", new Vector4(start, 0));
         material.Set("_endNodePosition", new Vector4(end, 0));
-        material.Set("_FadeIn", 0.2f);
-        material.Set("_FadeOut", 0.2f);
+        material.Set("_FadeIn", 1f);
         var line = new LineRenderer { InWorldSpace = false, Width = 0.12f, SharedMaterial = material };
         for (int i = 0; i <= 40; i++) line.Points.Add(new(-0.9f + i * 0.045f, MathF.Sin((i - 20) * MathF.PI / 40) * 0.6f, 0));
         body.Add(line);

@@ -81,8 +81,7 @@ public static class ScenePage
         var material = new Material("Spline") { MainColour = Teal };
         material.Set("_startNodePosition", new Vector4(table.ToWorld(start), 0));
         material.Set("_endNodePosition", new Vector4(table.ToWorld(end), 0));
-        material.Set("_FadeIn", 0.15f);
-        material.Set("_FadeOut", 0.15f);
+        material.Set("_FadeIn", 1f);
         material.Set("_StripeLength", 0.16f);
         var line = new LineRenderer { InWorldSpace = false, Width = 0.05f, SharedMaterial = material };
         for (int i = 0; i <= 30; i++) line.Points.Add(Vector3.Lerp(start, end, i / 30f) + new Vector3(0, 0, 0.15f * MathF.Sin(i * 0.3f)));

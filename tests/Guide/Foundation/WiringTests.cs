@@ -92,7 +92,7 @@ public class WiringTests : GuideTest
     public void Without_a_map_the_loading_screen_covers_the_wait_for_the_tour(bool isOffline)
     {
         Engine.Network.IsOffline = isOffline;
-        Enter("without-map");
+        Begin("without-map");
         Host.Run(0.5);
         Assert.True(Found.loadingScreen!.isVisible);
         Host.Run(8);

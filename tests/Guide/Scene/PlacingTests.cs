@@ -65,10 +65,10 @@ public class PlacingTests : SceneTest
             Assert.False(Scenes.areARscenesInitializing || Scenes.areARscenesInitialized);
         }
         told = 0;
-        Choose("101", "002");
+        Choose("102", "003");
         Place();
         Host.Run(2);
-        Assert.Equal(["002"], Placed);
+        Assert.Equal(["003"], Placed);
         Assert.Equal(1, told);
     }
 
@@ -100,5 +100,33 @@ public class PlacingTests : SceneTest
         Scenes.InitializeContentForCurrentScene();
         Host.Run(1);
         Assert.False(Scenes.areARscenesInitialized);
+    }
+
+    [Theory]
+    [InlineData(false, "second")]
+    [InlineData(true, "first second")]
+    public void The_next_scene_comes_while_the_last_one_fades_or_stays(bool keepVisible, string left)
+    {
+        var station = new StationRecord { stationID = "pair", active = true };
+        foreach (string id in new[] { "first", "second" })
+        {
+            var scene = new SceneRecord { sceneID = id, active = true, keepVisible = keepVisible };
+            scene.objects.Add(new() { objectID = "picture", imagePath = "pictures/landing" });
+            station.scenes.Add(scene);
+        }
+        var content = Global.contentManager!;
+        content.SetCurrentStation(station, false);
+        content.SetCurrentScene(station.scenes[0]);
+        var first = Place();
+        Scenes.ShowARScene(first, true);
+        Host.Run(2);
+
+        if (!keepVisible) Scenes.ShowARScene(first, false);
+        content.SetCurrentScene(station.scenes[1]);
+        Place();
+        Assert.Equal(["first", "second"], Placed);
+        Assert.True(first.Active);
+        Host.Run(2);
+        Assert.Equal(left.Split(' '), Placed);
     }
 }

@@ -14,11 +14,16 @@ public sealed class GateTests : StationTest
     [InlineData("location", "Toast.LocationServicesNotEnabled", 5000, false)]
     [InlineData("stations location", "Toast.NoStationsAvailable", 5000, false)]
     [InlineData("free", "", 5000, true)]
+    [InlineData("internet", "", 10, true)]
+    [InlineData("internet content", "Toast.NeedInternetConnection", 5000, false)]
     public void The_gate_says_why_it_stays_shut(string missing, string toast, double metres, bool opens)
     {
         Begin(missing == "free" ? "107" : "101", metres);
         if (missing.Contains("location")) Messages.Get<LocationPermissionDeniedMsg>().Send();
         if (missing.Contains("stations")) Global.databaseManager!.stations.Clear();
+
+        if (missing.Contains("internet")) AppStatus.Instance!.internetAvailable = false;
+        if (missing.Contains("content")) foreach (var scene in Station("101").scenes) scene.objects.Clear();
 
         bool? answer = null;
         Global.previewPanelController!.ShowPreviewedStation(isOpen => answer = isOpen);

@@ -8,14 +8,6 @@ namespace Lumavo.Tests.Station;
 /// <summary>The demo tour in its main scene, on the map, in front of the first station.</summary>
 public abstract class StationTest : GuideTest
 {
-    /// <summary>Pictures that are still being stored would keep the folder from going.</summary>
-    public override void Dispose()
-    {
-        Host.Run(0.1);
-        base.Dispose();
-        GC.SuppressFinalize(this);
-    }
-
     protected static Global Global => Global.Instance!;
 
     protected static StationRecord Station(string id) => Global.databaseManager!.stations.Find(station => station.stationID == id)!;

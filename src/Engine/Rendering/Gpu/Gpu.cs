@@ -54,6 +54,23 @@ internal sealed class Gpu : IDisposable
     /// <summary>Draw calls since the last <see cref="BeginFrame"/>.</summary>
     public int DrawCalls { get; private set; }
 
+    /// <summary>Asks the driver what lives there, so that nothing can be forgotten. Slow.</summary>
+    public int CountObjects()
+    {
+        const uint mostNames = 20_000;
+        BeginFrame();
+        int count = 0;
+        for (uint name = 1; name < mostNames; name++)
+        {
+            if (Gl.IsTexture(name)) count++;
+            if (Gl.IsBuffer(name)) count++;
+            if (Gl.IsVertexArray(name)) count++;
+            if (Gl.IsFramebuffer(name)) count++;
+            if (Gl.IsRenderbuffer(name)) count++;
+        }
+        return count;
+    }
+
     /// <summary>Frees what was let go of since the last frame, on whichever thread.</summary>
     public void BeginFrame()
     {

@@ -7,7 +7,7 @@ internal sealed unsafe class GpuTexture : IDisposable
 {
     private readonly Gpu gpu;
     private readonly PixelLayout layout;
-    private readonly bool mipmaps;
+    private bool mipmaps;
 
     public GpuTexture(Gpu gpu, int width, int height, PixelLayout layout = PixelLayout.Rgba8, bool mipmaps = false)
     {
@@ -98,6 +98,7 @@ internal sealed unsafe class GpuTexture : IDisposable
 
     public void MakeMipmaps()
     {
+        mipmaps = true;
         gpu.Edit(this);
         gpu.Gl.GenerateMipmap(TextureTarget.Texture2D);
     }

@@ -83,6 +83,7 @@ internal enum ShaderFeatures : ulong
     PeopleDepth = 1 << 15,
     Glowing = 1 << 16,
     Straight = 1 << 17,
+    Fading = 1 << 18,
 }
 
 internal static class ShaderFeatureNames

@@ -114,6 +114,10 @@ vec3 Shade(vec3 colour, float sunlight) {
 #endif
 
 void main() {
+#ifdef FADING
+    // Solid things stay solid while they come and go: their pixels appear one after the other.
+    if (Surface.a <= fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))))) discard;
+#endif
     vec4 surface = Surface;
 #ifdef TEXTURED
     vec4 picture = texture(_MainTex, TexturePoint);

@@ -29,8 +29,8 @@ void main() {
 #else
     vec4 picture = texture(_MainTex, point);
 #endif
-    // Behind a video lies its own ground, seen where the picture is transparent or from the back.
-    if (!gl_FrontFacing) picture = vec4(_BackColor.rgb, picture.a * _BackColor.a);
+    // From behind the picture shines through a ground of its own, turned round and a little darker.
+    if (!gl_FrontFacing) picture *= vec4(_BackColor.rgb * 0.7, _BackColor.a);
     picture *= Surface;
     picture.a *= Coverage();
     Pixel = picture;

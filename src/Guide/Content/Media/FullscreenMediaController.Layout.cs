@@ -8,11 +8,14 @@ public sealed partial class FullscreenMediaController
 
     private static readonly Colour Shade = Colour.Black.WithAlpha(0.65f);
 
+    /// <summary>What the visitor is looking at, or waiting for.</summary>
+    public RichLabel mediaTitleText = null!;
+
     private readonly Material stereoMaterial = new("VideoAlphaPacked");
     private Canvas canvas = null!;
     private RawImage imageComponent = null!;
     private AspectFitter aspectFitter = null!;
-    private RichLabel mediaTitleText = null!, playbackTimeText = null!;
+    private RichLabel playbackTimeText = null!;
     private CanvasGroup playbackUICanvasGroup = null!, canvasGroup = null!;
     private Node playButtonSprite = null!, pauseButtonSprite = null!;
     private Slider progressSlider = null!;
@@ -115,6 +118,9 @@ public sealed partial class FullscreenMediaController
         imageComponent.Material = isAlphaPacked ? stereoMaterial : null;
         aspectFitter.Ratio = (float)picture.Width / picture.Height / (isAlphaPacked ? 2 : 1);
     }
+
+    /// <summary>For media that belong to no scene.</summary>
+    public void SetTitle(string term) => mediaTitleText.SetTerm(term);
 
     private void ShowTitleOfScene() => mediaTitleText.SetTerm(Global.Instance?.contentManager?.currentScene?.titleTerm);
 

@@ -192,7 +192,8 @@ public sealed partial class FullscreenMediaController : AbstractViewController
         {
             SceneNodeHelpers.SetCanvasGroupVisibleInteractable(canvasGroup, false, fade: false);
             OnIdleScreenWanted.Raise(false);
-            if (Global.Instance?.arCalibrationManager is { } calibration) calibration.IsAREnabled = false;
+            // What belongs to a station in AR comes from there, and goes back to it.
+            if (Global.Instance is { arCalibrationManager: { } calibration, contentManager.currentStation: not { isARStation: true } }) calibration.IsAREnabled = false;
             return;
         }
         lastTime = Clock.RealTime;

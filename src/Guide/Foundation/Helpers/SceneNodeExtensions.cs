@@ -87,11 +87,8 @@ public static class SceneNodeExtensions
 
     private static void CollectFades(Node node, List<Action<float>> setters)
     {
-        if (node.Get<Renderer>()?.Material is { } material)
-        {
-            if (MainColours.FirstOrDefault(material.Has) is { } main) setters.Add(Fade(material, MainColours, Original(OriginalAlpha, material.Id, material.GetColour(main).A)));
-            else if (material.Has(TextColours[0])) setters.Add(Fade(material, TextColours, Original(OriginalTextAlpha, material.Id, material.GetColour(TextColours[0]).A)));
-        }
+        foreach (var material in node.Get<Renderer>()?.Materials ?? [])
+            if (material is not null) CollectFades(material, setters);
         if (node.Get<CanvasGroup>() is { } group)
         {
             float alpha = Original(OriginalCanvasAlpha, group.Id, group.Alpha);
@@ -100,6 +97,12 @@ public static class SceneNodeExtensions
                 if (group.Exists()) group.Alpha = alpha * factor;
             });
         }
+    }
+
+    private static void CollectFades(Material material, List<Action<float>> setters)
+    {
+        if (MainColours.FirstOrDefault(material.Has) is { } main) setters.Add(Fade(material, MainColours, Original(OriginalAlpha, material.Id, material.GetColour(main).A)));
+        else if (material.Has(TextColours[0])) setters.Add(Fade(material, TextColours, Original(OriginalTextAlpha, material.Id, material.GetColour(TextColours[0]).A)));
     }
 
     private static Action<float> Fade(Material material, string[] colours, float alpha) => factor =>

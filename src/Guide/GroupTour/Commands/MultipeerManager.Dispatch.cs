@@ -48,7 +48,7 @@ public sealed partial class MultipeerManager
                 SendCurrentGuideSceneState(sender);
                 break;
             case TourCommandType.setDatabase:
-                if (IsGuest) TakeDatabase(text);
+                if (IsGuest) TakeDatabase(text).Forget();
                 break;
             case TourCommandType.startTour:
                 StartTour();
@@ -71,6 +71,13 @@ public sealed partial class MultipeerManager
             case TourCommandType.stationContentDownloaded:
                 if (IsGuide) NoteDownload(text, sender);
                 break;
+            case TourCommandType.showIdleScreen:
+                if (!IsGuest) return Handling.Ends;
+                FollowIdleScreen(data.param.numParam == 1);
+                break;
+            case TourCommandType.showFullScreenMedia:
+                ShowMedia(text, data.param.numParam != 0).Forget();
+                break;
             case TourCommandType.playAudio:
                 return PlayAudio(text);
             case TourCommandType.pauseAudio:
@@ -86,7 +93,7 @@ public sealed partial class MultipeerManager
         return Handling.GoesOn;
     }
 
-    private static async void TakeDatabase(string text)
+    private static async Task TakeDatabase(string text)
     {
         if (string.IsNullOrWhiteSpace(text) || Global.databaseManager is not { } database) return;
         if (await database.ParseJSON(text) is not { } root) return;
@@ -167,6 +174,35 @@ public sealed partial class MultipeerManager
     {
         HearFrom(sender).DownloadedContentPerStation.Add(station);
         if (string.IsNullOrWhiteSpace(station) || station == Content.currentStation?.stationID) SyncAudioState(false, sender);
+    }
+
+    /// <summary>The guide holds its guests back, or lets them look through the camera. The screen itself listens for the command.</summary>
+    private static void FollowIdleScreen(bool isShown)
+    {
+        if (!isShown)
+        {
+            Global.arCalibrationManager?.StartAR();
+            Global.poiPanel?.Show(false, false, 0);
+        }
+        else if (Global.guideModeController is { isTourStarted: false }) Messages.Get<CloseARMsg>().Send();
+    }
+
+    /// <summary>What a station without AR has to show, as large as the screen.</summary>
+    private static async Task ShowMedia(string address, bool show)
+    {
+        if (Global.fullscreenMediaViewController.OrNull() is not { } viewer) return;
+        var item = Global.databaseManager?.stations.SelectMany(station => station.noARObjects)
+            .LastOrDefault(medium => address != "" && (medium.videoPath == address || medium.imagePath == address));
+        if (!show || item is null)
+        {
+            viewer.ShowView(false);
+            return;
+        }
+        if (item.videoPath == address) viewer.SetMedia(item).Forget();
+        else if ((await Global.imageManager!.GetImageForObject(item, generateThumbnail: false)).texture is { } picture && viewer.Exists()) viewer.SetMedia(picture);
+        else return;
+        viewer.SetTitle(item.titleTerm);
+        viewer.ShowView(true);
     }
 
     private Handling PlayAudio(string forPeer)

@@ -19,9 +19,13 @@ public sealed partial class MultipeerManager
     }
 
     /// <summary>Everything a joining guest needs, in the order in which it needs it; only a guide's device knows it.</summary>
-    public async void SendCurrentGuideSceneState(string peerID = "")
+    public void SendCurrentGuideSceneState(string peerID = "")
     {
-        if (UserManager.CurrentPersona is not Guide) return;
+        if (UserManager.CurrentPersona is Guide) TellEverything(peerID).Forget();
+    }
+
+    private async Task TellEverything(string peerID)
+    {
         const float d = defaultSyncDelay;
         bool isStarted = Global.guideModeController is { isTourStarted: true };
         if (!isStarted)

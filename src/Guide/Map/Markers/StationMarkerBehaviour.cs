@@ -13,7 +13,7 @@ public sealed partial class StationMarkerBehaviour : Component
 
     public enum StationClusterState { None = 0, InProcess = 1, InCluster = 2 }
 
-    private const float WalkingSpeed = 1.4f, HighlightTime = 0.1f, Brighter = 1.2f, FaintestColour = 0.1f, StationChangeDelay = 0.25f;
+    private const float HighlightTime = 0.1f, Brighter = 1.2f, FaintestColour = 0.1f, StationChangeDelay = 0.25f;
 
     private static readonly int BaseColour = Shader.PropertyId("_BaseColor");
     private static readonly int OutlineStrength = Shader.PropertyId("_OutlineStrength");
@@ -154,7 +154,7 @@ public sealed partial class StationMarkerBehaviour : Component
     public void UpdateMarkerDurationText()
     {
         if (Global.contentManager?.currentStation is not { } current || !current.Equals(station)
-            || Global.currentLocationManager is not { IsLocationPermissionDenied: false } location)
+            || Global.currentLocationManager is not { IsLocationPermissionDenied: false, isGPSInitialized: true } location)
         {
             ShowMarkerDuration(false);
             return;
@@ -250,7 +250,7 @@ public sealed partial class StationMarkerBehaviour : Component
 
     private static string WalkingTime(float metres)
     {
-        var time = TimeSpan.FromMinutes(Math.Round(metres / WalkingSpeed / 60, MidpointRounding.ToEven));
+        var time = TimeSpan.FromMinutes(Math.Round(metres / UI.Panels.WayThere.MetresPerMinute, MidpointRounding.ToEven));
         if (time.TotalMinutes < 1) return Global.GetTermTranslationOrTerm("Proximity.CloseBy");
         var (number, unit) = time.Days > 0 ? (time.Days, time.Days == 1 ? "Time.Day" : "Time.Days")
             : time.Hours > 0 ? (time.Hours, "Time.ShortHour") : (time.Minutes, "Time.ShortMinute");

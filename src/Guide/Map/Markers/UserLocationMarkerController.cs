@@ -40,22 +40,21 @@ public sealed partial class UserLocationMarkerController(MapRenderer map) : Comp
         Node.LocalScale = new Vector3(spawnScale);
 
         bool isKnown = service.isPositionInited && !location.IsLocationPermissionDenied;
-        Turn(service, isKnown, share);
-        ShowAccuracy(service, isKnown);
+        foreach (var part in Node.Children) part.Active = isKnown;
+        Turn(service, share);
+        ShowAccuracy(service);
     }
 
-    private void Turn(MapLocationService service, bool isKnown, float share)
+    private void Turn(MapLocationService service, float share)
     {
         if (rotateParent is null) return;
-        rotateParent.Active = isKnown;
         heading += Angles.Difference(heading, service.trueHeading) * share;
         rotateParent.LocalAngles = new(0, 0, -heading);
     }
 
-    private void ShowAccuracy(MapLocationService service, bool isKnown)
+    private void ShowAccuracy(MapLocationService service)
     {
         if (userLocationAccuracyParent is null) return;
-        userLocationAccuracyParent.Active = isKnown;
         float radius = (float)(service.currentAccuracy * Shown.Stretch / map.MetresPerUnit);
         userLocationAccuracyParent.LocalScale = new Vector3(MathF.Max(radius, LeastRing));
     }

@@ -6,6 +6,8 @@ namespace Lumavo.General;
 // Where the position comes from, and what the visitor hears when it is missing or far from the tour.
 public sealed partial class CurrentLocationManager
 {
+    private const float NoticeSeconds = 10;
+
     private string? gpsToast;
 
     protected override void OnStarted()
@@ -39,7 +41,7 @@ public sealed partial class CurrentLocationManager
         (currentLatitude, currentLongitude) = MapStart();
         (lastGlobalLatitude, lastGlobalLongitude) = (currentLatitude, currentLongitude);
         if (Global.centerOnUserButton.Exists()) Global.centerOnUserButton.Active = false;
-        ShowHint("Toast.GPSNotEnabled", Icon.NoLocation, id => gpsToast = id);
+        ShowHint("Toast.GPSNotEnabled", Icon.NoLocation, id => gpsToast = id, NoticeSeconds);
     }
 
     /// <summary>Warns a visitor who is far from the current station; a first-time visitor who is near learns what to look for.</summary>
@@ -132,11 +134,11 @@ public sealed partial class CurrentLocationManager
         }
     });
 
-    private static void ShowHint(string term, Icon icon, Action<string> shown)
+    private static void ShowHint(string term, Icon icon, Action<string> shown, float seconds = 0)
     {
         var theme = Global.settings!.theme!;
         Global.infoOverlay?.ShowTerm(
-            term, icon, shown, 0, theme.GetColor(ColorName.InfoOverlayHighlightColorBackground), theme.GetColor(ColorName.InfoOverlayHighlightColorForeground));
+            term, icon, shown, seconds, theme.GetColor(ColorName.InfoOverlayHighlightColorBackground), theme.GetColor(ColorName.InfoOverlayHighlightColorForeground));
     }
 
     private static (double Latitude, double Longitude) MapStart() =>

@@ -7,7 +7,7 @@ public sealed class MapLocationService : Component
 {
     public delegate void LocationReading(out double longitude, out double latitude);
 
-    private const float KeptHeading = 0.97f, MockAccuracy = 10, ToastDelay = 4, RetryInterval = 5;
+    private const float KeptHeading = 0.97f, MockAccuracy = 10, RetryInterval = 5;
 
     private readonly float _locationStartUpMaxTime = 30;
 
@@ -35,7 +35,6 @@ public sealed class MapLocationService : Component
     /// <summary>Takes the place of the device's own reading.</summary>
     public LocationReading? OnGetLocation;
 
-    private string? deniedToast;
     private double triedAgainAt;
 
     public event Action<bool>? OnLocationPermissionDeniedChanged;
@@ -112,8 +111,6 @@ public sealed class MapLocationService : Component
     {
         if (!IsAllowed) AskForPermission();
         yield return Wait.Until(() => IsAllowed);
-        Global?.infoOverlay?.RemoveToast(deniedToast);
-        deniedToast = null;
         yield return CheckLocationStartup();
     }
 
@@ -135,16 +132,15 @@ public sealed class MapLocationService : Component
         Fail();
     }
 
+    /// <summary>Nobody is asked again who has just said no in the introduction.</summary>
     private async void AskForPermission()
     {
         if (Global?.permissionsManager is not { } permissions) return;
-        var answer = await permissions.RequestPermission(PermissionsManager.Permission.FineLocation);
+        var answer = Permissions.StateOf(DevicePermission.Location) == PermissionState.Denied
+            ? PermissionAnswer.Denied
+            : await permissions.RequestPermission(PermissionsManager.Permission.FineLocation);
         if (answer == PermissionAnswer.Allowed || !this.Exists()) return;
         Fail();
-        Timers.After(ToastDelay, () =>
-        {
-            if (!IsAllowed) Global?.infoOverlay?.ShowTerm("Map.LocationDenied.Title", onShowComplete: id => deniedToast = id);
-        });
     }
 
     /// <summary>Signal and permission come and go while the program runs.</summary>

@@ -1,12 +1,120 @@
+using System.Numerics;
+
 namespace Lumavo.AR;
 
 /// <summary>The path on the floor that leads to the scene.</summary>
 public sealed partial class GuidingSplineManager : Component
 {
+    private const float DefaultTriggerDistance = 0.75f;
+
+    /// <summary>Where the path leads, and what happens there. From the next one on, an old one no longer counts.</summary>
+    private sealed record Goal(Node Node, float Distance, Action? OnReached);
+
+    private Goal? _goal, _nextGoal;
+    private Node? target;
+    private bool hasUpdatedPositionSinceTargetChanged;
+    private Timer? _settling;
+    private Vector3 cachedCameraPosition, cachedTargetPosition, _direction;
+
+    /// <summary>The visitor has come close enough to the target; once for each.</summary>
+    public event Action? OnTargetReached;
+
+    public Action? OnSplineDoneAnimating;
+
+    private static ARCalibrationManager? Calibration => Global.Instance?.arCalibrationManager;
+
+    private static bool IsAROn => Calibration is { IsAREnabled: true };
+
     /// <summary>Leads to the target; within the distance (metres, level) it is reached, once.</summary>
-    public void SetTarget(Node? target, float triggerDistance, Action? onTargetReached) { }
+    public void SetTarget(Node? newTarget, float triggerDistance, Action? onTargetReached)
+    {
+        _goal = null;
+        _nextGoal = newTarget == null ? null : new(newTarget, triggerDistance, onTargetReached);
+        if (!IsAROn)
+        {
+            ResetFade();
+            return;
+        }
+        body.Active = true;
+        Shrink(() =>
+        {
+            TakeNextGoal();
+            FadeInSplineFromCameraToTarget(forceFadeIn: false);
+        });
+        _isChangingTarget = true;
+    }
 
-    public void FadeInSplineFromCameraToTarget(bool forceFadeIn) { }
+    public Node? GetTarget() => target.OrNull();
 
-    public void FadeOutSplineFromCameraToTarget() { }
+    /// <summary>The spot on the floor at the end of the path.</summary>
+    public Node Target => marker.Node;
+
+    protected override void OnStarted()
+    {
+        if (Calibration is { } calibration) calibration.OnARChanged += OnARChanged;
+        ResetFade();
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (Calibration is { } calibration) calibration.OnARChanged -= OnARChanged;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!target.Exists() || !IsAROn || Global.Instance is not { guideModeController.isTourStarted: true } global) return;
+        if (PlaceCamera.Current is not { } camera || global.contentManager is { isCurrentStationUsingFreePlacement: true }) return;
+
+        (cachedCameraPosition, cachedTargetPosition) = (camera.Node.Position, target.Position);
+        _direction = Unit(cachedCameraPosition - cachedTargetPosition);
+        LayNodes();
+        UpdateMaterial();
+        CheckLook(camera.Node);
+        UpdateDistanceLabel();
+        if (IsReached()) Reach();
+    }
+
+    private void TakeNextGoal()
+    {
+        _isChangingTarget = false;
+        (_goal, _nextGoal) = (_nextGoal, null);
+        target = _goal?.Node;
+        _settling?.Abort();
+        _settling = null;
+        hasUpdatedPositionSinceTargetChanged = false;
+    }
+
+    private bool IsReached()
+    {
+        if (_goal is not { Distance: >= 0 } goal) return false;
+        var way = cachedCameraPosition - cachedTargetPosition;
+        return goal.Distance == 0 || new Vector2(way.X, way.Z).Length() < goal.Distance;
+    }
+
+    private void Reach()
+    {
+        var reached = _goal;
+        _goal = null;
+        OnTargetReached.Raise();
+        (reached?.OnReached).Raise();
+        // Whoever was told may have set the next target already.
+        if (_goal == null && _nextGoal == null) SetTarget(null, DefaultTriggerDistance, null);
+    }
+
+    /// <summary>Who looks along the path before it has appeared is on the way already.</summary>
+    private void CheckLook(Node camera)
+    {
+        if (IsVisible() || isAnimating || !hasUpdatedPositionSinceTargetChanged) return;
+        if (AppStatus.Instance is not { arState: AppStatus.ARState.calibrated } status) return;
+        if (Global.Instance!.contentManager?.currentScene is not { objects.Count: > 0 }) return;
+        if (Vector3.Dot(Unit(nodes[3].Position - camera.Position), camera.Forward) > 0.5f) status.arState = AppStatus.ARState.directingToScene;
+    }
+
+    private void OnARChanged()
+    {
+        if (!IsAROn) ResetFade();
+    }
+
+    /// <summary>Zero for vectors too short to have a direction.</summary>
+    private static Vector3 Unit(Vector3 vector) => vector.Length() > 1e-5f ? Vector3.Normalize(vector) : Vector3.Zero;
 }

@@ -3,6 +3,7 @@ using Lumavo.AR;
 namespace Lumavo.General;
 
 /// <summary>The root of models and ready-made objects: lets their videos be heard once the scene is there.</summary>
+[Content("ObjectPrefabBehaviour")]
 public class ObjectPrefabBehaviour : AbstractSceneObjectBehaviour
 {
     private IReadOnlyList<VideoPlayer> videoPlayers = [];

@@ -1,11 +1,17 @@
+using Lumavo.Network;
+
 namespace Lumavo.AR.SceneObjects;
 
-/// <summary>Plays, pauses and seeks the video of one scene object, for its controls here and in full screen alike.</summary>
-public sealed class SyncedVideoPlayerHandler : IDisposable
+/// <summary>
+/// Plays, pauses and seeks the video of one scene object, for its controls here and in full screen alike. What the guide
+/// of a group does happens on all its devices.
+/// </summary>
+public sealed partial class SyncedVideoPlayerHandler : IDisposable
 {
     public enum PlayState { Playing = 0, Paused = 1, Stopped = 2, Validating = 3 }
 
     private readonly SceneObjectRecord _sceneObjectRecord;
+    private readonly (TourCommandType Command, Action<TourCommandData> Reaction)[] _reactions;
 
     public SyncedVideoPlayerHandler(VideoPlayer videoPlayer, SceneObjectRecord record)
     {
@@ -13,11 +19,21 @@ public sealed class SyncedVideoPlayerHandler : IDisposable
         _sceneObjectRecord = record;
         videoPlayer.Started += TellPlaying;
         videoPlayer.EndReached += OnVideoPlayerLoopPointReached;
+        _reactions =
+        [
+            (TourCommandType.seekVideoImmediately, OnCommandSeekVideoImmediately),
+            (TourCommandType.seekAndPlayVideo, OnCommandSeekAndPlayVideo),
+            (TourCommandType.seekAndPauseVideo, OnCommandSeekAndPauseVideo),
+            (TourCommandType.validateVideoState, OnCommandValidateVideoState),
+        ];
+        foreach (var (command, reaction) in _reactions) MultipeerManager.Instance?.AddCommandListener(command, reaction);
     }
 
     public event Action<PlayState>? OnPlayStateChanged;
 
     public VideoPlayer GetVideoPlayer { get; }
+
+    public string objectId => _sceneObjectRecord.objectID;
 
     public SceneObjectRecord GetObjectRecord() => _sceneObjectRecord;
 
@@ -25,31 +41,61 @@ public sealed class SyncedVideoPlayerHandler : IDisposable
 
     public void Play()
     {
-        if (!GetVideoPlayer.Exists() || GetVideoPlayer.IsPlaying) return;
-        bool isResuming = GetVideoPlayer.IsPaused;
-        GetVideoPlayer.Play();
-        if (isResuming) TellPlaying(GetVideoPlayer);
+        if (!GetVideoPlayer.Exists() || GetVideoPlayer.IsPlaying || IsValidating) return;
+        if (LeadsGroup) PlayTogether().Forget();
+        else PlayHere();
     }
 
     public void Pause()
     {
-        if (!IsPlaying()) return;
+        if (!IsPlaying() || IsValidating) return;
         GetVideoPlayer.Pause();
+        if (LeadsGroup) PauseOthers();
         OnPlayStateChanged.Raise(PlayState.Paused);
     }
 
-    public void Seek(float time)
+    /// <summary>A guide's own device seeks with the others, so the callback then has nothing to tell.</summary>
+    public void Seek(float time, Action? onSeekComplete = null)
     {
-        if (GetVideoPlayer.Exists()) GetVideoPlayer.Time = time;
+        if (!GetVideoPlayer.Exists() || IsValidating) return;
+        if (LeadsGroup) SeekTogether(time);
+        else SeekHere(time, IsPlaying(), onSeekComplete).Forget();
     }
 
     public void Dispose()
     {
         GetVideoPlayer.Started -= TellPlaying;
         GetVideoPlayer.EndReached -= OnVideoPlayerLoopPointReached;
+        if (MultipeerManager.isInstantiated)
+            foreach (var (command, reaction) in _reactions) MultipeerManager.Instance?.RemoveCommandListener(command, reaction);
+        _syncPlayTimer?.Abort();
     }
 
-    private void TellPlaying(VideoPlayer player) => OnPlayStateChanged.Raise(PlayState.Playing);
+    private void PlayHere()
+    {
+        bool isResuming = GetVideoPlayer.IsPaused;
+        GetVideoPlayer.Play();
+        if (isResuming) TellPlaying(GetVideoPlayer);
+    }
+
+    /// <summary>A player that isn't ready yet has to run for a moment before it knows its places.</summary>
+    private async Task SeekHere(float time, bool staysPlaying, Action? onSeekComplete)
+    {
+        var player = GetVideoPlayer;
+        if (!player.CanSeek)
+        {
+            player.Play();
+            while (player.Exists() && !player.CanSeek) await Clock.Delay(0, real: true, player.Alive);
+            if (!staysPlaying) player.Pause();
+        }
+        player.Time = time;
+        onSeekComplete?.Invoke();
+    }
+
+    private void TellPlaying(VideoPlayer player)
+    {
+        if (!IsValidating) OnPlayStateChanged.Raise(PlayState.Playing);
+    }
 
     private void OnVideoPlayerLoopPointReached(VideoPlayer player)
     {

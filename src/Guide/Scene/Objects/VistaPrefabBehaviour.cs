@@ -1,4 +1,5 @@
 using System.Numerics;
+using Lumavo.UI.GuideMode;
 
 namespace Lumavo.AR;
 
@@ -31,7 +32,9 @@ public sealed class VistaPrefabBehaviour(SpriteRenderer frontRenderer) : TimedSu
         frontRenderer.Material.Set(RenderBackside, record.showBackside ? 1f : 0f);
 
         var picture = await Global.Instance!.imageManager!.GetImageForObject(record, generateThumbnail: false, onProgress);
-        if (!picture.Exists || IsDestroyed) return Results.Failure;
+        if (!picture.Exists) return Results.Failure;
+        await picture.sprite!.Texture.MakeMipmaps();
+        if (IsDestroyed) return Results.Failure;
 
         frontRenderer.Sprite = picture.sprite;
         CountUse(record.imagePath);
@@ -45,6 +48,15 @@ public sealed class VistaPrefabBehaviour(SpriteRenderer frontRenderer) : TimedSu
     public void SetTransparent() => SetOpacity(HeldOpacity);
 
     public void SetOpaque() => SetOpacity(1);
+
+    /// <summary>A tap on the picture brings it close, unless an author is at work on it.</summary>
+    public void ShowFullscreen()
+    {
+        if (ObjectRecord is not { allowFullscreenPlayback: true } || !frontRenderer.Visible || EditToolbar.IsShown()) return;
+        if (GetActiveImageTexture() is not { } picture || Global.Instance?.fullscreenMediaViewController is not { } viewer) return;
+        viewer.SetMedia(picture);
+        viewer.Show();
+    }
 
     public Texture? GetActiveImageTexture() => frontRenderer.OrNull()?.Sprite?.Texture.OrNull();
 

@@ -10,7 +10,9 @@ public sealed partial class AudioManager
 
     private AudioSource? introAudioSource;
 
-    public async void PlayIntroAudio()
+    public void PlayIntroAudio() => Introduce().Forget();
+
+    private async Task Introduce()
     {
         if (!Global.settings!.playIntroAudio) return;
         var first = Global.databaseManager?.stations.Find(station => station.active);

@@ -12,7 +12,9 @@ public sealed partial class AudioManager
     private int loads;
 
     /// <summary>Loads a scene's clip, paused; one that plays already goes on.</summary>
-    public async void LoadAudioFromAddress(string assetAddress, Action<bool>? didSucceedCallback = null)
+    public void LoadAudioFromAddress(string assetAddress, Action<bool>? didSucceedCallback = null) => Load(assetAddress, didSucceedCallback).Forget();
+
+    private async Task Load(string assetAddress, Action<bool>? didSucceedCallback)
     {
         int load = ++loads;
         if (string.IsNullOrEmpty(assetAddress))

@@ -9,7 +9,9 @@ public sealed partial class PoiBehaviour
     public static PoiBehaviour Build(Node ui)
     {
         var canvas = ui.Screen("Panel Canvas", CanvasOrder.Panel);
-        return canvas.Add(new PoiBehaviour { PanelLayoutController = PoiPanelLayoutController.Build(canvas) });
+        var sheet = PoiPanelLayoutController.Build(canvas);
+        sheet.Node.Add(new ToastLift(() => sheet.CoveredFoot));
+        return canvas.Add(new PoiBehaviour { PanelLayoutController = sheet });
     }
 
     public bool showStationsNearby = true;

@@ -8,20 +8,22 @@ namespace Lumavo.UI.Panels;
 public sealed partial class PreviewPanelController
 {
     private const string HomeModeShownKey = "HasShownHomeModeOnboarding";
-    private const double NearEnough = 200;
-    private const float ToastSeconds = 10, PartlyCachedSeconds = 15, LocationToastDelay = 0.5f, SettlingSeconds = 0.5f;
+    private const float ToastSeconds = 10, PartlyCachedSeconds = 15, LocationToastDelay = 0.5f, LongestSearch = 5, SettlingSeconds = 0.5f;
 
     /// <summary>Checks content, network, permission and distance, then enters; the callback learns whether it could.</summary>
-    public async void ShowPreviewedStation(Action<bool>? callback)
+    public void ShowPreviewedStation(Action<bool>? callback)
     {
-        if (Status.appUIState == AppStatus.AppUIState.onboarding) return;
+        if (Status.appUIState != AppStatus.AppUIState.onboarding) Check(callback).Forget();
+    }
 
+    private async Task Check(Action<bool>? callback)
+    {
         var station = lastPreviewedStation;
         var cached = station is null ? CacheStatus.NotCached : await Network.UploadDownloadManager.CheckIfStationContentCached(station);
         if (!this.Exists()) return;
         if (station is null || Content.currentStation is null || Global.databaseManager is not { stations.Count: > 0 })
             Refuse("Toast.NoStationsAvailable", Icon.Lumavo);
-        else if (MayEnter(cached))
+        else if (await LetsItselfBeFound(station) && MayEnter(station, cached))
         {
             AfterHomeModeOnboarding(() => Continue(station, cached, callback));
             return;
@@ -33,10 +35,30 @@ public sealed partial class PreviewPanelController
     public bool IsUserCloseEnough()
     {
         if (Content.currentStation is not { isARStation: true } || Status.IsAdmin || !Global.settings!.requireUserCloseEnough) return true;
-        return Global.currentLocationManager!.GetDistanceToCurrentStation() < NearEnough;
+        return Global.currentLocationManager!.GetDistanceToCurrentStation() < WayThere.NearEnough;
     }
 
-    private bool MayEnter(CacheStatus cached)
+    /// <summary>Who refused the location is asked again here, where it is needed; who refused for good is shown where to change that.</summary>
+    private async Task<bool> LetsItselfBeFound(StationRecord station)
+    {
+        if (!station.isARStation || Content.isCurrentStationUsingFreePlacement || Permissions.StateOf(DevicePermission.Location) == PermissionState.Granted) return true;
+        if (Permissions.StateOf(DevicePermission.Location) == PermissionState.DeniedForGood)
+        {
+            Global.CreatePopup(
+                Translate("Popup.LocationOff.Title"), Translate("Popup.LocationOff.Message"),
+                [new(Translate("Button.OpenSettings"), Permissions.OpenSettings), new(Translate("Button.NotNow"))], Icon.NoLocation);
+            return false;
+        }
+        if (await Global.permissionsManager!.RequestPermission(PermissionsManager.Permission.FineLocation) != PermissionAnswer.Allowed)
+        {
+            Refuse("Toast.LocationServicesNotEnabled", Icon.NoLocation);
+            return false;
+        }
+        for (var end = Clock.RealTime + LongestSearch; Clock.RealTime < end && Global.currentLocationManager!.IsLocationPermissionDenied;) await Clock.Delay(0.1);
+        return this.Exists();
+    }
+
+    private bool MayEnter(StationRecord station, CacheStatus cached)
     {
         bool isAtHome = Content.isCurrentStationUsingFreePlacement;
         if (!Status.internetAvailable && cached == CacheStatus.NotCached)
@@ -44,7 +66,7 @@ public sealed partial class PreviewPanelController
             if (Global.settings!.showNoInternetDetected) Refuse("Toast.NeedInternetConnection", Icon.NoInternet);
             return false;
         }
-        if (isAtHome) return true;
+        if (isAtHome || !station.isARStation) return true;
         if (Global.currentLocationManager!.IsLocationPermissionDenied)
         {
             Timers.After(LocationToastDelay, () => Refuse("Toast.LocationServicesNotEnabled", Icon.NoLocation));
@@ -90,6 +112,7 @@ public sealed partial class PreviewPanelController
         }
         if (cached == CacheStatus.PartiallyCached) Tell("Toast.StationOnlyPartiallyCached", Icon.NoInternet, PartlyCachedSeconds);
 
+        Content.lastSelectedStationNr = NumberOf(station);
         // Heard before the command, for that switches AR on inside the call when the camera is allowed already.
         var calibration = Global.arCalibrationManager!;
         calibration.OnARChanged += ReportEntry;

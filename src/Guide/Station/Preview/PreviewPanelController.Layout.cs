@@ -42,7 +42,7 @@ public sealed partial class PreviewPanelController
         var space = laidOutFor = Node.Rect.Size;
         if (card.Exists()) card.Node.Destroy();
         bool isWide = space.X > space.Y;
-        if (isTellingStory) card = StationCard.WithStory(safe, station, OnStationPreviewFinished, CloseStory, MathF.Min(space.Y - 2 * Margin, 1900));
+        if (isTellingStory) card = StationCard.WithStory(safe, station, OnStationPreviewFinished, CloseStory, (isWide ? 1 : 0.8f) * space.Y - 2 * SideMargin);
         else card = isWide && space.Y > TallEnough ? StationCard.Large(safe, station, Following(station), OnStationPreviewSelected) : StationCard.Small(safe, station, OnStationPreviewSelected);
 
         var rect = card.Node.Rect;
@@ -57,11 +57,12 @@ public sealed partial class PreviewPanelController
         float width = MathF.Min(space.X - 2 * Margin, SmallWidth);
         rect.Pin(isWide ? 0 : 0.5f, 0, width, 600, isWide ? Margin : 0, Margin);
         card.Node.Add(new SizeFitter { Vertical = Fit.Preferred });
+        if (!isWide) card.Node.Add(new ToastLift(() => group.Interactable ? Margin + card.Node.Rect.Height : 0));
     }
 
     private static StationRecord? Following(StationRecord station)
     {
-        var stations = Global.databaseManager!.stations.FindAll(other => other is { active: true, isHomeStation: false });
+        var stations = Global.databaseManager!.stations.FindAll(other => other.IsOpen() && !other.isHomeStation);
         int next = stations.IndexOf(station) + 1;
         return next > 0 && next < stations.Count ? stations[next] : null;
     }

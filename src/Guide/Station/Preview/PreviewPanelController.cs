@@ -70,6 +70,7 @@ public sealed partial class PreviewPanelController : Component
     {
         isTellingStory = false;
         Content.currentStationFinished = true;
+        Content.manuallySelectedStation = false;
         Content.AdvanceStationProgress();
         Refresh();
     }

@@ -1,8 +1,10 @@
+using Lumavo.UI.Panels.POIPanel.Components;
+
 namespace Lumavo.UI.Panels;
 
 public sealed partial class StationCard
 {
-    private const float Thumbnail = 255, PictureHeight = 552;
+    private const float Thumbnail = 255, PictureHeight = 552, AroundStory = 570;
 
     private RichLabel? way;
     private Graphic? face;
@@ -54,9 +56,11 @@ public sealed partial class StationCard
         card.Name(texts);
         head.RoundButton("x", close).Node.Name = "Button.Close";
 
-        var content = node.Scrolling("Story", mostHeight - 700);
-        foreach (var item in station.noARObjects) card.Medium(content, item);
+        var content = node.Scrolling("Story", mostHeight - AroundStory);
+        foreach (var item in station.noARObjects.Take(1)) card.Medium(content, item);
+        if (station.scenes.Find(scene => scene.active)?.audioFiles.GetAssetPath(Localisation.CurrentCode) is { Length: > 0 } voice) PoiAudioComponent.Build(content, voice);
         content.Say("Body", card.Story(), "SecondInkColor");
+        foreach (var item in station.noARObjects.Skip(1)) card.Medium(content, item);
         if (UserManager.CurrentPersona is not Guest) node.PrimaryButton("Station.Done", finish, "check");
         return card;
     }
@@ -106,6 +110,8 @@ public sealed partial class StationCard
         var title = under.Say("Label", "Station.Then");
         title.Weight = 600;
         var row = under.Row("Then", 36);
+        var ground = row.Add(new TouchSurface());
+        row.Add(new Button { Face = ground }).Click += () => TurnTo(station);
         Picture(row, 168, 168, station.GetThumbnail());
         var texts = row.Column("Texts", 3);
         texts.Say("Body", station.titleTerm).Weight = 600;

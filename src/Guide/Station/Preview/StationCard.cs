@@ -5,7 +5,7 @@ namespace Lumavo.UI.Panels;
 /// <summary>One station at a glance: its picture, name, the way there, and one thing to do.</summary>
 public sealed partial class StationCard : Component, IUiComponent
 {
-    private const double NearEnough = 200, Fresh = 0.25;
+    private const double Fresh = 0.25;
     private const float MediaDelay = 0.3f;
 
     private double told = double.NegativeInfinity;
@@ -24,7 +24,7 @@ public sealed partial class StationCard : Component, IUiComponent
         if (!isKnown) return;
         double distance = WayThere.DistanceTo(Station);
         way.Text = WayThere.Describe(distance);
-        bool isOpen = !Station.isARStation || distance < NearEnough || !Global.settings!.requireUserCloseEnough;
+        bool isOpen = !Station.isARStation || distance < WayThere.NearEnough || !Global.settings!.requireUserCloseEnough;
         if (face is not null) face.Colour = Theme.Colour(isOpen ? ColorName.PrimaryButtonBackgroundColor : ColorName.PrimaryButtonInactiveBGColor);
     }
 
@@ -35,7 +35,14 @@ public sealed partial class StationCard : Component, IUiComponent
     {
         var content = Global.contentManager!;
         if (content.IsVisited(Station)) return "stationPreview.visited";
-        return content.manuallySelectedStation ? "POI.Navigator.SelectedStation" : "stationPreview.nextStation";
+        if (content.manuallySelectedStation) return "POI.Navigator.SelectedStation";
+        return Global.settings!.autoSetClosestStationCurrent ? "POI.Navigator.NearestStation" : "stationPreview.nextStation";
+    }
+
+    private static void TurnTo(StationRecord station)
+    {
+        Global.contentManager!.manuallySelectedStation = true;
+        Global.contentManager.SetCurrentStation(station, true);
     }
 
     private IEnumerable<string> Facts()

@@ -3,7 +3,13 @@ namespace Lumavo.UI.Panels;
 /// <summary>How far a station is, as people say it: "180 m · 3 min".</summary>
 public static class WayThere
 {
-    private const double PaceInMetresPerMinute = 75, Detours = 1.2, Arrived = 15;
+    /// <summary>Metres within which a station lets visitors in.</summary>
+    public const double NearEnough = 200;
+
+    private const double Arrived = 15;
+
+    /// <summary>Also what a station's marker on the map counts with.</summary>
+    public const double MetresPerMinute = 84;
 
     public static double DistanceTo(StationRecord station) => Global.Instance?.currentLocationManager is { } location
         ? CurrentLocationManager.GeoDistance(location.currentLatitude, location.currentLongitude, station.latitude, station.longitude)
@@ -24,5 +30,5 @@ public static class WayThere
         : string.Create(Localisation.Culture, $"{metres / 1000:0.0} km");
 
     public static string Minutes(double metres) =>
-        string.Create(Localisation.Culture, $"{Math.Max(1, Math.Round(metres * Detours / PaceInMetresPerMinute)):0} min");
+        string.Create(Localisation.Culture, $"{Math.Max(1, Math.Round(metres / MetresPerMinute, MidpointRounding.ToEven)):0} min");
 }

@@ -7,7 +7,7 @@ public sealed class CoveringPicture(RawImage image) : Component, IUiComponent
 
     protected override void OnRectChanged() => Cut();
 
-    internal async void Take(Task<Texture?> coming)
+    internal async Task Take(Task<Texture?> coming)
     {
         var picture = await coming;
         if (picture is null || !this.Exists()) return;
@@ -34,7 +34,7 @@ public static class CoveringPictures
         inner.Rect.Fill();
         var image = inner.Add(new RawImage { Colour = Colour.White.WithAlpha(0), Radii = new(radius), TakesTouches = false });
         var cover = inner.Add(new CoveringPicture(image));
-        cover.Take(coming);
+        cover.Take(coming).Forget();
         return cover;
     }
 }

@@ -48,4 +48,32 @@ public static class Fields
         toggle.Changed += changed;
         return toggle;
     }
+
+    /// <summary>A switch that tells on from off.</summary>
+    public static ToggleSlider ToggleSlider(this Node under)
+    {
+        var toggle = under.Switch(isOn: false, static _ => { });
+        return toggle.Node.Add(new ToggleSlider(toggle));
+    }
+
+    /// <summary>A value from 0 to 1, set by sliding a knob along a line.</summary>
+    public static Slider SlideBar(this Node under)
+    {
+        const float knob = 84, line = 15;
+        var node = under.Sized("Slider", float.NaN, 126);
+        node.Add(new TouchSurface());
+        var way = node.Child("Way");
+        way.Rect.Fill(knob / 2, knob / 2, 0, 0);
+        var track = way.Child("Track");
+        track.Rect.Fill(0, 0, (126 - line) / 2, (126 - line) / 2);
+        track.Add(new RoundedImage { Colour = Theme.Colour("LineColor"), Radii = new(line / 2), TakesTouches = false });
+        var fill = track.Child("Fill");
+        fill.Rect.Fill();
+        fill.Add(new RoundedImage { Colour = Theme.Colour("WayColor"), Radii = new(line / 2), TakesTouches = false });
+        var handle = way.Child("Handle");
+        handle.Rect.Pin(0.5f, 0.5f, knob, knob);
+        var face = handle.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor"), Radii = new(knob / 2), TakesTouches = false });
+        handle.Add(new Shadow { Softness = 30, Offset = new(0, -9) });
+        return node.Add(new Slider { Face = face, FillArea = fill.Rect, Handle = handle.Rect });
+    }
 }

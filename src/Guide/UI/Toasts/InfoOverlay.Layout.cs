@@ -17,6 +17,9 @@ public sealed partial class InfoOverlay
 
     private Node stack = null!;
 
+    /// <summary>Toasts stand above whatever takes up the foot of the screen, so high in units.</summary>
+    public void StandAbove(float height) => stack.Rect.Anchored = new(0, Margin + height);
+
     public static InfoOverlay Build(Node ui)
     {
         var canvas = ui.Screen("Info Overlay Canvas", CanvasOrder.Toasts);

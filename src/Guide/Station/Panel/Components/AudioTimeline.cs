@@ -30,11 +30,12 @@ public sealed class AudioTimeline
 
     public void Check(float time, float length)
     {
+        if (keyframeEvents.Count == 0) return;
         foreach (var item in keyframeEvents.Values.ToArray())
         {
             if (item.ExitTime == 0) item.ExitTime = length;
             bool isInside = item.EnterTime <= time && time < item.ExitTime;
-            if (isInside && !item.IsKeyframeActive) Enter(item, time);
+            if (isInside && !item.IsKeyframeActive) Enter(item, time).Forget();
             else if (!isInside && item.IsKeyframeActive && time >= Calm && time < length - Calm) Exit(item, time);
         }
     }
@@ -50,7 +51,7 @@ public sealed class AudioTimeline
         return own;
     }
 
-    private static async void Enter(IKeyframeEvent item, float time)
+    private static async Task Enter(IKeyframeEvent item, float time)
     {
         item.IsKeyframeActive = true;
         item.OnKeyframeEnter(time);

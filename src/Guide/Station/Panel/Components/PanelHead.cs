@@ -6,6 +6,9 @@ namespace Lumavo.UI.Panels.POIPanel.Components;
 public sealed partial class PanelHead : PoiComponentBase
 {
     private const float TurnsWithin = 300;
+    private const double Fresh = 0.2;
+
+    private double told = double.NegativeInfinity;
 
     protected override void OnCreated()
     {
@@ -23,7 +26,10 @@ public sealed partial class PanelHead : PoiComponentBase
         if (poiPanelLayoutController.Exists()) poiPanelLayoutController.OnPanelMoved -= Turn;
     }
 
-    protected override void OnUpdate() => TellVoice();
+    protected override void OnUpdate()
+    {
+        if (Clock.Time - told > Fresh) TellVoice();
+    }
 
     protected override void Refresh() => TellVoice();
 
@@ -47,6 +53,7 @@ public sealed partial class PanelHead : PoiComponentBase
 
     private void TellVoice()
     {
+        told = Clock.Time;
         var source = Global.mainAudioSource.OrNull();
         float length = hasVoice && Global.audioManager is { isAudioForCurrentSceneLoaded: true } ? source?.Clip.OrNull()?.Length ?? 0 : 0;
         string rest = length > 0 ? $" · {TimeText.Of(source!.Time)} / {TimeText.Of(length)}" : AppStatus.Instance is { arState: AppStatus.ARState.directingToScene } ? WayLeft() : "";

@@ -1,4 +1,4 @@
-using Lumavo.General;
+using Lumavo.UI.Panels.POIPanel.Core;
 
 namespace Lumavo.UI.Panels.POIPanel.Components;
 
@@ -32,7 +32,7 @@ public sealed partial class PoiAudioComponent
         player.playIcon = play.Find<IconImage>()!;
         player.playIcon.IsFilled = true;
         controls.Round("rotate-cw", StepSize, "SurfaceColor", ink, player.OnForwardButton).Name = "Button.Forward10";
-        controls.Pill("Panel.Text", player.ReadAlong);
+        if (under.Above<PoiPanelLayoutController>() is not null) controls.Pill("Panel.Text", player.ReadAlong);
         node.Line();
         return node.Add(player);
     }

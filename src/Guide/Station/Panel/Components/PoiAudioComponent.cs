@@ -10,6 +10,9 @@ public sealed partial class PoiAudioComponent : PoiComponentBase
 
     private readonly AudioTimeline timeline = new();
 
+    /// <summary>The times change once a second, not once a frame.</summary>
+    private int toldSecond = -1;
+
     public string audioPath = "";
 
     private static AudioManager Audio => Global.audioManager!;
@@ -69,6 +72,7 @@ public sealed partial class PoiAudioComponent : PoiComponentBase
             return;
         }
         waveform.SetAudio(Source?.Clip);
+        toldSecond = -1;
         group.FadeTo(1, 0.25f);
         group.Interactable = group.BlocksInput = true;
         ShowPlayState(Audio.isAudioStarted);
@@ -88,8 +92,12 @@ public sealed partial class PoiAudioComponent : PoiComponentBase
     {
         if (Source is not { Clip: { } clip } source) return;
         waveform.SetProgressAmount(clip.Length > 0 ? source.Time / clip.Length : 0);
-        passed.Text = TimeText.Of(source.Time);
-        remaining.Text = TimeText.Of(clip.Length - source.Time);
+        if ((int)source.Time != toldSecond)
+        {
+            toldSecond = (int)source.Time;
+            passed.Text = TimeText.Of(source.Time);
+            remaining.Text = TimeText.Of(clip.Length - source.Time);
+        }
         timeline.Check(source.Time, clip.Length);
     }
 

@@ -40,7 +40,9 @@ public sealed class WaveformVisualizer : Component, IUiComponent
     }
 
     /// <summary>Reads the whole clip, away from the main thread.</summary>
-    public async void SetAudio(AudioClip? clip)
+    public void SetAudio(AudioClip? clip) => Read(clip).Forget();
+
+    private async Task Read(AudioClip? clip)
     {
         audioClip = clip;
         int bars = (int)(Node.Rect.Width / BarEvery);

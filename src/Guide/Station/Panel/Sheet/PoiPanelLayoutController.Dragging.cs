@@ -79,10 +79,14 @@ public sealed partial class PoiPanelLayoutController : IBeginDrag, IDrag, IEndDr
         }
     }
 
-    /// <summary>Its handle, its head or fully open: the nearest one, but never against a fling.</summary>
+    /// <summary>
+    /// Its handle, its head or fully open: the nearest one, but never against a fling. From above its head no fling takes
+    /// the sheet further than there.
+    /// </summary>
     private float RestingPlace(float landing)
     {
-        float[] places = [GetLowerBound(), MathF.Min(HeadPosition(upperPartOnly: false), GetUpperBound()), GetUpperBound()];
+        float head = MathF.Min(HeadPosition(upperPartOnly: false), GetUpperBound());
+        float[] places = Position < head - NearLowerBound ? [GetLowerBound(), head, GetUpperBound()] : [head, GetUpperBound()];
         var ahead = places.Where(place => MathF.Abs(_velocity) < Fling || (place - Position) * _velocity > 0).DefaultIfEmpty(_velocity > 0 ? places[^1] : places[0]);
         return ahead.MinBy(place => MathF.Abs(place - landing));
     }

@@ -12,7 +12,7 @@ public sealed partial class PoiPanelLayoutController
     public DeviceLayout phoneLayout = new()
     {
         _portrait = new(LayoutPreference.Type.portrait) { scrollableScreenArea = 0.74f },
-        _landscape = new(LayoutPreference.Type.landscape) { scrollableScreenArea = 0.88f, stretchToWidth = false, maxWidth = 1080, align = LayoutPreference.alignment.right },
+        _landscape = new(LayoutPreference.Type.landscape) { scrollableScreenArea = 0.88f, stretchToWidth = false, maxWidth = 1080, align = LayoutPreference.alignment.left },
     };
 
     public DeviceLayout tabletLayout = new()
@@ -28,7 +28,7 @@ public sealed partial class PoiPanelLayoutController
     public LayoutPreference _portrait, _landscape;
 
     private LayoutPreference _currentLayout;
-    private CanvasGroup group = null!, listGroup = null!;
+    private CanvasGroup group = null!, listGroup = null!, headGroup = null!;
     private Node scrollNode = null!;
 
     public required Node navBarContent { get; init; }
@@ -55,10 +55,11 @@ public sealed partial class PoiPanelLayoutController
         StretchBelow(head, HandleHeight);
         head.Add(new SizeFitter { Vertical = Fit.Preferred });
 
-        var controller = new PoiPanelLayoutController { navBarContent = head, group = group };
+        var controller = new PoiPanelLayoutController { navBarContent = head, group = group, headGroup = head.Add(new CanvasGroup()) };
         controller.BuildHandle(sheet);
         controller.BuildList(sheet);
         sheet.Add(controller);
+        canvas.Add(new SizeWatch(controller.OnSizesChanged));
         head.Add(new SizeWatch(controller.OnSizesChanged));
         controller.scrollContent.Add(new SizeWatch(controller.OnSizesChanged));
         return controller;
@@ -79,13 +80,15 @@ public sealed partial class PoiPanelLayoutController
     {
         var preference = Canvas.Width > Canvas.Height ? _landscape : _portrait;
         if (preference == _currentLayout && !force) return;
-        _currentLayout = preference with { lowerBoundOffset = preference.lowerBoundOffset + Screen.SafeArea.Y / Node.Above<Canvas>()!.ScaleFactor };
+        var (safe, scale) = (Screen.SafeArea, Node.Above<Canvas>()!.ScaleFactor);
+        _currentLayout = preference with { lowerBoundOffset = preference.lowerBoundOffset + safe.Y / scale };
         float side = preference.align switch { LayoutPreference.alignment.left => 1, LayoutPreference.alignment.right => 0, _ => 0.5f };
         float width = preference.maxWidth > 0 ? MathF.Min(Canvas.Width, preference.maxWidth) : Canvas.Width;
         var rect = Node.Rect;
         rect.Anchor(new(side, 0), new(side, 0));
         rect.Pivot = new(side, 1);
-        rect.Anchored = rect.Anchored with { X = preference.paddingLeft - preference.paddingRight };
+        float inset = side switch { 0 => safe.X / scale, 1 => (safe.Right - Screen.Width) / scale, _ => 0 };
+        rect.Anchored = rect.Anchored with { X = inset + preference.paddingLeft - preference.paddingRight };
         rect.SizeDelta = new(width, GetUpperBound() + Margin);
         scrollNode.Rect.OffsetMax = new(0, -HandleHeight - NavBarHeight - HeadMargin);
         scrollNode.Rect.OffsetMin = new(0, Margin);
@@ -112,7 +115,7 @@ public sealed partial class PoiPanelLayoutController
 
     private void OnSizesChanged()
     {
-        if (!IsAttached) return;
+        if (!IsAttached || _portrait == default) return;
         RefreshLayouting(force: true);
         EnsureWithinBounds();
     }

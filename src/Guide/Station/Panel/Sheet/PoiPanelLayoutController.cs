@@ -26,6 +26,7 @@ public sealed partial class PoiPanelLayoutController : Component, IUiComponent
         private set
         {
             Node.Rect.Anchored = Node.Rect.Anchored with { Y = value };
+            headGroup.Alpha = Math.Clamp((value - GetLowerBound()) / ListFadesWithin, 0, 1);
             listGroup.Alpha = Math.Clamp((value - HeadPosition(upperPartOnly: false)) / ListFadesWithin, 0, 1);
             OnPanelMoved.Raise();
         }
@@ -34,6 +35,9 @@ public sealed partial class PoiPanelLayoutController : Component, IUiComponent
     public bool IsAnimating => motion is not null;
 
     internal bool IsBelowTop => Position < GetUpperBound() - 1;
+
+    /// <summary>How much of the screen's foot is taken while the sheet is small and in the middle.</summary>
+    internal float CoveredFoot => IsShown && _currentLayout.align == LayoutPreference.alignment.center && Position < Canvas.Height / 2 ? MathF.Max(0, Position) : 0;
 
     private bool IsShown => group is { Interactable: true, BlocksInput: true };
 

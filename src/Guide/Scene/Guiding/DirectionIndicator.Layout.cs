@@ -1,0 +1,66 @@
+using System.Numerics;
+
+namespace Lumavo.AR;
+
+public sealed partial class DirectionIndicator
+{
+    private const float Size = 168, ArrowSize = 72, IconSize = 132, Gap = 30, Margin = 96;
+
+    /// <summary>Buttons stand at the top and the station's sheet at the bottom.</summary>
+    private static readonly Vector2 Reserved = new(0, 300);
+
+    private CanvasGroup group = null!;
+    private Node badge = null!, arrow = null!, caption = null!;
+    private RawImage icon = null!;
+
+    public static DirectionIndicator Build(Node canvas)
+    {
+        var root = canvas.Child("DirectionIndicator");
+        root.Rect.Fill();
+        var indicator = new DirectionIndicator { group = root.Add(new CanvasGroup { Alpha = 0, BlocksInput = false }) };
+        var colour = Theme.Colour(ColorName.DirectionIndicatorColor);
+
+        indicator.badge = root.Sized("Badge", Size, Size);
+        indicator.badge.Rect.Pin(0.5f, 0.5f, Size, Size);
+        indicator.badge.Add(new RoundedImage { Colour = colour, Radii = new(Size / 2), TakesTouches = false });
+        indicator.badge.Add(new Shadow { Softness = 42, Offset = new(0, -12), Colour = Colour.Black.WithAlpha(0.2f) });
+        indicator.arrow = indicator.badge.Child("Arrow");
+        indicator.arrow.Rect.Pin(0.5f, 0.5f, ArrowSize, ArrowSize);
+        indicator.arrow.Add(new IconImage { Name = "arrow-right", Stroke = 2.5f, Colour = Colour.White, TakesTouches = false });
+        var picture = indicator.badge.Child("Icon");
+        picture.Rect.Pin(0.5f, 0.5f, IconSize, IconSize);
+        indicator.icon = picture.Add(new RawImage { Radii = new(IconSize / 2), TakesTouches = false });
+
+        indicator.caption = Hint.Build(root, "DirectionIndicatorStatic");
+        return root.Add(indicator);
+    }
+
+    private void ShowIcon(Texture? texture)
+    {
+        icon.Node.Active = texture.Exists();
+        icon.Texture = texture;
+        if (texture.Exists()) icon.Part = Middle(texture);
+    }
+
+    /// <summary>The arrow points outwards; icon and caption stay upright, the caption on the side of the screen's middle.</summary>
+    private void Place(Vector3 point, Vector2 screen)
+    {
+        var whole = Node.Rect.Size;
+        var direction = DirectionOf(point, screen);
+        var place = EdgeOf(direction, (whole - Reserved) / 2 - new Vector2(Margin + Size / 2));
+        badge.Rect.Anchored = place;
+        bool hasIcon = icon.Node.Active;
+        arrow.LocalAngles = new(0, 0, float.RadiansToDegrees(MathF.Atan2(direction.Y, direction.X)));
+        arrow.Rect.Anchored = hasIcon ? direction * (Size / 2 + ArrowSize / 2) : Vector2.Zero;
+
+        float sideways = MathF.Abs(direction.X) > 0.5f ? -MathF.Sign(direction.X) * (Size / 2 + Gap + caption.Rect.Width / 2) : 0;
+        float upwards = sideways == 0 ? -MathF.Sign(direction.Y) * (Size / 2 + Gap + caption.Rect.Height / 2) : 0;
+        caption.Rect.Anchored = place + new Vector2(sideways, upwards);
+    }
+
+    private static Rectangle Middle(Texture texture)
+    {
+        float width = Math.Min(1, (float)texture.Height / texture.Width), height = Math.Min(1, (float)texture.Width / texture.Height);
+        return new((1 - width) / 2, (1 - height) / 2, width, height);
+    }
+}

@@ -1,0 +1,66 @@
+using Lumavo.UI.GuideMode;
+
+namespace Lumavo.AR;
+
+/// <summary>Chooses what the arrow points to: first the path, then what stands in the scene.</summary>
+public sealed class DirectionIndicatorBehaviour : Component
+{
+    /// <summary>Its first object is everywhere around the visitor.</summary>
+    private const string StationWithoutArrow = "031";
+
+    private const double BeforePath = 2, BeforeObject = 1;
+
+    private Canvas canvas = null!;
+
+    /// <summary>Cancelled by the next change of state, so that no late answer moves the arrow.</summary>
+    private CancellationTokenSource? pointing;
+
+    private static Global Global => Global.Instance!;
+
+    protected override void OnCreated()
+    {
+        canvas = Node.Get<Canvas>()!;
+        canvas.Enabled = false;
+    }
+
+    protected override void OnStarted()
+    {
+        if (AppStatus.Instance is { } status) status.OnARStateUpdated += Follow;
+        EditToolbar.onShowToolbar += Hide;
+    }
+
+    protected override void OnDestroyed()
+    {
+        pointing?.Cancel();
+        if (AppStatus.isInstantiated && AppStatus.Instance is { } status) status.OnARStateUpdated -= Follow;
+        EditToolbar.onShowToolbar -= Hide;
+    }
+
+    private void Follow(AppStatus.ARState before, AppStatus.ARState now)
+    {
+        pointing?.Cancel();
+        pointing = new();
+        canvas.Enabled = now is AppStatus.ARState.directingToScene or AppStatus.ARState.sceneVisible;
+        if (now == AppStatus.ARState.directingToScene) PointToPath(pointing.Token).Forget();
+        else Hide();
+        if (now == AppStatus.ARState.sceneVisible) PointToFirstObject(pointing.Token).Forget();
+    }
+
+    /// <summary>To its end: the path itself begins at the visitor's feet, where nobody should look for the way.</summary>
+    private static async Task PointToPath(CancellationToken token)
+    {
+        await Clock.Delay(BeforePath, token: token);
+        if (Global.guidingSplineManager is { } path) DirectionIndicator.ShowDirectionIndicator(path.Target);
+    }
+
+    private static async Task PointToFirstObject(CancellationToken token)
+    {
+        if (Global.contentManager?.currentScene?.objects.FirstOrDefault() is not { } record) return;
+        if (await record.GetThumbnail() is not { } thumbnail) return;
+        var item = await Global.arSceneManager!.FindFirstObjectInSceneAsync(token);
+        await Clock.Delay(BeforeObject, token: token);
+        if (item.Exists() && Global.contentManager.currentStation?.stationID != StationWithoutArrow) DirectionIndicator.ShowDirectionIndicator(item, thumbnail);
+    }
+
+    private static void Hide() => DirectionIndicator.HideDirectionIndicator();
+}

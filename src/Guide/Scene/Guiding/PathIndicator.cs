@@ -1,0 +1,30 @@
+namespace Lumavo.AR;
+
+/// <summary>Tells the visitor to follow the path, while there is one in view to follow.</summary>
+public sealed class PathIndicator(Node hint) : Component
+{
+    private const float AboveMiddle = 480;
+
+    private bool isArrowShown;
+
+    public static void Build(Node canvas)
+    {
+        var hint = Hint.Build(canvas, "PathHint.Follow");
+        hint.Rect.Anchored = new(0, AboveMiddle);
+        hint.Active = false;
+        canvas.Add(new PathIndicator(hint));
+    }
+
+    protected override void OnEnabled() => DirectionIndicator.OnDirectionIndicatorVisibilityChanged += TakeArrow;
+
+    protected override void OnDisabled() => DirectionIndicator.OnDirectionIndicatorVisibilityChanged -= TakeArrow;
+
+    protected override void OnUpdate()
+    {
+        bool isGuided = AppStatus.Instance is { arState: AppStatus.ARState.directingToScene } && Global.Instance?.guidingSplineManager?.IsVisible() == true;
+        bool isWanted = isGuided && !isArrowShown;
+        if (hint.Active != isWanted) hint.Active = isWanted;
+    }
+
+    private void TakeArrow(bool isShown) => isArrowShown = isShown;
+}

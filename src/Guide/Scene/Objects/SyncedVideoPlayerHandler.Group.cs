@@ -1,0 +1,137 @@
+using Lumavo.Network;
+using Lumavo.UI.IconRepository;
+using Lumavo.UI.Widgets;
+
+namespace Lumavo.AR.SceneObjects;
+
+// A guide first asks whether all have the video at hand; then every device starts it at the same moment.
+public sealed partial class SyncedVideoPlayerHandler
+{
+    private const double Patience = 2, BeforeNextAttempt = 0.5;
+    private const int MostAttempts = 10;
+    private const long Allowance = 250;
+    private const float PauseDelay = 0.6f;
+
+    private readonly Dictionary<string, long> _replies = [];
+    private int _playAttempts;
+    private long _pauseMoment;
+    private Timer? _syncPlayTimer;
+
+    /// <summary>The others are being asked whether they are ready.</summary>
+    public bool IsValidating { get; private set; }
+
+    private static MultipeerManager Bus => MultipeerManager.Instance!;
+
+    private static long Now => new DateTimeOffset(Clock.UtcNow).ToUnixTimeMilliseconds();
+
+    private static int OtherDevices => MultipeerManager.isInstantiated ? Bus.GetCalibratedPeerCount() : 0;
+
+    private static bool LeadsGroup => UserManager.CurrentPersona is Guide && OtherDevices > 0;
+
+    private async Task PlayTogether()
+    {
+        IsValidating = true;
+        OnPlayStateChanged.Raise(PlayState.Validating);
+        await ShowFirstPicture();
+        GetVideoPlayer.Pause();
+        PauseOthers();
+        long? slowest = await AskOthers();
+        IsValidating = false;
+        if (!GetVideoPlayer.Exists()) return;
+        if (slowest is { } reply) StartTogether(reply);
+        else await TryAgain();
+    }
+
+    private async Task ShowFirstPicture()
+    {
+        GetVideoPlayer.Play();
+        while (GetVideoPlayer.Frame < 0) await Clock.Delay(0, real: true, GetVideoPlayer.Alive);
+    }
+
+    /// <summary>Milliseconds until the slowest device answered, or none when one didn't.</summary>
+    private async Task<long?> AskOthers()
+    {
+        _replies.Clear();
+        Bus.SendSyncedCommand(TourCommandType.validateVideoState, new(objectId, 0, Now), delay: 0, dontRunOnSelf: true);
+        double until = Clock.Time + Patience;
+        while (_replies.Count < OtherDevices)
+        {
+            if (Clock.Time > until) return null;
+            await Clock.Delay(0, real: true, GetVideoPlayer.Alive);
+        }
+        return _replies.Values.DefaultIfEmpty().Max();
+    }
+
+    /// <summary>The pause on the first picture is still on its way; a start before it would be undone.</summary>
+    private void StartTogether(long slowestReply)
+    {
+        long untilPaused = Math.Max(0, _pauseMoment - Now);
+        var start = new TourCommandParam(objectId, (float)GetVideoPlayer.Time, Now + untilPaused + slowestReply + Allowance);
+        Bus.SendSyncedCommand(TourCommandType.seekAndPlayVideo, start, delay: untilPaused / 1000f);
+        OnPlayStateChanged.Raise(PlayState.Playing);
+    }
+
+    private async Task TryAgain()
+    {
+        if (++_playAttempts <= MostAttempts)
+        {
+            await Clock.Delay(BeforeNextAttempt, token: GetVideoPlayer.Alive);
+            Play();
+            return;
+        }
+        var global = Global.Instance!;
+        global.CreatePopup(
+            global.GetTermTranslationOrTerm("Popup.Error.FailedToPlayVideo.Title"), global.GetTermTranslationOrTerm("Popup.Error.FailedToPlayVideo.Message"),
+            new PromptButton(global.GetTermTranslationOrTerm("Button.Okay")), Icon.Warning);
+        OnPlayStateChanged.Raise(PlayState.Paused);
+    }
+
+    private void PauseOthers()
+    {
+        _pauseMoment = Now + (long)(PauseDelay * 1000);
+        Bus.SendSyncedCommand(TourCommandType.seekAndPauseVideo, new(objectId, 0, GetVideoPlayer.Frame), PauseDelay);
+    }
+
+    private void SeekTogether(float time) =>
+        Bus.SendSyncedCommand(TourCommandType.seekVideoImmediately, new(objectId, time), delay: 0, sendReliably: false);
+
+    /// <summary>Whether the command names this video, and the visitor can see it.</summary>
+    private bool IsMeant(TourCommandData command) =>
+        !string.IsNullOrEmpty(command.param.stringParam) && command.param.stringParam == objectId && GetVideoPlayer.Exists()
+        && Global.Instance is { arSceneManager.isCurrentSceneVisible: true, arCalibrationManager: { } calibration } && calibration.IsCalibrated();
+
+    private void OnCommandSeekVideoImmediately(TourCommandData command)
+    {
+        if (!IsMeant(command)) return;
+        _syncPlayTimer?.Abort();
+        GetVideoPlayer.Pause();
+        SeekHere(command.param.floatParam, staysPlaying: false, null).Forget();
+    }
+
+    private void OnCommandSeekAndPlayVideo(TourCommandData command)
+    {
+        if (!IsMeant(command)) return;
+        _syncPlayTimer?.Abort();
+        GetVideoPlayer.Time = command.param.floatParam;
+        double wait = (command.param.numParam - Now) / 1000.0;
+        if (wait <= 0) GetVideoPlayer.Play();
+        else _syncPlayTimer = Timers.After(wait, GetVideoPlayer.Play, real: true);
+    }
+
+    private void OnCommandSeekAndPauseVideo(TourCommandData command)
+    {
+        if (!IsMeant(command)) return;
+        _syncPlayTimer?.Abort();
+        GetVideoPlayer.Frame = command.param.numParam;
+        GetVideoPlayer.Pause();
+    }
+
+    /// <summary>The guide's question, or the answer of a device that is ready.</summary>
+    private void OnCommandValidateVideoState(TourCommandData command)
+    {
+        if (!IsMeant(command) || command.fromPeer is not { } peer) return;
+        if (IsValidating) _replies[peer] = Now - command.param.numParam;
+        else if (UserManager.CurrentPersona is not Guide)
+            Bus.SendSyncedCommand(TourCommandType.validateVideoState, command.param, delay: 0, dontRunOnSelf: true, toPeer: peer);
+    }
+}

@@ -1,0 +1,122 @@
+using Lumavo.AR.SceneObjects;
+using Lumavo.Network;
+using Lumavo.UI.GuideMode;
+
+namespace Lumavo.AR;
+
+/// <summary>A video with controls of its own, in the place or filling the screen.</summary>
+public sealed partial class VideoPrefabBehaviour(MeshRenderer frontRenderer, VideoPlayer videoPlayer) : VideoSurfaceBehaviour(frontRenderer, videoPlayer)
+{
+    private const double BeforeAutoplay = 0.5;
+
+    private SyncedVideoPlayerHandler? _syncedVideoPlayerHandler;
+
+    /// <summary>The next picture shall stand still.</summary>
+    private bool _waitsForStill;
+
+    private bool isFullScreen;
+
+    private static FullscreenMediaController? Viewer => Global.Instance?.fullscreenMediaViewController;
+
+    protected override void OnCreated()
+    {
+        EditToolbar.onShowToolbar += SetUIVisible;
+        EditToolbar.onHideToolbar += SetUIVisible;
+        MultipeerManager.Instance?.AddCommandListener(TourCommandType.showFullscreenARVideo, OnShowFullscreenARVideo);
+        if (MediaManager.Instance is { } media) media.OnPauseTriggered += PauseForOthers;
+        OnDropped += ShowFromStart;
+    }
+
+    protected override void OnDestroyed()
+    {
+        EditToolbar.onShowToolbar -= SetUIVisible;
+        EditToolbar.onHideToolbar -= SetUIVisible;
+        if (MultipeerManager.isInstantiated) MultipeerManager.Instance?.RemoveCommandListener(TourCommandType.showFullscreenARVideo, OnShowFullscreenARVideo);
+        if (MediaManager.isInstantiated && MediaManager.Instance is { } media) media.OnPauseTriggered -= PauseForOthers;
+        if (Viewer is { } viewer) viewer.OnViewWillBecomeInvisible -= ResumeARVideo;
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        SetUIVisible();
+        SetFirstFrame();
+    }
+
+    public override async Task<Results> DownloadContent(Action<float>? onProgress)
+    {
+        if (await LoadVideo(Colour.Clear, onProgress) == Results.Failure) return Results.Failure;
+        _syncedVideoPlayerHandler = new SyncedVideoPlayerHandler(Player, ObjectRecord!);
+        _syncedVideoPlayerHandler.OnPlayStateChanged += OnPlayStateChanged;
+        // A scene that was never shown is destroyed without a callback, but its token always ends.
+        Alive.Register(_syncedVideoPlayerHandler.Dispose);
+        if (IsActiveAndEnabled) Begin();
+        return Results.Success;
+    }
+
+    public override void OnAddedToScene()
+    {
+        SetOpacity(1);
+        Player.Play();
+    }
+
+    public override void OnSceneActivated()
+    {
+        base.OnSceneActivated();
+        Timers.After(BeforeAutoplay, Begin);
+    }
+
+    public override void OnSceneDeactivated() => Player.Pause();
+
+    public void OnVideoRePlayButton()
+    {
+        if (_syncedVideoPlayerHandler is not { IsValidating: false } video || !HasMediaControls) return;
+        if (video.IsPlaying()) PauseSyncedVideo();
+        else PlaySyncedVideo();
+    }
+
+    public void SkipSeconds(float seconds) => _syncedVideoPlayerHandler?.Seek((float)Player.Time + seconds);
+
+    protected override void ShowPicture(VideoPlayer player, long frame)
+    {
+        base.ShowPicture(player, frame);
+        if (!_waitsForStill) return;
+        _waitsForStill = false;
+        player.Pause();
+    }
+
+    private void Begin()
+    {
+        if (!IsActiveAndEnabled || _syncedVideoPlayerHandler == null) return;
+        if (ObjectRecord!.autoPlay) PlaySyncedVideo();
+        else SetFirstFrame();
+    }
+
+    private void SetFirstFrame()
+    {
+        if (Player.Url == null || Player.IsPlaying || Player.IsPaused) return;
+        _waitsForStill = true;
+        Player.Play();
+    }
+
+    private void PlaySyncedVideo()
+    {
+        _waitsForStill = false;
+        _syncedVideoPlayerHandler?.Play();
+        MediaManager.Instance?.OnPauseTriggered.Raise(Id);
+    }
+
+    private void PauseSyncedVideo() => _syncedVideoPlayerHandler?.Pause();
+
+    private void PauseForOthers(int playing)
+    {
+        if (playing != Id) PauseSyncedVideo();
+    }
+
+    private void ShowFromStart()
+    {
+        ShowUI();
+        Player.Time = 0;
+        Player.Pause();
+    }
+}

@@ -1,0 +1,116 @@
+using System.Numerics;
+
+namespace Lumavo.UI;
+
+// One film behind all pages: the words change, the place stays.
+public sealed partial class OnboardingController
+{
+    private const int Margin = 60;
+    private const float WidestColumn = 1260;
+
+    public static OnboardingController Build(Node ui, ProjectConfiguration settings)
+    {
+        var canvas = ui.Screen("Onboarding Canvas", CanvasOrder.Onboarding);
+        return settings.permissionBasedOnboarding ? BuildPermissions(canvas) : BuildPages(canvas, settings);
+    }
+
+    private static OnboardingController BuildPages(Node canvas, ProjectConfiguration settings)
+    {
+        var root = canvas.Child("Swipe Onboarding");
+        root.Rect.Fill();
+        Backdrop(root);
+
+        var controller = new OnboardingController { onboardingMode = OnboardingMode.Swipe };
+        var swipe = root.Child("Screen Swipe");
+        swipe.Add(new SafeArea());
+        swipe.Add(new TouchSurface());
+        var content = swipe.Child("Content");
+        content.Rect.Fill();
+        Welcome(content, controller, settings);
+        Languages(content, controller);
+        Location(content, controller);
+        controller.screenSwipe = swipe.Add(new Pager { Content = content.Rect });
+
+        controller.pagination = PageDots.Build(root, pages: 3);
+        controller.hint = SwipeHint.Build(root);
+        return root.Add(controller);
+    }
+
+    private static void Backdrop(Node root)
+    {
+        root.Add(new Image { Colour = Theme.Colour(ColorName.OnboardingBackgroundColor) });
+        Film.Fill(root, "Onboarding.Film");
+        Shade(root);
+    }
+
+    /// <summary>Darkens quickly to where words begin, then slowly to the foot.</summary>
+    private static void Shade(Node root)
+    {
+        Band(0.5f, 0.78f, 0, 0.66f);
+        Band(0, 0.5f, 0.66f, 0.96f);
+
+        void Band(float bottom, float top, float above, float below)
+        {
+            var dark = Theme.Colour(ColorName.OnboardingBackgroundColor);
+            var band = root.Child("Shade");
+            band.Rect.Anchor(new Vector2(0, bottom), new Vector2(1, top));
+            band.Add(new Image { TakesTouches = false });
+            band.Add(new Gradient { From = dark.WithAlpha(above), To = dark.WithAlpha(below) });
+        }
+    }
+
+    private static void Welcome(Node content, OnboardingController controller, ProjectConfiguration settings)
+    {
+        var words = Page(content, "Welcome");
+        words.Say("Display", "Onboarding.Welcome.Title", Ink);
+        words.Say("Body", "Onboarding.Welcome.Text", Ink);
+        Gap(words);
+        words.PrimaryButton("Onboarding.Welcome.Button", controller.NextPage);
+        if (settings.allowSkipOnboarding) words.QuietButton("Onboarding.Skip", controller.FinishedOnboarding, Ink);
+    }
+
+    private static void Languages(Node content, OnboardingController controller)
+    {
+        var words = Page(content, "Language");
+        words.Say("Display", "Onboarding.Language.Title", Ink);
+        var list = words.RowCard("Languages");
+        list.Add(new LanguageSelectorBehaviour(list, languageItem));
+        Gap(words);
+        words.PrimaryButton("Button.Continue", controller.NextPage);
+    }
+
+    private static void Location(Node content, OnboardingController controller)
+    {
+        var words = Page(content, "Location");
+        words.Say("Display", "Onboarding.Location.Title", Ink);
+        words.Say("Body", "Onboarding.Location.Text", Ink);
+        Gap(words);
+        words.PrimaryButton("Onboarding.Location.Button", controller.FinishedOnboarding, "map");
+    }
+
+    private const string Ink = nameof(ColorName.OnboardingForegroundColor);
+
+    private static readonly Template languageItem = Template.Of("Language", root =>
+    {
+        root.Add(new HorizontalLayout { Padding = new Padding(Rows.Inset, 0), Alignment = Alignment.MiddleLeft });
+        root.Add(new LayoutElement { MinimumHeight = Pieces.ButtonHeight });
+        var face = root.Add(new Image { Colour = Theme.Colour("SurfaceColor") });
+        var label = root.Say("Body", "");
+        label.Node.Name = "Label";
+        label.Node.Add(new LayoutElement { FlexibleWidth = 1 });
+        root.Picture("check", 60, Theme.Colour("WayColor")).Node.Name = "Checkmark";
+        root.Add(new Button { Face = face });
+    });
+
+    /// <summary>A column at the foot of the page, on the side where reading begins.</summary>
+    private static Node Page(Node content, string name)
+    {
+        var page = content.Row(name, 0, new Padding(Margin, Margin, Margin, Margin), Alignment.LowerLeft);
+        page.Rect.Fill();
+        var words = page.Column("Words", 30);
+        words.Add(new LayoutElement { PreferredWidth = WidestColumn, MinimumWidth = 0, FlexibleWidth = 0 });
+        return words;
+    }
+
+    private static void Gap(Node words) => words.Sized("Gap", float.NaN, 12);
+}

@@ -1,0 +1,180 @@
+using System.Numerics;
+using Lumavo.UI.Helpers;
+using Lumavo.UI.Onboarding;
+
+namespace Lumavo.UI;
+
+public sealed partial class OnboardingController
+{
+    private static OnboardingController BuildPermissions(Node canvas)
+    {
+        var root = canvas.Child("Permission Onboarding");
+        root.Rect.Fill();
+        var controller = new OnboardingController { onboardingMode = OnboardingMode.Permission };
+
+        var stage = root.Child("State Machine");
+        stage.Rect.Fill();
+        var background = stage.Child("Background");
+        background.Rect.Fill();
+        background.Active = false;
+        Backdrop(background);
+
+        var hub = new OnboardingEventsHandler { background = background };
+        var films = stage.Add(new OnboardingVideoPreloader());
+        var stills = stage.Add(new OnboardingPreviewImagePreloader());
+        stage.Add(hub);
+        hub.Pages = BuildScreens(stage, hub, films, stills);
+        Notices(stage, hub);
+        root.Add(controller);
+        return controller;
+    }
+
+    private static OnboardingPages BuildScreens(Node stage, OnboardingEventsHandler hub, OnboardingVideoPreloader films, OnboardingPreviewImagePreloader stills)
+    {
+        var welcome = WelcomeScreen(stage, films, stills);
+        return stage.Add(new OnboardingPages(hub)
+        {
+            Welcome = welcome,
+            Evaluation = Screen(stage, "Evaluation", OnboardingScreen.SpecialScreenType.PermissionEvaluation).Screen,
+            Preparations = new Dictionary<OnboardingState, OnboardingScreen>
+            {
+                [OnboardingState.FineLocation] = Preparation(stage, "FineLocation", "map-pin"),
+                [OnboardingState.Camera] = Preparation(stage, "Camera", "camera"),
+                [OnboardingState.Microphone] = Preparation(stage, "Microphone", "mic"),
+                [OnboardingState.Album] = Preparation(stage, "Album", "images"),
+            },
+            Prompt = Screen(stage, "Prompt", OnboardingScreen.SpecialScreenType.PermissionPrompt).Screen,
+            Refused = RefusedScreen(stage),
+            Volume = VolumeScreen(stage),
+            Complete = CompleteScreen(stage),
+            Back = Screen(stage, "Back", OnboardingScreen.SpecialScreenType.GoBack).Screen,
+        });
+    }
+
+    private static OnboardingScreen WelcomeScreen(Node stage, OnboardingVideoPreloader films, OnboardingPreviewImagePreloader stills)
+    {
+        var (screen, words) = Screen(stage, "Welcome", OnboardingScreen.SpecialScreenType.None, behind: page =>
+        {
+            var picture = page.Child("Film");
+            picture.Add(new AspectFitter { Mode = AspectMode.EnvelopeParent });
+            picture.Add(new RawImageAspectFitter { stretchToEnvelopeParent = true });
+            var background = picture.Add(new RawImage { Enabled = false, TakesTouches = false });
+            Shade(page);
+            return background;
+        });
+        words.Say("Display", "Onboarding.Welcome.Title", Ink);
+        words.Say("Body", "Onboarding.Welcome.Text", Ink);
+        Gap(words);
+        var start = words.PrimaryButton("Button.Continue", screen.NextButton);
+
+        var tools = words.Row("Tools", 36, alignment: Alignment.MiddleCentre);
+        var media = new OnboardingScreenMedia
+        {
+            background = screen.Node.FindNode("Film")!.Get<RawImage>()!,
+            mainButton = start,
+            countdownText = tools.Say("Caption", "", Ink),
+            muteButtonNode = SoundButton(tools),
+            replayButton = tools.RoundButton("rotate-ccw").Node,
+            videoUrlOrTerm = "Onboarding.Video",
+            screenshotURL = Localisation.Translate("Onboarding.Video.Still"),
+            buttonFadeInDelay = 1,
+        };
+        media.replayButton.Active = false;
+        media.replayButton.Get<Button>()!.Click += media.ReplayVideo;
+        media.muteButtonNode.Get<Button>()!.Click += media.ToggleVideoAudio;
+        screen.Node.Add(media);
+        films.videoScreensToPreload.Add(media);
+        if (media.screenshotURL.Length > 0) stills.imagesToDownload.Add(media);
+        return screen;
+    }
+
+    private static OnboardingScreen Preparation(Node stage, string state, string icon)
+    {
+        var (screen, words) = Screen(stage, state, OnboardingScreen.SpecialScreenType.BeforePreparation);
+        words.Picture(icon, 120, Theme.Colour(Ink));
+        words.Say("Display", $"Onboarding.{state}.Title", Ink);
+        words.Say("Body", $"Onboarding.{state}.Text", Ink);
+        Gap(words);
+        words.PrimaryButton("Button.Continue", screen.NextButton);
+        words.QuietButton("Onboarding.NotNow", () => screen.Skip(true), Ink);
+        screen.Node.FindNode("Top")!.RoundButton("arrow-left", screen.BackButton);
+        return screen;
+    }
+
+    private static OnboardingScreen RefusedScreen(Node stage)
+    {
+        var (screen, words) = Screen(stage, "Refused", OnboardingScreen.SpecialScreenType.None);
+        words.Say("Display", "Onboarding.Refused.Title", Ink);
+        words.Say("Body", "Onboarding.Refused.Text", Ink);
+        Gap(words);
+        words.PrimaryButton("Button.OpenSettings", screen.OpenSettings);
+        words.QuietButton("Onboarding.GoOnWithout", () => screen.Skip(true), Ink);
+        return screen;
+    }
+
+    private static OnboardingScreen VolumeScreen(Node stage)
+    {
+        var (screen, words) = Screen(stage, "Volume", OnboardingScreen.SpecialScreenType.VolumeSlider);
+        words.Say("Display", "Onboarding.Volume.Title", Ink);
+        words.Say("Body", "Onboarding.Volume.Text", Ink);
+        screen.unmutePrompt = words.Say("Label", "Onboarding.Volume.Muted", Ink).Node;
+        screen.unmutePrompt.Active = false;
+        screen.volumeSlider = words.SlideBar();
+        Gap(words);
+        words.QuietButton("Onboarding.GoOnWithout", screen.NextButton, Ink);
+        return screen;
+    }
+
+    private static OnboardingScreen CompleteScreen(Node stage)
+    {
+        var (screen, words) = Screen(stage, "Complete", OnboardingScreen.SpecialScreenType.Complete);
+        words.Say("Display", "Onboarding.Complete.Title", Ink);
+        words.Say("Body", "Onboarding.Complete.Text", Ink);
+        Gap(words);
+        words.PrimaryButton("Onboarding.Location.Button", screen.OnboardingCompleted, "map");
+        return screen;
+    }
+
+    /// <summary>A page that is inactive until its turn, with a place for a button at the top and a column of words at the foot.</summary>
+    private static (OnboardingScreen Screen, Node Words) Screen(
+        Node stage, string name, OnboardingScreen.SpecialScreenType type, Func<Node, RawImage>? behind = null)
+    {
+        var page = stage.Child(name);
+        page.Rect.Fill();
+        page.Active = false;
+        behind?.Invoke(page);
+        var safe = page.Safe();
+        var top = safe.Row("Top", 0, new Padding(Margin), Alignment.UpperLeft);
+        top.Rect.Fill();
+        var words = Page(safe, "Foot");
+        return (page.Add(new OnboardingScreen { specialScreenType = type }), words);
+    }
+
+    private static Node SoundButton(Node under)
+    {
+        var button = under.Sized("Sound", Pieces.RoundButtonSize, Pieces.RoundButtonSize);
+        var off = button.Picture("volume-x", 66, Theme.Colour(Ink));
+        off.Node.Rect.Pin(0.5f, 0.5f, 66, 66);
+        button.Add(new IconImage { Name = "volume-2", Colour = Theme.Colour(Ink) });
+        button.Add(new Button());
+        return button;
+    }
+
+    private static void Notices(Node stage, OnboardingEventsHandler hub)
+    {
+        var spinner = stage.Picture("loader-circle", 120, Theme.Colour(Ink));
+        spinner.Node.Rect.Pin(0.5f, 0.6f, 120, 120);
+        spinner.Node.Add(new PermissionOnboardingSpinner(hub, spinner));
+
+        var place = stage.Safe();
+        var panel = place.Card("Panel", 24);
+        panel.Rect.Pin(0.5f, 1, 900, 100, 0, -Margin);
+        panel.Add(new SizeFitter { Vertical = Fit.Preferred });
+        panel.Say("Body", "Onboarding.Video.NoInternet");
+        var button = panel.SecondaryButton("Button.TryAgain");
+        var retry = new OnboardingRetryStreaming(panel, button.Node);
+        button.Click += hub.RetryStreamingButtonClicked;
+        button.Click += retry.HideButton;
+        place.Add(retry);
+    }
+}

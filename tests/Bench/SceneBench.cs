@@ -1,0 +1,141 @@
+using System.Diagnostics;
+using System.Globalization;
+using Lumavo.AR;
+using Lumavo.Engine;
+using Lumavo.General;
+using Lumavo.General.Database.Records;
+
+namespace Lumavo.Bench;
+
+/// <summary>A crowded scene: what placing it costs the frames, what it costs while it stands, and what visits leave behind.</summary>
+public static class SceneBench
+{
+    private const int Pictures = 100, Videos = 3, Models = 5, Visits = 100;
+    private const double FrameLimit = 16;
+
+    public static void Run()
+    {
+        string folder = Directory.CreateTempSubdirectory("lumavo-bench-").FullName;
+        Place(folder);
+        Host.Reset();
+        ComeAndGo(folder);
+        Host.Reset();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    /// <summary>In a window, where workers and frames run side by side as they do for a visitor.</summary>
+    private static void Place(string folder)
+    {
+        var scenes = Enter(folder, HostMode.Window, Host.PlayFrame);
+        Choose(Crowd());
+        double idle = Cost.Percentile(Frames(200), 0.99);
+        long idleBytes = BytesPerFrame();
+        foreach (string visit in new[] { "first", "second" })
+        {
+            var placing = new List<double> { Own(scenes.InitializeContentForCurrentScene) };
+            while (!scenes.areARscenesInitialized) placing.Add(Own(Host.PlayFrame));
+            double showing = Math.Max(Own(() => scenes.ShowARScene(scenes.currentARSceneGO, true)), Frames(150).Max());
+            Console.WriteLine($"{visit} visit to {Pictures} pictures, {Videos} videos, {Models} models: longest of {placing.Count} frames {placing.Max():0.0} ms, "
+                + $"while it appears {showing:0.0} ms (at most {FrameLimit}); an idle frame: {idle:0.0} ms");
+            if (visit == "first") scenes.DeleteAllScenes();
+        }
+        Console.WriteLine($"a running scene: {BytesPerFrame()} B a frame; without it: {idleBytes}");
+    }
+
+    private static void ComeAndGo(string folder)
+    {
+        var scenes = Enter(folder, HostMode.Headless, () => Host.Step(1 / 60.0));
+        long afterSecond = 0;
+        for (int visit = 1; visit <= Visits; visit++)
+        {
+            Choose(Global.Instance!.databaseManager!.scenes[visit % 3]);
+            scenes.InitializeContentForCurrentScene();
+            Host.RunUntil(() => scenes.areARscenesInitialized);
+            scenes.ShowARScene(scenes.currentARSceneGO, true);
+            Host.Run(0.2);
+            scenes.DeleteAllScenes();
+            Host.Run(0.1);
+            if (visit == 2) afterSecond = Held();
+        }
+        Console.WriteLine($"held after {Visits} visits: {Held() / 1e6:0.0} MB; after the second: {afterSecond / 1e6:0.0} MB");
+    }
+
+    private static long Held()
+    {
+        for (int i = 0; i < 3; i++)
+        {
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
+            Host.Run(0.1);
+        }
+        return GC.GetTotalMemory(forceFullCollection: true);
+    }
+
+    private static double[] Frames(int count) => [.. Enumerable.Range(0, count).Select(_ => Own(Host.PlayFrame))];
+
+    private static long BytesPerFrame()
+    {
+        const int frames = 200;
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < frames; i++) Host.PlayFrame();
+        return (GC.GetAllocatedBytesForCurrentThread() - before) / frames;
+    }
+
+    /// <summary>Milliseconds that the main thread itself worked: other programs on the machine don't count.</summary>
+    private static double Own(Action action)
+    {
+        double before = OwnTime();
+        action();
+        return OwnTime() - before;
+    }
+
+    private static double OwnTime()
+    {
+        const string ledger = "/proc/thread-self/schedstat";
+        return File.Exists(ledger)
+            ? double.Parse(File.ReadAllText(ledger).Split(' ')[0], CultureInfo.InvariantCulture) / 1e6
+            : Stopwatch.GetTimestamp() * 1000.0 / Stopwatch.Frequency;
+    }
+
+    private static ARSceneManager Enter(string folder, HostMode mode, Action frame)
+    {
+        Host.Start(new() { Mode = mode, DataFolder = Path.Combine(folder, "device") });
+        Draw(Directory.CreateDirectory(Path.Combine(folder, "crowd")).FullName);
+        Permissions.Set(DevicePermission.Location, PermissionState.Granted);
+        MainScene.Define(Edition.Load("demo"));
+        Resources.Folders.Add(folder);
+        Scenes.Load(SceneLoadingHelpers.sceneNameMain);
+        for (int i = 0; i < 60; i++) frame();
+        return Global.Instance!.arSceneManager!;
+    }
+
+    private static void Choose(SceneRecord scene)
+    {
+        var station = new StationRecord { stationID = scene.sceneID, active = true };
+        station.scenes.Add(scene);
+        Global.Instance!.contentManager!.SetCurrentStation(station, false);
+        Global.Instance.contentManager.SetCurrentScene(scene);
+    }
+
+    private static SceneRecord Crowd()
+    {
+        var scene = new SceneRecord { sceneID = "crowd", active = true };
+        for (int i = 0; i < Pictures; i++) Add(i, new() { imagePath = $"crowd/{i}" });
+        for (int i = 0; i < Videos; i++) Add(i, new() { videoPath = "videos/rope-film" });
+        for (int i = 0; i < Models; i++) Add(i, new() { prefabPath = i % 2 == 0 ? "models/weighed-whale" : "models/good-intent" });
+        return scene;
+
+        void Add(int number, SceneObjectRecord record)
+        {
+            record.objectID = $"{scene.objects.Count}";
+            (record.sceneRelX, record.sceneRelZ) = (number % 10 * 2, number / 10 * 2);
+            scene.objects.Add(record);
+        }
+    }
+
+    private static void Draw(string folder)
+    {
+        byte[] file = new Texture(1024, 768).EncodeJpeg();
+        for (int i = 0; i < Pictures; i++) File.WriteAllBytes(Path.Combine(folder, $"{i}.jpg"), file);
+    }
+}

@@ -1,0 +1,98 @@
+using System.Numerics;
+using Lumavo.AR;
+using Lumavo.Engine;
+
+namespace Lumavo.Tests.Scene;
+
+public class GuidingTests : SceneTest
+{
+    private readonly Node camera;
+    private readonly List<string> reached = [];
+
+    public GuidingTests()
+    {
+        Global.arCalibrationManager!.IsAREnabled = true;
+        camera = ArCamera.Current?.Node ?? new("Camera");
+        if (camera.Get<ArCamera>() == null)
+        {
+            camera.Add(new Camera { IsMain = true });
+            camera.Add(new ArCamera());
+        }
+        camera.Position = new(0, 1.4f, 0);
+        Global.guideModeController!.isTourStarted = true;
+        Choose("101", "001");
+    }
+
+    private static GuidingSplineManager Way => Global.guidingSplineManager!;
+
+    [Fact]
+    public void The_path_appears_and_its_end_is_reached_once_whatever_the_height()
+    {
+        Way.SetTarget(Spot("hall", 6), 1, () => reached.Add("hall"));
+        Host.Run(5);
+        Assert.True(Way.IsVisible());
+        Assert.Empty(reached);
+        camera.Position = new(0.5f, 4, 5.5f);
+        Host.Run(3);
+        Assert.Equal(["hall"], reached);
+        Assert.Null(Way.GetTarget());
+        Assert.False(Way.IsVisible());
+    }
+
+    [Fact]
+    public void Only_the_latest_target_counts_also_one_set_on_arrival()
+    {
+        Way.SetTarget(Spot("first", 3), 1, () => reached.Add("first"));
+        Host.Run(3);
+        Way.SetTarget(Spot("second", 6), 1, () =>
+        {
+            reached.Add("second");
+            Way.SetTarget(Spot("third", 9), 1, () => reached.Add("third"));
+        });
+        foreach (float z in new[] { 3f, 6, 9 })
+        {
+            camera.Position = new(0, 1.4f, z);
+            Host.Run(4);
+        }
+        Assert.Equal(["second", "third"], reached);
+    }
+
+    [Fact]
+    public void A_target_is_taken_at_once_when_its_path_is_asked_for()
+    {
+        var spot = Spot("door", 8);
+        Way.SetTarget(spot, 1, null);
+        Assert.Null(Way.GetTarget());
+        Way.FadeInSplineFromCameraToTarget(forceFadeIn: true);
+        Assert.Same(spot, Way.GetTarget());
+        Host.Run(2.1);
+        Assert.True(Way.IsVisible());
+    }
+
+    [Fact]
+    public void Leaving_AR_forgets_the_target()
+    {
+        Way.SetTarget(Spot("hall", 6), 0, () => reached.Add("hall"));
+        Host.Run(1);
+        Global.arCalibrationManager!.IsAREnabled = false;
+        Host.Run(1);
+        Global.arCalibrationManager.IsAREnabled = true;
+        Host.Run(4);
+        Assert.Empty(reached);
+    }
+
+    [Theory]
+    [InlineData(900, 300, 1, 1, 0)]       // right of the screen
+    [InlineData(400, 900, 1, 0, 1)]       // exactly above its middle
+    [InlineData(400, -50, 1, 0, -1)]
+    [InlineData(600, 300, -1, -1, 0)]     // behind the camera everything is mirrored
+    public void The_arrow_sits_on_the_edge_towards_its_target(float x, float y, float depth, float edgeX, float edgeY)
+    {
+        var half = new Vector2(400, 300);
+        var place = DirectionIndicator.EdgeOf(DirectionIndicator.DirectionOf(new(x, y, depth), half * 2), half);
+        Assert.Equal(half.X * edgeX, place.X, 0.1f);
+        Assert.Equal(half.Y * edgeY, place.Y, 0.1f);
+    }
+
+    private static Node Spot(string name, float ahead) => new(name) { Position = new(0, 0, ahead) };
+}

@@ -1,0 +1,68 @@
+using Lumavo.Engine;
+using Lumavo.General;
+using Lumavo.UI.Panels.POIPanel.Components;
+using Lumavo.UI.Panels.POIPanel.Core;
+
+namespace Lumavo.Tests.Station;
+
+public sealed class PanelTests : StationTest
+{
+    private static PoiBehaviourBase Panel => Global.poiPanel!;
+
+    /// <summary>Requests that come during a rebuild run one after another, and each hears of its end.</summary>
+    [Fact]
+    public void Rebuilds_wait_for_each_other()
+    {
+        Begin();
+        List<string> ended = [];
+        Panel.Populate(PoiBehaviourBase.Location.All, () => ended.Add("a"));
+        Panel.Populate(PoiBehaviourBase.Location.ScrollList, () => ended.Add("b"));
+        Panel.Populate(PoiBehaviourBase.Location.All, () => ended.Add("c"));
+        Assert.Empty(ended);
+        Host.Run(0.5);
+        Assert.Equal(["a", "b", "c"], ended);
+    }
+
+    [Fact]
+    public void An_element_that_fails_keeps_nothing_else_away()
+    {
+        Begin();
+        bool isBuilt = false;
+        Panel.contentQueue.Enqueue(() => throw new InvalidOperationException("broken element"));
+        Panel.contentQueue.Enqueue(() => isBuilt = true);
+        Panel.Populate(PoiBehaviourBase.Location.All);
+        Host.Run(0.2);
+        Assert.True(isBuilt);
+        Assert.Contains("broken element", TakeErrors(), StringComparison.Ordinal);
+        bool isDone = false;
+        Panel.Populate(PoiBehaviourBase.Location.All, () => isDone = true);
+        Host.Run(0.2);
+        Assert.True(isDone);
+    }
+
+    [Fact]
+    public void On_the_map_the_panel_stays_away()
+    {
+        Begin();
+        Panel.Show(false, false, 0);
+        Host.Run(1);
+        Assert.False(Panel.IsVisible());
+    }
+
+    [Theory]
+    [InlineData(0, "0:00")]
+    [InlineData(247, "4:07")]
+    [InlineData(59.9996f, "1:00")]
+    [InlineData(3723, "01h 02:03")]
+    public void Times_read_as_players_write_them(float seconds, string text) => Assert.Equal(text, TimeText.Of(seconds));
+
+    /// <summary>Quiet, loud and silent stretches of one clip.</summary>
+    [Fact]
+    public void The_waveform_shows_how_loud_each_stretch_is()
+    {
+        float[] samples = [.. Enumerable.Repeat(0.1f, 100), .. Enumerable.Repeat(-0.4f, 100), .. new float[100]];
+        var clip = AudioClip.FromSamples("steps", samples, 1, 8000);
+        Assert.Equal([0.25f, 1, 0], WaveformVisualizer.Measure(clip, 3).Select(level => MathF.Round(level, 3)));
+        Assert.Empty(WaveformVisualizer.Measure(clip, 0));
+    }
+}
