@@ -36,9 +36,6 @@ public sealed partial class PoiPanelLayoutController : Component, IUiComponent
 
     internal bool IsBelowTop => Position < GetUpperBound() - 1;
 
-    /// <summary>How much of the screen's foot is taken while the sheet is small and in the middle.</summary>
-    internal float CoveredFoot => IsShown && _currentLayout.align == LayoutPreference.alignment.center && Position < Canvas.Height / 2 ? MathF.Max(0, Position) : 0;
-
     private bool IsShown => group is { Interactable: true, BlocksInput: true };
 
     public float GetLowerBound() => HandleHeight + (navBarContent.Children.Count > 0 ? _currentLayout.lowerBoundOffset : 0);
