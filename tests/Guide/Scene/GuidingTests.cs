@@ -11,10 +11,9 @@ public class GuidingTests : SceneTest
 
     public GuidingTests()
     {
-        camera = new("Camera") { Position = new(0, 1.4f, 0) };
-        camera.Add(new Camera { IsMain = true });
-        camera.Add(new ArCamera());
         Global.arCalibrationManager!.IsAREnabled = true;
+        camera = ArCamera.Current!.Node;
+        camera.Position = new(0, 1.4f, 0);
         Global.guideModeController!.isTourStarted = true;
         Choose("101", "001");
     }

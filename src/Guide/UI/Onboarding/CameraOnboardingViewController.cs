@@ -36,6 +36,8 @@ public sealed partial class CameraOnboardingViewController : AbstractViewControl
     protected override void OnStarted()
     {
         if (Global.stationVisit is { } visit) visit.OnCloseAR += Hide;
+        // What they say belongs to the map.
+        OnViewWillBecomeVisible += () => Global.infoOverlay?.RemoveAllToastsInstantly();
     }
 
     private static void SayHowToAllow() => Global.CreatePopup(

@@ -36,7 +36,7 @@ public sealed partial class OnboardingController
         return root.Add(controller);
     }
 
-    private static void Backdrop(Node root)
+    internal static void Backdrop(Node root)
     {
         root.Add(new Image { Colour = Theme.Colour(ColorName.OnboardingBackgroundColor) });
         Film.Fill(root, "Onboarding.Film");
@@ -53,6 +53,7 @@ public sealed partial class OnboardingController
         {
             var dark = Theme.Colour(ColorName.OnboardingBackgroundColor);
             var band = root.Child("Shade");
+            band.Rect.Fill();
             band.Rect.Anchor(new Vector2(0, bottom), new Vector2(1, top));
             band.Add(new Image { TakesTouches = false });
             band.Add(new Gradient { From = dark.WithAlpha(above), To = dark.WithAlpha(below) });
@@ -103,7 +104,7 @@ public sealed partial class OnboardingController
     });
 
     /// <summary>A column at the foot of the page, on the side where reading begins.</summary>
-    private static Node Page(Node content, string name)
+    internal static Node Page(Node content, string name)
     {
         var page = content.Row(name, 0, new Padding(Margin, Margin, Margin, Margin), Alignment.LowerLeft);
         page.Rect.Fill();
