@@ -30,14 +30,16 @@ public static class TownBench
             Report.Compare("town at eye height, main thread", 1.5, new Cost(Median(place, () => place.Phone.Camera.Cost), 0), "bare OpenGL calls", new Cost(bare, 0));
 
             var start = Stopwatch.GetTimestamp();
+            var worked = Environment.CpuUsage.TotalTime;
             Median(place, () => 0);
             var rate = Frames / Stopwatch.GetElapsedTime(start).TotalSeconds;
-            Console.WriteLine($"camera open on {Screen.Device.Name}: {rate:0} pictures a second on {Drawing.Gpu!.RendererName} (at least 20)");
+            var work = (Environment.CpuUsage.TotalTime - worked).TotalMilliseconds / Frames;
+            Console.WriteLine($"camera open on {Screen.Device.Name}: {rate:0} pictures a second on {Drawing.Gpu!.RendererName} (at least 20), {work:0} ms of all processors for each");
         }
         Host.Reset();
     }
 
-    private static void OpenCamera()
+    internal static void OpenCamera()
     {
         var rig = new Node("Rig");
         var eye = rig.Child("Origin").Child("Camera");
@@ -48,13 +50,16 @@ public static class TownBench
         rig.Add(new ArSession());
     }
 
+    /// <summary>Plays as the window does: when the processor draws and can't keep up, moving pictures get simpler.</summary>
     private static double Median(SimulatedPlace place, Func<double> cost)
     {
         var times = new double[Frames];
         for (var i = 0; i < Frames; i++)
         {
             Host.Step(1 / 60.0);
+            var start = Stopwatch.GetTimestamp();
             Drawing.Screenshot();
+            Drawing.Painters!.Cameras.Quality.Took(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
             times[i] = cost();
         }
         return Cost.Percentile(times, 0.5);

@@ -155,12 +155,12 @@ internal static class Drawing
         FinishTargets();
         var (_, _, width, height) = stage!.Screen;
         long picture = PictureChanges.OfWindow(CameraPainter.OfScreen(Ordered, width, height), window.PixelSize);
-        if (picture == presented && !painters!.Cameras.Edges.Rests()) return;
+        if (picture == presented && !painters!.Cameras.Quality.Rests()) return;
         presented = picture;
         Compose(window);
         stage.Present(screen!);
         window.Swap();
-        painters!.Cameras.Edges.Took(Stopwatch.GetElapsedTime(started).TotalMilliseconds);
+        painters!.Cameras.Quality.Took(Stopwatch.GetElapsedTime(started).TotalMilliseconds);
         if (isShown) return;
         isShown = true;
         window.Show();

@@ -204,6 +204,7 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
             if (isDark) return new byte[Width * Height * 4];
             if (Engine.Rendering.Drawing.Gpu == null) return phone.paper.Paint(lens, Width, Height);
 
+            phone.camera.Read();
             var small = RenderTexture.Rent(Width, Height);
             Engine.Rendering.Drawing.FinishTargets();
             Graphics.Blit(phone.camera.Picture, small);

@@ -9,10 +9,14 @@ namespace Lumavo.Simulation.Town;
 /// <summary>A part of the town that is drawn or left out as a whole; <paramref name="Far"/> is its plainer twin.</summary>
 public sealed record TownPart(Shape Near, Shape Far, Vector3 Min, Vector3 Max);
 
+/// <summary>One side of a house, closed from the ground up to its eaves.</summary>
+public readonly record struct HouseWall(Vector2 A, Vector2 B, float Top);
+
 /// <summary>The whole place as triangles, raised from its ground plan.</summary>
 public sealed class TownModel
 {
-    private const float PartSize = 42;
+    private const float PartSize = 24;
+    private const float UnderTheEaves = 0.4f;
 
     private readonly Dictionary<(int, int), (Shape Near, Shape Far)> cells = [];
 
@@ -52,6 +56,18 @@ public sealed class TownModel
         TownPart[] parts = [.. cells.Values.Select(c => PartOf(c.Near, c.Far)), PartOf(floor, floor)];
         cells.Clear();
         return (parts, Place.Reception.Indoor ? null : Horizon.Build(Reach, IsLand));
+    }
+
+    /// <summary>The walls that hide whatever stands behind them.</summary>
+    public IEnumerable<HouseWall> Walls()
+    {
+        foreach (var building in Place.Plan.Of(PlanKind.Building))
+        {
+            var corners = Corners(building.Shape);
+            if (building.Roof == RoofKind.Lantern || !IsConvex(corners)) continue;
+            var top = corners.Min(Terrain.Slope) + building.Height - UnderTheEaves;
+            for (var i = 0; i < corners.Length; i++) yield return new HouseWall(corners[i], corners[(i + 1) % corners.Length], top);
+        }
     }
 
     public PrintPlace PrintOf(Board board) => new(board, OnGround(board.At));

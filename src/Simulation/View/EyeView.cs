@@ -37,7 +37,7 @@ internal sealed class EyeView(TownModel town, PlaceCamera camera) : IDisposable
     private void FitPicture()
     {
         var (width, height) = ((int)Desk.Size.X, (int)Desk.Size.Y);
-        var samples = Engine.Rendering.Drawing.Painters is { Cameras.Edges.IsSmooth: false } ? 1 : 4;
+        var samples = Engine.Rendering.Drawing.Painters is { Cameras.Quality.IsSmooth: false } ? 1 : 4;
         if (picture.Exists() && (picture.Width, picture.Height, picture.Samples) == (width, height, samples)) return;
         picture?.Destroy();
         picture = new RenderTexture(width, height, samples) { Name = town.Place.Name };

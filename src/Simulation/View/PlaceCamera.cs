@@ -14,6 +14,7 @@ internal sealed class PlaceCamera : IDisposable
 {
     private const float Near = 0.12f, Far = 4500;
     private const float SecondsToSettle = 3;
+    private const double SecondsOfReading = 3;
 
     private readonly TownModel town;
     private readonly Crowd crowd;
@@ -25,6 +26,7 @@ internal sealed class PlaceCamera : IDisposable
     private (Lens Lens, Daylight Light)? wanted;
     private (Lens Lens, Daylight Light, RenderTexture Into)? eyes;
     private bool withMetres;
+    private double lastRead = double.NegativeInfinity;
 
     public PlaceCamera(TownModel town)
     {
@@ -51,6 +53,9 @@ internal sealed class PlaceCamera : IDisposable
 
     /// <summary>One picture for the window behind the device.</summary>
     public void ShowEyes(Lens lens, Daylight light, RenderTexture into) => eyes = (lens, light, into);
+
+    /// <summary>The app looks for something in the picture itself.</summary>
+    public void Read() => lastRead = Clock.RealTime;
 
     /// <summary>Nobody looks any more.</summary>
     public void Rest() => wanted = null;
@@ -117,8 +122,9 @@ internal sealed class PlaceCamera : IDisposable
     private PlaceTarget TargetOn(Gpu gpu)
     {
         Prepare(gpu);
-        var isSmooth = Drawing.Painters?.Cameras.Edges.IsSmooth ?? true;
-        var (width, height) = Size(isSmooth);
+        var quality = Drawing.Painters?.Cameras.Quality;
+        var isSmooth = quality?.IsSmooth ?? true;
+        var (width, height) = Size(quality?.Share ?? 1);
         if (target != null && (target.Width, target.Height, target.IsSmooth) == (width, height, isSmooth)) return target;
         var before = gpu.Target;
         target?.Dispose();
@@ -128,12 +134,12 @@ internal sealed class PlaceCamera : IDisposable
         return target;
     }
 
-    /// <summary>As large as the device is shown in the window, a little less while the processor can't keep up, but never so small that a code couldn't be read.</summary>
-    private static (int Width, int Height) Size(bool isSmooth)
+    /// <summary>As large as the device is shown in the window, less while the processor can't keep up, but never too small for a code that the app wants to read.</summary>
+    private (int Width, int Height) Size(float share)
     {
-        const float leastSide = 960, hurried = 0.8f;
-        var share = Drawing.Sharpness * (isSmooth ? 1 : hurried);
-        share = Math.Clamp(share, leastSide / Math.Max(Screen.Width, Screen.Height), 1);
+        const float readable = 960, recognisable = 560;
+        var least = Clock.RealTime - lastRead < SecondsOfReading ? readable : recognisable;
+        share = Math.Clamp(Drawing.Sharpness * share, least / Math.Max(Screen.Width, Screen.Height), 1);
         return ((int)(Screen.Width * share), (int)(Screen.Height * share));
     }
 

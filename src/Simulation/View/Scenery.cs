@@ -43,6 +43,7 @@ internal sealed class Scenery
             var range = Add(backdrop);
             parts.Add(new Part(min, max, range, range, true));
         }
+        Walls = [.. town.Walls()];
         foreach (var shape in moving) movers.Add(Add(shape));
         (Patterns, Openness, Sky, Papers) = (patterns.Result, openness.Result, sky.Result, papers.Result);
     }
@@ -50,6 +51,7 @@ internal sealed class Scenery
     public ReadOnlySpan<Corner> Corners => CollectionsMarshal.AsSpan(corners);
     public ReadOnlySpan<uint> Triangles => CollectionsMarshal.AsSpan(triangles);
     public Part[] Parts => [.. parts];
+    public HouseWall[] Walls { get; }
     public Range[] Movers => [.. movers];
     public Daylight Light { get; }
     public byte[] Sky { get; }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Lumavo.Simulation.Town;
 using Silk.NET.OpenGL;
 
 namespace Lumavo.Simulation.View;
@@ -12,6 +13,7 @@ internal sealed unsafe class TownMesh : IDisposable
     private readonly GL gl;
     private readonly Scenery.Part[] parts;
     private readonly Scenery.Range[] movers;
+    private readonly Skyline skyline;
     private readonly float[] distances;
     private readonly int[] visible;
     private readonly uint array, corners, triangles;
@@ -21,6 +23,7 @@ internal sealed unsafe class TownMesh : IDisposable
     {
         this.gl = gl;
         (parts, movers) = (scenery.Parts, scenery.Movers);
+        skyline = new Skyline(scenery.Walls);
         (distances, visible) = (new float[parts.Length], new int[parts.Length]);
         (array, corners, triangles) = (gl.GenVertexArray(), gl.GenBuffer(), gl.GenBuffer());
         gl.BindVertexArray(array);
@@ -41,15 +44,23 @@ internal sealed unsafe class TownMesh : IDisposable
     /// <summary>Chooses the parts in view: the nearest first, so that what they hide costs little; the ground last.</summary>
     public void Look(Vector3 eye, in Matrix4x4 clip)
     {
-        count = 0;
+        var found = 0;
         for (var i = 0; i < parts.Length; i++)
         {
             ref readonly var part = ref parts[i];
             if (!Sees(clip, part.Min, part.Max)) continue;
-            distances[count] = part.IsGround ? float.MaxValue : Vector3.Distance(Vector3.Clamp(eye, part.Min, part.Max), eye);
-            visible[count++] = i;
+            distances[found] = part.IsGround ? float.MaxValue : (Vector3.Clamp(eye, part.Min, part.Max) - eye).Flat().Length();
+            visible[found++] = i;
         }
-        Array.Sort(distances, visible, 0, count);
+        Array.Sort(distances, visible, 0, found);
+
+        skyline.Look(eye);
+        count = 0;
+        for (var i = 0; i < found; i++)
+        {
+            ref readonly var part = ref parts[visible[i]];
+            if (part.IsGround || !skyline.Hides(part.Min, part.Max)) (distances[count], visible[count++]) = (distances[i], visible[i]);
+        }
     }
 
     /// <summary>Draws the chosen parts.</summary>

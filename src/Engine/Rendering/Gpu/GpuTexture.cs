@@ -19,6 +19,8 @@ internal sealed unsafe class GpuTexture : IDisposable
         Handle = gpu.Gl.GenTexture();
         gpu.Edit(this);
         var (internalFormat, format, type) = layout.Formats();
+        // Windows hold blue first; where the processor draws, only pictures in the same order are copied quickly.
+        if (layout == PixelLayout.Rgba8) format = PixelFormat.Bgra;
         gpu.Gl.TexImage2D(TextureTarget.Texture2D, 0, internalFormat, (uint)width, (uint)height, 0, format, type, null);
         Sample(smooth: true, repeat: false);
         if (layout == PixelLayout.Alpha8)
