@@ -2,6 +2,7 @@ using System.Numerics;
 using Lumavo.AR;
 using Lumavo.Engine;
 using Lumavo.General;
+using Lumavo.Simulation;
 using Lumavo.Simulation.Phone;
 
 namespace Lumavo.Desktop.Tests;
@@ -20,13 +21,13 @@ public sealed class CalibrationTests
         Enter("101");
         visit.Wait(0.5);
         Assert.Equal("map", visit.State("ui"));
-        visit.Tap("Button.Continue");
+        visit.Tap("CameraOnboarding.Button");
         visit.WaitForState("ui", "AR");
         FindFloor(visit);
-        visit.WaitForState("ar", "calibrated", 20);
+        Assert.True(Host.RunUntil(Global.arCalibrationManager!.IsCalibrated, 20), "The board was not found.");
 
         var origin = Space.ToPlace(Global.objectsOrigin!.WorldPose);
-        Assert.InRange(Vector2.Distance(new(origin.Position.X, origin.Position.Z), new(-62, -117)), 0, 0.1f);
+        Assert.InRange(Vector3.Distance(origin.Position, ((SimulatedPlace)Host.Surroundings!).Find("101")!.Value), 0, 0.02f);
         Assert.InRange(Angles.Between(origin.Rotation, Angles.ToRotation(0, 180, 0)), 0, 0.5f);
 
         visit.Tap("Button.x");
@@ -38,7 +39,7 @@ public sealed class CalibrationTests
     {
         using var visit = StandBefore("101");
         Preferences.Set(AppStatus.camOnboardingShownKey, 1);
-        int calibrated = 0;
+        int calibrated = 0, nodes = 0;
         for (int i = 0; i < 100; i++)
         {
             Enter(i % 2 == 0 ? "101" : "102");
@@ -51,16 +52,20 @@ public sealed class CalibrationTests
                 else visit.Do($"walk {(Clock.Time % 1 < 0.5 ? -61.7 : -62.1)} -115.8");
                 visit.Wait(0.1);
             }
-            if (visit.State("ar") == "calibrated") calibrated++;
+            if (Global.arCalibrationManager!.IsCalibrated()) calibrated++;
             Global.stationVisit!.CloseAR();
             AssertNothingIsLeft(visit);
+            if (i == 1) nodes = CountNodes();
         }
+        visit.Wait(3);
+        Assert.InRange(CountNodes(), 0, nodes + 20);
         Assert.InRange(calibrated, 10, 90);
     }
 
     private static Visit StandBefore(string station)
     {
         var visit = Visit.Start("demo");
+        Preferences.Set(AppStatus.showStartOnboardingKey, 0);
         Permissions.Set(DevicePermission.Camera, PermissionState.Granted);
         Permissions.Set(DevicePermission.Location, PermissionState.Granted);
         visit.Wait(6);
@@ -86,6 +91,8 @@ public sealed class CalibrationTests
         visit.Do("walk -62 -115.8");
         visit.LookAt("101");
     }
+
+    private static int CountNodes() => Scenes.FindNodes(includeInactive: true).Count();
 
     private static void AssertNothingIsLeft(Visit visit)
     {

@@ -53,7 +53,7 @@ public sealed partial class ARCalibrationManager
         Global.arSceneManager?.DeleteAllScenes();
         Global.imageManager?.ClearFullImageCaches();
         isARTrackingStable = false;
-        if (Global.currentLocationManager is { } location) location.isCameraUIStarted = false;
+        if (Global.currentLocationManager is { } location) location.isCameraUIStarted = location.updateLocationUsingAR = false;
 
         ForgetPlanes();
         if (Global.objectsOrigin is { } origin) (origin.Position, origin.Rotation) = (Vector3.Zero, Quaternion.Identity);

@@ -55,6 +55,7 @@ public sealed partial class ARCalibrationManager
         EndMethods();
         _isCalibrated = false;
         Global.audioManager?.StopAllAudio();
+        Global.guidingSplineManager?.FadeOutSplineFromTargetToCamera(null);
         Global.guidingSplineManager?.SetTarget(null, 0.75f, null);
 
         if (deleteScenes) Global.arSceneManager?.DeleteAllScenes();
@@ -180,6 +181,7 @@ public sealed partial class ARCalibrationManager
         else
         {
             (origin.Position, origin.Rotation) = (ForceToGroundPlane(result.position), Angles.ToRotation(0, Angles.From(result.rotation).Y, 0));
+            Global.currentLocationManager!.updateLocationUsingAR = true;
         }
         _isCalibrated = true;
         ShowImageMarkerTutorial(false);

@@ -9,6 +9,7 @@ public sealed partial class ARCalibrationManager(
     CalibrationMethodBase marker, CalibrationMethodBase cloudAnchor, CalibrationMethodBase geospatial, CalibrationMethodBase freePlacement) : Component
 {
     private const string VisitedKey = "visited_";
+    private const double HeartbeatInterval = 0.75;
 
     /// <summary>After AR was switched on or off.</summary>
     public event Action? OnARChanged;
@@ -19,6 +20,7 @@ public sealed partial class ARCalibrationManager(
     private readonly CalibrationMethodBase[] methods = [geospatial, marker, cloudAnchor, freePlacement];
     private bool _isCalibrated, _isCalibrating;
     private double? calibratedSince;
+    private Timer? heartbeat;
 
     /// <summary>The station's print was found, and its code, since the last reset.</summary>
     public bool didInitWithMarker, didInitWithQR;
@@ -70,6 +72,7 @@ public sealed partial class ARCalibrationManager(
         OnCalibrationSuccess += OnCalibrated;
         Messages.Get<CameraOnboardingFinishedMsg>().AddListener(OnCameraOnboardingFinished);
         Messages.Get<OpeniOSSettingsMsg>().AddListener(OnOpeniOSSettings);
+        if (Settings.useMultipeerGuideSync) heartbeat = Timers.Every(0, HeartbeatInterval, TellGroup);
         if (Global.arCoachingOverlay is not { } coaching) return;
         coaching.OnShowOverlay += OnCoachingShown;
         coaching.OnHideOverlay += OnCoachingHidden;
@@ -82,6 +85,7 @@ public sealed partial class ARCalibrationManager(
 
     protected override void OnDestroyed()
     {
+        heartbeat?.Abort();
         Messages.Get<CameraOnboardingFinishedMsg>().RemoveListener(OnCameraOnboardingFinished);
         Messages.Get<OpeniOSSettingsMsg>().RemoveListener(OnOpeniOSSettings);
         if (Global.Instance?.databaseManager is { } database) database.OnDatabaseChanged -= FollowDatabase;
@@ -103,6 +107,13 @@ public sealed partial class ARCalibrationManager(
     }
 
     private void FollowDatabase() => ResetARCalibration(focusLost: false, deleteScenes: true, hideScene: true);
+
+    /// <summary>The guide's device counts who is there and who is ready.</summary>
+    private void TellGroup()
+    {
+        Global.guideModeController?.SyncedHello();
+        if (IsCalibrated()) Global.guideModeController?.SyncIsCalibrated();
+    }
 
     private static void OnOpeniOSSettings() => iOSSettings.OpenSettings();
 

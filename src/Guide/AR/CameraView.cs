@@ -22,7 +22,7 @@ public sealed class CameraView(CanvasGroup heading, TextGraphic title, TextGraph
 
         var back = view.Safe().RoundButton("x", Messages.Get<CloseARMsg>().Send).Node;
         back.Rect.Pin(0, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, Margin, -Margin);
-        global.arBackToMapButton = back;
+        global.closeARButton = global.arBackToMapButton = back;
 
         var help = view.Safe().RoundButton("circle-question-mark", tutorial.FadeIn).Node;
         help.Rect.Pin(1, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, -Margin, -Margin);
