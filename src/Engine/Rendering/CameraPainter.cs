@@ -196,14 +196,22 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         {
             if (!renderer.CastsShadow || !renderer.Visible || renderer.OnlyShowsShadows || (camera.LayerMask >> renderer.Node.Layer & 1) == 0) continue;
             var box = renderer.WorldBounds;
-            if (!box.Touches(reach)) continue;
+            if (!box.Touches(reach) || IsEdgeOn(renderer, light.TowardsSun) || IsFaint(renderer)) continue;
             renderer.Collect(casters, gpu, view);
             if (!IsGround(box)) around = around?.Union(box) ?? box;
-            contents = contents * 31 + HashCode.Combine(renderer.Id, renderer.Node.PoseVersion, renderer.ContentVersion);
+            contents = contents * 31 + HashCode.Combine(renderer.Id, renderer.Node.PoseVersion, renderer.ContentVersion, renderer.SharedMaterial?.MainTexture?.Id);
         }
         if (around is { } all && casters.Count > 0) painters.Scenes.DrawShadows(casters, all.Within(reach), light.TowardsSun, contents);
         casters.End();
     }
+
+    /// <summary>Of a flat thing that the sun sees from its side, the shadow would be a row of dashes.</summary>
+    private static bool IsEdgeOn(Renderer renderer, Vector3 towardsSun) =>
+        renderer.LocalBounds.Extents.Z == 0 && MathF.Abs(Vector3.Dot(renderer.Node.Forward, towardsSun)) < 0.12f;
+
+    /// <summary>What is still more air than thing, because it is just fading in or out.</summary>
+    private static bool IsFaint(Renderer renderer) =>
+        renderer.SharedMaterial is { } material && material.Has(PropertyNames.Colour) && material.MainColour.A < 0.5f;
 
     /// <summary>Wide and flat: it shades nothing but itself, and would only make the shadows coarse.</summary>
     private static bool IsGround(in Bounds box) => box.Extents.Y < 0.02f && Math.Max(box.Extents.X, box.Extents.Z) > 2;

@@ -98,12 +98,30 @@ internal sealed class ScenePainter : IDisposable
         for (int i = 0; i < list.Count; i++)
         {
             ref var item = ref list[i];
-            var program = programs.Get("Depth", item.Skin is null ? 0 : ShaderFeatures.Skinned);
+            var program = programs.Get("Depth", (item.Skin is null ? 0 : ShaderFeatures.Skinned) | CutOf(item.Material));
             program.Use();
+            if (CutOf(item.Material) != 0)
+            {
+                gpu.BindTexture(program.Unit("_MainTex"), item.Material.MainTexture!.OnGpu(gpu).Handle);
+                program.Set("_Cutoff", 0.5f);
+            }
             if (item.Skin is { } skin) SendBones(skin);
             else program.Set("World", item.World);
             item.Mesh.Draw(item.First, item.Count);
         }
+    }
+
+    /// <summary>Pictures, and leaves and fences of models, are there only where their texture is.</summary>
+    private static ShaderFeatures CutOf(Material material)
+    {
+        if (!material.MainTexture.Exists()) return 0;
+        return material.Shader.Definition.Name switch
+        {
+            "Picture" or "PictureCutout" => ShaderFeatures.AlphaTest,
+            "VideoAlphaPacked" => ShaderFeatures.AlphaTest | ShaderFeatures.AlphaPacked,
+            "Lit" or "Unlit" when material.GetInt("_Mode") == 1 => ShaderFeatures.AlphaTest,
+            _ => 0,
+        };
     }
 
     /// <summary>Fills what solid things left free.</summary>

@@ -5,14 +5,17 @@ namespace Lumavo.AR;
 /// <summary>What the objects of a scene are made from. Surfaces are 1 m high, so a record's scale is its height.</summary>
 public static class SceneTemplates
 {
-    private const float SpotMetres = 0.5f, SpotUnits = 200;
+    private const float SpotMetres = 0.5f;
 
-    private static Mesh? surface;
+    private static Mesh? surface, ground;
 
-    static SceneTemplates() => Host.OnReset(() => surface = null);
+    static SceneTemplates() => Host.OnReset(() => surface = ground = null);
 
     /// <summary>One for all videos.</summary>
     public static Mesh Surface => surface ??= Mesh.Quad();
+
+    /// <summary>One for all shadows under them.</summary>
+    public static Mesh Ground => ground ??= Mesh.Plane(1, 1);
 
     public static readonly Template Picture = Template.Of("Picture", root =>
     {
@@ -21,30 +24,17 @@ public static class SceneTemplates
         front.Node.Add(new BoxCollider());
         front.Node.Add(new TapTarget()).Tapped += picture.ShowFullscreen;
         root.Add(picture);
+        root.Child("Shadow").Add(new ContactShadow(front));
     });
 
     public static readonly Template Video = Template.Of("Video", VideoPrefabBehaviour.Build);
 
     public static readonly Template LoopingVideo = Template.Of("LoopingVideo", LoopingVideoBehaviour.Build);
 
-    /// <summary>A soft spot on the floor where the way ends.</summary>
+    /// <summary>A spot on the floor where the way ends.</summary>
     public static readonly Template NavigationTarget = Template.Of("NavigationTarget", root =>
     {
-        root.Add(new CanvasGroup());
-        var floor = root.Child("Floor");
-        floor.LocalAngles = new(90, 0, 0);
-        floor.LocalScale = new(SpotMetres / SpotUnits);
-        floor.Add(new Canvas { Kind = CanvasKind.World });
-        floor.Rect.SizeDelta = new(SpotUnits);
-        AddDisc(floor, "Glow", 1, Colour.White.WithAlpha(0.35f));
-        AddDisc(floor, "Spot", 0.55f, Colour.White);
+        var spot = root.Add(new MeshRenderer { Mesh = Ground, CastsShadow = false, SharedMaterial = new Material("Picture") { MainTexture = SoftShapes.Spot } });
+        spot.Node.LocalScale = new(SpotMetres);
     });
-
-    private static void AddDisc(Node parent, string name, float share, Colour colour)
-    {
-        var disc = parent.Child(name);
-        float size = SpotUnits * share;
-        disc.Rect.SizeDelta = new(size);
-        disc.Add(new RoundedImage { Colour = colour, Radii = new(size / 2) });
-    }
 }

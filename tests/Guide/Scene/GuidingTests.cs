@@ -11,10 +11,14 @@ public class GuidingTests : SceneTest
 
     public GuidingTests()
     {
-        camera = new("Camera") { Position = new(0, 1.4f, 0) };
-        camera.Add(new Camera { IsMain = true });
-        camera.Add(new ArCamera());
         Global.arCalibrationManager!.IsAREnabled = true;
+        camera = ArCamera.Current?.Node ?? new("Camera");
+        if (camera.Get<ArCamera>() == null)
+        {
+            camera.Add(new Camera { IsMain = true });
+            camera.Add(new ArCamera());
+        }
+        camera.Position = new(0, 1.4f, 0);
         Global.guideModeController!.isTourStarted = true;
         Choose("101", "001");
     }

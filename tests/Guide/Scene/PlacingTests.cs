@@ -101,4 +101,32 @@ public class PlacingTests : SceneTest
         Host.Run(1);
         Assert.False(Scenes.areARscenesInitialized);
     }
+
+    [Theory]
+    [InlineData(false, "second")]
+    [InlineData(true, "first second")]
+    public void The_next_scene_comes_while_the_last_one_fades_or_stays(bool keepVisible, string left)
+    {
+        var station = new StationRecord { stationID = "pair", active = true };
+        foreach (string id in new[] { "first", "second" })
+        {
+            var scene = new SceneRecord { sceneID = id, active = true, keepVisible = keepVisible };
+            scene.objects.Add(new() { objectID = "picture", imagePath = "pictures/landing" });
+            station.scenes.Add(scene);
+        }
+        var content = Global.contentManager!;
+        content.SetCurrentStation(station, false);
+        content.SetCurrentScene(station.scenes[0]);
+        var first = Place();
+        Scenes.ShowARScene(first, true);
+        Host.Run(2);
+
+        if (!keepVisible) Scenes.ShowARScene(first, false);
+        content.SetCurrentScene(station.scenes[1]);
+        Place();
+        Assert.Equal(["first", "second"], Placed);
+        Assert.True(first.Active);
+        Host.Run(2);
+        Assert.Equal(left.Split(' '), Placed);
+    }
 }

@@ -13,7 +13,12 @@ uniform float _Cutoff;
 #endif
 void main() {
 #ifdef _ALPHATEST_ON
-    if (texture(_MainTex, TexturePoint).a < _Cutoff) discard;
+#ifdef ALPHA_PACKED
+    float there = texture(_MainTex, TexturePoint * vec2(0.5, 1.0) + vec2(0.5, 0.0)).r;
+#else
+    float there = texture(_MainTex, TexturePoint).a;
+#endif
+    if (there < _Cutoff) discard;
 #endif
     Pixel = vec4(1.0);
 }

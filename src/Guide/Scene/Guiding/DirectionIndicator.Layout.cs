@@ -4,7 +4,7 @@ namespace Lumavo.AR;
 
 public sealed partial class DirectionIndicator
 {
-    private const float Size = 168, ArrowSize = 72, IconSize = 132, Gap = 30, Margin = 60;
+    private const float Size = 168, ArrowSize = 72, IconSize = 132, Gap = 30, Margin = 96;
 
     /// <summary>Buttons stand at the top and the station's sheet at the bottom.</summary>
     private static readonly Vector2 Reserved = new(0, 300);

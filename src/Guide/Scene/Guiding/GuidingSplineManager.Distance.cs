@@ -9,7 +9,7 @@ public sealed partial class GuidingSplineManager
 
     private int _shownDecimetres = -1;
 
-    public Node GetDistanceIndicatorTransform() => distanceTextCanvasGroup.Node;
+    public Node GetDistanceIndicatorTransform() => distanceLabel;
 
     private void UpdateDistanceLabel()
     {
@@ -38,7 +38,7 @@ public sealed partial class GuidingSplineManager
         var back = Vector3.Lerp(Unit(first - second), MeanForward(), near);
         var goal = first + new Vector3(0, LabelAbove, 0) - back * (LabelNear + LabelFurther * far);
 
-        var label = distanceTextCanvasGroup.Node;
+        var label = distanceLabel;
         var moved = Vector3.Lerp(label.Position, goal, Math.Clamp((near + 1) * 50 * Clock.Delta, 0, 1));
         label.Position = Vector3.Lerp(goal, moved, Math.Clamp(distanceTextCanvasGroup.Alpha, 0, 1));
 

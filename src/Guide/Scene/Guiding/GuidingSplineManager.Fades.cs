@@ -6,6 +6,7 @@ public sealed partial class GuidingSplineManager
     private const float FadeSeconds = 2, QuickFadeSeconds = 0.5f, MarkerSeconds = 1;
 
     private static readonly int FadeIn = Shader.PropertyId("_FadeIn"), FadeOut = Shader.PropertyId("_FadeOut");
+    private static readonly int MarkerTint = Shader.PropertyId("_TintColor");
 
     private Tween? _splineFade, _markerFade;
     private bool isAnimating;
@@ -56,7 +57,8 @@ public sealed partial class GuidingSplineManager
         Kill(ref _markerFade);
         material.Set(FadeIn, 0f);
         material.Set(FadeOut, 0f);
-        marker.Alpha = distanceTextCanvasGroup.Alpha = 0;
+        distanceTextCanvasGroup.Alpha = 0;
+        SetMarker(0);
         isAnimating = false;
         body.Active = IsAROn;
         if (IsAROn) return;
@@ -101,6 +103,7 @@ public sealed partial class GuidingSplineManager
         _splineFade = Tweens.To(material, () => material.GetFloat(end), value => material.Set(end, value), to, seconds).Eased(ease).WhenDone(() =>
         {
             _splineFade = null;
+            if (!IsVisible()) distanceTextCanvasGroup.Alpha = 0;
             whenDone();
             OnSplineDoneAnimating.Raise();
         });
@@ -109,8 +112,10 @@ public sealed partial class GuidingSplineManager
     private void FadeMarker(float alpha, Action? whenDone)
     {
         Kill(ref _markerFade);
-        _markerFade = marker.FadeTo(alpha, MarkerSeconds).WhenDone(() => whenDone?.Invoke());
+        _markerFade = Tweens.To(marker, () => marker.Material!.GetColour(MarkerTint).A, SetMarker, alpha, MarkerSeconds).WhenDone(() => whenDone?.Invoke());
     }
+
+    private void SetMarker(float alpha) => marker.Material!.Set(MarkerTint, Colour.White.WithAlpha(alpha));
 
     private void EndAnimation() => isAnimating = false;
 

@@ -10,8 +10,9 @@ public sealed partial class GuidingSplineManager
 
     private readonly Material material = new("Spline") { MainColour = Colour.White };
     private readonly Node[] nodes = new Node[NodeCount];
-    private Node body = null!;
-    private CanvasGroup marker = null!, distanceTextCanvasGroup = null!;
+    private Node body = null!, distanceLabel = null!;
+    private MeshRenderer marker = null!;
+    private CanvasGroup distanceTextCanvasGroup = null!;
     private TextGraphic distanceText = null!;
     private ReaderGroup distanceReaderGroup = null!;
     private ReaderElement distanceReader = null!;
@@ -25,7 +26,7 @@ public sealed partial class GuidingSplineManager
         {
             Mesh = Ribbon(), Bones = way.nodes, BindPoses = [.. way.nodes.Select(_ => Matrix4x4.Identity)], SharedMaterial = way.material, CastsShadow = false,
         });
-        way.marker = SceneTemplates.NavigationTarget.Create(way.body).Get<CanvasGroup>()!;
+        way.marker = SceneTemplates.NavigationTarget.Create(way.body).Get<MeshRenderer>()!;
         way.BuildLabel(way.body.Child("Distance"));
         return root.Add(way);
     }
@@ -66,12 +67,13 @@ public sealed partial class GuidingSplineManager
     /// <summary>Its front looks along +z, towards the visitor, where flat things have their back.</summary>
     private void BuildLabel(Node label)
     {
-        distanceTextCanvasGroup = label.Add(new CanvasGroup());
-        distanceReaderGroup = label.Add(new ReaderGroup());
+        distanceLabel = label;
         var sign = label.Child("Sign");
         sign.LocalAngles = new(0, 180, 0);
         sign.LocalScale = new(LabelMetres / LabelUnits);
         sign.Add(new Canvas { Kind = CanvasKind.World });
+        distanceTextCanvasGroup = sign.Add(new CanvasGroup());
+        distanceReaderGroup = sign.Add(new ReaderGroup());
         sign.Rect.SizeDelta = new(LabelUnits, LabelUnits / 3);
         sign.Add(new RoundedImage { Colour = Theme.Colour(ColorName.NavigationTargetBackgroundColor), Radii = new(LabelUnits / 6), TakesTouches = false });
         distanceReader = sign.Add(new ReaderElement());

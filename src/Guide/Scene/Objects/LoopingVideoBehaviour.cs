@@ -14,6 +14,7 @@ public sealed class LoopingVideoBehaviour(MeshRenderer frontRenderer, VideoPlaye
         var sound = front.Add(new AudioSource { Spatial = 1 });
         var player = front.Add(new VideoPlayer { Loops = true, Sound = VideoSound.Source, SoundSource = sound });
         root.Add(new LoopingVideoBehaviour(surface, player));
+        root.Child("Shadow").Add(new ContactShadow(surface));
     }
 
     public bool HasAudio() => Player.AudioTrackCount > 0;

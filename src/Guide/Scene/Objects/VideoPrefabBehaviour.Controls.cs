@@ -27,12 +27,7 @@ public sealed partial class VideoPrefabBehaviour
         video._controls.Play.Click += video.OnVideoRePlayButton;
         video._controls.Fullscreen.Click += video.EnterFullscreenMode;
         root.Add(video);
-    }
-
-    protected override void FitSurface(float aspect)
-    {
-        base.FitSurface(aspect);
-        _controls.Fit(aspect);
+        root.Child("Shadow").Add(new ContactShadow(surface));
     }
 
     private void SetUIVisible()
@@ -70,31 +65,24 @@ public sealed partial class VideoPrefabBehaviour
     }
 }
 
-/// <summary>Play and full screen, each on a small sheet of its own before the picture.</summary>
+/// <summary>Play and full screen, side by side on a small sheet before the picture's lower edge.</summary>
 internal sealed record VideoControls(Node Panel, CanvasGroup Group, Button Play, Button Fullscreen)
 {
     /// <summary>A picture's height in units, which sets how large the buttons are on it.</summary>
-    private const float Height = 900, Margin = 120, BeforePicture = 0.01f;
+    private const float Height = 900;
+
+    private const float Gap = 36, BeforePicture = 0.01f, AboveMiddle = -0.36f;
 
     public static VideoControls Build(Node root)
     {
         var panel = root.Child("Controls");
-        panel.LocalPosition = new(0, 0, -BeforePicture);
+        panel.LocalPosition = new(0, AboveMiddle, -BeforePicture);
         panel.LocalScale = new(1 / Height);
-        return new(panel, panel.Add(new CanvasGroup()), AddButton(panel, "play"), AddButton(panel, "maximize"));
+        panel.Add(new Canvas { Kind = CanvasKind.World });
+        panel.Rect.SizeDelta = new(2 * Pieces.RoundButtonSize + Gap, Pieces.RoundButtonSize);
+        panel.Add(new HorizontalLayout { Spacing = Gap, Alignment = Alignment.MiddleCentre });
+        return new(panel, panel.Add(new CanvasGroup()), panel.RoundButton("play"), panel.RoundButton("maximize"));
     }
-
-    public void Fit(float aspect) => Fullscreen.Node.Parent!.LocalPosition = new(aspect * Height / 2 - Margin, Margin - Height / 2, 0);
 
     public void ShowPlayFace(bool isPlaying) => Play.Node.Find<IconImage>()!.Name = isPlaying ? "pause" : "play";
-
-    private static Button AddButton(Node panel, string icon)
-    {
-        var sheet = panel.Child(icon);
-        sheet.Add(new Canvas { Kind = CanvasKind.World });
-        sheet.Rect.SizeDelta = new(Pieces.RoundButtonSize);
-        var button = sheet.RoundButton(icon);
-        button.Node.Rect.Pin(0.5f, 0.5f, Pieces.RoundButtonSize, Pieces.RoundButtonSize);
-        return button;
-    }
 }

@@ -60,10 +60,8 @@ public abstract class VideoSurfaceBehaviour(MeshRenderer frontRenderer, VideoPla
             if (ratio > 1) width *= ratio / packed;
             else if (ratio > 0) height /= ratio;
         }
-        FitSurface(MathF.Round(width) / MathF.Round(height));
+        frontRenderer.Node.LocalScale = new Vector3(MathF.Round(width) / MathF.Round(height), 1, 1);
     }
-
-    protected virtual void FitSurface(float aspect) => frontRenderer.Node.LocalScale = new Vector3(aspect, 1, 1);
 
     /// <summary>Until there is a picture, the surface stays away.</summary>
     protected virtual void ShowPicture(VideoPlayer player, long frame)

@@ -1,0 +1,61 @@
+using System.Numerics;
+
+namespace Lumavo.AR;
+
+/// <summary>Lights placed things like the place around them, as the camera sees it.</summary>
+public sealed class LightEstimation(SunLight light) : Component
+{
+    private const double BetweenLooks = 0.2;
+
+    /// <summary>White in the full sun stays just white.</summary>
+    private const float SunShare = 1.1f, SkyShare = 0.55f;
+
+    private const ArLights Wanted = ArLights.Brightness | ArLights.Temperature | ArLights.MainDirection;
+
+    private ArCamera? source;
+    private double lastFrameTime;
+
+    /// <summary>Shines only while AR is on.</summary>
+    public static void Build(Node root)
+    {
+        var sun = root.Child("Sun");
+        sun.LocalAngles = new(50, 30, 0);
+        var light = sun.Add(new SunLight { Enabled = false, ShadowStrength = 0.5f });
+        sun.Add(new LightEstimation(light));
+    }
+
+    protected override void OnStarted()
+    {
+        if (Global.Instance?.arCalibrationManager is { } calibration) calibration.OnARChanged += Follow;
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (Global.Instance?.arCalibrationManager is { } calibration) calibration.OnARChanged -= Follow;
+    }
+
+    private void Follow()
+    {
+        if (source.Exists()) source.Frame -= Apply;
+        source = Global.Instance!.arCalibrationManager is { IsAREnabled: true } ? ArCamera.Current : null;
+        light.Enabled = source.Exists();
+        if (!source.Exists()) return;
+        source.RequestedLight |= Wanted;
+        source.Frame += Apply;
+    }
+
+    private void Apply(ArFrame frame)
+    {
+        if (Clock.Time - lastFrameTime < BetweenLooks) return;
+        lastFrameTime = Clock.Time;
+        var seen = frame.Light;
+        if (seen.Brightness is { } brightness)
+        {
+            light.Intensity = SunShare * brightness;
+            float around = SkyShare * brightness;
+            Ambient.Colour = new(around, around, around);
+        }
+        if (seen.Temperature is { } temperature) light.Temperature = temperature;
+        if (seen.MainDirection is { } way && way != Vector3.Zero) light.Node.Rotation = Angles.Look(way, Vector3.UnitY);
+    }
+}
