@@ -10,7 +10,7 @@ public sealed class Work
 {
     private static readonly AsyncLocal<Work?> Ambient = new();
     private static readonly List<Work> InFlight = [];
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5), OneLook = TimeSpan.FromMilliseconds(1);
 
     private readonly Action deliver;
     private readonly Task task;
@@ -79,6 +79,7 @@ public sealed class Work
         }
     }
 
+    /// <summary>Waits without keeping a processor busy; looks now and then whether work waits for the clock instead.</summary>
     private static void AwaitAll()
     {
         long started = Stopwatch.GetTimestamp();
@@ -92,7 +93,7 @@ public sealed class Work
                     work.isLate = true;
                     Log.Warning("Background work takes longer than 5 seconds; going on without it.");
                 }
-                Thread.Sleep(0);
+                Task.WaitAny([work.task], OneLook);
             }
         }
     }
