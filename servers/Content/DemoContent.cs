@@ -1,6 +1,6 @@
 using System.Security.Cryptography;
 using System.Text;
-using Lumavo.Engine;
+using Lumavo.Network;
 using Newtonsoft.Json.Linq;
 
 namespace Lumavo.ContentServer;
@@ -23,25 +23,26 @@ internal sealed class DemoContent(MediaLibrary library, BackendApi backend, stri
         ["models"] = "_Object Prefabs",
     };
 
+    private readonly Dictionary<string, string> ids = [];
+    private readonly HashSet<string> bundles = [];
+
     /// <summary>Answers with the author's password.</summary>
     public string Add()
     {
         string own = library.GetOrAddFolder(Author, library.GetOrAddFolder(Project, null).id).id;
-        var ids = new Dictionary<string, string>();
         foreach (var (source, name) in Folders)
-            foreach (string file in Directory.EnumerateFiles(Path.Combine(edition, source)).Where(file => MediaLibrary.Accepts(Path.GetFileName(file))).Order(StringComparer.Ordinal))
-            {
-                string path = $"{source}/{Path.GetFileNameWithoutExtension(file)}", copy = library.NewPath();
-                File.Copy(file, copy);
-                ids[path] = library.Add(copy, Path.GetFileName(file), library.GetOrAddFolder(name, own).id, IdOf(path)).id;
-            }
+        {
+            string folder = library.GetOrAddFolder(name, own).id;
+            var files = Directory.EnumerateFiles(Path.Combine(edition, source)).Where(file => MediaLibrary.Accepts(Path.GetFileName(file)));
+            foreach (string file in files.Order(StringComparer.Ordinal)) AddMedium(file, $"{source}/{Path.GetFileNameWithoutExtension(file)}", folder);
+        }
 
         var tour = JObject.Parse(File.ReadAllText(Path.Combine(edition, Database)));
         foreach (var text in tour.Descendants().OfType<JValue>().Where(value => value.Type == JTokenType.String))
             if (ids.TryGetValue((string)text!, out var id)) text.Value = id;
-        foreach (var item in tour.Descendants().OfType<JObject>().Where(item => (string?)item["prefabPath"] is { Length: > 0 }))
+        foreach (var item in tour.Descendants().OfType<JObject>().Where(item => (string?)item["prefabPath"] is { Length: > 0 } path && !bundles.Contains(path)))
         {
-            // From here, plain models come as such; ready-made objects are bundles.
+            // From here, plain models come as such.
             item["gltfPath"] = item["prefabPath"];
             item["prefabPath"] = "";
         }
@@ -52,6 +53,18 @@ internal sealed class DemoContent(MediaLibrary library, BackendApi backend, stri
         string password = Tokens.Make()[..8];
         backend.AddAccount(Author, password);
         return password;
+    }
+
+    private void AddMedium(string file, string path, string folder)
+    {
+        string copy = library.NewPath();
+        File.Copy(file, copy);
+        var medium = library.Add(copy, Path.GetFileName(file), folder, IdOf(path));
+        ids[path] = medium.id;
+        if (!AssetExtensions.Bundles.Contains(AssetExtensions.Of(file))) return;
+        string title = Path.GetFileNameWithoutExtension(file);
+        ids[path] = library.AddBundle(medium, $"{Project}/{Folders["models"]}/{title}", Author, IdOf(path + "/object")).id;
+        bundles.Add(ids[path]);
     }
 
     /// <summary>The same on every machine, so that devices keep what they have fetched.</summary>

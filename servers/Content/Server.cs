@@ -36,7 +36,8 @@ internal sealed class Server : IAsyncDisposable
         var backend = new BackendApi(store, Path.GetFullPath(Path.Combine(options.Data, "files")), options.MayChangeTourOfAll);
 
         bool isNew = !options.IsEmpty && Directory.Exists(options.Edition) && library.GetFolders().Count == 0;
-        string? password = isNew ? new DemoContent(library, backend, options.Edition).Add() : null;
+        string? password = null;
+        if (isNew) store.AllOrNothing(() => password = new DemoContent(library, backend, options.Edition).Add());
 
         var builder = WebApplication.CreateSlimBuilder();
         builder.Logging.SetMinimumLevel(LogLevel.Warning);

@@ -36,6 +36,14 @@ internal sealed class Store : IDisposable
         }
     }
 
+    /// <summary>Either all of it is stored or, whatever ends it, nothing.</summary>
+    public void AllOrNothing(Action changes)
+    {
+        using var transaction = connection.BeginTransaction();
+        changes();
+        transaction.Commit();
+    }
+
     public List<T> Query<T>(string sql, Func<SqliteDataReader, T> read, params (string Name, object? Value)[] values)
     {
         lock (access)

@@ -15,8 +15,15 @@ public abstract class GuideTest : IDisposable
 
     protected GuideTest(HostMode mode = HostMode.Headless)
     {
+        TakeUp(DeviceProfile.Tablet, mode);
+    }
+
+    /// <summary>Begins anew with this device in hand.</summary>
+    protected void TakeUp(DeviceProfile device, HostMode mode = HostMode.Headless)
+    {
         Host.Reset();
-        Host.Start(new HostOptions { Mode = mode, DataFolder = Path.Combine(data, "device"), IsDevelopment = true });
+        Host.Start(new HostOptions { Mode = mode, Device = device, DataFolder = Path.Combine(data, "device"), IsDevelopment = true });
+        Log.Written -= Collect;
         Log.Written += Collect;
         mainThread = SynchronizationContext.Current;
     }

@@ -1,17 +1,24 @@
 namespace Lumavo.Engine;
 
 /// <summary>Plays one clip.</summary>
+[Content("AnimationPlayer")]
 public sealed class AnimationPlayer : Component
 {
     private AnimationPose? pose;
 
+    [Setting("clip")]
     public AnimationClip? Clip { get; set; }
 
     /// <summary>What <see cref="Play"/> finds by name.</summary>
     public List<AnimationClip> Clips { get; } = [];
 
+    [Setting("playsAtStart")]
     public bool PlaysAtStart { get; set; }
+
+    [Setting("loops")]
     public bool Loops { get; set; }
+
+    [Setting("speed")]
     public float Speed { get; set; } = 1;
 
     /// <summary>Seconds into the clip; what is set shows in the next update, also while nothing plays.</summary>
@@ -30,6 +37,7 @@ public sealed class AnimationPlayer : Component
     private bool isMoved;
 
     /// <summary>From the start; without a name the present clip.</summary>
+    [Operation]
     public void Play(string? clip = null)
     {
         if (clip != null)
@@ -43,6 +51,7 @@ public sealed class AnimationPlayer : Component
     }
 
     /// <summary>The nodes stay as they are.</summary>
+    [Operation]
     public void Stop()
     {
         IsPlaying = false;

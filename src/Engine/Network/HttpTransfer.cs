@@ -69,7 +69,10 @@ internal sealed class HttpTransfer(HttpCall call, Uri address, FrameProgress pro
         try
         {
             await using (var file = new FileStream(beside, FileMode.CreateNew, FileAccess.Write, FileShare.None, 0, useAsync: true))
+            {
                 await Copy(response, file, stop);
+                file.Flush(flushToDisk: true);
+            }
             File.Move(beside, path, overwrite: true);
         }
         catch

@@ -6,12 +6,24 @@ namespace Lumavo.General;
 /// <summary>The ways in which content tells the user that something went wrong.</summary>
 internal static class ContentPopups
 {
+    private static bool saysDiskIsFull;
+
+    static ContentPopups() => Host.OnReset(() => saysDiskIsFull = false);
+
+    /// <summary>Said once, however many downloads fail together.</summary>
+    public static void ShowDiskIsFull()
+    {
+        if (saysDiskIsFull) return;
+        saysDiskIsFull = true;
+        ShowError("Popup.Error.InsufficientSpaceLoadContent", whenRead: () => saysDiskIsFull = false);
+    }
+
     /// <summary>The message's "{reason}" is replaced by the reason.</summary>
-    public static void ShowError(string messageTerm, string reason = "")
+    public static void ShowError(string messageTerm, string reason = "", Action? whenRead = null)
     {
         if (Global.Instance is not { } global) return;
         string message = global.GetTermTranslationOrTerm(messageTerm).Replace("{reason}", reason, StringComparison.Ordinal);
-        var okay = new PromptButton(global.GetTermTranslationOrTerm("Button.Okay"));
+        var okay = new PromptButton(global.GetTermTranslationOrTerm("Button.Okay"), whenRead);
         global.CreatePopup(global.GetTermTranslationOrTerm("Popup.Error.Title"), message, okay, Icon.Warning, closeOnLostFocus: false);
     }
 

@@ -1,3 +1,4 @@
+using Lumavo.UI.Settings;
 using Lumavo.UI.Widgets;
 
 namespace Lumavo.General;
@@ -10,6 +11,10 @@ public sealed partial class Global
     public InfoOverlay? infoOverlay;
     public LoadingScreenViewController? loadingScreen;
     public OnboardingController? onboardingController;
+    public CameraOnboardingViewController? cameraOnboardingViewController;
+    public HelpScreenViewController? helpScreenViewController;
+    public SettingsViewController? settingsViewController;
+    public IdleScreenBehaviour? idleScreen;
 }
 
 /// <summary>Views, prompts and toasts, on canvases of their own.</summary>
@@ -20,9 +25,14 @@ public static class UiRoom
         global.uiManager = ui.Add(new UIManager());
         ui.Child("Orientation").Add(new DetectDeviceOrientationChange());
         global.onboardingController = OnboardingController.Build(ui, global.settings!);
+        global.cameraOnboardingViewController = CameraOnboardingViewController.Build(ui);
+        global.settingsViewController = SettingsViewController.Build(ui);
+        global.idleScreen = IdleScreenBehaviour.Build(ui);
+        global.helpScreenViewController = HelpScreenViewController.Build(ui);
         global.loadingScreen = LoadingScreenViewController.Build(ui);
         global.genericPopup = PopupWindow.Build(ui);
         global.genericNotification = Notification.Build(ui);
         global.infoOverlay = InfoOverlay.Build(ui);
+        if (global.fullscreenMediaViewController is { } media) media.OnIdleScreenWanted += show => global.idleScreen.ShowIdleScreen(show, dontFade: true, null);
     }
 }

@@ -19,17 +19,22 @@ public class DrawnPictureTests : ContentTest
         Global.Instance!.imageManager = images;
     }
 
-    [Fact]
-    public void A_model_stands_alone_on_a_transparent_ground()
+    [Theory]
+    [InlineData("models/good-intent")]
+    [InlineData("models/keepers-lantern")]
+    public void An_object_stands_alone_on_a_transparent_ground(string address)
     {
-        var picture = Await(images.GetImageForObject(new() { prefabPath = "models/good-intent" }, generateThumbnail: true)).texture!;
-        Assert.Equal((512, 384), (picture.Width, picture.Height));
-        Assert.Equal(0, picture.GetPixel(2, 2).A);
-        Assert.InRange(ShareSeen(picture), 0.05, 0.9);
+        var item = new SceneObjectRecord { objectID = "object", prefabPath = address };
+        Look(Await(images.GetImageForObject(item, generateThumbnail: true)).texture!, 512, 384);
+        Look(Await(item.GetThumbnail())!, 512, 512);
+        Look(Await(images.GetFullImageForObject(item))!, 2048, 1536);
 
-        var small = Await(new SceneObjectRecord { objectID = "ship", gltfPath = "models/good-intent" }.GetThumbnail())!;
-        Assert.Equal((512, 512), (small.Width, small.Height));
-        Assert.InRange(ShareSeen(small), 0.05, 0.9);
+        static void Look(Texture picture, int width, int height)
+        {
+            Assert.Equal((width, height), (picture.Width, picture.Height));
+            Assert.Equal(0, picture.GetPixel(2, 2).A);
+            Assert.InRange(ShareSeen(picture), 0.05, 0.9);
+        }
     }
 
     [Fact]

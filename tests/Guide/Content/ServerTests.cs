@@ -11,6 +11,7 @@ public class ServerTests : ContentTest
 {
     private readonly string folder = Directory.CreateTempSubdirectory("lumavo-server-").FullName;
     private readonly Server server;
+    private readonly FragileWire wire;
     private readonly WebUploadDownloadHandler handler = new();
 
     public ServerTests()
@@ -18,13 +19,15 @@ public class ServerTests : ContentTest
         server = Task.Run(() => Server.Start(new() { Port = 0, Data = folder, IsEmpty = true })).Result;
         server.Backend.AddAccount("a@example.org", "secret");
         server.Backend.AddAccount("ba@example.org", "secret");
-        Network.ContentServer.TryUse($"{server.Address}#{server.Tokens.Author}");
+        wire = new(server.Address);
+        Network.ContentServer.TryUse($"{wire.Address}#{server.Tokens.Author}");
         UploadDownloadManager.handlers.AddRange([new NullHandler(), handler]);
     }
 
     public override void Dispose()
     {
         base.Dispose();
+        wire.Dispose();
         Task.Run(() => server.DisposeAsync().AsTask()).Wait();
         Directory.Delete(folder, recursive: true);
     }
@@ -231,6 +234,55 @@ public class ServerTests : ContentTest
         Assert.Equal("second", Load<Template>(item).sceneNode!.Create().Children[0].Name);
         handler.Bundles.CloseAll();
         Assert.False(handler.Bundles.Holds(file));
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(100)]
+    [InlineData(5000)]
+    public void A_download_that_breaks_off_changes_nothing(int after)
+    {
+        LogIn("a@example.org");
+        Database.LoadFromParsedJSON(RecordTests.Root(stations: 50));
+        string own = Await(Database.SaveFile(updateTimestamp: true)).Text;
+        server.Backend.Write("guides/ba@example.org/zozezizovudDatabase.json", own);
+        string film = Add("film.mp4", new byte[50_000]), sound = AddSample("tone.wav");
+
+        wire.AnswerBytesLeft = after;
+        Assert.NotEqual("", Await(Database.DownloadDatabase("ba@example.org")).Message);
+        Assert.Equal(own, File.ReadAllText(InData("zozezizovudDatabase.json")));
+        foreach (string id in (string[])[film, sound])
+        {
+            wire.AnswerBytesLeft = after;
+            Assert.False(Await(id == film ? UploadDownloadManager.LoadAsset<VideoClip>(id) : UploadDownloadManager.LoadAsset<AudioClip>(id)).IsSuccess);
+            Assert.False(Await(handler.IsOnDevice(id)));
+        }
+        Assert.Empty(Directory.GetFiles(Files.DataFolder, "*.part", SearchOption.AllDirectories));
+
+        wire.Mend();
+        Assert.True(File.Exists(new Uri(Load<VideoClip>(film).videoPath!).LocalPath));
+        Assert.NotNull(Load<AudioClip>(sound).audioClip);
+        Assert.True(Await(Database.DownloadDatabase("ba@example.org")).IsSuccess);
+    }
+
+    [Fact]
+    public void An_upload_that_breaks_off_is_tried_again_and_never_half_there()
+    {
+        LogIn("a@example.org");
+        byte[] picture = new byte[300_000];
+        new Random(1).NextBytes(picture);
+        File.WriteAllBytes(InData("hall.png"), picture);
+        wire.RequestBytesLeft = 100_000;
+        Assert.Equal("Could not upload file", Await(handler.UploadAsset(InData("hall.png"), null, null)).Message);
+        Assert.Empty(server.Library.GetFiles());
+        Assert.True(Host.RunUntil(() => Directory.GetFiles(folder, "*.part", SearchOption.AllDirectories).Length == 0));
+
+        wire.RequestBytesLeft = 100_000;
+        var upload = handler.UploadAsset(InData("hall.png"), null, null);
+        Host.Run(0.5);
+        wire.Mend();
+        Assert.Equal("", Await(upload).Message);
+        Assert.Equal(picture, File.ReadAllBytes(server.Library.PathOf(Assert.Single(server.Library.GetFiles()))));
     }
 
     [Fact]

@@ -40,6 +40,41 @@ public class StoredDatabaseTests : ContentTest
     }
 
     [Fact]
+    public void Work_outlives_a_tour_that_the_disk_refused()
+    {
+        LogIn("a@x.org");
+        Database.LoadFromParsedJSON(RecordTests.Root(stations: 1));
+        Await(Database.UploadDatabase(allowNotLoggedIn: false));
+        Database.stations[0].titleTerm = "my edit";
+        string edited = Await(Database.SaveFile(updateTimestamp: false)).Text;
+
+        string inTheWay = Path.Combine(InData(FileName + ".backup"), "in the way");
+        Directory.CreateDirectory(inTheWay);
+        Assert.True(Await(Database.DownloadDatabaseFromLogin(null)));
+        Assert.Equal("", Database.stations[0].titleTerm);
+        Assert.Equal(edited, File.ReadAllText(InData(FileName)));
+        Assert.NotNull(Await(Database.SaveFile(updateTimestamp: false)).Error);
+        Assert.Equal(edited, File.ReadAllText(InData(FileName)));
+
+        Directory.Delete(InData(FileName + ".backup"), recursive: true);
+        Assert.Null(Await(Database.SaveFile(updateTimestamp: false)).Error);
+        Assert.Equal(edited, File.ReadAllText(InData(FileName + ".backup")));
+    }
+
+    [Fact]
+    public void The_same_tour_in_other_words_needs_no_backup()
+    {
+        LogIn("a@x.org");
+        Database.LoadFromParsedJSON(RecordTests.Root(stations: 1));
+        Await(Database.UploadDatabase(allowNotLoggedIn: false));
+        File.WriteAllText(InData(FileName + ".backup"), "older work");
+        string text = File.ReadAllText(InData(FileName));
+        File.WriteAllText(InData(FileName), text.ReplaceLineEndings("").Replace("  ", "", StringComparison.Ordinal));
+        Await(Database.DownloadDatabaseFromLogin(null));
+        Assert.Equal("older work", File.ReadAllText(InData(FileName + ".backup")));
+    }
+
+    [Fact]
     public void A_damaged_file_gives_way_to_the_editions_tour_and_is_kept()
     {
         File.WriteAllText(InData(FileName), "{\"stations\": [");

@@ -104,7 +104,7 @@ public sealed class ContentPackageDownloadHandler : IUploadDownloadHandler
         for (var cause = error; cause != null; cause = cause.InnerException)
             if (cause.Message.Contains("Failed to initialize cache", StringComparison.Ordinal))
             {
-                ContentPopups.ShowError("Popup.Error.InsufficientSpaceLoadContent");
+                ContentPopups.ShowDiskIsFull();
                 return;
             }
     }

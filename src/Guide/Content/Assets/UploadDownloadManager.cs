@@ -1,3 +1,5 @@
+using Lumavo.UI.GuideMode;
+
 namespace Lumavo.Network;
 
 /// <summary>The one way to all assets: asks their sources in the order in which they were registered.</summary>
@@ -11,17 +13,10 @@ public static class UploadDownloadManager
         PartiallyCached = 2,
     }
 
-    static UploadDownloadManager() => Host.OnReset(() =>
-    {
-        handlers.Clear();
-        OnAssetTooLarge = null;
-    });
+    static UploadDownloadManager() => Host.OnReset(handlers.Clear);
 
     /// <summary>Filled when the main scene starts.</summary>
     public static readonly List<IUploadDownloadHandler> handlers = [];
-
-    /// <summary>An asset is too large to be used; whoever is editing the tour should hear of it.</summary>
-    public static event Action? OnAssetTooLarge;
 
     private static IEnumerable<IUploadDownloadHandler> Sources => handlers.Where(handler => handler is not NullHandler).ToArray();
 
@@ -32,8 +27,7 @@ public static class UploadDownloadManager
         {
             var answer = await source.DownloadAsset<T>(path, onProgress);
             if (MeansElsewhere(answer)) continue;
-            if (answer.Status == UploadDownloadHandlerStatus.DataProcessingError && answer.Message.Contains("too large", StringComparison.Ordinal))
-                OnAssetTooLarge.Raise();
+            TellWhatUserCanMend(answer);
             return answer;
         }
         return Outcome<AssetDownloadResult>.Failure(UploadDownloadHandlerStatus.NotFound, "Asset not found in any handler");
@@ -75,6 +69,13 @@ public static class UploadDownloadManager
             if (await IsOnDevice(item.GetPathFromAssetType())) cached++;
         if (cached == 0) return CacheStatus.NotCached;
         return cached == objects.Count ? CacheStatus.Cached : CacheStatus.PartiallyCached;
+    }
+
+    private static void TellWhatUserCanMend(Outcome answer)
+    {
+        if (answer.Status == UploadDownloadHandlerStatus.OutOfDiskSpace) ContentPopups.ShowDiskIsFull();
+        bool isTooLarge = answer.Status == UploadDownloadHandlerStatus.DataProcessingError && answer.Message.Contains("too large", StringComparison.Ordinal);
+        if (isTooLarge && EditToolbar.IsShown()) ContentPopups.ShowError("Popup.Error.VistaIsTooLarge");
     }
 
     private static async Task<bool> IsOnDevice(string address)

@@ -35,7 +35,13 @@ internal sealed class DeviceBackend : IBackend
         if (!Files.IsPlainName(login) || string.IsNullOrEmpty(password)) return Task.FromResult(Refused());
         return Check();
 
-        async Task<Outcome<BackendUser>> Check() => await Work.Run(() => IsRight(login, password)) ? Welcome(login) : Refused();
+        async Task<Outcome<BackendUser>> Check()
+        {
+            bool isRight = false;
+            var error = await Work.Run(() => DiskWrite.Try(() => isRight = IsRight(login, password)));
+            if (error != null) return Outcome<BackendUser>.Failure(Outcome.Of(error));
+            return isRight ? Welcome(login) : Refused();
+        }
 
         static Outcome<BackendUser> Refused() =>
             Outcome<BackendUser>.Failure(UploadDownloadHandlerStatus.PermissionDenied, "The user name or the password is wrong");
@@ -60,8 +66,8 @@ internal sealed class DeviceBackend : IBackend
         var codes = await ReadTable(CodesFile);
         if (codes.Any(entry => entry.Value == code && entry.Key != login)) return Results.Failure;
         codes[login] = code;
-        await Work.Run(() => Files.Write(CodesFile, Json.Write(codes, indented: true)));
-        return Results.Success;
+        var error = await Work.Run(() => DiskWrite.Try(() => Files.Write(CodesFile, Json.Write(codes, indented: true))));
+        return error == null ? Results.Success : Results.Failure;
     }
 
     /// <summary>Events are for those who run a server.</summary>

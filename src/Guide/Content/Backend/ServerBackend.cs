@@ -76,6 +76,7 @@ internal sealed class ServerBackend(string origin) : IBackend
         { Status: 404 } => UploadDownloadHandlerStatus.NotFound,
         { Status: 401 or 403 } => UploadDownloadHandlerStatus.PermissionDenied,
         { Outcome: HttpOutcome.ConnectionError } => UploadDownloadHandlerStatus.ConnectionError,
+        { Outcome: HttpOutcome.DataError } => UploadDownloadHandlerStatus.OutOfDiskSpace,
         _ => UploadDownloadHandlerStatus.GenericError,
     }, answer.Error ?? "The server refused");
 

@@ -15,8 +15,9 @@ internal static class CmsAnswer
 
     public static Outcome<AssetDownloadResult> Failed(Outcome outcome) => Outcome<AssetDownloadResult>.Failure(outcome);
 
-    public static Outcome<AssetDownloadResult> Failed(HttpAnswer answer) =>
-        Failed(UploadDownloadHandlerStatus.GenericError, answer.Error ?? "Could not download file");
+    public static Outcome<AssetDownloadResult> Failed(HttpAnswer answer) => Failed(
+        answer.Outcome == HttpOutcome.DataError ? UploadDownloadHandlerStatus.OutOfDiskSpace : UploadDownloadHandlerStatus.GenericError,
+        answer.Error ?? "Could not download file");
 
     public static Outcome<AssetDownloadResult> NoPlainName() =>
         Failed(UploadDownloadHandlerStatus.ParameterError, "The server gives the file a name that can't be used");

@@ -104,6 +104,7 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         if (Backend is not { } backend) return (null, NoBackend);
 
         var outcome = await backend.DownloadToFile(DatabaseManager.GetDatabaseRemotePath(owner) + FileName, arriving);
+        if (outcome.Status == UploadDownloadHandlerStatus.OutOfDiskSpace) ContentPopups.ShowDiskIsFull();
         if (!outcome.IsSuccess) return (null, outcome);
         string text = await Work.Run(() => TakeText(Path.Combine(Files.DataFolder, arriving)));
         return await database.ParseJSON(text) is { } root

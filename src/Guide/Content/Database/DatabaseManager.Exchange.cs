@@ -39,7 +39,7 @@ public sealed partial class DatabaseManager
     /// <summary>Stores a database that came from elsewhere and makes it the content of the tour.</summary>
     internal Task TakeOver(ReadDatabase database) => loading.Run(async () =>
     {
-        if (await stored.Replace(database.Text) is { } error) ContentPopups.ShowError("Popup.Error.CantSaveDatabase", error.Message);
+        if (await stored.Replace(database.Text) is { } error) ContentPopups.ShowError("Popup.Error.CantKeepTour", error.Message);
         isLoaded = isLoadedFromPersistent = true;
         LoadFromParsedJSON(database.Root);
     });

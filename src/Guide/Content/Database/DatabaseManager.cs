@@ -179,8 +179,8 @@ public sealed partial class DatabaseManager
         Logger.LogToUI(Logger.LogType.Scenes, "Loading Database from persistent storage.");
         var root = await ParseJSON(text);
 
-        // The next save replaces the file, and somebody's work may still be found in it.
-        if (root == null) await stored.KeepCopy("unreadable-" + NowUTCFormatted());
+        // The next save would replace the file, and somebody's work may still be found in it.
+        if (root == null) await stored.PutAside("unreadable-" + NowUTCFormatted());
         return root;
     }
 

@@ -1,3 +1,5 @@
+using Newtonsoft.Json;
+
 namespace Lumavo.General.Database;
 
 /// <summary>The database file of this device. It is read and written by one hand, in order, and never half.</summary>
@@ -5,23 +7,32 @@ internal sealed class StoredDatabase
 {
     private readonly Turnstile access = new();
 
+    /// <summary>The disk refused a tour that was taken over. What the file still holds may be all there is of somebody's work.</summary>
+    private bool holdsAnother;
+
     private static string FilePath => DatabaseManager.persistentFilePath;
 
-    /// <summary>None when there is no file.</summary>
-    public Task<string?> Read() => access.Run(() => Work.Run(() => File.Exists(FilePath) ? File.ReadAllText(FilePath) : null));
+    /// <summary>None when there is no file that can be read.</summary>
+    public Task<string?> Read() => access.Run(() => Work.Run(() =>
+    {
+        string? text = null;
+        if (DiskWrite.Try(() => text = File.Exists(FilePath) ? File.ReadAllText(FilePath) : null) is { } error)
+            Log.Warning($"The stored tour can't be read: {error.Message}");
+        return text;
+    }));
 
     /// <summary>Writes what the worker makes; answers with the text, and with what kept it from being stored.</summary>
     public Task<SavedText> Write(Func<string> makeText) => access.Run(() => Work.Run(() =>
     {
         string text = makeText();
-        return new SavedText(text, DiskWrite.Try(() => Files.Write(FilePath, text)));
+        return new SavedText(text, DiskWrite.Try(() => Store(text, keepsOld: holdsAnother)));
     }));
 
-    /// <summary>Takes over a text from elsewhere. What it replaces stays as a backup, unless it is the same.</summary>
+    /// <summary>Takes over a text from elsewhere. What it replaces stays as a backup, unless it is the same tour.</summary>
     public Task<Exception?> Replace(string text) => access.Run(() => Work.Run(() => DiskWrite.Try(() =>
     {
-        if (File.Exists(FilePath) && File.ReadAllText(FilePath) is var old && old != text) Files.Write(FilePath + ".backup", old);
-        Files.Write(FilePath, text);
+        holdsAnother = true;
+        Store(text, keepsOld: true);
     })));
 
     public Task<bool> Delete() => access.Run(() => Work.Run(() =>
@@ -31,8 +42,28 @@ internal sealed class StoredDatabase
         return existed;
     }));
 
-    /// <summary>Copies the file aside under its name and an ending.</summary>
-    public Task KeepCopy(string ending) => access.Run(() => Work.Run(() => File.Copy(FilePath, $"{FilePath}.{ending}", overwrite: true)));
+    /// <summary>Gives the file another ending. That needs no room on a full disk.</summary>
+    public Task PutAside(string ending) => access.Run(() => Work.Run(() =>
+    {
+        if (DiskWrite.Try(() => File.Move(FilePath, $"{FilePath}.{ending}", overwrite: true)) is { } error)
+            Log.Warning($"The damaged tour stays where it is: {error.Message}");
+    }));
+
+    private void Store(string text, bool keepsOld)
+    {
+        string? old = keepsOld && File.Exists(FilePath) ? File.ReadAllText(FilePath) : null;
+        if (old != null && !AreSame(old, text)) Files.Write(FilePath + ".backup", old);
+        if (old != text) Files.Write(FilePath, text);
+        holdsAnother = false;
+    }
+
+    /// <summary>Other programs write the same tour in another way, and so did older versions of this one.</summary>
+    private static bool AreSame(string one, string other)
+    {
+        if (one == other) return true;
+        try { return DatabaseText.Write(DatabaseText.Read(one)) == DatabaseText.Write(DatabaseText.Read(other)); }
+        catch (JsonException) { return false; }
+    }
 }
 
 /// <summary>A database that was written down; the error tells why it didn't reach the disk.</summary>

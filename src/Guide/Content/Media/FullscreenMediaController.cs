@@ -82,8 +82,18 @@ public sealed partial class FullscreenMediaController : AbstractViewController
         ShowPlayback(false);
     }
 
-    /// <summary>Loads the video of a scene's object. Ends once it plays, or once the view was closed.</summary>
-    public async Task SetMedia(SceneObjectRecord item)
+    /// <summary>Loads what a scene's object shows. Ends once its video plays or its picture is there, or once the view was closed.</summary>
+    public Task SetMedia(SceneObjectRecord item) => item.videoPath == "" ? ShowPictureOf(item) : PlayVideoOf(item);
+
+    private async Task ShowPictureOf(SceneObjectRecord item)
+    {
+        var picture = Global.Instance?.imageManager is { } images ? await images.GetFullImageForObject(item) : null;
+        if (IsDestroyed) return;
+        if (picture != null) SetMedia(picture);
+        else Timers.After(CloseDelay, Hide);
+    }
+
+    private async Task PlayVideoOf(SceneObjectRecord item)
     {
         Begin(item);
         ShowTitleOfScene();

@@ -1,4 +1,5 @@
 using Lumavo.Network;
+using Lumavo.UI.GuideMode.Timebase;
 
 namespace Lumavo.UI;
 
@@ -19,6 +20,7 @@ public readonly record struct Picture(Texture? texture, Sprite? sprite)
 public sealed class ImageManager : Component
 {
     private const int thumbWidth = 512, thumbHeight = 384, thumbSizeSquare = 512, maxThumbnailCacheSize = 20;
+    private const int fullWidth = 2048, fullHeight = 1536;
     private const int LargestVideoPicture = 2048;
     private const double VideoPatience = 2;
 
@@ -35,7 +37,14 @@ public sealed class ImageManager : Component
         return item.audioPath != "" ? GetThumbnailForAudio(item.audioPath, onProgress) : Task.FromResult(Picture.None);
     }
 
-    public async Task<Texture?> GetFullImageForObject(SceneObjectRecord item) => (await GetImageForObject(item, generateThumbnail: false)).texture;
+    /// <summary>For the whole screen: models and sounds are drawn for it.</summary>
+    public async Task<Texture?> GetFullImageForObject(SceneObjectRecord item) => item.GetAssetType() switch
+    {
+        ObjectAssetType.Prefab => await AssetPictures.OfObject<Template>(item.prefabPath, fullWidth, fullHeight),
+        ObjectAssetType.Gltf => await AssetPictures.OfObject<GltfModelType>(item.gltfPath, fullWidth, fullHeight),
+        ObjectAssetType.Audio => await DrawSound(item.audioPath, fullWidth, Colour.White),
+        _ => (await GetImageForObject(item, generateThumbnail: false)).texture,
+    };
 
     /// <summary>For backgrounds, which blur what they show.</summary>
     public Task<Texture?> GetBlurredImageForObject(SceneObjectRecord item) => GetFullImageForObject(item);
@@ -147,12 +156,18 @@ public sealed class ImageManager : Component
     private async Task<Picture> GetThumbnailForAudio(string address, Action<float>? onProgress)
     {
         if (objectItemThumbnails.Get(address) is { } known) return Finished(known, onProgress);
-        var loaded = await UploadDownloadManager.LoadAsset<AudioClip>(address, onProgress);
-        if (loaded.Result is not { audioClip: { } clip } sound) return Picture.None;
-        var picture = await AssetPictures.OfSound(clip, thumbWidth, thumbWidth / 2, Colour.Black);
-        sound.GiveBack();
+        if (await DrawSound(address, thumbWidth, Colour.Black, onProgress) is not { } picture) return Picture.None;
         objectItemThumbnails.Add(address, picture);
         return Picture.Of(picture);
+    }
+
+    private static async Task<Texture?> DrawSound(string address, int width, Colour colour, Action<float>? onProgress = null)
+    {
+        var loaded = await UploadDownloadManager.LoadAsset<AudioClip>(address, onProgress);
+        if (loaded.Result is not { audioClip: { } clip } sound) return null;
+        var picture = await AssetPictures.OfSound(clip, width, width / 2, colour);
+        sound.GiveBack();
+        return picture;
     }
 
     private async Task<Picture> MakeThumbnail(string address, bool square, Action<float>? onProgress)

@@ -24,7 +24,7 @@ internal static class StoredThumbnails
         if (entry.name == "" || !Files.IsPlainName(entry.name) || !entry.path.Contains(login, StringComparison.Ordinal)) return;
 
         string file = Path.Combine(Files.DataFolder, entry.name + (square ? SuffixSquare : SuffixThumb) + ".png");
-        await Work.Run(() => Files.Write(file, picture.EncodePng()));
+        if (await Work.Run(() => DiskWrite.Try(() => Files.Write(file, picture.EncodePng()))) != null) return;
         string folder = entry.path.Replace($"{Global.Instance?.settings?.projectName}/", "", StringComparison.Ordinal)
             .Replace($"{login}/", "", StringComparison.Ordinal).Replace($"/{entry.name}", "", StringComparison.Ordinal);
         var sent = await server.UploadAsset(file, folder, onProgress: null);

@@ -10,7 +10,6 @@ public sealed partial class PoiBehaviour
     {
         var canvas = ui.Screen("Panel Canvas", CanvasOrder.Panel);
         var sheet = PoiPanelLayoutController.Build(canvas);
-        sheet.Node.Add(new ToastLift(() => sheet.CoveredFoot));
         return canvas.Add(new PoiBehaviour { PanelLayoutController = sheet });
     }
 

@@ -45,6 +45,7 @@ public sealed partial class PreviewPanelController
         if (isTellingStory) card = StationCard.WithStory(safe, station, OnStationPreviewFinished, CloseStory, (isWide ? 1 : 0.8f) * space.Y - 2 * SideMargin);
         else card = isWide && space.Y > TallEnough ? StationCard.Large(safe, station, Following(station), OnStationPreviewSelected) : StationCard.Small(safe, station, OnStationPreviewSelected);
 
+        card.Node.Add(new KeepsToastsAbove());
         var rect = card.Node.Rect;
         if (isWide && space.Y > TallEnough)
         {
@@ -57,7 +58,6 @@ public sealed partial class PreviewPanelController
         float width = MathF.Min(space.X - 2 * Margin, SmallWidth);
         rect.Pin(isWide ? 0 : 0.5f, 0, width, 600, isWide ? Margin : 0, Margin);
         card.Node.Add(new SizeFitter { Vertical = Fit.Preferred });
-        if (!isWide) card.Node.Add(new ToastLift(() => group.Interactable ? Margin + card.Node.Rect.Height : 0));
     }
 
     private static StationRecord? Following(StationRecord station)

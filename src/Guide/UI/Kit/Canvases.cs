@@ -1,4 +1,4 @@
-using System.Numerics;
+using Lumavo.UI.Helpers;
 
 namespace Lumavo.UI;
 
@@ -10,7 +10,9 @@ public enum CanvasOrder
     Panel = 20,
     Views = 30,
     Onboarding = 40,
+    Idle = 50,
     Loading = 60,
+    Help = 70,
     Popups = 80,
     Toasts = 90,
 }
@@ -35,24 +37,7 @@ public static class Canvases
     {
         var node = canvas.Child("Safe Area");
         node.Rect.Fill();
-        node.Add(new SafeArea());
+        node.Add(new SetSafeArea());
         return node;
-    }
-}
-
-/// <summary>Keeps its rectangle inside the screen's safe part, however the device is held.</summary>
-public sealed class SafeArea : Component, IUiComponent
-{
-    protected override void OnEnabled() => Follow();
-
-    protected override void OnRectChanged() => Follow();
-
-    private void Follow()
-    {
-        var (safe, size) = (Lumavo.Engine.Screen.SafeArea, Lumavo.Engine.Screen.Size);
-        if (size.X <= 0) return;
-        Node.Rect.AnchorMin = safe.Position / size;
-        Node.Rect.AnchorMax = new Vector2(safe.Right, safe.Top) / size;
-        Node.Rect.OffsetMin = Node.Rect.OffsetMax = Vector2.Zero;
     }
 }

@@ -3,7 +3,7 @@ namespace Lumavo.UI;
 /// <summary>Fills its rectangle with a silent film that begins again and again; until it runs, and without one, with the edition's picture.</summary>
 public sealed class Film(string clipTerm) : Component, IUiComponent
 {
-    private const float FadeSeconds = 0.6f, PictureRatio = 1.6f;
+    private const float FadeSeconds = 0.6f;
 
     private VideoPlayer? player;
     private RawImage moving = null!;
@@ -15,14 +15,15 @@ public sealed class Film(string clipTerm) : Component, IUiComponent
         var node = under.Child("Film");
         node.Rect.Fill();
         node.Add(new Mask());
-        var still = node.Child("Still");
-        still.Add(new AspectFitter { Mode = AspectMode.EnvelopeParent, Ratio = PictureRatio });
-        still.Add(new RawImage { Texture = Resources.Load<Texture>("splash"), TakesTouches = false });
+        Still(node);
         var picture = node.Child("Picture");
         var shape = picture.Add(new AspectFitter { Mode = AspectMode.EnvelopeParent });
         var moving = picture.Add(new RawImage { TakesTouches = false, Colour = Colour.White.WithAlpha(0) });
         return node.Add(new Film(clipTerm) { moving = moving, shape = shape });
     }
+
+    /// <summary>Only the edition's picture.</summary>
+    public static void Still(Node under) => under.Cover(Resources.LoadLater<Texture>("splash"));
 
     protected override void OnEnabled()
     {

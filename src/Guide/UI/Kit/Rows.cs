@@ -26,6 +26,7 @@ public static class Rows
         row.Picture(icon, 60, Theme.Colour("SecondInkColor")).Node.Name = "Image";
         var label = row.Say("Body", term);
         label.Node.Name = "Label";
+        label.Weight = 500;
         label.Node.Add(new LayoutElement { FlexibleWidth = 1 });
         return row;
     }
@@ -34,7 +35,9 @@ public static class Rows
     public static Node ActionRow(this Node under, string icon, string term, Action click)
     {
         var row = under.ListRow(icon, term);
-        row.Picture("chevron-right", 54, Theme.Colour("ThirdInkColor")).Node.Name = "Arrow";
+        var arrow = row.Picture("chevron-right", 54, Theme.Colour("ThirdInkColor")).Node;
+        arrow.Name = "Arrow";
+        arrow.Add(new TurnsWithReading());
         row.Add(new Button { Face = row.Get<Image>() }).Click += click;
         return row;
     }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Lumavo.UI.Helpers;
 
 namespace Lumavo.UI;
 
@@ -6,7 +7,7 @@ namespace Lumavo.UI;
 public sealed partial class OnboardingController
 {
     private const int Margin = 60;
-    private const float WidestColumn = 1260;
+    private const float WidestColumn = 1260, LongestList = 3.5f * Pieces.ButtonHeight;
 
     public static OnboardingController Build(Node ui, ProjectConfiguration settings)
     {
@@ -22,7 +23,7 @@ public sealed partial class OnboardingController
 
         var controller = new OnboardingController { onboardingMode = OnboardingMode.Swipe };
         var swipe = root.Child("Screen Swipe");
-        swipe.Add(new SafeArea());
+        swipe.Add(new SetSafeArea());
         swipe.Add(new TouchSurface());
         var content = swipe.Child("Content");
         content.Rect.Fill();
@@ -44,7 +45,7 @@ public sealed partial class OnboardingController
     }
 
     /// <summary>Darkens quickly to where words begin, then slowly to the foot.</summary>
-    private static void Shade(Node root)
+    internal static void Shade(Node root)
     {
         Band(0.5f, 0.78f, 0, 0.66f);
         Band(0, 0.5f, 0.66f, 0.96f);
@@ -53,7 +54,7 @@ public sealed partial class OnboardingController
         {
             var dark = Theme.Colour(ColorName.OnboardingBackgroundColor);
             var band = root.Child("Shade");
-            band.Rect.Anchor(new Vector2(0, bottom), new Vector2(1, top));
+            band.Rect.Fill().Anchor(new Vector2(0, bottom), new Vector2(1, top));
             band.Add(new Image { TakesTouches = false });
             band.Add(new Gradient { From = dark.WithAlpha(above), To = dark.WithAlpha(below) });
         }
@@ -73,7 +74,7 @@ public sealed partial class OnboardingController
     {
         var words = Page(content, "Language");
         words.Say("Display", "Onboarding.Language.Title", Ink);
-        var list = words.RowCard("Languages");
+        var list = words.Scrolling("Languages", LongestList).RowCard("Rows");
         list.Add(new LanguageSelectorBehaviour(list, languageItem));
         Gap(words);
         words.PrimaryButton("Button.Continue", controller.NextPage);
@@ -109,6 +110,7 @@ public sealed partial class OnboardingController
         page.Rect.Fill();
         var words = page.Column("Words", 30);
         words.Add(new LayoutElement { PreferredWidth = WidestColumn, MinimumWidth = 0, FlexibleWidth = 0 });
+        words.Add(new KeepsToastsAbove());
         return words;
     }
 

@@ -1,27 +1,40 @@
+using Lumavo.UI.Panels.POIPanel.Core;
+
 namespace Lumavo.UI;
 
 // The sheet of places makes room for the introduction, and gets back exactly what was taken from it.
 public sealed partial class OnboardingController
 {
     private const int AboveAll = 1000;
+    private const float PhoneShare = 0.95f, TabletShare = 0.7f;
 
     private Canvas? raised;
     private int previousSortOrder;
+    private (float Portrait, float Landscape)? scrollableScreenAreas;
+
+    private static PoiPanelLayoutController? Sheet => Global.poiPanel.OrNull()?.PanelLayoutController.OrNull();
 
     private void TakePanel()
     {
-        if (!Global.poiPanel.Exists()) return;
-        Global.poiPanel.Hide(fully: true, () =>
+        if (Sheet is not { } sheet) return;
+        Global.poiPanel!.Hide(fully: true, () =>
         {
-            if (!isVisible || raised is not null || Global.poiPanel.OrNull()?.Node.Above<Canvas>() is not { } canvas) return;
+            if (!isVisible || raised is not null || sheet.Node.Above<Canvas>() is not { } canvas) return;
             (raised, previousSortOrder) = (canvas, canvas.SortOrder);
             canvas.SortOrder = AboveAll;
         });
+        scrollableScreenAreas ??= (sheet._portrait.scrollableScreenArea, sheet._landscape.scrollableScreenArea);
+        bool isPhone = MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Phone;
+        sheet._portrait.scrollableScreenArea = isPhone ? PhoneShare : TabletShare;
+        sheet._landscape.scrollableScreenArea = 1;
     }
 
     private void GivePanelBack()
     {
         if (raised.Exists()) raised.SortOrder = previousSortOrder;
         raised = null;
+        if (scrollableScreenAreas is { } before && Sheet is { } sheet)
+            (sheet._portrait.scrollableScreenArea, sheet._landscape.scrollableScreenArea) = before;
+        scrollableScreenAreas = null;
     }
 }

@@ -6,6 +6,9 @@ namespace Lumavo.UI;
 
 public sealed partial class OnboardingController
 {
+    /// <summary>The address of a film with sound; its text may be another in each language.</summary>
+    private const string VideoTerm = "Onboarding.Video";
+
     private static OnboardingController BuildPermissions(Node canvas)
     {
         var root = canvas.Child("Permission Onboarding");
@@ -67,23 +70,26 @@ public sealed partial class OnboardingController
         Gap(words);
         var start = words.PrimaryButton("Button.Continue", screen.NextButton);
 
-        var tools = words.Row("Tools", 36, alignment: Alignment.MiddleCentre);
+        var tools = screen.Node.FindNode("Top")!;
+        tools.Get<HorizontalLayout>()!.Alignment = Alignment.UpperRight;
+        var timeLeft = tools.Chip("");
         var media = new OnboardingScreenMedia
         {
             background = screen.Node.FindNode("Film")!.Get<RawImage>()!,
             mainButton = start,
-            countdownText = tools.Say("Caption", "", Ink),
-            muteButtonNode = SoundButton(tools),
+            countdownText = timeLeft,
             replayButton = tools.RoundButton("rotate-ccw").Node,
-            videoUrlOrTerm = "Onboarding.Video",
+            muteButtonNode = SoundIcon(tools),
+            backgroundVideoClip = Resources.Load<VideoClip>(Localisation.Translate("Onboarding.Film")),
+            videoUrlOrTerm = Localisation.Translate(VideoTerm).Length > 0 ? VideoTerm : "",
             screenshotURL = Localisation.Translate("Onboarding.Video.Still"),
             buttonFadeInDelay = 1,
         };
         media.replayButton.Active = false;
         media.replayButton.Get<Button>()!.Click += media.ReplayVideo;
-        media.muteButtonNode.Get<Button>()!.Click += media.ToggleVideoAudio;
+        media.muteButtonNode.Above<Button>()!.Click += media.ToggleVideoAudio;
         screen.Node.Add(media);
-        films.videoScreensToPreload.Add(media);
+        if (media.videoUrlOrTerm.Length > 0) films.videoScreensToPreload.Add(media);
         if (media.screenshotURL.Length > 0) stills.imagesToDownload.Add(media);
         return screen;
     }
@@ -91,7 +97,7 @@ public sealed partial class OnboardingController
     private static OnboardingScreen Preparation(Node stage, string state, string icon)
     {
         var (screen, words) = Screen(stage, state, OnboardingScreen.SpecialScreenType.BeforePreparation);
-        words.Picture(icon, 120, Theme.Colour(Ink));
+        words.Row("Sign").Picture(icon, 120, Theme.Colour(Ink));
         words.Say("Display", $"Onboarding.{state}.Title", Ink);
         words.Say("Body", $"Onboarding.{state}.Text", Ink);
         Gap(words);
@@ -144,20 +150,18 @@ public sealed partial class OnboardingController
         page.Active = false;
         behind?.Invoke(page);
         var safe = page.Safe();
-        var top = safe.Row("Top", 0, new Padding(Margin), Alignment.UpperLeft);
+        var top = safe.Row("Top", 24, new Padding(Margin), Alignment.UpperLeft);
         top.Rect.Fill();
         var words = Page(safe, "Foot");
         return (page.Add(new OnboardingScreen { specialScreenType = type }), words);
     }
 
-    private static Node SoundButton(Node under)
+    /// <summary>A loudspeaker on a round button, with its crossed-out twin on it.</summary>
+    private static Node SoundIcon(Node under)
     {
-        var button = under.Sized("Sound", Pieces.RoundButtonSize, Pieces.RoundButtonSize);
-        var off = button.Picture("volume-x", 66, Theme.Colour(Ink));
-        off.Node.Rect.Pin(0.5f, 0.5f, 66, 66);
-        button.Add(new IconImage { Name = "volume-2", Colour = Theme.Colour(Ink) });
-        button.Add(new Button());
-        return button;
+        var icon = under.RoundButton("volume-2").Node.FindNode("Icon")!;
+        icon.Picture("volume-x", 66, Theme.Colour(ColorName.ToolButtonForegroundColor)).Node.Rect.Fill();
+        return icon;
     }
 
     private static void Notices(Node stage, OnboardingEventsHandler hub)
@@ -167,6 +171,12 @@ public sealed partial class OnboardingController
         spinner.Node.Add(new PermissionOnboardingSpinner(hub, spinner));
 
         var place = stage.Safe();
+        var skip = place.Child("Skip");
+        skip.Rect.Pin(1, 1, 300, 126, -Margin, -Margin);
+        var leave = skip.QuietButton("Skip", hub.OnboardingSkippedDebug, Ink).Node;
+        leave.Rect.Fill();
+        skip.Add(new OnboardingSkipButton(leave));
+
         var panel = place.Card("Panel", 24);
         panel.Rect.Pin(0.5f, 1, 900, 100, 0, -Margin);
         panel.Add(new SizeFitter { Vertical = Fit.Preferred });

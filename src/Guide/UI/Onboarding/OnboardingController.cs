@@ -61,6 +61,7 @@ public sealed partial class OnboardingController : Component, IUiComponent
     {
         AppStatus.Instance!.appUIState = AppStatus.AppUIState.onboarding;
         OnOnboardingShow.Raise();
+        Global.infoOverlay.OrNull()?.RemoveAllToastsInstantly();
         TakePanel();
         isVisible = true;
         _forcingOnboarding = force;

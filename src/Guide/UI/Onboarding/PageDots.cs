@@ -1,3 +1,5 @@
+using Lumavo.UI.Helpers;
+
 namespace Lumavo.UI;
 
 /// <summary>Says which of how many pages is seen.</summary>
@@ -10,7 +12,7 @@ public sealed class PageDots(CanvasGroup group) : Component, IUiComponent
     public static PageDots Build(Node under, int pages)
     {
         var place = under.Child("Pagination Area");
-        place.Add(new SafeArea());
+        place.Add(new SetSafeArea());
         var row = place.Row("Pagination", 18, alignment: Alignment.MiddleCentre);
         row.Rect.Pin(0.5f, 1, pages * (Length + 18), 96);
         var dots = new PageDots(row.Add(new CanvasGroup { BlocksInput = false }));

@@ -15,7 +15,7 @@ public sealed class OnboardingRetryStreaming(Node panel, Node button) : Componen
         hub.OnNoInternetAvailable += ShowPanel;
         hub.OnRetryStreaming += HidePanel;
         hub.OnNextButton += HidePanel;
-        hub.OnVideoStarted += OnStarted;
+        hub.OnVideoStarted += OnPicture;
         hub.OnSkipButton += OnSkipped;
     }
 
@@ -25,7 +25,7 @@ public sealed class OnboardingRetryStreaming(Node panel, Node button) : Componen
         hub.OnNoInternetAvailable -= ShowPanel;
         hub.OnRetryStreaming -= HidePanel;
         hub.OnNextButton -= HidePanel;
-        hub.OnVideoStarted -= OnStarted;
+        hub.OnVideoStarted -= OnPicture;
         hub.OnSkipButton -= OnSkipped;
     }
 
@@ -40,7 +40,7 @@ public sealed class OnboardingRetryStreaming(Node panel, Node button) : Componen
 
     private void HidePanel() => panel.Active = false;
 
-    private void OnStarted(Texture picture) => HidePanel();
+    private void OnPicture(Texture picture) => HidePanel();
 
     private void OnSkipped(bool state) => HidePanel();
 }
@@ -58,7 +58,7 @@ public sealed class PermissionOnboardingSpinner(OnboardingEventsHandler eventsHa
         Spin(false);
         eventsHandler.OnStartedLoadingVideo += OnLoading;
         eventsHandler.OnVideoNotPlaying += OnWaiting;
-        eventsHandler.OnVideoStarted += OnStarted;
+        eventsHandler.OnVideoStarted += OnPicture;
         eventsHandler.OnNextButton += OnOver;
         eventsHandler.OnSkipButton += OnEnded;
         eventsHandler.OnVideoPlaying += OnPlaying;
@@ -70,7 +70,7 @@ public sealed class PermissionOnboardingSpinner(OnboardingEventsHandler eventsHa
         turn?.Kill();
         eventsHandler.OnStartedLoadingVideo -= OnLoading;
         eventsHandler.OnVideoNotPlaying -= OnWaiting;
-        eventsHandler.OnVideoStarted -= OnStarted;
+        eventsHandler.OnVideoStarted -= OnPicture;
         eventsHandler.OnNextButton -= OnOver;
         eventsHandler.OnSkipButton -= OnEnded;
         eventsHandler.OnVideoPlaying -= OnPlaying;
@@ -84,7 +84,7 @@ public sealed class PermissionOnboardingSpinner(OnboardingEventsHandler eventsHa
         if (frames > PatientFrames) Spin(true);
     }
 
-    private void OnStarted(Texture picture) => Spin(false);
+    private void OnPicture(Texture picture) => Spin(false);
 
     private void OnOver() => Spin(false);
 

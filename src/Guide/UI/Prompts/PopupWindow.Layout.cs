@@ -29,6 +29,7 @@ public sealed partial class PopupWindow
             Message = card.Say("Body", "", "SecondInkColor"),
             Input = card.Field(),
             Choice = card.Choice(),
+            Date = DatePicker.Build(card),
             Buttons = card.Column("Buttons", 24, new Padding(0, 0, 24, 0)),
             MakeButton = static (under, place, text) => place == 0 ? under.PrimaryButton(text) : under.SecondaryButton(text),
         };

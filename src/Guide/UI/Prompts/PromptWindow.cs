@@ -18,7 +18,10 @@ public sealed class PromptWindow
 
     public TextField? Input { get; init; }
     public Dropdown? Choice { get; init; }
-    public IDatePicker? Date { get; init; }
+    public DatePicker? Date { get; init; }
+
+    /// <summary>One label for each short point below the message.</summary>
+    public IReadOnlyList<TextGraphic> Bullets { get; init; } = [];
 
     /// <summary>Makes a button for the given place, the first being the most likely answer.</summary>
     public required Func<Node, int, string, Button> MakeButton { get; init; }
@@ -36,11 +39,22 @@ public sealed class PromptWindow
         Root.Active = true;
     }
 
+    /// <summary>Empty points leave their place hidden; points without a place are left out.</summary>
+    public void List(IReadOnlyList<string> points)
+    {
+        foreach (var (label, point) in Bullets.Zip(points))
+        {
+            Say(label, point);
+            label.Node.Parent!.Active = label.Node.Active;
+        }
+    }
+
     public void Clear()
     {
         foreach (var old in Buttons.Children.ToArray()) old.DestroyNow();
-        foreach (var part in (Component?[])[Input, Choice, Date as Component])
+        foreach (var part in (Component?[])[Input, Choice, Date])
             if (part is not null) part.Node.Active = false;
+        foreach (var label in Bullets) label.Node.Parent!.Active = false;
         if (Mask is not null) Mask.Active = false;
         Root.Active = false;
     }
@@ -65,15 +79,16 @@ public sealed class PromptWindow
         }
         if (description.dateCallback is { } dated && Date is { } date)
         {
-            ((Component)date).Node.Active = true;
+            date.Node.Active = true;
             button.Click += () =>
             {
-                if (date.TryGet(out var day)) dated(day);
-            };
-            button.Click += () =>
-            {
-                if (date.TryGet(out _)) answered();
-                else date.PointOutMistake();
+                if (!date.TryGet(out var day))
+                {
+                    date.PointOutMistake();
+                    return;
+                }
+                dated(day);
+                answered();
             };
             return;
         }
@@ -86,13 +101,4 @@ public sealed class PromptWindow
         label.SetTerm(termOrText);
         label.VisibleCharacters = MostCharacters;
     }
-}
-
-/// <summary>A day typed or picked by the visitor.</summary>
-public interface IDatePicker
-{
-    /// <summary>False for what is no day, such as 31 February.</summary>
-    bool TryGet(out DateOnly day);
-
-    void PointOutMistake();
 }

@@ -1,8 +1,10 @@
+using System.Numerics;
+
 namespace Lumavo.UI;
 
 public sealed partial class InfoOverlay
 {
-    private const float Width = 984, Margin = 48;
+    private const float Width = 984, Margin = 48, FollowSpeed = 12;
 
     private static readonly Template toastTemplate = Template.Of("Toast", root =>
     {
@@ -17,9 +19,6 @@ public sealed partial class InfoOverlay
 
     private Node stack = null!;
 
-    /// <summary>Toasts stand above whatever takes up the foot of the screen, so high in units.</summary>
-    public void StandAbove(float height) => stack.Rect.Anchored = new(0, Margin + height);
-
     public static InfoOverlay Build(Node ui)
     {
         var canvas = ui.Screen("Info Overlay Canvas", CanvasOrder.Toasts);
@@ -27,5 +26,16 @@ public sealed partial class InfoOverlay
         stack.Rect.Pin(0.5f, 0, Width, 100, 0, Margin);
         stack.Add(new SizeFitter { Vertical = Fit.Preferred });
         return canvas.Add(new InfoOverlay { stack = stack });
+    }
+
+    /// <summary>The stack stands at the foot of the screen, or on what lies there.</summary>
+    private void FollowShelf(bool atOnce)
+    {
+        float scale = stack.Above<Canvas>()!.ScaleFactor, middle = Screen.Width / 2f, half = Width * scale / 2;
+        float taken = KeepsToastsAbove.HeightBetween(middle - half, middle + half) - Screen.SafeArea.Y;
+        var place = new Vector2(0, MathF.Max(0, taken) / scale + Margin);
+        float way = place.Y - stack.Rect.Anchored.Y;
+        if (way == 0) return;
+        stack.Rect.Anchored = atOnce || MathF.Abs(way) < 1 ? place : stack.Rect.Anchored + new Vector2(0, way * MathF.Min(1, FollowSpeed * Clock.Delta));
     }
 }

@@ -20,6 +20,11 @@ public sealed partial class InfoOverlay : Component, IUiComponent
         if (Global.Instance?.arCalibrationManager is { } calibration) calibration.OnARChanged += RemoveAllToasts;
     }
 
+    protected override void OnUpdate()
+    {
+        if (_toasts.Count > 0) FollowShelf(atOnce: false);
+    }
+
     /// <summary>A time-out of 0 keeps it until somebody removes it; the callback gets its id.</summary>
     public void ShowTerm(
         string term, Icon icon = Icon.None, Action<string>? onShowComplete = null, float timeout = 0,
@@ -39,6 +44,7 @@ public sealed partial class InfoOverlay : Component, IUiComponent
             customContentColor ?? Theme.Colour(ColorName.InfoOverlayHighlightColorForeground));
         toast.Node.SiblingIndex = int.MaxValue;
         _toasts.Add(toast);
+        if (_toasts.Count == 1) FollowShelf(atOnce: true);
         Restack();
         SetTimeout(toast, timeout);
         onShowComplete?.Invoke(toast.id!);

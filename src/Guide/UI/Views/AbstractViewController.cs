@@ -20,6 +20,9 @@ public abstract class AbstractViewController : Component
     public ViewAnimationMethod animationMethod = ViewAnimationMethod.Fade;
     public bool disableViewNameLogging;
 
+    /// <summary>Whether the way back (Escape) closes it.</summary>
+    public bool ClosesOnBack { get; init; }
+
     /// <summary>From the end of a show to the end of a hide.</summary>
     public bool isVisible { get; private set; }
 

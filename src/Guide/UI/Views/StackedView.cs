@@ -55,18 +55,28 @@ public sealed class StackedView : Component, IUiComponent
             return;
         }
         var previous = previousView;
-        float seconds = animate ? InSeconds : 0;
+        if (!animate)
+        {
+            previous.Rect.Anchored = previous.Rect.Anchored with { X = 0 };
+            Finish();
+            return;
+        }
         Manager.ViewControllersAnimating++;
-        previous.AnchoredTo(previous.Rect.Anchored with { X = 0 }, seconds).Eased(Ease.OutSine);
-        Node.AnchoredTo(Node.Rect.Anchored with { X = rightBorderX }, animate ? OutSeconds : 0).Eased(Ease.InSine).WhenDone(() =>
+        previous.AnchoredTo(previous.Rect.Anchored with { X = 0 }, InSeconds).Eased(Ease.OutSine);
+        Node.AnchoredTo(Node.Rect.Anchored with { X = rightBorderX }, OutSeconds).Eased(Ease.InSine).WhenDone(() =>
         {
             Manager.ViewControllersAnimating--;
+            Finish();
+        });
+
+        void Finish()
+        {
             Uncover(previous);
             Node.Destroy();
             isVisible = false;
             onPopView.Raise();
             onComplete?.Invoke();
-        });
+        }
     }
 
     private static void Uncover(Node view)

@@ -2,13 +2,51 @@ using Lumavo.UI.Widgets;
 
 namespace Lumavo.UI;
 
-/// <summary>Knows which views are open and whether any is moving.</summary>
-public sealed partial class UIManager : Component
+/// <summary>Knows which views are open and whether any is moving, and leads back: by a swipe from the left edge and by Escape.</summary>
+public sealed class UIManager : Component
 {
+    private const float EdgeWidth = 100, SwipeLength = 300;
+
     public readonly List<AbstractViewController> openViewControllers = [];
 
-    public StackedView? CurrentStackedView { get; set; }
+    /// <summary>Only a view that is seen can be in front.</summary>
+    public StackedView? CurrentStackedView
+    {
+        get;
+        set
+        {
+            if (value is null or { isVisible: true }) field = value;
+        }
+    }
 
     /// <summary>Views and cards on their way in or out.</summary>
     public int ViewControllersAnimating { get; set => field = Math.Max(0, value); }
+
+    protected override void OnEnabled() => Fingers.Swiped += OnSwipe;
+
+    protected override void OnDisabled() => Fingers.Swiped -= OnSwipe;
+
+    protected override void OnUpdate()
+    {
+        if (Keys.IsPressed(Key.Escape) && ViewControllersAnimating == 0) GoBack();
+    }
+
+    private void OnSwipe(Swipe swipe)
+    {
+        if (!swipe.IsSwipe || swipe.Start.X >= EdgeWidth || swipe.Current.X - swipe.Start.X <= SwipeLength) return;
+        PopDetail();
+    }
+
+    private void GoBack()
+    {
+        if (PopDetail()) return;
+        openViewControllers.FindLast(view => view is { ClosesOnBack: true, isVisible: true })?.Hide();
+    }
+
+    private bool PopDetail()
+    {
+        if (CurrentStackedView.OrNull() is not { previousView: not null } front) return false;
+        front.PopView();
+        return true;
+    }
 }

@@ -51,6 +51,8 @@ public sealed partial class PoiPanelLayoutController
         sheet.Rect.Pivot = new(0.5f, 1);
         sheet.Rect.Anchored = new(0, -Margin);
 
+        sheet.Add(new KeepsToastsAbove());
+
         var head = sheet.Column("Navigation Bar", 24, new Padding(ContentPadding, 0));
         StretchBelow(head, HandleHeight);
         head.Add(new SizeFitter { Vertical = Fit.Preferred });

@@ -27,17 +27,17 @@ public sealed partial class PoiPanelLayoutController : Component, IUiComponent
         {
             Node.Rect.Anchored = Node.Rect.Anchored with { Y = value };
             headGroup.Alpha = Math.Clamp((value - GetLowerBound()) / ListFadesWithin, 0, 1);
-            listGroup.Alpha = Math.Clamp((value - HeadPosition(upperPartOnly: false)) / ListFadesWithin, 0, 1);
+            listGroup.Alpha = Math.Clamp((value - AtHead) / ListFadesWithin, 0, 1);
             OnPanelMoved.Raise();
         }
     }
 
     public bool IsAnimating => motion is not null;
 
-    internal bool IsBelowTop => Position < GetUpperBound() - 1;
+    /// <summary>The position that shows the head and no more.</summary>
+    internal float AtHead => HeadPosition(upperPartOnly: false);
 
-    /// <summary>How much of the screen's foot is taken while the sheet is small and in the middle.</summary>
-    internal float CoveredFoot => IsShown && _currentLayout.align == LayoutPreference.alignment.center && Position < Canvas.Height / 2 ? MathF.Max(0, Position) : 0;
+    internal bool IsBelowTop => Position < GetUpperBound() - 1;
 
     private bool IsShown => group is { Interactable: true, BlocksInput: true };
 
@@ -46,7 +46,7 @@ public sealed partial class PoiPanelLayoutController : Component, IUiComponent
     public float GetUpperBound()
     {
         float list = scrollContent.Children.Count > 0 ? scrollContent.Rect.Height : 0;
-        float whole = HeadPosition(upperPartOnly: false) + list;
+        float whole = AtHead + list;
         float most = Canvas.Height * _currentLayout.scrollableScreenArea;
         return MathF.Max(GetLowerBound(), MathF.Min(whole, most) + _currentLayout.upperBoundOffset);
     }

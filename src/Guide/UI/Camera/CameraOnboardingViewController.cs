@@ -1,0 +1,53 @@
+using Lumavo.UI.Widgets;
+
+namespace Lumavo.UI;
+
+/// <summary>Says what the camera is for before the device asks, the first time that a place is entered.</summary>
+public sealed partial class CameraOnboardingViewController : AbstractViewController
+{
+    private HelpScreenOpener? helpScreenOpener;
+
+    /// <summary>Rests until the view is shown.</summary>
+    private Film film = null!;
+
+    private static Global Global => Global.Instance!;
+
+    protected override void Setup()
+    {
+        base.Setup();
+        OnViewWillBecomeVisible += () => film.Enabled = true;
+        helpScreenOpener = Node.Find<HelpScreenOpener>(includeInactive: true);
+    }
+
+    public bool CheckIfCameraOnboardingNeedsToBeShown() =>
+        !Global.settings!.permissionBasedOnboarding && Preferences.GetInt(AppStatus.camOnboardingShownKey) == 0;
+
+    /// <summary>Asks for the camera; the way to the place goes on once it is allowed.</summary>
+    public async void OnCameraOnboardingDone()
+    {
+        var answer = await Global.permissionsManager!.RequestPermission(PermissionsManager.Permission.Camera);
+        if (!this.Exists()) return;
+        if (answer != PermissionAnswer.Allowed)
+        {
+            LetPlacesBePicked();
+            helpScreenOpener?.Show();
+            return;
+        }
+        Preferences.Set(AppStatus.camOnboardingShownKey, 1);
+        Preferences.Set(AppStatus.lastCamKey, "cam");
+        Messages.Get<CameraOnboardingFinishedMsg>().Send();
+        Hide();
+    }
+
+    private void Leave()
+    {
+        LetPlacesBePicked();
+        Hide();
+    }
+
+    /// <summary>Nobody can be on the way to a camera view without a camera.</summary>
+    private static void LetPlacesBePicked()
+    {
+        if (Global.currentLocationManager is { } location) location.isCameraUIStarted = false;
+    }
+}

@@ -1,0 +1,108 @@
+using System.Numerics;
+
+namespace Lumavo.UI.Widgets;
+
+public sealed partial class HelpScreenViewController
+{
+    private const float Width = 984, PicturePart = 0.5f;
+    private const int Margin = 48, MostPages = 6, MostPoints = 5;
+
+    private Node single = null!;
+
+    public static HelpScreenViewController Build(Node ui)
+    {
+        var canvas = ui.Screen("Help Canvas", CanvasOrder.Help);
+        var mask = canvas.Child("Mask");
+        mask.Rect.Fill();
+        mask.Add(new Image { Colour = Theme.Colour(ColorName.NotificationDarkColor).WithAlpha(0.45f) });
+
+        var root = canvas.Child("Help");
+        root.Rect.Fill();
+        var (window, close) = Sheet(root, mask);
+        var (swipe, start) = Pages(root);
+        var view = canvas.Add(new HelpScreenViewController(window, swipe) { single = window.Title.Node.Parent! });
+        close.Click += view.CloseWindow;
+        foreach (var button in start) button.Click += view.CloseWindow;
+        return view;
+    }
+
+    private static (PromptWindow Window, Button Close) Sheet(Node root, Node mask)
+    {
+        var sheet = root.Safe().Card("Sheet", 30, 60);
+        sheet.Rect.Pin(0.5f, 0, Width, 100, 0, Margin);
+        sheet.Add(new SizeFitter { Vertical = Fit.Preferred });
+        var icon = sheet.Picture("", 90, Theme.Colour("WayColor"));
+        var title = sheet.Say("Title", "");
+        var message = sheet.Say("Body", "", "SecondInkColor");
+        var bullets = Enumerable.Range(1, MostPoints).Select(number => Point(sheet, number)).ToArray();
+        var buttons = sheet.Column("Buttons", 24, new Padding(0, 0, 24, 0));
+        var window = new PromptWindow
+        {
+            Root = root,
+            Mask = mask,
+            Icon = icon,
+            Title = title,
+            Message = message,
+            Bullets = bullets,
+            Buttons = buttons,
+            MakeButton = static (under, _, text) => under.PrimaryButton(text),
+        };
+        return (window, sheet.QuietButton("Button.GotIt"));
+    }
+
+    private static TextGraphic Point(Node sheet, int number)
+    {
+        var row = sheet.Row("Point", 30, alignment: Alignment.UpperLeft);
+        var badge = row.Sized("Badge", 66, 66);
+        badge.Add(new RoundedImage { Colour = Theme.Colour("QuietFillColor"), Radii = new(33), TakesTouches = false });
+        var figure = badge.Say("Caption", number.ToString(System.Globalization.CultureInfo.InvariantCulture), "WayColor");
+        figure.Align = TextAlign.Centre;
+        figure.Weight = 700;
+        figure.Node.Rect.Fill();
+        var label = row.Say("Body", "");
+        label.Node.Add(new LayoutElement { FlexibleWidth = 1 });
+        return label;
+    }
+
+    private static (HelpSwipeController Swipe, List<Button> Start) Pages(Node root)
+    {
+        var place = root.Child("Swipe Pages");
+        place.Rect.Fill();
+        place.Add(new Image { Colour = Theme.Colour(ColorName.ViewBackgroundColor) });
+        var content = place.Child("Content");
+        content.Rect.Fill();
+        var start = new List<Button>();
+        for (int i = 0; i < MostPages; i++) start.Add(Page(content));
+        var pager = place.Add(new Pager { Content = content.Rect });
+        return (place.Add(new HelpSwipeController(pager, PageDots.Build(place, MostPages))), start);
+    }
+
+    private static Button Page(Node content)
+    {
+        var page = content.Child("Page");
+        page.Rect.Fill();
+        var frame = page.Child("Picture");
+        frame.Rect.Fill().Anchor(new Vector2(0, PicturePart), Vector2.One);
+        frame.Add(new Mask());
+        var picture = frame.Child("Image");
+        picture.Add(new AspectFitter { Mode = AspectMode.EnvelopeParent });
+
+        var words = page.Safe().Row("Foot", 0, new Padding(60), Alignment.LowerCentre);
+        words.Rect.Fill();
+        var column = words.Column("Words", 30);
+        column.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = 1200, FlexibleWidth = 0 });
+        var title = column.Say("Display", "");
+        var message = column.Say("Body", "", "SecondInkColor");
+        var point = column.Say("Label", "", "WayColor");
+        var button = column.PrimaryButton("Button.Start");
+        page.Add(new HelpSwipePage
+        {
+            titleText = title,
+            messageText = message,
+            bulletPoint = point,
+            infoImage = picture.Add(new RawImage { TakesTouches = false }),
+            startButton = button.Node,
+        });
+        return button;
+    }
+}

@@ -1,0 +1,56 @@
+namespace Lumavo.UI;
+
+/// <summary>Rests over a guest's screen until the guide has something to show.</summary>
+public sealed partial class IdleScreenBehaviour(CanvasGroup canvasGroup, CanvasGroup blackImageCanvasGroup) : Component, IUiComponent
+{
+    private const float FadeSeconds = 1;
+
+    private bool _visible;
+
+    /// <summary>Changes behind a moment of darkness.</summary>
+    public bool fadeInIdleScreen = true;
+
+    private static bool IsGuest => UserManager.CurrentPersona is Guest;
+
+    protected override void OnCreated()
+    {
+        Set(IsGuest);
+        UserManager.OnPersonaChanged += OnPersonaChanged;
+        if (Global.Instance?.firebaseHandler is { } backend) backend.OnFirebaseLoginSucceeded += Leave;
+    }
+
+    protected override void OnDestroyed() => UserManager.OnPersonaChanged -= OnPersonaChanged;
+
+    public bool IsVisible() => _visible && Node.Active;
+
+    /// <summary>Only guests ever see it; for everybody else it is taken away.</summary>
+    public void ShowIdleScreen(bool show, bool dontFade, Action? onComplete)
+    {
+        if (!IsGuest)
+        {
+            Set(false);
+            return;
+        }
+        if (show == IsVisible()) return;
+        if (show) Global.Instance?.poiPanel.OrNull()?.Hide(fully: true);
+        if (fadeInIdleScreen) PassThroughDark(dontFade ? 0 : FadeSeconds, onComplete);
+        Set(show);
+    }
+
+    private void PassThroughDark(float seconds, Action? onComplete)
+    {
+        Tweens.Kill(blackImageCanvasGroup.Node);
+        blackImageCanvasGroup.FadeTo(1, seconds).WhenDone(() =>
+            blackImageCanvasGroup.FadeTo(0, seconds).WhenDone(() => onComplete?.Invoke()));
+    }
+
+    private void OnPersonaChanged(Persona persona) => ShowIdleScreen(persona is Guest, dontFade: true, null);
+
+    private void Leave() => ShowIdleScreen(false, dontFade: true, null);
+
+    private void Set(bool visible)
+    {
+        _visible = visible;
+        SceneNodeHelpers.SetCanvasGroupVisibleInteractable(canvasGroup, visible, fade: false);
+    }
+}

@@ -1,0 +1,83 @@
+using Lumavo.UI.Widgets;
+
+namespace Lumavo.UI.Settings;
+
+/// <summary>The visitor's settings; which rows there are depends on who they are and on the edition.</summary>
+public sealed partial class SettingsViewController : AbstractViewController
+{
+    private const double TapWindow = 1.5;
+    private const int TapsAfterFirst = 2;
+
+    private int numberOfClicks;
+    private double timeSinceLastClick = double.NegativeInfinity;
+
+    private static Global Global => Global.Instance!;
+    private static ProjectConfiguration Settings => Global.settings!;
+
+    protected override void Setup()
+    {
+        base.Setup();
+        UserManager.OnPersonaChanged += OnPersonaChanged;
+        Messages.Get<ShowSettingsMsg>().AddListener(Show);
+        OnViewDidBecomeVisible += static () => Global.firebaseHandler?.OpenedSettingsAnalytics();
+        OnViewDidBecomeInvisible += CloseDetails;
+    }
+
+    protected override void OnStarted()
+    {
+        Global.userManager!.OnUserLogin += SetComponentStatesAndListeners;
+        Global.userManager.OnUserLogout += OnLogout;
+        if (Global.databaseManager is { } database) database.OnDatabaseChanged += SetComponentStatesAndListeners;
+        Localisation.Localised += ShowLanguage;
+        ShowBuild();
+        SetComponentStatesAndListeners();
+    }
+
+    protected override void OnDestroyed()
+    {
+        UserManager.OnPersonaChanged -= OnPersonaChanged;
+        Messages.Get<ShowSettingsMsg>().RemoveListener(Show);
+        Localisation.Localised -= ShowLanguage;
+    }
+
+    /// <summary>For the maker's sign: the third of three quick taps opens the settings.</summary>
+    public void ShowSettingsViewFromLumavoButton()
+    {
+        if (Clock.Time - timeSinceLastClick > TapWindow)
+        {
+            numberOfClicks = 0;
+            timeSinceLastClick = Clock.Time;
+            return;
+        }
+        if (++numberOfClicks < TapsAfterFirst) return;
+        Show();
+        numberOfClicks = 0;
+        timeSinceLastClick = Clock.Time;
+    }
+
+    public void SetLanguage(string language)
+    {
+        Localisation.CurrentLanguage = language;
+        Global.firebaseHandler?.ChangeLanguageAnalytics();
+    }
+
+    /// <summary>Opens the address that a term has in the visitor's language, outside the guide.</summary>
+    public void GoToURLFromTerm(string term) => Links.Open(Global.GetTermTranslationOrEmpty(term));
+
+    public void ShowOnboarding()
+    {
+        var onboarding = Global.onboardingController!;
+        onboarding.Node.Active = true;
+        if (onboarding.onboardingMode == OnboardingController.OnboardingMode.Permission) onboarding.ShowForRemainingPermissions();
+        else onboarding.ShowOnboarding(force: true);
+        Hide();
+    }
+
+    private void OnPersonaChanged(Persona persona) => SetComponentStatesAndListeners();
+
+    private void OnLogout()
+    {
+        if (isVisible) Hide();
+        SetComponentStatesAndListeners();
+    }
+}

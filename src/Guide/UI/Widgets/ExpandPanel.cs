@@ -1,0 +1,19 @@
+namespace Lumavo.UI;
+
+/// <summary>Opens and closes a panel; its knob turns with it.</summary>
+public sealed class ExpandPanel(Node content, Node knob) : Component, IUiComponent
+{
+    private const float Seconds = 0.25f, Turned = 180;
+
+    public bool isExpanded { get; private set; }
+
+    protected override void OnCreated() => content.Active = isExpanded;
+
+    public void ToggleMenu()
+    {
+        isExpanded = !isExpanded;
+        content.Active = isExpanded;
+        Tweens.Kill(knob);
+        knob.LocalTurnTo(Angles.ToRotation(0, 0, isExpanded ? Turned : 0), Seconds);
+    }
+}

@@ -1,0 +1,107 @@
+namespace Lumavo.UI.Widgets;
+
+/// <summary>One of the faces of a button; hears true when it comes and false when it goes.</summary>
+public sealed record ButtonInfo(Sprite? image, string buttonText, Action<bool>? buttonOnClick = null);
+
+/// <summary>A button that shows one of several faces and goes on to the next with each press.</summary>
+public sealed class MultiButton(Button button, Image? image, TextGraphic? buttonText) : Component, IUiComponent
+{
+    private bool isButtonActive;
+
+    public List<ButtonInfo> buttonFaces = [];
+    public Colour activeColor = Colour.White, inactiveColor = new(0.5f, 0.5f, 0.5f);
+    public bool startActive, deactivateAfterLastFace;
+    public bool cycleFacesOnClick = true;
+
+    /// <summary>Off: faces hear only of presses, not of changes made by code.</summary>
+    public bool callButtonActionOnChangeFromCode = true;
+
+    public Button Button => button;
+
+    public int currentFace { get; private set; }
+
+    protected override void OnCreated() => isButtonActive = startActive;
+
+    protected override void OnEnabled()
+    {
+        if (startActive) SetButtonFace(0);
+    }
+
+    protected override void OnStarted() => button.Click += Press;
+
+    public void SetButtonFace(int index)
+    {
+        if (index >= buttonFaces.Count) return;
+        currentFace = index;
+        if (image is not null) image.Sprite = buttonFaces[index].image;
+        buttonText?.SetTerm(buttonFaces[index].buttonText);
+        Tell(index, true);
+    }
+
+    public void UnsetButtonFace(int index) => Tell(index, false);
+
+    public void SetNextButtonFace()
+    {
+        UnsetButtonFace(currentFace);
+        bool isLast = currentFace == buttonFaces.Count - 1;
+        int next = (currentFace + 1) % buttonFaces.Count;
+        if (!isLast || !deactivateAfterLastFace)
+        {
+            SetButtonFace(next);
+            return;
+        }
+        SetActive(false);
+        currentFace = next;
+    }
+
+    public void SetActive(bool active)
+    {
+        isButtonActive = active;
+        if (image is not null) image.Colour = active ? activeColor : inactiveColor;
+        if (buttonText is not null) buttonText.Colour = active ? activeColor : inactiveColor;
+        if (active) SetButtonFace(currentFace);
+        else UnsetButtonFace(currentFace);
+    }
+
+    public void SetInteractable(bool interactable, bool setActive)
+    {
+        if (setActive) SetActive(interactable);
+        button.Interactable = interactable;
+    }
+
+    public void Reset()
+    {
+        UnsetButtonFace(currentFace);
+        SetButtonFace(0);
+        if (!startActive) SetActive(false);
+    }
+
+    private void Press()
+    {
+        bool before = callButtonActionOnChangeFromCode;
+        callButtonActionOnChangeFromCode = true;
+        if (!isButtonActive) SetActive(true);
+        else if (cycleFacesOnClick) SetNextButtonFace();
+        else SetButtonFace(currentFace);
+        callButtonActionOnChangeFromCode = before;
+    }
+
+    private void Tell(int index, bool isShown)
+    {
+        if (callButtonActionOnChangeFromCode && index < buttonFaces.Count) buttonFaces[index].buttonOnClick?.Invoke(isShown);
+    }
+}
+
+/// <summary>Of these buttons only the one pressed last is active.</summary>
+public sealed class MultiButtonGroup(IReadOnlyList<MultiButton> buttonGroup) : Component
+{
+    protected override void OnStarted()
+    {
+        foreach (var member in buttonGroup)
+            member.Button.Click += () =>
+            {
+                foreach (var other in buttonGroup)
+                    if (other != member) other.SetActive(false);
+            };
+    }
+}

@@ -1,0 +1,98 @@
+using System.Numerics;
+using Lumavo.Engine;
+using Lumavo.General;
+using Lumavo.UI;
+using Lumavo.UI.IconRepository;
+using Lumavo.UI.Widgets;
+
+namespace Lumavo.Tests.UI;
+
+/// <summary>Every view on both devices, upright and lying, in all languages: nothing to press may leave the screen, be too small or lie on another.</summary>
+public sealed class FittingTests : GuideTest
+{
+    private const float SmallestButton = 126, Tolerance = 2;
+
+    private static Global Global => Global.Instance!;
+
+    private static readonly Dictionary<string, Action> Views = new()
+    {
+        ["introduction"] = () => Global.onboardingController!.ShowOnboarding(force: true),
+        ["languages"] = () => TurnTo(1),
+        ["location"] = () => TurnTo(2),
+        ["settings"] = () => Global.settingsViewController!.Show(),
+        ["camera"] = () => Global.cameraOnboardingViewController!.Show(),
+        ["refused camera"] = () => Global.cameraOnboardingViewController!.Node.Find<HelpScreenOpener>(includeInactive: true)!.Show(),
+        ["popup"] = () => Global.CreatePopup("Popup.DatabaseUpdateAvailable.Title", "Popup.DatabaseUpdateAvailable.Message", [new("Button.Yes"), new("Button.No")], Icon.Question),
+        ["date"] = () => Global.CreatePopup("Popup.Error.Title", "", new PromptButton("Button.OK", (DateOnly _) => { })),
+    };
+
+    public static TheoryData<string, string, bool> Cases
+    {
+        get
+        {
+            var cases = new TheoryData<string, string, bool>();
+            foreach (string view in Views.Keys)
+                foreach (string device in (string[])["phone", "tablet"])
+                    foreach (bool isLying in (bool[])[false, true]) cases.Add(view, device, isLying);
+            return cases;
+        }
+    }
+
+    [Theory, MemberData(nameof(Cases))]
+    public void Everything_to_press_has_its_place(string view, string device, bool isLying)
+    {
+        TakeUp(device == "phone" ? DeviceProfile.Phone : DeviceProfile.Tablet);
+        Screen.Hold(isLying ? ScreenOrientation.LandscapeLeft : ScreenOrientation.Portrait);
+        Enter("self-guided");
+        Views[view]();
+        foreach (string language in (string[])["en", "de", "ar"])
+        {
+            Localisation.CurrentLanguage = language;
+            Host.Run(1);
+            Check($"{view} in {language}");
+        }
+    }
+
+    private static void TurnTo(int page)
+    {
+        Global.onboardingController!.ShowOnboarding(force: true);
+        for (int i = 0; i < page; i++)
+        {
+            Host.Run(0.8);
+            Global.onboardingController.NextPage();
+        }
+    }
+
+    private static void Check(string where)
+    {
+        var canvas = Canvas.All.Where(canvas => canvas.SortOrder < (int)CanvasOrder.Toasts && SeenButtons(canvas).Any()).MaxBy(canvas => canvas.SortOrder)!;
+        var places = SeenButtons(canvas).Select(button => (Name: button.Node.Name, Place: PlaceOf(button.Node), Scrolls: button.Node.Above<ScrollView>() is not null)).ToList();
+        Assert.NotEmpty(places);
+        foreach (var (name, place, scrolls) in places)
+        {
+            if (scrolls) continue;
+            Assert.True(place.X >= -Tolerance && place.Y >= -Tolerance && place.Right <= Screen.Width + Tolerance && place.Top <= Screen.Height + Tolerance,
+                $"{where}: {name} leaves the screen: {place}");
+            Assert.True(place.Height >= SmallestButton * canvas.ScaleFactor - Tolerance, $"{where}: {name} is only {place.Height} high");
+        }
+        for (int i = 0; i < places.Count; i++)
+            for (int j = 0; j < i; j++)
+                Assert.False(Inside(places[i].Place).Overlaps(places[j].Place), $"{where}: {places[i].Name} lies on {places[j].Name}");
+    }
+
+    /// <summary>Those that a finger reaches, not the ones on pages beside the screen.</summary>
+    private static IEnumerable<Button> SeenButtons(Canvas canvas) =>
+        canvas.Node.FindAll<Button>().Where(button => button.IsInteractable && Reaches(button, Pointer.ScreenPoint(button.Node)));
+
+    private static bool Reaches(Button button, Vector2 place) =>
+        place.X >= 0 && place.Y >= 0 && place.X <= Screen.Width && place.Y <= Screen.Height && Pointer.HitTest(place) is { } hit && hit.IsInside(button.Node);
+
+    private static Rectangle PlaceOf(Node node)
+    {
+        var corners = node.Rect.WorldCorners;
+        return new(corners[0].X, corners[0].Y, corners[2].X - corners[0].X, corners[2].Y - corners[0].Y);
+    }
+
+    private static Rectangle Inside(Rectangle place) =>
+        new(place.X + Tolerance, place.Y + Tolerance, place.Width - 2 * Tolerance, place.Height - 2 * Tolerance);
+}

@@ -1,0 +1,95 @@
+using Lumavo.Engine;
+using Lumavo.General;
+using Lumavo.UI;
+
+namespace Lumavo.Tests.UI;
+
+public sealed class OnboardingTests : GuideTest
+{
+    private static OnboardingController Onboarding => Global.Instance!.onboardingController!;
+    private static AppStatus.AppUIState State => AppStatus.Instance!.appUIState;
+
+    private static Edition Introducing(bool asksForRights = false)
+    {
+        var edition = Load("self-guided");
+        edition.Configuration.showOnboardingAtStart = edition.Configuration.allowSkipOnboarding = true;
+        edition.Configuration.permissionBasedOnboarding = asksForRights;
+        edition.Configuration.onboardingScreenOrder =
+            [OnboardingController.OnboardingState.FineLocation, OnboardingController.OnboardingState.Camera, OnboardingController.OnboardingState.Complete];
+        return edition;
+    }
+
+    [Fact]
+    public void The_first_start_leads_over_the_language_to_the_map_and_the_second_goes_there_at_once()
+    {
+        Enter(Introducing());
+        Assert.Equal(AppStatus.AppUIState.onboarding, State);
+        Touch("Choose a language and start");
+        Touch("Deutsch");
+        Touch("Weiter");
+        Touch("Karte öffnen");
+        Host.Run(1);
+        Assert.Equal(AppStatus.AppUIState.map, State);
+        Assert.False(Onboarding.Node.Active);
+
+        Preferences.Save();
+        TakeUp(DeviceProfile.Tablet);
+        Enter(Introducing());
+        Assert.Equal(AppStatus.AppUIState.map, State);
+        Assert.False(Onboarding.Node.Active);
+    }
+
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void Leaving_right_at_the_start_ends_on_the_map_for_good(bool asksForRights)
+    {
+        Begin(Introducing(asksForRights));
+        Onboarding.FinishedOnboarding();
+        Host.Run(5);
+        Assert.Equal(AppStatus.AppUIState.map, State);
+    }
+
+    [Fact]
+    public void Progress_stored_by_a_longer_introduction_hides_nothing()
+    {
+        Preferences.Set("onboarding_progress", 9);
+        Enter(Introducing());
+        Touch("Skip the introduction");
+        Host.Run(1);
+        Assert.Equal(AppStatus.AppUIState.map, State);
+    }
+
+    [Fact]
+    public void Each_missing_right_is_explained_before_the_device_asks()
+    {
+        Enter(Introducing(asksForRights: true));
+        Permissions.Set(DevicePermission.Location, PermissionState.NotAsked);
+        Host.Run(2);
+        Touch("Continue");
+        Touch("Continue");
+        Touch("Allow");
+        Host.Run(1);
+        Assert.Equal(PermissionState.Granted, Permissions.StateOf(DevicePermission.Location));
+
+        Touch("Continue");
+        Touch("Don’t allow");
+        Touch("Go on without");
+        Host.Run(1);
+        Assert.Equal(AppStatus.AppUIState.map, State);
+    }
+
+    [Fact]
+    public void Asked_for_again_it_passes_over_what_is_allowed_and_waits_for_the_last_button()
+    {
+        Permissions.Set(DevicePermission.Camera, PermissionState.Granted);
+        Preferences.Set(AppStatus.showStartOnboardingKey, 0);
+        Enter(Introducing(asksForRights: true));
+        Assert.Equal(AppStatus.AppUIState.map, State);
+        Onboarding.ShowOnboarding(force: true);
+        Host.Run(1.5);
+        Touch("Continue");
+        Touch("Open the map");
+        Host.Run(1);
+        Assert.Equal(AppStatus.AppUIState.map, State);
+    }
+}

@@ -1,0 +1,100 @@
+using Lumavo.Engine;
+using Lumavo.General;
+using Lumavo.General.Database;
+using Lumavo.General.Database.Records;
+using Lumavo.Network;
+using Lumavo.Users;
+
+namespace Lumavo.Plug;
+
+/// <summary>
+/// An author in a hurry: saves the tour, sends it, sends a film and fetches it again, over and over, and says what is done.
+/// Ends only by being killed, or when the disk refuses something.
+/// </summary>
+internal static class Author
+{
+    public const string Login = "author@example.org";
+
+    private const int StationsMore = 25;
+
+    private static readonly DatabaseManager Database = new();
+
+    public static int Work(string data, string server, string password)
+    {
+        Host.Start(new() { DataFolder = data });
+        Log.Written += line =>
+        {
+            if (line.Kind is LogKind.Error or LogKind.Exception) Console.WriteLine($"error {line.Text.ReplaceLineEndings(" ")}");
+        };
+        Network.ContentServer.TryUse(server);
+        var (root, users, backend) = (new Node("Main"), new UserManager(), new FirebaseHandler());
+        root.Add(new Global { settings = new() { projectName = "demo" }, databaseManager = Database, firebaseHandler = backend, userManager = users });
+        root.Add(users);
+        root.Add(backend);
+
+        var work = Hurry(backend, users, password);
+        while (!work.IsCompleted) Host.Step(1 / 60.0);
+        work.GetAwaiter().GetResult();
+        return 0;
+    }
+
+    private static async Task Hurry(FirebaseHandler backend, UserManager users, string password)
+    {
+        await Database.LoadJsonFile(fallbackFile: null, ignorePersistentFile: false);
+        Console.WriteLine($"found {Database.dataRoot.version}");
+        if (!(await backend.SignInUserWithEmailAndPasswordAsync(Login, password)).IsSuccess) return;
+        users.currentUserPrefs = new() { userEmail = Login };
+        users.isLoggedIn = true;
+
+        var media = new WebUploadDownloadHandler();
+        while (await WorkOn(Database.dataRoot.version + 1, media)) { }
+    }
+
+    /// <summary>False when the disk is full.</summary>
+    private static async Task<bool> WorkOn(int version, WebUploadDownloadHandler media)
+    {
+        Database.dataRoot.version = version;
+        for (int i = 0; i < StationsMore; i++) Database.stations.Add(new StationRecord { stationID = $"{Database.stations.Count:000}", titleTerm = $"title {version}" });
+        var saved = await Database.SaveFile(updateTimestamp: true);
+        if (saved.Error != null)
+        {
+            Console.WriteLine($"refused {saved.Error.Message}");
+            return false;
+        }
+        Console.WriteLine($"saved {version}");
+        await Database.UploadDatabase(allowNotLoggedIn: false);
+        Console.WriteLine($"sent {version}");
+
+        string film = Path.Combine(Path.GetTempPath(), $"{Guid.NewGuid():N}-{Film.Name(version)}");
+        File.WriteAllBytes(film, Film.Make(version));
+        var sent = await media.UploadAsset(film, null, null);
+        File.Delete(film);
+        if (!sent.IsSuccess) return true;
+        Console.WriteLine($"uploaded {version}");
+
+        await media.ReloadFileList();
+        string id = media.AssetListDownloadResult!.assets.Last(entry => entry.name.EndsWith(Path.GetFileNameWithoutExtension(Film.Name(version)), StringComparison.Ordinal)).address;
+        var fetched = await media.DownloadAsset<VideoClip>(id, null);
+        Console.WriteLine(fetched.IsSuccess ? $"fetched {version}" : $"refused {fetched.Message}");
+        return fetched.IsSuccess;
+    }
+}
+
+/// <summary>Films whose bytes follow from their number, so that a missing one is noticed.</summary>
+internal static class Film
+{
+    private const int Length = 3 << 20;
+
+    public static string Name(int number) => $"film{number:0000}.mp4";
+
+    public static byte[] Make(int number)
+    {
+        byte[] bytes = new byte[Length];
+        new Random(number).NextBytes(bytes);
+        return bytes;
+    }
+
+    /// <summary>The number at the end of a film's name, or none.</summary>
+    public static int? NumberOf(string name) =>
+        int.TryParse(Path.GetFileNameWithoutExtension(name)[^4..], out int number) ? number : null;
+}

@@ -1,0 +1,10 @@
+using Lumavo.Plug;
+
+return args switch
+{
+    ["author", var data, var server, var password] => Author.Work(data, server, password),
+    ["server", .. var options] => await Child.Serve(options),
+    [] => Plug.Pull(rounds: 20),
+    [var rounds] when int.TryParse(rounds, out int count) => Plug.Pull(count),
+    _ => 1,
+};
