@@ -1,3 +1,4 @@
+using System.Globalization;
 using Lumavo.Engine;
 using Lumavo.General;
 using Lumavo.UI.Panels.POIPanel.Components;
@@ -47,6 +48,25 @@ public sealed class PanelTests : StationTest
         Panel.Show(false, false, 0);
         Host.Run(1);
         Assert.False(Panel.IsVisible());
+    }
+
+    /// <summary>The three nearest first, and of them only those round the corner.</summary>
+    [Theory]
+    [InlineData("102:20 103:40 104:10 106:30", "104 102 106")]
+    [InlineData("102:20 103:60 104:70", "102")]
+    [InlineData("107:5 102:90", "")]
+    public void Stations_close_by_come_nearest_first(string metres, string expected)
+    {
+        Begin();
+        var here = Station("101");
+        foreach (string place in metres.Split(' '))
+        {
+            var station = Station(place[..3]);
+            (station.latitude, station.longitude) = (here.latitude + double.Parse(place[4..], CultureInfo.InvariantCulture) / 6378137 * 180 / Math.PI, here.longitude);
+        }
+        var list = PoiStationsListComponent.Build(Panel.PanelLayoutController.scrollContent);
+        Assert.Equal(expected, string.Join(" ", list.Node.FindAll<PoiStationEntry>(includeInactive: true).Select(entry => entry.Station.stationID)));
+        Assert.Equal(expected != "", list.Node.Active);
     }
 
     [Theory]

@@ -49,6 +49,7 @@ public sealed class SceneReveal : Component
         if (Global.contentManager!.isCurrentStationUsingFreePlacement)
         {
             Reveal();
+            Scenes.isCurrentSceneVisible = true;
             return;
         }
         Scenes.HideAllScenes();

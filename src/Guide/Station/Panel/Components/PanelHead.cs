@@ -37,8 +37,8 @@ public sealed partial class PanelHead : PoiComponentBase
     private void Turn()
     {
         if (!this.Exists() || poiPanelLayoutController is not { } sheet) return;
-        float rest = sheet.GetLowerBound() + Node.Rect.Height;
-        float isOpen = Math.Clamp((sheet.Position - rest - 60) / TurnsWithin, 0, 1);
+        float travel = MathF.Min(TurnsWithin, sheet.GetUpperBound() - sheet.AtHead);
+        float isOpen = travel > 1 ? Math.Clamp((sheet.Position - sheet.AtHead) / travel, 0, 1) : 0;
         float isAway = hasVoice ? Math.Clamp(sheet.scrollRect.Offset.Y / TurnsWithin - 1, 0, 1) : 0;
         float share = isOpen * (1 - isAway);
         Fade(open, share * 2 - 1);
@@ -56,22 +56,25 @@ public sealed partial class PanelHead : PoiComponentBase
         told = Clock.Time;
         var source = Global.mainAudioSource.OrNull();
         float length = hasVoice && Global.audioManager is { isAudioForCurrentSceneLoaded: true } ? source?.Clip.OrNull()?.Length ?? 0 : 0;
-        string rest = length > 0 ? $" · {TimeText.Of(source!.Time)} / {TimeText.Of(length)}" : AppStatus.Instance is { arState: AppStatus.ARState.directingToScene } ? WayLeft() : "";
-        place.Text = SceneNumber() + rest;
+        string rest = length > 0 ? $"{TimeText.Of(source!.Time)} / {TimeText.Of(length)}" : IsOnTheWay ? WayLeft() : "";
+        place.Text = string.Join(" · ", new[] { SceneNumber(), rest }.Where(part => part != ""));
         if (!hasVoice) return;
         playButton!.Active = voiceLine!.Active = length > 0;
         playIcon!.Name = Global.audioManager!.isAudioStarted ? "pause" : "play";
         voiceProgress!.Fill = length > 0 ? MathF.Round(source!.Time / length, 3) : 0;
     }
 
-    private static string WayLeft() => Global.currentLocationManager is { currentNavigationTargetDist: > 1 and var metres }
-        ? string.Create(Localisation.Culture, $" · {metres:0} m") : "";
+    private static bool IsOnTheWay => AppStatus.Instance is { arState: AppStatus.ARState.directingToScene };
 
+    private static string WayLeft() => Global.currentLocationManager is { currentNavigationTargetDist: > 1 and var metres }
+        ? string.Create(Localisation.Culture, $"{metres:0} m") : "";
+
+    /// <summary>Nothing where there is only one scene.</summary>
     private static string SceneNumber()
     {
         var scenes = Content.currentStation?.scenes.FindAll(scene => scene.active) ?? [];
         int index = Content.currentScene is { } scene ? scenes.IndexOf(scene) : -1;
-        return index < 0 ? "" : Global.GetTermTranslationOrTerm("Panel.SceneOf")
+        return index < 0 || scenes.Count < 2 ? "" : Global.GetTermTranslationOrTerm("Panel.SceneOf")
             .Replace("{number}", (index + 1).ToString(Localisation.Culture), StringComparison.Ordinal)
             .Replace("{count}", scenes.Count.ToString(Localisation.Culture), StringComparison.Ordinal);
     }

@@ -1,5 +1,3 @@
-using Lumavo.Engine;
-
 namespace Lumavo.UI.Panels.POIPanel.Components;
 
 /// <summary>One mark per scene of the station, filled up to the current one; at the last scene the way out.</summary>
@@ -52,6 +50,7 @@ public sealed class PoiSceneProgressComponent : PoiComponentBase
     {
         marks.Clear();
         if (origin is null) return;
+        origin.Active = scenes.Count > 1;
         foreach (var child in origin.Children.ToArray()) child.DestroyNow();
         foreach (var scene in scenes)
         {

@@ -85,7 +85,7 @@ public sealed partial class PoiPanelLayoutController : IBeginDrag, IDrag, IEndDr
     /// </summary>
     private float RestingPlace(float landing)
     {
-        float head = MathF.Min(HeadPosition(upperPartOnly: false), GetUpperBound());
+        float head = MathF.Min(AtHead, GetUpperBound());
         float[] places = Position < head - NearLowerBound ? [GetLowerBound(), head, GetUpperBound()] : [head, GetUpperBound()];
         var ahead = places.Where(place => MathF.Abs(_velocity) < Fling || (place - Position) * _velocity > 0).DefaultIfEmpty(_velocity > 0 ? places[^1] : places[0]);
         return ahead.MinBy(place => MathF.Abs(place - landing));

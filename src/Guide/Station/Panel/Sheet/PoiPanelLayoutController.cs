@@ -27,12 +27,15 @@ public sealed partial class PoiPanelLayoutController : Component, IUiComponent
         {
             Node.Rect.Anchored = Node.Rect.Anchored with { Y = value };
             headGroup.Alpha = Math.Clamp((value - GetLowerBound()) / ListFadesWithin, 0, 1);
-            listGroup.Alpha = Math.Clamp((value - HeadPosition(upperPartOnly: false)) / ListFadesWithin, 0, 1);
+            listGroup.Alpha = Math.Clamp((value - AtHead) / ListFadesWithin, 0, 1);
             OnPanelMoved.Raise();
         }
     }
 
     public bool IsAnimating => motion is not null;
+
+    /// <summary>The position that shows the head and no more.</summary>
+    internal float AtHead => HeadPosition(upperPartOnly: false);
 
     internal bool IsBelowTop => Position < GetUpperBound() - 1;
 
@@ -43,7 +46,7 @@ public sealed partial class PoiPanelLayoutController : Component, IUiComponent
     public float GetUpperBound()
     {
         float list = scrollContent.Children.Count > 0 ? scrollContent.Rect.Height : 0;
-        float whole = HeadPosition(upperPartOnly: false) + list;
+        float whole = AtHead + list;
         float most = Canvas.Height * _currentLayout.scrollableScreenArea;
         return MathF.Max(GetLowerBound(), MathF.Min(whole, most) + _currentLayout.upperBoundOffset);
     }
