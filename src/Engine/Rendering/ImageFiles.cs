@@ -39,12 +39,42 @@ internal static class ImageFiles
             if (result == SKCodecResult.IncompleteInput) Log.Warning("A picture ends too early; its missing part stays empty.");
             Replace(ref bitmap, Shrunk(bitmap, largestSide));
             Replace(ref bitmap, Upright(bitmap, codec.EncodedOrigin));
-            return new(bitmap.Width, bitmap.Height, Flipped(bitmap));
+            var pixels = Flipped(bitmap);
+            if (codec.Info.AlphaType != SKAlphaType.Opaque) ColourUnseen(pixels, bitmap.Width);
+            return new(bitmap.Width, bitmap.Height, pixels);
         }
         finally
         {
             bitmap.Dispose();
         }
+    }
+
+    /// <summary>
+    /// Gives clear pixels the colour of the nearest visible one. They are black in the file, and would leak a dark rim into
+    /// the edge where the picture is drawn smoothed.
+    /// </summary>
+    private static void ColourUnseen(byte[] bytes, int width)
+    {
+        const uint opacity = 0xFF000000;
+        var pixels = MemoryMarshal.Cast<byte, uint>(bytes.AsSpan());
+        var isKnown = new bool[pixels.Length];
+        int[] reached = new int[pixels.Length];
+        int count = 0;
+        for (int i = 0; i < pixels.Length; i++)
+            if (isKnown[i] = (pixels[i] & opacity) != 0) reached[count++] = i;
+        if (count == pixels.Length) return;
+
+        ReadOnlySpan<int> steps = [-1, 1, -width, width];
+        for (int at = 0; at < count; at++)
+            foreach (int step in steps)
+            {
+                int from = reached[at], to = from + step;
+                bool leaves = to < 0 || to >= pixels.Length || (Math.Abs(step) == 1 && to / width != from / width);
+                if (leaves || isKnown[to]) continue;
+                isKnown[to] = true;
+                pixels[to] = pixels[from] & ~opacity;
+                reached[count++] = to;
+            }
     }
 
     public static DecodedImage Scale(DecodedImage image, int width, int height)
