@@ -202,4 +202,18 @@ public sealed class NodeTests : HostTest
 
     private static void AssertNear(Vector3 expected, Vector3 actual, float tolerance = 1e-4f) =>
         Assert.True(Vector3.Distance(expected, actual) < tolerance, $"expected {expected}, was {actual}");
+
+    [Fact]
+    public void Many_components_may_leave_at_once_while_others_go_on()
+    {
+        var crowd = new Node("Crowd");
+        for (int i = 0; i < 100; i++) crowd.Child("Member").Add(new Witness(diary, "member"));
+        new Node("Last").Add(new Witness(diary, "last"));
+        Host.Step(0.02);
+        crowd.Active = false;
+        Host.Step(0.02);
+        diary.Clear();
+        Host.Step(0.02);
+        Assert.Equal("last update, last late", Diary);
+    }
 }

@@ -15,7 +15,12 @@ public sealed partial class CameraOnboardingViewController : AbstractViewControl
     protected override void Setup()
     {
         base.Setup();
-        OnViewWillBecomeVisible += () => film.Enabled = true;
+        OnViewWillBecomeVisible += () =>
+        {
+            film.Enabled = true;
+            // What they say belongs to the map.
+            Global.infoOverlay?.RemoveAllToastsInstantly();
+        };
         helpScreenOpener = Node.Find<HelpScreenOpener>(includeInactive: true);
     }
 
