@@ -64,7 +64,6 @@ internal static class Drawing
         targetsAreDrawn = false;
         if (window is not null && !window.IsOffscreen) Present(window);
         foreach (var camera in Ordered) camera.TellDrawn();
-        Crowds.Clear();
     }
 
     /// <summary>Draws the targets of this frame's cameras if nobody has yet.</summary>
