@@ -37,7 +37,7 @@ public sealed partial class OnboardingController
         return root.Add(controller);
     }
 
-    private static void Backdrop(Node root)
+    internal static void Backdrop(Node root)
     {
         root.Add(new Image { Colour = Theme.Colour(ColorName.OnboardingBackgroundColor) });
         Film.Fill(root, "Onboarding.Film");
@@ -106,7 +106,7 @@ public sealed partial class OnboardingController
     });
 
     /// <summary>A column at the foot of the page, on the side where reading begins.</summary>
-    private static Node Page(Node content, string name)
+    internal static Node Page(Node content, string name)
     {
         var page = content.Row(name, 0, new Padding(Margin, Margin, Margin, Margin), Alignment.LowerLeft);
         page.Rect.Fill();
