@@ -23,6 +23,8 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
     private readonly KeyCard keys = new();
     private readonly KeyHint hint = new();
     private Stay stay;
+    private (Stay, long Second, bool? Lamps) lightOf;
+    private Daylight? light;
     private float delta;
 
     private SimulatedPlace(string folder, IEnumerable<string> boardFiles)
@@ -182,12 +184,16 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
 
     private static bool Same(string? a, string b) => string.Equals(a, b, StringComparison.OrdinalIgnoreCase);
 
+    /// <summary>Made anew every second at most; the sun is slow.</summary>
     private Daylight Light()
     {
         var frame = Data.Frame;
         var now = Settings.Hour is { } hour ? Clock.UtcNow.Date.AddHours(hour - frame.Longitude / 15) : Clock.UtcNow;
-        var light = Daylight.At(now, frame.Latitude, frame.Longitude, (float)frame.North);
-        return Settings.Lamps is { } on ? light with { Lamps = on ? 1 : 0 } : light;
+        var moment = (stay, now.Ticks / TimeSpan.TicksPerSecond, Settings.Lamps);
+        if (light != null && moment == lightOf) return light;
+        lightOf = moment;
+        light = Daylight.At(now, frame.Latitude, frame.Longitude, (float)frame.North);
+        return light = Settings.Lamps is { } on ? light with { Lamps = on ? 1 : 0 } : light;
     }
 }
 

@@ -39,7 +39,10 @@ public static class SceneBench
                 + $"while it appears {showing:0.0} ms (at most {FrameLimit}); an idle frame: {idle:0.0} ms");
             if (visit == "first") scenes.DeleteAllScenes();
         }
+        Frames(300);
         Console.WriteLine($"a running scene: {BytesPerFrame()} B a frame; without it: {idleBytes}");
+        scenes.DeleteAllScenes();
+        Frames(2);
     }
 
     private static void ComeAndGo(string folder)
@@ -48,7 +51,7 @@ public static class SceneBench
         long afterSecond = 0;
         for (int visit = 1; visit <= Visits; visit++)
         {
-            Choose(Global.Instance!.databaseManager!.scenes[visit % 3]);
+            Choose(Global.Instance!.databaseManager!.scenes[visit % 2]);
             scenes.InitializeContentForCurrentScene();
             Host.RunUntil(() => scenes.areARscenesInitialized);
             scenes.ShowARScene(scenes.currentARSceneGO, true);

@@ -39,6 +39,7 @@ public static class Sight
     /// <summary>Where a finger can reach the node.</summary>
     public static Vector2 PlaceToTouch(Node node)
     {
+        if (!node.HasRect) return WorldSight.PlaceToTouch(node);
         var target = Touchable(node);
         if (target?.Get<Control>() is { IsInteractable: false }) throw new ScriptException($"\"{node.Name}\" is disabled.");
         var place = InView(node).Centre;
@@ -54,6 +55,7 @@ public static class Sight
     private static IEnumerable<Node> Nodes =>
         Canvas.All.Where(canvas => canvas.Node.Parent?.Above<Canvas>() is null)
             .SelectMany(canvas => Below(canvas.Node))
+            .Concat(WorldSight.Nodes)
             .Where(node => InView(node) is { Width: > 1, Height: > 1 });
 
     // Leaves out what is switched off or faded away.
@@ -77,6 +79,7 @@ public static class Sight
 
     private static Rectangle OnScreen(Node node)
     {
+        if (!node.HasRect) return WorldSight.OnScreen(node);
         var camera = node.Above<Canvas>()?.Layer.ShownBy;
         var corners = node.Rect.WorldCorners.Select(corner => camera?.WorldToScreen(corner) ?? corner).ToArray();
         if (camera is not null && corners.Any(corner => corner.Z <= 0)) return default;
@@ -92,7 +95,8 @@ public static class Sight
 
     private static string? TextOf(Node node) => node.Get<TextGraphic>() switch
     {
-        { Enabled: false } or { Colour.A: < FaintestAlpha } or { Text: "" } or null => null,
+        null => WorldSight.TextOf(node),
+        { Enabled: false } or { Colour.A: < FaintestAlpha } or { Text: "" } => null,
         RichLabel rich => rich.PlainText,
         var label => label.Text,
     };
@@ -105,6 +109,7 @@ public static class Sight
 
     private static Node? Touchable(Node node)
     {
+        if (!node.HasRect) return WorldSight.Touchable(node);
         for (var at = node; at is not null; at = at.Parent)
             if (at.Components.Any(component => component is (IPointerClick or IPointerDown) and not Graphic { TakesTouches: false } && component.Enabled)) return at;
         return null;

@@ -89,6 +89,7 @@ internal sealed class WatchCommands
     private static bool Is(JToken? state, string value) => state switch
     {
         JArray list => list.Any(entry => Is(entry, value)),
+        JObject thing => thing.Properties().Any(property => Is(property.Value, value)),
         JValue { Value: IFormattable number } => number.ToString(null, CultureInfo.InvariantCulture) == value,
         JValue { Value: bool flag } => flag.ToString().Equals(value, StringComparison.OrdinalIgnoreCase),
         JValue { Value: { } other } => other.ToString() == value,

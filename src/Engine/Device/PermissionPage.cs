@@ -60,7 +60,9 @@ internal static class PermissionPage
         row.Field("Icon", 66, 66).Add(new IconImage { Name = DeviceLook.IconOf(permission), Colour = DeviceLook.Second, TakesTouches = false });
         var name = row.Text(DeviceLayer.Say(permission.ToString()), DeviceLook.Body, DeviceLook.Ink);
         name.Node.Add(new LayoutElement { FlexibleWidth = 1 });
-        row.Switch(Permissions.StateOf(permission) == PermissionState.Granted).Changed += isOn =>
-            Permissions.Set(permission, isOn ? PermissionState.Granted : PermissionState.Denied);
+        var toggle = row.Switch(Permissions.StateOf(permission) == PermissionState.Granted);
+        toggle.Changed += isOn => Permissions.Set(permission, isOn ? PermissionState.Granted : PermissionState.Denied);
+        row.Add(new TouchSurface());
+        row.Add(new Button()).Click += () => toggle.IsOn = !toggle.IsOn;
     }
 }

@@ -10,10 +10,15 @@ internal static class Crowds
 
     static Crowds() => Host.OnReset(Clear);
 
-    public static bool Any => Asked.Count > 0;
+    /// <summary>A picture taken after the frame still shows what was asked for in it.</summary>
+    private static long askedIn;
+
+    public static bool Any => Asked.Count > 0 && askedIn == Clock.Frame;
 
     public static void Add(Mesh mesh, Material material, ReadOnlySpan<Matrix4x4> places, int layer)
     {
+        if (askedIn != Clock.Frame) Clear();
+        askedIn = Clock.Frame;
         if (places.IsEmpty) return;
         Asked.Add(new(mesh, material, Places.Count, places.Length, layer));
         Places.AddRange(places);
@@ -21,6 +26,7 @@ internal static class Crowds
 
     public static void Collect(DrawList list, Gpu gpu, int layerMask, in Frustum frustum)
     {
+        if (!Any) return;
         foreach (var crowd in Asked)
         {
             if ((layerMask >> crowd.Layer & 1) == 0 || !crowd.Mesh.Exists() || !crowd.Material.Exists()) continue;

@@ -14,7 +14,7 @@ internal static class Drawing
     private static Painters? painters;
     private static GpuTarget? screen;
     private static bool isShown, targetsAreDrawn = true;
-    private static long presented;
+    private static long presented, seen;
 
     /// <summary>Before the first camera of a frame draws: pictures from outside the app, such as that of the device's camera.</summary>
     public static event Action<Gpu>? Preparing;
@@ -51,7 +51,7 @@ internal static class Drawing
         screen?.Dispose();
         painters?.Dispose();
         window?.Dispose();
-        (screen, painters, window, stage, isShown, targetsAreDrawn, presented) = (null, null, null, null, false, true, 0);
+        (screen, painters, window, stage, isShown, targetsAreDrawn, presented, seen) = (null, null, null, null, false, true, 0, 0);
     }
 
     public static void Step()
@@ -64,7 +64,6 @@ internal static class Drawing
         targetsAreDrawn = false;
         if (window is not null && !window.IsOffscreen) Present(window);
         foreach (var camera in Ordered) camera.TellDrawn();
-        Crowds.Clear();
     }
 
     /// <summary>Draws the targets of this frame's cameras if nobody has yet.</summary>
@@ -155,13 +154,18 @@ internal static class Drawing
         window.Gpu.BeginFrame();
         FinishTargets();
         var (_, _, width, height) = stage!.Screen;
-        long picture = PictureChanges.OfWindow(CameraPainter.OfScreen(Ordered, width, height), window.PixelSize);
-        if (picture == presented && !painters!.Cameras.Quality.Rests()) return;
+        var quality = painters!.Cameras.Quality;
+        long cameras = CameraPainter.OfScreen(Ordered, width, height);
+        long picture = PictureChanges.OfWindow(cameras, window.PixelSize);
+        if (cameras != seen) quality.Moves();
+        bool refines = cameras == seen && quality.Rests();
+        seen = cameras;
+        if (picture == presented && !refines) return;
         presented = picture;
         Compose(window);
         stage.Present(screen!);
         window.Swap();
-        painters!.Cameras.Quality.Took(Stopwatch.GetElapsedTime(started).TotalMilliseconds);
+        quality.Took(Stopwatch.GetElapsedTime(started).TotalMilliseconds);
         if (isShown) return;
         isShown = true;
         window.Show();

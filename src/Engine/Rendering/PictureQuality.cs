@@ -17,18 +17,21 @@ internal sealed class PictureQuality(bool isSoftware)
 
     private static readonly float[] Shares = [1, 0.8f, 0.67f, 0.57f];
 
-    private int level, slow, quick, rest;
+    private int level, slow, quick, still;
+    private bool isAtRest;
 
-    public bool IsSmooth => level == 0;
+    public bool IsSmooth => isAtRest || level == 0;
 
     /// <summary>Pixels per pixel of the screen, along each side, for pictures that cost much.</summary>
-    public float Share => Shares[level];
+    public float Share => isAtRest ? 1 : Shares[level];
+
+    /// <summary>Something has changed, and a frame is about to be drawn.</summary>
+    public void Moves() => (isAtRest, still) = (false, 0);
 
     /// <summary>A frame was drawn and took so long.</summary>
     public void Took(double milliseconds)
     {
-        rest = 0;
-        if (!isSoftware) return;
+        if (!isSoftware || isAtRest) return;
         slow = milliseconds > TooSlow ? slow + 1 : 0;
         quick = milliseconds < Comfortable ? quick + 1 : 0;
         if (slow >= PatienceToShrink && level < Shares.Length - 1) Switch(level + 1);
@@ -38,10 +41,9 @@ internal sealed class PictureQuality(bool isSoftware)
     /// <summary>Nothing changed in this frame. True when the picture should be drawn again, as it should be.</summary>
     public bool Rests()
     {
-        if (IsSmooth || ++rest < Rest) return false;
-        Switch(0);
-        return true;
+        if (IsSmooth || ++still < Rest) return false;
+        return isAtRest = true;
     }
 
-    private void Switch(int to) => (level, slow, quick, rest) = (to, 0, 0, 0);
+    private void Switch(int to) => (level, slow, quick) = (to, 0, 0);
 }

@@ -1,56 +1,155 @@
+using Lumavo.Scripts.AR.Calibration;
+
 namespace Lumavo.AR;
 
-/// <summary>Switches the camera view on and off and aligns its content with the place.</summary>
-public sealed partial class ARCalibrationManager : Component
+/// <summary>
+/// Switches the camera view on and off, and leads the visitor from the floor scan to content that stands where it belongs.
+/// </summary>
+public sealed partial class ARCalibrationManager(
+    CalibrationMethodBase marker, CalibrationMethodBase cloudAnchor, CalibrationMethodBase geospatial, CalibrationMethodBase freePlacement) : Component
 {
+    private const string VisitedKey = "visited_";
+    private const double HeartbeatInterval = 0.75;
+
     /// <summary>After AR was switched on or off.</summary>
     public event Action? OnARChanged;
 
     /// <summary>A calibration method has succeeded, or none was needed.</summary>
     public event Action? OnCalibrationSuccess;
 
-    /// <summary>The floor was found and planes are no longer searched.</summary>
-    public event Action? OnPlaneDetectionDisabled;
+    private readonly CalibrationMethodBase[] methods = [geospatial, marker, cloudAnchor, freePlacement];
+    private bool _isCalibrated, _isCalibrating;
+    private double? calibratedSince;
+    private Timer? heartbeat;
 
-    public bool isARPlaneDetected, isPlaneDetectionEnabled;
+    /// <summary>The station's print was found, and its code, since the last reset.</summary>
+    public bool didInitWithMarker, didInitWithQR;
 
-    /// <summary>The lowest plane seen since AR was switched on.</summary>
-    public ArPlane? lowestGroundPlane;
+    private static Global Global => Global.Instance!;
 
-    /// <summary>Whether AR is on; setting it switches.</summary>
+    private static ProjectConfiguration Settings => Global.settings!;
+
+    private static ARSetupManager? Rig => Global.arSetupManager;
+
+    private static StationRecord? Station => Global.contentManager?.currentStation;
+
+    private static bool IsFreePlacement => Station?.calibrationMode == CalibrationMode.FreePlacement;
+
+    /// <summary>Whether AR is on; setting it switches, and tells of it when all is done.</summary>
     public bool IsAREnabled
     {
         get;
         set
         {
             if (field == value) return;
+            if (value) EnableAR();
+            else DisableAR();
             field = value;
             OnARChanged.Raise();
         }
     }
 
+    public bool UseCloudAnchors => Station is { } station ? UseCloudAnchorsForStation(station) : Settings.cloudAnchorsMode == CloudAnchorsMode.AlwaysUse;
+
+    public static bool UseCloudAnchorsForStation(StationRecord station) =>
+        Settings.cloudAnchorsMode == CloudAnchorsMode.AlwaysUse || Settings.cloudAnchorsMode == CloudAnchorsMode.PerStation && station.useCloudAnchors;
+
     /// <summary>A calibration method is running.</summary>
-    public bool IsCalibrating() => false;
+    public bool IsCalibrating() => _isCalibrating;
 
     /// <summary>Whether the current station's content stands where it belongs.</summary>
-    public bool IsCalibrated() => false;
+    public bool IsCalibrated()
+    {
+        if (UseCloudAnchors || IsFreePlacement || !Settings.useMarkersForCalibration) return _isCalibrated;
+        return didInitWithMarker && (didInitWithQR || !Settings.useQRMarkersForStationDetection);
+    }
 
-    /// <summary>The way in: camera onboarding and permission first, then AR; once per camera start.</summary>
-    public void StartAR() { }
+    protected override void OnCreated()
+    {
+        if (Global.databaseManager is { } database) database.OnDatabaseChanged += FollowDatabase;
+        OnARChanged += Forget;
+        if (Global.guideModeController is { } guide) OnCalibrationSuccess += guide.OnCalibrationSucceeded;
+        OnCalibrationSuccess += OnCalibrated;
+        Messages.Get<CameraOnboardingFinishedMsg>().AddListener(OnCameraOnboardingFinished);
+        Messages.Get<OpeniOSSettingsMsg>().AddListener(OnOpeniOSSettings);
+        if (Settings.useMultipeerGuideSync) heartbeat = Timers.Every(0, HeartbeatInterval, TellGroup);
+        if (Global.arCoachingOverlay is not { } coaching) return;
+        coaching.OnShowOverlay += OnCoachingShown;
+        coaching.OnHideOverlay += OnCoachingHidden;
+    }
 
-    public void ResetARCalibration(bool focusLost, bool deleteScenes, bool hideScene) { }
+    protected override void OnStarted()
+    {
+        if (Global.arSceneManager is { } scenes) scenes.OnARScenesInitialized += OnScenesPlaced;
+    }
 
-    /// <summary>Counts as calibrated without a method.</summary>
-    public void FakeARCalibration(bool setObjectsOriginToLowestGroundPlane) => OnCalibrationSuccess.Raise();
+    protected override void OnDestroyed()
+    {
+        heartbeat?.Abort();
+        Messages.Get<CameraOnboardingFinishedMsg>().RemoveListener(OnCameraOnboardingFinished);
+        Messages.Get<OpeniOSSettingsMsg>().RemoveListener(OnOpeniOSSettings);
+        if (Global.Instance?.databaseManager is { } database) database.OnDatabaseChanged -= FollowDatabase;
+    }
 
-    public void EnablePlaneDetection() { }
+    protected override void OnUpdate()
+    {
+        if (!IsAREnabled) return;
+        ReadCode();
+        WatchTracking();
+    }
 
-    public void DisablePlaneDetection(bool keepInited) => OnPlaneDetectionDisabled.Raise();
+    /// <summary>In the background a phone has no camera.</summary>
+    protected override void OnFocus(bool hasFocus)
+    {
+        if (hasFocus || !IsAREnabled) return;
+        Logger.LogToUI(Logger.LogType.ARTracking, "App lost focus, disabling AR");
+        Global.stationVisit?.CloseAR();
+    }
 
-    public void EnablePlaneDetectionTemporarily(float seconds) { }
+    private void FollowDatabase() => ResetARCalibration(focusLost: false, deleteScenes: true, hideScene: true);
 
-    /// <summary>The position at the height of the lowest ground plane.</summary>
-    public System.Numerics.Vector3 ForceToGroundPlane(System.Numerics.Vector3 position) => position;
+    /// <summary>The guide's device counts who is there and who is ready.</summary>
+    private void TellGroup()
+    {
+        Global.guideModeController?.SyncedHello();
+        if (IsCalibrated()) Global.guideModeController?.SyncIsCalibrated();
+    }
 
-    public void SetStationFromQR(StationRecord station) { }
+    private static void OnOpeniOSSettings() => iOSSettings.OpenSettings();
+
+    /// <summary>After every switch nothing is calibrated any more.</summary>
+    private void Forget()
+    {
+        TellTimeInStation();
+        _isCalibrated = _isCalibrating = didInitWithMarker = didInitWithQR = false;
+        if (IsAREnabled)
+        {
+            foreach (var station in Global.databaseManager?.stations ?? []) station.FreeCachedThumbnails();
+        }
+        else AppStatus.Instance!.arState = AppStatus.ARState.init;
+    }
+
+    private void OnCalibrated()
+    {
+        AppStatus.Instance!.arState = AppStatus.ARState.calibrated;
+        Preferences.Set(VisitedKey + Station?.stationID, 1);
+        calibratedSince = Clock.Time;
+        Timers.NextFrame(Celebrate);
+    }
+
+    /// <summary>The floor is looked at a little longer, for its height matters now; walls may hide content.</summary>
+    private void Celebrate()
+    {
+        if (!IsAREnabled) return;
+        if (Global.calibrationAudio is { } sound) Global.oneshotAudioSource.OrNull()?.PlayOnce(sound);
+        if (!IsFreePlacement) EnablePlaneDetectionTemporarily(5);
+        Rig?.arCameraOcclusion.EnableEnvironmentOcclusion(force: false);
+    }
+
+    private void TellTimeInStation()
+    {
+        if (calibratedSince is not { } since) return;
+        calibratedSince = null;
+        Global.firebaseHandler.OrNull()?.TimeSpentInStationAnalytics(Station?.stationID ?? "", (float)(Clock.Time - since));
+    }
 }

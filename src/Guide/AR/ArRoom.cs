@@ -1,10 +1,21 @@
 using Lumavo.AR;
+using Lumavo.Map;
+using Lumavo.UI.Widgets;
 
 namespace Lumavo.General;
 
 public sealed partial class Global
 {
     public ARCalibrationManager? arCalibrationManager;
+
+    /// <summary>All that exists only while AR is on.</summary>
+    public ARSetupManager? arSetupManager;
+
+    public ARCoachingOverlay? arCoachingOverlay;
+    public MarkerTutorialController? markerTutorialController;
+
+    /// <summary>The controls over the camera's picture.</summary>
+    public GenericViewController? cameraViewController;
 
     /// <summary>Everything in the place stands below this node; calibration moves it.</summary>
     public Node? objectsOrigin;
@@ -16,6 +27,16 @@ public static class ArRoom
     public static void Build(Node root, Global global)
     {
         global.objectsOrigin = root.Child("ObjectsOrigin");
-        global.arCalibrationManager = root.Child("Calibration").Add(new ARCalibrationManager());
+        global.arCoachingOverlay = ARCoachingOverlay.Build(root, global.settings!);
+        global.markerTutorialController = MarkerTutorialController.Build(root);
+        global.cameraViewController = CameraView.Build(root, global, CalibrationTutorial.Build(root));
+        global.arCalibrationManager = BuildCalibration(root.Child("Calibration"));
+        ARGroundShadowsManager.Build(root);
+    }
+
+    private static ARCalibrationManager BuildCalibration(Node node)
+    {
+        var missing = node.Add(new MissingCalibration());
+        return node.Add(new ARCalibrationManager(node.Add(new MarkerCalibration()), cloudAnchor: missing, geospatial: missing, freePlacement: missing));
     }
 }

@@ -130,6 +130,7 @@ public sealed partial class ContentManager : Component
     {
         currentStation = station;
         currentStationFinished = false;
+        if (station is not null) lastSelectedStationNr = FormattableString.Invariant($"{station.GetOrder() + 1}");
         if (Global.previewPanelController is { } preview) preview.lastPreviewedStation = station;
     }
 

@@ -25,6 +25,9 @@ public sealed class MapCameraMovementController(MapRenderer _mapManager) : Compo
 
     public event Action? OnMapZoomChanged, OnMapPanChanged;
 
+    /// <summary>A finger has taken the map elsewhere; its mere touch doesn't count.</summary>
+    public event Action? OnMapDragged;
+
     /// <summary>Switched off while the map is hidden.</summary>
     public bool isMovementEnabled = true;
 
@@ -172,7 +175,10 @@ public sealed class MapCameraMovementController(MapRenderer _mapManager) : Compo
     private void Move(Vector3 offset)
     {
         if (offset.X != 0 || offset.Z != 0)
+        {
+            OnMapDragged.Raise();
             _mapManager.SetView(_mapManager.Centre + new MapPoint(offset.X, offset.Z) * _mapManager.MetresPerUnit, _mapManager.Zoom);
+        }
         OnMapPanChanged.Raise();
     }
 

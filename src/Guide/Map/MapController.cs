@@ -43,7 +43,6 @@ public sealed partial class MapController : Component
     public double currentSceneDist;
 
     private ObjectPool _stationMarkersPool = null!;
-    private bool _mapRendererInitialized;
 
     public event Action? OnMapMarkersInitialized;
     public event Action? OnStationMarkersCreated;
@@ -56,12 +55,7 @@ public sealed partial class MapController : Component
         () => stationMarkerTemplate.Create(stationMarkersParent), Node,
         actionOnRelease: marker => marker.Get<StationMarkerBehaviour>()!.ShowMarker(false, false));
 
-    protected override void OnStarted()
-    {
-        mapRenderer.Initialized += () => _mapRendererInitialized = true;
-        _mapRendererInitialized |= mapRenderer.IsInitialized;
-        StartRoutine(StartMap());
-    }
+    protected override void OnStarted() => StartRoutine(StartMap());
 
     protected override void OnDestroyed()
     {
@@ -74,13 +68,18 @@ public sealed partial class MapController : Component
     private IEnumerator StartMap()
     {
         Messages.Get<LocationOnboardingFinishedMsg>().AddListener(BeginVisit);
-        yield return Wait.Until(() => _mapRendererInitialized);
+        yield return Wait.Until(() => mapRenderer.IsInitialized);
         userLocationMarkerController ??= userLocationMarker.Find<UserLocationMarkerController>(includeInactive: true);
-        mapLocation = new(Degrees(Settings.mapStartingLat), Degrees(Settings.mapStartingLon));
+        mapLocation = StartOf(Settings);
         mapZoomLevel = Settings.mapStartingZoom;
         mapRenderer.SetView(mapLocation, mapZoomLevel);
         if (Settings.projectName == "Mavren" && Global.databaseManager is { isLoaded: true, isLoadedFromPersistent: true }) yield break;
+        Follow();
+    }
 
+    /// <summary>The markers follow the tour, the visitor and the language from now on.</summary>
+    private void Follow()
+    {
         Messages.Get<CenterMapOnUserMsg>().AddListener(CenterOnUser);
         Messages.Get<CenterOnUserAndStationMsg>().AddListener(CenterOnUserAndStation);
         Localisation.Localised += TranslateMarkers;
@@ -104,6 +103,17 @@ public sealed partial class MapController : Component
         Global.currentLocationManager!.InitLocationSensors();
         Global.mapLocationService!.TryStart();
         InitUserLocation();
+        if (!Global.mapLocationService.isPositionInited) Global.mapLocationService.OnLocationInited += ShowFirstWay;
+    }
+
+    /// <summary>As soon as it is known where the visitor is, the map shows them and the place to go to.</summary>
+    private void ShowFirstWay()
+    {
+        Global.mapLocationService!.OnLocationInited -= ShowFirstWay;
+        Timers.After(CardTime, () =>
+        {
+            if (this.Exists() && AppStatus.Instance?.appUIState == AppStatus.AppUIState.map) ShowSurroundings();
+        });
     }
 
     /// <summary>Rebuilds all markers, except while the camera view is on.</summary>
@@ -114,39 +124,56 @@ public sealed partial class MapController : Component
         OnMapMarkersInitialized.Raise();
     }
 
+    /// <summary>Markers that still stand for the same stations are only dressed anew, so that none of them flickers.</summary>
     public void CreateStationMarkers()
     {
-        foreach (var marker in stationMarkers)
+        if (Global.databaseManager?.stations is not { } stations)
         {
-            _stationMarkersPool.Release(marker.Node);
-            marker.SetShouldUpdate();
+            ReleaseMarkers();
+            return;
         }
-        stationMarkers.Clear();
-        if (Global.databaseManager?.stations is not { } stations) return;
+        var displayed = UserManager.CurrentPersona.Can(Access.Map) ? stations.FindAll(station => station.IsOpen() && IsDisplayed(station)) : [];
+        if (displayed.Count != stationMarkers.Count || !displayed.Zip(stationMarkers).All(pair => pair.First == pair.Second.station)) ReleaseMarkers();
 
-        if (UserManager.CurrentPersona.Can(Access.Map))
+        int last = stations.Count(station => station.IsOpen() && !station.isHomeStation) - 1;
+        for (int i = 0, order = 0; i < displayed.Count; i++, order++)
         {
-            int last = stations.Count(station => station.IsOpen() && !station.isHomeStation) - 1;
-            foreach (var station in stations)
-                if (station.IsOpen() && IsDisplayed(station)) AddMarker(station, last);
+            while (stations[order] != displayed[i]) order++;
+            var place = new GeoLocation(displayed[i].latitude, displayed[i].longitude);
+            if (i == stationMarkers.Count) stationMarkers.Add(PlaceStationMarker(place, displayed[i], order));
+            else Dress(stationMarkers[i], place, displayed[i]);
+            LabelProgress(stationMarkers[i], i, last);
         }
         Global.contentManager?.UpdateStationMarkersStates(false);
         OnStationMarkersCreated.Raise();
     }
 
-    public StationMarkerBehaviour PlaceStationMarker(GeoLocation location, StationRecord station)
+    public StationMarkerBehaviour PlaceStationMarker(GeoLocation location, StationRecord station) => PlaceStationMarker(location, station, station.GetOrder());
+
+    private StationMarkerBehaviour PlaceStationMarker(GeoLocation location, StationRecord station, int order)
     {
         var node = _stationMarkersPool.Get();
         node.Position = new(0, 0.26f, 0);
         node.SetParent(stationMarkersParent, keepWorldPose: true);
         node.LocalAngles = new(90, 0, 0);
         node.Active = true;
-        node.Name = (station.GetOrder() + 1).ToString(CultureInfo.InvariantCulture);
+        node.Name = (order + 1).ToString(CultureInfo.InvariantCulture);
         var marker = node.Get<StationMarkerBehaviour>()!;
-        (marker.station, marker.stationMarkerLocation) = (station, location);
-        marker.InitMarker();
+        Dress(marker, location, station);
         marker.SetStationNumber();
         return marker;
+    }
+
+    private static void Dress(StationMarkerBehaviour marker, GeoLocation location, StationRecord station)
+    {
+        (marker.station, marker.stationMarkerLocation) = (station, location);
+        marker.InitMarker();
+    }
+
+    private void ReleaseMarkers()
+    {
+        foreach (var marker in stationMarkers) _stationMarkersPool.Release(marker.Node);
+        stationMarkers.Clear();
     }
 
     /// <summary>Makes a station current when none is.</summary>
@@ -195,15 +222,21 @@ public sealed partial class MapController : Component
         foreach (var marker in stationMarkers) marker.Translate();
     }
 
-    private void AddMarker(StationRecord station, int last)
+    /// <summary>Without titles the markers may say where the tour begins, goes on and ends.</summary>
+    private static void LabelProgress(StationMarkerBehaviour marker, int index, int last)
     {
-        int index = stationMarkers.Count;
-        var marker = PlaceStationMarker(new(station.latitude, station.longitude), station);
-        stationMarkers.Add(marker);
         marker.isFirstStation = index == 0 && !Settings.showStationTitlesOnMarkers;
-        if (!Settings.showStationTitlesOnMarkers && Settings.showTourProgressOnMarkers)
-            marker.ShowProgressLabel(index == 0 ? "stationMarkerLabelFirst" : index == last ? "stationMarkerLabelLast" : "stationMarkerLabelNext");
-        if (Settings.markerHidingMethod == MarkerHidingMethod.FadeOut) marker.ShowMarker(true, false);
+        marker.ProgressTerm = Settings.showStationTitlesOnMarkers || !Settings.showTourProgressOnMarkers ? null
+            : index == 0 ? "stationMarkerLabelFirst" : index == last ? "stationMarkerLabelLast" : "stationMarkerLabelNext";
+    }
+
+    /// <summary>Editions without clusters leave only the current station on a map that shows much.</summary>
+    private void HideMarkersFromAfar()
+    {
+        if (Settings.markerHidingMethod != MarkerHidingMethod.FadeOut) return;
+        bool isNear = mapRenderer.Zoom >= Settings.fadeOutAtZoomLevel;
+        foreach (var marker in stationMarkers)
+            if (marker.markerIsVisible != (isNear || marker.station.Equals(Global.contentManager?.currentStation))) marker.ShowMarker(!marker.markerIsVisible, false);
     }
 
     private bool IsDisplayed(StationRecord station) => stationDisplayType switch
@@ -212,6 +245,8 @@ public sealed partial class MapController : Component
         StationDisplayType.OnSite => station.calibrationMode != CalibrationMode.FreePlacement,
         _ => true,
     };
+
+    public static GeoLocation StartOf(ProjectConfiguration settings) => new(Degrees(settings.mapStartingLat), Degrees(settings.mapStartingLon));
 
     private static float Degrees(string text) => float.Parse(text, CultureInfo.InvariantCulture);
 }

@@ -23,7 +23,7 @@ public static class MapRoom
 {
     public const string LayerName = "Map";
 
-    private const int LayerNumber = 8;
+    private const int LayerNumber = 9;
     private const float CameraHeight = 10;
 
     public static void Build(Node root, Global global)
@@ -49,13 +49,41 @@ public static class MapRoom
             userLocationMarker = UserLocationMarkerController.Build(world, renderer, global.settings.theme!),
             mapRenderer = renderer,
             stationMarkerTemplate = global.settings.stationMarkerTemplate ?? StationMarkerBehaviour.Template,
+            cityTitle = AddCityTitle(world, renderer, global.settings),
+            adminGpsMarker = AddAdminMarker(world, renderer, global.settings.theme!),
         });
         global.stationClusteringManager = markers.Add(new StationClusteringManager(global.mapController));
         var movement = camera.Node.Add(new MapCameraMovementController(renderer));
         var touch = root.Child("Touch");
         touch.Add(new MapTouch(camera));
         global.mapUIController = MapUIController.Build(root, global, movement, touch);
-        ground.Add(new GroundSurface(renderer, colours));
+        GroundSource source = global.settings.mapTileAddress is { Length: > 0 } address ? new TileSource(address) : new PlanSource(Device.MapFile, colours);
+        ground.Add(new GroundSurface(renderer, source, colours));
+    }
+
+    /// <summary>The town's name, which the edition's term gives; it appears when the map is ready.</summary>
+    private static Node AddCityTitle(Node world, MapRenderer renderer, ProjectConfiguration settings)
+    {
+        var node = world.Child("City title");
+        node.LocalAngles = new(90, 0, 0);
+        var text = node.Add(new WorldText { Size = 0.8f, Weight = 700, Colour = settings.theme!.GetColor("ViewForegroundColor"), SharedMaterial = MapMaterials.HaloedText });
+        node.Add(new Localise { Term = "Map.CityTitle" });
+        node.Add(new TitleManager(renderer) { title = text, titleGeoLocation = MapController.StartOf(settings) });
+        MapMaterials.PutOnMap(node);
+        node.Active = false;
+        return node;
+    }
+
+    /// <summary>Shows a maker of tours where a device says that it is.</summary>
+    private static Node AddAdminMarker(Node world, MapRenderer renderer, ThemeConfiguration theme)
+    {
+        var node = world.Child("Admin marker");
+        node.LocalAngles = new(90, 0, 0);
+        node.Add(new MeshRenderer { Mesh = MapShapes.Dot(0.12f), SharedMaterial = MapMaterials.Flat(theme.GetColor("NotificationWarningColor")) });
+        node.Add(new AdminMarkersManager(renderer));
+        MapMaterials.PutOnMap(node);
+        node.Active = false;
+        return node;
     }
 
     /// <summary>Looks straight down with north at the top.</summary>

@@ -8,6 +8,7 @@ public sealed partial class MapUIController
     private const float Margin = 54, Gap = 36;
 
     private TextGraphic progress = null!;
+    private IconImage centreIcon = null!;
 
     internal static MapUIController Build(Node root, Global global, MapCameraMovementController movement, Node touch)
     {
@@ -25,10 +26,13 @@ public sealed partial class MapUIController
         var progress = pill.Say("Label", "");
         progress.Wraps = false;
 
+        if (global.settings!.mapAttribution is { Length: > 0 } thanks) view.Say("Caption", thanks).Node.Rect.Pin(0, 1, 900, 48, Margin, -Margin - Pieces.RoundButtonSize - Gap);
+
         view.Add(new MapButtons { Settings = settings, Editor = editor, Centre = centre, Progress = pill });
         return view.Add(new MapUIController
         {
-            movement = movement, map = global.mapController!, mapCamera = movement.Node, mapMarkerTouchInput = touch, timebaseButton = editor, progress = progress,
+            movement = movement, map = global.mapController!, mapCamera = global.mapRenderer!.Camera, mapMarkerTouchInput = touch, timebaseButton = editor, progress = progress,
+            centreIcon = centre.Find<IconImage>()!,
         });
     }
 

@@ -8,7 +8,7 @@ public sealed partial class MapUIController : AbstractViewController
 {
     private MapCameraMovementController movement = null!;
     private MapController map = null!;
-    private Node mapCamera = null!;
+    private Camera mapCamera = null!;
 
     /// <summary>Active while touches may select markers.</summary>
     private Node mapMarkerTouchInput = null!;
@@ -26,8 +26,10 @@ public sealed partial class MapUIController : AbstractViewController
         UserManager.OnPersonaChanged += ApplyPersona;
         Messages.Get<ScenePreviewCanceledMsg>().AddListener(OnScenePreviewCanceled);
         AppStatus.Instance!.OnAppUIStateUpdated += FollowState;
-        movement.OnMapPanChanged += map.ReleaseView;
+        movement.OnMapDragged += map.ReleaseView;
+        movement.OnMapZoomChanged += map.KillMapAnimationTweens;
         map.OnMapMarkersInitialized += ShowProgress;
+        map.OnFocusChanged += ShowFocus;
         Localisation.Localised += ShowProgress;
         ApplyPersona(UserManager.CurrentPersona);
         Global.contentManager!.OnStationsVisitedChanged += ShowProgress;
@@ -56,25 +58,34 @@ public sealed partial class MapUIController : AbstractViewController
 
     public void OnScenePreviewCanceled() => Global.currentLocationManager!.isCameraUIStarted = false;
 
-    /// <summary>The mini-map goes on looking through the map's camera.</summary>
     private void SwitchTo(bool visible)
     {
         mapVisible = visible;
-        mapCamera.Active = visible || Global.settings!.useMiniMap;
-        mapCamera.Get<Camera>()!.Enabled = visible;
+        mapCamera.Enabled = visible;
         mapMarkerTouchInput.Active = visible;
         movement.isMovementEnabled = visible;
     }
 
     private void FollowState(AppStatus.AppUIState old, AppStatus.AppUIState now)
     {
-        if (now == AppStatus.AppUIState.map) ShowMap();
+        if (now == AppStatus.AppUIState.map)
+        {
+            // Whoever may not use the map still needs something behind the other views: its bare ground.
+            mapCamera.Enabled = true;
+            ShowMap();
+        }
         else if (now == AppStatus.AppUIState.AR) HideMap();
     }
 
     private void ApplyPersona(Persona persona)
     {
         if (timebaseButton.Exists()) timebaseButton.Active = persona.Can(Access.Timebase);
+    }
+
+    private void ShowFocus(bool isFollowing)
+    {
+        centreIcon.Name = isFollowing ? "locate-fixed" : "locate";
+        centreIcon.Colour = isFollowing ? Theme.Colour("PositionColor") : Theme.Colour(ColorName.ToolButtonForegroundColor);
     }
 
     private void ShowProgress()

@@ -104,8 +104,6 @@ public sealed partial class ARSceneManager
     {
         StopAllRoutines();
         currentlyPickedupGO = null;
-        currentlyPickedupObjectRecord = null;
-        pickedupObjectIsTemporary = false;
         if (Calibration is not { IsAREnabled: true }) downloadedContentPerStation.Clear();
     }
 

@@ -25,8 +25,6 @@ public sealed partial class ARSceneManager : Component
 
     /// <summary>What an author holds in the hand.</summary>
     public Node? currentlyPickedupGO;
-    public SceneObjectRecord? currentlyPickedupObjectRecord;
-    public bool pickedupObjectIsTemporary;
 
     /// <summary>Ids of stations whose content has arrived whole.</summary>
     public readonly HashSet<string> downloadedContentPerStation = [];

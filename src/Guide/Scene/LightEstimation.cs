@@ -20,7 +20,7 @@ public sealed class LightEstimation(SunLight light) : Component
     {
         var sun = root.Child("Sun");
         sun.LocalAngles = new(50, 30, 0);
-        var light = sun.Add(new SunLight { Enabled = false, ShadowStrength = 0.5f });
+        var light = sun.Add(new SunLight { Enabled = false, ShadowStrength = 0.36f });
         sun.Add(new LightEstimation(light));
     }
 

@@ -67,5 +67,5 @@ internal sealed class KeyHint
         if (!isTablet) words.Add(new LayoutElement { FlexibleWidth = 1, PreferredWidth = 0 });
     }
 
-    private static string KeyOf(Lesson lesson) => $"Learned.{lesson}";
+    private static string KeyOf(Lesson lesson) => lesson == Lesson.Walking ? "Learned.Walking" : "Learned.Looking";
 }

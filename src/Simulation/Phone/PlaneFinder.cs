@@ -11,6 +11,10 @@ public sealed class PlaneFinder(Sight sight)
     private const float LeastSeconds = 1;
     private const float LeastMetres = 0.2f;
     private const float Furthest = 7;
+
+    /// <summary>Whoever turns with a phone in the hand moves it too.</summary>
+    private const float ArmsLength = 0.4f;
+
     private const float LookEvery = 0.1f;
     private const float TellEvery = 0.45f;
     private const int Columns = 5, Rows = 4;
@@ -73,7 +77,8 @@ public sealed class PlaneFinder(Sight sight)
     {
         seconds += delta;
         sinceLook += delta;
-        (min, max) = (Vector3.Min(min, lens.Device.Position), Vector3.Max(max, lens.Device.Position));
+        var held = lens.Device.Position + Vector3.Transform(Vector3.UnitZ, lens.Device.Rotation) * ArmsLength;
+        (min, max) = (Vector3.Min(min, held), Vector3.Max(max, held));
         foreach (var patch in patches) patch.Unseen += delta;
         readings.Clear();
         told.Clear();

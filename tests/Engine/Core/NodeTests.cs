@@ -43,6 +43,19 @@ public sealed class NodeTests : HostTest
     }
 
     [Fact]
+    public void Many_components_may_go_while_others_stay()
+    {
+        var nodes = Enumerable.Range(0, 80).Select(_ => new Node("One of many")).ToList();
+        foreach (var node in nodes) node.Add(new Witness(diary, "x"));
+        Host.Step(0.01);
+        foreach (var node in nodes.Skip(2)) node.DestroyNow();
+        Host.Step(0.01);
+        diary.Clear();
+        Host.Step(0.01);
+        Assert.Equal("x update, x update, x late, x late", Diary);
+    }
+
+    [Fact]
     public void A_batch_creates_all_then_enables_all_then_starts_before_the_first_update()
     {
         var root = Pair(out _, out _);
@@ -189,4 +202,18 @@ public sealed class NodeTests : HostTest
 
     private static void AssertNear(Vector3 expected, Vector3 actual, float tolerance = 1e-4f) =>
         Assert.True(Vector3.Distance(expected, actual) < tolerance, $"expected {expected}, was {actual}");
+
+    [Fact]
+    public void Many_components_may_leave_at_once_while_others_go_on()
+    {
+        var crowd = new Node("Crowd");
+        for (int i = 0; i < 100; i++) crowd.Child("Member").Add(new Witness(diary, "member"));
+        new Node("Last").Add(new Witness(diary, "last"));
+        Host.Step(0.02);
+        crowd.Active = false;
+        Host.Step(0.02);
+        diary.Clear();
+        Host.Step(0.02);
+        Assert.Equal("last update, last late", Diary);
+    }
 }

@@ -12,12 +12,7 @@ public class GuidingTests : SceneTest
     public GuidingTests()
     {
         Global.arCalibrationManager!.IsAREnabled = true;
-        camera = ArCamera.Current?.Node ?? new("Camera");
-        if (camera.Get<ArCamera>() == null)
-        {
-            camera.Add(new Camera { IsMain = true });
-            camera.Add(new ArCamera());
-        }
+        camera = Global.arSetupManager!.arCamera.Node;
         camera.Position = new(0, 1.4f, 0);
         Global.guideModeController!.isTourStarted = true;
         Choose("101", "001");

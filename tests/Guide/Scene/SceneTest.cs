@@ -11,6 +11,8 @@ public abstract class SceneTest : GuideTest
 {
     protected SceneTest()
     {
+        // No introduction: its film would cost every test a second.
+        Preferences.Set(AppStatus.showStartOnboardingKey, 0);
         Enter(Edition.Load("demo"));
         Assert.True(Host.RunUntil(() => Global.databaseManager!.stations.Count > 0, 5));
         Global.objectsOrigin!.WorldPose = new(new(12, -0.3f, 40), Angles.ToRotation(0, 130, 0));

@@ -34,6 +34,7 @@ public class VideoTests : SceneTest
         {
             Assert.True(film.GetVideoPlayer().IsPaused);
             Assert.Equal(0, film.GetVideoPlayer().Frame);
+            Assert.Equal("play", film.Node.Find<IconImage>()!.Name);
             Assert.NotNull(film.Node.Find<MeshRenderer>()!.Material!.MainTexture);
         });
 
@@ -52,7 +53,7 @@ public class VideoTests : SceneTest
     public void Controls_leave_a_playing_video_alone_and_a_paused_one_keeps_them()
     {
         var film = Show(new() { objectID = "film", videoPath = "videos/rope-film", autoPlay = true });
-        var controls = film.FindNode("Controls")!.Get<CanvasGroup>()!;
+        var controls = film.FindNode("Controls")!.Find<CanvasGroup>()!;
         Host.Run(2);
         Assert.Equal(1, controls.Alpha);
         Host.Run(3);

@@ -1,6 +1,7 @@
 using Lumavo.Engine;
 using Lumavo.General;
 using Lumavo.UI;
+using Lumavo.UI.Onboarding;
 
 namespace Lumavo.Tests.UI;
 
@@ -91,5 +92,25 @@ public sealed class OnboardingTests : GuideTest
         Touch("Open the map");
         Host.Run(1);
         Assert.Equal(AppStatus.AppUIState.map, State);
+    }
+
+    [Fact]
+    public void A_film_that_lost_its_connection_comes_back_when_it_is_asked_for_again()
+    {
+        var edition = Introducing(asksForRights: true);
+        Http.Handler = static (_, _) => Task.FromResult(new HttpAnswer(HttpOutcome.Success, 200, [], null, null));
+        Engine.Network.IsOffline = true;
+        Begin(edition);
+        var media = Onboarding.Node.Find<OnboardingScreenMedia>(includeInactive: true)!;
+        media.backgroundVideoClip = null;
+        media.videoUrlOrTerm = Path.Combine(Edition.Shared, "../demo/videos/arrival.mp4");
+        Host.Run(6);
+        Assert.False(Onboarding.videoPlayer!.IsPlaying);
+
+        Engine.Network.IsOffline = false;
+        Touch("Try again");
+        Host.Run(1);
+        Assert.True(Onboarding.videoPlayer.Time > 0);
+        Assert.True(media.background.Enabled);
     }
 }

@@ -27,7 +27,8 @@ out vec4 Pixel;
 void main() {
     vec3 view = mix(-Forward.xyz, normalize(Eye.xyz - WorldPoint), Eye.w);
     float facing = abs(dot(normalize(WorldNormal), view));
-    float rim = 1.0 - smoothstep(_OutlineStrength * 0.5 - 0.05, _OutlineStrength * 0.5 + 0.05, facing);
+    float edge = _OutlineStrength * 0.5, soft = clamp(fwidth(facing) * 0.7, 0.02, 0.45);
+    float rim = 1.0 - smoothstep(edge - soft, edge + soft, facing);
     vec4 surface = Surface * texture(_MainTex, TexturePoint);
     surface.rgb *= 0.8 + 0.2 * facing;
     Pixel = vec4(mix(surface.rgb, _OutlineColor.rgb, rim * _OutlineColor.a * step(0.001, _OutlineStrength)), surface.a);

@@ -207,6 +207,12 @@ public sealed partial class ProjectConfiguration
     public bool showStationPreview;
     public bool useCustomTours;
     public string mapLoadingTexture = "";
+    /// <summary>Where the ground's pictures come from, with {z}, {x} and {y}; empty draws the map stored on the device.</summary>
+    public string mapTileAddress = "";
+
+    /// <summary>Whom the map thanks for those pictures.</summary>
+    public string mapAttribution = "";
+
     public float maxMapZoom = 17.75f;
     public float minMapZoom = 2;
 

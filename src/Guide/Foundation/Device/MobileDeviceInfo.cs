@@ -48,9 +48,9 @@ public sealed class MobileDeviceInfo
         : Screen.Height <= 1920 ? MobileDeviceClassByScreen.iPhone6sToXR
         : MobileDeviceClassByScreen.iPhoneXXS13;
 
-    public static bool IsHumanOcclusionSupported() => false;
+    public static bool IsHumanOcclusionSupported() => ArOcclusion.SupportsPeople;
 
-    public static bool IsEnvironmentOcclusionSupported() => false;
+    public static bool IsEnvironmentOcclusionSupported() => ArOcclusion.SupportsEnvironment;
 
     /// <summary>Judges the device anew, and switches blurred panels off on a slow one.</summary>
     public bool IsFastDevice()

@@ -21,7 +21,6 @@ public sealed partial class ClusterMarkerBehaviour
         root.Add(new BoxCollider { Size = new(TouchSize, TouchSize, 0.01f) });
         root.Add(new MapTouchable()).Touched.Wire(behaviour.OnClick);
         root.Add(behaviour);
-        root.LocalAngles = new(90, 0, 0);
         MapMaterials.PutOnMap(root);
     });
 

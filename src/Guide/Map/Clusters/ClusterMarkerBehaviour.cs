@@ -1,13 +1,10 @@
 using System.Globalization;
-using System.Numerics;
 
 namespace Lumavo.Map;
 
 /// <summary>Stands for several stations and says how many; a tap opens it.</summary>
 public sealed partial class ClusterMarkerBehaviour(MapRenderer map) : Component
 {
-    private const float GrowTime = 0.18f, SmallestSize = 0.7f;
-
     public int clusterID;
     public WorldText? clusterText;
 
@@ -18,8 +15,7 @@ public sealed partial class ClusterMarkerBehaviour(MapRenderer map) : Component
     protected override void OnEnabled()
     {
         SetShouldUpdate();
-        Node.LocalScale = new Vector3(SmallestSize);
-        Node.ScaleTo(Vector3.One, GrowTime);
+        MapShapes.Grow(Node);
     }
 
     protected override void OnLateUpdate()

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Lumavo.Map;
 
 /// <summary>Puts together what lies near each other: whoever comes first gathers those round it, and neighbouring groups join.</summary>
@@ -37,13 +39,15 @@ internal static class MarkerGrouping
     /// <summary>One round; the joined groups take the first places of the array.</summary>
     private static int[] Join(Gathering[] all, int count, double distance, out int left)
     {
-        var cells = new Dictionary<(long, long), int>(count);
+        // Cells that share a bucket do no harm: distances decide.
+        var first = new int[BitOperations.RoundUpToPowerOf2((uint)count * 2)];
+        Array.Fill(first, -1);
         var next = new int[count];
         for (int i = count - 1; i >= 0; i--)
         {
-            var cell = CellOf(all[i].Middle, distance);
-            next[i] = cells.TryGetValue(cell, out int first) ? first : -1;
-            cells[cell] = i;
+            var (column, row) = CellOf(all[i].Middle, distance);
+            ref int bucket = ref first[Bucket(column, row, first.Length)];
+            (next[i], bucket) = (bucket, i);
         }
         var target = new int[count];
         Array.Fill(target, -1);
@@ -56,7 +60,7 @@ internal static class MarkerGrouping
             var (x, y) = CellOf(middle, distance);
             for (long column = x - 1; column <= x + 1; column++)
                 for (long row = y - 1; row <= y + 1; row++)
-                    for (int other = cells.GetValueOrDefault((column, row), -1); other >= 0; other = next[other])
+                    for (int other = first[Bucket(column, row, first.Length)]; other >= 0; other = next[other])
                     {
                         if (target[other] >= 0 || !IsNear(all[other].Middle - middle, distance)) continue;
                         target[other] = left;
@@ -70,6 +74,8 @@ internal static class MarkerGrouping
     }
 
     private static bool IsNear(MapPoint away, double distance) => away.X * away.X + away.Y * away.Y < distance * distance;
+
+    private static int Bucket(long column, long row, int count) => (int)((column * 73856093 ^ row * 19349663) & (count - 1));
 
     private static (long, long) CellOf(MapPoint place, double size) => ((long)Math.Floor(place.X / size), (long)Math.Floor(place.Y / size));
 }

@@ -14,13 +14,14 @@ public sealed class StationClusteringManager(MapController map) : Component
     private const float ZoomStep = 0.25f;
 
     /// <summary>Markers that come into view in one frame; the rest follow in the next ones.</summary>
-    private const int MostAtOnce = 24;
+    private const int MostAtOnce = 12;
 
 
     private readonly List<StationMarkerBehaviour> _stationMarkerManagers = [];
     private readonly List<Cluster> _clusters = [];
     private readonly HashSet<int> _clusterIDs = [];
 
+    private Node _clustersParentObject = null!;
     private ObjectPool _clusterMarkers = null!;
     private float _smallestDistance, _lastZoomValue;
     private int _currentClusterID, shownAt = -1;
@@ -49,8 +50,8 @@ public sealed class StationClusteringManager(MapController map) : Component
 
     protected override void OnCreated()
     {
-        var parent = Node.Parent!.Child("Clusters Parent");
-        _clusterMarkers = new(() => (Settings.clusterMarkerTemplate ?? ClusterMarkerBehaviour.Template).Create(parent, active: false), parent);
+        _clustersParentObject = Node.Parent!.Child("Clusters Parent");
+        _clusterMarkers = new(() => (Settings.clusterMarkerTemplate ?? ClusterMarkerBehaviour.Template).Create(active: false), _clustersParentObject);
     }
 
     protected override void OnEnabled() => map.OnStationMarkersCreated += TakeMarkers;
@@ -130,23 +131,36 @@ public sealed class StationClusteringManager(MapController map) : Component
     private void Group()
     {
         double metres = IsAtClosest ? 0 : _smallestDistance * UnitsPerDistance / MapRenderer.UnitsPerMetre * Renderer.MetresPerUnit * Math.Pow(2, Renderer.Zoom - _lastZoomValue);
-        var groupOf = MarkerGrouping.Group([.. _stationMarkerManagers.Select(marker => marker.Place)], metres, out int count);
-        var members = new List<StationMarkerBehaviour>?[count];
-        for (int i = 0; i < groupOf.Length; i++) (members[groupOf[i]] ??= []).Add(_stationMarkerManagers[i]);
+        var places = new MapPoint[_stationMarkerManagers.Count];
+        for (int i = 0; i < places.Length; i++) places[i] = _stationMarkerManagers[i].Place;
+        var groupOf = MarkerGrouping.Group(places, metres, out int count);
 
         var before = _clusters.ToDictionary(cluster => cluster.stations[0]);
         _clusters.Clear();
-        foreach (var group in members)
+        foreach (var group in Gather(groupOf, count))
         {
-            if (group is [var single]) single.SetClusterParent(null);
-            else if (before.TryGetValue(group![0], out var same) && same.stations.SequenceEqual(group))
+            if (before.Remove(group[0], out var same) && same.stations.SequenceEqual(group)) _clusters.Add(same);
+            else
             {
-                before.Remove(group[0]);
-                _clusters.Add(same);
+                if (same is not null) Forget(same);
+                _clusters.Add(MakeCluster(group));
             }
-            else _clusters.Add(MakeCluster(group));
         }
         foreach (var gone in before.Values) Forget(gone);
+    }
+
+    /// <summary>The members of each group that has more than one; whoever is alone is set free.</summary>
+    private IEnumerable<List<StationMarkerBehaviour>> Gather(int[] groupOf, int count)
+    {
+        var sizes = new int[count];
+        foreach (int group in groupOf) sizes[group]++;
+        var members = new List<StationMarkerBehaviour>?[count];
+        for (int i = 0; i < groupOf.Length; i++)
+        {
+            if (sizes[groupOf[i]] > 1) (members[groupOf[i]] ??= new(sizes[groupOf[i]])).Add(_stationMarkerManagers[i]);
+            else _stationMarkerManagers[i].SetClusterParent(null);
+        }
+        return members.OfType<List<StationMarkerBehaviour>>();
     }
 
     private Cluster MakeCluster(List<StationMarkerBehaviour> group)
@@ -185,6 +199,8 @@ public sealed class StationClusteringManager(MapController map) : Component
     private void Show(Cluster cluster)
     {
         var node = _clusterMarkers.Get();
+        node.SetParent(_clustersParentObject, keepWorldPose: false);
+        node.LocalAngles = new(90, 0, 0);
         node.Name = $"Cluster {cluster.clusterID}";
         var marker = node.Get<ClusterMarkerBehaviour>()!;
         (marker.clusterID, marker.Place, cluster.clusterMarkerBehaviour) = (cluster.clusterID, cluster.Place, marker);

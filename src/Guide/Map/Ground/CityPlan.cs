@@ -2,12 +2,10 @@ using System.Text.Json;
 using Mapsui;
 using Mapsui.Layers;
 using Mapsui.Nts;
-using Mapsui.Styles;
 using NetTopologySuite.Features;
 using NetTopologySuite.Geometries;
 using NetTopologySuite.Geometries.Utilities;
 using NetTopologySuite.IO.Converters;
-using NetTopologySuite.Operation.Union;
 
 namespace Lumavo.Map.Ground;
 
@@ -22,7 +20,9 @@ internal sealed class CityPlan
     private static readonly JsonSerializerOptions Format = new() { Converters = { new GeoJsonConverterFactory() } };
 
     private readonly MapColours colours;
+    private readonly MapPoint middle;
     private readonly double stretch;
+    private readonly Geometry everywhere;
     private readonly Dictionary<string, List<Thing>> kinds = [];
 
     /// <summary>What the plan holds of it, and the same going on where the plan ends.</summary>
@@ -35,7 +35,9 @@ internal sealed class CityPlan
             .Select(feature => (Shape: Flatten(feature.Geometry), Facts: feature.Attributes)).ToList();
         var edge = new Envelope();
         foreach (var (shape, _) in flat) edge.ExpandToInclude(shape.EnvelopeInternal);
-        stretch = flat.Count > 0 ? new MapPoint(edge.Centre.X, edge.Centre.Y).Stretch : 1;
+        middle = flat.Count > 0 ? new(edge.Centre.X, edge.Centre.Y) : default;
+        stretch = middle.Stretch;
+        everywhere = GeometryFactory.Default.ToGeometry(new(middle.X - Beyond * 2, middle.X + Beyond * 2, middle.Y - Beyond * 2, middle.Y + Beyond * 2));
         foreach (var (shape, facts) in flat)
         {
             string kind = facts.GetOptionalValue("kind") as string ?? "";
@@ -54,23 +56,22 @@ internal sealed class CityPlan
         yield return Areas(colours.Green, "green");
         yield return Areas(colours.Water, "water");
         yield return Areas(colours.Quay, "quay", "jetty", "mole");
-        yield return Layer(Of("path", "steps").Select(Widen), new VectorStyle { Fill = new Brush(colours.Quay), Outline = null });
-        yield return Layer([UnaryUnionOp.Union(Of("street").Select(Widen).ToList())], new VectorStyle { Fill = new Brush(colours.Street), Outline = null });
+        yield return Layer(Of("path", "steps").Select(Widen), colours.Quay);
+        yield return Layer(Of("street").Select(Widen), colours.Street);
         yield return Areas(colours.Square, "square");
-        yield return Layer(Of("tree").Select(Crown), new VectorStyle { Fill = new Brush(colours.Tree), Outline = null });
-        yield return Layer(Of("building").Select(Shade), new VectorStyle { Fill = new Brush(colours.BuildingLine), Outline = null });
-        yield return Layer(Of("building").Select(building => building.Shape),
-            new VectorStyle { Fill = new Brush(colours.Building), Outline = new Pen(colours.BuildingLine, 0.6) });
-        yield return Layer(Of("wall").Select(wall => wall.Shape), new VectorStyle { Line = new Pen(colours.BuildingLine, 0.8) });
+        yield return Layer(Of("tree").Select(Crown), colours.Tree);
+        yield return Layer(Of("building").Select(Shade), colours.BuildingLine);
+        yield return Layer(Of("building").Select(building => building.Shape), colours.Building, colours.BuildingLine, 0.6f);
+        yield return Layer(Of("wall").Select(wall => wall.Shape), null, colours.BuildingLine, 1);
         yield return Names();
     }
 
-    private MemoryLayer Areas(Color colour, params string[] kind) =>
-        Layer(Of(kind).Select(area => area.Shape), new VectorStyle { Fill = new Brush(colour), Outline = null });
+    private MemoryLayer Areas(Colour colour, params string[] kind) => Layer(Of(kind).Select(area => area.Shape), colour);
 
-    private static MemoryLayer Layer(IEnumerable<Geometry?> shapes, IStyle style) => new()
+    private MemoryLayer Layer(IEnumerable<Geometry> shapes, Colour? fill, Colour? line = null, float lineWidth = 0) => new()
     {
-        Features = [.. shapes.OfType<Geometry>().Where(shape => !shape.IsEmpty).Select(shape => new GeometryFeature(shape))], Style = style,
+        Features = [new GeometryFeature(everywhere) { Styles = { new ShapeStyle(shapes, middle) { Fill = fill, Line = line, LineWidth = lineWidth } } }],
+        Style = null,
     };
 
     private MemoryLayer Names()

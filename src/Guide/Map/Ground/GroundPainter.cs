@@ -12,12 +12,16 @@ internal sealed class GroundPainter(Colour ground) : IDisposable
     private readonly Painter painter = new();
     private readonly RenderService service = new();
 
-    static GroundPainter() => Painter.RegisterStyleRenderer(typeof(NameStyle), new NamePainter());
+    static GroundPainter()
+    {
+        Painter.RegisterStyleRenderer(typeof(ShapeStyle), new ShapePainter());
+        Painter.RegisterStyleRenderer(typeof(NameStyle), new NamePainter());
+    }
 
     /// <summary>Sizes of lines and letters are in map pixels; the canvas takes <paramref name="density"/> of its own for each.</summary>
     public void Paint(SKCanvas canvas, IEnumerable<ILayer> layers, MapPoint centre, double metresPerPixel, double width, double height, float density)
     {
-        canvas.Clear(new SKColor((byte)(ground.R * 255), (byte)(ground.G * 255), (byte)(ground.B * 255)));
+        canvas.Clear(ground.ToPaint());
         canvas.Scale(density);
         painter.Render(canvas, new Viewport(centre.X, centre.Y, metresPerPixel, 0, width, height), layers, [], service);
     }

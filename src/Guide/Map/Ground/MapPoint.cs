@@ -19,6 +19,9 @@ public readonly record struct MapPoint(double X, double Y)
     /// <summary>How much longer distances are on the map than on the ground here.</summary>
     public double Stretch => Math.Cosh(Y / EarthRadius);
 
+    /// <summary>From the map's origin, for the way between two points.</summary>
+    public double Length => Math.Sqrt(X * X + Y * Y);
+
     public static MapPoint operator +(MapPoint a, MapPoint b) => new(a.X + b.X, a.Y + b.Y);
     public static MapPoint operator -(MapPoint a, MapPoint b) => new(a.X - b.X, a.Y - b.Y);
     public static MapPoint operator *(MapPoint point, double factor) => new(point.X * factor, point.Y * factor);

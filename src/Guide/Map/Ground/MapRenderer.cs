@@ -17,10 +17,8 @@ public sealed class MapRenderer(Camera camera) : Component
 
     private const double EarthCircumference = 2 * Math.PI * 6378137, PixelsAtZoomZero = 256;
 
-    /// <summary>The map can be drawn and asked from now on.</summary>
-    public event Action? Initialized;
-
-    public bool IsInitialized { get; private set; }
+    /// <summary>The ground is known, and the map can be shown.</summary>
+    public bool IsInitialized { get; internal set; }
 
     public MapPoint Centre { get; private set; }
     public float Zoom { get; private set; } = 12;
@@ -61,12 +59,6 @@ public sealed class MapRenderer(Camera camera) : Component
     public Vector3 ToWorld(GeoLocation place) => ToWorld(MapPoint.At(place));
 
     public MapPoint ToMap(Vector3 world) => Centre + new MapPoint(world.X, world.Z) * MetresPerUnit;
-
-    internal void Open()
-    {
-        IsInitialized = true;
-        Initialized.Raise();
-    }
 
     /// <summary>The view holds as many interface units as the screen.</summary>
     protected override void OnUpdate()

@@ -88,8 +88,8 @@ internal sealed class NamePainter : ISkiaStyleRenderer
         using var builder = new SKTextBlobBuilder();
         builder.AddRotationScaleRun(word.Glyphs, word.Font, places);
         using var text = builder.Build();
-        using var halo = new SKPaint { IsAntialias = true, Color = Skia(name.Halo), Style = SKPaintStyle.Stroke, StrokeWidth = HaloWidth, StrokeJoin = SKStrokeJoin.Round };
-        using var ink = new SKPaint { IsAntialias = true, Color = Skia(name.Colour) };
+        using var halo = new SKPaint { IsAntialias = true, Color = name.Halo.ToPaint(), Style = SKPaintStyle.Stroke, StrokeWidth = HaloWidth, StrokeJoin = SKStrokeJoin.Round };
+        using var ink = new SKPaint { IsAntialias = true, Color = name.Colour.ToPaint() };
         canvas.DrawText(text, 0, 0, halo);
         canvas.DrawText(text, 0, 0, ink);
     }
@@ -113,6 +113,4 @@ internal sealed class NamePainter : ISkiaStyleRenderer
         box.Inflate(Room, Size / 2 + Room);
         return box;
     }
-
-    private static SKColor Skia(Colour colour) => new((byte)(colour.R * 255), (byte)(colour.G * 255), (byte)(colour.B * 255), (byte)(colour.A * 255));
 }

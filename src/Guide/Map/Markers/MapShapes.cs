@@ -6,25 +6,47 @@ namespace Lumavo.Map;
 internal static class MapShapes
 {
     private const int Segments = 48;
+    private const float GrowTime = 0.18f, SmallestSize = 0.7f;
+
+    /// <summary>All markers share their shapes.</summary>
+    private static readonly Dictionary<(string, float, float, float), Mesh> Known = [];
+
+    static MapShapes() => Host.OnReset(Known.Clear);
 
     /// <summary>One of the circles that make a disc; <paramref name="Facing"/> below a half lies in the outline.</summary>
-    public readonly record struct Ring(float Radius, float Alpha = 1, float Facing = 1);
+    private readonly record struct Ring(float Radius, float Alpha = 1, float Facing = 1);
 
     /// <summary>A full disc with soft edges; the outer part of it, as wide as said, can take an outline.</summary>
-    public static Mesh Badge(float radius, float outline)
-    {
-        const float soft = 0.012f;
-        float inner = radius - outline;
-        return Disc(new(inner - soft * 2), new(inner + soft * 2, Facing: 0), new(radius - soft, Facing: 0), new(radius + soft, 0, 0));
-    }
+    public static Mesh Badge(float radius, float outline) => Shared("Badge", radius, outline, 0, () => MakeBadge(radius, outline));
 
-    public static Mesh Dot(float radius, float softness = 0.012f) => Disc(new(radius - softness), new(radius + softness, 0));
+    public static Mesh Dot(float radius, float softness = 0.012f) =>
+        Shared("Dot", radius, softness, 0, () => Disc(new(radius - softness), new(radius + softness, 0)));
 
     /// <summary>Strongest in the middle, nothing at its edge.</summary>
-    public static Mesh Shade(float radius, float strength) =>
-        Disc(new(radius * 0.55f, strength), new(radius * 0.7f, strength * 0.62f), new(radius * 0.85f, strength * 0.2f), new(radius, 0));
+    public static Mesh Shade(float radius, float strength) => Shared("Shade", radius, strength, 0, () =>
+        Disc(new(radius * 0.55f, strength), new(radius * 0.7f, strength * 0.62f), new(radius * 0.85f, strength * 0.2f), new(radius, 0)));
 
-    public static Mesh Disc(params Ring[] rings)
+    /// <summary>Opens from the node along +y and fades out.</summary>
+    public static Mesh Cone(float length, float degrees, float strength) => Shared("Cone", length, degrees, strength, () => MakeCone(length, degrees, strength));
+
+    /// <summary>Lets a marker come in with a short movement.</summary>
+    public static void Grow(Node marker)
+    {
+        marker.LocalScale = new Vector3(SmallestSize);
+        marker.ScaleTo(Vector3.One, GrowTime);
+    }
+
+    private static Mesh Shared(string kind, float a, float b, float c, Func<Mesh> make) =>
+        Known.TryGetValue((kind, a, b, c), out var mesh) ? mesh : Known[(kind, a, b, c)] = make();
+
+    private static Mesh MakeBadge(float radius, float outline)
+    {
+        const float soft = 0.015f;
+        float inner = radius - outline;
+        return Disc(new(inner - soft * 2.5f), new(inner + soft * 2.5f, Facing: 0), new(radius - soft, Facing: 0), new(radius + soft, 0, 0));
+    }
+
+    private static Mesh Disc(params Ring[] rings)
     {
         var shape = new Shape();
         shape.Add(Vector2.Zero, rings[0].Alpha, rings[0].Facing);
@@ -35,8 +57,7 @@ internal static class MapShapes
         return shape.Finish("Disc");
     }
 
-    /// <summary>Opens from the node along +y and fades out.</summary>
-    public static Mesh Cone(float length, float degrees, float strength)
+    private static Mesh MakeCone(float length, float degrees, float strength)
     {
         const int steps = 16;
         var shape = new Shape();

@@ -5,47 +5,57 @@ namespace Lumavo.Map;
 // A white disc with its number; the next station is larger and in the accent colour, a visited one dark with a tick.
 public sealed partial class StationMarkerBehaviour
 {
-    private const float Radius = 0.52f, Outline = 0.06f, NextSize = 1.36f, TouchSize = 1.3f;
+    private const float Radius = 0.52f, Outline = 0.06f, NextSize = 1.36f, NoARSize = 0.84f, TouchSize = 1.3f, TitleAt = -1.02f, DistanceAt = -1.5f;
 
     private const float ShadeBelow = 0.06f, TextAbove = 0.02f;
+
+    /// <summary>The next station's marker lies over all others and over clusters.</summary>
+    private const float NextAbove = 0.1f;
 
     private WorldText? visitedMark;
     private Node? disc;
 
-    /// <summary>The marker that an edition without one of its own uses.</summary>
+    /// <summary>What an edition without a marker of its own uses. A tour may have thousands of them, of which a map shows few at a time.</summary>
     public static Template Template { get; } = Template.Of("StationMarker", root =>
     {
         var theme = Settings.theme!;
-        var visible = root.Child("Marker");
-        var (shade, disc) = (visible.Child("Shade"), visible.Child("Disc"));
-        shade.LocalPosition = new(0, -0.07f, ShadeBelow);
-        shade.Add(new MeshRenderer { Mesh = MapShapes.Shade(Radius * 1.5f, 0.3f), SharedMaterial = MapMaterials.Flat(theme.GetColor("ViewForegroundColor")) });
-
-        var behaviour = new StationMarkerBehaviour
+        root.Add(new StationMarkerBehaviour
         {
-            parent = visible,
-            disc = disc,
-            markerRenderer = disc.Add(new MeshRenderer { Mesh = MapShapes.Badge(Radius, Outline), SharedMaterial = MapMaterials.Marker }),
             markerNeutralColor = theme.GetColor("SurfaceColor"),
             markerNextColor = theme.GetColor("AccentColor"),
             markerVisitedColor = theme.GetColor("ViewForegroundColor"),
-            numberLabelText = AddText(disc, "Number", 0.56f, 0, 700),
-            visitedMark = AddText(disc, "Visited", 0.6f, 0, 700),
-            stationTitleText = AddText(visible, "Title", 0.5f, -1.02f, 600, haloed: true),
-            distanceLabelText = AddText(visible, "Distance", 0.44f, -1.5f, 500, haloed: true),
             useMarkerOutline = true,
-        };
-        behaviour.visitedMark.Text = "✓";
-        behaviour.distanceLabelParent = behaviour.distanceLabelText.Node;
-        behaviour.distanceLabelText.Colour = theme.GetColor("SecondInkColor");
-        behaviour.stationTitleText.Colour = theme.GetColor("ViewForegroundColor");
-        behaviour.stationTitleTerm = behaviour.stationTitleText.Node.Add(new Localise { Enabled = false });
-
-        visible.Add(new BoxCollider { Size = new(TouchSize, TouchSize, 0.01f) });
-        visible.Add(new MapTouchable()).Touched.Wire(behaviour.OnStationMarkerTouch);
-        root.Add(behaviour);
-        MapMaterials.PutOnMap(root);
+            markerIsVisible = false,
+        });
     });
+
+    private void Build()
+    {
+        parent = Node.Child("Marker");
+        disc = parent.Child("Disc");
+        var shade = parent.Child("Shade");
+        shade.LocalPosition = new(0, -0.07f, ShadeBelow);
+        shade.Add(new MeshRenderer { Mesh = MapShapes.Shade(Radius * 1.5f, 0.3f), SharedMaterial = MapMaterials.Flat(markerVisitedColor) });
+        markerRenderer = disc.Add(new MeshRenderer { Mesh = MapShapes.Badge(Radius, Outline), SharedMaterial = MapMaterials.Marker });
+
+        numberLabelText = AddText(disc, "Number", 0.56f, 0, 700);
+        visitedMark = AddText(disc, "Visited", 0.6f, 0, 700);
+        visitedMark.Text = "✓";
+        stationTitleText = AddText(parent, "Title", 0.5f, TitleAt, 600, haloed: true);
+        stationTitleText.Colour = markerVisitedColor;
+        stationTitleTerm = stationTitleText.Node.Add(new Localise { Enabled = false });
+        distanceLabelText = AddText(parent, "Distance", 0.44f, 0, 500, haloed: true);
+        distanceLabelText.Colour = Settings.theme!.GetColor("SecondInkColor");
+        distanceLabelParent = distanceLabelText.Node;
+
+        parent.Add(new BoxCollider { Size = new(TouchSize, TouchSize, 0.01f) });
+        parent.Add(new MapTouchable()).Touched.Wire(OnStationMarkerTouch);
+        MapMaterials.PutOnMap(Node);
+        FindParts();
+        SetStationNumber();
+        ShowTitle();
+        SetState(markerState);
+    }
 
     private static WorldText AddText(Node parent, string name, float size, float y, int weight, bool haloed = false)
     {
@@ -54,19 +64,18 @@ public sealed partial class StationMarkerBehaviour
         return node.Add(new WorldText { Size = size, Weight = weight, SharedMaterial = haloed ? MapMaterials.HaloedText : MapMaterials.Text });
     }
 
-    /// <summary>Says where in the tour the station stands, in the place of its title.</summary>
-    internal void ShowProgressLabel(string term)
-    {
-        if (stationTitleTerm is null) return;
-        ShowTitle(true);
-        stationTitleTerm.Enabled = true;
-        stationTitleTerm.Term = term;
-    }
+    /// <summary>Says where in the tour the station stands, in the place of its title; none for the title itself.</summary>
+    internal string? ProgressTerm { get; set { field = value; ShowTitle(); } }
 
-    private void ShowTitle(bool show)
+    private void ShowTitle()
     {
-        if (stationTitleText is not null) stationTitleText.Node.Active = show;
-        if (distanceLabelParent is not null) distanceLabelParent.LocalPosition = new(0, show ? -1.5f : -1.02f, -TextAbove);
+        if (stationTitleText is null) return;
+        bool hasTitle = Settings.showStationTitlesOnMarkers
+            && (!Settings.onlyShowTitlesOnCurrentlySelected || station.Equals(Global.contentManager?.currentStation));
+        if (hasTitle) SetStationTitle();
+        else if (ProgressTerm is not null) stationTitleText.Text = Global.GetTermTranslationOrTerm(ProgressTerm);
+        stationTitleText.Node.Active = hasTitle || ProgressTerm is not null;
+        if (distanceLabelParent is not null) distanceLabelParent.LocalPosition = new(0, stationTitleText.Node.Active ? DistanceAt : TitleAt, -TextAbove);
     }
 
     /// <summary>Ink, outline and size that go with the state's colour.</summary>
@@ -84,6 +93,8 @@ public sealed partial class StationMarkerBehaviour
             visitedMark.Enabled = isVisited;
         }
         _materialPropertyBlock.Set(OutlineColour, isPlain ? markerVisitedColor : markerOutlineColor);
-        if (disc is not null) disc.LocalScale = new Vector3(markerState == StationMarkerState.Next ? NextSize : 1);
+        bool isNext = markerState == StationMarkerState.Next;
+        if (disc is not null) disc.LocalScale = new Vector3(isNext ? NextSize : markerStyle == StationMarkerStyle.NoAR ? NoARSize : 1);
+        if (parent is not null) parent.LocalPosition = new(0, 0, isNext ? -NextAbove : 0);
     }
 }

@@ -31,7 +31,7 @@ public sealed partial class StationMarkerBehaviour : Component
 
     public MeshRenderer? markerRenderer;
 
-    /// <summary>The visible part.</summary>
+    /// <summary>The visible part; made when the marker first comes into view, unless its template has one.</summary>
     public Node? parent;
 
     public StationRecord station = new();
@@ -50,7 +50,9 @@ public sealed partial class StationMarkerBehaviour : Component
 
     public Wired onMarkerSelected = new(), onMarkerDeselected = new();
 
+    /// <summary>Places without a camera view have a smaller marker.</summary>
     public StationMarkerStyle markerStyle;
+
     public StationMarkerState markerState;
     public StationClusterState stationClusterState { get; private set; }
 
@@ -63,10 +65,12 @@ public sealed partial class StationMarkerBehaviour : Component
     public bool isHighlighted;
 
     private readonly float _spawnScale = 1;
-    private readonly Material _materialPropertyBlock = new("MapMarker");
     private StationMarkerState _previousMarkerState;
     private bool _shouldUpdateMarker = true;
     private int placedAt = -1;
+
+    /// <summary>Values of this marker alone, above those of the shared material.</summary>
+    private Material _materialPropertyBlock => field ??= new("MapMarker");
 
     /// <summary>The station's place on the flat map.</summary>
     internal MapPoint Place { get; private set; }
@@ -77,10 +81,15 @@ public sealed partial class StationMarkerBehaviour : Component
 
     protected override void OnCreated()
     {
+        FindParts();
+        SetState(StationMarkerState.Neutral);
+    }
+
+    private void FindParts()
+    {
         touchCollider = Node.Find<Collider>(includeInactive: true);
         touchSelectComponent = Node.Find<MapTouchable>(includeInactive: true);
         SetMarkerOutline(useMarkerOutline);
-        SetState(StationMarkerState.Neutral);
     }
 
     protected override void OnEnabled()
@@ -102,11 +111,9 @@ public sealed partial class StationMarkerBehaviour : Component
         Place = MapPoint.At(stationMarkerLocation);
         _shouldUpdateMarker = true;
         SetClusterParent(null);
+        markerStyle = station.isARStation ? StationMarkerStyle.AR : StationMarkerStyle.NoAR;
         ShowWhetherCurrent();
-        bool hasTitle = Settings.showStationTitlesOnMarkers
-            && (!Settings.onlyShowTitlesOnCurrentlySelected || station.Equals(Global.contentManager?.currentStation));
-        if (hasTitle) SetStationTitle();
-        ShowTitle(hasTitle);
+        ShowTitle();
     }
 
     public void SetStationNumber()
@@ -120,6 +127,7 @@ public sealed partial class StationMarkerBehaviour : Component
     {
         useMarkerOutline = enabled;
         markerOutlineStrength = enabled ? 1 : 0;
+        if (markerRenderer is null) return;
         _materialPropertyBlock.Set(OutlineColour, markerOutlineColor);
         _materialPropertyBlock.Set(OutlineStrength, markerOutlineStrength);
         WriteBlock();
@@ -173,9 +181,11 @@ public sealed partial class StationMarkerBehaviour : Component
 
     public void ShowMarker(bool show, bool fade)
     {
+        if (show && parent is null) Build();
         if (show != markerIsVisible)
         {
             if (parent is not null) parent.Active = show;
+            if (show) MapShapes.Grow(parent!);
             markerIsVisible = show;
             _shouldUpdateMarker = true;
         }
@@ -204,6 +214,7 @@ public sealed partial class StationMarkerBehaviour : Component
         if (Global.arCalibrationManager is { IsAREnabled: true } && !Settings.useMiniMap) return;
         if (!markerIsVisible && !selectEvenIfMarkerNotVisible) return;
 
+        if (Settings.allowAccessibilityMode && ScreenReader.IsEnabled) Speech.Speak($"Station {touched.GetOrder() + 1}");
         if (!touched.Equals(Global.contentManager?.currentStation)) Global.firebaseHandler?.OtherStationMarkerPressedAnalytics();
         if (Global.currentLocationManager is not { isCameraUIStarted: true }) Select(touched);
         Global.firebaseHandler?.StationMarkerPressedAnalytics(touched.stationID);
@@ -215,6 +226,7 @@ public sealed partial class StationMarkerBehaviour : Component
         content.manuallySelectedStation = true;
         Global.previewPanelController?.SkipPreview(touched);
         content.SetCurrentStation(touched, true);
+        Global.mapController?.KeepInView(touched);
         Global.poiPanel?.Show(navBarContentOnly: true, navBarUpperPartOnly: true, offset: 0);
     }
 
@@ -227,7 +239,7 @@ public sealed partial class StationMarkerBehaviour : Component
     /// <summary>Texts in the present language.</summary>
     internal void Translate()
     {
-        if (stationTitleText is { Node.Active: true }) SetStationTitle();
+        ShowTitle();
         UpdateMarkerDurationText();
     }
 
@@ -259,7 +271,7 @@ public sealed partial class StationMarkerBehaviour : Component
 
     private void Highlight()
     {
-        if (isHighlighted) return;
+        if (isHighlighted || markerRenderer is null) return;
         isHighlighted = true;
         var colour = _materialPropertyBlock.GetColour(BaseColour);
         _materialPropertyBlock.Set(BaseColour, colour * new Colour(Brighter, Brighter, Brighter, Brighter));
@@ -275,8 +287,9 @@ public sealed partial class StationMarkerBehaviour : Component
 
     private void Paint(Colour colour)
     {
+        if (markerRenderer is null) return;
         _materialPropertyBlock.Set(BaseColour, colour);
-        if (markerRenderer is not null) markerRenderer.Enabled = colour.A > FaintestColour;
+        markerRenderer.Enabled = colour.A > FaintestColour;
         Dress();
         WriteBlock();
     }

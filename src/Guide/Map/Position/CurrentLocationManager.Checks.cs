@@ -1,4 +1,3 @@
-using System.Globalization;
 using Lumavo.UI.IconRepository;
 
 namespace Lumavo.General;
@@ -31,14 +30,14 @@ public sealed partial class CurrentLocationManager
     public void InitLocationSensors()
     {
         if (isGPSInitialized) return;
-        (currentLatitude, currentLongitude) = MapStart();
+        StandAtMapStart();
         (lastGPSLatitude, lastGPSLongitude) = (currentLatitude, currentLongitude);
     }
 
     public void OnLocationPermissionDenied()
     {
         IsLocationPermissionDenied = isGPSInitialized = true;
-        (currentLatitude, currentLongitude) = MapStart();
+        StandAtMapStart();
         (lastGlobalLatitude, lastGlobalLongitude) = (currentLatitude, currentLongitude);
         if (Global.centerOnUserButton.Exists()) Global.centerOnUserButton.Active = false;
         ShowHint("Toast.GPSNotEnabled", Icon.NoLocation, id => gpsToast = id, NoticeSeconds);
@@ -141,8 +140,9 @@ public sealed partial class CurrentLocationManager
             term, icon, shown, seconds, theme.GetColor(ColorName.InfoOverlayHighlightColorBackground), theme.GetColor(ColorName.InfoOverlayHighlightColorForeground));
     }
 
-    private static (double Latitude, double Longitude) MapStart() =>
-        (Degrees(Global.settings!.mapStartingLat), Degrees(Global.settings.mapStartingLon));
-
-    private static float Degrees(string text) => float.Parse(text, CultureInfo.InvariantCulture);
+    private void StandAtMapStart()
+    {
+        var start = Map.MapController.StartOf(Global.settings!);
+        (currentLatitude, currentLongitude) = (start.latitude, start.longitude);
+    }
 }

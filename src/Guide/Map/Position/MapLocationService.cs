@@ -188,7 +188,9 @@ public sealed class MapLocationService : Component
             isPositionInited = true;
             OnLocationInited.Raise();
         }
-        if (position != before || isFirst && useMockGPS) OnLocationChanged.Raise(position);
+        if (position == before && !isFirst) return;
+        OnChangePosition();
+        OnLocationChanged.Raise(position);
     }
 
     /// <summary>A slow mean of the heading as a direction, so that north is no jump.</summary>

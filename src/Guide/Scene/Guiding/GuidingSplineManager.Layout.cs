@@ -6,7 +6,7 @@ public sealed partial class GuidingSplineManager
 {
     private const int NodeCount = 12, PiecesPerNode = 6;
     private const float Width = 0.24f, SpotMetres = 0.62f, StripeSpeed = 0.35f;
-    private const float LabelUnits = 300, LabelMetres = 0.4f;
+    private const float LabelUnits = 300, LabelMetres = 0.28f;
 
     private readonly Material material = new("Spline") { MainColour = Colour.White };
     private readonly Node[] nodes = new Node[NodeCount];

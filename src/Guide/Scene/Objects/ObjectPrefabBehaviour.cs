@@ -1,8 +1,9 @@
+using Lumavo.UI.GuideMode;
 using Lumavo.AR;
 
 namespace Lumavo.General;
 
-/// <summary>The root of models and ready-made objects: lets their videos be heard once the scene is there.</summary>
+/// <summary>The root of models and ready-made objects: lets their videos be heard once the scene is there, and shows them large.</summary>
 [Content("ObjectPrefabBehaviour")]
 public class ObjectPrefabBehaviour : AbstractSceneObjectBehaviour
 {
@@ -26,8 +27,27 @@ public class ObjectPrefabBehaviour : AbstractSceneObjectBehaviour
     public override Task<Results> DownloadContent(Action<float>? onProgress)
     {
         videoPlayers = Node.FindAll<VideoPlayer>(includeInactive: true);
+        if (Node.Find<Collider>(includeInactive: true) == null) ListenToTaps();
         onProgress?.Invoke(1);
         return Task.FromResult(Results.Success);
+    }
+
+    /// <summary>Only for objects whose makers gave taps no meaning of their own.</summary>
+    private void ListenToTaps()
+    {
+        foreach (var shape in Node.FindAll<MeshRenderer>(includeInactive: true))
+        {
+            shape.Node.Add(new BoxCollider());
+            shape.Node.Add(new TapTarget()).Tapped += ShowFullscreen;
+        }
+    }
+
+    private void ShowFullscreen()
+    {
+        if (ObjectRecord is not { allowFullscreenPlayback: true } record || EditToolbar.IsShown()) return;
+        if (Global.Instance?.fullscreenMediaViewController is not { } viewer) return;
+        viewer.Show();
+        viewer.SetMedia(record).Forget();
     }
 
     private void RaiseVolume()

@@ -59,7 +59,8 @@ public sealed partial class VideoPrefabBehaviour
 
     private void OnPlayStateChanged(PlayState state)
     {
-        if (IsDestroyed) return;
+        // Showing the first picture takes a moment of playing that nobody asked for.
+        if (IsDestroyed || _waitsForStill) return;
         if (state != PlayState.Validating) _controls.ShowPlayFace(isPlaying: state == PlayState.Playing);
         ShowUI();
     }
@@ -75,8 +76,9 @@ internal sealed record VideoControls(Node Panel, CanvasGroup Group, Button Play,
 
     public static VideoControls Build(Node root)
     {
-        var panel = root.Child("Controls");
-        panel.LocalPosition = new(0, AboveMiddle, -BeforePicture);
+        var place = root.Child("Controls");
+        place.LocalPosition = new(0, AboveMiddle, -BeforePicture);
+        var panel = place.Child("Sheet");
         panel.LocalScale = new(1 / Height);
         panel.Add(new Canvas { Kind = CanvasKind.World });
         panel.Rect.SizeDelta = new(2 * Pieces.RoundButtonSize + Gap, Pieces.RoundButtonSize);

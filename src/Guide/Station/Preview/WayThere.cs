@@ -30,5 +30,5 @@ public static class WayThere
         : string.Create(Localisation.Culture, $"{metres / 1000:0.0} km");
 
     public static string Minutes(double metres) =>
-        string.Create(Localisation.Culture, $"{Math.Max(1, Math.Round(metres / MetresPerMinute, MidpointRounding.ToEven)):0} min");
+        string.Create(Localisation.Culture, $"{Math.Max(1, Math.Round(metres / MetresPerMinute, MidpointRounding.ToEven)):0} {Global.Instance!.GetTermTranslationOrTerm("Time.ShortMinute")}");
 }

@@ -15,7 +15,12 @@ public sealed partial class CameraOnboardingViewController : AbstractViewControl
     protected override void Setup()
     {
         base.Setup();
-        OnViewWillBecomeVisible += () => film.Enabled = true;
+        OnViewWillBecomeVisible += () =>
+        {
+            film.Enabled = true;
+            // What they say belongs to the map.
+            Global.infoOverlay?.RemoveAllToastsInstantly();
+        };
         helpScreenOpener = Node.Find<HelpScreenOpener>(includeInactive: true);
     }
 
@@ -25,8 +30,11 @@ public sealed partial class CameraOnboardingViewController : AbstractViewControl
     /// <summary>Asks for the camera; the way to the place goes on once it is allowed.</summary>
     public async void OnCameraOnboardingDone()
     {
+        var location = Global.currentLocationManager!;
+        location.isCameraUIStarted = true;
         var answer = await Global.permissionsManager!.RequestPermission(PermissionsManager.Permission.Camera);
-        if (!this.Exists()) return;
+        // The visitor may have left while the device asked.
+        if (!this.Exists() || !location.isCameraUIStarted) return;
         if (answer != PermissionAnswer.Allowed)
         {
             LetPlacesBePicked();

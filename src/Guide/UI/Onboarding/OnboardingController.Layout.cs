@@ -37,24 +37,26 @@ public sealed partial class OnboardingController
         return root.Add(controller);
     }
 
-    private static void Backdrop(Node root)
+    internal static void Backdrop(Node root)
     {
         root.Add(new Image { Colour = Theme.Colour(ColorName.OnboardingBackgroundColor) });
         Film.Fill(root, "Onboarding.Film");
         Shade(root);
     }
 
-    /// <summary>Darkens quickly to where words begin, then slowly to the foot.</summary>
+    /// <summary>Dark as high as words stand, fading out above them; on a low screen that is all of it.</summary>
     internal static void Shade(Node root)
     {
-        Band(0.5f, 0.78f, 0, 0.66f);
-        Band(0, 0.5f, 0.66f, 0.96f);
+        const float words = 1150, fade = 680;
+        Band(words, fade, 0, 0.66f);
+        Band(0, words, 0.66f, 0.96f);
 
-        void Band(float bottom, float top, float above, float below)
+        void Band(float bottom, float height, float above, float below)
         {
             var dark = Theme.Colour(ColorName.OnboardingBackgroundColor);
             var band = root.Child("Shade");
-            band.Rect.Fill().Anchor(new Vector2(0, bottom), new Vector2(1, top));
+            band.Rect.Fill().Anchor(Vector2.Zero, Vector2.UnitX);
+            (band.Rect.Bottom, band.Rect.Top) = (bottom, -bottom - height);
             band.Add(new Image { TakesTouches = false });
             band.Add(new Gradient { From = dark.WithAlpha(above), To = dark.WithAlpha(below) });
         }
@@ -104,7 +106,7 @@ public sealed partial class OnboardingController
     });
 
     /// <summary>A column at the foot of the page, on the side where reading begins.</summary>
-    private static Node Page(Node content, string name)
+    internal static Node Page(Node content, string name)
     {
         var page = content.Row(name, 0, new Padding(Margin, Margin, Margin, Margin), Alignment.LowerLeft);
         page.Rect.Fill();

@@ -141,10 +141,10 @@ public sealed partial class OnboardingController : Component, IUiComponent
         screenCanvasGroup.Interactable = true;
     }
 
-    /// <summary>Off until it is asked for again.</summary>
+    /// <summary>Off until it is asked for again, which may have happened meanwhile.</summary>
     private void Rest()
     {
-        if (!this.Exists()) return;
+        if (!this.Exists() || isVisible) return;
         Node.Active = false;
         Reveal();
     }

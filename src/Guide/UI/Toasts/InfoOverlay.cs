@@ -43,6 +43,7 @@ public sealed partial class InfoOverlay : Component, IUiComponent
             customBackgroundColor ?? Theme.Colour(ColorName.InfoOverlayHighlightColorBackground),
             customContentColor ?? Theme.Colour(ColorName.InfoOverlayHighlightColorForeground));
         toast.Node.SiblingIndex = int.MaxValue;
+        toast.Arrive();
         _toasts.Add(toast);
         if (_toasts.Count == 1) FollowShelf(atOnce: true);
         Restack();

@@ -17,14 +17,17 @@ public sealed class KeepsToastsAbove : Component, IUiComponent
     public static float HeightBetween(float left, float right)
     {
         float height = 0;
+        int front = Global.Instance?.uiManager?.openViewControllers.Max(static view => (int?)OrderOf(view)) ?? 0;
         Span<Vector3> corners = stackalloc Vector3[4];
         foreach (var shelf in All)
         {
             shelf.Node.Rect.GetWorldCorners(corners);
-            if (corners[0].X < right && corners[2].X > left && shelf.IsSeen) height = MathF.Max(height, corners[2].Y);
+            if (corners[0].X < right && corners[2].X > left && OrderOf(shelf) >= front && shelf.IsSeen) height = MathF.Max(height, corners[2].Y);
         }
         return height;
     }
+
+    private static int OrderOf(Component part) => part.Node.Above<Canvas>()?.SortOrder ?? 0;
 
     private bool IsSeen
     {

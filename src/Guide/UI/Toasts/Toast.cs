@@ -29,5 +29,12 @@ public sealed class Toast(RoundedImage background, TextGraphic text, IconImage p
         text.Colour = picture.Colour = content;
     }
 
+    /// <summary>Grows a little into its place.</summary>
+    public void Arrive()
+    {
+        Node.LocalScale = new(0.94f);
+        Node.ScaleTo(1, 0.25f).Eased(Ease.OutCubic);
+    }
+
     public void SetAlpha(float alpha, float time, Action? onComplete = null) => group.FadeTo(alpha, time).WhenDone(() => onComplete?.Invoke());
 }

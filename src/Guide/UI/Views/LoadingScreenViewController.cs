@@ -53,12 +53,26 @@ public sealed partial class LoadingScreenViewController : AbstractViewController
         onLoadingComplete.Raise();
     }
 
-    protected override void OnFocus(bool hasFocus)
+    /// <summary>Its own node may rest while a load goes on.</summary>
+    protected override void Setup()
+    {
+        base.Setup();
+        App.FocusChanged += OnFocusChanged;
+        App.Quitting += OnQuitting;
+    }
+
+    protected override void OnDestroyed()
+    {
+        App.FocusChanged -= OnFocusChanged;
+        App.Quitting -= OnQuitting;
+    }
+
+    private void OnFocusChanged(bool hasFocus)
     {
         if (!hasFocus && downloading) Global.Instance?.firebaseHandler?.MinimizedWhileDownloadingAnalytics();
     }
 
-    protected override void OnQuit()
+    private void OnQuitting()
     {
         if (downloading) Global.Instance?.firebaseHandler?.ExitedWhileDownloadingAnalytics();
     }

@@ -1,0 +1,92 @@
+using System.Collections;
+using System.Globalization;
+using Lumavo.Map;
+using Lumavo.Network;
+
+namespace Lumavo.AR;
+
+// A code on the board names the station where the visitor really stands; its print is searched next.
+public sealed partial class ARCalibrationManager
+{
+    private const double PatienceForPrint = 4;
+
+    private Routine? stationChange;
+
+    public void EnableQRDetection() => QRCodeReader.Instance?.StartScanning();
+
+    public void DisableQRDetection()
+    {
+        if (Settings.useQRMarkersForStationDetection) QRCodeReader.Instance?.StopScanning();
+    }
+
+    /// <summary>Any text whose part after the first "#" is the id of an active station.</summary>
+    public void HandleQRCodeDetected(string code, bool force)
+    {
+        if (!force && IsLedByGuide && IsCalibrated()) return;
+        string[] pieces = code.Split('#');
+        string id = pieces.Length > 1 ? pieces[1] : code;
+        if (!int.TryParse(id, NumberStyles.Integer, CultureInfo.InvariantCulture, out _)) return;
+        if (Global.databaseManager?.stations.Find(station => station.stationID == id && station.active) is not { } named) return;
+
+        DisableQRDetection();
+        didInitWithQR = true;
+        if (!didInitWithMarker)
+        {
+            EndMethods();
+            ShowImageMarkerTutorial(true);
+            Timers.After(PatienceForPrint, PointToPrint);
+        }
+        stationChange?.Stop();
+        stationChange = StartRoutine(SetStationAfterImageMarkerDetected(named));
+    }
+
+    public void SetStationFromQR(StationRecord station)
+    {
+        if (Global.contentManager is { } content && station.stationID != content.currentStation?.stationID)
+        {
+            content.lastSelectedStationNr = FormattableString.Invariant($"{station.GetOrder() + 1}");
+            content.SetCurrentStation(station, true);
+            content.SetCurrentScene(station.scenes.Find(scene => scene.active));
+            Logger.LogToUI(Logger.LogType.ARTracking, $"did set current station from QR code ({station.stationID})");
+            if (IsAREnabled) Global.arSceneManager?.InitializeContentForCurrentScene();
+        }
+        if (UserManager.CurrentPersona is Guide) Global.guideModeController?.SyncedSetCurrentStation(station.stationID);
+    }
+
+    private static bool IsLedByGuide => Settings.useMultipeerGuideSync && MultipeerManager.Instance?.GetConnectedPeerCount() > 0;
+
+    private void ReadCode()
+    {
+        if (didInitWithQR || !Settings.useQRMarkersForStationDetection) return;
+        if (QRCodeReader.Instance is not { isScanning: true, lastResult.Length: > 0 } reader) return;
+        string code = reader.lastResult;
+        reader.lastResult = "";
+        HandleQRCodeDetected(code, force: false);
+    }
+
+    private IEnumerator SetStationAfterImageMarkerDetected(StationRecord station)
+    {
+        while (!didInitWithMarker)
+        {
+            if (!_isCalibrating) yield break;
+            yield return null;
+        }
+        if (!Settings.useMultipeerGuideSync) SetStationFromQR(station);
+        else if (!station.Equals(Station)) yield break;
+        WhenPlaced(FinishStationChange);
+    }
+
+    /// <summary>The print's own success was told for the station that was current then.</summary>
+    private void FinishStationChange()
+    {
+        if (!didInitWithMarker) return;
+        ShowImageMarkerTutorial(false);
+        _isCalibrated = true;
+        OnCalibrationSuccess.Raise();
+    }
+
+    private void PointToPrint()
+    {
+        if (IsAREnabled && didInitWithQR && !didInitWithMarker) Global.markerTutorialController?.SetTutorialState(MarkerTutorialController.TutorialState.FocusMarker);
+    }
+}

@@ -1,0 +1,116 @@
+using System.Numerics;
+using Lumavo.Network;
+
+namespace Lumavo.AR;
+
+// The way in, from the camera's permission to the floor, and the way out.
+public sealed partial class ARCalibrationManager
+{
+    /// <summary>The way in: camera onboarding and permission first, then AR; once per camera start.</summary>
+    public void StartAR()
+    {
+        if (Global.currentLocationManager is not { isCameraUIStarted: false } location) return;
+        location.isCameraUIStarted = true;
+        location.arWasClosedManually = false;
+
+        if (Global.cameraOnboardingViewController is not { } onboarding) return;
+        if (onboarding.CheckIfCameraOnboardingNeedsToBeShown()) onboarding.Show();
+        else onboarding.OnCameraOnboardingDone();
+    }
+
+    /// <summary>Content starts loading while the visitor still looks for the floor.</summary>
+    public void OnCameraOnboardingFinished()
+    {
+        if (Station is not null) PlaceScenes();
+        IsAREnabled = true;
+        if (Station is not { } station || Global.firebaseHandler.OrNull() is not { } backend) return;
+        backend.EnteredARForStationAnalytics(station.stationID);
+        backend.LocationAnalytics();
+    }
+
+    /// <summary>Runs while <see cref="IsAREnabled"/> still reads false.</summary>
+    private void EnableAR()
+    {
+        AppStatus.Instance!.arState = AppStatus.ARState.init;
+        Global.infoOverlay?.RemoveAllToasts();
+        if (Global.uiAudioListener.Exists()) Global.uiAudioListener.Enabled = false;
+
+        var rig = Global.arSetupManager.OrNull() ?? (Settings.ARSetupTemplate ?? ArRig.Template).Create<ARSetupManager>(active: false);
+        Global.arSetupManager = rig;
+        rig.Node.Root.Active = true;
+        ShowBackground(false);
+
+        AppStatus.Instance.appUIState = AppStatus.AppUIState.AR;
+        OnTrackingStabilized += RememberStableTracking;
+        AskForFloor();
+        Global.cameraViewController?.Show();
+    }
+
+    private void DisableAR()
+    {
+        StopAllRoutines();
+        DropLeftOvers();
+        Global.arSceneManager?.DeleteAllScenes();
+        Global.imageManager?.ClearFullImageCaches();
+        isARTrackingStable = false;
+        if (Global.currentLocationManager is { } location) location.isCameraUIStarted = location.updateLocationUsingAR = false;
+
+        ForgetPlanes();
+        if (Global.objectsOrigin is { } origin) (origin.Position, origin.Rotation) = (Vector3.Zero, Quaternion.Identity);
+        DisableQRDetection();
+        EndMethods();
+        Global.arCoachingOverlay?.ShowARCoachingOverlay(showOverlay: false, triggerEvents: false);
+        ShowImageMarkerTutorial(false);
+        _isCalibrated = false;
+        Global.cameraViewController?.Hide();
+        Global.loadingScreen?.HideOrAbortTimeout();
+        OnTrackingStabilized -= RememberStableTracking;
+
+        if (Rig.Exists()) Rig.Node.Root.Destroy();
+        Global.arSetupManager = null;
+        ShowBackground(true);
+        if (Global.uiAudioListener.Exists()) Global.uiAudioListener.Enabled = true;
+        AppStatus.Instance!.arState = AppStatus.ARState.init;
+
+        if (UserManager.CurrentPersona is Guide) Global.guideModeController?.SyncedStopStation();
+        UploadDownloadManager.GetCMSHandler()?.Bundles.CloseAll();
+        _ = Resources.FreeUnused();
+    }
+
+    private static void AskForFloor()
+    {
+        if (Global.arCoachingOverlay is not { } coaching) return;
+        coaching.Goal = CoachingGoal.HorizontalPlane;
+        coaching.ScheduleCheckForActivation();
+    }
+
+    private static void ShowBackground(bool show)
+    {
+        if (Global.stationVisit?.backgroundCamera.OrNull() is { } background) background.Node.Active = show;
+    }
+
+    private void OnCoachingShown()
+    {
+        DropDetectionEnd();
+        EnablePlaneDetection();
+        if (IsCalibrated()) return;
+        EndMethods();
+        ShowImageMarkerTutorial(false);
+    }
+
+    private void OnCoachingHidden()
+    {
+        if (!IsFreePlacement) DisablePlaneDetection(keepInited: true);
+        WhenPlaced(ChooseMethod);
+    }
+
+    /// <summary>What an entry has left pending must not touch the next one.</summary>
+    private void DropLeftOvers()
+    {
+        restart?.Abort();
+        choice?.Abort();
+        DropDetectionEnd();
+        OnLowestGroundPlaneUpdated -= Restart;
+        whenPlaced = null;
+    }
+}

@@ -1,0 +1,126 @@
+using System.Numerics;
+
+namespace Lumavo.AR;
+
+// The floor: whether one was found, and how low it lies.
+public sealed partial class ARCalibrationManager
+{
+    private const double TimeToSettle = 1;
+
+    /// <summary>A time of looking for planes has ended.</summary>
+    public event Action? OnPlaneDetectionDisabled;
+
+    public event Action? OnLowestGroundPlaneUpdated;
+
+    /// <summary>Once in the life of the program, soon after the camera has first found its way.</summary>
+    public event Action? OnTrackingStabilized;
+
+    public bool isARPlaneDetected, isPlaneDetectionEnabled, isARTrackingStable;
+
+    /// <summary>The lowest plane seen since AR was switched on; its height is the floor's.</summary>
+    public ArPlane? lowestGroundPlane;
+
+    /// <summary>Every plane seen since AR was switched on, also those that have grown into others.</summary>
+    public readonly List<ArPlane> detectedPlanes = [];
+
+    private Timer? _planeDetectionRun;
+    private ArTrackingState _oldTrackingState;
+
+    public void EnablePlaneDetection()
+    {
+        if (Rig.OrNull() is not { } rig) return;
+        Logger.LogToUI(Logger.LogType.ARTracking, "enabling plane detection");
+        StopListening(rig);
+        rig.arPlaneManager.Changed += rig.PassOnPlanes;
+        rig.arPlaneManagerPlanesChangedActions += OnPlanesChanged;
+        rig.arPlaneManager.Enabled = true;
+        isPlaneDetectionEnabled = true;
+    }
+
+    public void DisablePlaneDetection(bool keepInited)
+    {
+        if (isPlaneDetectionEnabled && Rig.OrNull() is { } rig)
+        {
+            Logger.LogToUI(Logger.LogType.ARTracking, "disabling plane detection");
+            StopListening(rig);
+            rig.arPlaneManager.Enabled = false;
+        }
+        isPlaneDetectionEnabled = false;
+        if (!keepInited) isARPlaneDetected = false;
+    }
+
+    /// <summary>Unseen by the visitor, to learn the floor's height better.</summary>
+    public void EnablePlaneDetectionTemporarily(float seconds)
+    {
+        if (!IsAREnabled) return;
+        EnablePlaneDetection();
+        Global.guideModeController?.ShowPlanes(false);
+        DropDetectionEnd();
+        _planeDetectionRun = Timers.After(seconds, () =>
+        {
+            if (!IsFreePlacement) DisablePlaneDetection(keepInited: true);
+            OnPlaneDetectionDisabled.Raise();
+            Global.guideModeController?.ShowPlanes(true);
+        });
+    }
+
+    /// <summary>The position at the height of the lowest ground plane.</summary>
+    public Vector3 ForceToGroundPlane(Vector3 position) =>
+        lowestGroundPlane.Exists() ? position with { Y = lowestGroundPlane.Node.Position.Y } : position;
+
+    private void StopListening(ARSetupManager rig)
+    {
+        rig.arPlaneManager.Changed -= rig.PassOnPlanes;
+        rig.arPlaneManagerPlanesChangedActions -= OnPlanesChanged;
+    }
+
+    private void OnPlanesChanged(ArPlanesChange change)
+    {
+        if (change.Added.Count + change.Updated.Count == 0) return;
+        if (!isARPlaneDetected) Logger.LogToUI(Logger.LogType.ARTracking, "detected a plane");
+        isARPlaneDetected = true;
+        Remember(change.Added);
+        Remember(change.Updated);
+        // Whoever hears of the floor may leave AR, which empties the list.
+        for (int i = 0; i < detectedPlanes.Count; i++)
+        {
+            if (lowestGroundPlane.Exists() && detectedPlanes[i].Node.Position.Y >= lowestGroundPlane.Node.Position.Y) continue;
+            lowestGroundPlane = detectedPlanes[i];
+            OnLowestGroundPlaneUpdated.Raise();
+        }
+    }
+
+    private void Remember(IReadOnlyList<ArPlane> planes)
+    {
+        foreach (var plane in planes)
+        {
+            if (detectedPlanes.Contains(plane)) continue;
+            plane.DestroyOnRemoval = false;
+            detectedPlanes.Add(plane);
+        }
+    }
+
+    private void ForgetPlanes()
+    {
+        DisablePlaneDetection(keepInited: false);
+        lowestGroundPlane = null;
+        foreach (var plane in detectedPlanes) plane.DestroyOnRemoval = true;
+        detectedPlanes.Clear();
+    }
+
+    private void DropDetectionEnd() => _planeDetectionRun?.Abort();
+
+    private void WatchTracking()
+    {
+        if (_oldTrackingState == ArTrackingState.Tracking || OnTrackingStabilized is null) return;
+        if (Rig.OrNull()?.arSessionComponent.TrackingState != ArTrackingState.Tracking) return;
+        _oldTrackingState = ArTrackingState.Tracking;
+        Timers.After(TimeToSettle, () => OnTrackingStabilized.Raise());
+    }
+
+    private void RememberStableTracking()
+    {
+        Logger.LogToUI(Logger.LogType.ARTracking, "tracking stabilized");
+        isARTrackingStable = true;
+    }
+}

@@ -1,0 +1,72 @@
+using Lumavo.UI;
+
+namespace Lumavo.General;
+
+public sealed partial class CalibrationTutorial
+{
+    private const float CardWidth = 960, CardHeight = 1140, Inset = 72, IconSize = 180;
+
+    private CanvasGroup calibrationCanvasGroup = null!;
+    private Pager screenSwipe = null!;
+    private Node pagination = null!, checkmark = null!;
+
+    public static CalibrationTutorial Build(Node ar)
+    {
+        var canvas = ar.Screen("Calibration Tutorial Canvas", CanvasOrder.Views);
+        var view = canvas.Child("Calibration Tutorial");
+        view.Rect.Fill();
+        view.Add(new Image { Colour = Theme.Colour(ColorName.NotificationDarkColor).WithAlpha(0.45f) });
+        var card = view.Child("Card");
+        card.Rect.Pin(0.5f, 0.5f, CardWidth, CardHeight);
+        card.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor"), Radii = new(Pieces.CardRadius) });
+
+        var pages = card.Child("Pages");
+        pages.Rect.Fill(0, 0, Inset, 360);
+        pages.Add(new Mask());
+        var floor = Page(pages, "footprints", "CalibrationTutorial.Floor.Title", "CalibrationTutorial.Floor.Text");
+        Page(pages, "image", "CalibrationTutorial.Board.Title", "CalibrationTutorial.Board.Text");
+        var found = card.Picture("circle-check", 96, Theme.Colour("WayColor"));
+        found.Node.Rect.Pin(1, 1, 96, 96, -Inset, -Inset);
+
+        var dots = card.Row("Pagination", 18, alignment: Alignment.MiddleCentre);
+        dots.Rect.Pin(0.5f, 0, CardWidth, 24, 0, 276);
+        var tutorial = new CalibrationTutorial
+        {
+            calibrationCanvasGroup = view.Add(new CanvasGroup()),
+            screenSwipe = pages.Add(new Pager()),
+            pagination = dots,
+            checkmark = found.Node,
+        };
+        tutorial.screenSwipe.PageChanged.Wire(FillDots(dots));
+        var next = card.PrimaryButton("Button.Continue", tutorial.GoToNextOrHide).Node;
+        next.Rect.Pin(0.5f, 0, CardWidth - 2 * Inset, Pieces.ButtonHeight, 0, Inset);
+
+        // What is done already steps back, and the next page comes by itself.
+        tutorial.OnFloorScanFinished.Wire(() => tutorial.FadeToHalfOpacity(floor));
+        tutorial.OnFloorScanFinished.Wire(() => tutorial.screenSwipe.GoTo(HasOnePage ? 0 : 1));
+        tutorial.OnGeospatialCalibrationFinished.Wire(tutorial.Reset);
+        view.Active = false;
+        return canvas.Add(tutorial);
+    }
+
+    private static CanvasGroup Page(Node pages, string icon, string title, string text)
+    {
+        var page = pages.Column(title, 36, new Padding((int)Inset, 0));
+        page.Picture(icon, IconSize, Theme.Colour("AccentColor"));
+        page.Say("Title", title);
+        page.Say("Body", text, "SecondInkColor");
+        return page.Add(new CanvasGroup());
+    }
+
+    private static Action<int> FillDots(Node row)
+    {
+        var dots = Enumerable.Range(0, 2).Select(_ => row.Sized("Dot", 24, 24).Add(new RoundedImage { Radii = new(12), TakesTouches = false })).ToArray();
+        Show(0);
+        return Show;
+
+        void Show(int page)
+        {
+            for (int i = 0; i < dots.Length; i++) dots[i].Colour = Theme.Colour(i == page ? "AccentColor" : "LineColor");
+        }
+    }
+}

@@ -1,0 +1,57 @@
+using Lumavo.AR;
+
+namespace Lumavo.Map;
+
+public sealed partial class MarkerTutorialController
+{
+    private const float FrameSize = 720, FrameLift = 180, BadgeSize = 108;
+
+    private Node tutorialPanel = null!, tutorialStateNeutral = null!, tutorialStateApproach = null!, tutorialSectionBackOff = null!;
+    private CanvasGroup tutorialPanelCanvasGroup = null!;
+    private TextGraphic tutorialTitleText = null!, tutorialStationText = null!;
+    private Graphic scanOverlayImage = null!;
+    private Border borderImage = null!;
+
+    public static MarkerTutorialController Build(Node ar)
+    {
+        var canvas = ar.Screen("Marker Tutorial Canvas", CanvasOrder.Camera);
+        var panel = canvas.Child("MarkerTutorial");
+        panel.Rect.Fill();
+        var title = panel.Instructions(1, GeneralTitle, "");
+        var foot = title.Node.Parent!;
+
+        var frame = panel.Child("Frame");
+        frame.Rect.Pin(0.5f, 0.5f, FrameSize, FrameSize, 0, FrameLift);
+        frame.Add(new RoundedImage { Colour = Colour.Clear, Radii = new(Pieces.CardRadius), TakesTouches = false });
+        var border = frame.Add(new Border { Colour = Colour.White, Width = 3 });
+        var corners = frame.Child("Corners");
+        corners.Rect.Fill(-90);
+        var overlay = corners.Add(new IconImage { Name = "scan", Stroke = 0.4f, Colour = Colour.White, TakesTouches = false });
+
+        panel.Active = false;
+        return canvas.Add(new MarkerTutorialController
+        {
+            tutorialPanel = panel,
+            tutorialPanelCanvasGroup = panel.Add(new CanvasGroup { BlocksInput = false }),
+            tutorialTitleText = title,
+            tutorialStationText = Badge(frame),
+            scanOverlayImage = overlay,
+            borderImage = border,
+            tutorialStateNeutral = foot.Words("Body", "MarkerTutorial.Hint").Node,
+            tutorialStateApproach = foot.Words("Body", "MarkerTutorial.Approach").Node,
+            tutorialSectionBackOff = foot.Words("Body", "MarkerTutorial.StepBack").Node,
+        });
+    }
+
+    /// <summary>The station's number, as it stands on the map.</summary>
+    private static RichLabel Badge(Node frame)
+    {
+        var badge = frame.Child("Station");
+        badge.Rect.Pin(0.5f, 1, BadgeSize, BadgeSize, 0, BadgeSize / 2);
+        badge.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor"), Radii = new(BadgeSize / 2), TakesTouches = false });
+        var number = badge.Say("Label", "");
+        number.Node.Rect.Fill();
+        number.Align = TextAlign.Centre;
+        return number;
+    }
+}

@@ -1,0 +1,82 @@
+using Lumavo.AR;
+
+namespace Lumavo.Map;
+
+/// <summary>Frames the camera's picture while the station's board is looked for, and says what to aim at.</summary>
+public sealed partial class MarkerTutorialController : Component
+{
+    public enum TutorialState { Neutral = 0, FocusQR = 1, FocusMarker = 2, StepBack = 3, Approach = 4 }
+
+    private const string GeneralTitle = "MarkerTutorial.markerTutorialTitleGeneral";
+    private const float FadeSeconds = 0.5f, ClearAfter = 5, SecondsToClear = 2;
+    private const float markerFadeValueNormal = 0.3f;
+
+    private static readonly Colour orangeColor = Colour.Hex("#FFA64E");
+
+    private Tween? fadeTween;
+    private Timer? clearing;
+    private Action? showAfterCoaching;
+
+    public bool isShown { get; private set; }
+
+    /// <summary>After every show and hide.</summary>
+    public static event Action? OnShowScanTutorial;
+
+    static MarkerTutorialController() => Host.OnReset(() => OnShowScanTutorial = null);
+
+    private static Global Global => Global.Instance!;
+
+    protected override void OnStarted() => Messages.Get<MarkerControllerCreatedMsg>().Send();
+
+    public void ShowScanTutorial(bool show)
+    {
+        if (show && Global.arCoachingOverlay is { coachingIsActive: true } coaching)
+        {
+            ShowAfter(coaching);
+            return;
+        }
+        fadeTween?.Kill();
+        clearing?.Abort();
+        if (show)
+        {
+            tutorialPanel.Active = true;
+            scanOverlayImage.Colour = Colour.White.WithAlpha(0.9f);
+            clearing = Timers.After(ClearAfter, () => scanOverlayImage.FadeTo(markerFadeValueNormal, SecondsToClear));
+            SetStationNumber(Global.contentManager?.lastSelectedStationNr ?? "");
+        }
+        tutorialPanelCanvasGroup.Alpha = show ? 0 : 1;
+        fadeTween = tutorialPanelCanvasGroup.FadeTo(show ? 1 : 0, FadeSeconds).WhenDone(() => tutorialPanel.Active = show);
+        tutorialTitleText.SetTerm(GeneralTitle);
+        SetTutorialState(TutorialState.Neutral);
+        isShown = show;
+        OnShowScanTutorial.Raise();
+    }
+
+    public void SetTutorialState(TutorialState state)
+    {
+        tutorialSectionBackOff.Active = state == TutorialState.StepBack;
+        tutorialStateApproach.Active = state == TutorialState.Approach;
+        tutorialStateNeutral.Active = state < TutorialState.StepBack;
+        borderImage.Colour = state < TutorialState.StepBack ? Colour.White : orangeColor;
+        if (state < TutorialState.StepBack) tutorialTitleText.SetTerm(state switch
+        {
+            TutorialState.FocusQR => "MarkerTutorial.markerTutorialTitleQR",
+            TutorialState.FocusMarker => "MarkerTutorial.markerTutorialTitleARMarker",
+            _ => GeneralTitle,
+        });
+    }
+
+    public void SetStationNumber(string number) => tutorialStationText.Text = number;
+
+    /// <summary>However often it is asked, it comes once.</summary>
+    private void ShowAfter(ARCoachingOverlay coaching)
+    {
+        coaching.OnHideOverlay -= showAfterCoaching;
+        showAfterCoaching = () =>
+        {
+            coaching.OnHideOverlay -= showAfterCoaching;
+            if (Global is { arCalibrationManager.IsAREnabled: true, contentManager.currentStation.calibrationMode: CalibrationMode.ImageMarker }) ShowScanTutorial(true);
+        };
+        coaching.OnHideOverlay += showAfterCoaching;
+    }
+}

@@ -1,0 +1,21 @@
+using Lumavo.Scripts.AR.Calibration;
+using Lumavo.UI.IconRepository;
+using Lumavo.UI.Widgets;
+
+namespace Lumavo.AR;
+
+/// <summary>Stands where a station asks for a way of aligning that this guide doesn't have: it says so and leads back.</summary>
+public sealed class MissingCalibration : CalibrationMethodBase
+{
+    public override bool IsAvailable() => false;
+
+    public override void BeginCalibration(Action<CalibrationData> callback)
+    {
+        Global.Instance!.CreatePopup(
+            Global.Instance.GetTermTranslationOrTerm("Popup.CantAlign.Title"), Global.Instance.GetTermTranslationOrTerm("Popup.CantAlign.Message"),
+            new PromptButton(Global.Instance.GetTermTranslationOrTerm("Button.Okay"), Messages.Get<CloseARMsg>().Send), Icon.ArStation);
+        callback(CalibrationData.Cancelled with { results = CalibrationResults.Failure });
+    }
+
+    public override void EndCalibration() { }
+}

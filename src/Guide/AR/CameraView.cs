@@ -1,0 +1,53 @@
+using Lumavo.UI.Widgets;
+
+namespace Lumavo.AR;
+
+/// <summary>The controls over the camera's picture: the way back, and where the visitor stands until the content is there.</summary>
+public sealed class CameraView(CanvasGroup heading, TextGraphic title, TextGraphic number, Node help) : Component
+{
+    private const float Margin = 48, HeadingWidth = 640, FadeSeconds = 0.25f;
+
+    private static Global Global => Global.Instance!;
+
+    public static GenericViewController Build(Node ar, Global global, CalibrationTutorial tutorial)
+    {
+        var canvas = ar.Screen("Camera Canvas", CanvasOrder.Camera);
+        var view = canvas.Child("Camera");
+        view.Rect.Fill();
+        var heading = view.Child("Heading");
+        heading.Rect.Fill();
+        heading.Shade(atFoot: false);
+        var words = heading.Safe().Column("Words", 0, alignment: Alignment.UpperCentre);
+        words.Rect.Pin(0.5f, 1, HeadingWidth, Pieces.RoundButtonSize, 0, -Margin - 12);
+
+        var back = view.Safe().RoundButton("x", Messages.Get<CloseARMsg>().Send).Node;
+        back.Rect.Pin(0, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, Margin, -Margin);
+        global.closeARButton = global.arBackToMapButton = back;
+
+        var help = view.Safe().RoundButton("circle-question-mark", tutorial.FadeIn).Node;
+        help.Rect.Pin(1, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, -Margin, -Margin);
+
+        view.Add(new CameraView(heading.Add(new CanvasGroup { BlocksInput = false }), words.Words("Label", ""), words.Words("Caption", ""), help));
+        return view.Add(new GenericViewController());
+    }
+
+    protected override void OnStarted()
+    {
+        AppStatus.Instance!.OnARStateUpdated += FollowState;
+        Global.contentManager!.OnCurrentStationChanged += SayWhere;
+        Global.cameraViewController!.OnViewWillBecomeVisible += SayWhere;
+    }
+
+    /// <summary>The content has the screen for itself.</summary>
+    private void FollowState(AppStatus.ARState old, AppStatus.ARState now)
+    {
+        help.Active = now == AppStatus.ARState.init;
+        heading.FadeTo(help.Active ? 1 : 0, FadeSeconds);
+    }
+
+    private void SayWhere()
+    {
+        title.SetTerm(Global.contentManager?.currentStation?.titleTerm);
+        number.Text = Global.GetTermTranslationOrTerm("Scan.Place").Replace("{number}", Global.contentManager?.lastSelectedStationNr);
+    }
+}

@@ -1,0 +1,27 @@
+using Lumavo.UI.Widgets;
+
+namespace Lumavo.AR;
+
+public sealed partial class ARCoachingOverlay
+{
+    private Node planeDetectionTutorial = null!;
+
+    public static ARCoachingOverlay Build(Node ar, ProjectConfiguration settings)
+    {
+        var canvas = ar.Screen("Coaching Canvas", CanvasOrder.Camera);
+        var tutorial = settings.planeDetectionTutorialTemplate?.Create(canvas) ?? BuildPanel(canvas);
+        tutorial.Active = false;
+        return canvas.Add(new ARCoachingOverlay { planeDetectionTutorial = tutorial });
+    }
+
+    private static Node BuildPanel(Node canvas)
+    {
+        var tutorial = canvas.Child("Plane Detection Tutorial");
+        tutorial.Rect.Fill();
+        var panel = tutorial.Child("Panel");
+        panel.Rect.Fill();
+        panel.Instructions(0, "Scan.Floor", "Scan.Floor.Next");
+        panel.Add(new GenericViewController { disableViewNameLogging = true });
+        return tutorial;
+    }
+}

@@ -1,0 +1,36 @@
+namespace Lumavo.AR;
+
+/// <summary>The camera, its picture and its sense of place, put together anew for every time that AR is switched on.</summary>
+public static class ArRig
+{
+    public static readonly Template Template = Template.Of("AR Rig", root =>
+    {
+        var session = root.Add(new ArSession());
+        var origin = root.Child("Session Origin");
+        var space = origin.Add(new ArOrigin());
+
+        var eye = origin.Child("AR Camera");
+        var camera = eye.Add(new Camera { IsMain = true, LayerMask = ~Layers.Mask("Map") });
+        var manager = eye.Add(new ArCamera());
+        var background = eye.Add(new ArBackground());
+        var depth = eye.Add(new ArOcclusion());
+        eye.Add(new AudioListener());
+
+        root.Add(new ARSetupManager
+        {
+            arSessionComponent = session,
+            arSessionOrigin = space,
+            arCamera = camera,
+            arCameraManager = manager,
+            arCameraBackgroundComponent = background,
+            arCameraOcclusion = eye.Add(new ARCameraOcclusion(depth, background)),
+            qrFrameCaptureManager = eye.Add(new QRFrameCaptureManager(manager)),
+            arPointCloudManager = root.Add(new ArPoints { Enabled = false }),
+            arTrackedImageManager = root.Add(new ArImages { Enabled = false }),
+            arRaycastManager = root.Add(new ArRaycasts()),
+            arAnchorManager = root.Add(new ArAnchors()),
+            arPlaneManager = root.Add(new ArPlanes { Enabled = false }),
+        });
+        root.Add(new FloorDots());
+    });
+}

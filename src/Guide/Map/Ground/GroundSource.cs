@@ -1,0 +1,46 @@
+using Mapsui.Layers;
+
+namespace Lumavo.Map.Ground;
+
+/// <summary>What a picture of the ground shows, in metres of the map, and how finely.</summary>
+internal readonly record struct GroundView(MapPoint Centre, double MetresPerPixel, System.Numerics.Vector2 Pixels, float Density)
+{
+    public MapPoint Size => new MapPoint(Pixels.X, Pixels.Y) * (MetresPerPixel / Density);
+}
+
+/// <summary>Where the ground of the map comes from.</summary>
+internal abstract class GroundSource
+{
+    /// <summary>Lowest first. A change puts a new list in place of this one, for a worker may be painting it.</summary>
+    public IReadOnlyList<ILayer> Layers { get; protected set; } = [];
+
+    /// <summary>There is more to paint than before.</summary>
+    public int Version { get; protected set; }
+
+    /// <summary>Ready for the first picture.</summary>
+    public virtual Task Open(CancellationToken token) => Task.CompletedTask;
+
+    /// <summary>The map shows this now.</summary>
+    public virtual void Look(GroundView view) { }
+}
+
+/// <summary>The map stored on the device, in the edition's colours.</summary>
+internal sealed class PlanSource(string? file, MapColours colours) : GroundSource
+{
+    public override async Task Open(CancellationToken token)
+    {
+        if (file is null || !File.Exists(file))
+        {
+            Log.Warning("The device has no map of this place; the ground stays empty.");
+            return;
+        }
+        try
+        {
+            Layers = await Work.Run(() => CityPlan.Read(File.ReadAllText(file), colours), token);
+        }
+        catch (Exception error) when (error is IOException or System.Text.Json.JsonException)
+        {
+            Log.Error($"The map {file} can't be read: {error.Message}");
+        }
+    }
+}

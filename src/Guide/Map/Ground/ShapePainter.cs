@@ -1,0 +1,77 @@
+using Mapsui;
+using Mapsui.Layers;
+using Mapsui.Rendering;
+using Mapsui.Rendering.Skia.SkiaStyles;
+using Mapsui.Styles;
+using NetTopologySuite.Geometries;
+using SkiaSharp;
+
+namespace Lumavo.Map.Ground;
+
+/// <summary>Many shapes of one kind as a single path, in metres from a point near them; it is made once and only scaled afterwards.</summary>
+internal sealed class ShapeStyle : BaseStyle
+{
+    public ShapeStyle(IEnumerable<Geometry> shapes, MapPoint origin)
+    {
+        Origin = origin;
+        foreach (var shape in shapes) Add(shape);
+    }
+
+    public MapPoint Origin { get; }
+    public SKPath Path { get; } = new();
+    public Colour? Fill { get; init; }
+    public Colour? Line { get; init; }
+
+    /// <summary>In map pixels.</summary>
+    public float LineWidth { get; init; }
+
+    private void Add(Geometry shape)
+    {
+        switch (shape)
+        {
+            case GeometryCollection group:
+                foreach (var part in group.Geometries) Add(part);
+                break;
+            case Polygon area:
+                // Holes must run the other way round than the edge that they lie in.
+                area = (Polygon)area.Normalized();
+                Add(area.ExteriorRing, isClosed: true);
+                foreach (var hole in area.InteriorRings) Add(hole, isClosed: true);
+                break;
+            case LineString line:
+                Add(line, isClosed: false);
+                break;
+        }
+    }
+
+    private void Add(LineString line, bool isClosed) =>
+        Path.AddPoly(Array.ConvertAll(line.Coordinates, at => new SKPoint((float)(at.X - Origin.X), (float)(at.Y - Origin.Y))), isClosed);
+}
+
+/// <summary>Paints the plan's shapes.</summary>
+internal sealed class ShapePainter : ISkiaStyleRenderer
+{
+    public bool Draw(SKCanvas canvas, Viewport viewport, ILayer layer, IFeature feature, IStyle style, RenderService service, long iteration)
+    {
+        if (style is not ShapeStyle shapes) return false;
+        float scale = (float)(1 / viewport.Resolution);
+        canvas.Save();
+        canvas.Translate((float)(viewport.Width / 2 + (shapes.Origin.X - viewport.CenterX) * scale), (float)(viewport.Height / 2 - (shapes.Origin.Y - viewport.CenterY) * scale));
+        canvas.Scale(scale, -scale);
+        using var paint = new SKPaint { IsAntialias = true };
+        if (shapes.Fill is { } fill)
+        {
+            paint.Color = fill.ToPaint();
+            canvas.DrawPath(shapes.Path, paint);
+        }
+        if (shapes.Line is { } line)
+        {
+            paint.Color = line.ToPaint();
+            paint.Style = SKPaintStyle.Stroke;
+            paint.StrokeWidth = shapes.LineWidth / scale;
+            canvas.DrawPath(shapes.Path, paint);
+        }
+        canvas.Restore();
+        return true;
+    }
+}

@@ -1,0 +1,81 @@
+using System.Diagnostics;
+using Lumavo.Engine;
+using Lumavo.General;
+using Lumavo.General.Database;
+using Lumavo.Map;
+
+namespace Lumavo.Bench;
+
+/// <summary>The map under many stations: a frame while it is panned, the slowest frame while it is zoomed, and the making of its markers.</summary>
+public static class MapBench
+{
+    private const double Middle = 54.612, Meridian = 10.956, Breadth = 0.03;
+
+    private static Global Found => Global.Instance!;
+
+    public static void Run()
+    {
+        string data = Directory.CreateTempSubdirectory("lumavo-bench-").FullName;
+        Open(data);
+        var (view, start) = (Found.mapRenderer!, MapPoint.At(Middle, Meridian));
+        Console.WriteLine($"panning a map with 1,000 stations: {Pan(view, start, 1000).Milliseconds:0.00} ms a frame beside the ground's painting (at most 4); with 10: {Pan(view, start, 10).Milliseconds:0.00} ms");
+
+        double making = Fill(10_000);
+        var frames = new double[1200];
+        for (int round = 0; round < 2; round++)
+            for (int i = 0; i < frames.Length; i++)
+            {
+                view.SetView(start, 15.5f + 2 * MathF.Sin(i * 0.02f));
+                frames[i] = Step();
+            }
+        double slowest = frames.Max();
+        Console.WriteLine($"zooming a map with 10,000 stations: slowest frame {slowest:0.0} ms (at most 16), 99 of 100 under {Cost.Percentile(frames, 0.99):0.0} ms; making their markers: {making:0} ms");
+        Host.Reset();
+        Directory.Delete(data, recursive: true);
+    }
+
+    private static void Open(string data)
+    {
+        Host.Reset();
+        Host.Start(new HostOptions { DataFolder = data });
+        Permissions.Set(DevicePermission.Location, PermissionState.Granted);
+        MainScene.Define(Edition.Load("demo"));
+        Scenes.Load(SceneLoadingHelpers.sceneNameMain);
+        Host.Run(2);
+    }
+
+    private static Cost Pan(MapRenderer view, MapPoint start, int stations)
+    {
+        Fill(stations);
+        int frame = 0;
+        return Cost.OfFrames(() =>
+        {
+            view.SetView(start + new MapPoint(Math.Sin(frame++ * 0.02) * 400, 0), 17);
+            Host.Step(1 / 60.0);
+        });
+    }
+
+    /// <summary>Answers the milliseconds that the new database takes, markers and all.</summary>
+    private static double Fill(int stations)
+    {
+        var dice = new Random(1);
+        var root = new DataRoot();
+        for (int i = 1; i <= stations; i++)
+            root.stations.Add(new()
+            {
+                stationID = $"{i:000}", stationIDInt = i,
+                latitude = Middle + (dice.NextDouble() - 0.5) * Breadth, longitude = Meridian + (dice.NextDouble() - 0.5) * Breadth * 1.7,
+            });
+        long started = Stopwatch.GetTimestamp();
+        Found.databaseManager!.LoadFromParsedJSON(root);
+        double time = Stopwatch.GetElapsedTime(started).TotalMilliseconds;
+        Host.Run(1);
+        return time;
+    }
+
+    private static double Step()
+    {
+        Host.Step(1 / 60.0);
+        return Host.FrameCost;
+    }
+}

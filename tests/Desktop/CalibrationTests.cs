@@ -1,0 +1,105 @@
+using System.Numerics;
+using Lumavo.AR;
+using Lumavo.Engine;
+using Lumavo.General;
+using Lumavo.Simulation;
+using Lumavo.Simulation.Phone;
+
+namespace Lumavo.Desktop.Tests;
+
+/// <summary>From the street into the camera view, until the content stands where it belongs, and out again.</summary>
+public sealed class CalibrationTests
+{
+    private static Global Global => Global.Instance!;
+
+    private static SessionSpace Space => ((SimulatedPhone)ArDevice.Current!).Space;
+
+    [Fact]
+    public void The_board_puts_the_content_in_its_place()
+    {
+        using var visit = StandBefore("101");
+        Enter("101");
+        visit.Wait(0.5);
+        Assert.Equal("map", visit.State("ui"));
+        visit.Tap("CameraOnboarding.Button");
+        visit.WaitForState("ui", "AR");
+        FindFloor(visit);
+        Assert.True(Host.RunUntil(Global.arCalibrationManager!.IsCalibrated, 20), "The board was not found.");
+
+        var origin = Space.ToPlace(Global.objectsOrigin!.WorldPose);
+        Assert.InRange(Vector3.Distance(origin.Position, ((SimulatedPlace)Host.Surroundings!).Find("101")!.Value), 0, 0.02f);
+        Assert.InRange(Angles.Between(origin.Rotation, Angles.ToRotation(0, 180, 0)), 0, 0.5f);
+
+        visit.Tap("Button.x");
+        AssertNothingIsLeft(visit);
+    }
+
+    [Fact]
+    public void A_visitor_may_leave_at_any_moment_and_enter_the_next_place_at_once()
+    {
+        using var visit = StandBefore("101");
+        Preferences.Set(AppStatus.camOnboardingShownKey, 1);
+        int calibrated = 0, nodes = 0;
+        for (int i = 0; i < 100; i++)
+        {
+            Enter(i % 2 == 0 ? "101" : "102");
+            Assert.Equal("AR", visit.State("ui"));
+            // Longer each time, so that every step of the way is cut off once.
+            double start = Clock.Time, end = start + i * 0.13;
+            while (Clock.Time < end)
+            {
+                if (Clock.Time > start + 5.5) visit.LookAt("101");
+                else visit.Do($"walk {(Clock.Time % 1 < 0.5 ? -61.7 : -62.1)} -115.8");
+                visit.Wait(0.1);
+            }
+            if (Global.arCalibrationManager!.IsCalibrated()) calibrated++;
+            Global.stationVisit!.CloseAR();
+            AssertNothingIsLeft(visit);
+            if (i == 1) nodes = CountNodes();
+        }
+        visit.Wait(3);
+        Assert.InRange(CountNodes(), 0, nodes + 20);
+        Assert.InRange(calibrated, 10, 90);
+    }
+
+    private static Visit StandBefore(string station)
+    {
+        var visit = Visit.Start("demo");
+        Preferences.Set(AppStatus.showStartOnboardingKey, 0);
+        Permissions.Set(DevicePermission.Camera, PermissionState.Granted);
+        Permissions.Set(DevicePermission.Location, PermissionState.Granted);
+        visit.Wait(6);
+        visit.WalkTo(station);
+        return visit;
+    }
+
+    private static void Enter(string station)
+    {
+        var content = Global.contentManager!;
+        content.SetCurrentStation(Global.databaseManager!.stations.Find(one => one.stationID == station), true);
+        content.SetCurrentScene(content.currentStation!.scenes[0]);
+        Global.arCalibrationManager!.StartAR();
+    }
+
+    /// <summary>Looks over the ground for a few steps, then at the board.</summary>
+    private static void FindFloor(Visit visit)
+    {
+        visit.Wait(2.2);
+        visit.Do("look 150 35");
+        visit.Do("walk -61 -114.5");
+        visit.Wait(3);
+        visit.Do("walk -62 -115.8");
+        visit.LookAt("101");
+    }
+
+    private static int CountNodes() => Scenes.FindNodes(includeInactive: true).Count();
+
+    private static void AssertNothingIsLeft(Visit visit)
+    {
+        Assert.Equal(("map", "init"), (visit.State("ui"), visit.State("ar")));
+        Assert.False(Global.arCalibrationManager!.IsAREnabled || Global.arCalibrationManager.IsCalibrating() || Global.arCalibrationManager.IsCalibrated());
+        Assert.Null(Global.arSetupManager);
+        Assert.False(QRCodeReader.Instance!.isScanning || Global.arCoachingOverlay!.coachingIsActive || Global.markerTutorialController!.isShown);
+        Assert.Equal(Pose.Identity, Global.objectsOrigin!.WorldPose);
+    }
+}

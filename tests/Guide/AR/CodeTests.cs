@@ -1,0 +1,54 @@
+using System.Numerics;
+using Lumavo.AR;
+using Lumavo.Engine;
+using ZXing;
+using ZXing.QrCode;
+using QRCodeReader = Lumavo.AR.QRCodeReader;
+
+namespace Lumavo.Tests.AR;
+
+public sealed class CodeTests : ArTest
+{
+    [Theory]
+    [InlineData("https://lumavo.example/s#105", "105")]
+    [InlineData("105", "105")]
+    [InlineData("a#105#b", "105")]
+    [InlineData("a#", null)]
+    [InlineData("a#x1", null)]
+    [InlineData("#0105", null)]
+    [InlineData("https://elsewhere.example/", null)]
+    [InlineData("#104", null)]
+    public void A_code_names_an_active_station_after_its_first_hash(string code, string? station)
+    {
+        Global.settings!.useQRMarkersForStationDetection = true;
+        Global.databaseManager!.stations.Find(one => one.stationID == "104")!.active = false;
+        SwitchOn();
+        Host.Run(2.5);
+        SeePlane(1, -1.4f);
+        Assert.True(Host.RunUntil(() => QRCodeReader.Instance!.isScanning, 10));
+        int successes = 0;
+        Calibration.OnCalibrationSuccess += () => successes++;
+
+        QRCodeReader.Instance!.lastResult = code;
+        Host.Run(0.1);
+        Assert.Equal((station is not null, station is null), (Calibration.didInitWithQR, QRCodeReader.Instance.isScanning));
+        SeePrint(new(0, 0, 1), Quaternion.Identity);
+        Host.Run(3);
+        Assert.Equal((station ?? "101", station is null ? 0 : 2), (Global.contentManager!.currentStation!.stationID, successes));
+        Assert.Equal(station is not null, Global.arSceneManager!.areARscenesInitialized && Calibration.IsCalibrated());
+    }
+
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(false, true)]
+    public void Codes_are_read_mirrored_and_light_on_dark(bool isMirrored, bool isInverted)
+    {
+        const int side = 200;
+        var code = new QRCodeWriter().encode("s#012", BarcodeFormat.QR_CODE, side, side);
+        var pixels = new byte[side * side];
+        for (int i = 0; i < pixels.Length; i++)
+            pixels[i] = (byte)(code[isMirrored ? side - 1 - i % side : i % side, i / side] != isInverted ? 0 : 255);
+        Assert.Equal("s#012", QRCodeReader.Decode(new(pixels, side, side), mayBeInverted: isInverted));
+    }
+}

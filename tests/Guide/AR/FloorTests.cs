@@ -1,0 +1,86 @@
+using System.Numerics;
+using Lumavo.AR;
+using Lumavo.Engine;
+using Lumavo.UI;
+
+namespace Lumavo.Tests.AR;
+
+public sealed class FloorTests : ArTest
+{
+    [Fact]
+    public void The_floor_is_the_lowest_plane_seen_even_when_it_has_grown_into_another()
+    {
+        SwitchOn();
+        Assert.Equal(new Vector3(1, 2, 3), Calibration.ForceToGroundPlane(new(1, 2, 3)));
+        Calibration.EnablePlaneDetection();
+        int lower = 0;
+        Calibration.OnLowestGroundPlaneUpdated += () => lower++;
+        SeePlane(1, -1.2f);
+        SeePlane(2, -1.5f);
+        SeePlane(3, -1.3f);
+        SeePlane(2, -1.5f);
+        ArDevice.TellPlanes([], [2]);
+        Host.Run(0.1);
+
+        Assert.Equal((2, 3), (lower, Calibration.detectedPlanes.Count));
+        Assert.Equal(new Vector3(1, -1.5f, 3), Calibration.ForceToGroundPlane(new(1, 2, 3)));
+    }
+
+    [Fact]
+    public void Coaching_stays_until_a_level_plane_is_found_and_helps_after_a_while()
+    {
+        SwitchOn();
+        List<string> told = [];
+        Coaching.OnShowOverlay += () => told.Add("shown");
+        Coaching.OnHideOverlay += () => told.Add("hidden");
+        Host.Run(1.9);
+        Assert.False(Coaching.coachingIsActive);
+        Host.Run(10.5);
+        SeePlane(1, 0.3f, ArPlaneAlignment.Vertical);
+        Host.Run(3);
+        Assert.Equal("Vardu.Error.FloorScan.Description", Assert.Single(Global.infoOverlay!.Toasts).currentTerm);
+
+        SeePlane(2, -1.4f);
+        Host.Run(2.4);
+        Assert.Equal(["shown"], told);
+        Host.Run(0.5);
+        Assert.Equal(["shown", "hidden"], told);
+        Assert.Empty(Global.infoOverlay.Toasts);
+        Assert.False(Calibration.isPlaneDetectionEnabled);
+    }
+
+    [Fact]
+    public void Coaching_that_is_not_needed_or_not_there_ends_quietly()
+    {
+        int hidden = 0;
+        Coaching.OnHideOverlay += () => hidden++;
+        Coaching.ShowARCoachingOverlay(showOverlay: true, triggerEvents: true);
+        Assert.False(Coaching.coachingIsActive);
+        SwitchOn();
+        Coaching.ShowARCoachingOverlay(showOverlay: false, triggerEvents: true);
+        Assert.Equal(0, hidden);
+        Calibration.EnablePlaneDetection();
+        SeePlane(1, -1.4f);
+        Coaching.ShowARCoachingOverlay(showOverlay: true, triggerEvents: true);
+        Assert.Equal((1, false), (hidden, Coaching.coachingIsActive));
+    }
+
+    [Fact]
+    public void What_an_earlier_visit_has_left_pending_does_not_disturb_the_next_one()
+    {
+        SwitchOn();
+        FindFloor();
+        SeePrint(new(0, 0, 1), Quaternion.Identity);
+        Host.Run(0.5);
+        Assert.True(Calibration.isPlaneDetectionEnabled);
+        Global.stationVisit!.CloseAR();
+
+        SwitchOn("105");
+        Host.Run(2.2);
+        Assert.True(Calibration.isPlaneDetectionEnabled);
+        Host.Run(6);
+        Assert.True(Calibration.isPlaneDetectionEnabled && Coaching.coachingIsActive);
+        SeePlane(5, -1.4f);
+        Assert.True(Host.RunUntil(() => Calibration.IsCalibrating(), 5));
+    }
+}

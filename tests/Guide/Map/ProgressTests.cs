@@ -1,0 +1,89 @@
+using Lumavo.Engine;
+using Lumavo.General;
+using Lumavo.General.Database.Records;
+
+namespace Lumavo.Tests.Map;
+
+public sealed class ProgressTests : MapTest
+{
+    private const string Stored = "stationsVisited";
+
+    [Fact]
+    public void Every_station_seen_is_stored_at_once_and_a_reset_stays_one()
+    {
+        Open((0, 0), (100, 0));
+        Content.AdvanceStationProgress();
+        Assert.Equal("""{"001":true}""", Preferences.GetText(Stored));
+        Assert.Equal([1], Content.VisitedStationsList);
+        Content.ClearStationsVisitedDictionary();
+        Assert.Equal("{}", Preferences.GetText(Stored));
+    }
+
+    [Fact]
+    public void A_station_counts_only_at_its_last_active_scene()
+    {
+        Open((0, 0), (100, 0));
+        Station(1).scenes.Add(new() { sceneID = "more", active = true });
+        Station(1).scenes.Add(new() { sceneID = "hidden", active = false });
+        Content.AdvanceStationProgress();
+        Assert.Empty(Content.stationsVisited);
+        Content.SetNextScene(true);
+        Content.AdvanceStationProgress();
+        Assert.True(Content.IsVisited(Station(1)));
+    }
+
+    [Fact]
+    public void The_tour_goes_on_to_places_not_yet_seen_and_ends_after_the_last_one()
+    {
+        Open((0, 0), (100, 0), (200, 0), (300, 0), (400, 0));
+        Station(2).fromDateTime = Station(2).toDateTime = "2001/01/01";
+        Station(5).isHomeStation = true;
+        Content.stationsVisited["003"] = true;
+
+        Content.AdvanceStationProgress();
+        Host.Run(1.5);
+        Assert.Equal(Station(4), Content.currentStation);
+        Assert.False(Found.genericPopup!.currentlyActive);
+
+        Content.SetCurrentScene(Station(4).scenes[0]);
+        Content.AdvanceStationProgress();
+        Host.Run(1.5);
+        Assert.True(Found.genericPopup.currentlyActive);
+        Assert.Equal(Station(4), Content.currentStation);
+    }
+
+    [Fact]
+    public void A_new_database_keeps_the_visitors_place_and_tells_nobody()
+    {
+        Open((0, 0), (100, 0));
+        Content.SetCurrentStation(Station(2), true);
+        int told = 0;
+        Content.OnCurrentStationChanged += () => told++;
+        var old = Station(2);
+        Found.databaseManager!.LoadFromParsedJSON(new()
+        {
+            stations = [new() { stationIDInt = 1, stationID = "001" }, new() { stationIDInt = 2, stationID = "002" }],
+        });
+        Assert.NotSame(old, Content.currentStation);
+        Assert.Same(Station(2), Content.currentStation);
+        Assert.Same(Station(2), Found.previewPanelController!.lastPreviewedStation);
+        Assert.Equal(0, told);
+
+        Found.databaseManager.LoadFromParsedJSON(new() { stations = [new() { stationIDInt = 7, stationID = "007" }] });
+        Assert.Same(Station(1), Found.previewPanelController.lastPreviewedStation);
+    }
+
+    [Theory]
+    [InlineData("""{"001":true,"002":false}""", 0, true)]
+    [InlineData("""{"001":true}""", 1, false)]
+    [InlineData("no json", 0, false)]
+    [InlineData("null", 0, false)]
+    public void Progress_comes_back_at_the_next_start(string stored, int reset, bool isVisited)
+    {
+        Preferences.Set(Stored, stored);
+        Preferences.Set(AppStatus.resetTourProgressKey, reset);
+        var next = new Node("Next start").Add(new ContentManager());
+        Host.Run(0.1);
+        Assert.Equal(isVisited, next.IsVisited(new StationRecord { stationID = "001" }));
+    }
+}
