@@ -77,6 +77,8 @@ public sealed partial class OnboardingController
         var clip = Resources.Load<VideoClip>(Localisation.Translate("Onboarding.Film"));
         string address = Localisation.Translate(VideoTerm).Length > 0 ? VideoTerm : "";
         tools.Active = clip is not null || address.Length > 0;
+        // The picture behind all pages has its own.
+        foreach (var shade in screen.Node.FindNodes("Shade")) shade.Active = tools.Active;
         var media = new OnboardingScreenMedia
         {
             background = screen.Node.FindNode("Film")!.Get<RawImage>()!,
