@@ -72,6 +72,14 @@ public sealed class SheetTests : GuideTest
         InputFeed.Release(0);
     }
 
+    /// <summary>The introduction borrows the sheet before its first frame, and gives back what it found.</summary>
+    [Fact]
+    public void It_knows_its_bounds_from_the_start()
+    {
+        var young = PoiPanelLayoutController.Build(new Node("Stage").Screen("Canvas", CanvasOrder.Popups));
+        Assert.True(young._portrait.scrollableScreenArea > 0.5f && young._landscape.scrollableScreenArea > 0.5f);
+    }
+
     private void Drag(float fromHead, float pixels, double seconds, bool release = true)
     {
         var at = Pointer.ScreenPoint(sheet.navBarContent) + new Vector2(0, fromHead);

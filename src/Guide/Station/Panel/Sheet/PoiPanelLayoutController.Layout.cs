@@ -37,6 +37,8 @@ public sealed partial class PoiPanelLayoutController
 
     public PoiScrollRect scrollRect { get; private set; } = null!;
 
+    private DeviceLayout OfDevice => MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Phone ? phoneLayout : tabletLayout;
+
     private UiRect Canvas => Node.Parent!.Rect;
 
     private float NavBarHeight => navBarContent.Rect.Height;
@@ -58,6 +60,7 @@ public sealed partial class PoiPanelLayoutController
         head.Add(new SizeFitter { Vertical = Fit.Preferred });
 
         var controller = new PoiPanelLayoutController { navBarContent = head, group = group, headGroup = head.Add(new CanvasGroup()) };
+        (controller._portrait, controller._landscape) = (controller.OfDevice._portrait, controller.OfDevice._landscape);
         controller.BuildHandle(sheet);
         controller.BuildList(sheet);
         sheet.Add(controller);
@@ -101,8 +104,7 @@ public sealed partial class PoiPanelLayoutController
         if (scrollRect is not null && Canvas.Width > 0) ApplyLayout();
     }
 
-    private void ApplyLayout() =>
-        SetLayout(MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Phone ? phoneLayout : tabletLayout);
+    private void ApplyLayout() => SetLayout(OfDevice);
 
     private IEnumerator RefreshWhenLaidOut(Action? onComplete)
     {
@@ -117,7 +119,7 @@ public sealed partial class PoiPanelLayoutController
 
     private void OnSizesChanged()
     {
-        if (!IsAttached || _portrait == default) return;
+        if (!IsAttached) return;
         RefreshLayouting(force: true);
         EnsureWithinBounds();
     }
