@@ -31,7 +31,7 @@ internal static class ImageFiles
         var size = scale < 1 ? SmallestAtLeast(codec, scale, largestSide) : codec.Info.Size;
         var info = new SKImageInfo(size.Width, size.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
         if (Math.Max(size.Width, size.Height) <= largestSide && codec.EncodedOrigin is SKEncodedOrigin.TopLeft or SKEncodedOrigin.Default)
-            return new(size.Width, size.Height, FlippedPixels(codec, info));
+            return Finished(codec, size.Width, size.Height, FlippedPixels(codec, info));
 
         var bitmap = new SKBitmap(info);
         try
@@ -39,7 +39,7 @@ internal static class ImageFiles
             Read(codec, info, bitmap.GetPixels());
             Replace(ref bitmap, Shrunk(bitmap, largestSide));
             Replace(ref bitmap, Upright(bitmap, codec.EncodedOrigin));
-            return new(bitmap.Width, bitmap.Height, Flipped(bitmap));
+            return Finished(codec, bitmap.Width, bitmap.Height, Flipped(bitmap));
         }
         finally
         {
@@ -70,6 +70,40 @@ internal static class ImageFiles
         if (result is not (SKCodecResult.Success or SKCodecResult.IncompleteInput))
             throw new InvalidDataException($"The picture can't be decoded ({result}).");
         if (result == SKCodecResult.IncompleteInput) Log.Warning("A picture ends too early; its missing part stays empty.");
+    }
+
+    private static DecodedImage Finished(SKCodec codec, int width, int height, byte[] pixels)
+    {
+        if (codec.Info.AlphaType != SKAlphaType.Opaque) ColourUnseen(pixels, width);
+        return new(width, height, pixels);
+    }
+
+    /// <summary>
+    /// Gives clear pixels the colour of the nearest visible one. They are black in the file, and would leak a dark rim into
+    /// the edge where the picture is drawn smoothed.
+    /// </summary>
+    private static void ColourUnseen(byte[] bytes, int width)
+    {
+        const uint opacity = 0xFF000000;
+        var pixels = MemoryMarshal.Cast<byte, uint>(bytes.AsSpan());
+        var isKnown = new bool[pixels.Length];
+        int[] reached = new int[pixels.Length];
+        int count = 0;
+        for (int i = 0; i < pixels.Length; i++)
+            if (isKnown[i] = (pixels[i] & opacity) != 0) reached[count++] = i;
+        if (count == pixels.Length) return;
+
+        ReadOnlySpan<int> steps = [-1, 1, -width, width];
+        for (int at = 0; at < count; at++)
+            foreach (int step in steps)
+            {
+                int from = reached[at], to = from + step;
+                bool leaves = to < 0 || to >= pixels.Length || (Math.Abs(step) == 1 && to / width != from / width);
+                if (leaves || isKnown[to]) continue;
+                isKnown[to] = true;
+                pixels[to] = pixels[from] & ~opacity;
+                reached[count++] = to;
+            }
     }
 
     public static DecodedImage Scale(DecodedImage image, int width, int height)

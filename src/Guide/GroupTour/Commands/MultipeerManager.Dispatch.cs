@@ -185,6 +185,7 @@ public sealed partial class MultipeerManager
             Global.poiPanel?.Show(false, false, 0);
         }
         else if (Global.guideModeController is { isTourStarted: false }) Messages.Get<CloseARMsg>().Send();
+        Global.idleScreen?.ShowIdleScreen(isShown, dontFade: false, null);
     }
 
     /// <summary>What a station without AR has to show, as large as the screen.</summary>

@@ -1,10 +1,8 @@
-using System.Numerics;
-
 namespace Lumavo.UI.Widgets;
 
 public sealed partial class HelpScreenViewController
 {
-    private const float Width = 984, PicturePart = 0.5f;
+    private const float Width = 984;
     private const int Margin = 48, MostPages = 6, MostPoints = 5;
 
     private Node single = null!;
@@ -31,7 +29,8 @@ public sealed partial class HelpScreenViewController
         var sheet = root.Safe().Card("Sheet", 30, 60);
         sheet.Rect.Pin(0.5f, 0, Width, 100, 0, Margin);
         sheet.Add(new SizeFitter { Vertical = Fit.Preferred });
-        var icon = sheet.Picture("", 90, Theme.Colour("WayColor"));
+        var sign = sheet.Row("Sign");
+        var icon = sign.Picture("", 90, Theme.Colour("WayColor"));
         var title = sheet.Say("Title", "");
         var message = sheet.Say("Body", "", "SecondInkColor");
         var bullets = Enumerable.Range(1, MostPoints).Select(number => Point(sheet, number)).ToArray();
@@ -41,6 +40,7 @@ public sealed partial class HelpScreenViewController
             Root = root,
             Mask = mask,
             Icon = icon,
+            IconPlace = sign,
             Title = title,
             Message = message,
             Bullets = bullets,
@@ -81,14 +81,15 @@ public sealed partial class HelpScreenViewController
     {
         var page = content.Child("Page");
         page.Rect.Fill();
-        var frame = page.Child("Picture");
-        frame.Rect.Fill().Anchor(new Vector2(0, PicturePart), Vector2.One);
+        var parts = page.Column("Parts", 0);
+        parts.Rect.Fill();
+        var frame = parts.Child("Picture");
+        frame.Add(new LayoutElement { MinimumHeight = 0, PreferredHeight = 0, FlexibleHeight = 1 });
         frame.Add(new Mask());
         var picture = frame.Child("Image");
         picture.Add(new AspectFitter { Mode = AspectMode.EnvelopeParent });
 
-        var words = page.Safe().Row("Foot", 0, new Padding(60), Alignment.LowerCentre);
-        words.Rect.Fill();
+        var words = parts.Row("Foot", 0, new Padding(60, 60, 60, 96), Alignment.LowerCentre);
         var column = words.Column("Words", 30);
         column.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = 1200, FlexibleWidth = 0 });
         var title = column.Say("Display", "");

@@ -19,6 +19,7 @@ public sealed class HelpSwipeController(Pager swipePages, PageDots pagination) :
             pages[i].Node.Active = i < infoPages.Length;
             if (i < infoPages.Length) pages[i].Fill(infoPages[i], isLast: i == infoPages.Length - 1);
         }
+        pagination.Count(infoPages.Length);
         Rewind();
         OnSwipedPage(0);
     }
@@ -48,6 +49,7 @@ public sealed class HelpSwipePage : Component, IUiComponent
         bulletPoint.SetTerm(page.bulletPoint);
         infoImage.Texture = page.image;
         infoImage.Node.Active = page.image is not null;
+        if (page.image is { } picture && infoImage.Node.Get<AspectFitter>() is { } shape) shape.Ratio = (float)picture.Width / picture.Height;
         startButton.Active = isLast;
     }
 }

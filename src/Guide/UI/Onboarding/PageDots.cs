@@ -21,6 +21,12 @@ public sealed class PageDots(CanvasGroup group) : Component, IUiComponent
         return row.Add(dots);
     }
 
+    /// <summary>Shows marks for so many of the pages.</summary>
+    public void Count(int pages)
+    {
+        for (int i = 0; i < marks.Count; i++) marks[i].Node.Active = i < pages;
+    }
+
     public void Show(int index, bool visible)
     {
         group.Alpha = visible ? 1 : 0;

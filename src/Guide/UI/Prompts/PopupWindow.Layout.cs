@@ -20,11 +20,13 @@ public sealed partial class PopupWindow
         card.Add(new SizeFitter { Vertical = Fit.Preferred });
         card.Add(new CanvasGroup());
 
+        var sign = card.Row("Sign");
         var window = new PromptWindow
         {
             Root = card,
             Mask = mask,
-            Icon = card.Picture("", 90, Theme.Colour("AccentColor")),
+            Icon = sign.Picture("", 90, Theme.Colour("AccentColor")),
+            IconPlace = sign,
             Title = card.Say("Title", ""),
             Message = card.Say("Body", "", "SecondInkColor"),
             Input = card.Field(),

@@ -11,6 +11,9 @@ public sealed class PromptWindow
     public required TextGraphic Title { get; init; }
     public required TextGraphic Message { get; init; }
     public required IconImage Icon { get; init; }
+
+    /// <summary>What goes with the icon when there is none; the icon itself unless it stands in something.</summary>
+    public Node IconPlace { get => field ?? Icon.Node; init; }
     public required Node Buttons { get; init; }
 
     /// <summary>Keeps touches from what lies behind.</summary>
@@ -32,7 +35,7 @@ public sealed class PromptWindow
         Say(Title, title);
         Say(Message, message);
         Icon.Name = Icons.NameOf(icon);
-        Icon.Node.Active = icon != IconRepository.Icon.None;
+        IconPlace.Active = icon != IconRepository.Icon.None;
         for (int i = 0; i < buttons.Length; i++) Add(buttons[i], i, answered);
         Buttons.Active = buttons.Length > 0;
         if (Mask is not null) Mask.Active = true;
