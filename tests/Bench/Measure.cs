@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime.InteropServices;
 
 namespace Lumavo.Bench;
 
@@ -17,13 +18,27 @@ public readonly record struct Cost(double Milliseconds, long BytesPerFrame)
         var before = GC.GetAllocatedBytesForCurrentThread();
         for (var i = 0; i < count; i++)
         {
-            var start = Stopwatch.GetTimestamp();
+            var start = OwnTime();
             frame();
-            times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            times[i] = OwnTime() - start;
         }
         var allocated = GC.GetAllocatedBytesForCurrentThread() - before;
         return new Cost(Percentile(times, 0.99), allocated / count);
     }
+
+    /// <summary>Milliseconds that this thread has worked: what other programs take away doesn't count, where the system can tell.</summary>
+    public static double OwnTime()
+    {
+        if (!OperatingSystem.IsLinux() || ClockTime(ThreadClock, out var time) != 0) return Stopwatch.GetTimestamp() * 1e3 / Stopwatch.Frequency;
+        return time.Seconds * 1e3 + time.Nanoseconds / 1e6;
+    }
+
+    private const int ThreadClock = 3;
+
+    private readonly record struct TimeSpec(long Seconds, long Nanoseconds);
+
+    [DllImport("libc", EntryPoint = "clock_gettime")]
+    private static extern int ClockTime(int clock, out TimeSpec time);
 
     public static double Percentile(double[] values, double part)
     {

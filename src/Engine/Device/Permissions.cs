@@ -63,5 +63,8 @@ public static class Permissions
         return StateOf(permission);
     }
 
-    private static string KeyOf(DevicePermission permission) => $"permission.{permission}";
+    /// <summary>Asked for in every frame, so the names are made once.</summary>
+    private static readonly string[] KeyNames = [.. Enum.GetNames<DevicePermission>().Select(name => $"permission.{name}")];
+
+    private static string KeyOf(DevicePermission permission) => KeyNames[(int)permission];
 }

@@ -16,19 +16,14 @@ internal sealed class ShadowMap : IDisposable
     public ShadowMap(Gpu gpu)
     {
         this.gpu = gpu;
-        Size = 2048;
-        Texture = new GpuTexture(gpu, Size, Size, PixelLayout.Shadow);
+        Texture = new GpuTexture(gpu, 1, 1, PixelLayout.Shadow);
         framebuffer = gpu.Gl.GenFramebuffer();
-        var before = gpu.Target;
-        gpu.BindFramebuffer(framebuffer);
-        gpu.Gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthAttachment, TextureTarget.Texture2D, Texture.Handle, 0);
-        gpu.Gl.DrawBuffer(DrawBufferMode.None);
-        gpu.Gl.ReadBuffer(ReadBufferMode.None);
-        gpu.Target = before;
     }
 
-    public int Size { get; }
-    public GpuTexture Texture { get; }
+    public int Size => 2048;
+
+    /// <summary>A single point until something casts a shadow: most programs begin without, and memory takes time.</summary>
+    public GpuTexture Texture { get; private set; }
 
     /// <summary>Whether the next picture has shadows.</summary>
     public bool IsLit { get; private set; }
@@ -62,7 +57,17 @@ internal sealed class ShadowMap : IDisposable
     public void Bind()
     {
         gpu.BindFramebuffer(framebuffer);
+        if (Texture.Width < Size) Unfold();
         gpu.Viewport(0, 0, Size, Size);
+    }
+
+    private void Unfold()
+    {
+        Texture.Dispose();
+        Texture = new GpuTexture(gpu, Size, Size, PixelLayout.Shadow);
+        gpu.Gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthAttachment, TextureTarget.Texture2D, Texture.Handle, 0);
+        gpu.Gl.DrawBuffer(DrawBufferMode.None);
+        gpu.Gl.ReadBuffer(ReadBufferMode.None);
     }
 
     public void Dispose()

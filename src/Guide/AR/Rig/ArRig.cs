@@ -26,7 +26,7 @@ public static class ArRig
             arCameraOcclusion = eye.Add(new ARCameraOcclusion(depth, background)),
             qrFrameCaptureManager = eye.Add(new QRFrameCaptureManager(manager)),
             arPointCloudManager = root.Add(new ArPoints { Enabled = false }),
-            arTrackedImageManager = root.Add(new ArImages { Enabled = false }),
+            arTrackedImageManager = root.Add(new ArImages { Enabled = false, Template = MarkerHighlightManager.Template }),
             arRaycastManager = root.Add(new ArRaycasts()),
             arAnchorManager = root.Add(new ArAnchors()),
             arPlaneManager = root.Add(new ArPlanes { Enabled = false }),

@@ -26,8 +26,8 @@ public sealed partial class FullscreenMediaController : AbstractViewController
     /// <summary>A guest's device shows its lock screen when the view closes, and leaves it for the view.</summary>
     public event Action<bool>? OnIdleScreenWanted;
 
-    /// <summary>While AR is on, the camera of AR draws the view.</summary>
-    public bool forceCanvasToARCamera = true;
+    /// <summary>While AR is on, its camera draws the view: captures include it then, but everything else lies before it.</summary>
+    public bool forceCanvasToARCamera;
 
     public bool IsPlaying => videoComponent.IsPlaying;
 

@@ -63,16 +63,9 @@ public sealed class ImageManager : Component
     public async Task<Texture?> GetStationThumbnail(StationRecord station)
     {
         if (UploadDownloadManager.GetCMSHandler() is { } server) await server.Listed;
-        var chosen = station.thumbnailObject;
-        if (chosen.prefabPath != "" && await GetThumbnailForTemplate(chosen.prefabPath, square: true) is { texture: { } model }) return model;
-        if (chosen.imagePath != "" && await GetThumbnailForImage(chosen.imagePath, generateThumbnail: true, square: true) is { texture: { } image }) return image;
-        if (chosen.videoPath != "" && await GetThumbnailForVideo(chosen.videoPath, square: false) is { texture: { } frame }) return frame;
-
+        if (await GetSquareThumbnail(station.thumbnailObject) is { } chosen) return chosen;
         var first = station.scenes.SelectMany(scene => scene.objects).FirstOrDefault(item => item.prefabPath != "" || item.imagePath != "" || item.videoPath != "");
-        if (first == null) return null;
-        if (first.prefabPath != "") return (await GetThumbnailForTemplate(first.prefabPath, square: true)).texture;
-        if (first.imagePath != "") return (await GetThumbnailForImage(first.imagePath, generateThumbnail: true, square: true)).texture;
-        return (await GetThumbnailForVideo(first.videoPath, square: false)).texture;
+        return first == null ? null : await GetSquareThumbnail(first);
     }
 
     public async Task<Texture?> GetHomeModeThumbnail(SceneRecord scene) =>
@@ -96,17 +89,11 @@ public sealed class ImageManager : Component
 
     public async Task<Picture> GetThumbnailForImage(string address, bool generateThumbnail, bool square, Action<float>? onProgress = null)
     {
-        var known = generateThumbnail ? ThumbnailsOf(square).Get(address) : sceneVistas.Get(address);
-        if (known != null) return Finished(known, onProgress);
-        if (generateThumbnail && !address.Contains('/')) return await LoadServersThumbnail(address, onProgress);
-        if (generateThumbnail && await GetThumbnailFromFile(address, square, onProgress) is { Exists: true } stored) return stored;
-
-        if (generateThumbnail) return await MakeThumbnail(address, square, onProgress);
-
-        var loaded = await UploadDownloadManager.LoadAsset<Sprite>(address, onProgress);
-        if (loaded.Result is not { Picture: { } full } asset) return Picture.None;
-        sceneVistas.Add(address, full);
-        return new(full, asset.sprite ?? new Sprite(full));
+        if (!generateThumbnail) return await GetFullImage(address, onProgress);
+        if (ThumbnailsOf(square).Get(address) is { } known) return Finished(known, onProgress);
+        if (!address.Contains('/')) return await LoadServersThumbnail(address, onProgress);
+        if (await GetThumbnailFromFile(address, square, onProgress) is { Exists: true } stored) return stored;
+        return await MakeThumbnail(address, square, onProgress);
     }
 
     /// <summary>The first picture of the video. One that has to be made is stored beside the video for others.</summary>
@@ -142,6 +129,23 @@ public sealed class ImageManager : Component
     }
 
     public void RemoveImageFromCache(string imagePath) => sceneVistas.Remove(imagePath);
+
+    /// <summary>By the first of the object's addresses that has a picture.</summary>
+    private async Task<Texture?> GetSquareThumbnail(SceneObjectRecord item)
+    {
+        if (item.prefabPath != "" && await GetThumbnailForTemplate(item.prefabPath, square: true) is { texture: { } model }) return model;
+        if (item.imagePath != "" && await GetThumbnailForImage(item.imagePath, generateThumbnail: true, square: true) is { texture: { } image }) return image;
+        return item.videoPath == "" ? null : (await GetThumbnailForVideo(item.videoPath, square: false)).texture;
+    }
+
+    private async Task<Picture> GetFullImage(string address, Action<float>? onProgress)
+    {
+        if (sceneVistas.Get(address) is { } known) return Finished(known, onProgress);
+        var loaded = await UploadDownloadManager.LoadAsset<Sprite>(address, onProgress);
+        if (loaded.Result is not { Picture: { } full } asset) return Picture.None;
+        sceneVistas.Add(address, full);
+        return new(full, asset.sprite ?? new Sprite(full));
+    }
 
     /// <summary>Drawn from the object unless a file stands beside it.</summary>
     private async Task<Picture> GetThumbnailForTemplate(string address, bool square, Action<float>? onProgress = null)

@@ -140,7 +140,7 @@ public sealed partial class CurrentLocationManager
             calibration.OnARChanged -= Remove;
             Global.infoOverlay?.RemoveToast(id, instantly: true);
         }
-    });
+    }, NoticeSeconds);
 
     private static void ShowHint(string term, Icon icon, Action<string> shown, float seconds = 0)
     {
