@@ -12,6 +12,9 @@ public sealed class Tour : IDisposable
 {
     private const string DefaultPlace = "town", BoardsFile = "boards.json";
 
+    /// <summary>Who starts the program late finds the town by day all the same; the panel of the place turns its clock.</summary>
+    private const float Morning = 9, Afternoon = 14, Evening = 17;
+
     private readonly SimulatedPlace place;
 
     /// <summary>Holds editions, places and scripts.</summary>
@@ -22,6 +25,7 @@ public sealed class Tour : IDisposable
     {
         var boards = Path.Combine(edition.Folder, BoardsFile);
         place = SimulatedPlace.Open(FindPlace(placeName ?? DefaultPlace), File.Exists(boards) ? [boards] : []);
+        if (place.IsDark || place.Hour is < Morning or > Evening) place.Settings.Hour = Afternoon;
         place.Goal = FindGoal;
         place.Lesson = FindLesson;
         Device.MapFile = place.Data.PlanFile;
@@ -41,7 +45,10 @@ public sealed class Tour : IDisposable
     {
         var global = Global.Instance;
         if (global?.arSceneManager?.GetNavigationTarget(onlyIfMoved: false) is { } target)
-            return place.GoalAt(target.Position, global.arSceneManager.FindFirstObjectInScene()?.Position);
+        {
+            var first = global.contentManager?.currentScene?.objects.FirstOrDefault()?.objectID;
+            return place.GoalAt(target.Position, first is null ? null : target.Parent?.FindNode(first)?.Position);
+        }
         return global?.contentManager?.currentStation is { } station ? place.GoalAt(station.latitude, station.longitude) : null;
     }
 

@@ -5,9 +5,9 @@ namespace Lumavo.General;
 // Where the position comes from, and what the visitor hears when it is missing or far from the tour.
 public sealed partial class CurrentLocationManager
 {
-    private const float NoticeSeconds = 10;
+    private const float NoticeSeconds = 10, Arrived = 15;
 
-    private string? gpsToast;
+    private string? gpsToast, searchToast;
 
     protected override void OnStarted()
     {
@@ -68,7 +68,14 @@ public sealed partial class CurrentLocationManager
 
     public void ShowSearchForStationText()
     {
-        if (IsOnMap && Global.contentManager is { VisitedStationsList.Count: 0 }) ShowUntilARSwitches("Toast.SearchForStationMarker");
+        if (IsOnMap && Global.contentManager is { VisitedStationsList.Count: 0 }) ShowUntilARSwitches("Toast.SearchForStationMarker", id => searchToast = id);
+    }
+
+    /// <summary>Who stands at the marker need not be sent there.</summary>
+    private void EndSearch()
+    {
+        Global.infoOverlay?.RemoveToast(searchToast);
+        searchToast = null;
     }
 
     private static bool IsOnMap => AppStatus.Instance?.appUIState == AppStatus.AppUIState.map;
@@ -77,6 +84,7 @@ public sealed partial class CurrentLocationManager
     {
         if (IsLocationPermissionDenied) return;
         (currentLatitude, currentLongitude) = position;
+        if (searchToast is not null && Global.contentManager?.currentStation is not null && GetDistanceToCurrentStation() < Arrived) EndSearch();
         (lastGlobalLatitude, lastGlobalLongitude) = position;
         if (isGPSInitialized) return;
         (lastGPSLatitude, lastGPSLongitude) = position;
@@ -121,8 +129,9 @@ public sealed partial class CurrentLocationManager
         })],
         Global.settings!.theme!.GetColor(ColorName.NotificationInfoColor), Icon.Warning, closeOnLostFocus: true);
 
-    private static void ShowUntilARSwitches(string term) => ShowHint(term, Icon.WalkingFeet, id =>
+    private static void ShowUntilARSwitches(string term, Action<string>? shown = null) => ShowHint(term, Icon.WalkingFeet, id =>
     {
+        shown?.Invoke(id);
         if (Global.arCalibrationManager is not { } calibration) return;
         calibration.OnARChanged += Remove;
 

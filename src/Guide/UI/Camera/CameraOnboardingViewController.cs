@@ -18,9 +18,9 @@ public sealed partial class CameraOnboardingViewController : AbstractViewControl
         OnViewWillBecomeVisible += () =>
         {
             film.Enabled = true;
-            // What they say belongs to the map.
-            Global.infoOverlay?.RemoveAllToastsInstantly();
+            LeaveHintsBehind();
         };
+        OnViewDidBecomeVisible += LeaveHintsBehind;
         helpScreenOpener = Node.Find<HelpScreenOpener>(includeInactive: true);
     }
 
@@ -46,6 +46,9 @@ public sealed partial class CameraOnboardingViewController : AbstractViewControl
         Messages.Get<CameraOnboardingFinishedMsg>().Send();
         Hide();
     }
+
+    /// <summary>What they say belongs to the map; some come while this view appears.</summary>
+    private static void LeaveHintsBehind() => Global.infoOverlay?.RemoveAllToastsInstantly();
 
     private void Leave()
     {
