@@ -31,7 +31,7 @@ internal static class ImageFiles
         var size = scale < 1 ? SmallestAtLeast(codec, scale, largestSide) : codec.Info.Size;
         var info = new SKImageInfo(size.Width, size.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
         if (Math.Max(size.Width, size.Height) <= largestSide && codec.EncodedOrigin is SKEncodedOrigin.TopLeft or SKEncodedOrigin.Default)
-            return Finished(codec, size.Width, size.Height, FlippedPixels(codec, info));
+            return Finish(FlippedPixels(codec, info), size.Width, size.Height);
 
         var bitmap = new SKBitmap(info);
         try
@@ -39,43 +39,18 @@ internal static class ImageFiles
             Read(codec, info, bitmap.GetPixels());
             Replace(ref bitmap, Shrunk(bitmap, largestSide));
             Replace(ref bitmap, Upright(bitmap, codec.EncodedOrigin));
-            return Finished(codec, bitmap.Width, bitmap.Height, Flipped(bitmap));
+            return Finish(Flipped(bitmap), bitmap.Width, bitmap.Height);
         }
         finally
         {
             bitmap.Dispose();
         }
-    }
 
-    /// <summary>Most pictures need no second copy: fresh memory costs more than turning rows round.</summary>
-    private static unsafe byte[] FlippedPixels(SKCodec codec, SKImageInfo info)
-    {
-        int stride = info.RowBytes;
-        var pixels = new byte[stride * info.Height];
-        fixed (byte* first = pixels) Read(codec, info, (nint)first);
-        var row = new byte[stride];
-        for (int top = 0, bottom = info.Height - 1; top < bottom; top++, bottom--)
+        DecodedImage Finish(byte[] pixels, int width, int height)
         {
-            Span<byte> above = pixels.AsSpan(top * stride, stride), below = pixels.AsSpan(bottom * stride, stride);
-            above.CopyTo(row);
-            below.CopyTo(above);
-            row.CopyTo(below);
+            if (codec.Info.AlphaType != SKAlphaType.Opaque) ColourUnseen(pixels, width);
+            return new(width, height, pixels);
         }
-        return pixels;
-    }
-
-    private static void Read(SKCodec codec, SKImageInfo info, nint pixels)
-    {
-        var result = codec.GetPixels(info, pixels);
-        if (result is not (SKCodecResult.Success or SKCodecResult.IncompleteInput))
-            throw new InvalidDataException($"The picture can't be decoded ({result}).");
-        if (result == SKCodecResult.IncompleteInput) Log.Warning("A picture ends too early; its missing part stays empty.");
-    }
-
-    private static DecodedImage Finished(SKCodec codec, int width, int height, byte[] pixels)
-    {
-        if (codec.Info.AlphaType != SKAlphaType.Opaque) ColourUnseen(pixels, width);
-        return new(width, height, pixels);
     }
 
     /// <summary>
@@ -104,6 +79,31 @@ internal static class ImageFiles
                 pixels[to] = pixels[from] & ~opacity;
                 reached[count++] = to;
             }
+    }
+
+    /// <summary>Most pictures need no second copy: fresh memory costs more than turning rows round.</summary>
+    private static unsafe byte[] FlippedPixels(SKCodec codec, SKImageInfo info)
+    {
+        int stride = info.RowBytes;
+        var pixels = new byte[stride * info.Height];
+        fixed (byte* first = pixels) Read(codec, info, (nint)first);
+        var row = new byte[stride];
+        for (int top = 0, bottom = info.Height - 1; top < bottom; top++, bottom--)
+        {
+            Span<byte> above = pixels.AsSpan(top * stride, stride), below = pixels.AsSpan(bottom * stride, stride);
+            above.CopyTo(row);
+            below.CopyTo(above);
+            row.CopyTo(below);
+        }
+        return pixels;
+    }
+
+    private static void Read(SKCodec codec, SKImageInfo info, nint pixels)
+    {
+        var result = codec.GetPixels(info, pixels);
+        if (result is not (SKCodecResult.Success or SKCodecResult.IncompleteInput))
+            throw new InvalidDataException($"The picture can't be decoded ({result}).");
+        if (result == SKCodecResult.IncompleteInput) Log.Warning("A picture ends too early; its missing part stays empty.");
     }
 
     public static DecodedImage Scale(DecodedImage image, int width, int height)

@@ -32,10 +32,21 @@ public sealed partial class ARSceneManager
         {
             sceneGO.Active = true;
             AskForGuideMediaState();
+            ToggleHumanOcclusionForScene();
         }
         foreach (var part in sceneGO.FindAll<AbstractSceneObjectBehaviour>())
             ((Action)(show ? part.OnSceneActivated : part.OnSceneDeactivated)).Raise();
         if (show || !IsFadingOut(sceneGO)) StartFade(sceneGO, show);
+    }
+
+    /// <summary>People hide what stands behind them, where the scene wants it and the edition allows it.</summary>
+    public void ToggleHumanOcclusionForScene()
+    {
+        if (Global.arSetupManager.OrNull()?.arCameraOcclusion is not { } occlusion) return;
+        bool isWanted = CurrentScene is { useHumanSegmentation: true } && Global.settings is { allowHumanOcclusion: true };
+        if (isWanted == occlusion.isHumanSegmentationEnabled) return;
+        if (isWanted) occlusion.EnableHumanOcclusion(force: false);
+        else occlusion.DisableHumanOcclusion();
     }
 
     /// <summary>All but those that stay while the visitor goes on to the station's next scene.</summary>

@@ -31,7 +31,7 @@ public sealed class GateTests : StationTest
 
         Assert.Equal(toast, Toasts.LastOrDefault(""));
         if (!opens) Assert.Equal(false, answer);
-        else Assert.True(Global.currentLocationManager!.isCameraUIStarted || Global.arCalibrationManager!.IsAREnabled || answer is null);
+        else Assert.True(Global.currentLocationManager!.isCameraUIStarted);
     }
 
     [Fact]

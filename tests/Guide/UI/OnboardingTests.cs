@@ -102,7 +102,7 @@ public sealed class OnboardingTests : GuideTest
         Engine.Network.IsOffline = true;
         Begin(edition);
         var media = Onboarding.Node.Find<OnboardingScreenMedia>(includeInactive: true)!;
-        media.backgroundVideoClip = null;
+        media.screenType = OnboardingScreenMedia.ScreenType.Video;
         media.videoUrlOrTerm = Path.Combine(Edition.Shared, "../demo/videos/arrival.mp4");
         Host.Run(6);
         Assert.False(Onboarding.videoPlayer!.IsPlaying);

@@ -26,7 +26,7 @@ public sealed partial class FullscreenMediaController : AbstractViewController
     /// <summary>A guest's device shows its lock screen when the view closes, and leaves it for the view.</summary>
     public event Action<bool>? OnIdleScreenWanted;
 
-    /// <summary>While AR is on, its camera draws the view: captures include it then, but everything else lies before it.</summary>
+    /// <summary>Shows the view as part of the camera's picture, for captures; buttons and sheets then lie above it.</summary>
     public bool forceCanvasToARCamera;
 
     public bool IsPlaying => videoComponent.IsPlaying;

@@ -135,14 +135,11 @@ public sealed partial class PreviewPanelController
     {
         if (station.scenes.Count == 0 && Global.settings!.projectName != "Brisko") return Translate("Popup.Error.StationHasNoScenes");
 
-        if (!UsesCloudAnchors(station) || !station.HasECA() || Content.isCurrentStationUsingFreePlacement || Global.currentLocationManager!.IsUserCloseEnoughForECA()) return null;
+        if (!AR.ARCalibrationManager.UseCloudAnchorsForStation(station) || !station.HasECA() || Content.isCurrentStationUsingFreePlacement || Global.currentLocationManager!.IsUserCloseEnoughForECA()) return null;
         double distance = WayThere.DistanceTo(station);
         return Translate("Popup.Error.CantEnterStation").Replace("{stationName}", Translate(station.titleTerm), StringComparison.Ordinal)
             + " " + Translate("Popup.Error.TooFarFromStation").Replace("{distance}", CurrentLocationManager.FormatDistance(distance), StringComparison.Ordinal);
     }
-
-    private static bool UsesCloudAnchors(StationRecord station) =>
-        Global.settings!.cloudAnchorsMode == CloudAnchorsMode.AlwaysUse || Global.settings.cloudAnchorsMode == CloudAnchorsMode.PerStation && station.useCloudAnchors;
 
     private static void Refuse(string term, Icon icon) => Tell(term, icon, ToastSeconds);
 

@@ -23,6 +23,7 @@ public sealed partial class CameraOnboardingViewController
         place.Rect.Fill();
         var words = place.Column("Words", 30);
         words.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = WidestColumn, FlexibleWidth = 0 });
+        words.Add(new KeepsToastsAbove());
         words.Say("Display", "CameraOnboarding.Title", Ink);
         words.Say("Body", "CameraOnboarding.Text", Ink);
         words.Sized("Gap", float.NaN, 12);

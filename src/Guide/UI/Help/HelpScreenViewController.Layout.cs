@@ -29,6 +29,7 @@ public sealed partial class HelpScreenViewController
         var sheet = root.Safe().Card("Sheet", 30, 60);
         sheet.Rect.Pin(0.5f, 0, Width, 100, 0, Margin);
         sheet.Add(new SizeFitter { Vertical = Fit.Preferred });
+        sheet.Add(new KeepsToastsAbove());
         var sign = sheet.Row("Sign");
         var icon = sign.Picture("", 90, Theme.Colour("WayColor"));
         var title = sheet.Say("Title", "");

@@ -73,15 +73,23 @@ public sealed partial class OnboardingController
         var tools = screen.Node.FindNode("Top")!;
         tools.Get<HorizontalLayout>()!.Alignment = Alignment.UpperRight;
         var timeLeft = tools.Chip("");
+        timeLeft.Node.Parent!.Active = false;
+        var clip = Resources.Load<VideoClip>(Localisation.Translate("Onboarding.Film"));
+        string address = Localisation.Translate(VideoTerm).Length > 0 ? VideoTerm : "";
+        tools.Active = clip is not null || address.Length > 0;
+        // The picture behind all pages has its own.
+        foreach (var shade in screen.Node.FindNodes("Shade")) shade.Active = tools.Active;
         var media = new OnboardingScreenMedia
         {
             background = screen.Node.FindNode("Film")!.Get<RawImage>()!,
             mainButton = start,
             countdownText = timeLeft,
+            countdownPlace = timeLeft.Node.Parent,
+            screenType = tools.Active ? OnboardingScreenMedia.ScreenType.Video : OnboardingScreenMedia.ScreenType.Image,
             replayButton = tools.RoundButton("rotate-ccw").Node,
             muteButtonNode = SoundIcon(tools),
-            backgroundVideoClip = Resources.Load<VideoClip>(Localisation.Translate("Onboarding.Film")),
-            videoUrlOrTerm = Localisation.Translate(VideoTerm).Length > 0 ? VideoTerm : "",
+            backgroundVideoClip = clip,
+            videoUrlOrTerm = address,
             screenshotURL = Localisation.Translate("Onboarding.Video.Still"),
             buttonFadeInDelay = 1,
         };

@@ -25,6 +25,9 @@ public sealed class OnboardingScreenMedia : Component, IUiComponent
     public Button? skipButton { get; init; }
     public TextGraphic? countdownText { get; init; }
 
+    /// <summary>What the countdown stands on; unseen until there is one.</summary>
+    public Node? countdownPlace { get; init; }
+
     public ScreenType screenType = ScreenType.Video;
     public VideoClip? backgroundVideoClip;
     public Texture? backgroundImage;
@@ -218,7 +221,7 @@ public sealed class OnboardingScreenMedia : Component, IUiComponent
     private void FormatCountdown(float seconds)
     {
         if (countdownText is null) return;
-        countdownText.Node.Active = true;
+        Show(countdownPlace ?? countdownText.Node, true);
         countdownText.Text = Countdown(seconds);
     }
 
