@@ -63,14 +63,11 @@ public sealed class SceneTests
     private static Visit Start()
     {
         var visit = Visit.Start("demo");
-        Permissions.Set(DevicePermission.Camera, PermissionState.Granted);
-        Permissions.Set(DevicePermission.Location, PermissionState.Granted);
-        Preferences.Set(AppStatus.camOnboardingShownKey, 1);
+        Visit.AllowEverything();
         visit.Wait(6);
         return visit;
     }
 
-    /// <summary>Over the floor, then at the board.</summary>
     private static void Align(Visit visit)
     {
         visit.WalkTo("101");
@@ -78,12 +75,6 @@ public sealed class SceneTests
         content.SetCurrentStation(Global.databaseManager!.stations.Find(one => one.stationID == "101"), true);
         content.SetCurrentScene(content.currentStation!.scenes[0]);
         Global.arCalibrationManager!.StartAR();
-        visit.Wait(2.2);
-        visit.Do("look 150 35");
-        visit.Do("walk -61 -114.5");
-        visit.Wait(3);
-        visit.Do("walk -62 -115.8");
-        visit.LookAt("101");
-        visit.WaitForState("ar", "directingToScene", 20);
+        visit.FindBoard();
     }
 }

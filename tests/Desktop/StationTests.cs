@@ -48,22 +48,14 @@ public sealed class StationTests
     private static Visit Enter()
     {
         var visit = Visit.Start("demo");
-        Permissions.Set(DevicePermission.Camera, PermissionState.Granted);
-        Permissions.Set(DevicePermission.Location, PermissionState.Granted);
-        Preferences.Set(AppStatus.camOnboardingShownKey, 1);
+        Visit.AllowEverything();
         visit.Wait(4);
         visit.Tap("Skip the introduction");
         visit.Wait(2);
         visit.WalkTo("101");
         visit.Tap("Station.OpenCamera");
         visit.WaitForState("ui", "AR");
-        visit.Wait(2.2);
-        visit.Do("look 150 35");
-        visit.Do("walk -61 -114.5");
-        visit.Wait(3);
-        visit.Do("walk -62 -115.8");
-        visit.LookAt("101");
-        visit.WaitForState("ar", "directingToScene", 20);
+        visit.FindBoard();
         return visit;
     }
 }

@@ -47,6 +47,26 @@ public sealed class Visit : IDisposable
 
     public void LookAt(string thing) => Player.Do($"look-at {Quote(thing)}");
 
+    /// <summary>The visitor has allowed camera and location before, and knows what the camera is for.</summary>
+    public static void AllowEverything()
+    {
+        Permissions.Set(DevicePermission.Camera, PermissionState.Granted);
+        Permissions.Set(DevicePermission.Location, PermissionState.Granted);
+        Preferences.Set(AppStatus.camOnboardingShownKey, 1);
+    }
+
+    /// <summary>With the camera open at station 101: over the floor, then at the board, until the way to the scene is known.</summary>
+    public void FindBoard()
+    {
+        Wait(2.2);
+        Do("look 150 35");
+        Do("walk -61 -114.5");
+        Wait(3);
+        Do("walk -62 -115.8");
+        LookAt("101");
+        WaitForState("ar", "directingToScene", 20);
+    }
+
     public void Wait(double seconds) => Player.Do($"wait {Number(seconds)}");
 
     public void WaitFor(string textOrTerm, double seconds = 10) => Player.Do($"wait-for {Quote(textOrTerm)} {Number(seconds)}");

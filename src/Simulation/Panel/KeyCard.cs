@@ -4,9 +4,9 @@ using Lumavo.Engine;
 namespace Lumavo.Simulation.Panel;
 
 /// <summary>Says what every key and mouse button does. F1 opens and closes it, Escape and a click beside it close it too.</summary>
-internal sealed class KeyCard
+internal sealed class KeyCard() : Overlay("Keys")
 {
-    private const float Width = 1500, Margin = 48, Seconds = 0.25f, CapHeight = 84;
+    private const float Width = 1500, CapHeight = 84;
 
     /// <summary>Each row: what to press, and the term that says what it does. Words of more than one letter are terms as well.</summary>
     private static readonly (string[] Keys, string Meaning)[] Rows =
@@ -24,28 +24,8 @@ internal sealed class KeyCard
         (["F2"], "Keys.Place"),
     ];
 
-    private Node? root;
-
-    public void Toggle()
+    protected override void Build(Node root)
     {
-        if (root.Exists()) Close();
-        else Open();
-    }
-
-    public void Close()
-    {
-        if (!root.Exists()) return;
-        var leaving = root;
-        root = null;
-        var group = leaving.Find<CanvasGroup>()!;
-        group.Interactable = group.BlocksInput = false;
-        group.FadeTo(0, Seconds / 2).WhenDone(leaving.Destroy);
-    }
-
-    private void Open()
-    {
-        root = DeviceLayer.AddCanvas("Keys", order: -1);
-        root.Add(new CanvasGroup { Alpha = 0 }).FadeTo(1, Seconds);
         var shade = root.Child("Shade");
         shade.Rect.Fill();
         var surface = shade.Add(new Image { Colour = DeviceLook.Ink.WithAlpha(0.45f) });

@@ -4,36 +4,13 @@ using Lumavo.Engine;
 namespace Lumavo.Simulation.Panel;
 
 /// <summary>Sets what the visitor can't: the time of day, the weather of the networks, the manners of the phone. F2 opens and closes it.</summary>
-internal sealed class SimulationPanel(SimulatedPlace place)
+internal sealed class SimulationPanel(SimulatedPlace place) : Overlay("Simulation")
 {
-    private const float Width = 960, Margin = 48, Seconds = 0.25f;
+    private const float Width = 960;
     private static readonly float[] Speeds = [1, 2, 4, 8, 16];
 
-    private Node? root;
-
-    public bool IsOpen => root.Exists();
-
-    public void Toggle()
+    protected override void Build(Node root)
     {
-        if (IsOpen) Close();
-        else Open();
-    }
-
-    public void Close()
-    {
-        if (!root.Exists()) return;
-        var leaving = root;
-        root = null;
-        var group = leaving.Find<CanvasGroup>()!;
-        group.Interactable = group.BlocksInput = false;
-        group.FadeTo(0, Seconds / 2).WhenDone(leaving.Destroy);
-    }
-
-    private void Open()
-    {
-        root = DeviceLayer.AddCanvas("Simulation", order: -1);
-        var group = root.Add(new CanvasGroup { Alpha = 0 });
-        group.FadeTo(1, Seconds);
         var card = root.Child("Card");
         card.Rect.Anchor(new(1, 0), Vector2.One);
         card.Rect.Pivot = new(1, 0.5f);
