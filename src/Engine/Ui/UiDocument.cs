@@ -10,13 +10,13 @@ public sealed class UiDocument : Component, IUiComponent
     /// <summary>Holds all other elements and fills the node; made at the first use.</summary>
     public UiElement Root => (Node.Children.FirstOrDefault(static child => child.Name == RootName) ?? MakeRoot()).GetOrAdd<UiElement>();
 
-    /// <summary>Screen pixels per unit of the whole canvas.</summary>
+    /// <summary>Screen pixels per unit of the whole canvas; set, it no longer follows a reference size.</summary>
     public float Scale
     {
         get => Node.Above<Canvas>()?.ScaleFactor ?? 1;
         set
         {
-            if (Node.Above<Canvas>() is { } canvas) canvas.ScaleFactor = value;
+            if (Node.Above<Canvas>() is { } canvas) (canvas.ReferenceSize, canvas.ScaleFactor) = (null, value);
         }
     }
 
