@@ -70,10 +70,10 @@ public sealed class FittingTests : GuideTest
         Assert.NotEmpty(places);
         foreach (var (name, place, scrolls) in places)
         {
+            Assert.True(place.Height >= SmallestButton * canvas.ScaleFactor - Tolerance, $"{where}: {name} is only {place.Height} high");
             if (scrolls) continue;
             Assert.True(place.X >= -Tolerance && place.Y >= -Tolerance && place.Right <= Screen.Width + Tolerance && place.Top <= Screen.Height + Tolerance,
                 $"{where}: {name} leaves the screen: {place}");
-            Assert.True(place.Height >= SmallestButton * canvas.ScaleFactor - Tolerance, $"{where}: {name} is only {place.Height} high");
         }
         for (int i = 0; i < places.Count; i++)
             for (int j = 0; j < i; j++)

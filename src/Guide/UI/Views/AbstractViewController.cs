@@ -156,7 +156,7 @@ public abstract class AbstractViewController : Component
         OnViewDidBecomeInvisible.Raise();
         _isHiding = false;
         // Whoever heard of it may have shown the view again.
-        if (_isShowing) manager.openViewControllers.Remove(this);
+        if (_isShowing || isVisible) manager.openViewControllers.Remove(this);
         else manager.openViewControllers.RemoveAll(view => view == this);
     }
 }
