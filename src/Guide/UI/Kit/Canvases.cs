@@ -11,6 +11,7 @@ public enum CanvasOrder
     Views = 30,
     Onboarding = 40,
     Idle = 50,
+    Login = 55,
     Loading = 60,
     Help = 70,
     Popups = 80,

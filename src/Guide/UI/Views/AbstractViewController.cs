@@ -29,7 +29,7 @@ public abstract class AbstractViewController : Component
     public bool disableViewNameLogging;
 
     /// <summary>Whether the way back (Escape) closes it.</summary>
-    public bool ClosesOnBack { get; init; }
+    public bool ClosesOnBack { get; set; }
 
     /// <summary>From the end of a show to the end of a hide.</summary>
     public bool isVisible { get; private set; }
