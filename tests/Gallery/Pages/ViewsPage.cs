@@ -2,6 +2,8 @@ using Lumavo.Engine;
 using Lumavo.General;
 using Lumavo.UI;
 using Lumavo.UI.Widgets;
+using Lumavo.Users;
+using Lumavo.Users.Persona.Personas;
 
 namespace Lumavo.Gallery.Pages;
 
@@ -23,7 +25,9 @@ public static class ViewsPage
         page.Card(look, "Details").Choices(
             ("A stack of details", Stack(room).Show),
             ("The settings", () => global.settingsViewController!.Show()),
-            ("The camera’s introduction", () => global.cameraOnboardingViewController!.Show()));
+            ("The camera’s introduction", () => global.cameraOnboardingViewController!.Show()),
+            ("The login", global.loginViewController!.ShowLoginViewWithBackButton),
+            ("A guest’s resting screen", static () => UserManager.CurrentPersona = new Guest()));
     }
 
     private static SampleView OnCanvas(Node room, ViewAnimationMethod method)
