@@ -20,6 +20,7 @@ public static class PiecesPage
         AddFields(page.Card(look, "Fields that judge what is typed"), look);
         AddTags(page.Card(look, "Entries in as many rows as they need"));
         AddStrips(page.Card(look, "Strips"), look);
+        AddSongs(page.Card(look, "Lists within lists"), look);
         AddMoving(page.Card(look, "Moving and late"), look);
         AddSupport(page.Card(look, "Help centre"), look);
         AddPicture(page.Card(look, "A picture with its text"), look);
@@ -131,6 +132,43 @@ public static class PiecesPage
             var item = entry.Add(new VedirCarouselItem(carousel, label, index));
             entry.Add(new Button()).Click += item.OnSelect;
         }
+    }
+
+    /// <summary>A list of songs by name, whose small buttons are easy to hit. A drag to the side moves the pages around it.</summary>
+    private static void AddSongs(Node card, Look look)
+    {
+        var heard = card.Say("Nothing plays", Look.Caption, look.Third);
+        var frame = card.Field("Albums", float.NaN, 480);
+        frame.Add(new RoundedImage { Colour = look.Quiet, Radii = new(48) });
+        frame.Add(new Mask { Radii = new(48) });
+        var albums = frame.Add(new Pager());
+        foreach (string place in (string[])["At the harbour", "At sea"])
+        {
+            var album = frame.Child(place);
+            album.Add(new TouchSurface());
+            var songs = album.Column("Songs", 30, new Padding(48));
+            songs.Rect.Anchor(new(0, 1), Vector2.One);
+            songs.Rect.Pivot = new(0.5f, 1);
+            songs.Rect.SizeDelta = new(0, 100);
+            songs.Add(new SizeFitter { Vertical = Fit.Preferred });
+            songs.Say(place, Look.Title, look.Ink);
+            List<Node> rows = [.. "the tide;Fog horn;last lantern;Eleven barrels;a rope of nine ells;Salt and tar".Split(';').Select(title => Song(songs, look, title, heard))];
+            foreach (var row in rows.Order(new OrderSongs())) row.SiblingIndex = int.MaxValue;
+            album.Add(new ScrollView { Content = songs.Rect });
+            album.Add(new PassScrollEventToParentScrollRect { otherSwipePager = albums });
+        }
+    }
+
+    private static Node Song(Node songs, Look look, string title, TextGraphic heard)
+    {
+        var row = songs.Row(title, 60);
+        var song = row.Add(new SongData { title = title, artist = "The keepers" });
+        var play = row.Field("Play", 60, 60);
+        play.Add(new IconImage { Name = "play", Colour = look.Accent });
+        play.Add(new Button()).Click += () => heard.Text = $"{song.Node.Name} plays";
+        play.Add(new ButtonHitAreaExpander { hitBoxPixelIncrease = 40 });
+        row.Say(title, Look.Body, look.Second);
+        return row;
     }
 
     private static void AddMoving(Node card, Look look)

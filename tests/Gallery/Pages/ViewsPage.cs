@@ -14,6 +14,11 @@ public static class ViewsPage
 
     private static readonly string[] Lines = [.. Enumerable.Range(1, 30).Select(number => $"Entry {number} of the keeper’s log")];
 
+    private static readonly OrientationScalerPreset Scales = new()
+    {
+        scaleDefinitions = [new(MobileDeviceClassByScreen.iPhoneXXS13, 1, 0.9f), new(MobileDeviceClassByScreen.iPadPro, 0.67f, 0.75f)],
+    };
+
     public static void Build(Node page, Look look)
     {
         var global = GuideRoom.Open();
@@ -40,9 +45,10 @@ public static class ViewsPage
 
     private static SampleView OnDocument(Node room, ViewAnimationMethod method)
     {
-        var node = room.Child($"{method} document");
-        node.Rect.Fill();
+        var node = room.Parent!.Screen($"{method} document", CanvasOrder.Views);
+        room.Add(new Leaves(node));
         var document = node.Add(new UiDocument());
+        node.Add(new OrientationUIDocumentScaler(Scales));
         var view = new SampleView { animationMethod = method, ClosesOnBack = true };
         Fill(document.Root.Node.ListScreen($"{method}", view.Hide));
         var state = node.Add(new Scrolling(view, document));

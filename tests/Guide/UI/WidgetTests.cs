@@ -3,6 +3,7 @@ using Lumavo.Engine;
 using Lumavo.General;
 using Lumavo.UI;
 using Lumavo.Scripts.UI.Widgets;
+using Lumavo.UI.Helpers;
 using Lumavo.UI.Theming;
 using Lumavo.UI.Widgets;
 
@@ -138,6 +139,23 @@ public sealed class WidgetTests : GuideTest
         nudge.ScheduleNudge(canvas, isScreenSpace: true, waitTimeInSeconds: 0);
         Host.Run(1);
         Assert.Equal(1, icon.Colour.A);
+    }
+
+    [Fact]
+    public void What_reaches_the_edge_goes_down_by_what_the_screen_keeps_free()
+    {
+        TakeUp(DeviceProfile.Phone);
+        Screen.Hold(ScreenOrientation.LandscapeLeft);
+        Enter("self-guided");
+        var foot = new Node("Canvas").Add(new Canvas()).Node.Child("Foot");
+        foot.Rect.Pin(0.5f, 0, 300, 100, 0, 20);
+        foot.Add(new SetSafeAreaCustom());
+        Host.Run(0.5);
+        Assert.Equal(20, foot.Rect.Anchored.Y);
+        Screen.Hold(ScreenOrientation.Portrait);
+        Host.Run(0.5);
+        Assert.True(Screen.SafeArea.Y > 0);
+        Assert.Equal(20 - Screen.SafeArea.Y, foot.Rect.Anchored.Y);
     }
 
     [Theory]
