@@ -14,8 +14,9 @@ public enum CanvasOrder
     Login = 55,
     Loading = 60,
     Help = 70,
+    Toasts = 75,
     Popups = 80,
-    Toasts = 90,
+    Banners = 90,
 }
 
 public static class Canvases

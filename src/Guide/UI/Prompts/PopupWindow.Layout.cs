@@ -5,7 +5,7 @@ namespace Lumavo.UI.Widgets;
 public sealed partial class PopupWindow
 {
     private const float Width = 936;
-    private const int MostButtons = 5, Padding = 60, Margin = 48;
+    private const int MostButtons = 5, Padding = 60, Margin = 24;
 
     public static PopupWindow Build(Node ui, IconRepository.IconRepository icons)
     {
