@@ -14,6 +14,9 @@ public sealed class WaveformVisualizer : Component, IUiComponent
     private Slider slider = null!;
     private SKColor played, coming;
 
+    /// <summary>A finger may seek.</summary>
+    public bool IsOpen { set => slider.Interactable = value; }
+
     /// <summary>0 to 1.</summary>
     public float ProgressAmount { get; private set; }
 
@@ -31,7 +34,7 @@ public sealed class WaveformVisualizer : Component, IUiComponent
         var view = new WaveformVisualizer
         {
             painting = bars.Add(new Painting { TakesTouches = false }), slider = node.Add(new Slider { PressedTint = Colour.White }),
-            played = Ink("AccentColor"), coming = Ink("LineColor"),
+            played = Ink("AccentColor"), coming = Ink(nameof(ColorName.SlidingToggleDisabledBackgroundColor)), IsOpen = false,
         };
         view.painting.Painter = view.Paint;
         view.slider.Changed += share => view.Sought.Raise(share);
@@ -89,13 +92,14 @@ public sealed class WaveformVisualizer : Component, IUiComponent
 
     private void Paint(SKCanvas canvas, System.Numerics.Vector2 size)
     {
-        if (levels.Length == 0) return;
+        // Until the voice has come, a row of dots keeps its place.
+        int bars = levels.Length > 0 ? levels.Length : (int)(size.X / BarEvery);
         using var paint = new SKPaint { IsAntialias = true };
-        float every = size.X / levels.Length;
-        for (int i = 0; i < levels.Length; i++)
+        float every = size.X / bars;
+        for (int i = 0; i < bars; i++)
         {
-            paint.Color = (i + 0.5f) / levels.Length <= ProgressAmount ? played : coming;
-            float height = size.Y * MathF.Max(Quietest, levels[i]);
+            paint.Color = levels.Length > 0 && (i + 0.5f) / bars <= ProgressAmount ? played : coming;
+            float height = size.Y * MathF.Max(Quietest, levels.ElementAtOrDefault(i));
             canvas.DrawRoundRect(i * every, (size.Y - height) / 2, BarWidth, height, BarWidth / 2, BarWidth / 2, paint);
         }
     }
