@@ -10,6 +10,7 @@ public sealed partial class PoiAudioComponent
     private WaveformVisualizer waveform = null!;
     private TextGraphic passed = null!, remaining = null!;
     private PlaybackSpeed speed = null!;
+    private Control[] needVoice = [];
 
     public static PoiAudioComponent Build(Node under, string audioPath)
     {
@@ -25,12 +26,20 @@ public sealed partial class PoiAudioComponent
         var controls = node.Row("Controls", 48, alignment: Alignment.MiddleCentre);
         player.speed = PlaybackSpeed.Build(controls, player);
         var ink = Theme.Colour(ColorName.ViewForegroundColor);
-        controls.Round("rotate-ccw", StepSize, "SurfaceColor", ink, player.OnBackwardsButton).Name = "Button.Back10";
+        var back = controls.Round("rotate-ccw", StepSize, "SurfaceColor", ink, player.OnBackwardsButton);
         VoiceButton.Build(controls, "Button.PlayVoice", PlaySize);
-        controls.Round("rotate-cw", StepSize, "SurfaceColor", ink, player.OnForwardButton).Name = "Button.Forward10";
+        var forward = controls.Round("rotate-cw", StepSize, "SurfaceColor", ink, player.OnForwardButton);
+        (back.Name, forward.Name) = ("Button.Back10", "Button.Forward10");
+        player.needVoice = [player.waveform.Slider, back.Get<Button>()!, forward.Get<Button>()!];
+        player.LetSeek(false);
         if (under.Above<PoiPanelLayoutController>() is not null) controls.Pill("Panel.Text", player.ReadAlong);
         node.Line();
         return node.Add(player);
+    }
+
+    private void LetSeek(bool hasVoice)
+    {
+        foreach (var control in needVoice) control.Interactable = hasVoice;
     }
 
     /// <summary>Brings the story to the top of the sheet.</summary>

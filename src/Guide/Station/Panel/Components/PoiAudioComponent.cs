@@ -84,7 +84,7 @@ public sealed partial class PoiAudioComponent : PoiComponentBase
         }
         passed.SetTerm(null);
         waveform.SetAudio(Source?.Clip);
-        waveform.IsOpen = true;
+        LetSeek(true);
         toldSecond = -1;
         ShowTime(0);
         Appear();

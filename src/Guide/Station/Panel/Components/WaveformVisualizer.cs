@@ -11,11 +11,9 @@ public sealed class WaveformVisualizer : Component, IUiComponent
     private float[] levels = [];
     private AudioClip? audioClip;
     private Painting painting = null!;
-    private Slider slider = null!;
     private SKColor played, coming;
 
-    /// <summary>A finger may seek.</summary>
-    public bool IsOpen { set => slider.Interactable = value; }
+    public Slider Slider { get; private init; } = null!;
 
     /// <summary>0 to 1.</summary>
     public float ProgressAmount { get; private set; }
@@ -33,12 +31,12 @@ public sealed class WaveformVisualizer : Component, IUiComponent
         bars.Rect.Fill();
         var view = new WaveformVisualizer
         {
-            painting = bars.Add(new Painting { TakesTouches = false }), slider = node.Add(new Slider { PressedTint = Colour.White }),
-            played = Ink("AccentColor"), coming = Ink(nameof(ColorName.SlidingToggleDisabledBackgroundColor)), IsOpen = false,
+            painting = bars.Add(new Painting { TakesTouches = false }), Slider = node.Add(new Slider { PressedTint = Colour.White }),
+            played = Ink("AccentColor"), coming = Ink(nameof(ColorName.SlidingToggleDisabledBackgroundColor)),
         };
         view.painting.Painter = view.Paint;
-        view.slider.Changed += share => view.Sought.Raise(share);
-        view.slider.Released += _ => view.LetGo.Raise();
+        view.Slider.Changed += share => view.Sought.Raise(share);
+        view.Slider.Released += _ => view.LetGo.Raise();
         return node.Add(view);
     }
 
@@ -62,8 +60,8 @@ public sealed class WaveformVisualizer : Component, IUiComponent
     public void SetProgressAmount(float amount)
     {
         amount = Math.Clamp(amount, 0, 1);
-        if (slider.IsPressed) amount = slider.Value;
-        else slider.SetQuietly(amount);
+        if (Slider.IsPressed) amount = Slider.Value;
+        else Slider.SetQuietly(amount);
         // Nothing changes on the screen before half a bar more has played.
         float step = levels.Length * 2;
         bool isSeen = MathF.Floor(amount * step) != MathF.Floor(ProgressAmount * step);
