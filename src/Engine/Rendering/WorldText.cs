@@ -88,22 +88,13 @@ public sealed class WorldText : Renderer
         using var canvas = new SKCanvas(bitmap);
         canvas.Scale(width / layout.Size.X, -height / layout.Size.Y);
         canvas.Translate(0, -layout.Size.Y);
-        using var swelling = SKImageFilter.CreateDilate(PixelsPerLetter * LineShare, PixelsPerLetter * LineShare);
-        Paint(canvas, layout, new(0, 1, 0), new SKPaint { ImageFilter = swelling });
-        Paint(canvas, layout, new(1, 0, 0), new SKPaint { BlendMode = SKBlendMode.Plus });
+        layout.PaintOutline(canvas, new(0, 1, 0), PixelsPerLetter * LineShare * 2, int.MaxValue, null);
+        layout.Paint(canvas, new(1, 1, 0), int.MaxValue, null);
 
         var texture = new Texture(width, height, mipmaps: true);
         texture.SetBytes(bitmap.GetPixelSpan());
         texture.Apply(makeUnreadable: true);
         return texture;
-    }
-
-    private static void Paint(SKCanvas canvas, TextLayout layout, Colour colour, SKPaint through)
-    {
-        canvas.SaveLayer(through);
-        layout.Paint(canvas, colour, int.MaxValue, null);
-        canvas.Restore();
-        through.Dispose();
     }
 
     private Mesh Lay()
