@@ -24,11 +24,14 @@ internal sealed class DemoContent(MediaLibrary library, BackendApi backend, stri
     };
 
     private readonly Dictionary<string, string> ids = [];
-    private readonly HashSet<string> bundles = [];
+    private readonly HashSet<string> bundles = [], transparentVideos = [];
 
     /// <summary>Answers with the author's password.</summary>
     public string Add()
     {
+        var tour = JObject.Parse(File.ReadAllText(Path.Combine(edition, Database)));
+        transparentVideos.UnionWith(tour.Descendants().OfType<JObject>().Where(item => (bool?)item["isAlphaPackedVideo"] == true).Select(item => (string?)item["videoPath"] ?? ""));
+
         string own = library.GetOrAddFolder(Author, library.GetOrAddFolder(Project, null).id).id;
         foreach (var (source, name) in Folders)
         {
@@ -37,7 +40,6 @@ internal sealed class DemoContent(MediaLibrary library, BackendApi backend, stri
             foreach (string file in files.Order(StringComparer.Ordinal)) AddMedium(file, $"{source}/{Path.GetFileNameWithoutExtension(file)}", folder);
         }
 
-        var tour = JObject.Parse(File.ReadAllText(Path.Combine(edition, Database)));
         foreach (var text in tour.Descendants().OfType<JValue>().Where(value => value.Type == JTokenType.String))
             if (ids.TryGetValue((string)text!, out var id)) text.Value = id;
         foreach (var item in tour.Descendants().OfType<JObject>().Where(item => (string?)item["prefabPath"] is { Length: > 0 } path && !bundles.Contains(path)))
@@ -59,7 +61,7 @@ internal sealed class DemoContent(MediaLibrary library, BackendApi backend, stri
     {
         string copy = library.NewPath();
         File.Copy(file, copy);
-        var medium = library.Add(copy, Path.GetFileName(file), folder, IdOf(path));
+        var medium = library.Add(copy, Path.GetFileName(file), folder, IdOf(path), isTransparent: transparentVideos.Contains(path));
         ids[path] = medium.id;
         if (!AssetExtensions.Bundles.Contains(AssetExtensions.Of(file))) return;
         string title = Path.GetFileNameWithoutExtension(file);

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Lumavo.AR.SceneObjects;
 
 namespace Lumavo.UI;
 
@@ -111,12 +112,20 @@ public sealed partial class FullscreenMediaController
         node.Add(new Gradient { From = from, To = to });
     }
 
-    private void ShowPicture(Texture picture, bool isAlphaPacked)
+    /// <summary>The player's present picture, if it has one yet.</summary>
+    private void ShowPictureOf(SyncedVideoPlayerHandler handler)
+    {
+        if (handler.GetVideoPlayer is not { Texture: { } picture } player) return;
+        var (width, height) = player.PixelAspect;
+        ShowPicture(picture, handler.GetObjectRecord().isAlphaPackedVideo, shapeOfPixels: width > 0 && height > 0 ? (float)width / height : 1);
+    }
+
+    private void ShowPicture(Texture picture, bool isAlphaPacked = false, float shapeOfPixels = 1)
     {
         imageComponent.Enabled = true;
         imageComponent.Texture = picture;
         imageComponent.Material = isAlphaPacked ? stereoMaterial : null;
-        aspectFitter.Ratio = (float)picture.Width / picture.Height / (isAlphaPacked ? 2 : 1);
+        aspectFitter.Ratio = shapeOfPixels * picture.Width / picture.Height / (isAlphaPacked ? 2 : 1);
     }
 
     /// <summary>For media that belong to no scene.</summary>

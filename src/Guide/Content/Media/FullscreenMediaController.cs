@@ -59,7 +59,8 @@ public sealed partial class FullscreenMediaController : AbstractViewController
 
     protected override void OnUpdate()
     {
-        if (syncedVideoPlayerHandler?.GetVideoPlayer is not { IsPlaying: true, Length: > 0 } player || isSeeking) return;
+        if (syncedVideoPlayerHandler is not { GetVideoPlayer: { IsPlaying: true, Length: > 0 } player } handler || isSeeking) return;
+        if (player.Texture != imageComponent.Texture) ShowPictureOf(handler);
         progressSlider.Maximum = (float)player.Length;
         progressSlider.SetQuietly((float)player.Time);
         ShowTime(player.Time, player.Length);
@@ -77,7 +78,7 @@ public sealed partial class FullscreenMediaController : AbstractViewController
     {
         Use(null);
         videoComponent.Enabled = false;
-        ShowPicture(picture, isAlphaPacked: false);
+        ShowPicture(picture);
         ShowTitleOfScene();
         ShowPlayback(false);
     }
@@ -116,10 +117,10 @@ public sealed partial class FullscreenMediaController : AbstractViewController
     /// <summary>Mirrors a video that already plays in the scene.</summary>
     public void SetMedia(SyncedVideoPlayerHandler? handler)
     {
-        if (handler?.GetVideoPlayer is not { } player) return;
+        if (handler == null) return;
         videoComponent.Enabled = true;
         Use(handler);
-        if (player.Texture is { } picture) ShowPicture(picture, handler.GetObjectRecord().isAlphaPackedVideo);
+        ShowPictureOf(handler);
         ShowTitleOfScene();
         ShowPlayback(true);
         FollowHandler();
@@ -261,7 +262,7 @@ public sealed partial class FullscreenMediaController : AbstractViewController
     private void ShowFirstFrame(VideoPlayer player, long frame)
     {
         player.TellsFrames = false;
-        if (player.Texture is { } picture) ShowPicture(picture, syncedVideoPlayerHandler?.GetObjectRecord().isAlphaPackedVideo ?? false);
+        if (syncedVideoPlayerHandler is { } handler) ShowPictureOf(handler);
     }
 
     /// <summary>Listens to the current handler only, and only while the view is open.</summary>
@@ -284,7 +285,7 @@ public sealed partial class FullscreenMediaController : AbstractViewController
     {
         if (!Node.ActiveInTree || state == PlayState.Validating || syncedVideoPlayerHandler is not { } handler) return;
         ShowPlayFace(isPlaying: state == PlayState.Playing);
-        if (state == PlayState.Playing && handler.GetVideoPlayer?.Texture is { } picture) ShowPicture(picture, handler.GetObjectRecord().isAlphaPackedVideo);
+        if (state == PlayState.Playing) ShowPictureOf(handler);
         if (state != PlayState.Stopped) return;
         OnPlaybackEnded.Raise();
         _ = ShowThumbnail(handler);
@@ -292,10 +293,10 @@ public sealed partial class FullscreenMediaController : AbstractViewController
 
     private async Task ShowThumbnail(SyncedVideoPlayerHandler handler)
     {
-        string address = handler.GetObjectRecord().videoPath;
-        if (address == "" || Global.Instance?.imageManager is not { } images) return;
-        var picture = await images.GetThumbnailForVideo(address, square: false);
-        if (picture.Exists && handler == syncedVideoPlayerHandler && !handler.IsPlaying()) ShowPicture(picture.texture!, isAlphaPacked: false);
+        var record = handler.GetObjectRecord();
+        if (record.videoPath == "" || Global.Instance?.imageManager is not { } images) return;
+        var picture = await images.GetThumbnailForVideo(record.videoPath, square: false, isAlphaPacked: record.isAlphaPackedVideo);
+        if (picture.Exists && handler == syncedVideoPlayerHandler && !handler.IsPlaying()) ShowPicture(picture.texture!);
     }
 
     private void PlaySyncedVideo()
