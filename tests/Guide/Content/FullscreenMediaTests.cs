@@ -110,6 +110,17 @@ public class FullscreenMediaTests : GuideTest
     }
 
     [Fact]
+    public void A_video_that_is_damaged_closes_the_view_with_a_word()
+    {
+        string file = Path.Combine(Files.DataFolder, "damaged.mp4");
+        File.WriteAllText(file, "no video");
+        viewer.PlayVideoClip(file);
+        Assert.True(Host.RunUntil(() => Global.Instance!.infoOverlay!.Toasts.Any(toast => toast.currentTerm == "Toast.MediaMissing")));
+        Host.Run(2);
+        Assert.False(viewer.isVisible);
+    }
+
+    [Fact]
     public void The_view_closes_with_the_scene()
     {
         AppStatus.Instance!.arState = AppStatus.ARState.sceneVisible;
@@ -142,9 +153,8 @@ public class FullscreenMediaTests : GuideTest
 
     private void Play(string path, bool isAlphaPacked = false)
     {
-        viewer.ShowView(true);
-        Host.Run(0.5);
         _ = viewer.SetMedia(new SceneObjectRecord { videoPath = path, isAlphaPackedVideo = isAlphaPacked });
+        viewer.ShowView(true);
         Assert.True(Host.RunUntil(() => viewer.IsPlaying && Picture.Texture != null));
     }
 }
