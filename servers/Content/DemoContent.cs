@@ -13,7 +13,7 @@ internal sealed class DemoContent(MediaLibrary library, BackendApi backend, stri
 {
     public const string Author = "author@lumavo.example";
 
-    private const string Project = "demo", Database = "zozezizovudDatabase.json";
+    private const string Database = "zozezizovudDatabase.json";
 
     private static readonly Dictionary<string, string> Folders = new()
     {
@@ -22,6 +22,9 @@ internal sealed class DemoContent(MediaLibrary library, BackendApi backend, stri
         ["sounds"] = "_Audio",
         ["models"] = "_Object Prefabs",
     };
+
+    /// <summary>Guides look only into the folder that bears the name of their edition.</summary>
+    private readonly string project = (string?)JObject.Parse(File.ReadAllText(Path.Combine(edition, "configuration.json")))["projectName"] ?? "";
 
     private readonly Dictionary<string, string> ids = [];
     private readonly HashSet<string> bundles = [], transparentVideos = [];
@@ -32,8 +35,8 @@ internal sealed class DemoContent(MediaLibrary library, BackendApi backend, stri
         var tour = JObject.Parse(File.ReadAllText(Path.Combine(edition, Database)));
         transparentVideos.UnionWith(tour.Descendants().OfType<JObject>().Where(item => (bool?)item["isAlphaPackedVideo"] == true).Select(item => (string?)item["videoPath"] ?? ""));
 
-        string own = library.GetOrAddFolder(Author, library.GetOrAddFolder(Project, null).id).id;
-        foreach (var (source, name) in Folders)
+        string own = library.GetOrAddFolder(Author, library.GetOrAddFolder(project, null).id).id;
+        foreach (var (source, name) in Folders.Where(entry => Directory.Exists(Path.Combine(edition, entry.Key))))
         {
             string folder = library.GetOrAddFolder(name, own).id;
             var files = Directory.EnumerateFiles(Path.Combine(edition, source)).Where(file => MediaLibrary.Accepts(Path.GetFileName(file)));
@@ -65,7 +68,7 @@ internal sealed class DemoContent(MediaLibrary library, BackendApi backend, stri
         ids[path] = medium.id;
         if (!AssetExtensions.Bundles.Contains(AssetExtensions.Of(file))) return;
         string title = Path.GetFileNameWithoutExtension(file);
-        ids[path] = library.AddBundle(medium, $"{Project}/{Folders["models"]}/{title}", Author, IdOf(path + "/object")).id;
+        ids[path] = library.AddBundle(medium, $"{project}/{Folders["models"]}/{title}", Author, IdOf(path + "/object")).id;
         bundles.Add(ids[path]);
     }
 

@@ -7,7 +7,7 @@ namespace Lumavo.General;
 internal static class AssetPictures
 {
     private static readonly Vector3 FromAbove = new(-1, -1, 1);
-    private static Turnstile images, objects;
+    private static Turnstile images, videos, objects;
 
     static AssetPictures()
     {
@@ -31,7 +31,7 @@ internal static class AssetPictures
     /// The first picture, at most as high as given; for a transparent video with its transparency. The content server
     /// marks such videos itself, others are known by their record. None if it takes too long.
     /// </summary>
-    public static async Task<Texture?> OfVideo(AssetDownloadResult video, bool isAlphaPacked, int largestSide, double patience)
+    public static Task<Texture?> OfVideo(AssetDownloadResult video, bool isAlphaPacked, int largestSide, double patience) => videos.Run(async () =>
     {
         if ((video.videoClip?.Path ?? video.videoPath) is not { } source) return null;
         using var late = new CancellationTokenSource();
@@ -53,7 +53,7 @@ internal static class AssetPictures
         {
             limit.Abort();
         }
-    }
+    });
 
     /// <summary>One bar per column, mirrored at the middle.</summary>
     public static async Task<Texture> OfSound(AudioClip clip, int width, int height, Colour colour)
@@ -87,10 +87,11 @@ internal static class AssetPictures
         return picture;
     }, patience);
 
-    [System.Diagnostics.CodeAnalysis.MemberNotNull(nameof(images), nameof(objects))]
+    [System.Diagnostics.CodeAnalysis.MemberNotNull(nameof(images), nameof(videos), nameof(objects))]
     private static void Reset()
     {
         images = new(places: 4 * Environment.ProcessorCount);
+        videos = new(places: Environment.ProcessorCount);
         objects = new();
     }
 
