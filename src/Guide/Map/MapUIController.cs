@@ -88,11 +88,12 @@ public sealed partial class MapUIController : AbstractViewController
         centreIcon.Colour = isFollowing ? Theme.Colour("PositionColor") : Theme.Colour(ColorName.ToolButtonForegroundColor);
     }
 
+    /// <summary>Counts what the map shows, so that nobody looks for a place that isn't there.</summary>
     private void ShowProgress()
     {
-        if (Global.databaseManager is not { } database || Global.contentManager is not { } content) return;
-        var tour = database.stations.FindAll(station => station.IsOpen() && !station.isHomeStation);
-        progress.Node.Parent!.Active = tour.Count > 0;
-        progress.Text = string.Format(CultureInfo.InvariantCulture, Global.GetTermTranslationOrTerm("Map.PlacesSeen"), tour.Count(content.IsVisited), tour.Count);
+        if (Global.contentManager is not { } content) return;
+        int all = map.stationMarkers.Count, seen = map.stationMarkers.Count(marker => content.IsVisited(marker.station));
+        progress.Node.Parent!.Active = all > 0;
+        progress.Text = string.Format(CultureInfo.InvariantCulture, Global.GetTermTranslationOrTerm("Map.PlacesSeen"), seen, all);
     }
 }
