@@ -44,9 +44,9 @@ public sealed class ClusterTests : MapTest
     public void Groups_hold_what_lies_near_wherever_the_places_are()
     {
         MapPoint[] places = [new(-1, 0), new(0.5, 0), new(50, 50), new(1.2, 0.5), new(50.5, 50.5), new(-90, 7)];
-        Assert.Equal([0, 0, 1, 0, 1, 2], MarkerGrouping.Group(places, 3, out int groups));
+        Assert.Equal([0, 0, 1, 0, 1, 2], new MarkerGrouping().Group(places, 3, out int groups));
         Assert.Equal(3, groups);
-        MarkerGrouping.Group(places, 0, out groups);
+        new MarkerGrouping().Group(places, 0, out groups);
         Assert.Equal(places.Length, groups);
     }
 

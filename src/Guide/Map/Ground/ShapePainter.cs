@@ -56,7 +56,9 @@ internal sealed class ShapePainter : ISkiaStyleRenderer
         if (style is not ShapeStyle shapes) return false;
         float scale = (float)(1 / viewport.Resolution);
         canvas.Save();
-        canvas.Translate((float)(viewport.Width / 2 + (shapes.Origin.X - viewport.CenterX) * scale), (float)(viewport.Height / 2 - (shapes.Origin.Y - viewport.CenterY) * scale));
+        canvas.Translate((float)viewport.Width / 2, (float)viewport.Height / 2);
+        canvas.RotateDegrees((float)viewport.Rotation);
+        canvas.Translate((float)(shapes.Origin.X - viewport.CenterX) * scale, (float)(viewport.CenterY - shapes.Origin.Y) * scale);
         canvas.Scale(scale, -scale);
         using var paint = new SKPaint { IsAntialias = true };
         if (shapes.Fill is { } fill)

@@ -29,6 +29,9 @@ internal static class MapShapes
     /// <summary>Opens from the node along +y and fades out.</summary>
     public static Mesh Cone(float length, float degrees, float strength) => Shared("Cone", length, degrees, strength, () => MakeCone(length, degrees, strength));
 
+    /// <summary>One unit long, from the node along +y.</summary>
+    public static Mesh Line(float width) => Shared("Line", width, 0, 0, () => MakeLine(width));
+
     /// <summary>Lets a marker come in with a short movement.</summary>
     public static void Grow(Node marker)
     {
@@ -70,6 +73,17 @@ internal static class MapShapes
             }
         for (int ring = 0; ring < 2; ring++) shape.Join(ring * (steps + 1), steps + 1);
         return shape.Finish("Cone");
+    }
+
+    private static Mesh MakeLine(float width)
+    {
+        const float soft = 0.012f;
+        float half = width / 2;
+        var shape = new Shape();
+        foreach (float y in (float[])[0, 1])
+            foreach (var (x, alpha) in ((float, float)[])[(-half - soft, 0), (soft - half, 1), (half - soft, 1), (half + soft, 0)]) shape.Add(new(x, y), alpha, 1);
+        shape.Join(0, 4);
+        return shape.Finish("Line");
     }
 
     /// <summary>Clockwise from +y.</summary>

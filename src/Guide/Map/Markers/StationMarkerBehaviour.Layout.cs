@@ -1,4 +1,5 @@
 using System.Numerics;
+using Lumavo.Map.Ground;
 
 namespace Lumavo.Map;
 
@@ -76,6 +77,14 @@ public sealed partial class StationMarkerBehaviour
         else if (ProgressTerm is not null) stationTitleText.Text = Global.GetTermTranslationOrTerm(ProgressTerm);
         stationTitleText.Node.Active = hasTitle || ProgressTerm is not null;
         if (distanceLabelParent is not null) distanceLabelParent.LocalPosition = new(0, stationTitleText.Node.Active ? DistanceAt : TitleAt, -TextAbove);
+    }
+
+    /// <summary>The room that the disc and the texts below it take.</summary>
+    internal IEnumerable<MarkedPlace> Covered()
+    {
+        yield return MarkedPlace.Round(Place, Beside, Radius * (markerState == StationMarkerState.Next ? NextSize : 1));
+        foreach (var text in (WorldText?[])[stationTitleText, distanceLabelText])
+            if (text is { Node.ActiveInTree: true }) yield return MarkedPlace.Text(Place, Beside, text);
     }
 
     /// <summary>Ink, outline and size that go with the state's colour.</summary>

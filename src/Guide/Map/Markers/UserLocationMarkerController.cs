@@ -49,7 +49,7 @@ public sealed partial class UserLocationMarkerController(MapRenderer map) : Comp
     {
         if (rotateParent is null) return;
         heading += Angles.Difference(heading, service.trueHeading) * share;
-        rotateParent.LocalAngles = new(0, 0, -heading);
+        rotateParent.LocalAngles = new(0, 0, map.Bearing - heading);
     }
 
     private void ShowAccuracy(MapLocationService service)
