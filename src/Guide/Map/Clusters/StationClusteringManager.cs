@@ -24,7 +24,11 @@ public sealed class StationClusteringManager(MapController map) : Component
 
     private readonly MarkerGrouping grouping = new();
     private readonly List<StationMarkerBehaviour> _stationMarkerManagers = [];
-    private readonly List<Cluster> _clusters = [];
+    private List<Cluster> _clusters = [];
+
+    /// <summary>By zoom, for as long as the markers stay the same.</summary>
+    private readonly Dictionary<float, List<Cluster>> known = [];
+
     private readonly HashSet<int> _clusterIDs = [];
 
     private Node _clustersParentObject = null!;
@@ -175,41 +179,39 @@ public sealed class StationClusteringManager(MapController map) : Component
 
     private void Group()
     {
-        var groupOf = grouping.Group(places, DistanceAt(_lastZoomValue), out int count);
-
-        var before = _clusters.ToDictionary(cluster => cluster.stations[0]);
-        _clusters.Clear();
-        foreach (var group in Gather(groupOf, count))
+        var before = _clusters;
+        if (!known.TryGetValue(_lastZoomValue, out var now)) known[_lastZoomValue] = now = MakeClusters(before);
+        _clusters = now;
+        foreach (var marker in _stationMarkerManagers) marker.SetClusterParent(null);
+        foreach (var cluster in now)
+            foreach (var marker in cluster.stations) marker.SetClusterParent(cluster);
+        foreach (var cluster in before)
         {
-            if (before.Remove(group[0], out var same) && same.stations.SequenceEqual(group)) _clusters.Add(same);
-            else
-            {
-                if (same is not null) Forget(same);
-                _clusters.Add(MakeCluster(group));
-            }
+            if (cluster.stations[0].clusterParent == cluster) continue;
+            if (cluster.IsSpread) CloseSpread();
+            Hide(cluster);
         }
-        foreach (var gone in before.Values) Forget(gone);
     }
 
-    /// <summary>The members of each group that has more than one; whoever is alone is set free.</summary>
-    private IEnumerable<List<StationMarkerBehaviour>> Gather(int[] groupOf, int count)
+    /// <summary>Groups of more than one; those that were there before stay the same, so that their markers don't flicker.</summary>
+    private List<Cluster> MakeClusters(List<Cluster> before)
     {
+        var groupOf = grouping.Group(places, DistanceAt(_lastZoomValue), out int count);
         var sizes = new int[count];
         foreach (int group in groupOf) sizes[group]++;
         var members = new List<StationMarkerBehaviour>?[count];
         for (int i = 0; i < groupOf.Length; i++)
-        {
             if (sizes[groupOf[i]] > 1) (members[groupOf[i]] ??= new(sizes[groupOf[i]])).Add(_stationMarkerManagers[i]);
-            else _stationMarkerManagers[i].SetClusterParent(null);
-        }
-        return members.OfType<List<StationMarkerBehaviour>>();
+
+        var byFirst = before.ToDictionary(cluster => cluster.stations[0]);
+        return [.. members.OfType<List<StationMarkerBehaviour>>().Select(group =>
+            byFirst.TryGetValue(group[0], out var same) && same.stations.SequenceEqual(group) ? same : MakeCluster(group))];
     }
 
     private Cluster MakeCluster(List<StationMarkerBehaviour> group)
     {
         var cluster = new Cluster { clusterID = GenerateID(), stations = group, Place = group.Aggregate(new MapPoint(), (sum, marker) => sum + marker.Place) * (1.0 / group.Count) };
         cluster.geoPosition = cluster.Place.ToGeo();
-        foreach (var marker in group) marker.SetClusterParent(cluster);
         return cluster;
     }
 
@@ -260,18 +262,12 @@ public sealed class StationClusteringManager(MapController map) : Component
         cluster.clusterMarkerBehaviour = null;
     }
 
-    private void Forget(Cluster cluster)
-    {
-        if (cluster.IsSpread) CloseSpread();
-        Hide(cluster);
-        _clusterIDs.Remove(cluster.clusterID);
-    }
-
     private void ResetAll()
     {
         CloseSpread();
         foreach (var cluster in _clusters) Hide(cluster);
-        _clusters.Clear();
+        _clusters = [];
+        known.Clear();
         _clusterIDs.Clear();
         _currentClusterID = 0;
         _lastZoomValue = 0;
