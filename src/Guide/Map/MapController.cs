@@ -215,7 +215,10 @@ public sealed partial class MapController : Component
         marker.PlaceAdminMarkerOnMap();
     }
 
-    private void UpdateWalkingTime() => stationMarkers.Find(marker => marker.station.Equals(Global.contentManager?.currentStation))?.UpdateMarkerDurationText();
+    /// <summary>The marker of the current station.</summary>
+    internal StationMarkerBehaviour? NextMarker => stationMarkers.Find(marker => marker.station.Equals(Global.contentManager?.currentStation));
+
+    private void UpdateWalkingTime() => NextMarker?.UpdateMarkerDurationText();
 
     private void TranslateMarkers()
     {

@@ -28,11 +28,10 @@ internal sealed class CityPlan
     /// <summary>What the plan holds of it, and the same going on where the plan ends.</summary>
     private sealed record Thing(Geometry Mapped, Geometry Shape, IAttributesTable Facts);
 
-    private CityPlan(FeatureCollection features, MapColours colours)
+    private CityPlan(string geoJson, MapColours colours)
     {
         this.colours = colours;
-        var flat = features.Where(feature => feature.Geometry is { IsEmpty: false })
-            .Select(feature => (Shape: Flatten(feature.Geometry), Facts: feature.Attributes)).ToList();
+        var flat = Flat(geoJson).ToList();
         var edge = new Envelope();
         foreach (var (shape, _) in flat) edge.ExpandToInclude(shape.EnvelopeInternal);
         middle = flat.Count > 0 ? new(edge.Centre.X, edge.Centre.Y) : default;
@@ -40,7 +39,7 @@ internal sealed class CityPlan
         everywhere = GeometryFactory.Default.ToGeometry(new(middle.X - Beyond * 2, middle.X + Beyond * 2, middle.Y - Beyond * 2, middle.Y + Beyond * 2));
         foreach (var (shape, facts) in flat)
         {
-            string kind = facts.GetOptionalValue("kind") as string ?? "";
+            string kind = KindOf(facts);
             if (!kinds.TryGetValue(kind, out var list)) kinds[kind] = list = [];
             list.Add(new(shape, GoOn(shape, edge), facts));
         }
@@ -48,7 +47,16 @@ internal sealed class CityPlan
 
     /// <summary>Takes long enough to belong on a worker.</summary>
     public static IReadOnlyList<ILayer> Read(string geoJson, MapColours colours) =>
-        [.. new CityPlan(JsonSerializer.Deserialize<FeatureCollection>(geoJson, Format) ?? [], colours).Layers()];
+        [.. new CityPlan(geoJson, colours).Layers()];
+
+    /// <summary>What the plan holds, in metres of the flat map.</summary>
+    public static IEnumerable<(string Kind, Geometry Shape)> Shapes(string geoJson) => Flat(geoJson).Select(thing => (KindOf(thing.Facts), thing.Shape));
+
+    private static IEnumerable<(Geometry Shape, IAttributesTable Facts)> Flat(string geoJson) =>
+        (JsonSerializer.Deserialize<FeatureCollection>(geoJson, Format) ?? [])
+            .Where(feature => feature.Geometry is { IsEmpty: false }).Select(feature => (Flatten(feature.Geometry), feature.Attributes));
+
+    private static string KindOf(IAttributesTable facts) => facts.GetOptionalValue("kind") as string ?? "";
 
     private IEnumerable<ILayer> Layers()
     {

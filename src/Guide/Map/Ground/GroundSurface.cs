@@ -21,7 +21,7 @@ internal sealed class GroundSurface(MapRenderer map, GroundSource source, MapCol
     private Texture? shown, spare;
     private GroundView painted;
     private int paintedVersion;
-    private bool isPainting;
+    private bool isPainting, isStale;
 
     protected override async void OnCreated()
     {
@@ -55,19 +55,19 @@ internal sealed class GroundSurface(MapRenderer map, GroundSource source, MapCol
     }
 
     /// <summary>Names find new places when the markers have changed.</summary>
-    public void Refresh() => paintedVersion = -1;
+    public void Refresh() => isStale = true;
 
     /// <summary>Half of the margin is left for the way that the map goes while the next picture is painted.</summary>
     private bool Suffices(GroundView wanted)
     {
-        if (painted with { Centre = wanted.Centre } != wanted || paintedVersion != source.Version) return false;
+        if (isStale || painted with { Centre = wanted.Centre } != wanted || paintedVersion != source.Version) return false;
         var (away, room) = ((painted.Centre - wanted.Centre).SeenFrom(wanted.Bearing), wanted.Size * (Margin / (1 + 2 * Margin) / 2));
         return Math.Abs(away.X) <= room.X && Math.Abs(away.Y) <= room.Y;
     }
 
     private async void Paint(GroundView view)
     {
-        isPainting = true;
+        (isPainting, isStale) = (true, false);
         try
         {
             var (width, height, version) = ((int)view.Pixels.X, (int)view.Pixels.Y, source.Version);

@@ -18,7 +18,7 @@ internal sealed class NamePainter : ISkiaStyleRenderer
     private const float Size = 11, HaloWidth = 3, Tracking = 0.35f, Room = 6.5f;
 
     /// <summary>The least share of a name's length that lies between its ends: names don't go round corners.</summary>
-    private const float Straightest = 0.94f;
+    private const float Straightest = 0.97f;
 
     /// <summary>Where a name is tried, from its best place outwards.</summary>
     private static readonly float[] Asides = [0, 1, -1, 2, -2, 3, -3, 4, -4];

@@ -32,6 +32,32 @@ internal static class MapShapes
     /// <summary>One unit long, from the node along +y.</summary>
     public static Mesh Line(float width) => Shared("Line", width, 0, 0, () => MakeLine(width));
 
+    /// <summary>Gives a mesh one small disc at each place, level on the map's ground.</summary>
+    public static void FillWithDots(Mesh mesh, IReadOnlyList<Vector2> places, float radius)
+    {
+        const int corners = 12;
+        const float soft = 0.012f;
+        var (points, colours, triangles) = (new Vector3[places.Count * (2 * corners + 1)], new Colour[places.Count * (2 * corners + 1)], new List<int>(places.Count * corners * 9));
+        for (int i = 0, at = 0; i < places.Count; i++)
+        {
+            int middle = at;
+            Add(places[i], 1);
+            for (int corner = 0; corner < corners; corner++)
+            {
+                var outward = Direction(corner * MathF.Tau / corners);
+                Add(places[i] + outward * (radius - soft), 1);
+                Add(places[i] + outward * (radius + soft), 0);
+                int inner = middle + 1 + corner * 2, next = middle + 1 + (corner + 1) % corners * 2;
+                triangles.AddRange([middle, inner, next, inner, inner + 1, next + 1, inner, next + 1, next]);
+            }
+
+            void Add(Vector2 place, float alpha) => (points[at], colours[at++]) = (new(place.X, 0, place.Y), new(1, 1, 1, alpha));
+        }
+        (mesh.Positions, mesh.Colours, mesh.Parts) = (points, colours, [[.. triangles]]);
+        (mesh.Normals, mesh.Uvs) = ([.. points.Select(_ => Vector3.UnitY)], new Vector2[points.Length]);
+        mesh.Apply();
+    }
+
     /// <summary>Lets a marker come in with a short movement.</summary>
     public static void Grow(Node marker)
     {

@@ -166,10 +166,10 @@ public sealed partial class StationMarkerBehaviour : Component
         _shouldUpdateMarker = true;
     }
 
-    /// <summary>Minutes on foot to the current station, on its own marker only.</summary>
+    /// <summary>Minutes on foot to the current station, on its own marker only; nobody walks to what stands at home.</summary>
     public void UpdateMarkerDurationText()
     {
-        if (Global.contentManager?.currentStation is not { } current || !current.Equals(station)
+        if (Global.contentManager?.currentStation is not { isHomeStation: false } current || !current.Equals(station)
             || Global.currentLocationManager is not { IsLocationPermissionDenied: false, isGPSInitialized: true } location)
         {
             ShowMarkerDuration(false);
