@@ -6,7 +6,7 @@ namespace Lumavo.Map;
 /// <summary>A way on the map as a row of dots. They lie fixed on the ground and only vanish where the visitor has gone.</summary>
 public sealed class DirectionsLineRendererManager(MapRenderer map) : Component
 {
-    private const float Height = 0.12f, DotSize = 0.075f, Spacing = 0.3f;
+    private const float Height = 0.12f, DotSize = 0.085f, Spacing = 0.32f;
     private const int MostDots = 1500;
 
     private readonly Mesh dots = new() { Name = "Way" };

@@ -22,6 +22,7 @@ internal sealed class CityPlan
     private readonly MapColours colours;
     private readonly MapPoint middle;
     private readonly double stretch;
+    private readonly Envelope edge = new();
     private readonly Geometry everywhere;
     private readonly Dictionary<string, List<Thing>> kinds = [];
 
@@ -32,7 +33,6 @@ internal sealed class CityPlan
     {
         this.colours = colours;
         var flat = Flat(geoJson).ToList();
-        var edge = new Envelope();
         foreach (var (shape, _) in flat) edge.ExpandToInclude(shape.EnvelopeInternal);
         middle = flat.Count > 0 ? new(edge.Centre.X, edge.Centre.Y) : default;
         stretch = middle.Stretch;
@@ -64,8 +64,8 @@ internal sealed class CityPlan
         yield return Areas(colours.Green, "green");
         yield return Areas(colours.Water, "water");
         yield return Areas(colours.Quay, "quay", "jetty", "mole");
-        yield return Layer(Of("path", "steps").Select(Widen), colours.Quay);
-        yield return Layer(Of("street").Select(Widen), colours.Street);
+        yield return Layer(Of("path", "steps").Select(Widen), colours.Quay, fades: true);
+        yield return Layer(Of("street").Select(Widen), colours.Street, fades: true);
         yield return Areas(colours.Square, "square");
         yield return Layer(Of("tree").Select(Crown), colours.Tree);
         yield return Layer(Of("building").Select(Shade), colours.BuildingLine);
@@ -76,9 +76,9 @@ internal sealed class CityPlan
 
     private MemoryLayer Areas(Colour colour, params string[] kind) => Layer(Of(kind).Select(area => area.Shape), colour);
 
-    private MemoryLayer Layer(IEnumerable<Geometry> shapes, Colour? fill, Colour? line = null, float lineWidth = 0) => new()
+    private MemoryLayer Layer(IEnumerable<Geometry> shapes, Colour? fill, Colour? line = null, float lineWidth = 0, bool fades = false) => new()
     {
-        Features = [new GeometryFeature(everywhere) { Styles = { new ShapeStyle(shapes, middle) { Fill = fill, Line = line, LineWidth = lineWidth } } }],
+        Features = [new GeometryFeature(everywhere) { Styles = { new ShapeStyle(shapes, middle) { Fill = fill, Line = line, LineWidth = lineWidth, Within = fades ? edge : null } } }],
         Style = null,
     };
 
