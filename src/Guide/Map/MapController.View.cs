@@ -100,8 +100,9 @@ public sealed partial class MapController
     {
         if (Global.contentManager?.currentStation is not { } current) return;
         var room = FreePart.Size / Screen.Size * mapRenderer.ViewSize * ((1 - 2 * ClearEdge) * MathF.Pow(2, mapRenderer.Zoom - Settings.mapStartingZoom));
-        var visitor = VisitorPlace;
-        List<MapPoint> shown = [visitor, MapPoint.At(current.latitude, current.longitude)];
+        var next = MapPoint.At(current.latitude, current.longitude);
+        var visitor = Global.currentLocationManager is { IsLocationPermissionDenied: true } ? next : VisitorPlace;
+        List<MapPoint> shown = [visitor, next];
         foreach (var marker in stationMarkers.OrderBy(marker => (marker.Place - visitor).Length))
             if (Fits([.. shown, marker.Place])) shown.Add(marker.Place);
         ShowAll(shown, Settings.mapStartingZoom);

@@ -28,6 +28,10 @@ internal sealed class NamePainter : ISkiaStyleRenderer
 
     private readonly ConcurrentDictionary<string, Word> words = new();
     private readonly List<SKRect> taken = [];
+
+    /// <summary>Where each name stood in the last picture: it stays there as long as it can, or names would dance while the map moves.</summary>
+    private readonly Dictionary<(NameStyle, int), float> stood = [];
+
     private long picture = -1;
 
     /// <summary>Glyphs with the place of each, from the start of the line.</summary>
@@ -69,14 +73,18 @@ internal sealed class NamePainter : ISkiaStyleRenderer
     {
         var inside = area.InteriorPoint;
         var middle = OnPicture(viewport, inside.X, inside.Y);
-        foreach (float aside in Asides)
+        foreach (float aside in Tries(name, 0))
         {
             var at = middle + new SKPoint(0, aside * Size * 1.5f);
             var world = viewport.ScreenToWorld(at.X, at.Y);
             if (aside != 0 && !area.Contains(new Point(world.X, world.Y))) continue;
-            if (Write(canvas, viewport, [at - new SKPoint(word.Width / 2, 0), at + new SKPoint(word.Width / 2, 0)], word, name)) return;
+            if (!Write(canvas, viewport, [at - new SKPoint(word.Width / 2, 0), at + new SKPoint(word.Width / 2, 0)], word, name)) continue;
+            stood[(name, 0)] = aside;
+            return;
         }
     }
+
+    private IEnumerable<float> Tries(NameStyle name, int part) => stood.TryGetValue((name, part), out float last) ? Asides.Prepend(last) : Asides;
 
     /// <summary>In the middle of the street, or of each part of a long one; where that is taken, further along.</summary>
     private void Follow(SKCanvas canvas, Viewport viewport, LineString street, Word word, NameStyle name)
@@ -86,12 +94,14 @@ internal sealed class NamePainter : ISkiaStyleRenderer
         int count = Math.Max(1, (int)(way.Length / Repetition));
         float part = way.Length / count, room = (part - word.Width) / 2;
         for (int i = 0; i < count; i++)
-            foreach (float aside in Asides)
+            foreach (float aside in Tries(name, i))
             {
                 float from = (i + 0.5f) * part + aside * word.Width * 0.6f - word.Width / 2;
                 if (Math.Abs(aside * word.Width * 0.6f) > room) continue;
                 var points = way.Part(from, from + word.Width);
-                if (SKPoint.Distance(points[0], points[^1]) > word.Width * Straightest && Write(canvas, viewport, points, word, name)) break;
+                if (SKPoint.Distance(points[0], points[^1]) <= word.Width * Straightest || !Write(canvas, viewport, points, word, name)) continue;
+                stood[(name, i)] = aside;
+                break;
             }
     }
 

@@ -145,7 +145,11 @@ public sealed class MapLocationService : Component
         Fail();
         Timers.After(AdviceDelay, () =>
         {
-            if (!IsAllowed) Global?.infoOverlay?.ShowTerm("Map.LocationDenied.Title", onShowComplete: id => deniedToast = id, timeout: AdviceTime);
+            if (IsAllowed || Global?.infoOverlay is not { } notices) return;
+            const string advice = "Map.LocationDenied.Title";
+            deniedToast = Global.currentLocationManager?.gpsToast;
+            if (deniedToast is null || !notices.UpdateToastIfExisting(deniedToast, advice, AdviceTime))
+                notices.ShowTerm(advice, onShowComplete: id => deniedToast = id, timeout: AdviceTime);
         });
     }
 
