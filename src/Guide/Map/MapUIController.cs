@@ -88,12 +88,13 @@ public sealed partial class MapUIController : AbstractViewController
         centreIcon.Colour = isFollowing ? Theme.Colour("PositionColor") : Theme.Colour(ColorName.ToolButtonForegroundColor);
     }
 
-    /// <summary>Counts what the map shows, so that nobody looks for a place that isn't there.</summary>
+    /// <summary>Counts the places in town that the map shows; what the visitor sets up at home has a mark of its own there.</summary>
     private void ShowProgress()
     {
         if (Global.contentManager is not { } content) return;
-        int all = map.stationMarkers.Count, seen = map.stationMarkers.Count(marker => content.IsVisited(marker.station));
-        progress.Node.Parent!.Active = all > 0;
-        progress.Text = string.Format(CultureInfo.InvariantCulture, Global.GetTermTranslationOrTerm("Map.PlacesSeen"), seen, all);
+        var places = map.stationMarkers.FindAll(marker => !marker.station.isHomeStation);
+        progress.Node.Parent!.Active = places.Count > 0;
+        progress.Text = string.Format(
+            CultureInfo.InvariantCulture, Global.GetTermTranslationOrTerm("Map.PlacesSeen"), places.Count(marker => content.IsVisited(marker.station)), places.Count);
     }
 }

@@ -32,6 +32,19 @@ internal static class MapShapes
     /// <summary>One unit long, from the node along +y.</summary>
     public static Mesh Line(float width) => Shared("Line", width, 0, 0, () => MakeLine(width));
 
+    /// <summary>Four walls' worth of a gable, as wide as two sizes.</summary>
+    public static Mesh House(float size) => Shared("House", size, 0, 0, () =>
+    {
+        Vector2[] corners = [new(0, 1.05f), new(1, 0.15f), new(0.78f, 0.15f), new(0.78f, -0.8f), new(-0.78f, -0.8f), new(-0.78f, 0.15f), new(-1, 0.15f)];
+        var shape = new Shape();
+        shape.Add(Vector2.Zero, 1, 1);
+        foreach (var (share, alpha) in ((float, float)[])[(0.94f, 1), (1.06f, 0)])
+            for (int i = 0; i <= corners.Length; i++) shape.Add(corners[i % corners.Length] * (size * share), alpha, 1);
+        for (int i = 1; i <= corners.Length; i++) shape.Triangles.AddRange([0, i, i + 1]);
+        shape.Join(1, corners.Length + 1);
+        return shape.Finish("House");
+    });
+
     /// <summary>Gives a mesh one small disc at each place, level on the map's ground.</summary>
     public static void FillWithDots(Mesh mesh, IReadOnlyList<Vector2> places, float radius)
     {
