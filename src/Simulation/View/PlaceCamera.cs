@@ -25,7 +25,7 @@ internal sealed class PlaceCamera : IDisposable
     private Gpu? drawnOn;
     private (Lens Lens, Daylight Light)? wanted;
     private (Lens Lens, Daylight Light, RenderTexture Into)? eyes;
-    private bool withMetres;
+    private bool withMetres, isReady;
     private double lastRead = double.NegativeInfinity;
 
     public PlaceCamera(TownModel town)
@@ -73,7 +73,12 @@ internal sealed class PlaceCamera : IDisposable
     private void Draw(Gpu gpu)
     {
         DrawEyes(gpu);
-        if (wanted is not var (lens, light)) return;
+        if (wanted is not var (lens, light))
+        {
+            // A little with every picture of the map, and the first look needn't wait.
+            if (!isReady && scenery is { IsValueCreated: true, Value.IsCompletedSuccessfully: true }) PrepareMore(gpu);
+            return;
+        }
         var started = System.Diagnostics.Stopwatch.GetTimestamp();
         var into = TargetOn(gpu);
         var before = gpu.Target;
@@ -107,14 +112,26 @@ internal sealed class PlaceCamera : IDisposable
         painter!.Draw(new Eye(lens.Device.Position, lens.View, lens.Projection(Near, Far)), light, Clock.Time, crowd.Movers);
     }
 
+    /// <summary>Brings all that is missing of the town onto the card.</summary>
     private void Prepare(Gpu gpu)
     {
-        if (drawnOn == gpu) return;
-        preparing?.Abort();
+        while (drawnOn != gpu || !isReady) PrepareMore(gpu);
+    }
+
+    private void PrepareMore(Gpu gpu)
+    {
         var before = gpu.Target;
-        painter = new TownPainter(gpu.Gl, town, scenery.Value.Result, gpu.IsSoftware);
-        scenery = new Lazy<Task<Scenery>>(Build); // the card has it all now
-        (target, drawnOn) = (null, gpu);
+        if (drawnOn != gpu)
+        {
+            preparing?.Abort();
+            painter = new TownPainter(gpu.Gl, town, scenery.Value.Result, gpu.IsSoftware);
+            (target, drawnOn, isReady) = (null, gpu, false);
+        }
+        else if (!painter!.FillMore())
+        {
+            scenery = new Lazy<Task<Scenery>>(Build); // the card has it all now
+            isReady = true;
+        }
         gpu.Forget();
         gpu.Target = before;
     }

@@ -26,6 +26,7 @@ internal sealed unsafe class TownPainter : IDisposable
     private readonly Sheets sheets;
     private readonly uint patterns, openness, sky, nothing;
 
+    private IEnumerator<bool>? filling;
     private Daylight? shadedFor;
     private Daylight paintedFor;
     private Task<byte[]>? nextSky;
@@ -41,14 +42,18 @@ internal sealed unsafe class TownPainter : IDisposable
         skies = new PlaceProgram(gl, "Sky.vert", "Sky.frag");
         mesh = new TownMesh(gl, scenery);
         shadows = new SunShadows(gl, mesh, town.Reach, fast ? 2048 : 4096);
-        sheets = new Sheets(gl, scenery.Papers);
-
-        gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
+        sheets = new Sheets(gl);
         (patterns, openness, sky, nothing) = (gl.GenTexture(), gl.GenTexture(), gl.GenTexture(), gl.GenVertexArray());
-        FillPatterns(scenery.Patterns, fast);
-        FillOpenness(scenery.Openness);
-        FillSky(scenery.Sky);
+        filling = Fill(scenery, fast).GetEnumerator();
         paintedFor = scenery.Light;
+    }
+
+    /// <summary>Brings some more of the town onto the card; false when all of it is there.</summary>
+    public bool FillMore()
+    {
+        if (filling?.MoveNext() == true) return true;
+        filling = null;
+        return false;
     }
 
     /// <summary>Draws into the bound frame buffer.</summary>
@@ -87,6 +92,20 @@ internal sealed unsafe class TownPainter : IDisposable
         foreach (var part in new IDisposable[] { plain, shiny, footShadows, skies, mesh, shadows, sheets }) part.Dispose();
         foreach (var texture in new[] { patterns, openness, sky }) gl.DeleteTexture(texture);
         gl.DeleteVertexArray(nothing);
+    }
+
+    /// <summary>All that a first picture needs, in steps so small that a map can be moved meanwhile.</summary>
+    private IEnumerable<bool> Fill(Scenery scenery, bool fast)
+    {
+        foreach (var step in mesh.Fill(scenery)) yield return step;
+        foreach (var step in sheets.Fill(scenery.Papers)) yield return step;
+        FillPatterns(scenery.Patterns, fast);
+        yield return true;
+        FillOpenness(scenery.Openness);
+        FillSky(scenery.Sky);
+        yield return true;
+        foreach (var step in shadows.Begin(scenery.Light)) yield return step;
+        shadedFor = scenery.Light;
     }
 
     private void Use(PlaceProgram program, in Eye eye, in Matrix4x4 clip, Daylight light, double time)
@@ -180,6 +199,7 @@ internal sealed unsafe class TownPainter : IDisposable
     {
         const TextureTarget layers = TextureTarget.Texture2DArray;
         gl.BindTexture(layers, patterns);
+        gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         fixed (byte* pixels = painted)
             gl.TexImage3D(layers, 0, InternalFormat.R8, Patterns.Size, Patterns.Size, (uint)Patterns.Count, 0, PixelFormat.Red, PixelType.UnsignedByte, pixels);
         gl.GenerateMipmap(layers);
@@ -190,6 +210,7 @@ internal sealed unsafe class TownPainter : IDisposable
     private void FillOpenness((byte[] Pixels, int Side) map)
     {
         gl.BindTexture(TextureTarget.Texture2D, openness);
+        gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         fixed (byte* pixels = map.Pixels)
             gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.RG8, (uint)map.Side, (uint)map.Side, 0, PixelFormat.RG, PixelType.UnsignedByte, pixels);
         Filter(TextureTarget.Texture2D, GLEnum.Linear, GLEnum.ClampToEdge, GLEnum.ClampToEdge);
