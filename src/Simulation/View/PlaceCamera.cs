@@ -31,6 +31,8 @@ internal sealed class PlaceCamera : IDisposable
     public PlaceCamera(TownModel town)
     {
         (this.town, crowd) = (town, new Crowd(town));
+        var frame = town.Place.Frame;
+        Light = Daylight.At(Clock.UtcNow, frame.Latitude, frame.Longitude, (float)frame.North);
         Picture = new PlaceTexture(gpu => TargetOn(gpu).Colour);
         Metres = new PlaceTexture(gpu => TargetOn(gpu).Metres);
         scenery = new Lazy<Task<Scenery>>(Build);
@@ -44,6 +46,9 @@ internal sealed class PlaceCamera : IDisposable
 
     /// <summary>The distance of each pixel.</summary>
     public Texture Metres { get; }
+
+    /// <summary>How the place is lit, also while nobody looks.</summary>
+    public Daylight Light { get; set; }
 
     /// <summary>Time that the last picture took on the main thread, in milliseconds.</summary>
     public double Cost { get; private set; }
@@ -76,7 +81,7 @@ internal sealed class PlaceCamera : IDisposable
         if (wanted is not var (lens, light))
         {
             // A little with every picture of the map, and the first look needn't wait.
-            if (!isReady && scenery is { IsValueCreated: true, Value.IsCompletedSuccessfully: true }) PrepareMore(gpu);
+            if (drawnOn == gpu || scenery is { IsValueCreated: true, Value.IsCompletedSuccessfully: true }) PrepareMore(gpu);
             return;
         }
         var started = System.Diagnostics.Stopwatch.GetTimestamp();
@@ -93,8 +98,7 @@ internal sealed class PlaceCamera : IDisposable
 
     private Task<Scenery> Build()
     {
-        var frame = town.Place.Frame;
-        var light = Daylight.At(Clock.UtcNow, frame.Latitude, frame.Longitude, (float)frame.North);
+        var light = Light;
         return Task.Run(() => new Scenery(town, Crowd.Shapes, light));
     }
 
@@ -125,13 +129,11 @@ internal sealed class PlaceCamera : IDisposable
         {
             preparing?.Abort();
             painter = new TownPainter(gpu.Gl, town, scenery.Value.Result, gpu.IsSoftware);
-            (target, drawnOn, isReady) = (null, gpu, false);
+            scenery = new Lazy<Task<Scenery>>(Build); // the painter keeps what it still needs
+            (target, drawnOn) = (null, gpu);
         }
-        else if (!painter!.FillMore())
-        {
-            scenery = new Lazy<Task<Scenery>>(Build); // the card has it all now
-            isReady = true;
-        }
+        isReady = !painter!.FillMore(Light);
+        if (isReady) return;
         gpu.Forget();
         gpu.Target = before;
     }

@@ -20,6 +20,7 @@ internal sealed unsafe class TownPainter : IDisposable
 
     private readonly GL gl;
     private readonly float reach;
+    private readonly bool fast;
     private readonly PlaceProgram plain, shiny, footShadows, skies;
     private readonly TownMesh mesh;
     private readonly SunShadows shadows;
@@ -34,7 +35,7 @@ internal sealed unsafe class TownPainter : IDisposable
     /// <param name="fast">The processor draws: fewer samples, coarser shadows.</param>
     public TownPainter(GL gl, TownModel town, Scenery scenery, bool fast)
     {
-        (this.gl, reach) = (gl, town.Reach);
+        (this.gl, reach, this.fast) = (gl, town.Reach, fast);
         string[] features = fast ? ["FAST"] : [];
         plain = new PlaceProgram(gl, "Town.vert", "Town.frag", features);
         shiny = new PlaceProgram(gl, "Town.vert", "Town.frag", [.. features, "SHINY"]);
@@ -44,13 +45,14 @@ internal sealed unsafe class TownPainter : IDisposable
         shadows = new SunShadows(gl, mesh, town.Reach, fast ? 2048 : 4096);
         sheets = new Sheets(gl);
         (patterns, openness, sky, nothing) = (gl.GenTexture(), gl.GenTexture(), gl.GenTexture(), gl.GenVertexArray());
-        filling = Fill(scenery, fast).GetEnumerator();
+        filling = Fill(scenery).GetEnumerator();
         paintedFor = scenery.Light;
     }
 
-    /// <summary>Brings some more of the town onto the card; false when all of it is there.</summary>
-    public bool FillMore()
+    /// <summary>Brings some more of the town onto the card, or lets the shadows follow the sun; false when nothing is left to do.</summary>
+    public bool FillMore(Daylight light)
     {
+        if (filling == null && HaveMoved(light)) filling = Shade(light).GetEnumerator();
         if (filling?.MoveNext() == true) return true;
         filling = null;
         return false;
@@ -95,18 +97,26 @@ internal sealed unsafe class TownPainter : IDisposable
     }
 
     /// <summary>All that a first picture needs, in steps so small that a map can be moved meanwhile.</summary>
-    private IEnumerable<bool> Fill(Scenery scenery, bool fast)
+    private IEnumerable<bool> Fill(Scenery scenery)
     {
         foreach (var step in mesh.Fill(scenery)) yield return step;
         foreach (var step in sheets.Fill(scenery.Papers)) yield return step;
-        FillPatterns(scenery.Patterns, fast);
+        FillPatterns(scenery.Patterns);
         yield return true;
         FillOpenness(scenery.Openness);
         FillSky(scenery.Sky);
         yield return true;
-        foreach (var step in shadows.Begin(scenery.Light)) yield return step;
-        shadedFor = scenery.Light;
+        foreach (var step in Shade(scenery.Light)) yield return step;
     }
+
+    private IEnumerable<bool> Shade(Daylight light)
+    {
+        shadedFor = light;
+        return shadows.Begin(light);
+    }
+
+    /// <summary>Whether the shadows lie visibly wrong. A processor that draws needs half a second for new ones.</summary>
+    private bool HaveMoved(Daylight light) => shadedFor == null || Vector3.Dot(shadedFor.ToSun, light.ToSun) < (fast ? 0.9986f : 0.99993f);
 
     private void Use(PlaceProgram program, in Eye eye, in Matrix4x4 clip, Daylight light, double time)
     {
@@ -177,7 +187,7 @@ internal sealed unsafe class TownPainter : IDisposable
             FillSky(nextSky.Result);
             nextSky = null;
         }
-        var hasChanged = shadedFor == null || Differs(shadedFor, light);
+        var hasChanged = HaveMoved(light);
         if (hasChanged) shadedFor = light;
         shadows.Follow(eye, shadedFor!, hasChanged);
     }
@@ -195,7 +205,7 @@ internal sealed unsafe class TownPainter : IDisposable
         Filter(TextureTarget.Texture2D, GLEnum.LinearMipmapLinear, GLEnum.Repeat, GLEnum.ClampToEdge);
     }
 
-    private void FillPatterns(byte[] painted, bool fast)
+    private void FillPatterns(byte[] painted)
     {
         const TextureTarget layers = TextureTarget.Texture2DArray;
         gl.BindTexture(layers, patterns);
