@@ -1,3 +1,4 @@
+using System.Numerics;
 using Lumavo.UI.Panels.POIPanel.Core;
 
 namespace Lumavo.UI.Panels.POIPanel.Components;
@@ -16,14 +17,16 @@ public sealed partial class PanelHead : PoiComponentBase
         if (poiPanelLayoutController is { } sheet)
         {
             sheet.OnPanelMoved += Turn;
-            sheet.scrollRect.Scrolled += _ => Turn();
+            sheet.scrollRect.Scrolled += Turn;
         }
         Turn();
     }
 
     protected override void OnDestroyed()
     {
-        if (poiPanelLayoutController.Exists()) poiPanelLayoutController.OnPanelMoved -= Turn;
+        if (!poiPanelLayoutController.Exists()) return;
+        poiPanelLayoutController.OnPanelMoved -= Turn;
+        poiPanelLayoutController.scrollRect.Scrolled -= Turn;
     }
 
     protected override void OnUpdate()
@@ -32,6 +35,8 @@ public sealed partial class PanelHead : PoiComponentBase
     }
 
     protected override void Refresh() => TellVoice();
+
+    private void Turn(Vector2 scrolled) => Turn();
 
     /// <summary>The voice's button comes back when the player below has been scrolled away.</summary>
     private void Turn()
