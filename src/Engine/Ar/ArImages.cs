@@ -20,14 +20,14 @@ public sealed record ArImageLibrary(IReadOnlyList<ArReferenceImage> Images)
     }
 }
 
-/// <summary>The lists hold until the next notice.</summary>
+/// <param name="Updated">Holds until the next notice.</param>
 public readonly record struct ArImagesChange(IReadOnlyList<ArTrackedImage> Added, IReadOnlyList<ArTrackedImage> Updated, IReadOnlyList<ArTrackedImage> Removed);
 
 /// <summary>Finds the prints of its library while enabled; each is added once in the life of the rig.</summary>
 public sealed class ArImages : Component, IArManager
 {
     private readonly Dictionary<string, ArTrackedImage> known = [];
-    private readonly List<ArTrackedImage> added = [], updated = [];
+    private readonly List<ArTrackedImage> updated = [];
 
     static ArImages() => Host.OnReset(() => Current = null);
 
@@ -54,7 +54,7 @@ public sealed class ArImages : Component, IArManager
     internal void Take(IReadOnlyList<ArImageReading> seen)
     {
         if (seen.Count == 0) return;
-        added.Clear();
+        List<ArTrackedImage>? added = null;
         updated.Clear();
         for (var i = 0; i < seen.Count; i++)
         {
@@ -63,9 +63,9 @@ public sealed class ArImages : Component, IArManager
             var isNew = !known.TryGetValue(reading.Name, out var image) || !image.Exists();
             if (isNew) known[reading.Name] = image = Create(reference);
             image!.Read(reading);
-            (isNew ? added : updated).Add(image);
+            (isNew ? added ??= [] : updated).Add(image);
         }
-        if (added.Count + updated.Count > 0) Changed.Raise(new ArImagesChange(added, updated, []));
+        if (added != null || updated.Count > 0) Changed.Raise(new ArImagesChange(added ?? [], updated, []));
     }
 
     protected override void OnEnabled() => Current = this;
