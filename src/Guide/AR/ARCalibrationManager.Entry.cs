@@ -79,7 +79,7 @@ public sealed partial class ARCalibrationManager
             Global.guideModeController?.HideDynamicButtons();
         }
         UploadDownloadManager.GetCMSHandler()?.Bundles.CloseAll();
-        _ = Resources.FreeUnused();
+        Resources.FreeUnused().Forget();
     }
 
     private static void LeaveLocation()
