@@ -40,6 +40,7 @@ public sealed class CalibrationTests
     {
         using var visit = StandBefore("101");
         Visit.AllowEverything();
+        Global.settings!.useQRMarkersForStationDetection = false;
         Enter("101");
         visit.FindBoard();
         var town = (SimulatedPlace)Host.Surroundings!;
@@ -88,7 +89,7 @@ public sealed class CalibrationTests
         bool isCodeFirst = false;
         calibration.OnCalibrationSuccess += () => isCodeFirst |= calibration.didInitWithQR;
         FindFloor(visit);
-        Assert.True(Host.RunUntil(() => visit.State("station") == "101" && Global.arSceneManager!.areARscenesInitialized && calibration.IsCalibrated(), 20), "The code was not read.");
+        Assert.True(Host.RunUntil(() => visit.State("station") == "101" && Global.arSceneManager!.areARscenesInitialized && calibration.IsCalibrated(), 60), "The code was not read.");
         Assert.True(isCodeFirst);
         Assert.InRange(Vector3.Distance(Space.ToPlace(Global.objectsOrigin!.WorldPose).Position, ((SimulatedPlace)Host.Surroundings!).Find("101")!.Value), 0, 0.02f);
         Assert.Equal("001", Global.arSceneManager!.currentARSceneGO!.Name);

@@ -1,15 +1,18 @@
-using System.Numerics;
-using Lumavo.UI.Panels.POIPanel.Core;
+using Lumavo.Audio;
 
 namespace Lumavo.UI.Panels.POIPanel.Components;
 
 /// <summary>The sheet's head: small with the voice's button, open with the scenes' progress; turns from one to the other with the sheet.</summary>
 public sealed partial class PanelHead : PoiComponentBase
 {
-    private const float TurnsWithin = 300;
+    private const float ScrolledAway = 300;
     private const double Fresh = 0.2;
 
+    /// <summary>What the small line says.</summary>
+    private readonly record struct Facts(SceneRecord? Scene, string? Language, int Second, float Length, int Metres);
+
     private double told = double.NegativeInfinity;
+    private Facts said;
 
     protected override void OnCreated()
     {
@@ -17,7 +20,7 @@ public sealed partial class PanelHead : PoiComponentBase
         if (poiPanelLayoutController is { } sheet)
         {
             sheet.OnPanelMoved += Turn;
-            sheet.scrollRect.Scrolled += Turn;
+            sheet.scrollRect.Scrolled += OnScrolled;
         }
         Turn();
     }
@@ -26,7 +29,7 @@ public sealed partial class PanelHead : PoiComponentBase
     {
         if (!poiPanelLayoutController.Exists()) return;
         poiPanelLayoutController.OnPanelMoved -= Turn;
-        poiPanelLayoutController.scrollRect.Scrolled -= Turn;
+        poiPanelLayoutController.scrollRect.Scrolled -= OnScrolled;
     }
 
     protected override void OnUpdate()
@@ -34,18 +37,20 @@ public sealed partial class PanelHead : PoiComponentBase
         if (Clock.Time - told > Fresh) TellVoice();
     }
 
-    protected override void Refresh() => TellVoice();
+    protected override void Refresh()
+    {
+        said = default;
+        TellVoice();
+    }
 
-    private void Turn(Vector2 scrolled) => Turn();
+    private void OnScrolled(System.Numerics.Vector2 position) => Turn();
 
     /// <summary>The voice's button comes back when the player below has been scrolled away.</summary>
     private void Turn()
     {
-        if (!this.Exists() || poiPanelLayoutController is not { } sheet) return;
-        float travel = MathF.Min(TurnsWithin, sheet.GetUpperBound() - sheet.AtHead);
-        float isOpen = travel > 1 ? Math.Clamp((sheet.Position - sheet.AtHead) / travel, 0, 1) : 0;
-        float isAway = hasVoice ? Math.Clamp(sheet.scrollRect.Offset.Y / TurnsWithin - 1, 0, 1) : 0;
-        float share = isOpen * (1 - isAway);
+        if (poiPanelLayoutController is not { } sheet) return;
+        float isAway = hasVoice ? Math.Clamp(sheet.scrollRect.Offset.Y / ScrolledAway - 1, 0, 1) : 0;
+        float share = sheet.Openness * (1 - isAway);
         Fade(open, share * 2 - 1);
         Fade(small, 1 - share * 2);
     }
@@ -59,20 +64,27 @@ public sealed partial class PanelHead : PoiComponentBase
     private void TellVoice()
     {
         told = Clock.Time;
-        var source = Global.mainAudioSource.OrNull();
-        float length = hasVoice && Global.audioManager is { isAudioForCurrentSceneLoaded: true } ? source?.Clip.OrNull()?.Length ?? 0 : 0;
-        string rest = length > 0 ? $"{TimeText.Of(source!.Time)} / {TimeText.Of(length)}" : IsOnTheWay ? WayLeft() : "";
-        place.Text = string.Join(" · ", new[] { SceneNumber(), rest }.Where(part => part != ""));
+        bool isOnTheWay = AppStatus.Instance is { arState: AppStatus.ARState.directingToScene };
+        var source = hasVoice && Global.audioManager is { State: VoiceState.Playing or VoiceState.Paused } ? Global.mainAudioSource.OrNull() : null;
+        float length = source?.Clip.OrNull()?.Length ?? 0;
+        Say(new(Content.currentScene, Localisation.CurrentCode, (int)(source?.Time ?? 0), length, isOnTheWay ? MetresLeft : 0));
         if (!hasVoice) return;
-        playButton!.Active = voiceLine!.Active = length > 0;
-        playIcon!.Name = Global.audioManager!.isAudioStarted ? "pause" : "play";
+        playButton!.Active = !isOnTheWay;
+        voiceLine!.Active = length > 0;
         voiceProgress!.Fill = length > 0 ? MathF.Round(source!.Time / length, 3) : 0;
     }
 
-    private static bool IsOnTheWay => AppStatus.Instance is { arState: AppStatus.ARState.directingToScene };
+    /// <summary>Words are made anew only when they would be others.</summary>
+    private void Say(Facts now)
+    {
+        if (now == said) return;
+        said = now;
+        string rest = now.Length > 0 ? $"{TimeText.Of(now.Second)} / {TimeText.Of(now.Length)}"
+            : now.Metres > 0 ? string.Create(Localisation.Culture, $"{now.Metres} m") : "";
+        place.Text = string.Join(" · ", new[] { SceneNumber(), rest }.Where(part => part != ""));
+    }
 
-    private static string WayLeft() => Global.currentLocationManager is { currentNavigationTargetDist: > 1 and var metres }
-        ? string.Create(Localisation.Culture, $"{metres:0} m") : "";
+    private static int MetresLeft => Global.currentLocationManager is { currentNavigationTargetDist: > 1 and var metres } ? (int)MathF.Round(metres) : 0;
 
     /// <summary>Nothing where there is only one scene.</summary>
     private static string SceneNumber()
