@@ -38,6 +38,7 @@ public sealed partial class OnboardingController
         return stage.Add(new OnboardingPages(hub)
         {
             Welcome = welcome,
+            Language = LanguageScreen(stage),
             Evaluation = Screen(stage, "Evaluation", OnboardingScreen.SpecialScreenType.PermissionEvaluation).Screen,
             Preparations = new Dictionary<OnboardingState, OnboardingScreen>
             {
@@ -102,10 +103,19 @@ public sealed partial class OnboardingController
         return screen;
     }
 
+    private static OnboardingScreen LanguageScreen(Node stage)
+    {
+        var (screen, words) = Screen(stage, "Language", OnboardingScreen.SpecialScreenType.None);
+        Languages(words, screen.NextButton);
+        return screen;
+    }
+
     private static OnboardingScreen Preparation(Node stage, string state, string icon)
     {
         var (screen, words) = Screen(stage, state, OnboardingScreen.SpecialScreenType.BeforePreparation);
-        words.Row("Sign").Picture(icon, 120, Theme.Colour(Ink));
+        var sign = words.Row("Sign");
+        sign.Picture(icon, 120, Theme.Colour(Ink));
+        screen.Node.Add(new OnlyOnHighScreens(sign));
         words.Say("Display", $"Onboarding.{state}.Title", Ink);
         words.Say("Body", $"Onboarding.{state}.Text", Ink);
         Gap(words);
@@ -115,14 +125,19 @@ public sealed partial class OnboardingController
         return screen;
     }
 
+    /// <summary>No headline for somebody who has just said no: a calm text, and a way on that is as large.</summary>
     private static OnboardingScreen RefusedScreen(Node stage)
     {
         var (screen, words) = Screen(stage, "Refused", OnboardingScreen.SpecialScreenType.None);
-        words.Say("Display", "Onboarding.Refused.Title", Ink);
-        words.Say("Body", "Onboarding.Refused.Text", Ink);
-        Gap(words);
-        words.PrimaryButton("Button.OpenSettings", screen.OpenSettings);
-        words.QuietButton("Onboarding.GoOnWithout", () => screen.Skip(true), Ink);
+        var panel = words.Column("Text Panel");
+        var title = panel.Say("Display", "Onboarding.Refused.Title", Ink);
+        var text = panel.Say("Body", "Onboarding.Refused.Text", Ink);
+        var buttons = words.Column("Buttons", 30);
+        Gap(buttons);
+        buttons.PrimaryButton("Button.OpenSettings", screen.OpenSettings);
+        var leave = buttons.QuietButton("Onboarding.GoOnWithout", () => screen.Skip(true), Ink);
+        leave.Node.Find<RichLabel>()!.Node.Add(new TextSameSizer(text));
+        words.Add(new OnboardingText(title, text, panel.Add(new LayoutElement()), buttons.Add(new LayoutElement())));
         return screen;
     }
 

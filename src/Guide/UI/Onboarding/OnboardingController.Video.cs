@@ -95,8 +95,10 @@ public sealed partial class OnboardingController
 
     private void VideoStarted()
     {
-        if (!this.Exists() || !Node.ActiveInTree || videoPlayer is not { IsPlaying: true, Texture: { } texture }) return;
-        _onboardingEventsHandler?.VideoStarted(texture);
+        if (!this.Exists() || !Node.ActiveInTree || videoPlayer is not { IsPlaying: true }) return;
+        // A poor connection may take longer for the first picture; meanwhile it is watched already.
+        if (videoPlayer.Texture is { } texture) _onboardingEventsHandler?.VideoStarted(texture);
+        else Timers.After(StartedDelay, VideoStarted);
         _isVideoPlayingRoutine ??= StartRoutine(WatchProgress());
     }
 
