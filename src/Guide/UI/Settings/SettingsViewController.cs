@@ -6,7 +6,7 @@ namespace Lumavo.UI.Settings;
 public sealed partial class SettingsViewController : AbstractViewController
 {
     private const double TapWindow = 1.5;
-    private const int TapsAfterFirst = 2;
+    private const int TapsAfterFirst = 2, TabletMargin = 300;
 
     private int numberOfClicks;
     private double timeSinceLastClick = double.NegativeInfinity;
@@ -28,16 +28,18 @@ public sealed partial class SettingsViewController : AbstractViewController
         Global.userManager!.OnUserLogin += SetComponentStatesAndListeners;
         Global.userManager.OnUserLogout += OnLogout;
         if (Global.databaseManager is { } database) database.OnDatabaseChanged += SetComponentStatesAndListeners;
-        Localisation.Localised += ShowLanguage;
-        ShowBuild();
+        AppStatus.Instance!.OnAdminStateChanged += SetComponentStatesAndListeners;
+        Localisation.Localised += SetComponentStatesAndListeners;
         SetComponentStatesAndListeners();
+        if (MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Tablet) KeepToTheMiddle();
+        ShowBuild();
     }
 
     protected override void OnDestroyed()
     {
         UserManager.OnPersonaChanged -= OnPersonaChanged;
         Messages.Get<ShowSettingsMsg>().RemoveListener(Show);
-        Localisation.Localised -= ShowLanguage;
+        Localisation.Localised -= SetComponentStatesAndListeners;
     }
 
     /// <summary>For the maker's sign: the third of three quick taps opens the settings.</summary>
