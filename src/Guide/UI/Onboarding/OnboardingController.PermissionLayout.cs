@@ -129,10 +129,12 @@ public sealed partial class OnboardingController
     private static OnboardingScreen RefusedScreen(Node stage)
     {
         var (screen, words) = Screen(stage, "Refused", OnboardingScreen.SpecialScreenType.None);
+        words.Child("Picture's Share").Add(new LayoutElement { FlexibleHeight = 10 });
         var panel = words.Column("Text Panel");
         var title = panel.Say("Display", "Onboarding.Refused.Title", Ink);
         var text = panel.Say("Body", "Onboarding.Refused.Text", Ink);
         var buttons = words.Column("Buttons", 30);
+        panel.Get<VerticalLayout>()!.Alignment = buttons.Get<VerticalLayout>()!.Alignment = Alignment.LowerLeft;
         Gap(buttons);
         buttons.PrimaryButton("Button.OpenSettings", screen.OpenSettings);
         var leave = buttons.QuietButton("Onboarding.GoOnWithout", () => screen.Skip(true), Ink);
