@@ -6,10 +6,11 @@ namespace Lumavo.UI;
 public sealed partial class OnboardingController
 {
     private const string MuteKey = "OnboardingMute";
-    private const float StartedDelay = 0.2f;
+    private const float StartedDelay = 0.2f, OpeningPatience = 12;
     private const int FramesUntilLost = 500;
 
     private Routine? _isVideoPlayingRoutine;
+    private Timer? opening;
     private bool playsAddress;
 
     /// <summary>The pages show its picture.</summary>
@@ -43,13 +44,14 @@ public sealed partial class OnboardingController
     public void InternetResult(bool ok)
     {
         if (!ok) InternetNotAvailable();
-        else if (playsAddress && !string.IsNullOrEmpty(videoPlayer!.Url)) videoPlayer.Play();
+        else if (playsAddress && !string.IsNullOrEmpty(videoPlayer!.Url)) PlayStream();
     }
 
     public void ReplayVideo() => videoPlayer!.Play();
 
     public void StopVideoPlayer()
     {
+        opening?.Abort();
         StopWatching();
         _onboardingEventsHandler?.VideoStopped();
         videoPlayer!.Stop();
@@ -85,6 +87,17 @@ public sealed partial class OnboardingController
         videoPlayer!.Url = path;
         videoPlayer.Loops = loop;
         videoPlayer.Play();
+    }
+
+    /// <summary>A server that takes the call and then says nothing counts as a lost connection, too.</summary>
+    private void PlayStream()
+    {
+        videoPlayer!.Play();
+        opening?.Abort();
+        opening = Timers.After(OpeningPatience, () =>
+        {
+            if (videoPlayer.Exists() && !videoPlayer.IsPrepared) InternetNotAvailable();
+        });
     }
 
     private void InternetNotAvailable()

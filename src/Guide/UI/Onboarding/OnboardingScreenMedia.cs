@@ -186,7 +186,11 @@ public sealed class OnboardingScreenMedia : Component, IUiComponent
         FormatCountdown(videoCountdown);
     }
 
-    private void HideVideo() => background.Enabled = false;
+    private void HideVideo()
+    {
+        background.Enabled = false;
+        Show(countdownPlace ?? countdownText?.Node, false);
+    }
 
     private void Follow(VideoPlayer player)
     {

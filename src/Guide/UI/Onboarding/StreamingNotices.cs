@@ -45,6 +45,8 @@ public sealed class PermissionOnboardingSpinner(OnboardingEventsHandler eventsHa
         listener = new()
         {
             StartedLoading = () => Spin(true),
+            Retry = () => Spin(true),
+            NoInternet = () => Spin(false),
             VideoNotPlaying = frames => Spin(frames > PatientFrames || turn is not null),
             VideoStarted = _ => Spin(false),
             VideoPlaying = _ => Spin(false),
