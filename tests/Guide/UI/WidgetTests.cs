@@ -2,6 +2,7 @@ using System.Numerics;
 using Lumavo.Engine;
 using Lumavo.General;
 using Lumavo.UI;
+using Lumavo.Scripts.UI.Widgets;
 using Lumavo.UI.Theming;
 using Lumavo.UI.Widgets;
 
@@ -53,7 +54,7 @@ public sealed class WidgetTests : GuideTest
     public void A_button_with_faces_goes_through_them_rests_and_begins_again()
     {
         var node = canvas.Child("Button");
-        var faces = node.Add(new MultiButton(node.Add(new Button()), null, null) { startActive = true, deactivateAfterLastFace = true });
+        var faces = node.Add(new MultiButton { startActive = true, deactivateAfterLastFace = true });
         foreach (var name in (string[])["slow", "fast"]) faces.buttonFaces.Add(new(null, name, isShown => diary.Add($"{name} {isShown}")));
         faces.SetActive(true);
         diary.Clear();
@@ -68,7 +69,7 @@ public sealed class WidgetTests : GuideTest
         var node = canvas.Child("Grid");
         node.Rect.Pin(0, 1, 500, 10);
         var grid = node.Add(new FlexibleGridLayoutGroup { padding = new Padding(10), spacing = 20 });
-        foreach (int width in (int[])[200, 200, 300]) node.Child("Entry").Rect.SetSize(new Vector2(width, 60));
+        foreach (int width in (int[])[200, 200, 300]) node.Child("Entry(Clone)").Rect.SetSize(new Vector2(width, 60));
         Host.Run(0.2);
         Assert.Equal([new(10, -10), new(230, -10), new(10, -90)], node.Children.Select(entry => entry.Rect.Anchored));
         Assert.Equal(160, node.Rect.Height);
@@ -127,7 +128,7 @@ public sealed class WidgetTests : GuideTest
     {
         var node = canvas.Child("Nudge");
         var icon = node.Child("Icon").Add(new Image());
-        var nudge = node.Add(new NudgeHelper(icon));
+        var nudge = node.Add(new NudgeHelper { icon = icon });
         nudge.ScheduleNudge(canvas, isScreenSpace: true, waitTimeInSeconds: 1);
         Host.Run(0.5);
         AppStatus.Instance!.arState = AppStatus.ARState.calibrated;

@@ -7,6 +7,8 @@ public sealed class StackedView : Component, IUiComponent
 {
     private const float InSeconds = 0.25f, OutSeconds = 0.3f;
 
+    private bool isLeaving;
+
     /// <summary>The view that pushed this one; none for the first.</summary>
     public Node? previousView;
 
@@ -54,6 +56,8 @@ public sealed class StackedView : Component, IUiComponent
             Manager.CurrentStackedView = null;
             return;
         }
+        if (isLeaving) return;
+        isLeaving = true;
         var previous = previousView;
         if (!animate)
         {
@@ -62,6 +66,8 @@ public sealed class StackedView : Component, IUiComponent
             return;
         }
         Manager.ViewControllersAnimating++;
+        // The device may have been turned since it was covered.
+        previous.Rect.Anchored = previous.Rect.Anchored with { X = -previous.Rect.Width };
         previous.AnchoredTo(previous.Rect.Anchored with { X = 0 }, InSeconds).Eased(Ease.OutSine);
         Node.AnchoredTo(Node.Rect.Anchored with { X = rightBorderX }, OutSeconds).Eased(Ease.InSine).WhenDone(() =>
         {

@@ -37,8 +37,15 @@ public sealed class UIManager : Component
         PopDetail();
     }
 
+    /// <summary>A help can be left; a popup wants an answer first.</summary>
     private void GoBack()
     {
+        if (Global.Instance is { genericPopup.currentlyActive: true }) return;
+        if (Global.Instance is { helpScreenViewController: { currentlyActive: true } help })
+        {
+            help.CloseWindow();
+            return;
+        }
         if (PopDetail()) return;
         openViewControllers.FindLast(view => view is { ClosesOnBack: true, isVisible: true })?.Hide();
     }
