@@ -95,20 +95,21 @@ public sealed partial class OnboardingController
 
     private static void Location(Node content, OnboardingController controller)
     {
-        var words = Page(content, "Location");
+        var slot = content.Child("Location");
+        slot.Rect.Fill();
+        var dusk = Dusk(slot);
+        var words = Page(slot, "Page");
         words.Say("Display", "Onboarding.Location.Title", Ink);
         words.Say("Body", "Onboarding.Location.Text", Ink);
         Gap(words);
         words.PrimaryButton("Onboarding.Location.Button", controller.FinishedOnboarding, "map");
-        words.Parent!.Add(new PoiOnboardingContent(Dusk(words.Parent)));
+        words.Parent!.Add(new PoiOnboardingContent(dusk));
     }
 
     /// <summary>Covers the page's picture when words stand higher than its shade.</summary>
     private static CanvasGroup Dusk(Node page)
     {
         var dusk = page.Child("Dusk");
-        dusk.SiblingIndex = 0;
-        dusk.Add(new LayoutElement { Ignored = true });
         dusk.Rect.Fill(-200);
         dusk.Add(new Image { TakesTouches = false });
         var dark = Theme.Colour(ColorName.OnboardingBackgroundColor);

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Lumavo.UI.IconRepository;
 using Lumavo.UI.Panels.POIPanel;
 using Lumavo.UI.Panels.POIPanel.Core;
@@ -79,11 +78,8 @@ public sealed class PoiOnboardingContent(CanvasGroup dusk) : Component
         float scale = Node.Above<Canvas>()!.ScaleFactor, height = MathF.Max(0, sheet.Position - Screen.SafeArea.Y / scale);
         bool isLow = Screen.Height / scale < LowScreen;
         dusk.Alpha = isLow ? 0 : Math.Clamp(height / sheet.AtHead, 0, 1);
-        Node.Get<HorizontalLayout>()!.Padding = usual with
-        {
-            Bottom = usual.Bottom + (isLow ? 0 : (int)height),
-            Right = usual.Right + (isLow && height > 0 ? (int)sheet.Node.Rect.Width : 0),
-        };
+        Node.Rect.Anchored = new(0, isLow ? 0 : height);
+        Node.Get<HorizontalLayout>()!.Padding = isLow && height > 0 ? usual with { Right = usual.Right + (int)sheet.Node.Rect.Width } : usual;
     }
 
     private static void OnClosedOnboarding()
