@@ -42,7 +42,7 @@ public sealed partial class SettingsViewController
         var about = column.Section("Settings.About");
         var help = about.ActionRow("life-buoy", "Settings.Help", () => GoToURLFromTerm(HelpAddress));
         about.ActionRow("scale", "Settings.Licences", () => Open(LicencesView));
-        var maker = about.ActionRow("tower-control", "Lumavo", ShowSettingsViewFromLumavoButton);
+        var maker = about.ActionRow("tower-control", "Lumavo", static () => Global.loginViewController!.ShowLoginViewFromLumavoButton());
         maker.FindNode("Arrow")!.Destroy();
         var build = about.ListRow("hammer", "");
         var buildTexts = build.FindNode("Label")!;
