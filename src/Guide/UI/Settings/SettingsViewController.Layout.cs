@@ -6,7 +6,7 @@ public sealed partial class SettingsViewController
 {
     private sealed class SettingsReferences
     {
-        public required Node languageRoot, accountRoot, loginInfoRoot, helpRoot, buildInfoRoot, developerOptionsRoot;
+        public required Node languageRoot, accountRoot, loginInfoRoot, logoutRoot, helpRoot, buildInfoRoot, developerOptionsRoot;
         public required TextGraphic languageName, loginInfoHeader, loggedInUserText, version, buildDateText, buildHashText;
         public required ToggleSlider guideToggleSlider, humanOcclusionToggle, environmentOcclusionToggle, logToggle, performanceGraphToggle;
     }
@@ -38,6 +38,7 @@ public sealed partial class SettingsViewController
 
         var account = column.Section("Settings.Account");
         var login = account.ListRow("user", "Settings.LoginInfo.OwnTour");
+        var logout = account.ActionRow("log-out", "Settings.Logout", OnLogoutButton);
 
         var about = column.Section("Settings.About");
         var help = about.ActionRow("life-buoy", "Settings.Help", () => GoToURLFromTerm(HelpAddress));
@@ -61,6 +62,7 @@ public sealed partial class SettingsViewController
             loginInfoRoot = login,
             loginInfoHeader = login.FindNode("Label")!.Get<TextGraphic>()!,
             loggedInUserText = login.Value(""),
+            logoutRoot = logout,
             helpRoot = help,
             version = maker.Value(""),
             buildInfoRoot = build,

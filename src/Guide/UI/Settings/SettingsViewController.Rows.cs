@@ -30,12 +30,12 @@ public sealed partial class SettingsViewController
     private void ShowAccount()
     {
         var users = Global.userManager!;
-        bool isSelfGuided = Settings.appFlow is AppFlow.SelfGuided or AppFlow.SelfGuidedWithoutMap;
         string author = Global.databaseManager?.LastLogin ?? "", login = users.currentUserPrefs?.userEmail ?? author;
         references.loggedInUserText.Text = login;
         references.loginInfoHeader.SetTerm(users.isLoggedIn && login == author ? "Settings.LoginInfo.OwnTour" : "Settings.LoginInfo.OtherTour");
-        references.accountRoot.Active = references.loginInfoRoot.Active =
-            Global.firebaseHandler is { isFirebaseLoggedIn: true } && (users.isLoggedIn || !isSelfGuided) && login.Length > 0;
+        references.loginInfoRoot.Active = Global.firebaseHandler is { isFirebaseLoggedIn: true } && (users.isLoggedIn || !IsSelfGuided) && login.Length > 0;
+        references.logoutRoot.Active = _currentlyActiveConfig.logoutButton && users.isLoggedIn;
+        references.accountRoot.Active = references.loginInfoRoot.Active || references.logoutRoot.Active;
     }
 
     private void ShowOcclusion(OcclusionSettings settings)

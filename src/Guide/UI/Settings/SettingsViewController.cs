@@ -13,6 +13,7 @@ public sealed partial class SettingsViewController : AbstractViewController
 
     private static Global Global => Global.Instance!;
     private static ProjectConfiguration Settings => Global.settings!;
+    private static bool IsSelfGuided => Settings.appFlow is AppFlow.SelfGuided or AppFlow.SelfGuidedWithoutMap;
 
     protected override void Setup()
     {
@@ -73,6 +74,28 @@ public sealed partial class SettingsViewController : AbstractViewController
         if (onboarding.onboardingMode == OnboardingController.OnboardingMode.Permission) onboarding.ShowForRemainingPermissions();
         else onboarding.ShowOnboarding(force: true);
         Hide();
+    }
+
+    /// <summary>Forgets who holds the device and offers them the way in again; a visitor remains.</summary>
+    public void OnLogoutButton()
+    {
+        var login = Global.loginViewController!;
+        if (Global.firebaseHandler is { } backend) backend.OnFirebaseLoginSucceeded += BecomeTraveller;
+        login.Logout();
+        login.OnViewDidBecomeVisible += GiveWay;
+        login.Show(true, showBackButton: IsSelfGuided);
+
+        static void BecomeTraveller()
+        {
+            Global.firebaseHandler!.OnFirebaseLoginSucceeded -= BecomeTraveller;
+            UserManager.CurrentPersona = new Traveller();
+        }
+
+        void GiveWay()
+        {
+            login.OnViewDidBecomeVisible -= GiveWay;
+            Hide();
+        }
     }
 
     private void OnPersonaChanged(Persona persona) => SetComponentStatesAndListeners();
