@@ -7,9 +7,6 @@ namespace Lumavo.UI.Onboarding;
 /// <summary>Introduces the sheet of places on the last page of the introduction, with its voice.</summary>
 public sealed class PoiOnboardingContent(CanvasGroup dusk) : Component
 {
-    /// <summary>Its text is the path of the spoken welcome; without one the sheet stays away.</summary>
-    private const string VoiceTerm = "Onboarding.Voice";
-
     private const float Settling = 0.25f, PhoneOffset = 150, TabletOffset = 300, ToastDelay = 1, ToastSeconds = 7;
 
     /// <summary>A screen of fewer units has no room for words above the sheet; they stand beside it.</summary>
@@ -22,6 +19,9 @@ public sealed class PoiOnboardingContent(CanvasGroup dusk) : Component
     private Padding usual;
 
     private static Global Global => Global.Instance!;
+
+    /// <summary>The spoken welcome; in languages without one the sheet stays away.</summary>
+    private static string Voice => "sounds/welcome-" + Localisation.CurrentCode;
 
     private static PoiBehaviour? poiPanel => Global.poiPanel.OrNull() as PoiBehaviour;
 
@@ -40,7 +40,7 @@ public sealed class PoiOnboardingContent(CanvasGroup dusk) : Component
     private void Follow()
     {
         if (poiPanel is not { } panel) return;
-        if (!IsOnLastPage || Localisation.Translate(VoiceTerm) is "") panel.Hide(fully: true);
+        if (!IsOnLastPage || Resources.KindOf(Voice) != typeof(AudioClip)) panel.Hide(fully: true);
         else Timers.After(Settling, () =>
         {
             if (IsOnLastPage && panel.Exists()) Present(panel);
@@ -65,7 +65,7 @@ public sealed class PoiOnboardingContent(CanvasGroup dusk) : Component
     {
         var sheet = panel.PanelLayoutController;
         panel.contentQueue.Enqueue(() => sheet.navBarContent.Say("Title", "Onboarding.Voice.Title"));
-        panel.AddAudio(Localisation.Translate(VoiceTerm), PoiBehaviourBase.Location.NavigationBar);
+        panel.AddAudio(Voice, PoiBehaviourBase.Location.NavigationBar);
         panel.AddText(Global.GetTermTranslationOrEmpty("Onboarding.Voice.Text"), PoiBehaviourBase.Location.ScrollList);
         panel.contentQueue.Enqueue(() => sheet.scrollContent.SecondaryButton("Button.Start", Global.onboardingController!.FinishedOnboarding));
     }
