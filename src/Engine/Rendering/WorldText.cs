@@ -86,6 +86,7 @@ public sealed class WorldText : Renderer
         int width = Math.Max(1, (int)MathF.Ceiling(layout.Size.X * scale)), height = Math.Max(1, (int)MathF.Ceiling(layout.Size.Y * scale));
         using var bitmap = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
         using var canvas = new SKCanvas(bitmap);
+        canvas.Clear();
         canvas.Scale(width / layout.Size.X, -height / layout.Size.Y);
         canvas.Translate(0, -layout.Size.Y);
         layout.PaintOutline(canvas, new(0, 1, 0), PixelsPerLetter * LineShare * 2, int.MaxValue, null);
