@@ -56,6 +56,8 @@ public sealed class StationVisit : Component
             return;
         }
         if (calibration.IsAREnabled) Leave(global, calibration);
+        // Entering the same station again is a change too.
+        content.TakeStation(null);
         content.SetCurrentStation(station, true);
         content.SetCurrentScene(station.scenes.Find(scene => scene.active), forceSet: true);
         if (calibration.IsAREnabled) global.arSceneManager?.InitializeContentForCurrentScene();

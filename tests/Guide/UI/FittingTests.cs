@@ -65,7 +65,7 @@ public sealed class FittingTests : GuideTest
 
     private static void Check(string where)
     {
-        var canvas = Canvas.All.Where(canvas => canvas.SortOrder < (int)CanvasOrder.Toasts && SeenButtons(canvas).Any()).MaxBy(canvas => canvas.SortOrder)!;
+        var canvas = Canvas.All.Where(canvas => canvas.SortOrder != (int)CanvasOrder.Toasts && SeenButtons(canvas).Any()).MaxBy(canvas => canvas.SortOrder)!;
         var places = SeenButtons(canvas).Select(button => (Name: button.Node.Name, Place: PlaceOf(button.Node), Scrolls: button.Node.Above<ScrollView>() is not null)).ToList();
         Assert.NotEmpty(places);
         foreach (var (name, place, scrolls) in places)

@@ -23,6 +23,7 @@ public sealed partial class PreviewPanelController : Component
     {
         Status.OnAppUIStateUpdated += FollowUIState;
         Content.OnCurrentStationChanged += TurnToStation;
+        Content.OnStationsVisitedChanged += Refresh;
         Localisation.Localised += Refresh;
         Messages.Get<StartARMsg>().AddListener(Enter);
         if (Global.databaseManager is { } database) database.OnDatabaseChanged += TurnToStation;

@@ -17,7 +17,7 @@ public sealed partial class StationCard : Component, IUiComponent
     /// <summary>The button pales where the visitor would be refused; while nobody knows, it stays as it was.</summary>
     public void ShowWhetherNear()
     {
-        if (face is null || Clock.Time - told < Fresh || Global.currentLocationManager is not { IsLocationPermissionDenied: false }) return;
+        if (face is null || Clock.Time - told < Fresh || Global.currentLocationManager is not { IsLocationPermissionDenied: false, isGPSInitialized: true }) return;
         told = Clock.Time;
         face.Colour = Theme.Colour(IsUserCloseEnough() ? ColorName.PrimaryButtonBackgroundColor : ColorName.PrimaryButtonInactiveBGColor);
     }

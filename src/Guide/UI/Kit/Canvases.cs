@@ -13,8 +13,8 @@ public enum CanvasOrder
     Idle = 50,
     Loading = 60,
     Help = 70,
-    Popups = 80,
-    Toasts = 90,
+    Toasts = 80,
+    Popups = 90,
 }
 
 public static class Canvases

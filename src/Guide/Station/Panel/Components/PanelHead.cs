@@ -68,7 +68,7 @@ public sealed partial class PanelHead : PoiComponentBase
     }
 
     private static string WayLeft() => Global.currentLocationManager is { currentNavigationTargetDist: > 1 and var metres }
-        ? string.Create(Localisation.Culture, $"{metres:0} m") : "";
+        ? WayThere.Metres(metres) : "";
 
     /// <summary>Nothing where there is only one scene.</summary>
     private static string SceneNumber()

@@ -6,7 +6,7 @@ namespace Lumavo.UI.Panels.POIPanel.Core;
 
 public sealed partial class PoiPanelLayoutController
 {
-    private const float HandleHeight = 60, Margin = 150, SideWidth = 1112, PieceSpacing = 24;
+    private const float HandleHeight = 60, Margin = 150, SideWidth = 1112, PieceSpacing = 24, TabletFoot = 24;
 
     internal const int HeadMargin = 12;
 
@@ -23,10 +23,14 @@ public sealed partial class PoiPanelLayoutController
 
     public DeviceLayout _tabletLayout = new()
     {
-        _portrait = new(LayoutPreference.Type.portrait) { upperBoundOffset = HandleHeight, scrollableScreenArea = 0.58f, maxWidth = 1300 },
+        _portrait = new(LayoutPreference.Type.portrait)
+        {
+            lowerBoundOffset = TabletFoot, upperBoundOffset = HandleHeight + TabletFoot, scrollableScreenArea = 0.58f, maxWidth = 1300,
+        },
         _landscape = new(LayoutPreference.Type.landscape)
         {
-            upperBoundOffset = HandleHeight, scrollableScreenArea = 0.87f, maxWidth = SideWidth, align = LayoutPreference.alignment.right, paddingLeft = SidePadding,
+            lowerBoundOffset = TabletFoot, upperBoundOffset = HandleHeight + TabletFoot, scrollableScreenArea = 0.87f,
+            maxWidth = SideWidth, align = LayoutPreference.alignment.right, paddingLeft = SidePadding,
         },
     };
 
