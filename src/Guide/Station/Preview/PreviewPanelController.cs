@@ -11,6 +11,12 @@ public sealed partial class PreviewPanelController : Component
     /// <summary>A station without AR tells its whole story on the card.</summary>
     private bool isTellingStory;
 
+    /// <summary>Only to look at: its story has no way to close it.</summary>
+    private bool isPreview;
+
+    /// <summary>The marker that the card was opened from.</summary>
+    private StationMarkerBehaviour? stationMarker;
+
     private static Global Global => Global.Instance!;
 
     private static ContentManager Content => Global.contentManager!;
@@ -55,7 +61,7 @@ public sealed partial class PreviewPanelController : Component
             Content.SetCurrentScene(station.scenes.Find(scene => scene.active));
             if (UserManager.CurrentPersona is Guide) Global.guideModeController?.SyncedSetCurrentStation(station.stationID);
         }
-        isTellingStory = !station.isARStation;
+        (isTellingStory, this.stationMarker, this.isPreview) = (!station.isARStation, stationMarker, isPreview);
         Refresh();
     }
 
@@ -88,7 +94,7 @@ public sealed partial class PreviewPanelController : Component
 
     private void TurnToStation()
     {
-        isTellingStory = false;
+        (isTellingStory, stationMarker, isPreview) = (false, null, false);
         Refresh();
     }
 

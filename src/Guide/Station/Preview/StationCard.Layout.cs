@@ -1,3 +1,4 @@
+using Lumavo.Map;
 using Lumavo.UI.Panels.POIPanel.Components;
 
 namespace Lumavo.UI.Panels;
@@ -49,15 +50,15 @@ public sealed partial class StationCard
     }
 
     /// <summary>A station without AR, with all it has to tell and to show.</summary>
-    public static StationCard WithStory(Node under, StationRecord station, Action finish, Action close, float mostHeight)
+    public static StationCard WithStory(Node under, StationRecord station, StationMarkerBehaviour? marker, Action finish, Action? close, float mostHeight)
     {
         var node = under.Card("Station Card");
-        var card = node.Add(new StationCard { Station = station });
+        var card = node.Add(new StationCard { Station = station, Marker = marker });
         var head = node.Row("Head", 36, alignment: Alignment.UpperLeft);
         var texts = head.Column("Texts", 6);
         texts.Add(new LayoutElement { FlexibleWidth = 1 });
         card.Name(texts);
-        head.RoundButton("x", close).Node.Name = "Button.Close";
+        if (close is not null) head.RoundButton("x", close).Node.Name = "Button.Close";
 
         var content = node.Scrolling("Story", mostHeight - AroundStory);
         foreach (var item in station.noARObjects.Take(1)) card.Medium(content, item);
@@ -138,11 +139,13 @@ public sealed partial class StationCard
             .Replace("{time}", WayThere.Minutes(WayThere.Between(Station, station)), StringComparison.Ordinal));
     }
 
-    /// <summary>A rounded frame that the picture fades into when it comes.</summary>
+    /// <summary>A rounded frame that the picture fades into when it comes; until then, and without one, a sign stands there.</summary>
     internal static Node Picture(Node under, float width, float height, Task<Texture?> coming)
     {
         var frame = under.Sized("Picture", width, height);
         frame.Add(new RoundedImage { Colour = Theme.Colour("QuietFillColor"), Radii = new(Pieces.PictureRadius), TakesTouches = false });
+        float size = MathF.Min(height / 3, 90);
+        frame.Picture("image", size, Theme.Colour("ThirdInkColor").WithAlpha(0.5f)).Node.Rect.Pin(0.5f, 0.5f, size, size);
         frame.Cover(coming, Pieces.PictureRadius);
         return frame;
     }

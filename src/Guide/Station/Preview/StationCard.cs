@@ -1,3 +1,4 @@
+using Lumavo.Map;
 using Lumavo.UI.IconRepository;
 
 namespace Lumavo.UI.Panels;
@@ -11,6 +12,9 @@ public sealed partial class StationCard : Component, IUiComponent
     private double told = double.NegativeInfinity;
 
     public required StationRecord Station { get; init; }
+
+    /// <summary>Where the card was opened from a marker, that says how far the tour has come.</summary>
+    public StationMarkerBehaviour? Marker { get; init; }
 
     private static Global Global => Global.Instance!;
 
@@ -34,6 +38,8 @@ public sealed partial class StationCard : Component, IUiComponent
     private string Header()
     {
         var content = Global.contentManager!;
+        if (Marker is { markerState: StationMarkerBehaviour.StationMarkerState.Next } or { isFirstStation: true, markerState: not StationMarkerBehaviour.StationMarkerState.Visited })
+            return "stationPreview.nextStation";
         if (content.IsVisited(Station)) return "stationPreview.visited";
         if (content.manuallySelectedStation) return "POI.Navigator.SelectedStation";
         return Global.settings!.autoSetClosestStationCurrent ? "POI.Navigator.NearestStation" : "stationPreview.nextStation";

@@ -6,7 +6,7 @@ namespace Lumavo.UI.Panels.POIPanel.Core;
 
 public sealed partial class PoiPanelLayoutController
 {
-    private const float HandleHeight = 60, Margin = 150, SideWidth = 1112, PieceSpacing = 24, TabletFoot = 24;
+    private const float HandleHeight = 60, Margin = 150, SideWidth = 1112, PieceSpacing = 24, TabletFoot = 24, HandleBar = 120, BarThickness = 12, HandleBend = 14;
 
     internal const int HeadMargin = 12;
 
@@ -45,6 +45,9 @@ public sealed partial class PoiPanelLayoutController
     private CanvasGroup group = null!, listGroup = null!, headGroup = null!;
     private ReaderGroup readers = null!;
     private Node scrollNode = null!;
+
+    /// <summary>Its left and its right half.</summary>
+    private Node[] dragHandleIcon = [];
 
     public required Node navBarContent { get; init; }
 
@@ -158,11 +161,25 @@ public sealed partial class PoiPanelLayoutController
         var handle = sheet.Child("Handle");
         StretchBelow(handle, 0, HandleHeight);
         handle.Add(new TouchSurface());
-        var bar = handle.Child("Bar");
-        bar.Rect.Pin(0.5f, 0.5f, 120, 12);
-        bar.Add(new RoundedImage { Colour = Theme.Colour("ThirdInkColor").WithAlpha(0.35f), Radii = new(6), TakesTouches = false });
-        onDragHandleClickedEvent = handle.Add(new Button { Face = bar.Get<RoundedImage>() }).Click;
+        dragHandleIcon = [Half(0), Half(1)];
+        onDragHandleClickedEvent = handle.Add(new Button()).Click;
         onDragHandleClickedEvent.Wire(Toggle);
+
+        Node Half(int end)
+        {
+            var half = handle.Child("Bar");
+            half.Rect.Pin(0.5f, 0.5f, HandleBar / 2 + BarThickness / 2, BarThickness, end == 0 ? BarThickness / 2 : -BarThickness / 2);
+            half.Rect.Pivot = new(1 - end, 0.5f);
+            half.Add(new RoundedImage { Colour = Theme.Colour(ColorName.SlidingToggleDisabledBackgroundColor), Radii = new(BarThickness / 2), TakesTouches = false });
+            return half;
+        }
+    }
+
+    /// <summary>The handle's bar points down while the sheet is open.</summary>
+    private void BendHandle(float share)
+    {
+        dragHandleIcon[0].LocalAngles = new(0, 0, -HandleBend * share);
+        dragHandleIcon[1].LocalAngles = new(0, 0, HandleBend * share);
     }
 
     private void BuildList(Node sheet)
