@@ -15,6 +15,7 @@ public sealed partial class Global
     public CameraOnboardingViewController? cameraOnboardingViewController;
     public HelpScreenViewController? helpScreenViewController;
     public SettingsViewController? settingsViewController;
+    public LoginViewController? loginViewController;
     public IdleScreenBehaviour? idleScreen;
 }
 
@@ -29,6 +30,7 @@ public static class UiRoom
         global.onboardingController = OnboardingController.Build(ui, global.settings!);
         global.cameraOnboardingViewController = CameraOnboardingViewController.Build(ui);
         global.settingsViewController = SettingsViewController.Build(ui);
+        global.loginViewController = LoginViewController.Build(ui);
         global.idleScreen = IdleScreenBehaviour.Build(ui);
         global.helpScreenViewController = HelpScreenViewController.Build(ui, global.iconRepository);
         global.loadingScreen = LoadingScreenViewController.Build(ui);

@@ -3,7 +3,10 @@ namespace Lumavo.UI.Widgets;
 public sealed partial class HelpScreenViewController
 {
     private const float Width = 984;
-    private const int Margin = 48, MostPages = 6, MostPoints = 5;
+    private const int Margin = 48, Padding = 60, MostPages = 6, MostPoints = 5;
+
+    /// <summary>The button below, and the sheet's edges.</summary>
+    private const float AroundContent = 2 * (Margin + Padding) + Pieces.ButtonHeight + 36;
 
     public static HelpScreenViewController Build(Node ui, IconRepository.IconRepository icons)
     {
@@ -15,12 +18,13 @@ public sealed partial class HelpScreenViewController
         var root = canvas.Child("Help");
         root.Rect.Fill();
         var sheet = Sheet(root);
-        var sign = sheet.Row("Sign");
+        var content = sheet.ScrollingOnScreen("Content", AroundContent, 30);
+        var sign = content.Row("Sign");
         sign.Picture("", 90, Theme.Colour("WayColor"));
-        var title = sheet.Say("Title", "");
-        var message = sheet.Say("Body", "", "SecondInkColor");
-        var points = Enumerable.Range(1, MostPoints).Select(number => Point(sheet, number)).ToArray();
-        var buttons = sheet.Column("Buttons", 24, new Padding(0, 0, 24, 0));
+        var title = content.Say("Title", "");
+        var message = content.Say("Body", "", "SecondInkColor");
+        var points = Enumerable.Range(1, MostPoints).Select(number => Point(content, number)).ToArray();
+        var buttons = content.Column("Buttons", 24);
         var (swipe, start) = Pages(root);
         root.Add(new PromptWindowReferenceHandler
         {
@@ -37,13 +41,13 @@ public sealed partial class HelpScreenViewController
             swipeController = swipe,
         });
         var view = canvas.Add(new HelpScreenViewController());
-        foreach (var button in (Button[])[sheet.QuietButton("Button.GotIt"), .. start]) button.Click += view.CloseWindow;
+        foreach (var button in (Button[])[sheet.SecondaryButton("Button.GotIt"), .. start]) button.Click += view.CloseWindow;
         return view;
     }
 
     private static Node Sheet(Node root)
     {
-        var sheet = root.Safe().Card("Sheet", 30, 60);
+        var sheet = root.Safe().Card("Sheet", 36, Padding);
         sheet.Rect.Pin(0.5f, 0, Width, 100, 0, Margin);
         sheet.Add(new SizeFitter { Vertical = Fit.Preferred });
         sheet.Add(new KeepsToastsAbove());

@@ -50,6 +50,8 @@ public sealed class FlexibleGridLayoutGroup : Component, IUiComponent
             x += size.X + spacing;
         }
         float height = y + shown[0].Height + padding.Bottom;
-        if (height != Node.Rect.Height) Node.Rect.SetSize(Axis.Vertical, height);
+        if (height == Node.Rect.Height) return;
+        Node.Rect.SetSize(Axis.Vertical, height);
+        Node.GetOrAdd<LayoutElement>().PreferredHeight = height;
     }
 }

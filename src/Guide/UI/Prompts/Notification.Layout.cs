@@ -10,7 +10,7 @@ public sealed partial class Notification
 
     public static Notification Build(Node ui, IconRepository.IconRepository icons)
     {
-        var canvas = ui.Screen("Notification Canvas", CanvasOrder.Toasts);
+        var canvas = ui.Screen("Notification Canvas", CanvasOrder.Banners);
         var place = canvas.Safe().Child("Place");
         place.Rect.Pin(0.5f, 1, Width, 300, 0, -Margin);
 

@@ -5,7 +5,7 @@ namespace Lumavo.UI.Widgets;
 public sealed partial class PopupWindow
 {
     private const float Width = 936;
-    private const int MostButtons = 5;
+    private const int MostButtons = 5, Padding = 60, Margin = 24;
 
     public static PopupWindow Build(Node ui, IconRepository.IconRepository icons)
     {
@@ -16,25 +16,26 @@ public sealed partial class PopupWindow
         mask.Add(new Panels.BlurEnabler());
         mask.Add(new CanvasGroup());
 
-        var card = canvas.Card("Popup", 30, 60);
+        var card = canvas.Card("Popup", 0, Padding);
         card.Rect.Pin(0.5f, 0.5f, Width, 100);
         card.Get<RoundedImage>()!.Colour = Theme.Colour(ColorName.PopupBackgroundColor);
         card.Add(new SizeFitter { Vertical = Fit.Preferred });
         card.Add(new CanvasGroup());
 
-        var picture = card.Column("Picture");
+        var content = card.ScrollingOnScreen("Content", 2 * (Padding + Margin), 30);
+        var picture = content.Column("Picture");
         var image = picture.Child("Image");
         image.Add(new RoundedImage { Radii = new(Pieces.PictureRadius), TakesTouches = false });
         image.Add(new LayoutElement());
         image.Add(new ImageAspectLayoutFitter());
-        var sign = card.Row("Sign");
+        var sign = content.Row("Sign");
         sign.Picture("", 90, Theme.Colour("AccentColor"));
-        var title = card.Say("Title", "");
-        var message = card.Say("Body", "", "SecondInkColor");
-        var field = card.Field();
-        var choice = card.Column("Choice").Choice();
-        var date = DatePicker.Build(card);
-        var buttons = card.Column("Buttons", 24, new Padding(0, 0, 24, 0));
+        var title = content.Say("Title", "");
+        var message = content.Say("Body", "", "SecondInkColor");
+        var field = content.Field();
+        var choice = content.Column("Choice").Choice();
+        var date = DatePicker.Build(content);
+        var buttons = content.Column("Buttons", 24, new Padding(0, 0, 24, 0));
         card.Add(new PromptWindowReferenceHandler
         {
             iconRepository = icons,

@@ -72,8 +72,8 @@ public abstract partial class Prompt : Component, IUiComponent
     {
         currentlyActive = true;
         _referenceHandler.Node.Active = true;
-        _referenceHandler.swipeController?.SetPages(pages);
         SetActive(_referenceHandler.swipeScreenContainer, true);
+        _referenceHandler.swipeController?.SetPages(pages);
     }
 
     /// <summary>Runs the request now, or after those before it.</summary>

@@ -29,7 +29,7 @@ public abstract class AbstractViewController : Component
     public bool disableViewNameLogging;
 
     /// <summary>Whether the way back (Escape) closes it.</summary>
-    public bool ClosesOnBack { get; init; }
+    public bool ClosesOnBack { get; set; }
 
     /// <summary>From the end of a show to the end of a hide.</summary>
     public bool isVisible { get; private set; }
@@ -156,7 +156,7 @@ public abstract class AbstractViewController : Component
         OnViewDidBecomeInvisible.Raise();
         _isHiding = false;
         // Whoever heard of it may have shown the view again.
-        if (_isShowing) manager.openViewControllers.Remove(this);
+        if (_isShowing || isVisible) manager.openViewControllers.Remove(this);
         else manager.openViewControllers.RemoveAll(view => view == this);
     }
 }
