@@ -10,7 +10,7 @@ public static class ScrollAreas
 
     /// <summary>The same as tall as the screen allows, less what stands <paramref name="around"/> it.</summary>
     public static Node ScrollingOnScreen(this Node under, string name, float around, float spacing = 36) =>
-        under.Scrolling(name, () => Screen.SafeArea.Height / Canvases.Scale - around, spacing);
+        under.Scrolling(name, () => Screen.SafeArea.Height / (under.Above<Canvas>()?.ScaleFactor ?? 1) - around, spacing);
 
     private static Node Scrolling(this Node under, string name, Func<float> most, float spacing)
     {
