@@ -42,8 +42,6 @@ public sealed partial class PreviewPanelController : Component
         Localisation.Localised -= Refresh;
     }
 
-    protected override void OnUpdate() => card.OrNull()?.ShowWhetherNear();
-
     /// <summary>Remembers the station without showing anything.</summary>
     public void SkipPreview(StationRecord station)
     {
@@ -63,13 +61,6 @@ public sealed partial class PreviewPanelController : Component
         }
         (isTellingStory, this.stationMarker, this.isPreview) = (!station.isARStation, stationMarker, isPreview);
         Refresh();
-    }
-
-    /// <summary>The card's enter button.</summary>
-    public void OnStationPreviewSelected()
-    {
-        if (lastPreviewedStation is not { stationID: not "" } || Status.appUIState == AppStatus.AppUIState.onboarding) return;
-        ShowPreviewedStation(null);
     }
 
     /// <summary>The button below the story of a station without AR.</summary>
