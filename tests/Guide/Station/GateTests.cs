@@ -83,6 +83,17 @@ public sealed class GateTests : StationTest
     }
 
     [Fact]
+    public void Who_chooses_another_place_before_the_tour_leads_on_keeps_it()
+    {
+        Begin("103");
+        Global.previewPanelController!.OnStationPreviewFinished();
+        Host.Run(0.5);
+        Global.contentManager!.SetCurrentStation(Station("106"), true);
+        Host.Run(2);
+        Assert.Equal("106", Global.contentManager.currentStation!.stationID);
+    }
+
+    [Fact]
     public void Leaving_clears_what_an_entry_has_begun()
     {
         Begin();

@@ -6,18 +6,21 @@ namespace Lumavo.UI.Panels.POIPanel.Core;
 
 public sealed partial class PoiPanelLayoutController
 {
-    private const float HandleHeight = 60, Margin = 150, SideWidth = 1112, PieceSpacing = 24, TabletFoot = 24, HandleBar = 120, BarThickness = 12, HandleBend = 14;
-
     internal const int HeadMargin = 12;
 
+    private const float HandleHeight = 60, HandleBar = 120, BarThickness = 12, HandleBend = 14;
+    private const float Margin = 150, SideWidth = 1112, PieceSpacing = 24;
     private const int SidePadding = 72, ContentPadding = 60;
+
+    /// <summary>Room below the head where the screen has no rounded foot.</summary>
+    private const float Foot = 24;
 
     public DeviceLayout _phoneLayout = new()
     {
         _portrait = new(LayoutPreference.Type.portrait) { upperBoundOffset = HandleHeight, scrollableScreenArea = 0.72f },
         _landscape = new(LayoutPreference.Type.landscape)
         {
-            upperBoundOffset = HandleHeight, scrollableScreenArea = 0.85f, maxWidth = 1080, align = LayoutPreference.alignment.left,
+            lowerBoundOffset = Foot, upperBoundOffset = HandleHeight + Foot, scrollableScreenArea = 0.83f, maxWidth = 1080, align = LayoutPreference.alignment.left,
         },
     };
 
@@ -25,11 +28,11 @@ public sealed partial class PoiPanelLayoutController
     {
         _portrait = new(LayoutPreference.Type.portrait)
         {
-            lowerBoundOffset = TabletFoot, upperBoundOffset = HandleHeight + TabletFoot, scrollableScreenArea = 0.58f, maxWidth = 1300,
+            lowerBoundOffset = Foot, upperBoundOffset = HandleHeight + Foot, scrollableScreenArea = 0.58f, maxWidth = 1300,
         },
         _landscape = new(LayoutPreference.Type.landscape)
         {
-            lowerBoundOffset = TabletFoot, upperBoundOffset = HandleHeight + TabletFoot, scrollableScreenArea = 0.87f,
+            lowerBoundOffset = Foot, upperBoundOffset = HandleHeight + Foot, scrollableScreenArea = 0.87f,
             maxWidth = SideWidth, align = LayoutPreference.alignment.right, paddingLeft = SidePadding,
         },
     };
