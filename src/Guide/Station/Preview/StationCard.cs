@@ -37,6 +37,10 @@ public sealed partial class StationCard : Component, IUiComponent
     private static async Task<Texture?> PictureOf(SceneObjectRecord item) =>
         (await Global.imageManager!.GetImageForObject(item, generateThumbnail: true)).texture;
 
-    private static void OpenLarge(string address) =>
+    /// <summary>What is still said about the map would lie over it.</summary>
+    private static void OpenLarge(string address)
+    {
+        Global.infoOverlay?.RemoveAllToasts();
         Network.MultipeerManager.Instance!.SendSyncedCommand(Network.TourCommandType.showFullScreenMedia, new(address, numParam: 1), Network.MultipeerManager.defaultSyncDelay + MediaDelay);
+    }
 }
