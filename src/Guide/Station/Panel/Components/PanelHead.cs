@@ -1,3 +1,4 @@
+using System.Numerics;
 using Lumavo.Audio;
 
 namespace Lumavo.UI.Panels.POIPanel.Components;
@@ -16,7 +17,7 @@ public sealed partial class PanelHead : PoiComponentBase
         if (poiPanelLayoutController is { } sheet)
         {
             sheet.OnPanelMoved += Turn;
-            sheet.scrollRect.Scrolled += OnScrolled;
+            sheet.scrollRect.Scrolled += Turn;
         }
         Turn();
     }
@@ -25,7 +26,7 @@ public sealed partial class PanelHead : PoiComponentBase
     {
         if (!poiPanelLayoutController.Exists()) return;
         poiPanelLayoutController.OnPanelMoved -= Turn;
-        poiPanelLayoutController.scrollRect.Scrolled -= OnScrolled;
+        poiPanelLayoutController.scrollRect.Scrolled -= Turn;
     }
 
     protected override void OnUpdate()
@@ -35,7 +36,7 @@ public sealed partial class PanelHead : PoiComponentBase
 
     protected override void Refresh() => TellVoice();
 
-    private void OnScrolled(System.Numerics.Vector2 position) => Turn();
+    private void Turn(Vector2 scrolled) => Turn();
 
     /// <summary>The voice's button comes back when the player below has been scrolled away.</summary>
     private void Turn()
