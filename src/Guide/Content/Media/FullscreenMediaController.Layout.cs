@@ -29,7 +29,7 @@ public sealed partial class FullscreenMediaController
         var view = root.Child("Full-screen Media");
         view.Rect.Fill();
         view.Add(new Image { Colour = Colour.Black });
-        var controller = new FullscreenMediaController { canvas = root.Get<Canvas>()!, ClosesOnBack = true };
+        var controller = new FullscreenMediaController { canvas = root.Get<Canvas>()! };
 
         controller.waitingText = view.Say("Label", "Progress.Loading");
         controller.waitingText.Align = TextAlign.Centre;
