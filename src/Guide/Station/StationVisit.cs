@@ -3,7 +3,7 @@ using Lumavo.AR;
 namespace Lumavo.General;
 
 /// <summary>Leaving AR and changing the station: the one place that everybody asks, in every edition.</summary>
-public sealed class StationVisit : Component
+public sealed partial class StationVisit : Network.NetworkedComponent
 {
     /// <summary>A host app may hold a visitor back; without one the answer is always yes.</summary>
     public Func<bool>? mayLeave, mayEnter;
