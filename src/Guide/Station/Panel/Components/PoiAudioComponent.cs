@@ -13,7 +13,7 @@ public sealed partial class PoiAudioComponent : Network.NetworkedComponent, IPoi
     /// <summary>The times change once a second, not once a frame.</summary>
     private int toldSecond = -1;
 
-    private bool hasAppeared, hasVoice;
+    private bool hasAppeared, hasVoice, hasLetGo;
 
     public string audioPath = "";
 
@@ -37,12 +37,19 @@ public sealed partial class PoiAudioComponent : Network.NetworkedComponent, IPoi
         if (Global.Instance?.audioManager.OrNull() is not { } audio) return;
         audio.OnAudioTimeChanged -= ShowTime;
         if (AppStatus.Instance is { } status) status.OnARStateUpdated -= BuildTimeline;
-        audio.ReleaseClip();
+        LetGo();
+    }
+
+    /// <summary>Leaves the source to the player that takes this one's place, which may come before this one is gone.</summary>
+    public void LetGo()
+    {
+        if (!hasLetGo) Audio.ReleaseClip();
+        hasLetGo = true;
     }
 
     protected override void OnUpdate()
     {
-        if (Source is { IsPlaying: true }) ShowTime(0);
+        if (!hasLetGo && Source is { IsPlaying: true }) ShowTime(0);
     }
 
     public string AddTimelineAction(IKeyframeEvent keyframeEvent) => timeline.Add(keyframeEvent);
@@ -91,12 +98,12 @@ public sealed partial class PoiAudioComponent : Network.NetworkedComponent, IPoi
 
     private void LoadAudio()
     {
-        if (this.Exists()) Audio.LoadAudioFromAddress(audioPath, OnLoaded);
+        if (!hasLetGo) Audio.LoadAudioFromAddress(audioPath, OnLoaded);
     }
 
     private void OnLoaded(bool hasClip)
     {
-        if (!this.Exists()) return;
+        if (hasLetGo) return;
         Logger.LogToUI(Logger.LogType.Scenes, hasClip ? "Loaded scene audio." : "Failed to load scene audio.. Retrying");
         if (!hasClip)
         {
@@ -126,7 +133,7 @@ public sealed partial class PoiAudioComponent : Network.NetworkedComponent, IPoi
     private void StartByItself()
     {
         bool isSeen = AppStatus.Instance is { arState: AppStatus.ARState.sceneVisible } or { appUIState: AppStatus.AppUIState.onboarding };
-        if (this.Exists() && isSeen && !Audio.isAudioStarted) OnPlayButton();
+        if (!hasLetGo && isSeen && !Audio.isAudioStarted) OnPlayButton();
     }
 
     private void ShowTime(float time)
