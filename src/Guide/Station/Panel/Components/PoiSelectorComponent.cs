@@ -125,6 +125,7 @@ internal sealed class SceneName(TextGraphic text, CanvasGroup group) : Component
     private const float Way = 150;
 
     private float side;
+    private Tween? move, fade;
 
     public static SceneName Build(Node under, string textClass, SceneRecord scene, int weight = 0)
     {
@@ -145,14 +146,17 @@ internal sealed class SceneName(TextGraphic text, CanvasGroup group) : Component
 
     public void SlideIn()
     {
+        move?.Kill();
         text.Node.Rect.Anchored = text.Node.Rect.Anchored with { X = -side };
         Slide(0, alpha: 1, Ease.OutQuint);
     }
 
     private void Slide(float to, float alpha, Ease ease)
     {
-        text.Node.AnchoredTo(text.Node.Rect.Anchored with { X = to }, SlideSeconds).Eased(ease);
-        group.FadeTo(alpha, SlideSeconds).Eased(ease);
+        move?.Kill();
+        fade?.Kill();
+        move = text.Node.AnchoredTo(text.Node.Rect.Anchored with { X = to }, SlideSeconds).Eased(ease);
+        fade = group.FadeTo(alpha, SlideSeconds).Eased(ease);
     }
 }
 

@@ -119,7 +119,8 @@ public sealed partial class PoiPanelLayoutController
         panel.Pivot = new(side, 1);
         float inset = side switch { 0 => safe.X / scale, 1 => (safe.Right - Screen.Width) / scale, _ => 0 };
         panel.Anchored = panel.Anchored with { X = inset + preference.paddingLeft - preference.paddingRight };
-        panel.SizeDelta = new(WidthOf(preference), GetUpperBound() + Margin);
+        // Its lower edge stays out of sight, also while the sheet still sinks to less content.
+        panel.SizeDelta = new(WidthOf(preference), MathF.Max(Position, GetUpperBound()) + Margin);
         scrollNode.Rect.OffsetMax = new(0, -HandleHeight - NavBarHeight);
         scrollNode.Rect.OffsetMin = new(0, Margin);
     }
