@@ -164,9 +164,9 @@ public sealed partial class PoiPanelLayoutController
     {
         var handle = sheet.Child("Handle");
         StretchBelow(handle, 0, HandleHeight);
-        handle.Add(new TouchSurface());
+        var ground = handle.Add(new TouchSurface());
         dragHandleIcon = [Half(0), Half(1)];
-        onDragHandleClickedEvent = handle.Add(new Button()).Click;
+        onDragHandleClickedEvent = handle.Add(new Button { Face = ground }).Click;
         onDragHandleClickedEvent.Wire(Toggle);
 
         Node Half(int end)
