@@ -22,6 +22,8 @@ public sealed partial class AudioManager
 
         var answer = await UploadDownloadManager.LoadAsset<AudioClip>(address);
         if (!this.Exists() || answer.Result?.audioClip is not { } clip || introAudioSource.OrNull() is { IsPlaying: true }) return;
+        // The pages before the map may still be speaking.
+        if (Source is { IsPlaying: true }) StopAllAudio();
         introLanguage = Localisation.CurrentCode;
         introAudioSource = Node.Child("IntroAudioSource").Add(new AudioSource { Clip = clip });
         StartRoutine(PlayIntroAudioSource(introAudioSource));
