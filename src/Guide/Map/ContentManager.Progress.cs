@@ -86,7 +86,7 @@ public sealed partial class ContentManager
             ? [new(Global.GetTermTranslationOrTerm("Popup.EndOfTour.PodcastButton"), () => Links.Open(address)), done]
             : [done];
         Global.CreatePopup(
-            Global.GetTermTranslationOrTerm("Popup.EndOfTour.Title"), Global.GetTermTranslationOrTerm("Popup.EndOfTour.Message"), buttons, Icon.Lumavo);
+            Global.GetTermTranslationOrTerm("Popup.EndOfTour.Title"), Global.GetTermTranslationOrTerm("Popup.EndOfTour.Message"), buttons, Icon.WalkingFeet);
         Global.firebaseHandler?.TourFinishedAnalytics();
     }
 
