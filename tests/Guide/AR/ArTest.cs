@@ -23,10 +23,12 @@ public abstract class ArTest : GuideTest
 
     protected static ARCoachingOverlay Coaching => Global.arCoachingOverlay!;
 
-    /// <summary>Within a frame, or the test runner would wait for everything that begins here.</summary>
-    protected static void SwitchOn(string station = "101", Action<StationRecord>? change = null)
+    protected static void SwitchOn(string station = "101", Action<StationRecord>? change = null) => InFrame(() => Enter(station, change));
+
+    /// <summary>Outside of a frame the test runner would wait for everything that begins here.</summary>
+    protected static void InFrame(Action action)
     {
-        Timers.NextFrame(() => Enter(station, change));
+        Timers.NextFrame(action);
         Host.Run(0.02);
     }
 

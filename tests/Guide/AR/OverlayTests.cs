@@ -17,20 +17,20 @@ public sealed class OverlayTests : ArTest
     public void The_tutorial_counts_as_read_a_moment_after_its_last_page(CalibrationMode mode, int pages)
     {
         SwitchOn(change: station => station.calibrationMode = mode);
-        Tutorial.FadeIn();
+        InFrame(Tutorial.FadeIn);
         for (int page = 1; page <= pages; page++)
         {
             Host.Run(0.6);
             Assert.True(CalibrationTutorial.IsCalibrationTutorialActive);
-            Tutorial.GoToNextOrHide();
+            InFrame(Tutorial.GoToNextOrHide);
         }
-        Host.Run(1.4);
+        Host.Run(1.3);
         Assert.True(CalibrationTutorial.IsCalibrationTutorialActive);
         Host.Run(0.2);
         Assert.False(CalibrationTutorial.IsCalibrationTutorialActive);
 
-        Tutorial.FadeIn();
-        Global.stationVisit!.CloseAR();
+        InFrame(Tutorial.FadeIn);
+        InFrame(Global.stationVisit!.CloseAR);
         Assert.False(CalibrationTutorial.IsCalibrationTutorialActive);
     }
 
@@ -49,7 +49,7 @@ public sealed class OverlayTests : ArTest
         SeePlane(1, -1.4f);
         Assert.True(Host.RunUntil(() => Calibration.IsCalibrating(), 10));
         Assert.Equal((true, 1), (overlay.isShown, shown));
-        SeePrint(new(0, 0, 1), Quaternion.Identity);
+        InFrame(() => SeePrint(new(0, 0, 1), Quaternion.Identity));
         Assert.Equal((false, 2), (overlay.isShown, shown));
     }
 }
