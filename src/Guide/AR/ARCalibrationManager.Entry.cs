@@ -123,6 +123,7 @@ public sealed partial class ARCalibrationManager
         choice?.Abort();
         DropDetectionEnd();
         OnLowestGroundPlaneUpdated -= Restart;
+        if (whenPlaced is not null) Global.loadingScreen?.HideOrAbortTimeout();
         whenPlaced = null;
     }
 }

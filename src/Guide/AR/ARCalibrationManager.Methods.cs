@@ -6,6 +6,7 @@ namespace Lumavo.AR;
 public sealed partial class ARCalibrationManager
 {
     private const double LookAgainForTutorial = 0.5;
+    private const float LoadingPatience = 1.5f;
 
     private Timer? choice, restart;
 
@@ -102,15 +103,18 @@ public sealed partial class ARCalibrationManager
         Global.arSceneManager?.InitializeARContentForCurrentStation(location.lastGlobalLatitude, location.lastGlobalLongitude, Settings.ignoreMemoryChecks);
     }
 
+    /// <summary>Once there is nothing left for the visitor to do, the loading screen tells how far the scene is, unless a film is shown meanwhile.</summary>
     private void WhenPlaced(Action next)
     {
         whenPlaced = next;
         if (Global.arSceneManager is { areARscenesInitialized: true }) OnScenesPlaced();
+        else if (Global.fullscreenMediaViewController is not { isVisible: true }) Global.loadingScreen?.ShowAfterTimeout(LoadingPatience);
     }
 
     private void OnScenesPlaced()
     {
         var next = whenPlaced;
+        if (next is not null) Global.loadingScreen?.HideOrAbortTimeout();
         whenPlaced = null;
         if (IsAREnabled) next?.Invoke();
     }

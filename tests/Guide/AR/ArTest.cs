@@ -25,10 +25,10 @@ public abstract class ArTest : GuideTest
 
     protected static void SwitchOn(string station = "101", Action<StationRecord>? change = null) => InFrame(() => Enter(station, change));
 
-    /// <summary>Outside of a frame the test runner would wait for everything that begins here.</summary>
-    protected static void InFrame(Action action)
+    /// <summary>The test runner waits for whatever begins outside a frame.</summary>
+    protected static void InFrame(Action act)
     {
-        Timers.NextFrame(action);
+        Timers.NextFrame(act);
         Host.Run(0.02);
     }
 

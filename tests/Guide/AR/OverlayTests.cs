@@ -24,7 +24,7 @@ public sealed class OverlayTests : ArTest
             Assert.True(CalibrationTutorial.IsCalibrationTutorialActive);
             InFrame(Tutorial.GoToNextOrHide);
         }
-        Host.Run(1.3);
+        Host.Run(1.4);
         Assert.True(CalibrationTutorial.IsCalibrationTutorialActive);
         Host.Run(0.2);
         Assert.False(CalibrationTutorial.IsCalibrationTutorialActive);
@@ -49,7 +49,7 @@ public sealed class OverlayTests : ArTest
         SeePlane(1, -1.4f);
         Assert.True(Host.RunUntil(() => Calibration.IsCalibrating(), 10));
         Assert.Equal((true, 1), (overlay.isShown, shown));
-        InFrame(() => SeePrint(new(0, 0, 1), Quaternion.Identity));
+        SeePrint(new(0, 0, 1), Quaternion.Identity);
         Assert.Equal((false, 2), (overlay.isShown, shown));
     }
 }

@@ -118,6 +118,9 @@ public sealed partial class DatabaseManager
         };
     }
 
+    /// <summary>Whoever saved the tour last; "" for nobody.</summary>
+    public string LastLogin => _dataRoot.login ?? "";
+
     public bool BelongsToLogin(string? login) => _dataRoot.login != null && _dataRoot.login == login;
 
     public void Clear()
