@@ -113,13 +113,6 @@ public sealed partial class SettingsViewController
         foreach (var language in Localisation.Languages) LanguageRow(rows, language.Code);
     });
 
-    private static readonly Template LicencesView = Template.Of("Licences", root =>
-    {
-        var stacked = root.Add(new StackedView());
-        var column = root.ListScreen("Settings.Licences", stacked.PopView);
-        column.Say("Body", "Settings.Licences.Text", "SecondInkColor");
-    });
-
     private static void LanguageRow(Node rows, string code)
     {
         var row = rows.ListRow("check", NameOf(code));
