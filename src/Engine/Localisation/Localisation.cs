@@ -5,6 +5,8 @@ namespace Lumavo.Engine;
 /// <summary>Texts in the visitor's language.</summary>
 public static class Localisation
 {
+    private const string ChosenKey = "Language";
+
     private static readonly Language English = new("English", "en");
     private static Language current = English;
 
@@ -21,7 +23,7 @@ public static class Localisation
     /// <summary>After every change of language or data.</summary>
     public static event Action? Localised;
 
-    /// <summary>Set by code ("de") or by name ("German"); unknown ones are ignored.</summary>
+    /// <summary>Set by code ("de") or by name ("German"); unknown ones are ignored. The device remembers the choice.</summary>
     public static string CurrentLanguage
     {
         get => current.Name;
@@ -29,6 +31,7 @@ public static class Localisation
         {
             if (Find(value) is not { } language || language == current) return;
             current = language;
+            Preferences.Set(ChosenKey, language.Code);
             Tell();
         }
     }
@@ -50,6 +53,9 @@ public static class Localisation
     internal static Language SystemLanguageIs { get; private set; } = English;
 
     public static CultureInfo Culture => CultureInfo.GetCultureInfo(current.Code);
+
+    /// <summary>Goes on in the language chosen last, else in the device's own, as far as the sources know them.</summary>
+    public static void Begin() => current = Find(Preferences.GetText(ChosenKey)) ?? Find(SystemLanguageIs.Code) ?? current;
 
     /// <summary>"" when missing.</summary>
     public static string Translate(string term, string? language = null)

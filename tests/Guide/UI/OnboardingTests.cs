@@ -36,7 +36,7 @@ public sealed class OnboardingTests : GuideTest
         Preferences.Save();
         TakeUp(DeviceProfile.Tablet);
         Enter(Introducing());
-        Assert.Equal(AppStatus.AppUIState.map, State);
+        Assert.Equal((AppStatus.AppUIState.map, "de"), (State, Localisation.CurrentCode));
         Assert.False(Onboarding.Node.Active);
     }
 
