@@ -79,9 +79,10 @@ public sealed partial class SettingsViewController
         if (Global.uiManager!.ViewControllersAnimating == 0) main.OpenStackedSubview(detail);
     }
 
-    /// <summary>The next visit begins at the top again.</summary>
+    /// <summary>The next visit begins at the top again, in the settings' usual place.</summary>
     private void CloseDetails()
     {
+        Node.Above<Canvas>()!.SortOrder = (int)CanvasOrder.Views;
         foreach (var detail in main.Node.Parent!.Children.ToArray())
             if (detail != main.Node) detail.Destroy();
         main.Node.Rect.Anchored = default;
