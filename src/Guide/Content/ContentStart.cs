@@ -12,7 +12,7 @@ internal sealed class ContentStart(Global global, ProjectConfiguration settings)
         UploadDownloadManager.handlers.Add(new NullHandler());
         if (settings.useLocalLocation) Register(new LocalDownloadHandler(), handler => handler.InitHandler());
         if (settings.useCMSLocation && ContentServer.Origin != null) Register(new WebUploadDownloadHandler(), handler => handler.InitHandler());
-        if (ContentServer.Origin is { } origin) ContentPackages.CatalogueAddress ??= $"{origin}/packages/catalogue.json";
+        if (ContentServer.Origin is { } origin) FollowServer(origin);
         if (settings.useContentPackageLocation) Register(new ContentPackageDownloadHandler(), handler => handler.InitHandler());
         if (settings.requireLogin && global.userManager is { } users) users.OnUserLogin += () => _ = LoadForLogin();
     }
@@ -23,6 +23,15 @@ internal sealed class ContentStart(Global global, ProjectConfiguration settings)
         await Load();
         if (global.firebaseHandler.Exists()) await global.firebaseHandler.SignIn(tryWithSavedCredentials: true);
         global.hasAskedBackend = true;
+    }
+
+    /// <summary>Besides its media, a server has packages and the sheet with the tours' texts.</summary>
+    private static void FollowServer(string origin)
+    {
+        ContentPackages.CatalogueAddress ??= $"{origin}/packages/catalogue.json";
+        if (Localisation.Sources.FirstOrDefault() is not { RemoteAddress: null } texts) return;
+        texts.RemoteAddress = $"{origin}/terms.csv";
+        texts.ReadKept();
     }
 
     private static void Register<T>(T handler, Func<T, Task> start) where T : IUploadDownloadHandler
