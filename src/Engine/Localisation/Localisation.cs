@@ -5,7 +5,7 @@ namespace Lumavo.Engine;
 /// <summary>Texts in the visitor's language.</summary>
 public static class Localisation
 {
-    private const string ChosenKey = "Language";
+    private const string ChosenKey = "language";
 
     private static readonly Language English = new("English", "en");
     private static Language current = English;
@@ -54,9 +54,6 @@ public static class Localisation
 
     public static CultureInfo Culture => CultureInfo.GetCultureInfo(current.Code);
 
-    /// <summary>Goes on in the language chosen last, else in the device's own, as far as the sources know them.</summary>
-    public static void Begin() => current = Find(Preferences.GetText(ChosenKey)) ?? Find(SystemLanguageIs.Code) ?? current;
-
     /// <summary>"" when missing.</summary>
     public static string Translate(string term, string? language = null)
     {
@@ -74,6 +71,9 @@ public static class Localisation
         Tell();
         return Sources.Count > 0;
     }
+
+    /// <summary>Goes on in the language chosen last on this device, else in the device's own, as far as the sources have them.</summary>
+    public static void RecallChoice() => current = Find(Preferences.GetText(ChosenKey)) ?? Find(SystemLanguageIs.Code) ?? current;
 
     internal static void Tell() => Localised.Raise();
 

@@ -61,7 +61,7 @@ public sealed class Edition
             Localisation.Sources[0].RemoteAddress = Configuration.termSheetUrl;
             Localisation.Sources[0].ReadKept();
         }
-        Localisation.Begin();
+        Localisation.RecallChoice();
         Localisation.Refresh();
     }
 
