@@ -41,6 +41,7 @@ internal static class Drawing
         window = new Window("Lumavo", 1280, 800, offscreen: mode == HostMode.Offscreen);
         painters = new Painters(window.Gpu);
         stage = new DeviceStage(window.Gpu, painters.Programs, painters.Passes);
+        Uploads.Start();
         Fit();
         text.Wait();
         Log.Info($"Drawing with {window.Gpu.RendererName}.");
@@ -48,6 +49,7 @@ internal static class Drawing
 
     public static void Stop()
     {
+        Uploads.Stop();
         screen?.Dispose();
         painters?.Dispose();
         window?.Dispose();
@@ -150,7 +152,6 @@ internal static class Drawing
     private static void Present(Window window)
     {
         long started = Stopwatch.GetTimestamp();
-        Uploads.Step(window.Gpu);
         window.Gpu.BeginFrame();
         FinishTargets();
         var (_, _, width, height) = stage!.Screen;

@@ -40,8 +40,12 @@ public sealed partial class ARSceneManager
 
         LogScene($"Preloading objects for scene {scene.sceneID}");
         foreach (var record in scene.objects.ToArray())
+        {
+            await Clock.Breathe();
+            if (!sceneGO.Exists()) return DownloadStatus.Failure;
             if (AddressOf(record) is { } address) loads.Add(Watch(address, AddObject(record, sceneGO, progress.Of(address))));
             else loads.Add(Task.FromResult(DownloadStatus.Success));
+        }
 
         var results = await Task.WhenAll(loads);
         if (audio != null || results.Length == 0) progress.Finish();
