@@ -8,9 +8,12 @@ public abstract class VideoSurfaceBehaviour(MeshRenderer frontRenderer, VideoPla
 {
     protected bool isAlphaPackedVideo;
 
+    /// <summary>It ships with the program; other videos come as files.</summary>
+    protected bool IsOwnClip { get; private set; }
+
     protected VideoPlayer Player => videoPlayer;
 
-    protected override Renderer? Surface => frontRenderer;
+    protected internal override Renderer? Surface => frontRenderer;
 
     public VideoPlayer GetVideoPlayer() => videoPlayer;
 
@@ -43,6 +46,7 @@ public abstract class VideoSurfaceBehaviour(MeshRenderer frontRenderer, VideoPla
         isAlphaPackedVideo = video.isTransparentVideo || (!video.isFromWebCMS && record.isAlphaPackedVideo);
         frontRenderer.Material = new Material(isAlphaPackedVideo ? "VideoAlphaPacked" : "Video");
         frontRenderer.Material.Set("_BackColor", back);
+        IsOwnClip = video.videoClip != null;
         videoPlayer.Url = source;
         return Results.Success;
     }
