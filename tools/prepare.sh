@@ -57,13 +57,14 @@ install_missing() {
     say "Could not install everything; going on without."
 }
 
-# build PROJECT: compiles it and what it stands on, if a source is newer than the last build.
+# build PROJECT [publish]: compiles it and what it stands on, if a source is newer than the last build.
+# Published programs are compiled down to machine code, so that no view waits for it when it first opens.
 build() {
-  local project=$1 stamp=artifacts/built/${1//\//.} log
+  local project=$1 how=${2:-build} stamp=artifacts/built/${1//\//.} log
   if [[ -e $stamp && -z $(find "$project" src Directory.* -newer "$stamp" -print -quit) ]]; then return; fi
   say 'Building…'
   mkdir -p "${stamp%/*}"
   touch "$stamp.new"
-  log=$(dotnet build "$project" -c Release -v quiet -clp:NoSummary 2>&1) || { rm "$stamp.new"; stop "$(sed -nE 's/ \[[^]]*\]$//; /(error|MSB)/p' <<<"$log" | sort -u)"; }
+  log=$(dotnet "$how" "$project" -c Release -v quiet -clp:NoSummary 2>&1) || { rm "$stamp.new"; stop "$(sed -nE 's/ \[[^]]*\]$//; /(error|MSB)/p' <<<"$log" | sort -u)"; }
   mv "$stamp.new" "$stamp"
 }

@@ -13,7 +13,7 @@ internal sealed class DemoContent(MediaLibrary library, BackendApi backend, stri
 {
     public const string Author = "author@lumavo.example";
 
-    private const string Project = "demo", Database = "zozezizovudDatabase.json";
+    private const string Database = "zozezizovudDatabase.json";
 
     private static readonly Dictionary<string, string> Folders = new()
     {
@@ -23,21 +23,26 @@ internal sealed class DemoContent(MediaLibrary library, BackendApi backend, stri
         ["models"] = "_Object Prefabs",
     };
 
+    /// <summary>Guides look only into the folder that bears the name of their edition.</summary>
+    private readonly string project = (string?)JObject.Parse(File.ReadAllText(Path.Combine(edition, "configuration.json")))["projectName"] ?? "";
+
     private readonly Dictionary<string, string> ids = [];
-    private readonly HashSet<string> bundles = [];
+    private readonly HashSet<string> bundles = [], transparentVideos = [];
 
     /// <summary>Answers with the author's password.</summary>
     public string Add()
     {
-        string own = library.GetOrAddFolder(Author, library.GetOrAddFolder(Project, null).id).id;
-        foreach (var (source, name) in Folders)
+        var tour = JObject.Parse(File.ReadAllText(Path.Combine(edition, Database)));
+        transparentVideos.UnionWith(tour.Descendants().OfType<JObject>().Where(item => (bool?)item["isAlphaPackedVideo"] == true).Select(item => (string?)item["videoPath"] ?? ""));
+
+        string own = library.GetOrAddFolder(Author, library.GetOrAddFolder(project, null).id).id;
+        foreach (var (source, name) in Folders.Where(entry => Directory.Exists(Path.Combine(edition, entry.Key))))
         {
             string folder = library.GetOrAddFolder(name, own).id;
             var files = Directory.EnumerateFiles(Path.Combine(edition, source)).Where(file => MediaLibrary.Accepts(Path.GetFileName(file)));
             foreach (string file in files.Order(StringComparer.Ordinal)) AddMedium(file, $"{source}/{Path.GetFileNameWithoutExtension(file)}", folder);
         }
 
-        var tour = JObject.Parse(File.ReadAllText(Path.Combine(edition, Database)));
         foreach (var text in tour.Descendants().OfType<JValue>().Where(value => value.Type == JTokenType.String))
             if (ids.TryGetValue((string)text!, out var id)) text.Value = id;
         foreach (var item in tour.Descendants().OfType<JObject>().Where(item => (string?)item["prefabPath"] is { Length: > 0 } path && !bundles.Contains(path)))
@@ -59,11 +64,11 @@ internal sealed class DemoContent(MediaLibrary library, BackendApi backend, stri
     {
         string copy = library.NewPath();
         File.Copy(file, copy);
-        var medium = library.Add(copy, Path.GetFileName(file), folder, IdOf(path));
+        var medium = library.Add(copy, Path.GetFileName(file), folder, IdOf(path), isTransparent: transparentVideos.Contains(path));
         ids[path] = medium.id;
         if (!AssetExtensions.Bundles.Contains(AssetExtensions.Of(file))) return;
         string title = Path.GetFileNameWithoutExtension(file);
-        ids[path] = library.AddBundle(medium, $"{Project}/{Folders["models"]}/{title}", Author, IdOf(path + "/object")).id;
+        ids[path] = library.AddBundle(medium, $"{project}/{Folders["models"]}/{title}", Author, IdOf(path + "/object")).id;
         bundles.Add(ids[path]);
     }
 

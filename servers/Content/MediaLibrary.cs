@@ -38,12 +38,12 @@ internal sealed class MediaLibrary(Store store, string folder)
 
     public List<Bundle> GetBundles() => store.Query("select * from bundles order by rowid", ToBundle);
 
-    /// <summary>Takes over a complete file. Side-by-side videos are known by the end of their names.</summary>
-    public MediaFile Add(string path, string fileName, string? folderId, string? id = null, DateTime? modified = null)
+    /// <summary>Takes over a complete file. Side-by-side videos are known by the end of their names, unless the caller knows.</summary>
+    public MediaFile Add(string path, string fileName, string? folderId, string? id = null, DateTime? modified = null, bool isTransparent = false)
     {
         id ??= Guid.NewGuid().ToString();
         var picture = Texture.Inspect(path);
-        bool isTransparent = Path.GetFileNameWithoutExtension(fileName).EndsWith("_alpha", StringComparison.OrdinalIgnoreCase);
+        isTransparent |= Path.GetFileNameWithoutExtension(fileName).EndsWith("_alpha", StringComparison.OrdinalIgnoreCase);
         var file = new MediaFile(id, id + Path.GetExtension(fileName).ToLowerInvariant(), fileName, Mime.OfExtension(fileName), folderId,
             (modified ?? DateTime.UtcNow).ToString("s", CultureInfo.InvariantCulture), picture?.Width ?? 0, picture?.Height ?? 0, isTransparent);
         File.Move(path, PathOf(file), overwrite: true);

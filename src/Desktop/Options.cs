@@ -39,7 +39,7 @@ public sealed record Options
         Commands: tap "TEXT" · tap X Y · drag X1 Y1 X2 Y2 SECONDS · pinch FACTOR · twist DEGREES · type "TEXT"
         key NAME · walk-to station "TITLE" [METRES] · walk X Z · look-at "THING" · look YAW PITCH · wait SECONDS
         wait-for "TEXT" [SECONDS] · wait-for state KEY VALUE [SECONDS] · expect "TEXT" · expect-not "TEXT"
-        expect state KEY VALUE · state · resources · screenshot FILE.png · away SECONDS · restart
+        expect state KEY VALUE · state · resources · frames · screenshot FILE.png · away SECONDS · restart
         Each answers with a line of JSON; the first that fails ends the run.
         """;
 

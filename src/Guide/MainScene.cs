@@ -23,6 +23,7 @@ public static class MainScene
         UiRoom.Build(ui, global);
         MapRoom.Build(map, global);
         GroupTourRoom.Build(scene.Root("Group"), global);
+        AuthoringRoom.Build(ar, global);
         StationRoom.Build(ui, global);
         ArRoom.Build(ar, global);
         SceneRoom.Build(ar, global);

@@ -92,7 +92,7 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
         if (Keys.IsPressed(Key.F2)) panel.Toggle();
         if (Keys.IsPressed(Key.G) && Goal?.Invoke() is { } goal) _ = Hurry(goal);
         stay.Move(delta);
-        hint.Step(Lesson?.Invoke(), Visitor, delta);
+        hint.Step(Lesson?.Invoke(), Visitor);
     }
 
     void ISurroundings.Notify() => stay.Notify(Light(), delta);

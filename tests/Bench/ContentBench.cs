@@ -39,13 +39,16 @@ public static class ContentBench
         long most = 0;
         var ours = Middle(() =>
         {
-            var all = Task.WhenAll(Enumerable.Range(0, Pictures).Select(number => images.GetThumbnailForImage($"list/{number}", generateThumbnail: true, square: true)));
+            var all = Task.WhenAll(Enumerable.Range(0, Pictures).Select(Show));
             while (!all.IsCompleted)
             {
                 Host.Step(1 / 60.0);
                 most = Math.Max(most, GC.GetTotalMemory(forceFullCollection: false));
             }
         });
+        // The list itself holds only what is on the screen.
+        async Task Show(int number) => await images.GetThumbnailForImage($"list/{number}", generateThumbnail: true, square: true);
+
         var theirs = Middle(() => Parallel.ForEach(files, file => ImageFiles.Decode(File.ReadAllBytes(file), SmallPicture.ShorterSide * 4 / 3)));
         Report.Compare($"{Pictures} pictures of a list, with {most >> 20} MB at most", limit: 1.5, ours, "decoding them on all cores", theirs);
         Host.Reset();
@@ -69,7 +72,7 @@ public static class ContentBench
         // The save's own work goes on on a worker; what the caller waits for is the snapshot.
         Task save = Task.CompletedTask;
         var begun = Middle(() => save = database.SaveFile(updateTimestamp: false), after: () => Finish(save));
-        Console.WriteLine($"beginning to save it, on the main thread: {begun.Milliseconds:0.0} ms");
+        Console.WriteLine($"beginning to save it, on the main thread: {begun.Milliseconds:0.0} ms (at most 16)");
         Host.Reset();
     }
 
@@ -113,6 +116,7 @@ public static class ContentBench
 
     private static Cost Middle(Action action, Action? after = null)
     {
+        GC.Collect();
         action();
         after?.Invoke();
         var times = new double[Runs];

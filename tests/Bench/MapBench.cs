@@ -39,7 +39,10 @@ public static class MapBench
         Host.Reset();
         Host.Start(new HostOptions { DataFolder = data });
         Permissions.Set(DevicePermission.Location, PermissionState.Granted);
-        MainScene.Define(Edition.Load("demo"));
+        var edition = Edition.Load("demo");
+        // The introduction's film would be measured too.
+        edition.Configuration.showOnboardingAtStart = false;
+        MainScene.Define(edition);
         Scenes.Load(SceneLoadingHelpers.sceneNameMain);
         Host.Run(2);
     }
@@ -75,7 +78,8 @@ public static class MapBench
 
     private static double Step()
     {
+        double start = Cost.OwnTime();
         Host.Step(1 / 60.0);
-        return Host.FrameCost;
+        return Cost.OwnTime() - start;
     }
 }

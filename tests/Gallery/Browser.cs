@@ -1,3 +1,4 @@
+using System.Numerics;
 using Lumavo.Engine;
 
 namespace Lumavo.Gallery;
@@ -10,6 +11,7 @@ public sealed class Browser(Node root) : Component
     private Look look = Look.Light;
     private Page page = Page.All[0];
     private Node? shown;
+    private Vector2 shownOn;
 
     /// <summary>Units between the margins of a page.</summary>
     public static float PageWidth => Screen.Width / Scale - (IsWide ? MenuWidth : 0) - 2 * Margin;
@@ -31,8 +33,15 @@ public sealed class Browser(Node root) : Component
         Show();
     }
 
+    /// <summary>A device that was turned needs another arrangement.</summary>
+    protected override void OnUpdate()
+    {
+        if (shownOn != Screen.Size) Show();
+    }
+
     private void Show()
     {
+        shownOn = Screen.Size;
         shown?.Destroy();
         shown = root.Child(page.Title);
         shown.Rect.Fill();
@@ -58,7 +67,7 @@ public sealed class Browser(Node root) : Component
 
     private void AddMenu(Node under)
     {
-        var menu = under.Column("Menu", 12, new Padding(48, 48, 72, 48));
+        var menu = under.Column("Menu", 0, new Padding(48, 48, 72, 48));
         menu.Rect.Anchor(new(0, 0), new(0, 1));
         menu.Rect.Pivot = new(0, 0.5f);
         menu.Rect.SizeDelta = new(MenuWidth, 0);
@@ -74,7 +83,7 @@ public sealed class Browser(Node root) : Component
 
     private void AddEntry(Node menu, string title, string icon, bool isChosen, Action click)
     {
-        var entry = menu.Field(title, 600, 132);
+        var entry = menu.Field(title, 600, 126);
         entry.Add(new RoundedImage { Colour = isChosen ? look.Quiet : look.Surface, Radii = new(42) });
         entry.Add(new Button()).Click += click;
         entry.Child("Icon").With(rect => rect.Pin(0, 0.5f, 60, 60, 42)).Add(new IconImage { Name = icon, Colour = isChosen ? look.Accent : look.Second, TakesTouches = false });

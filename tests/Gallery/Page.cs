@@ -20,5 +20,8 @@ public sealed record Page(string Title, string Icon, Action<Node, Look> Build)
         new("Icons", "sparkles", IconsPage.Build),
         new("Place", "map-pin", PlacePage.Build),
         new("Device", "smartphone", DevicePage.Build),
+        new("Prompts", "message-square", PromptsPage.Build),
+        new("Views", "layers", ViewsPage.Build),
+        new("Pieces", "puzzle", PiecesPage.Build),
     ];
 }

@@ -66,12 +66,15 @@ public abstract class GuideTest : IDisposable
     {
         Host.Run(0.5);
         var nodes = Canvas.All.OrderByDescending(canvas => canvas.SortOrder).SelectMany(canvas => canvas.Node.Below(includeInactive: false));
-        var node = nodes.First(node => node.Name == text || node.Get<TextGraphic>()?.Text == text);
+        var node = nodes.First(node => (node.Name == text || node.Get<TextGraphic>()?.Text == text) && IsSeen(node));
         InputFeed.Press(0, Pointer.ScreenPoint(node));
         Host.Run(0.1);
         InputFeed.Release(0);
         Host.Run(0.5);
     }
+
+    /// <summary>Views that were never shown are there, but transparent.</summary>
+    private static bool IsSeen(Node? node) => node is null || node.Get<CanvasGroup>() is not { Alpha: <= 0 } && IsSeen(node.Parent);
 
     public virtual void Dispose()
     {

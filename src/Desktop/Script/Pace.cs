@@ -11,14 +11,19 @@ public sealed class Pace(bool isReal)
     private readonly long started = Stopwatch.GetTimestamp();
     private readonly double startTime = Clock.RealTime;
 
+    /// <summary>What the main thread did since somebody last asked.</summary>
+    public FrameRecord Frames { get; } = new();
+
     public void Step()
     {
         if (!Host.IsStepped)
         {
             Host.PlayFrame();
+            Frames.Note();
             return;
         }
         Host.Step(Frame);
+        Frames.Note();
         var ahead = Clock.RealTime - startTime - Stopwatch.GetElapsedTime(started).TotalSeconds;
         if (isReal && ahead > 0) Thread.Sleep(TimeSpan.FromSeconds(ahead));
     }

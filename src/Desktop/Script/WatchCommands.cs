@@ -23,6 +23,7 @@ internal sealed class WatchCommands
         player.Add("expect-not", line => Expect(line, wanted: false));
         player.Add("state", _ => player.State());
         player.Add("resources", _ => Resources());
+        player.Add("frames", _ => pace.Frames.Take());
         player.Add("screenshot", TakePicture);
 
         player.AddState("texts", () => new JArray(Sight.Texts));

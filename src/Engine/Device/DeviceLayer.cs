@@ -19,8 +19,8 @@ public static class DeviceLayer
         scene = null;
     });
 
-    /// <summary>Adds a canvas over the whole screen; higher ones lie in front.</summary>
-    public static Node AddCanvas(string name, int order = 0)
+    /// <summary>Adds a canvas over the whole screen; higher ones lie in front. On the desk it is seen only beside the device.</summary>
+    public static Node AddCanvas(string name, int order = 0, bool isOnDesk = false)
     {
         if (scene is null)
         {
@@ -28,7 +28,7 @@ public static class DeviceLayer
             scene.Start();
         }
         var root = scene.Root(name);
-        root.Add(new Canvas { SortOrder = FirstOrder + order, ScaleFactor = Screen.Device.Class == DeviceClass.Tablet ? TabletScale : 1 });
+        root.Add(new Canvas { SortOrder = FirstOrder + order, ScaleFactor = Screen.Device.Class == DeviceClass.Tablet ? TabletScale : 1, IsOnDesk = isOnDesk });
         return root;
     }
 

@@ -11,11 +11,15 @@ public static class Desk
     {
         (Backdrop, IsDeviceSmall, Mouse, Turn, turned) = (null, false, default, default, default);
         Size = new(1280, 800);
+        Area = default;
         Clicked = null;
     });
 
     /// <summary>The window in pixels.</summary>
     public static Vector2 Size { get; internal set; } = new(1280, 800);
+
+    /// <summary>The window in pixels of the device, whose screen begins at zero.</summary>
+    public static Rectangle Area { get; internal set; }
 
     /// <summary>Fills the window behind the device; none shows a plain desk.</summary>
     public static RenderTexture? Backdrop { get; set; }

@@ -8,7 +8,10 @@ namespace Lumavo.Engine.Platform;
 internal sealed class DeviceStage(Gpu gpu, ShaderPrograms programs, Passes passes)
 {
     /// <summary>Rim, corner and margin as shares of the screen's middling side.</summary>
-    private const float RimShare = 0.0085f, CornerShare = 0.026f, MarginShare = 0.020f;
+    private const float RimShare = 0.0085f, CornerShare = 0.026f, MarginShare = 0.016f;
+
+    /// <summary>Room for a line of words below the device, as a share of the window's height.</summary>
+    private const float FootShare = 0.034f;
 
     /// <summary>Height of a device that hangs in the hand, as a share of the window's.</summary>
     private const float SmallShare = 0.42f;
@@ -24,14 +27,14 @@ internal sealed class DeviceStage(Gpu gpu, ShaderPrograms programs, Passes passe
     public void Fit((int Width, int Height) window, int deviceWidth, int deviceHeight)
     {
         this.window = window;
-        float margin = 2 * (RimShare + MarginShare) * MathF.Sqrt(deviceWidth * deviceHeight);
-        float scale = Math.Min(1, Math.Min(window.Width / (deviceWidth + margin), window.Height / (deviceHeight + margin)));
+        float margin = 2 * (RimShare + MarginShare) * MathF.Sqrt(deviceWidth * deviceHeight), foot = FootShare * window.Height;
+        float scale = Math.Min(1, Math.Min(window.Width / (deviceWidth + margin), (window.Height - foot) / (deviceHeight + margin)));
         if (Desk.IsDeviceSmall) scale *= SmallShare;
         int width = Math.Max(1, (int)MathF.Round(deviceWidth * scale)), height = Math.Max(1, (int)MathF.Round(deviceHeight * scale));
         int edge = (int)(margin * scale);
         Screen = Desk.IsDeviceSmall
             ? (window.Width - width - edge, edge, width, height)
-            : ((window.Width - width) / 2, (window.Height - height) / 2, width, height);
+            : ((window.Width - width) / 2, (int)(window.Height - height + foot) / 2, width, height);
     }
 
     /// <summary>From a window pixel to a device pixel.</summary>

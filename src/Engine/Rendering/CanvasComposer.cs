@@ -13,10 +13,14 @@ internal sealed class CanvasComposer(Gpu gpu, Painters painters)
         Find(null);
         if (Sorted.Count == 0) return;
         screen.Bind();
-        var flat = Matrix4x4.CreateOrthographicOffCenterLeftHanded(0, size.X, 0, size.Y, -1000, 1000);
-        painters.Scenes.Look(new View(Matrix4x4.Identity, flat, Vector3.Zero, Vector3.UnitZ, IsFlat: true), default, new(screen.Width, screen.Height));
-        foreach (var canvas in Sorted) Draw(canvas, behindSolids: false);
-        gpu.NoScissor();
+        DrawFlat(new(0, 0, size.X, size.Y), new(screen.Width, screen.Height));
+    }
+
+    /// <summary>The canvases beside the device, into the window.</summary>
+    public void DrawOnDesk()
+    {
+        Find(null, onDesk: true);
+        if (Sorted.Count > 0) DrawFlat(Desk.Area, Desk.Size);
     }
 
     /// <summary>The canvases that stand in a camera's world or hang before it.</summary>
@@ -26,19 +30,27 @@ internal sealed class CanvasComposer(Gpu gpu, Painters painters)
         foreach (var canvas in Sorted) Draw(canvas, behindSolids: true);
     }
 
+    private void DrawFlat(Rectangle seen, Vector2 pixels)
+    {
+        var flat = Matrix4x4.CreateOrthographicOffCenterLeftHanded(seen.X, seen.X + seen.Width, seen.Y, seen.Y + seen.Height, -1000, 1000);
+        painters.Scenes.Look(new View(Matrix4x4.Identity, flat, Vector3.Zero, Vector3.UnitZ, IsFlat: true), default, pixels);
+        foreach (var canvas in Sorted) Draw(canvas, behindSolids: false);
+        gpu.NoScissor();
+    }
+
     private void Draw(Canvas canvas, bool behindSolids)
     {
         painters.Composer.Begin(canvas.Node.WorldMatrix, behindSolids);
         CanvasPainter.Compose(canvas, painters.Composer);
     }
 
-    /// <summary>Sorts out the canvases of one camera, or those of the screen.</summary>
-    private static void Find(Camera? camera)
+    /// <summary>Sorts out the canvases of one camera, or those of the screen or the desk.</summary>
+    private static void Find(Camera? camera, bool onDesk = false)
     {
         Sorted.Clear();
         var layers = Canvas.FrontToBack();
         for (int i = layers.Count - 1; i >= 0; i--)
-            if (IsShownBy(layers[i], camera)) Sorted.Add(layers[i]);
+            if (layers[i].Root.IsOnDesk == onDesk && IsShownBy(layers[i], camera)) Sorted.Add(layers[i]);
     }
 
     private static bool IsShownBy(Canvas canvas, Camera? camera) => canvas.Root.Kind switch

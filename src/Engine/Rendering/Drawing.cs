@@ -113,7 +113,7 @@ internal static class Drawing
         if (window is null || painters is null || stage is null) return null;
         window.Gpu.BeginFrame();
         Compose(window);
-        stage.Present(screen!);
+        Show();
         var (width, height) = window.PixelSize;
         var pixels = new byte[width * height * 4];
         window.Gpu.ReadWindow(width, height, pixels);
@@ -142,7 +142,7 @@ internal static class Drawing
         if (window is null || painters is null || stage is null || !isShown) return;
         Fit();
         Compose(window);
-        stage.Present(screen!);
+        Show();
         window.Swap();
     }
 
@@ -164,7 +164,7 @@ internal static class Drawing
         if (picture == presented && !refines) return;
         presented = picture;
         Compose(window);
-        stage.Present(screen!);
+        Show();
         window.Swap();
         quality.Took(Stopwatch.GetElapsedTime(started).TotalMilliseconds);
         if (isShown) return;
@@ -188,6 +188,13 @@ internal static class Drawing
         painters.Canvases.DrawOverlays(screen, new Vector2(Screen.Width, Screen.Height));
     }
 
+    /// <summary>Brings the device and what lies beside it into the window.</summary>
+    private static void Show()
+    {
+        stage!.Present(screen!);
+        painters!.Canvases.DrawOnDesk();
+    }
+
     /// <summary>Follows the window's size and the way the device is held.</summary>
     private static void Fit()
     {
@@ -195,6 +202,8 @@ internal static class Drawing
         var size = window.PixelSize;
         Desk.Size = new(size.Width, size.Height);
         stage!.Fit(size, Screen.Width, Screen.Height);
+        var (x, y, _, _) = stage.Screen;
+        Desk.Area = new(-x / Sharpness, -y / Sharpness, size.Width / Sharpness, size.Height / Sharpness);
     }
 
     private static void Order()

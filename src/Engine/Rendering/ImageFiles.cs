@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using SkiaSharp;
 
@@ -57,16 +58,20 @@ internal static class ImageFiles
     /// Gives clear pixels the colour of the nearest visible one. They are black in the file, and would leak a dark rim into
     /// the edge where the picture is drawn smoothed.
     /// </summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private static void ColourUnseen(byte[] bytes, int width)
     {
         const uint opacity = 0xFF000000;
         var pixels = MemoryMarshal.Cast<byte, uint>(bytes.AsSpan());
+        int count = 0;
+        while (count < pixels.Length && (pixels[count] & opacity) != 0) count++;
+        if (count == pixels.Length) return;
+
         var isKnown = new bool[pixels.Length];
         int[] reached = new int[pixels.Length];
-        int count = 0;
+        count = 0;
         for (int i = 0; i < pixels.Length; i++)
             if (isKnown[i] = (pixels[i] & opacity) != 0) reached[count++] = i;
-        if (count == pixels.Length) return;
 
         ReadOnlySpan<int> steps = [-1, 1, -width, width];
         for (int at = 0; at < count; at++)

@@ -53,6 +53,9 @@ public sealed class Canvas : Component, IUiComponent
     /// <summary>When set, the scale factor follows so that this size just fits on the screen.</summary>
     public Vector2? ReferenceSize { get; set { field = value; Fit(); } }
 
+    /// <summary>An overlay that lies on the desk: it fills the window instead of the device's screen.</summary>
+    public bool IsOnDesk { get; init; }
+
     /// <summary>Whether no other canvas lies above.</summary>
     public bool IsRoot => Node.Parent?.Above<Canvas>() is null;
 
@@ -119,7 +122,8 @@ public sealed class Canvas : Component, IUiComponent
     {
         if (!IsAttached || IsDestroyed || Kind == CanvasKind.World || !IsRoot) return;
         var camera = ShownBy;
-        var pixels = camera?.PixelSize ?? Screen.Size;
+        var area = IsOnDesk ? Desk.Area : new(0, 0, Screen.Width, Screen.Height);
+        var pixels = camera?.PixelSize ?? area.Size;
         if (pixels.X <= 0 || pixels.Y <= 0) return;
         if (ReferenceSize is { X: > 0, Y: > 0 } reference)
         {
@@ -132,7 +136,7 @@ public sealed class Canvas : Component, IUiComponent
         if (camera is null)
         {
             Node.LocalScale = new(ScaleFactor);
-            Node.Position = new(rect.Pivot * pixels, 0);
+            Node.Position = new(area.Position + rect.Pivot * pixels, 0);
             return;
         }
         float metres = 2 * (camera.Orthographic ? camera.HalfHeight : Distance * MathF.Tan(camera.FieldOfView * MathF.PI / 360));

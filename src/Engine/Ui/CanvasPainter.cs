@@ -36,7 +36,7 @@ internal static class CanvasPainter
         for (int i = layers.Count - 1; i >= 0; i--)
         {
             var canvas = layers[i];
-            if (canvas.ShownBy is not null) continue;
+            if (canvas.ShownBy is not null || canvas.Root.IsOnDesk) continue;
             var layer = LayerOf(canvas);
             layer.Refresh(canvas.Node.WorldScale.X * sharpness);
             var place = canvas.Node.WorldMatrix;

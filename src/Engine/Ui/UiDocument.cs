@@ -2,18 +2,21 @@ using System.Numerics;
 
 namespace Lumavo.Engine;
 
-/// <summary>Addresses the nodes below its own by element names.</summary>
+/// <summary>Addresses what stands below its node by element names.</summary>
 public sealed class UiDocument : Component, IUiComponent
 {
-    public UiElement Root => Node.GetOrAdd<UiElement>();
+    private const string RootName = "Root";
 
-    /// <summary>Screen pixels per unit of the whole canvas.</summary>
+    /// <summary>Holds all other elements and fills the node; made at the first use.</summary>
+    public UiElement Root => (Node.Children.FirstOrDefault(static child => child.Name == RootName) ?? MakeRoot()).GetOrAdd<UiElement>();
+
+    /// <summary>Screen pixels per unit of the whole canvas; set, it no longer follows a reference size.</summary>
     public float Scale
     {
         get => Node.Above<Canvas>()?.ScaleFactor ?? 1;
         set
         {
-            if (Node.Above<Canvas>() is { } canvas) canvas.ScaleFactor = value;
+            if (Node.Above<Canvas>() is { } canvas) (canvas.ReferenceSize, canvas.ScaleFactor) = (null, value);
         }
     }
 
@@ -22,6 +25,13 @@ public sealed class UiDocument : Component, IUiComponent
 
     /// <summary>The first scroll view of the document, or none.</summary>
     public ScrollView? Scroller => Node.Find<ScrollView>(includeInactive: true);
+
+    private Node MakeRoot()
+    {
+        var root = Node.Child(RootName);
+        root.Rect.Fill();
+        return root;
+    }
 }
 
 /// <summary>One named element: shown or not, its place, text and click.</summary>

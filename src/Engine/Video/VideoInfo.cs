@@ -29,7 +29,7 @@ internal sealed record VideoInfo
     public static VideoInfo Read(string source, CancellationToken stop)
     {
         using var program = FfmpegProcess.Start("ffprobe",
-            ["-v", "error", "-print_format", "json", "-show_format", "-show_streams", .. VideoStream.GuardsFor(source), "-i", source], stop);
+            ["-v", "error", "-threads", "1", "-print_format", "json", "-show_format", "-show_streams", .. VideoStream.GuardsFor(source), "-i", source], stop);
         var text = new StreamReader(program.Output).ReadToEnd();
         stop.ThrowIfCancellationRequested();
         program.Finish();

@@ -18,7 +18,7 @@ public static class VideoPicture
         try
         {
             using var program = FfmpegProcess.Start("ffmpeg",
-                ["-v", "error", "-nostdin", .. VideoStream.GuardsFor(source), "-i", source, "-map", "0:V:0", "-frames:v", "1",
+                ["-v", "error", "-nostdin", "-threads", "1", .. VideoStream.GuardsFor(source), "-i", source, "-map", "0:V:0", "-frames:v", "1",
                  "-vf", SquarePixels, "-f", "image2pipe", "-c:v", "bmp", "pipe:1"], token);
             using var picture = new MemoryStream();
             program.Output.CopyTo(picture);

@@ -156,7 +156,8 @@ internal sealed class VideoStream : IDisposable
     private string[] Arguments()
     {
         string[] sound = audioTrack is { } track ? ["-map", $"0:a:{track}?", "-c:a", "pcm_s16le", "-ar", $"{Mixer.Frequency}", "-ac", "2"] : [];
-        return ["-v", "error", "-nostdin", .. GuardsFor(source), "-ss", Start.ToString("0.###", CultureInfo.InvariantCulture), "-i", source,
+        // More threads only delay the first picture: two decode faster than any film plays.
+        return ["-v", "error", "-nostdin", "-threads", "2", .. GuardsFor(source), "-ss", Start.ToString("0.###", CultureInfo.InvariantCulture), "-i", source,
             "-map", "0:V:0", "-c:v", "rawvideo", "-pix_fmt", "yuv420p", .. sound, "-f", "matroska", "-flush_packets", "1", "pipe:1"];
     }
 

@@ -1,19 +1,21 @@
 namespace Lumavo.General;
 
 /// <summary>
-/// Lets only so many pieces of work in at a time, in the order in which they came. With a patience in seconds, one that
-/// takes longer no longer holds up the others. Main thread only.
+/// Lets only so many pieces of work in at a time, in the order in which they came. Main thread only.
 /// </summary>
-internal sealed class Turnstile(int places = 1, double patience = double.PositiveInfinity)
+internal sealed class Turnstile(int places = 1)
 {
     private readonly Queue<TaskCompletionSource> waiting = new();
     private int inside;
 
-    /// <summary>The answer reaches the caller before the next piece starts.</summary>
-    public Task<T> Run<T>(Func<Task<T>> work)
+    /// <summary>
+    /// The answer reaches the caller before the next piece starts. Work that takes longer than its patience, in seconds,
+    /// no longer holds up the others.
+    /// </summary>
+    public Task<T> Run<T>(Func<Task<T>> work, double patience = double.PositiveInfinity)
     {
         var answer = new TaskCompletionSource<T>();
-        _ = Enter(work, answer);
+        _ = Enter(work, patience, answer);
         return answer.Task;
     }
 
@@ -23,7 +25,7 @@ internal sealed class Turnstile(int places = 1, double patience = double.Positiv
         return true;
     });
 
-    private async Task Enter<T>(Func<Task<T>> work, TaskCompletionSource<T> answer)
+    private async Task Enter<T>(Func<Task<T>> work, double patience, TaskCompletionSource<T> answer)
     {
         if (inside < places) inside++;
         else await Wait();

@@ -5,6 +5,9 @@ namespace Lumavo.General;
 public sealed partial class Global
 {
     public GuideModeController? guideModeController;
+
+    /// <summary>Joins this device to a group; missing where nothing does.</summary>
+    public Network.NetworkManagerBase? networkManager;
 }
 
 /// <summary>Commands that a guide's device and a single visitor's take alike.</summary>

@@ -6,7 +6,10 @@ namespace Lumavo.UI.GuideMode;
 public sealed partial class GuideModeController
 {
     private const long RestorableMilliseconds = 299999;
-    private const string LastSetKey = "guide_state_last_set", StationKey = "guide_state_current_station", SceneKey = "guide_state_current_scene";
+    private const double PauseBeforeStart = 1;
+
+    private const string LastSetKey = "guide_state_last_set", StartedKey = "guide_state_station_started",
+        StationKey = "guide_state_current_station", SceneKey = "guide_state_current_scene";
 
     public void SyncedSetCurrentStation(string stationId)
     {
@@ -55,6 +58,13 @@ public sealed partial class GuideModeController
         Logger.LogToUI(Logger.LogType.Logic, "Restoring the guide's scene state from stored preferences");
         content.SetCurrentStation(database.stations.Find(station => station.stationID == Preferences.GetText(StationKey)), true);
         content.SetCurrentScene(database.scenes.Find(scene => scene.sceneID == Preferences.GetText(SceneKey)));
+        if (Preferences.GetInt(StartedKey) == 1)
+            Timers.After(PauseBeforeStart, () =>
+            {
+                if (Global is not { guideModeController: { } guide, arCalibrationManager: { } calibration }) return;
+                guide.isTourStarted = true;
+                calibration.StartAR();
+            });
         Bus.SendCurrentGuideSceneState();
     }
 

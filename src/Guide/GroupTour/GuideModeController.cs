@@ -54,6 +54,7 @@ public sealed partial class GuideModeController : Component
         if (UserManager.CurrentPersona.Can(Access.Multipeer) && IsAREnabled && Global!.arCalibrationManager!.IsCalibrated() && !isTourStarted) startTourButton.Active = true;
         connectionCountLabelSetter = Timers.Every(0, 1, () =>
             SceneNodeHelpers.SetButtonInteractable(startTourButton, Bus.GetCalibratedPeerCount() >= Bus.GetConnectedPeerCount()));
+        if (Global?.idleScreen?.IsVisible() == true) SyncedSetCurrentStation(Global.contentManager?.currentStation?.stationID ?? "");
     }
 
     /// <summary>Everything in the place can be picked.</summary>

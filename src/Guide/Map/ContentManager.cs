@@ -116,10 +116,10 @@ public sealed partial class ContentManager : Component
             Logger.LogToUI(Logger.LogType.Logic, "error getting next/prev station in tour, no current station set");
             return null;
         }
-        return next ? new TourOrder(IsVisited).Next(tours, currentStation) : TourOrder.Previous(tours, currentStation);
+        return next ? new TourOrder(IsVisited).Next(tours, currentStation) : GetPrevStationWithinTours(tours);
     }
 
-    public StationRecord? GetPrevStationWithinTours(IReadOnlyList<TourRecord> tours) => GetNextStationWithinTours(tours, false);
+    public StationRecord? GetPrevStationWithinTours(IReadOnlyList<TourRecord> tours) => TourOrder.Previous(tours, currentStation);
 
     public StationRecord? GetFirstActiveStationInFirstActiveTour(IReadOnlyList<TourRecord> tours) => TourOrder.FirstActive(tours);
 
@@ -128,8 +128,9 @@ public sealed partial class ContentManager : Component
     /// <summary>Station and previewed station always change together, or the gate would read a stale one.</summary>
     internal void TakeStation(StationRecord? station)
     {
+        // The same station in a new database is still as far as it was.
+        if (station?.Equals(currentStation) != true) currentStationFinished = false;
         currentStation = station;
-        currentStationFinished = false;
         if (station is not null) lastSelectedStationNr = FormattableString.Invariant($"{station.GetOrder() + 1}");
         if (Global.previewPanelController is { } preview) preview.lastPreviewedStation = station;
     }

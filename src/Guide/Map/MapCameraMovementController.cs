@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Lumavo.Map;
 
-/// <summary>Moves the map with the fingers: one pans and flings, two zoom about their middle, a double tap and the wheel zoom too.</summary>
+/// <summary>Moves the map with the fingers: one pans and flings, two zoom, turn and take it along, a double tap and the wheel zoom too.</summary>
 public sealed class MapCameraMovementController(MapRenderer _mapManager) : Component
 {
     private const float PinchFactor = 0.01f, DoubleTapZoom = 1.5f, DoubleTapTime = 0.3f, RestTime = 0.1f, WidestTap = 20;
@@ -13,6 +13,7 @@ public sealed class MapCameraMovementController(MapRenderer _mapManager) : Compo
     private readonly float _zoomSpeed = 0.3f;
     private readonly List<Finger> touching = [], counted = [];
     private readonly MapFling fling = new();
+    private readonly MapPair pair = new();
 
     private Vector3 _origin;
     private bool _shouldDrag, didHaveZeroTouches = true, _dragStarted;
@@ -20,6 +21,10 @@ public sealed class MapCameraMovementController(MapRenderer _mapManager) : Compo
     private int doubletapCount;
     private Timer? resetMapMovingRun;
 
+    /// <summary>Seconds in which most of the way back to north is gone, and the degrees that nobody means.</summary>
+    private const float TurnGlide = 0.08f, NearlyNorth = 8;
+
+    private bool turnsNorth;
     private float zoomLeft;
     private Vector3 zoomPivot;
 
@@ -69,7 +74,11 @@ public sealed class MapCameraMovementController(MapRenderer _mapManager) : Compo
         }
         if (InputHelpers.GetMouseScrollDelta() is not 0 and var scroll) GlideZoom(scroll, At(InputHelpers.GetMouseOrTouchPosition()));
         Zoom();
+        GoOnTurning();
     }
+
+    /// <summary>Puts north back at the top.</summary>
+    public void TurnNorth() => turnsNorth = true;
 
     /// <summary>Zooms about a point of the screen, whose z is its distance from the camera; the place below it stays there.</summary>
     public void ZoomMap(float zoomFactor, Vector3 mousePosition)
@@ -94,6 +103,7 @@ public sealed class MapCameraMovementController(MapRenderer _mapManager) : Compo
     public void Rest()
     {
         _dragStarted = _shouldDrag = false;
+        pair.Part();
         zoomLeft = 0;
         fling.Stop();
     }
@@ -115,6 +125,7 @@ public sealed class MapCameraMovementController(MapRenderer _mapManager) : Compo
             isMapMoving = false;
             if (_shouldDrag) fling.Start();
         }
+        if (pair.Part() && Math.Abs(_mapManager.Bearing) < NearlyNorth) TurnNorth();
         _dragStarted = false;
     }
 
@@ -138,12 +149,34 @@ public sealed class MapCameraMovementController(MapRenderer _mapManager) : Compo
             Vector2 a = touching[0].Position, b = touching[1].Position;
             float growth = Vector2.Distance(a, b) - Vector2.Distance(a - touching[0].Delta, b - touching[1].Delta);
             if (growth != 0) ZoomMap(PinchFactor * growth, At((a + b) / 2));
+            if (pair.Follow(touching)) TakeAlong((a + b) / 2);
         }
         else if (touching.Count == 1 && didHaveZeroTouches)
         {
             Pan(touching[0]);
             HandleDoubleTap(touching[0]);
         }
+    }
+
+    /// <summary>The place between two fingers goes and turns with them.</summary>
+    private void TakeAlong(Vector2 middle)
+    {
+        if (pair.Way != Vector2.Zero) Move(Eye.ScreenToWorld(At(middle - pair.Way)) - Eye.ScreenToWorld(At(middle)));
+        if (pair.Turn == 0) return;
+        turnsNorth = false;
+        var pivot = Eye.ScreenToWorld(At(middle));
+        var place = _mapManager.ToMap(pivot);
+        _mapManager.Turn(_mapManager.Bearing + pair.Turn);
+        _mapManager.SetView(_mapManager.Centre + place - _mapManager.ToMap(pivot), _mapManager.Zoom);
+        OnMapPanChanged.Raise();
+    }
+
+    private void GoOnTurning()
+    {
+        if (!turnsNorth) return;
+        float left = _mapManager.Bearing * MathF.Exp(-Clock.RealDelta / TurnGlide);
+        turnsNorth = Math.Abs(left) > 0.1f;
+        _mapManager.Turn(turnsNorth ? left : 0);
     }
 
     private void Pan(Finger finger)
@@ -177,7 +210,7 @@ public sealed class MapCameraMovementController(MapRenderer _mapManager) : Compo
         if (offset.X != 0 || offset.Z != 0)
         {
             OnMapDragged.Raise();
-            _mapManager.SetView(_mapManager.Centre + new MapPoint(offset.X, offset.Z) * _mapManager.MetresPerUnit, _mapManager.Zoom);
+            _mapManager.SetView(_mapManager.Centre + _mapManager.WayOf(offset), _mapManager.Zoom);
         }
         OnMapPanChanged.Raise();
     }

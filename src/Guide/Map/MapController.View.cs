@@ -61,11 +61,23 @@ public sealed partial class MapController
     public void ShowAll(IReadOnlyCollection<MapPoint> places, float mostZoom)
     {
         if (places.Count == 0) return;
-        MapPoint low = new(places.Min(place => place.X), places.Min(place => place.Y)), high = new(places.Max(place => place.X), places.Max(place => place.Y));
-        var free = FreePart.Size / Screen.Size * mapRenderer.ViewSize;
-        double share = Math.Max((high.X - low.X) / mapRenderer.MetresPerUnit / free.X, (high.Y - low.Y) / mapRenderer.MetresPerUnit / free.Y);
-        float zoom = share > 0 ? mapRenderer.Zoom - (float)Math.Log2(share) - RoomRound : mostZoom;
-        MoveTo(MapPoint.Between(low, high, 0.5), Math.Min(zoom, mostZoom));
+        var (low, high) = Around(places);
+        var share = (high - low) / (FreePart.Size / Screen.Size * mapRenderer.ViewSize);
+        float largest = Math.Max(share.X, share.Y), zoom = largest > 0 ? mapRenderer.Zoom - MathF.Log2(largest) - RoomRound : mostZoom;
+        var middle = (low + high) / 2;
+        MoveTo(mapRenderer.ToMap(new(middle.X, 0, middle.Y)), Math.Min(zoom, mostZoom));
+    }
+
+    /// <summary>The lower left and upper right corners, in the map's world.</summary>
+    private (Vector2 Low, Vector2 High) Around(IEnumerable<MapPoint> places)
+    {
+        Vector2 low = new(float.PositiveInfinity), high = new(float.NegativeInfinity);
+        foreach (var place in places)
+        {
+            var at = mapRenderer.ToWorld(place);
+            (low, high) = (Vector2.Min(low, new(at.X, at.Z)), Vector2.Max(high, new(at.X, at.Z)));
+        }
+        return (low, high);
     }
 
     public void CenterOnUser()
@@ -87,23 +99,26 @@ public sealed partial class MapController
     private void ShowSurroundings()
     {
         if (Global.contentManager?.currentStation is not { } current) return;
-        var room = FreePart.Size / Screen.Size * mapRenderer.ViewSize * (1 - 2 * ClearEdge);
-        double metres = mapRenderer.MetresPerUnit * Math.Pow(2, mapRenderer.Zoom - Settings.mapStartingZoom);
-        var visitor = VisitorPlace;
-        List<MapPoint> shown = [visitor, MapPoint.At(current.latitude, current.longitude)];
+        var room = FreePart.Size / Screen.Size * mapRenderer.ViewSize * ((1 - 2 * ClearEdge) * MathF.Pow(2, mapRenderer.Zoom - Settings.mapStartingZoom));
+        var next = MapPoint.At(current.latitude, current.longitude);
+        var visitor = Global.currentLocationManager is { IsLocationPermissionDenied: true } ? next : VisitorPlace;
+        List<MapPoint> shown = [visitor, next];
         foreach (var marker in stationMarkers.OrderBy(marker => (marker.Place - visitor).Length))
             if (Fits([.. shown, marker.Place])) shown.Add(marker.Place);
         ShowAll(shown, Settings.mapStartingZoom);
 
-        bool Fits(List<MapPoint> places) =>
-            places.Max(place => place.X) - places.Min(place => place.X) < room.X * metres && places.Max(place => place.Y) - places.Min(place => place.Y) < room.Y * metres;
+        bool Fits(List<MapPoint> places)
+        {
+            var (low, high) = Around(places);
+            return high.X - low.X < room.X && high.Y - low.Y < room.Y;
+        }
     }
 
-    /// <summary>Moves the map only if the station's marker would lie below its own card or at the edge.</summary>
-    public void KeepInView(StationRecord station) => Timers.After(CardTime, () =>
+    /// <summary>Moves the map only if what stands there would lie below its own card or at the edge.</summary>
+    public void KeepInView(MapPoint place) => Timers.After(CardTime, () =>
     {
         if (!this.Exists() || isMapAnimating) return;
-        var (free, place) = (FreePart, MapPoint.At(station.latitude, station.longitude));
+        var free = FreePart;
         var edge = free.Size * ClearEdge;
         var clear = new Rectangle(free.X + edge.X, free.Y + edge.Y, free.Width - 2 * edge.X, free.Height - 2 * edge.Y);
         var onScreen = mapRenderer.Camera.WorldToScreen(mapRenderer.ToWorld(place));
@@ -128,7 +143,7 @@ public sealed partial class MapController
     private MapPoint MiddleOfFreePart(float zoom)
     {
         var away = (FreePart.Centre / Screen.Size - new Vector2(0.5f)) * mapRenderer.ViewSize;
-        return new MapPoint(away.X, away.Y) * (mapRenderer.MetresPerUnit * Math.Pow(2, mapRenderer.Zoom - zoom));
+        return mapRenderer.WayOf(new(away.X, 0, away.Y)) * Math.Pow(2, mapRenderer.Zoom - zoom);
     }
 
     /// <summary>What no card hides, in screen pixels: cards come in from the left or from below.</summary>

@@ -62,6 +62,7 @@ public sealed partial class MapController : Component
         Messages.Get<CenterMapOnUserMsg>().RemoveListener(CenterOnUser);
         Messages.Get<CenterOnUserAndStationMsg>().RemoveListener(CenterOnUserAndStation);
         Messages.Get<LocationOnboardingFinishedMsg>().RemoveListener(BeginVisit);
+        Messages.Get<LocationPermissionDeniedMsg>().RemoveListener(ShowFirstWay);
         Localisation.Localised -= TranslateMarkers;
     }
 
@@ -101,15 +102,20 @@ public sealed partial class MapController : Component
     private void BeginVisit()
     {
         Global.currentLocationManager!.InitLocationSensors();
-        Global.mapLocationService!.TryStart();
+        if (!Global.mapLocationService!.isPositionInited)
+        {
+            Global.mapLocationService.OnLocationInited += ShowFirstWay;
+            Messages.Get<LocationPermissionDeniedMsg>().AddListener(ShowFirstWay);
+        }
+        Global.mapLocationService.TryStart();
         InitUserLocation();
-        if (!Global.mapLocationService.isPositionInited) Global.mapLocationService.OnLocationInited += ShowFirstWay;
     }
 
-    /// <summary>As soon as it is known where the visitor is, the map shows them and the place to go to.</summary>
+    /// <summary>As soon as it is known where the visitor is, or that nobody will know, the map shows them and the place to go to.</summary>
     private void ShowFirstWay()
     {
         Global.mapLocationService!.OnLocationInited -= ShowFirstWay;
+        Messages.Get<LocationPermissionDeniedMsg>().RemoveListener(ShowFirstWay);
         Timers.After(CardTime, () =>
         {
             if (this.Exists() && AppStatus.Instance?.appUIState == AppStatus.AppUIState.map) ShowSurroundings();
@@ -215,7 +221,10 @@ public sealed partial class MapController : Component
         marker.PlaceAdminMarkerOnMap();
     }
 
-    private void UpdateWalkingTime() => stationMarkers.Find(marker => marker.station.Equals(Global.contentManager?.currentStation))?.UpdateMarkerDurationText();
+    /// <summary>The marker of the current station.</summary>
+    internal StationMarkerBehaviour? NextMarker => stationMarkers.Find(marker => marker.station.Equals(Global.contentManager?.currentStation));
+
+    private void UpdateWalkingTime() => NextMarker?.UpdateMarkerDurationText();
 
     private void TranslateMarkers()
     {

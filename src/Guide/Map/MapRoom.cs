@@ -52,13 +52,29 @@ public static class MapRoom
             cityTitle = AddCityTitle(world, renderer, global.settings),
             adminGpsMarker = AddAdminMarker(world, renderer, global.settings.theme!),
         });
+        var way = world.Child("Way");
+        var line = way.Add(new DirectionsLineRendererManager(renderer));
+        MapMaterials.PutOnMap(way);
+        var directions = world.Add(new DirectionsController(line));
         global.stationClusteringManager = markers.Add(new StationClusteringManager(global.mapController));
         var movement = camera.Node.Add(new MapCameraMovementController(renderer));
         var touch = root.Child("Touch");
-        touch.Add(new MapTouch(camera));
+        touch.Add(new MapTouch(camera)).GroundTouched += global.stationClusteringManager.CloseSpread;
         global.mapUIController = MapUIController.Build(root, global, movement, touch);
         GroundSource source = global.settings.mapTileAddress is { Length: > 0 } address ? new TileSource(address) : new PlanSource(Device.MapFile, colours);
-        ground.Add(new GroundSurface(renderer, source, colours));
+        var surface = ground.Add(new GroundSurface(renderer, source, colours, () => Covered(global).Concat(line.Covered())));
+        directions.OnDirectionsQueryFinished += surface.Refresh;
+        global.mapController.OnStationMarkersCreated += surface.Refresh;
+        global.stationClusteringManager.OnClusteringFinished += surface.Refresh;
+    }
+
+    private static IEnumerable<MarkedPlace> Covered(Global global)
+    {
+        foreach (var marker in global.mapController!.stationMarkers)
+            if (marker.markerIsVisible)
+                foreach (var place in marker.Covered()) yield return place;
+        foreach (var cluster in global.stationClusteringManager!.Clusters)
+            if (cluster.clusterMarkerBehaviour is { } marker) yield return marker.Covered;
     }
 
     /// <summary>The town's name, which the edition's term gives; it appears when the map is ready.</summary>

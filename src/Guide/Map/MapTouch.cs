@@ -9,13 +9,17 @@ public sealed class MapTouchable : Component
 /// <summary>Finds what a tap on the map means: one look at the colliders, however many markers there are.</summary>
 public sealed class MapTouch(Camera camera) : Component
 {
+    /// <summary>A tap that meant no marker.</summary>
+    public event Action? GroundTouched;
+
     protected override void OnEnabled() => Fingers.Tapped += OnTapped;
 
     protected override void OnDisabled() => Fingers.Tapped -= OnTapped;
 
     private void OnTapped(Tap tap)
     {
-        if (tap.OverUi || Collisions.Nearest(camera.RayAt(tap.Position), layerMask: camera.LayerMask) is not { } hit) return;
-        if (hit.Node.Get<MapTouchable>() is { Enabled: true } touchable) touchable.Touched.Raise();
+        if (tap.OverUi) return;
+        if (Collisions.Nearest(camera.RayAt(tap.Position), layerMask: camera.LayerMask)?.Node.Get<MapTouchable>() is { Enabled: true } touchable) touchable.Touched.Raise();
+        else GroundTouched.Raise();
     }
 }

@@ -16,6 +16,7 @@ public sealed partial class MapUIController
         view.Rect.Fill();
         var settings = view.RoundButton("settings", Messages.Get<ShowSettingsMsg>().Send).Node;
         var editor = view.RoundButton("pencil", Messages.Get<ShowTimebaseMsg>().Send).Node;
+        var compass = view.RoundButton("navigation-2", movement.TurnNorth).Node;
         var centre = view.RoundButton("locate", Messages.Get<CenterMapOnUserMsg>().Send).Node;
         global.centerOnUserButton = centre;
 
@@ -29,11 +30,30 @@ public sealed partial class MapUIController
         if (global.settings!.mapAttribution is { Length: > 0 } thanks) view.Say("Caption", thanks).Node.Rect.Pin(0, 1, 900, 48, Margin, -Margin - Pieces.RoundButtonSize - Gap);
 
         view.Add(new MapButtons { Settings = settings, Editor = editor, Centre = centre, Progress = pill });
+        view.Add(new Compass(global.mapRenderer!, compass, editor));
         return view.Add(new MapUIController
         {
             movement = movement, map = global.mapController!, mapCamera = global.mapRenderer!.Camera, mapMarkerTouchInput = touch, timebaseButton = editor, progress = progress,
             centreIcon = centre.Find<IconImage>()!,
         });
+    }
+
+    /// <summary>A needle to the north, there while the map is turned. It lies below the other buttons at the right.</summary>
+    private sealed class Compass(MapRenderer map, Node button, Node editor) : Component
+    {
+        private readonly IconImage needle = button.Find<IconImage>()!;
+        private float shown = float.NaN;
+
+        protected override void OnLateUpdate()
+        {
+            if (shown == map.Bearing) return;
+            shown = map.Bearing;
+            needle.Node.LocalAngles = new(0, 0, shown);
+            (needle.Colour, needle.IsFilled) = (Theme.Colour("AccentColor"), true);
+            int above = (Screen.Width > Screen.Height ? 2 : 1) + (editor.Active ? 1 : 0);
+            button.Rect.Pin(1, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, -Margin, -Margin - above * (Pieces.RoundButtonSize + Gap));
+            button.Active = shown != 0;
+        }
     }
 
     /// <summary>Puts the buttons where the device's shape has room for them.</summary>

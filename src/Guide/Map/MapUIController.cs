@@ -88,11 +88,13 @@ public sealed partial class MapUIController : AbstractViewController
         centreIcon.Colour = isFollowing ? Theme.Colour("PositionColor") : Theme.Colour(ColorName.ToolButtonForegroundColor);
     }
 
+    /// <summary>Counts the places in town that the map shows; what the visitor sets up at home has a mark of its own there.</summary>
     private void ShowProgress()
     {
-        if (Global.databaseManager is not { } database || Global.contentManager is not { } content) return;
-        var tour = database.stations.FindAll(station => station.IsOpen() && !station.isHomeStation);
-        progress.Node.Parent!.Active = tour.Count > 0;
-        progress.Text = string.Format(CultureInfo.InvariantCulture, Global.GetTermTranslationOrTerm("Map.PlacesSeen"), tour.Count(content.IsVisited), tour.Count);
+        if (Global.contentManager is not { } content) return;
+        var places = map.stationMarkers.FindAll(marker => !marker.station.isHomeStation);
+        progress.Node.Parent!.Active = places.Count > 0;
+        progress.Text = string.Format(
+            CultureInfo.InvariantCulture, Global.GetTermTranslationOrTerm("Map.PlacesSeen"), places.Count(marker => content.IsVisited(marker.station)), places.Count);
     }
 }

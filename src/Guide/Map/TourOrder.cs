@@ -25,13 +25,13 @@ public sealed class TourOrder(Func<StationRecord, bool> isVisited)
     }
 
     /// <summary>The active station just before this one, else the last one of the tours before it.</summary>
-    public static StationRecord? Previous(IReadOnlyList<TourRecord> tours, StationRecord current)
+    public static StationRecord? Previous(IReadOnlyList<TourRecord> tours, StationRecord? current)
     {
-        int tour = IndexOfTour(tours, current);
+        int tour = current is null ? -1 : IndexOfTour(tours, current);
         if (tour < 0) return LastActive(tours);
 
         var stations = tours[tour].stations;
-        int position = stations.LastIndexOf(current);
+        int position = stations.LastIndexOf(current!);
         if (position > 0 && stations[position - 1].IsOpen()) return stations[position - 1];
         if (tours.Count < 2) return LastActive(tours);
         var preceding = Others(tours, tour, -1).FirstOrDefault(other => other.active);

@@ -12,20 +12,23 @@ public sealed partial class Global
     public AudioManager? audioManager;
     public StationVisit? stationVisit;
 
-    /// <summary>Shows once how a scene is placed at home; missing in editions without.</summary>
     public Lumavo.UI.Widgets.AbstractViewController? homeModeOnboardingViewController;
 }
 
 /// <summary>Stations: their preview, panel and audio guide, and the way in and out.</summary>
 public static class StationRoom
 {
+    private const int PanelLayer = 10;
+
     public static void Build(Node root, Global global)
     {
+        Layers.Define(PanelLayer, PoiBehaviourBase.LayerName);
         var node = root.Child("Station");
         global.stationVisit = node.Add(new StationVisit());
         global.audioManager = node.Add(new AudioManager());
         node.Add(new SceneReveal());
         global.poiPanel = PoiBehaviour.Build(root);
         global.previewPanelController = PreviewPanelController.Build(root);
+        global.homeModeOnboardingViewController = HomeModeOnboardingViewController.Build(root);
     }
 }

@@ -7,64 +7,63 @@ namespace Lumavo.Simulation.Panel;
 /// <summary>What a newcomer has to know next about keys and mouse.</summary>
 public enum Lesson { Walking, Looking }
 
-/// <summary>Names the keys when they are first needed, until the visitor has used them. Each lesson is given once per device.</summary>
+/// <summary>A line on the desk below the device. It names the keys that are needed next until the visitor has used them, once per device; then only where all are told.</summary>
 internal sealed class KeyHint
 {
-    private const float Patience = 1.5f, Seconds = 0.25f, Top = 240, Margin = 48;
-
-    /// <summary>A tablet's cards stand at the left.</summary>
-    private const float BesideCards = 0.64f;
-
+    private const float Seconds = 0.25f, Height = 69, Below = 39;
     private const float StepsToLearn = 2, TurnToLearn = 25;
 
+    /// <summary>The window in units of the line, so that it reads well beside every device.</summary>
+    private static readonly Vector2 Window = new(1900, 2300);
+
     private Lesson? lesson;
-    private Node? root;
-    private float waited;
+    private RichLabel? line;
+    private (Lesson?, string Language) said;
     private Vector2 from;
     private float turned, lastYaw;
 
-    public void Step(Lesson? needed, Visitor visitor, float delta)
+    public void Step(Lesson? needed, Visitor visitor)
     {
         if (needed is { } other && Preferences.Has(KeyOf(other))) needed = null;
-        if (needed != lesson) Begin(needed, visitor);
-        if (lesson is not { } current) return;
+        if (needed != lesson) (lesson, from, turned, lastYaw) = (needed, visitor.At, 0, visitor.Yaw);
+        if (lesson is { } current && HasLearned(current, visitor))
+        {
+            Preferences.Set(KeyOf(current), 1);
+            lesson = null;
+        }
+        Say();
+    }
 
+    private bool HasLearned(Lesson current, Visitor visitor)
+    {
         turned += MathF.Abs(Angles.Difference(lastYaw, visitor.Yaw));
         lastYaw = visitor.Yaw;
-        waited += delta;
-        if (root is null && waited > Patience) Show(current);
-        var isLearned = current == Lesson.Walking ? (visitor.At - from).Length() > StepsToLearn : turned > TurnToLearn;
-        if (!isLearned) return;
-        Preferences.Set(KeyOf(current), 1);
-        Begin(null, visitor);
+        return current == Lesson.Walking ? (visitor.At - from).Length() > StepsToLearn : turned > TurnToLearn;
     }
 
-    private void Begin(Lesson? next, Visitor visitor)
+    /// <summary>While the device hangs in the hand, the town fills the desk.</summary>
+    private void Say()
     {
-        (lesson, waited, from, turned, lastYaw) = (next, 0, visitor.At, 0, visitor.Yaw);
-        if (!root.Exists()) return;
-        root.Find<CanvasGroup>()!.FadeTo(0, Seconds).WhenDone(root.Destroy);
-        root = null;
+        line ??= Lay();
+        line.Enabled = !Desk.IsDeviceSmall;
+        line.Node.Rect.Anchored = new(0, -Desk.Area.Y / line.Node.Above<Canvas>()!.ScaleFactor - Below);
+        if (said == (lesson, Localisation.CurrentCode)) return;
+        said = (lesson, Localisation.CurrentCode);
+        line.Text = lesson is { } current ? DeviceLayer.Say($"Keys.{current}") : $"<b>F1</b>  {DeviceLayer.Say("Keys.Title")}";
+        line.Colour = line.Colour.WithAlpha(0);
+        line.FadeTo(1, Seconds);
     }
 
-    private void Show(Lesson current)
+    private static RichLabel Lay()
     {
-        root = DeviceLayer.AddCanvas("Hint", order: -2);
-        root.Add(new CanvasGroup { Alpha = 0, BlocksInput = false }).FadeTo(1, Seconds);
-        var isTablet = Screen.Device.Class == DeviceClass.Tablet;
-        var pill = root.Child("Pill");
-        pill.Rect.Pin(isTablet ? BesideCards : 0.5f, 1, root.Rect.Width - 2 * Margin, 100);
-        pill.Rect.Anchored = new(0, -Top - (Screen.Height - Screen.SafeArea.Top) * root.Rect.Height / Screen.Height);
-        pill.Add(new RoundedImage { Colour = DeviceLook.Ink, Radii = new(48), TakesTouches = false });
-        pill.Add(new HorizontalLayout { Padding = new(48, 48, 27, 27), Spacing = 30, Alignment = Alignment.MiddleCentre });
-        pill.Add(new SizeFitter { Horizontal = isTablet ? Fit.Preferred : Fit.Unchanged, Vertical = Fit.Preferred });
-        var icon = pill.Field("Icon", 60, 60);
-        icon.Add(new IconImage { Name = current == Lesson.Walking ? "footprints" : "mouse-right", Colour = Colour.White, TakesTouches = false });
-        var text = new RichLabel { Text = DeviceLayer.Say($"Keys.{current}"), Colour = Colour.White, TakesTouches = false };
+        var root = DeviceLayer.AddCanvas("Hint", isOnDesk: true);
+        root.Get<Canvas>()!.ReferenceSize = Window;
+        var place = root.Child("Text");
+        place.Rect.Pin(0.5f, 0, Window.X, Height);
+        place.Rect.Pivot = new(0.5f, 1);
+        var text = new RichLabel { Colour = DeviceLook.Second, Align = TextAlign.Centre, TakesTouches = false };
         text.Apply(DeviceLook.Body);
-        var words = pill.Child("Text");
-        words.Add(text);
-        if (!isTablet) words.Add(new LayoutElement { FlexibleWidth = 1, PreferredWidth = 0 });
+        return place.Add(text);
     }
 
     private static string KeyOf(Lesson lesson) => lesson == Lesson.Walking ? "Learned.Walking" : "Learned.Looking";

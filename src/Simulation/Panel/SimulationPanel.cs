@@ -80,7 +80,11 @@ internal sealed class SimulationPanel(SimulatedPlace place) : Overlay("Simulatio
         var row = column.Field(term, float.NaN, 138);
         row.Add(new HorizontalLayout { Spacing = 36, Alignment = Alignment.MiddleLeft });
         row.Text(DeviceLayer.Say(term), DeviceLook.Body, DeviceLook.Ink).Node.Add(new LayoutElement { FlexibleWidth = 1 });
-        row.Switch(isOn).Changed += change;
+        var toggle = row.Switch(isOn);
+        toggle.Changed += change;
+        // Its words switch it too.
+        row.Add(new TouchSurface());
+        row.Add(new Button()).Click += () => toggle.IsOn = !toggle.IsOn;
     }
 
     private static void AddSlider(Node column, Func<float, string> say, float value, float minimum, float maximum, bool wholeNumbers, Action<float> change)

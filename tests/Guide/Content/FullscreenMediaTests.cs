@@ -1,3 +1,4 @@
+using Lumavo.AR.SceneObjects;
 using Lumavo.Engine;
 using Lumavo.General;
 using Lumavo.General.Database.Records;
@@ -27,6 +28,8 @@ public class FullscreenMediaTests : GuideTest
 
     /// <summary>The button shows what a tap will do.</summary>
     private bool ShowsPause => viewer.Node.FindNode("PlayPause")!.Children[1].Active;
+
+    private float Ratio => Picture.Node.Get<AspectFitter>()!.Ratio;
 
     private RawImage Picture => viewer.Node.FindNode("Picture")!.Get<RawImage>()!;
 
@@ -61,7 +64,27 @@ public class FullscreenMediaTests : GuideTest
     {
         Play("videos/weigh-mistress", isAlphaPacked: true);
         Assert.NotNull(Picture.Material);
-        Assert.Equal((float)Picture.Texture!.Width / 2 / Picture.Texture.Height, Picture.Node.Get<AspectFitter>()!.Ratio, 0.01f);
+        Assert.Equal((float)Picture.Texture!.Width / 2 / Picture.Texture.Height, Ratio, 0.01f);
+    }
+
+    [Fact]
+    public void A_packed_video_of_the_scene_looks_the_same_before_it_plays()
+    {
+        var player = new Node("Scene").Add(new VideoPlayer { Url = Resources.FindFile("videos/weigh-mistress") });
+        var video = new SyncedVideoPlayerHandler(player, new() { videoPath = "videos/weigh-mistress", isAlphaPackedVideo = true });
+        viewer.ShowView(true);
+        viewer.SetMedia(video);
+        Assert.True(Host.RunUntil(() => Picture.Texture.Exists()));
+        var (still, ratio) = (Picture.Texture, Ratio);
+        Assert.Null(Picture.Material);
+        Assert.InRange(ShareSeen(still!), 0.05, 0.8);
+
+        viewer.PlayPauseButton();
+        Assert.True(Host.RunUntil(() => Picture.Texture == player.Texture));
+        Assert.NotNull(Picture.Material);
+        Assert.Equal(ratio, Ratio, 0.01f);
+
+        static double ShareSeen(Texture picture) => picture.Bytes.Where((_, at) => at % 4 == 3).Average(alpha => alpha / 255.0);
     }
 
     [Fact]
@@ -73,7 +96,7 @@ public class FullscreenMediaTests : GuideTest
         viewer.EnableUIActiveOverride(true);
         viewer.SetMedia(new Texture(4, 2));
         Assert.True(HasPlayback);
-        Assert.Equal(2, Picture.Node.Get<AspectFitter>()!.Ratio);
+        Assert.Equal(2, Ratio);
     }
 
     [Fact]
@@ -83,6 +106,17 @@ public class FullscreenMediaTests : GuideTest
         Host.Run(1);
         _ = viewer.SetMedia(new SceneObjectRecord { videoPath = "videos/none" });
         Host.Run(1);
+        Assert.False(viewer.isVisible);
+    }
+
+    [Fact]
+    public void A_video_that_is_damaged_closes_the_view_with_a_word()
+    {
+        string file = Path.Combine(Files.DataFolder, "damaged.mp4");
+        File.WriteAllText(file, "no video");
+        viewer.PlayVideoClip(file);
+        Assert.True(Host.RunUntil(() => Global.Instance!.infoOverlay!.Toasts.Any(toast => toast.currentTerm == "Toast.MediaMissing")));
+        Host.Run(2);
         Assert.False(viewer.isVisible);
     }
 
@@ -119,9 +153,8 @@ public class FullscreenMediaTests : GuideTest
 
     private void Play(string path, bool isAlphaPacked = false)
     {
-        viewer.ShowView(true);
-        Host.Run(0.5);
         _ = viewer.SetMedia(new SceneObjectRecord { videoPath = path, isAlphaPackedVideo = isAlphaPacked });
+        viewer.ShowView(true);
         Assert.True(Host.RunUntil(() => viewer.IsPlaying && Picture.Texture != null));
     }
 }

@@ -206,7 +206,7 @@ public class ServerTests : ContentTest
             Assert.All(sounds, id => Assert.True(Load<AudioClip>(id).audioClip!.Length > 0.1f));
             var video = Load<VideoClip>(film);
             Assert.True(File.Exists(new Uri(video.videoPath!).LocalPath));
-            Assert.Equal((64, 48), SizeOf(Await(AssetPictures.OfVideo(video, largestSide: 1024, patience: 10))));
+            Assert.Equal((64, 48), SizeOf(Await(AssetPictures.OfVideo(video, isAlphaPacked: false, largestSide: 1024, patience: 10))));
             var parts = Load<GltfModelType>(model);
             Assert.NotSame(parts.sceneNode!.Create(), parts.sceneNode.Create());
             Engine.Network.IsOffline = true;

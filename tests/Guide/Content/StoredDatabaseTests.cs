@@ -13,6 +13,7 @@ public class StoredDatabaseTests : ContentTest
     public void Saves_land_in_order_and_hold_the_moment_of_their_call()
     {
         Database.LoadFromParsedJSON(RecordTests.Root(stations: 400));
+        for (int number = 0; number < 5000; number++) Database.scenes[0].objects.Add(new() { objectID = "one of many" });
         var saves = new List<Task<SavedText>>();
         for (int version = 1; version <= 3; version++)
         {
@@ -24,6 +25,7 @@ public class StoredDatabaseTests : ContentTest
         Database.scenes.Clear();
         var saved = Await(Task.WhenAll(saves));
         Assert.All(Enumerable.Range(0, 3), i => Assert.Contains($"\"title {i + 1}\"", saved[i].Text));
+        Assert.All(saved, save => Assert.Contains("\"picture 400\"", save.Text));
         Assert.Equal(saved[2].Text, File.ReadAllText(InData(FileName)));
         Assert.Equal("2024-06-01T09-05-30Z", Database.dataRoot.timestamp);
     }

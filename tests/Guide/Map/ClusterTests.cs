@@ -1,3 +1,4 @@
+using System.Numerics;
 using Lumavo.Engine;
 using Lumavo.Map;
 
@@ -41,12 +42,48 @@ public sealed class ClusterTests : MapTest
     }
 
     [Fact]
+    public void Stations_at_one_place_stand_round_it_when_tapped_until_the_ground_is()
+    {
+        Open((0, -150), (0, 0), (0, 0), (0, 0), (0, 0));
+        View.SetView(Start, Settings.maxMapZoom);
+        Host.Run(0.2);
+        TapAt(OnScreen(Assert.Single(Clusters.Clusters).clusterMarkerBehaviour!.Node));
+        Host.Run(1);
+        int[] pile = [2, 3, 4, 5];
+        Assert.All(pile, one => Assert.All(pile.Where(other => other != one), other =>
+            Assert.True(Vector3.Distance(Marker(one).Node.Position, Marker(other).Node.Position) > 1.05f)));
+
+        TapAt(OnScreen(Marker(4).Node));
+        Assert.Equal(Station(4), Content.currentStation);
+        Host.Run(1);
+        TapAt(OnScreen(Assert.Single(Clusters.Clusters).clusterMarkerBehaviour!.Node));
+        Host.Run(1);
+        Assert.True(Marker(2).markerIsVisible);
+        TapAt(OnScreen(Marker(2).Node) + new Vector2(0, 500));
+        Host.Run(0.2);
+        Assert.False(Marker(2).markerIsVisible);
+    }
+
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(2, -1)]
+    public void The_next_stations_marker_covers_no_other(double east, double north)
+    {
+        Open((0, 0), (east, north));
+        View.SetView(Start, 17);
+        Host.Run(1);
+        Assert.True(Vector2.Distance(OnScreen(Marker(1).Node), OnScreen(Marker(2).Node)) > 100 * Lumavo.Engine.Screen.UnitScale);
+        TapAt(OnScreen(Marker(2).Node));
+        Assert.Equal(Station(2), Content.currentStation);
+    }
+
+    [Fact]
     public void Groups_hold_what_lies_near_wherever_the_places_are()
     {
         MapPoint[] places = [new(-1, 0), new(0.5, 0), new(50, 50), new(1.2, 0.5), new(50.5, 50.5), new(-90, 7)];
-        Assert.Equal([0, 0, 1, 0, 1, 2], MarkerGrouping.Group(places, 3, out int groups));
+        Assert.Equal([0, 0, 1, 0, 1, 2], new MarkerGrouping().Group(places, 3, out int groups));
         Assert.Equal(3, groups);
-        MarkerGrouping.Group(places, 0, out groups);
+        new MarkerGrouping().Group(places, 0, out groups);
         Assert.Equal(places.Length, groups);
     }
 

@@ -99,6 +99,37 @@ public sealed class MapCameraTests : MapTest
     }
 
     [Theory]
+    [InlineData(60, true)]
+    [InlineData(-60, true)]
+    [InlineData(10, false)]
+    public void Two_fingers_turn_the_map_about_the_place_between_them(float degrees, bool turns)
+    {
+        Begin();
+        Vector2 middle = new(1300, 800);
+        var held = Under(middle);
+        for (int i = 0; i <= 30; i++)
+        {
+            var (sine, cosine) = MathF.SinCos(float.DegreesToRadians(degrees * i / 30));
+            var half = new Vector2(cosine, sine) * 300;
+            if (i == 0) InputFeed.Press(0, middle - half);
+            else InputFeed.Move(0, middle - half);
+            if (i == 0) InputFeed.Press(1, middle + half);
+            else InputFeed.Move(1, middle + half);
+            Host.Step(1 / 60.0);
+        }
+        InputFeed.Release(0);
+        InputFeed.Release(1);
+        Host.Run(1);
+        Near(held, Under(middle));
+        Assert.Equal(turns, Math.Abs(View.Bearing) > 40);
+        // Fingers that turn to the left take the east up.
+        Assert.Equal(turns ? Math.Sign(degrees) : 0, Math.Sign(View.Bearing));
+        Movement.TurnNorth();
+        Host.Run(1);
+        Assert.Equal(0, View.Bearing);
+    }
+
+    [Theory]
     [InlineData(100, 17.75f)]
     [InlineData(-100, 2)]
     public void Zooming_ends_at_the_editions_limits(float factor, float expected)

@@ -1,6 +1,7 @@
 using Lumavo.Audio;
 using Lumavo.Engine;
 using Lumavo.General;
+using Lumavo.UI.Panels.POIPanel.Components;
 
 namespace Lumavo.Tests.Station;
 
@@ -79,6 +80,26 @@ public sealed class AudioGuideTests : StationTest
         Audio.OnAudioPlayButton();
         Host.Run(0.2);
         Assert.True(Source.IsPlaying);
+    }
+
+    /// <summary>The player says why it is silent, and goes on asking.</summary>
+    [Fact]
+    public void A_voice_that_is_missing_comes_as_soon_as_it_can()
+    {
+        Begin();
+        var player = PoiAudioComponent.Build(Global.poiPanel!.PanelLayoutController.scrollContent, "sounds/nobody");
+        Host.Run(0.5);
+        Assert.Equal(VoiceState.Missing, Audio.State);
+        Assert.Contains(player.Node.FindAll<RichLabel>(), label => label.Text == Localisation.Translate("Audio.Missing"));
+
+        Engine.Network.IsOffline = true;
+        Host.Run(7);
+        Assert.Contains(player.Node.FindAll<RichLabel>(), label => label.Text == Localisation.Translate("Audio.Offline"));
+
+        Assert.Contains("Couldn't open audio file at sounds/nobody", TakeErrors(), StringComparison.Ordinal);
+        player.audioPath = "sounds/001-en";
+        Host.Run(1.5);
+        Assert.Equal(VoiceState.Paused, Audio.State);
     }
 
     [Theory]

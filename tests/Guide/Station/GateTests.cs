@@ -13,12 +13,11 @@ public sealed class GateTests : StationTest
     [InlineData("", "Toast.TooFarFromStation", 200.1, false)]
     [InlineData("location", "Toast.LocationServicesNotEnabled", 5000, false)]
     [InlineData("stations location", "Toast.NoStationsAvailable", 5000, false)]
-    [InlineData("free", "", 5000, true)]
     [InlineData("internet", "", 10, true)]
     [InlineData("internet content", "Toast.NeedInternetConnection", 5000, false)]
     public void The_gate_says_why_it_stays_shut(string missing, string toast, double metres, bool opens)
     {
-        Begin(missing == "free" ? "107" : "101", metres);
+        Begin("101", metres);
         if (missing.Contains("location")) Messages.Get<LocationPermissionDeniedMsg>().Send();
         if (missing.Contains("stations")) Global.databaseManager!.stations.Clear();
 
@@ -32,6 +31,27 @@ public sealed class GateTests : StationTest
         Assert.Equal(toast, Toasts.LastOrDefault(""));
         if (!opens) Assert.Equal(false, answer);
         else Assert.True(Global.currentLocationManager!.isCameraUIStarted);
+    }
+
+    /// <summary>How a scene comes to stand at home is said once; distance doesn't matter there.</summary>
+    [Fact]
+    public void At_home_the_first_way_in_leads_past_an_explanation()
+    {
+        Begin("107", metresAway: 5000);
+        var explanation = Global.homeModeOnboardingViewController!;
+        Global.previewPanelController!.ShowPreviewedStation(null);
+        Host.Run(1);
+        Assert.True(explanation.isVisible);
+        Assert.False(Global.currentLocationManager!.isCameraUIStarted);
+        explanation.Hide();
+        Host.Run(1);
+        Assert.True(Global.currentLocationManager.isCameraUIStarted);
+
+        Global.stationVisit!.CloseAR();
+        Global.previewPanelController.ShowPreviewedStation(null);
+        Host.Run(1);
+        Assert.False(explanation.isVisible);
+        Assert.True(Global.currentLocationManager.isCameraUIStarted);
     }
 
     [Fact]

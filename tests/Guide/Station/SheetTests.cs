@@ -22,7 +22,7 @@ public sealed class SheetTests : GuideTest
         Host.Run(2);
     }
 
-    private float Head => sheet.GetLowerBound() + 200 + 36;
+    private float Head => sheet.GetLowerBound() + 60 + 200 + 12;
 
     [Fact]
     public void It_rests_at_its_head_its_top_or_its_handle_and_nowhere_else()

@@ -20,9 +20,11 @@ public sealed class FittingTests : GuideTest
         ["languages"] = () => TurnTo(1),
         ["location"] = () => TurnTo(2),
         ["settings"] = () => Global.settingsViewController!.Show(),
+        ["login"] = () => Global.loginViewController!.ShowLoginViewWithBackButton(),
         ["camera"] = () => Global.cameraOnboardingViewController!.Show(),
         ["refused camera"] = () => Global.cameraOnboardingViewController!.Node.Find<HelpScreenOpener>(includeInactive: true)!.Show(),
         ["popup"] = () => Global.CreatePopup("Popup.DatabaseUpdateAvailable.Title", "Popup.DatabaseUpdateAvailable.Message", [new("Button.Yes"), new("Button.No")], Icon.Question),
+        ["many answers"] = () => Global.CreatePopup("Popup.Error.Title", "Popup.DatabaseUpdateAvailable.Message", [.. Enumerable.Repeat("Button.Yes", 5).Select(static name => new PromptButton(name))]),
         ["date"] = () => Global.CreatePopup("Popup.Error.Title", "", new PromptButton("Button.OK", (DateOnly _) => { })),
     };
 
@@ -65,15 +67,15 @@ public sealed class FittingTests : GuideTest
 
     private static void Check(string where)
     {
-        var canvas = Canvas.All.Where(canvas => canvas.SortOrder < (int)CanvasOrder.Toasts && SeenButtons(canvas).Any()).MaxBy(canvas => canvas.SortOrder)!;
+        var canvas = Canvas.All.Where(canvas => canvas.SortOrder is <= (int)CanvasOrder.Popups and not (int)CanvasOrder.Toasts && SeenButtons(canvas).Any()).MaxBy(canvas => canvas.SortOrder)!;
         var places = SeenButtons(canvas).Select(button => (Name: button.Node.Name, Place: PlaceOf(button.Node), Scrolls: button.Node.Above<ScrollView>() is not null)).ToList();
         Assert.NotEmpty(places);
         foreach (var (name, place, scrolls) in places)
         {
+            Assert.True(place.Height >= SmallestButton * canvas.ScaleFactor - Tolerance, $"{where}: {name} is only {place.Height} high");
             if (scrolls) continue;
             Assert.True(place.X >= -Tolerance && place.Y >= -Tolerance && place.Right <= Screen.Width + Tolerance && place.Top <= Screen.Height + Tolerance,
                 $"{where}: {name} leaves the screen: {place}");
-            Assert.True(place.Height >= SmallestButton * canvas.ScaleFactor - Tolerance, $"{where}: {name} is only {place.Height} high");
         }
         for (int i = 0; i < places.Count; i++)
             for (int j = 0; j < i; j++)

@@ -1,5 +1,6 @@
 using Lumavo.Engine;
 using Lumavo.General;
+using Lumavo.UI;
 using Lumavo.UI.IconRepository;
 using Lumavo.UI.Widgets;
 
@@ -40,6 +41,34 @@ public sealed class PromptTests : GuideTest
         Assert.Equal("Das hat nicht geklappt", TitleOf(Global.genericPopup!));
         Press("Okay");
         Assert.Equal(["after"], diary);
+    }
+
+    [Fact]
+    public void Lost_focus_closes_a_popup_that_allows_it_and_drops_all_but_the_next()
+    {
+        foreach (var name in (string[])["first", "second", "third"]) Global.CreatePopup(name, "", closeOnLostFocus: name == "first");
+        Host.Run(0.5);
+        App.SetFocus(false);
+        Host.Run(0.1);
+        App.SetFocus(true);
+        Host.Run(0.5);
+        Assert.Equal("second", TitleOf(Global.genericPopup!));
+        Global.genericPopup!.ResetPrompt();
+        Assert.False(Global.genericPopup.currentlyActive);
+    }
+
+    [Fact]
+    public void The_next_help_comes_once_the_one_before_is_gone()
+    {
+        var help = Global.helpScreenViewController!;
+        help.Show("first", "", ["look", "", "listen"], Icon.None);
+        help.Show([new HelpScreenPage("second", "", null, "")]);
+        Host.Run(1);
+        Assert.Equal(["first", "look", "listen"], help.Node.FindAll<TextGraphic>().Select(text => text.Text).Where(text => text is "first" or "second" or "look" or "listen"));
+        help.CloseWindow();
+        Host.Run(1.5);
+        Assert.Equal("second", help.Node.FindAll<HelpSwipePage>()[0].titleText.Text);
+        Assert.Equal(1, help.Node.Find<PromptWindowReferenceHandler>()!.Node.Get<CanvasGroup>()!.Alpha);
     }
 
     [Fact]

@@ -2,6 +2,8 @@ using System.Numerics;
 using Lumavo.Engine;
 using Lumavo.General;
 using Lumavo.UI;
+using Lumavo.Scripts.UI.Widgets;
+using Lumavo.UI.Helpers;
 using Lumavo.UI.Theming;
 using Lumavo.UI.Widgets;
 
@@ -53,7 +55,7 @@ public sealed class WidgetTests : GuideTest
     public void A_button_with_faces_goes_through_them_rests_and_begins_again()
     {
         var node = canvas.Child("Button");
-        var faces = node.Add(new MultiButton(node.Add(new Button()), null, null) { startActive = true, deactivateAfterLastFace = true });
+        var faces = node.Add(new MultiButton { startActive = true, deactivateAfterLastFace = true });
         foreach (var name in (string[])["slow", "fast"]) faces.buttonFaces.Add(new(null, name, isShown => diary.Add($"{name} {isShown}")));
         faces.SetActive(true);
         diary.Clear();
@@ -68,7 +70,7 @@ public sealed class WidgetTests : GuideTest
         var node = canvas.Child("Grid");
         node.Rect.Pin(0, 1, 500, 10);
         var grid = node.Add(new FlexibleGridLayoutGroup { padding = new Padding(10), spacing = 20 });
-        foreach (int width in (int[])[200, 200, 300]) node.Child("Entry").Rect.SetSize(new Vector2(width, 60));
+        foreach (int width in (int[])[200, 200, 300]) node.Child("Entry(Clone)").Rect.SetSize(new Vector2(width, 60));
         Host.Run(0.2);
         Assert.Equal([new(10, -10), new(230, -10), new(10, -90)], node.Children.Select(entry => entry.Rect.Anchored));
         Assert.Equal(160, node.Rect.Height);
@@ -127,7 +129,7 @@ public sealed class WidgetTests : GuideTest
     {
         var node = canvas.Child("Nudge");
         var icon = node.Child("Icon").Add(new Image());
-        var nudge = node.Add(new NudgeHelper(icon));
+        var nudge = node.Add(new NudgeHelper { icon = icon });
         nudge.ScheduleNudge(canvas, isScreenSpace: true, waitTimeInSeconds: 1);
         Host.Run(0.5);
         AppStatus.Instance!.arState = AppStatus.ARState.calibrated;
@@ -139,22 +141,100 @@ public sealed class WidgetTests : GuideTest
         Assert.Equal(1, icon.Colour.A);
     }
 
-    [Theory]
-    [InlineData(90, 450, true)]
-    [InlineData(110, 500, false)]
-    [InlineData(90, 380, false)]
-    public void A_swipe_from_the_left_edge_goes_back(int from, int to, bool goesBack)
+    [Fact]
+    public void What_reaches_the_edge_goes_down_by_what_the_screen_keeps_free()
     {
-        var first = canvas.Child("First");
-        var stack = first.Add(new StackedView { isVisible = true });
-        var second = stack.PushView(Template.Of("Second", static _ => { }), deferAnimation: false);
+        TakeUp(DeviceProfile.Phone);
+        Screen.Hold(ScreenOrientation.LandscapeLeft);
+        Enter("self-guided");
+        var foot = new Node("Canvas").Add(new Canvas()).Node.Child("Foot");
+        foot.Rect.Pin(0.5f, 0, 300, 100, 0, 20);
+        foot.Add(new SetSafeAreaCustom());
         Host.Run(0.5);
-        InputFeed.Press(0, new(from, 600));
-        Host.Run(0.05);
-        InputFeed.Move(0, new(to, 600));
-        Host.Run(0.05);
+        Assert.Equal(20, foot.Rect.Anchored.Y);
+        Screen.Hold(ScreenOrientation.Portrait);
+        Host.Run(0.5);
+        Assert.True(Screen.SafeArea.Y > 0);
+        Assert.Equal(20 - Screen.SafeArea.Y, foot.Rect.Anchored.Y);
+    }
+
+    [Theory]
+    [InlineData(60, 300, 0, false)]
+    [InlineData(300, 60, 200, true)] // the inner list has no use for it
+    [InlineData(240, 240, 0, false)]
+    public void A_drag_across_an_inner_list_moves_the_other(int right, int up, int least, bool movesOther)
+    {
+        var (inner, other) = (MakeList("Inner", vertical: true), MakeList("Other", vertical: false));
+        inner.Node.Add(new PassScrollEventToParentScrollRect { otherScrollRect = other });
+        Drag(new(700, 400), new(700 - right, 400 + up));
+        Assert.Equal(movesOther, other.Offset.X > least);
+        Assert.Equal(!movesOther, inner.Offset.Y > 0);
+        Assert.True(inner.Enabled);
+    }
+
+    [Fact]
+    public void Headings_follow_a_tap_or_else_the_middle_of_the_screen()
+    {
+        var strip = canvas.Child("Strip");
+        strip.Rect.Pin(0, 0, 3000, 100);
+        strip.Add(new TouchSurface());
+        var menu = strip.Add(new HorizontalScrollMenu());
+        foreach (var (index, name) in new[] { "left", "middle", "right" }.Index())
+        {
+            var heading = strip.Child(name);
+            heading.Rect.Pin(0, 0, 200, 100, 400 + 700 * index);
+            menu.pages.Add(new(heading, () => diary.Add(name)));
+        }
+        Drag(new(500, 50), new(500, 50));
+        Host.Run(0.5);
+        Assert.Equal(Screen.Width / 2, Pointer.ScreenPoint(menu.pages[0].selectionTransform!).X, 1f);
+        Drag(new(1500, 50), new(1000, 50));
+        Assert.Equal(["left", "middle"], diary);
+    }
+
+    [Fact]
+    public void The_text_to_a_picture_stands_right_below_it_and_is_as_wide()
+    {
+        var screen = canvas.Child("Screen");
+        screen.Rect.Pin(0, 0, 1000, 800);
+        var (frame, head, foot) = (screen.Child("Frame"), screen.Child("Head"), screen.Child("Foot"));
+        frame.Rect.Fill();
+        head.Rect.Anchor(new(0, 1), Vector2.One);
+        foot.Rect.Anchor(Vector2.Zero, new(1, 0));
+        var picture = frame.Child("Picture");
+        picture.Rect.SetSize(new Vector2(600, 400));
+        screen.Add(new AdditionalMediaFulltitleSubtitleUiBehaviour
+        {
+            additionalMediaFullscreeneRawImageParent = frame.Rect, additionalMediaFullscreeneRawImage = picture.Rect,
+            additionalMediaFullscreeneSubtitleParent = foot.Rect, additionalMediaFullscreeneCloseButtonParent = head.Rect,
+            addtnlMdaFllscrnCloseButtonParetHeight = 100, addtnlMdaFllscrnSubtitleParentHeight = 200,
+        });
+        Host.Run(0.1);
+        var (below, above) = (picture.Rect.WorldCorners, foot.Rect.WorldCorners);
+        Assert.Equal(below[0].Y, above[1].Y, 0.1f);
+        Assert.Equal((below[0].X, below[3].X), (above[1].X, above[2].X));
+    }
+
+    private ScrollView MakeList(string name, bool vertical)
+    {
+        var node = canvas.Child(name);
+        node.Rect.Pin(0, 0, 1000, 1000, vertical ? 0 : 1100);
+        node.Add(new TouchSurface());
+        var content = node.Child("Content");
+        content.Rect.Pin(0, 1, 3000, 3000);
+        return node.Add(new ScrollView { Content = content.Rect, Vertical = vertical, Horizontal = !vertical });
+    }
+
+    private static void Drag(Vector2 from, Vector2 to)
+    {
+        InputFeed.Press(0, from);
+        for (int step = 1; step <= 6; step++)
+        {
+            Host.Run(0.02);
+            InputFeed.Move(0, Vector2.Lerp(from, to, step / 6f));
+        }
+        Host.Run(0.02);
         InputFeed.Release(0);
-        Host.Run(0.6);
-        Assert.Equal(goesBack, !second.Exists());
+        Host.Run(0.05);
     }
 }

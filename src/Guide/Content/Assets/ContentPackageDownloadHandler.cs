@@ -4,6 +4,7 @@ namespace Lumavo.Network;
 public sealed class ContentPackageDownloadHandler : IUploadDownloadHandler
 {
     private const string Label = "objects";
+    private const float UncountedShare = 0.25f;
 
     public async Task InitHandler()
     {
@@ -66,7 +67,7 @@ public sealed class ContentPackageDownloadHandler : IUploadDownloadHandler
     private static async Task<Outcome<AssetDownloadResult>> Load<T>(string key, Action<float>? onProgress, AssetDownloadResult result, Action<T> fill) where T : class
     {
         var operation = ContentPackages.Load<T>(key);
-        var reports = onProgress == null ? null : Timers.EveryFrame(() => onProgress(operation.Progress));
+        var reports = onProgress == null ? null : Timers.EveryFrame(() => onProgress(ShareOf(operation.DownloadedBytes, operation.TotalBytes)));
         try
         {
             fill(await operation.Task);
@@ -84,6 +85,10 @@ public sealed class ContentPackageDownloadHandler : IUploadDownloadHandler
             reports?.Abort();
         }
     }
+
+    /// <summary>The first quarter counts as nothing, so that no bar flashes for what is here at once.</summary>
+    internal static float ShareOf(long downloaded, long total) =>
+        total == 0 ? 0 : Math.Clamp(((float)downloaded / total - UncountedShare) / (1 - UncountedShare), 0, 1);
 
     private static AssetListEntry ToEntry(PackageLocation location)
     {

@@ -58,7 +58,7 @@ internal sealed class CmsCatalogue(CmsClient client)
 
     /// <summary>Built bundles are files, too, but are listed as the objects that they hold.</summary>
     private bool Belongs(CMSFileObject file, string? project) =>
-        (RootOf(file) is not { } root || root.name == project) &&
+        (RootOf(file) is not { name: not "" } root || root.name == project) &&
         !AssetExtensions.Bundles.Contains(AssetExtensions.Of(file.filename_download));
 
     private AssetListEntry ToEntry(CMSFileObject file)

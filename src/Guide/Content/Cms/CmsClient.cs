@@ -17,7 +17,12 @@ internal sealed class CmsClient
 
     public static string AddressOf(string id) => $"{Root}assets/{Uri.EscapeDataString(id)}";
 
-    public Task<List<CmsFolderObject>?> GetFolders() => GetList<CmsFolderObject>(new("GET", $"{Root}folders/?{TokenQuery}&limit=-1"));
+    /// <summary>None when the server doesn't answer; an answer that says nothing means no folders.</summary>
+    public async Task<List<CmsFolderObject>?> GetFolders()
+    {
+        var answer = await Send(new("GET", $"{Root}folders/?{TokenQuery}&limit=-1"));
+        return answer.IsSuccess ? await Read<List<CmsFolderObject>>(answer) ?? [] : null;
+    }
 
     /// <summary>The same list as an author sees it before an upload.</summary>
     public Task<List<CmsFolderObject>?> GetFoldersForUpload() => GetList<CmsFolderObject>(Signed("GET", "folders/?limit=-1"));

@@ -23,21 +23,22 @@ internal sealed class ContentPredownload(DatabaseManager database)
 
     private async Task LoadAll(List<SceneObjectRecord> objects)
     {
-        bool isComplete = true;
+        bool isComplete = true, areAllThere = true;
         for (int done = 0; done < objects.Count; done++)
         {
             bool isLast = done == objects.Count - 1;
             bool isLoaded = await Load(objects[done]);
             if (isLoaded && !isLast) onProgress.Raise((done + 1f) / objects.Count);
             if (!isLoaded && isLast) isComplete = Global.TestNetworkConnectivity(null);
+            areAllThere &= isLoaded;
             await Task.Yield();
         }
+        Log.Info(!isComplete ? "Download of all assets failed: no network" : areAllThere ? "Download of all assets completed" : "Download of all (most) assets completed");
         Finish(isComplete);
     }
 
     private void Finish(bool isComplete)
     {
-        Log.Info(isComplete ? "Download of all assets completed" : "Download of all assets failed: no network");
         var (answer, listeners) = (running!, onProgress);
         (running, onProgress) = (null, null);
         listeners.Raise(1);

@@ -13,5 +13,5 @@ internal static class DatabaseCache
 
     /// <summary>None when there is no copy.</summary>
     public static Task<string?> Read(string login) =>
-        Work.Run(() => File.Exists(PathOf(login)) ? File.ReadAllText(PathOf(login)) : null);
+        Work.Run(() => (login == "" || Files.IsPlainName(login)) && File.Exists(PathOf(login)) ? File.ReadAllText(PathOf(login)) : null);
 }

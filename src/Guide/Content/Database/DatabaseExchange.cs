@@ -43,7 +43,7 @@ internal sealed class DatabaseExchange(DatabaseManager database)
                     GiveUp(sent, kept.IsSuccess);
                     return;
                 }
-                Logger.LogToConsole($"Upload failed, trying again in 1 second ({failures}/{MostUploadFailures - 1})");
+                if (kept.IsSuccess) Logger.LogToConsole($"Upload failed, trying again in 1 second ({failures}/{MostUploadFailures - 1})");
                 await Clock.Delay(Pause);
             }
         });
@@ -60,7 +60,11 @@ internal sealed class DatabaseExchange(DatabaseManager database)
 
             Logger.LogToUI(Logger.LogType.Logic, "Downloaded tour database");
             if (compareWithExisting && File.Exists(DatabaseManager.persistentFilePath)) await Offer(fetched, owner);
-            else if (isAskingToReplace) Logger.LogToConsole("Downloading database while popup about overwriting is already open!");
+            else if (isAskingToReplace)
+            {
+                Logger.LogToConsole("Downloading database while popup about overwriting is already open!");
+                await DatabaseCache.Keep(owner, fetched.Text);
+            }
             else await Replace(fetched, owner);
             return Outcome.Success;
         });
@@ -90,8 +94,7 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         var (fetched, _) = await Fetch(owner);
         if (fetched == null) return await UseCache(owner);
         Logger.LogToUI(Logger.LogType.Logic, $"Downloaded tour database from {fetched.Root.login}");
-        await DatabaseCache.Keep(owner, fetched.Text);
-        await database.TakeOver(fetched);
+        await Replace(fetched, owner);
         return true;
     }
 
@@ -159,14 +162,18 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         await database.HandOver();
     }
 
-    /// <summary>Leaves the present remote database under another name. There is none before the first upload.</summary>
+    /// <summary>
+    /// Leaves the present remote database under another name; there is none before the first upload. This device keeps it
+    /// as well, so a server that refuses the copy doesn't hinder the author.
+    /// </summary>
     private static async Task<Outcome> KeepRemoteCopy(string name)
     {
         if (Backend is not { } backend) return NoBackend;
         string folder = DatabaseManager.GetDatabaseRemotePath(null);
         var fetched = await backend.DownloadToFile(folder + FileName, name);
         if (fetched.Status == UploadDownloadHandlerStatus.NotFound) return Outcome.Success;
-        return fetched.IsSuccess ? await backend.UploadFromFile(name, folder + name) : fetched;
+        if (fetched.IsSuccess) await backend.UploadFromFile(name, folder + name);
+        return fetched;
     }
 
     private static async Task<Outcome> UploadFile(string name) => Backend is { } backend

@@ -21,18 +21,17 @@ public sealed partial class DatabaseManager
     {
         if (updateTimestamp) _dataRoot.timestamp = NowUTCFormatted();
         _dataRoot.login = UserManager.CurrentLogin ?? _dataRoot.login;
-        var snapshot = DatabaseSnapshot.Of(_dataRoot);
-        var saved = await stored.Write(() => DatabaseText.Write(snapshot));
+        var saved = await stored.Write(DatabaseSnapshot.Of(_dataRoot));
         Logger.LogToUI(Logger.LogType.Scenes, saved.Error == null
             ? "Saved JSON database"
             : $"Can't save to persistent JSON database path: {saved.Error}");
         return saved;
     }
 
-    public Task<string> GetCurrentDatabaseAsJsonAsync()
+    public async Task<string> GetCurrentDatabaseAsJsonAsync()
     {
-        var snapshot = DatabaseSnapshot.Of(_dataRoot);
-        return Work.Run(() => DatabaseText.Write(snapshot));
+        var snapshot = await DatabaseSnapshot.Of(_dataRoot);
+        return await Work.Run(() => DatabaseText.Write(snapshot));
     }
 
     /// <summary>Reads the stored file again and hands what is then the database to the guests.</summary>

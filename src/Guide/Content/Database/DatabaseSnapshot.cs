@@ -8,15 +8,19 @@ namespace Lumavo.General.Database;
 /// </summary>
 internal sealed class DatabaseSnapshot
 {
+    /// <summary>That many take a millisecond or two. A larger tour goes on in the next frames.</summary>
+    private const int ObjectsPerFrame = 2000;
+
     private readonly Dictionary<SceneRecord, SceneRecord> scenes = new(ReferenceEqualityComparer.Instance);
     private readonly Dictionary<StationRecord, StationRecord> stations = new(ReferenceEqualityComparer.Instance);
 
     private DatabaseSnapshot() { }
 
-    public static DataRoot Of(DataRoot root)
+    /// <summary>Which record belongs where is settled within the call, whatever the size of the tour.</summary>
+    public static async Task<DataRoot> Of(DataRoot root)
     {
         var copy = new DatabaseSnapshot();
-        return new DataRoot
+        var whole = new DataRoot
         {
             version = root.version,
             scenes = root.scenes.ConvertAll(copy.Copy),
@@ -26,6 +30,23 @@ internal sealed class DatabaseSnapshot
             timestamp = root.timestamp,
             login = root.login,
         };
+        await copy.CopyObjects();
+        return whole;
+    }
+
+    private async Task CopyObjects()
+    {
+        int copied = 0;
+        foreach (var (scene, copy) in scenes)
+        {
+            if (copied >= ObjectsPerFrame)
+            {
+                await Task.Yield();
+                copied = 0;
+            }
+            copy.objects = new(scene.objects.Select(Copy));
+            copied += copy.objects.Count;
+        }
     }
 
     private TourRecord Copy(TourRecord tour)
@@ -55,7 +76,6 @@ internal sealed class DatabaseSnapshot
     {
         if (scenes.TryGetValue(scene, out var copy)) return copy;
         copy = scenes[scene] = (SceneRecord)scene.Clone();
-        copy.objects = new(scene.objects.Select(Copy));
         copy.cameraAdjustment = Copy(scene.cameraAdjustment);
         copy.audioFiles = Copy(scene.audioFiles);
         return copy;

@@ -21,12 +21,16 @@ internal sealed class StoredDatabase
         return text;
     }));
 
-    /// <summary>Writes what the worker makes; answers with the text, and with what kept it from being stored.</summary>
-    public Task<SavedText> Write(Func<string> makeText) => access.Run(() => Work.Run(() =>
+    /// <summary>Answers with the text, and with what kept it from being stored.</summary>
+    public Task<SavedText> Write(Task<DataRoot> snapshot) => access.Run(async () =>
     {
-        string text = makeText();
-        return new SavedText(text, DiskWrite.Try(() => Store(text, keepsOld: holdsAnother)));
-    }));
+        var root = await snapshot;
+        return await Work.Run(() =>
+        {
+            string text = DatabaseText.Write(root);
+            return new SavedText(text, DiskWrite.Try(() => Store(text, keepsOld: holdsAnother)));
+        });
+    });
 
     /// <summary>Takes over a text from elsewhere. What it replaces stays as a backup, unless it is the same tour.</summary>
     public Task<Exception?> Replace(string text) => access.Run(() => Work.Run(() => DiskWrite.Try(() =>

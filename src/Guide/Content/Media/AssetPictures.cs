@@ -6,10 +6,8 @@ namespace Lumavo.General;
 /// <summary>Pictures of assets that are none themselves.</summary>
 internal static class AssetPictures
 {
-    private const double MostTimeForOne = 10;
-
     private static readonly Vector3 FromAbove = new(-1, -1, 1);
-    private static Turnstile images, objects;
+    private static Turnstile images, videos, objects;
 
     static AssetPictures()
     {
@@ -29,8 +27,11 @@ internal static class AssetPictures
         return scaled;
     });
 
-    /// <summary>The first picture, at most as high as given; for a transparent video with its transparency. None if it takes too long.</summary>
-    public static async Task<Texture?> OfVideo(AssetDownloadResult video, int largestSide, double patience)
+    /// <summary>
+    /// The first picture, at most as high as given; for a transparent video with its transparency. The content server
+    /// marks such videos itself, others are known by their record. None if it takes too long.
+    /// </summary>
+    public static Task<Texture?> OfVideo(AssetDownloadResult video, bool isAlphaPacked, int largestSide, double patience) => videos.Run(async () =>
     {
         if ((video.videoClip?.Path ?? video.videoPath) is not { } source) return null;
         using var late = new CancellationTokenSource();
@@ -38,7 +39,7 @@ internal static class AssetPictures
         try
         {
             var frame = await VideoPicture.First(source, late.Token);
-            if (video.isTransparentVideo) frame = await MergeAlpha(frame);
+            if (video.isFromWebCMS ? video.isTransparentVideo : isAlphaPacked) frame = await MergeAlpha(frame);
             return Math.Max(frame.Width, frame.Height) <= largestSide
                 ? frame
                 : await TextureScale.TextureGPUResize(frame, (int)((float)frame.Width / frame.Height * largestSide), largestSide, mipmap: true);
@@ -52,7 +53,7 @@ internal static class AssetPictures
         {
             limit.Abort();
         }
-    }
+    });
 
     /// <summary>One bar per column, mirrored at the middle.</summary>
     public static async Task<Texture> OfSound(AudioClip clip, int width, int height, Colour colour)
@@ -70,8 +71,11 @@ internal static class AssetPictures
         return picture;
     }
 
-    /// <summary>Loads the object, draws it alone and gives it back. One at a time: models are large.</summary>
-    public static Task<Texture?> OfObject<T>(string address, int width, int height, Action<float>? onProgress = null) => objects.Run(async () =>
+    /// <summary>
+    /// Loads the object, draws it alone and gives it back. One at a time, as models are large; the others wait for it only
+    /// as long as its patience says.
+    /// </summary>
+    public static Task<Texture?> OfObject<T>(string address, int width, int height, double patience, Action<float>? onProgress = null) => objects.Run(async () =>
     {
         if (!Preview.CanDraw) return null;
         var loaded = await UploadDownloadManager.LoadAsset<T>(address, onProgress);
@@ -81,13 +85,14 @@ internal static class AssetPictures
         node.DestroyNow();
         asset.GiveBack();
         return picture;
-    });
+    }, patience);
 
-    [System.Diagnostics.CodeAnalysis.MemberNotNull(nameof(images), nameof(objects))]
+    [System.Diagnostics.CodeAnalysis.MemberNotNull(nameof(images), nameof(videos), nameof(objects))]
     private static void Reset()
     {
         images = new(places: 4 * Environment.ProcessorCount);
-        objects = new(patience: MostTimeForOne);
+        videos = new(places: Environment.ProcessorCount);
+        objects = new();
     }
 
     internal static byte[] DrawBars(ReadOnlySpan<float> samples, int width, int height, Colour colour)

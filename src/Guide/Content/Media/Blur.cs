@@ -7,7 +7,7 @@ public sealed class Blur : Component
 {
     private const int FramesToSkip = 1;
 
-    private readonly Material smear = new("Blur");
+    private readonly Material smear = new("Blur"), shrink = new("ResizeBilinear");
     private RenderTexture? soft;
     private long shownFrame = -1;
     private int framesToSkip;
@@ -22,6 +22,9 @@ public sealed class Blur : Component
 
     /// <summary>How far colours run, in pixels of the copy.</summary>
     public float blurScale = 6;
+
+    /// <summary>The right half of the video holds its transparency and is no part of the picture.</summary>
+    public bool isAlphaPacked;
 
     protected override void OnEnabled() => video?.Prepare();
 
@@ -38,10 +41,12 @@ public sealed class Blur : Component
 
     private void Soften(Texture picture)
     {
-        soft ??= new RenderTexture(Math.Max(1, (int)(picture.Width * upsampleScale)), Math.Max(1, (int)(picture.Height * upsampleScale)));
+        float seenPart = isAlphaPacked ? 0.5f : 1;
+        soft ??= new RenderTexture(Math.Max(1, (int)(picture.Width * seenPart * upsampleScale)), Math.Max(1, (int)(picture.Height * upsampleScale)));
         outputImageMaterial?.Set("_Blur", soft);
         var half = RenderTexture.Rent(soft.Width, soft.Height);
-        Graphics.Blit(picture, soft);
+        shrink.Set("_MainTex_ST", new Vector4(seenPart, 1, 0, 0));
+        Graphics.Blit(picture, soft, shrink);
 
         // Growing steps: a single wide one would leave ghosts of every edge.
         for (int step = 1; step <= blurScale / 2; step++)

@@ -20,7 +20,12 @@ public static class Cache
     {
         string path = Path.Combine(CachePath, key);
         if (!File.Exists(path)) return null;
-        try { return await Texture.Load(path); }
+        try
+        {
+            var texture = await Texture.Load(path);
+            texture.Compress();
+            return texture;
+        }
         catch (Exception error) when (error is InvalidDataException or IOException) { return null; }
     }
 

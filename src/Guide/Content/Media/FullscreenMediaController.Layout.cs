@@ -1,10 +1,11 @@
 using System.Numerics;
+using Lumavo.AR.SceneObjects;
 
 namespace Lumavo.UI;
 
 public sealed partial class FullscreenMediaController
 {
-    private const float Margin = 60;
+    private const float Margin = 60, BeforeWaiting = 0.5f;
 
     private static readonly Colour Shade = Colour.Black.WithAlpha(0.65f);
 
@@ -15,9 +16,10 @@ public sealed partial class FullscreenMediaController
     private Canvas canvas = null!;
     private RawImage imageComponent = null!;
     private AspectFitter aspectFitter = null!;
-    private RichLabel playbackTimeText = null!;
+    private RichLabel playbackTimeText = null!, waitingText = null!;
+    private Tween? waiting;
     private CanvasGroup playbackUICanvasGroup = null!, canvasGroup = null!;
-    private Node playButtonSprite = null!, pauseButtonSprite = null!;
+    private Node playButtonSprite = null!, pauseButtonSprite = null!, playbackShade = null!;
     private Slider progressSlider = null!;
     private VideoPlayer videoComponent = null!;
 
@@ -28,6 +30,10 @@ public sealed partial class FullscreenMediaController
         view.Rect.Fill();
         view.Add(new Image { Colour = Colour.Black });
         var controller = new FullscreenMediaController { canvas = root.Get<Canvas>()! };
+
+        controller.waitingText = view.Say("Label", "Progress.Loading");
+        controller.waitingText.Align = TextAlign.Centre;
+        controller.waitingText.Node.Rect.Pin(0.5f, 0.5f, 900, 60);
 
         var picture = view.Child("Picture");
         picture.Rect.Fill();
@@ -50,7 +56,7 @@ public sealed partial class FullscreenMediaController
         controls.Rect.Fill();
         canvasGroup = controls.Add(new CanvasGroup());
         Shadow(controls, "Top", 0.75f, 1, Shade, Colour.Black.WithAlpha(0));
-        Shadow(controls, "Bottom", 0, 0.3f, Colour.Black.WithAlpha(0), Shade);
+        playbackShade = Shadow(controls, "Bottom", 0, 0.3f, Colour.Black.WithAlpha(0), Shade);
 
         var safe = controls.Safe();
         var close = safe.RoundButton("x", () => ShowView(false));
@@ -103,20 +109,44 @@ public sealed partial class FullscreenMediaController
         (node.Rect.OffsetMin, node.Rect.OffsetMax) = (bottomLeft, topRight);
     }
 
-    private static void Shadow(Node under, string name, float bottom, float top, Colour from, Colour to)
+    private static Node Shadow(Node under, string name, float bottom, float top, Colour from, Colour to)
     {
         var node = under.Child(name);
         node.Rect.Fill().Anchor(new(0, bottom), new(1, top));
         node.Add(new Image { TakesTouches = false });
         node.Add(new Gradient { From = from, To = to });
+        return node;
     }
 
-    private void ShowPicture(Texture picture, bool isAlphaPacked)
+    /// <summary>Black until there is a picture, and not for long without a word.</summary>
+    private void Await()
     {
+        StopWaiting();
+        imageComponent.Texture = null;
+        waiting = waitingText.ColourTo(Colour.White, FadeSeconds).After(BeforeWaiting);
+    }
+
+    private void StopWaiting()
+    {
+        waiting?.Kill();
+        waitingText.Colour = Colour.White.WithAlpha(0);
+    }
+
+    /// <summary>The player's present picture, if it has one yet.</summary>
+    private void ShowPictureOf(SyncedVideoPlayerHandler handler)
+    {
+        if (handler.GetVideoPlayer is not { Texture: { } picture } player) return;
+        var (width, height) = player.PixelAspect;
+        ShowPicture(picture, handler.GetObjectRecord().isAlphaPackedVideo, shapeOfPixels: width > 0 && height > 0 ? (float)width / height : 1);
+    }
+
+    private void ShowPicture(Texture picture, bool isAlphaPacked = false, float shapeOfPixels = 1)
+    {
+        StopWaiting();
         imageComponent.Enabled = true;
         imageComponent.Texture = picture;
         imageComponent.Material = isAlphaPacked ? stereoMaterial : null;
-        aspectFitter.Ratio = (float)picture.Width / picture.Height / (isAlphaPacked ? 2 : 1);
+        aspectFitter.Ratio = shapeOfPixels * picture.Width / picture.Height / (isAlphaPacked ? 2 : 1);
     }
 
     /// <summary>For media that belong to no scene.</summary>
@@ -124,13 +154,22 @@ public sealed partial class FullscreenMediaController
 
     private void ShowTitleOfScene() => mediaTitleText.SetTerm(Global.Instance?.contentManager?.currentScene?.titleTerm);
 
+    private void ShowProgress(VideoPlayer player)
+    {
+        progressSlider.Maximum = (float)player.Length;
+        progressSlider.SetQuietly((float)player.Time);
+        ShowTime(player.Time, player.Length);
+    }
+
     private void ShowTime(double time, double length) => playbackTimeText.Text = FormatTime(time, length);
 
     private void ShowPlayFace(bool isPlaying) => (playButtonSprite.Active, pauseButtonSprite.Active) = (!isPlaying, isPlaying);
 
     private void ShowPlayback(bool show)
     {
-        if (!_uiVisibilityOverriden) SceneNodeHelpers.SetCanvasGroupVisibleInteractable(playbackUICanvasGroup, show, fade: false);
+        if (_uiVisibilityOverriden) return;
+        SceneNodeHelpers.SetCanvasGroupVisibleInteractable(playbackUICanvasGroup, show, fade: false);
+        playbackShade.Active = show;
     }
 
     /// <summary>In AR the picture belongs to the camera's view, so that effects and captures include it.</summary>

@@ -1,5 +1,6 @@
 using Lumavo.AR.SceneObjects;
 using Lumavo.Network;
+using Lumavo.UI.IconRepository;
 using Lumavo.UI.Widgets;
 using PlayState = Lumavo.AR.SceneObjects.SyncedVideoPlayerHandler.PlayState;
 
@@ -11,7 +12,7 @@ namespace Lumavo.UI;
 /// </summary>
 public sealed partial class FullscreenMediaController : AbstractViewController
 {
-    private const float SecondsWithControls = 4, FadeSeconds = 1;
+    private const float SecondsWithControls = 4, FadeSeconds = 1, ToastSeconds = 8;
     private const double StartCheckSeconds = 0.25, CloseDelay = 0.25;
 
     private SyncedVideoPlayerHandler? syncedVideoPlayerHandler;
@@ -45,6 +46,7 @@ public sealed partial class FullscreenMediaController : AbstractViewController
         OnViewWillBecomeVisible += Begin;
         OnViewDidBecomeVisible += FollowHandler;
         videoComponent.FrameReady += ShowFirstFrame;
+        videoComponent.Failed += (_, _) => GiveUp();
     }
 
     /// <summary>The view is closed by switching its node off, so this is where everything ends.</summary>
@@ -55,14 +57,14 @@ public sealed partial class FullscreenMediaController : AbstractViewController
         Use(null);
         videoComponent.Stop();
         imageComponent.Texture = null;
+        StopWaiting();
     }
 
     protected override void OnUpdate()
     {
-        if (syncedVideoPlayerHandler?.GetVideoPlayer is not { IsPlaying: true, Length: > 0 } player || isSeeking) return;
-        progressSlider.Maximum = (float)player.Length;
-        progressSlider.SetQuietly((float)player.Time);
-        ShowTime(player.Time, player.Length);
+        if (syncedVideoPlayerHandler is not { GetVideoPlayer: { IsPlaying: true, Length: > 0 } player } handler || isSeeking) return;
+        if (player.Texture != imageComponent.Texture) ShowPictureOf(handler);
+        ShowProgress(player);
     }
 
     /// <summary>A guest's device goes back to its lock screen.</summary>
@@ -77,7 +79,7 @@ public sealed partial class FullscreenMediaController : AbstractViewController
     {
         Use(null);
         videoComponent.Enabled = false;
-        ShowPicture(picture, isAlphaPacked: false);
+        ShowPicture(picture);
         ShowTitleOfScene();
         ShowPlayback(false);
     }
@@ -87,10 +89,11 @@ public sealed partial class FullscreenMediaController : AbstractViewController
 
     private async Task ShowPictureOf(SceneObjectRecord item)
     {
+        Await();
         var picture = Global.Instance?.imageManager is { } images ? await images.GetFullImageForObject(item) : null;
         if (IsDestroyed) return;
         if (picture != null) SetMedia(picture);
-        else Timers.After(CloseDelay, Hide);
+        else GiveUp();
     }
 
     private async Task PlayVideoOf(SceneObjectRecord item)
@@ -99,27 +102,36 @@ public sealed partial class FullscreenMediaController : AbstractViewController
         ShowTitleOfScene();
         var handler = syncedVideoPlayerHandler;
         var loaded = await UploadDownloadManager.LoadAsset<VideoClip>(item.videoPath);
+
+        // What is on the device is here at once; whoever asked for it may open the view only now.
+        await Task.Yield();
         if (IsDestroyed || handler != syncedVideoPlayerHandler) return;
         if (loaded.Result is not { } video)
         {
-            Timers.After(CloseDelay, Hide);
+            GiveUp();
             return;
         }
         Open(video.videoClip?.Path ?? video.videoPath);
-        while (isVisible && handler == syncedVideoPlayerHandler && !handler!.IsPlaying())
+        while (!IsDestroyed && Node.ActiveInTree && handler == syncedVideoPlayerHandler && !handler!.IsPlaying())
         {
             PlaySyncedVideo();
             await Clock.Delay(StartCheckSeconds);
         }
     }
 
+    private void GiveUp()
+    {
+        Timers.After(CloseDelay, Hide);
+        Global.Instance?.infoOverlay?.ShowTerm("Toast.MediaMissing", Icon.Warning, timeout: ToastSeconds);
+    }
+
     /// <summary>Mirrors a video that already plays in the scene.</summary>
     public void SetMedia(SyncedVideoPlayerHandler? handler)
     {
-        if (handler?.GetVideoPlayer is not { } player) return;
+        if (handler == null) return;
         videoComponent.Enabled = true;
         Use(handler);
-        if (player.Texture is { } picture) ShowPicture(picture, handler.GetObjectRecord().isAlphaPackedVideo);
+        ShowPictureOf(handler);
         ShowTitleOfScene();
         ShowPlayback(true);
         FollowHandler();
@@ -223,7 +235,7 @@ public sealed partial class FullscreenMediaController : AbstractViewController
     private void Begin(SceneObjectRecord item)
     {
         videoComponent.Enabled = true;
-        imageComponent.Texture = null;
+        Await();
         Use(new SyncedVideoPlayerHandler(videoComponent, item));
         ShowPlayback(true);
     }
@@ -261,7 +273,7 @@ public sealed partial class FullscreenMediaController : AbstractViewController
     private void ShowFirstFrame(VideoPlayer player, long frame)
     {
         player.TellsFrames = false;
-        if (player.Texture is { } picture) ShowPicture(picture, syncedVideoPlayerHandler?.GetObjectRecord().isAlphaPackedVideo ?? false);
+        if (syncedVideoPlayerHandler is { } handler) ShowPictureOf(handler);
     }
 
     /// <summary>Listens to the current handler only, and only while the view is open.</summary>
@@ -284,7 +296,8 @@ public sealed partial class FullscreenMediaController : AbstractViewController
     {
         if (!Node.ActiveInTree || state == PlayState.Validating || syncedVideoPlayerHandler is not { } handler) return;
         ShowPlayFace(isPlaying: state == PlayState.Playing);
-        if (state == PlayState.Playing && handler.GetVideoPlayer?.Texture is { } picture) ShowPicture(picture, handler.GetObjectRecord().isAlphaPackedVideo);
+        if (state == PlayState.Playing) ShowPictureOf(handler);
+        if (state == PlayState.Paused) ShowProgress(handler.GetVideoPlayer);
         if (state != PlayState.Stopped) return;
         OnPlaybackEnded.Raise();
         _ = ShowThumbnail(handler);
@@ -292,10 +305,10 @@ public sealed partial class FullscreenMediaController : AbstractViewController
 
     private async Task ShowThumbnail(SyncedVideoPlayerHandler handler)
     {
-        string address = handler.GetObjectRecord().videoPath;
-        if (address == "" || Global.Instance?.imageManager is not { } images) return;
-        var picture = await images.GetThumbnailForVideo(address, square: false);
-        if (picture.Exists && handler == syncedVideoPlayerHandler && !handler.IsPlaying()) ShowPicture(picture.texture!, isAlphaPacked: false);
+        var record = handler.GetObjectRecord();
+        if (record.videoPath == "" || Global.Instance?.imageManager is not { } images) return;
+        var picture = await images.GetThumbnailForVideo(record.videoPath, square: false, isAlphaPacked: record.isAlphaPackedVideo);
+        if (picture.Exists && handler == syncedVideoPlayerHandler && !handler.IsPlaying()) ShowPicture(picture.texture!);
     }
 
     private void PlaySyncedVideo()

@@ -22,7 +22,10 @@ public sealed class ImageManager : Component
     private const int thumbWidth = 512, thumbHeight = 384, thumbSizeSquare = 512, maxThumbnailCacheSize = 20;
     private const int fullWidth = 2048, fullHeight = 1536;
     private const int LargestVideoPicture = 2048;
-    private const double VideoPatience = 2;
+
+    /// <summary>Opening a video may take ten seconds; its first picture then has two.</summary>
+    private const double VideoPatience = 12;
+    private const double ObjectPatience = 5;
 
     private readonly PictureCache sceneVistas = new();
     private readonly PictureCache objectItemThumbnails = new(maxThumbnailCacheSize), squareThumbnails = new(maxThumbnailCacheSize);
@@ -32,7 +35,7 @@ public sealed class ImageManager : Component
     public Task<Picture> GetImageForObject(SceneObjectRecord item, bool generateThumbnail, Action<float>? onProgress = null)
     {
         if (item.imagePath != "") return GetThumbnailForImage(item.imagePath, generateThumbnail, square: false, onProgress);
-        if (item.videoPath != "") return GetThumbnailForVideo(item.videoPath, square: false, onProgress);
+        if (item.videoPath != "") return GetThumbnailForVideo(item.videoPath, square: false, onProgress, isAlphaPacked: item.isAlphaPackedVideo);
         if (item.prefabPath != "") return GetThumbnailForTemplate(item.prefabPath, square: false, onProgress);
         return item.audioPath != "" ? GetThumbnailForAudio(item.audioPath, onProgress) : Task.FromResult(Picture.None);
     }
@@ -40,8 +43,8 @@ public sealed class ImageManager : Component
     /// <summary>For the whole screen: models and sounds are drawn for it.</summary>
     public async Task<Texture?> GetFullImageForObject(SceneObjectRecord item) => item.GetAssetType() switch
     {
-        ObjectAssetType.Prefab => await AssetPictures.OfObject<Template>(item.prefabPath, fullWidth, fullHeight),
-        ObjectAssetType.Gltf => await AssetPictures.OfObject<GltfModelType>(item.gltfPath, fullWidth, fullHeight),
+        ObjectAssetType.Prefab => await AssetPictures.OfObject<Template>(item.prefabPath, fullWidth, fullHeight, ObjectPatience),
+        ObjectAssetType.Gltf => await AssetPictures.OfObject<GltfModelType>(item.gltfPath, fullWidth, fullHeight, ObjectPatience),
         ObjectAssetType.Audio => await DrawSound(item.audioPath, fullWidth, Colour.White),
         _ => (await GetImageForObject(item, generateThumbnail: false)).texture,
     };
@@ -79,12 +82,19 @@ public sealed class ImageManager : Component
         return video?.videoClip == null ? (null, video?.videoPath) : (video.videoClip, null);
     }
 
-    /// <summary>The small picture that stands as a file beside the asset.</summary>
+    /// <summary>The small picture that stands as a file beside the asset. A missing square one is replaced by the other.</summary>
     public async Task<Picture> GetThumbnailFromFile(string address, bool square, Action<float>? onProgress = null)
     {
-        if (address == "" || await StoredThumbnails.Load(address, square, onProgress) is not { Picture: { } texture } found) return Picture.None;
-        ThumbnailsOf(square).Add(address, texture);
-        return new(texture, found.sprite ?? new Sprite(texture));
+        if (address == "") return Picture.None;
+        if (await StoredThumbnails.Load(address, square, onProgress) is { Picture: { } texture } found)
+        {
+            ThumbnailsOf(square).Add(address, texture);
+            return new(texture, found.sprite ?? new Sprite(texture));
+        }
+        if (!square) return Picture.None;
+        var other = await GetThumbnailFromFile(address, square: false, onProgress);
+        if (other.texture is { } picture) squareThumbnails.Add(address, picture);
+        return other;
     }
 
     public async Task<Picture> GetThumbnailForImage(string address, bool generateThumbnail, bool square, Action<float>? onProgress = null)
@@ -97,7 +107,7 @@ public sealed class ImageManager : Component
     }
 
     /// <summary>The first picture of the video. One that has to be made is stored beside the video for others.</summary>
-    public async Task<Picture> GetThumbnailForVideo(string address, bool square, Action<float>? onProgress = null, bool onlyCheckCache = false)
+    public async Task<Picture> GetThumbnailForVideo(string address, bool square, Action<float>? onProgress = null, bool onlyCheckCache = false, bool isAlphaPacked = false)
     {
         if (ThumbnailsOf(square).Get(address) is { } known) return Finished(known, onProgress);
         if (onlyCheckCache) return Finished(null, onProgress);
@@ -112,7 +122,7 @@ public sealed class ImageManager : Component
         {
             var loaded = await UploadDownloadManager.LoadAsset<VideoClip>(address, onProgress);
             if (loaded.Result is not { } video) return null;
-            var frame = await AssetPictures.OfVideo(video, LargestVideoPicture, VideoPatience);
+            var frame = await AssetPictures.OfVideo(video, isAlphaPacked, LargestVideoPicture, VideoPatience);
             video.GiveBack();
             if (frame == null) return null;
             objectItemThumbnails.Add(address, frame);
@@ -135,7 +145,7 @@ public sealed class ImageManager : Component
     {
         if (item.prefabPath != "" && await GetThumbnailForTemplate(item.prefabPath, square: true) is { texture: { } model }) return model;
         if (item.imagePath != "" && await GetThumbnailForImage(item.imagePath, generateThumbnail: true, square: true) is { texture: { } image }) return image;
-        return item.videoPath == "" ? null : (await GetThumbnailForVideo(item.videoPath, square: false)).texture;
+        return item.videoPath == "" ? null : (await GetThumbnailForVideo(item.videoPath, square: false, isAlphaPacked: item.isAlphaPackedVideo)).texture;
     }
 
     private async Task<Picture> GetFullImage(string address, Action<float>? onProgress)
@@ -152,7 +162,7 @@ public sealed class ImageManager : Component
     {
         if (ThumbnailsOf(square).Get(address) is { } known) return Finished(known, onProgress);
         if (await GetThumbnailFromFile(address, square, onProgress) is { Exists: true } stored) return stored;
-        if (await AssetPictures.OfObject<Template>(address, thumbWidth, square ? thumbSizeSquare : thumbHeight, onProgress) is not { } picture) return Picture.None;
+        if (await AssetPictures.OfObject<Template>(address, thumbWidth, square ? thumbSizeSquare : thumbHeight, ObjectPatience, onProgress) is not { } picture) return Picture.None;
         ThumbnailsOf(square).Add(address, picture);
         return Picture.Of(picture);
     }

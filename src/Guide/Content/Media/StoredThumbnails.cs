@@ -9,12 +9,9 @@ internal static class StoredThumbnails
 {
     private const string SuffixSquare = "_256x256", SuffixThumb = "_thumbnail";
 
-    /// <summary>None when there is no such file. A missing square one is replaced by the other.</summary>
-    public static async Task<AssetDownloadResult?> Load(string address, bool square, Action<float>? onProgress)
-    {
-        if (Find(address, square) is { } file && (await UploadDownloadManager.LoadAsset<Sprite>(file, onProgress)).Result is { Picture: not null } found) return found;
-        return square ? await Load(address, square: false, onProgress) : null;
-    }
+    /// <summary>None when there is no such file.</summary>
+    public static async Task<AssetDownloadResult?> Load(string address, bool square, Action<float>? onProgress) =>
+        Find(address, square) is { } file ? (await UploadDownloadManager.LoadAsset<Sprite>(file, onProgress)).Result : null;
 
     /// <summary>Puts a picture that was made here beside the video of whoever is logged in, for all who come later.</summary>
     public static async Task Upload(Texture picture, string address, bool square)

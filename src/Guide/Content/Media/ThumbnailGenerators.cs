@@ -20,7 +20,7 @@ public sealed class ImageThumbnailGenerator : IGenerateThumbnail
 }
 
 /// <summary>The first picture of a video, in its own size.</summary>
-public sealed class VideoThumbnailGenerator : IGenerateThumbnail
+public sealed class VideoThumbnailGenerator(bool isAlphaPacked = false) : IGenerateThumbnail
 {
     private const int LargestSide = 1024;
     private const double Patience = 10;
@@ -29,7 +29,7 @@ public sealed class VideoThumbnailGenerator : IGenerateThumbnail
     {
         var loaded = await UploadDownloadManager.LoadAsset<VideoClip>(uuid);
         if (loaded.Result is not { } asset) return null;
-        var picture = await AssetPictures.OfVideo(asset, LargestSide, Patience);
+        var picture = await AssetPictures.OfVideo(asset, isAlphaPacked, LargestSide, Patience);
         asset.GiveBack();
         return picture;
     }
@@ -51,21 +51,23 @@ public sealed class AudioThumbnailGenerator : IGenerateThumbnail
 /// <summary>A ready-made object, seen from above at an angle.</summary>
 public sealed class PrefabThumbnailGenerator : IGenerateThumbnail
 {
-    public Task<Texture?> GenerateThumbnail(string uuid, int width, int height) => AssetPictures.OfObject<Template>(uuid, width, height);
+    public Task<Texture?> GenerateThumbnail(string uuid, int width, int height) => AssetPictures.OfObject<Template>(uuid, width, height, ThumbnailGenerators.ObjectPatience);
 }
 
 /// <summary>A 3D model, seen from above at an angle.</summary>
 public sealed class GltfThumbnailGenerator : IGenerateThumbnail
 {
-    public Task<Texture?> GenerateThumbnail(string uuid, int width, int height) => AssetPictures.OfObject<GltfModelType>(uuid, width, height);
+    public Task<Texture?> GenerateThumbnail(string uuid, int width, int height) => AssetPictures.OfObject<GltfModelType>(uuid, width, height, ThumbnailGenerators.ObjectPatience);
 }
 
 internal static class ThumbnailGenerators
 {
-    public static IGenerateThumbnail For(ObjectAssetType kind) => kind switch
+    public const double ObjectPatience = 10;
+
+    public static IGenerateThumbnail For(SceneObjectRecord item) => item.GetAssetType() switch
     {
         ObjectAssetType.Prefab => new PrefabThumbnailGenerator(),
-        ObjectAssetType.Video or ObjectAssetType.VideoLoop => new VideoThumbnailGenerator(),
+        ObjectAssetType.Video or ObjectAssetType.VideoLoop => new VideoThumbnailGenerator(item.isAlphaPackedVideo),
         ObjectAssetType.Audio => new AudioThumbnailGenerator(),
         ObjectAssetType.Gltf => new GltfThumbnailGenerator(),
         _ => new ImageThumbnailGenerator(),

@@ -39,8 +39,8 @@ public static class SceneNodeHelpers
 
         void Finish()
         {
-            element.Displayed = enable;
-            element.Visible = enable;
+            element.Displayed = element.Visible = enable;
+            element.Opacity = enable ? 1 : 0;
             OnComplete?.Invoke();
         }
     }

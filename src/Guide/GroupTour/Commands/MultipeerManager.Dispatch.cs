@@ -104,9 +104,9 @@ public sealed partial class MultipeerManager
 
     private static void StartTour()
     {
-        if (Global.guideModeController is not { isTourStarted: false } guide) return;
+        if (Global.guideModeController is not { } guide) return;
         guide.HideDynamicButtons();
-        guide.isTourStarted = true;
+        if (!guide.isTourStarted) guide.isTourStarted = true;
     }
 
     private static void StopStation()
@@ -153,7 +153,8 @@ public sealed partial class MultipeerManager
             Content.SetCurrentStation(station, true);
         }
         Content.SetCurrentScene(station.scenes.Find(scene => scene.active));
-        Global.arCalibrationManager?.StartAR();
+        // Guests whose guide holds them back stay behind their idle screen.
+        if (Global.idleScreen?.IsVisible() != true) Global.arCalibrationManager?.StartAR();
         return Handling.GoesOn;
     }
 
@@ -192,13 +193,15 @@ public sealed partial class MultipeerManager
     private static async Task ShowMedia(string address, bool show)
     {
         if (Global.fullscreenMediaViewController.OrNull() is not { } viewer) return;
-        var item = Global.databaseManager?.stations.SelectMany(station => station.noARObjects)
-            .LastOrDefault(medium => address != "" && (medium.videoPath == address || medium.imagePath == address));
-        if (!show || item is null)
+        if (!show)
         {
             viewer.ShowView(false);
+            Global.idleScreen?.ShowIdleScreen(true, dontFade: false, null);
             return;
         }
+        var item = Global.databaseManager?.stations.SelectMany(station => station.noARObjects)
+            .LastOrDefault(medium => address != "" && (medium.videoPath == address || medium.imagePath == address));
+        if (item is null) return;
         if (item.videoPath == address) viewer.SetMedia(item).Forget();
         else if ((await Global.imageManager!.GetImageForObject(item, generateThumbnail: false)).texture is { } picture && viewer.Exists()) viewer.SetMedia(picture);
         else return;

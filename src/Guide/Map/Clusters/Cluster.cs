@@ -12,4 +12,6 @@ public sealed class Cluster
 
     internal MapPoint Place { get; init; }
 
+    /// <summary>Its stations stand round it, each by itself.</summary>
+    internal bool IsSpread { get; set; }
 }

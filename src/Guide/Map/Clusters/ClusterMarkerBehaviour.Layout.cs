@@ -1,3 +1,5 @@
+using Lumavo.Map.Ground;
+
 namespace Lumavo.Map;
 
 // Two discs behind the counting one tell it from the marker of a single station.
@@ -23,6 +25,8 @@ public sealed partial class ClusterMarkerBehaviour
         root.Add(behaviour);
         MapMaterials.PutOnMap(root);
     });
+
+    internal MarkedPlace Covered => MarkedPlace.Round(Place, Beside, Radius + Step);
 
     private static void AddDisc(Node root, int behind, Colour colour)
     {

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Numerics;
 
 namespace Lumavo.Map;
 
@@ -11,19 +12,28 @@ public sealed partial class ClusterMarkerBehaviour(MapRenderer map) : Component
     internal MapPoint Place { get; set; }
 
     private int placedAt = -1;
+    private StepAside aside;
+
+    /// <summary>Where it stands now, from its place.</summary>
+    internal Vector2 Beside => aside.Shown;
 
     protected override void OnEnabled()
     {
         SetShouldUpdate();
+        aside = default;
         MapShapes.Grow(Node);
     }
 
     protected override void OnLateUpdate()
     {
-        if (placedAt == map.Version) return;
+        if (placedAt == map.Version && !aside.IsMoving) return;
         placedAt = map.Version;
-        Node.LocalPosition = map.ToWorld(Place) with { Y = Height };
+        aside.Glide();
+        Node.LocalPosition = map.ToWorld(Place) + new Vector3(aside.Shown.X, Height, aside.Shown.Y);
     }
+
+    /// <summary>Goes so far aside from its place that another marker doesn't cover it.</summary>
+    internal void Stand(Vector2 beside) => aside.Wanted = beside;
 
     public void SetShouldUpdate() => placedAt = -1;
 

@@ -2,8 +2,11 @@ using System.Numerics;
 
 namespace Lumavo.Map;
 
-/// <summary>Puts together what lies near each other: whoever comes first gathers those round it, and neighbouring groups join.</summary>
-internal static class MarkerGrouping
+/// <summary>
+/// Puts together what lies near each other: whoever comes first gathers those round it, and neighbouring groups join.
+/// It keeps its tables, for a finger that zooms asks for many groupings of the same markers.
+/// </summary>
+internal sealed class MarkerGrouping
 {
     private const int MostRounds = 4;
 
@@ -15,11 +18,17 @@ internal static class MarkerGrouping
         public readonly MapPoint Middle => Sum * (1.0 / Count);
     }
 
-    /// <summary>Answers for each place the number of its group, counted from 0.</summary>
-    public static int[] Group(IReadOnlyList<MapPoint> places, double distance, out int groups)
+    private int[] groupOf = [], next = [], target = [], first = [];
+    private Gathering[] all = [];
+
+    /// <summary>Answers for each place the number of its group, counted from 0; the answer holds until the next question.</summary>
+    public int[] Group(IReadOnlyList<MapPoint> places, double distance, out int groups)
     {
-        var groupOf = new int[places.Count];
-        var all = new Gathering[places.Count];
+        if (all.Length != places.Count)
+        {
+            (groupOf, next, target, all) = (new int[places.Count], new int[places.Count], new int[places.Count], new Gathering[places.Count]);
+            first = new int[BitOperations.RoundUpToPowerOf2((uint)places.Count * 2)];
+        }
         for (int i = 0; i < all.Length; i++)
         {
             groupOf[i] = i;
@@ -28,30 +37,27 @@ internal static class MarkerGrouping
         groups = all.Length;
         for (int round = 0; round < MostRounds && distance > 0; round++)
         {
-            var joined = Join(all, groups, distance, out int left);
+            int left = Join(groups, distance);
             if (left == groups) break;
-            for (int i = 0; i < groupOf.Length; i++) groupOf[i] = joined[groupOf[i]];
+            for (int i = 0; i < groupOf.Length; i++) groupOf[i] = target[groupOf[i]];
             groups = left;
         }
         return groupOf;
     }
 
-    /// <summary>One round; the joined groups take the first places of the array.</summary>
-    private static int[] Join(Gathering[] all, int count, double distance, out int left)
+    /// <summary>One round; the joined groups take the first places of the table. Answers how many are left.</summary>
+    private int Join(int count, double distance)
     {
         // Cells that share a bucket do no harm: distances decide.
-        var first = new int[BitOperations.RoundUpToPowerOf2((uint)count * 2)];
         Array.Fill(first, -1);
-        var next = new int[count];
         for (int i = count - 1; i >= 0; i--)
         {
             var (column, row) = CellOf(all[i].Middle, distance);
             ref int bucket = ref first[Bucket(column, row, first.Length)];
             (next[i], bucket) = (bucket, i);
         }
-        var target = new int[count];
-        Array.Fill(target, -1);
-        left = 0;
+        Array.Fill(target, -1, 0, count);
+        int left = 0;
         for (int i = 0; i < count; i++)
         {
             if (target[i] >= 0) continue;
@@ -70,7 +76,7 @@ internal static class MarkerGrouping
             // Places before i are all taken already, so nothing unread is overwritten.
             all[left++] = sum;
         }
-        return target;
+        return left;
     }
 
     private static bool IsNear(MapPoint away, double distance) => away.X * away.X + away.Y * away.Y < distance * distance;

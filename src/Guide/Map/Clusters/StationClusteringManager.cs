@@ -16,15 +16,28 @@ public sealed class StationClusteringManager(MapController map) : Component
     /// <summary>Markers that come into view in one frame; the rest follow in the next ones.</summary>
     private const int MostAtOnce = 12;
 
+    /// <summary>At the closest zoom, where nothing else would part them, markers may touch before they become a cluster.</summary>
+    private const float ClosestShare = 0.75f;
 
+    /// <summary>World units between the middles of the next station's marker and of what would lie below it.</summary>
+    private const float BesideNext = 1.05f;
+
+    private readonly MarkerGrouping grouping = new();
     private readonly List<StationMarkerBehaviour> _stationMarkerManagers = [];
-    private readonly List<Cluster> _clusters = [];
+    private List<Cluster> _clusters = [];
+
+    /// <summary>By zoom, for as long as the markers stay the same.</summary>
+    private readonly Dictionary<float, List<Cluster>> known = [];
+
     private readonly HashSet<int> _clusterIDs = [];
 
     private Node _clustersParentObject = null!;
     private ObjectPool _clusterMarkers = null!;
     private float _smallestDistance, _lastZoomValue;
     private int _currentClusterID, shownAt = -1;
+    private MapPoint[] places = [];
+    private StationMarkerBehaviour? next;
+    private MarkerFan? fan;
 
     /// <summary>Before all clusters are forgotten.</summary>
     public event Action? OnReInitialization;
@@ -44,9 +57,7 @@ public sealed class StationClusteringManager(MapController map) : Component
 
     private MapRenderer Renderer => map.mapRenderer;
 
-    private bool IsAtClosest => Renderer.Zoom >= Settings.maxMapZoom - 0.01f;
-
-    private float ZoomValue => IsAtClosest ? Settings.maxMapZoom : MathF.Floor(Renderer.Zoom / ZoomStep) * ZoomStep;
+    private float ZoomValue => IsClosest(Renderer.Zoom) ? Settings.maxMapZoom : MathF.Floor(Renderer.Zoom / ZoomStep) * ZoomStep;
 
     protected override void OnCreated()
     {
@@ -94,10 +105,23 @@ public sealed class StationClusteringManager(MapController map) : Component
         OnClusteringFinished.Raise();
     }
 
-    /// <summary>Comes closer until the cluster opens.</summary>
+    /// <summary>Comes closer until the cluster opens; one that no zoom would open spreads its markers out.</summary>
     public void OnClickOnCluster(int clusterID, Node clusterMarker)
     {
-        if (_clusters.Find(cluster => cluster.clusterID == clusterID) is { } cluster) StartRoutine(Open(cluster, clusterMarker.Name));
+        if (_clusters.Find(cluster => cluster.clusterID == clusterID) is not { } cluster) return;
+        new MarkerGrouping().Group([.. cluster.stations.Select(marker => marker.Place)], DistanceAt(Settings.maxMapZoom), out int parts);
+        if (parts > 1) StartRoutine(Open(cluster, clusterMarker.Name));
+        else Spread(cluster, clusterMarker.Name);
+    }
+
+    /// <summary>The markers that stand round their common place go back to it.</summary>
+    public void CloseSpread()
+    {
+        if (fan is null) return;
+        fan.Cluster.IsSpread = false;
+        fan.Node.Destroy();
+        fan = null;
+        shownAt = -1;
     }
 
     /// <summary>Within half a screen round what the map shows, in front of its camera.</summary>
@@ -111,11 +135,19 @@ public sealed class StationClusteringManager(MapController map) : Component
         _smallestDistance = Settings.smallestDistanceForClustering;
         _stationMarkerManagers.Clear();
         var current = Global.Instance!.contentManager?.currentStation;
+        next = null;
         foreach (var marker in map.stationMarkers)
         {
-            if (marker.station.Equals(current)) marker.ShowMarker(true, false);
-            else _stationMarkerManagers.Add(marker);
+            if (!marker.station.Equals(current))
+            {
+                _stationMarkerManagers.Add(marker);
+                continue;
+            }
+            next = marker;
+            marker.Stand(Vector2.Zero);
+            marker.ShowMarker(true, false);
         }
+        places = [.. _stationMarkerManagers.Select(marker => marker.Place)];
         SetShouldUpdateVisibility();
     }
 
@@ -128,46 +160,58 @@ public sealed class StationClusteringManager(MapController map) : Component
         if (!_clusters.Contains(cluster)) OnSplitAfterClusteringClick.Raise(name);
     }
 
-    private void Group()
+    private void Spread(Cluster cluster, string name)
     {
-        double metres = IsAtClosest ? 0 : _smallestDistance * UnitsPerDistance / MapRenderer.UnitsPerMetre * Renderer.MetresPerUnit * Math.Pow(2, Renderer.Zoom - _lastZoomValue);
-        var places = new MapPoint[_stationMarkerManagers.Count];
-        for (int i = 0; i < places.Length; i++) places[i] = _stationMarkerManagers[i].Place;
-        var groupOf = MarkerGrouping.Group(places, metres, out int count);
-
-        var before = _clusters.ToDictionary(cluster => cluster.stations[0]);
-        _clusters.Clear();
-        foreach (var group in Gather(groupOf, count))
-        {
-            if (before.Remove(group[0], out var same) && same.stations.SequenceEqual(group)) _clusters.Add(same);
-            else
-            {
-                if (same is not null) Forget(same);
-                _clusters.Add(MakeCluster(group));
-            }
-        }
-        foreach (var gone in before.Values) Forget(gone);
+        CloseSpread();
+        var beside = cluster.clusterMarkerBehaviour?.Beside ?? Vector2.Zero;
+        cluster.IsSpread = true;
+        ShowWhatIsInView();
+        fan = _clustersParentObject.Child("Fan").Add(new MarkerFan(Renderer, cluster, beside));
+        map.KeepInView(cluster.Place);
+        OnSplitAfterClusteringClick.Raise(name);
     }
 
-    /// <summary>The members of each group that has more than one; whoever is alone is set free.</summary>
-    private IEnumerable<List<StationMarkerBehaviour>> Gather(int[] groupOf, int count)
+    private static bool IsClosest(float zoom) => zoom >= Settings.maxMapZoom - 0.01f;
+
+    /// <summary>Metres of the map between markers that just don't become a cluster.</summary>
+    private double DistanceAt(float zoom) =>
+        _smallestDistance * UnitsPerDistance / MapRenderer.UnitsPerMetre * MapRenderer.MetresPerUnitAt(zoom) * (IsClosest(zoom) ? ClosestShare : 1);
+
+    private void Group()
     {
+        var before = _clusters;
+        if (!known.TryGetValue(_lastZoomValue, out var now)) known[_lastZoomValue] = now = MakeClusters(before);
+        _clusters = now;
+        foreach (var marker in _stationMarkerManagers) marker.SetClusterParent(null);
+        foreach (var cluster in now)
+            foreach (var marker in cluster.stations) marker.SetClusterParent(cluster);
+        foreach (var cluster in before)
+        {
+            if (cluster.stations[0].clusterParent == cluster) continue;
+            if (cluster.IsSpread) CloseSpread();
+            Hide(cluster);
+        }
+    }
+
+    /// <summary>Groups of more than one; those that were there before stay the same, so that their markers don't flicker.</summary>
+    private List<Cluster> MakeClusters(List<Cluster> before)
+    {
+        var groupOf = grouping.Group(places, DistanceAt(_lastZoomValue), out int count);
         var sizes = new int[count];
         foreach (int group in groupOf) sizes[group]++;
         var members = new List<StationMarkerBehaviour>?[count];
         for (int i = 0; i < groupOf.Length; i++)
-        {
             if (sizes[groupOf[i]] > 1) (members[groupOf[i]] ??= new(sizes[groupOf[i]])).Add(_stationMarkerManagers[i]);
-            else _stationMarkerManagers[i].SetClusterParent(null);
-        }
-        return members.OfType<List<StationMarkerBehaviour>>();
+
+        var byFirst = before.ToDictionary(cluster => cluster.stations[0]);
+        return [.. members.OfType<List<StationMarkerBehaviour>>().Select(group =>
+            byFirst.TryGetValue(group[0], out var same) && same.stations.SequenceEqual(group) ? same : MakeCluster(group))];
     }
 
     private Cluster MakeCluster(List<StationMarkerBehaviour> group)
     {
         var cluster = new Cluster { clusterID = GenerateID(), stations = group, Place = group.Aggregate(new MapPoint(), (sum, marker) => sum + marker.Place) * (1.0 / group.Count) };
         cluster.geoPosition = cluster.Place.ToGeo();
-        foreach (var marker in group) marker.SetClusterParent(cluster);
         return cluster;
     }
 
@@ -175,25 +219,29 @@ public sealed class StationClusteringManager(MapController map) : Component
     private void ShowWhatIsInView()
     {
         int left = MostAtOnce;
+        var view = Renderer.ViewSize;
+        float depth = Renderer.Camera.Node.LocalPosition.Y;
+        Vector3? nextAt = next is null ? null : Renderer.ToWorld(next.Place);
         foreach (var marker in _stationMarkerManagers)
         {
-            bool show = marker.stationClusterState != StationMarkerBehaviour.StationClusterState.InCluster && IsInView(marker.Place);
+            var at = Renderer.ToWorld(marker.Place);
+            bool show = marker.clusterParent is null or { IsSpread: true } && IsInView(at);
+            if (show && marker.clusterParent is null) marker.Stand(Beside(at));
             if (show != marker.markerIsVisible && (!show || left-- > 0)) marker.ShowMarker(show, false);
         }
         foreach (var cluster in _clusters)
         {
-            bool show = IsInView(cluster.Place);
-            if (show == cluster.clusterMarkerBehaviour is not null) continue;
+            var at = Renderer.ToWorld(cluster.Place);
+            bool show = !cluster.IsSpread && IsInView(at);
             if (!show) Hide(cluster);
-            else if (left-- > 0) Show(cluster);
+            else if (cluster.clusterMarkerBehaviour is null && left-- > 0) Show(cluster);
+            cluster.clusterMarkerBehaviour?.Stand(Beside(at));
         }
         shownAt = left >= 0 ? Renderer.Version : -1;
-    }
 
-    private bool IsInView(MapPoint place)
-    {
-        var (world, view) = (Renderer.ToWorld(place), Renderer.ViewSize);
-        return IsOnScreen(new(world.X / view.X + 0.5f, world.Z / view.Y + 0.5f, Renderer.Camera.Node.LocalPosition.Y));
+        bool IsInView(Vector3 at) => IsOnScreen(new(at.X / view.X + 0.5f, at.Z / view.Y + 0.5f, depth));
+
+        Vector2 Beside(Vector3 at) => nextAt is { } other ? StepAside.From(other, at, BesideNext) : Vector2.Zero;
     }
 
     private void Show(Cluster cluster)
@@ -214,16 +262,12 @@ public sealed class StationClusteringManager(MapController map) : Component
         cluster.clusterMarkerBehaviour = null;
     }
 
-    private void Forget(Cluster cluster)
-    {
-        Hide(cluster);
-        _clusterIDs.Remove(cluster.clusterID);
-    }
-
     private void ResetAll()
     {
+        CloseSpread();
         foreach (var cluster in _clusters) Hide(cluster);
-        _clusters.Clear();
+        _clusters = [];
+        known.Clear();
         _clusterIDs.Clear();
         _currentClusterID = 0;
         _lastZoomValue = 0;

@@ -22,25 +22,24 @@ internal sealed class CityPlan
     private readonly MapColours colours;
     private readonly MapPoint middle;
     private readonly double stretch;
+    private readonly Envelope edge = new();
     private readonly Geometry everywhere;
     private readonly Dictionary<string, List<Thing>> kinds = [];
 
     /// <summary>What the plan holds of it, and the same going on where the plan ends.</summary>
     private sealed record Thing(Geometry Mapped, Geometry Shape, IAttributesTable Facts);
 
-    private CityPlan(FeatureCollection features, MapColours colours)
+    private CityPlan(string geoJson, MapColours colours)
     {
         this.colours = colours;
-        var flat = features.Where(feature => feature.Geometry is { IsEmpty: false })
-            .Select(feature => (Shape: Flatten(feature.Geometry), Facts: feature.Attributes)).ToList();
-        var edge = new Envelope();
+        var flat = Flat(geoJson).ToList();
         foreach (var (shape, _) in flat) edge.ExpandToInclude(shape.EnvelopeInternal);
         middle = flat.Count > 0 ? new(edge.Centre.X, edge.Centre.Y) : default;
         stretch = middle.Stretch;
         everywhere = GeometryFactory.Default.ToGeometry(new(middle.X - Beyond * 2, middle.X + Beyond * 2, middle.Y - Beyond * 2, middle.Y + Beyond * 2));
         foreach (var (shape, facts) in flat)
         {
-            string kind = facts.GetOptionalValue("kind") as string ?? "";
+            string kind = KindOf(facts);
             if (!kinds.TryGetValue(kind, out var list)) kinds[kind] = list = [];
             list.Add(new(shape, GoOn(shape, edge), facts));
         }
@@ -48,7 +47,16 @@ internal sealed class CityPlan
 
     /// <summary>Takes long enough to belong on a worker.</summary>
     public static IReadOnlyList<ILayer> Read(string geoJson, MapColours colours) =>
-        [.. new CityPlan(JsonSerializer.Deserialize<FeatureCollection>(geoJson, Format) ?? [], colours).Layers()];
+        [.. new CityPlan(geoJson, colours).Layers()];
+
+    /// <summary>What the plan holds, in metres of the flat map.</summary>
+    public static IEnumerable<(string Kind, Geometry Shape)> Shapes(string geoJson) => Flat(geoJson).Select(thing => (KindOf(thing.Facts), thing.Shape));
+
+    private static IEnumerable<(Geometry Shape, IAttributesTable Facts)> Flat(string geoJson) =>
+        (JsonSerializer.Deserialize<FeatureCollection>(geoJson, Format) ?? [])
+            .Where(feature => feature.Geometry is { IsEmpty: false }).Select(feature => (Flatten(feature.Geometry), feature.Attributes));
+
+    private static string KindOf(IAttributesTable facts) => facts.GetOptionalValue("kind") as string ?? "";
 
     private IEnumerable<ILayer> Layers()
     {
@@ -56,8 +64,8 @@ internal sealed class CityPlan
         yield return Areas(colours.Green, "green");
         yield return Areas(colours.Water, "water");
         yield return Areas(colours.Quay, "quay", "jetty", "mole");
-        yield return Layer(Of("path", "steps").Select(Widen), colours.Quay);
-        yield return Layer(Of("street").Select(Widen), colours.Street);
+        yield return Layer(Of("path", "steps").Select(Widen), colours.Quay, fades: true);
+        yield return Layer(Of("street").Select(Widen), colours.Street, fades: true);
         yield return Areas(colours.Square, "square");
         yield return Layer(Of("tree").Select(Crown), colours.Tree);
         yield return Layer(Of("building").Select(Shade), colours.BuildingLine);
@@ -68,9 +76,9 @@ internal sealed class CityPlan
 
     private MemoryLayer Areas(Colour colour, params string[] kind) => Layer(Of(kind).Select(area => area.Shape), colour);
 
-    private MemoryLayer Layer(IEnumerable<Geometry> shapes, Colour? fill, Colour? line = null, float lineWidth = 0) => new()
+    private MemoryLayer Layer(IEnumerable<Geometry> shapes, Colour? fill, Colour? line = null, float lineWidth = 0, bool fades = false) => new()
     {
-        Features = [new GeometryFeature(everywhere) { Styles = { new ShapeStyle(shapes, middle) { Fill = fill, Line = line, LineWidth = lineWidth } } }],
+        Features = [new GeometryFeature(everywhere) { Styles = { new ShapeStyle(shapes, middle) { Fill = fill, Line = line, LineWidth = lineWidth, Within = fades ? edge : null } } }],
         Style = null,
     };
 

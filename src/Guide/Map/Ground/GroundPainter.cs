@@ -15,15 +15,17 @@ internal sealed class GroundPainter(Colour ground) : IDisposable
     static GroundPainter()
     {
         Painter.RegisterStyleRenderer(typeof(ShapeStyle), new ShapePainter());
-        Painter.RegisterStyleRenderer(typeof(NameStyle), new NamePainter());
+        var names = new NamePainter();
+        Painter.RegisterStyleRenderer(typeof(MarkedStyle), names);
+        Painter.RegisterStyleRenderer(typeof(NameStyle), names);
     }
 
-    /// <summary>Sizes of lines and letters are in map pixels; the canvas takes <paramref name="density"/> of its own for each.</summary>
-    public void Paint(SKCanvas canvas, IEnumerable<ILayer> layers, MapPoint centre, double metresPerPixel, double width, double height, float density)
+    /// <summary>Sizes of lines and letters are in map pixels; the canvas takes some of its own for each.</summary>
+    public void Paint(SKCanvas canvas, IEnumerable<ILayer> layers, GroundView view)
     {
         canvas.Clear(ground.ToPaint());
-        canvas.Scale(density);
-        painter.Render(canvas, new Viewport(centre.X, centre.Y, metresPerPixel, 0, width, height), layers, [], service);
+        canvas.Scale(view.Density);
+        painter.Render(canvas, new Viewport(view.Centre.X, view.Centre.Y, view.MetresPerPixel, -view.Bearing, view.Pixels.X / view.Density, view.Pixels.Y / view.Density), layers, [], service);
     }
 
     public void Dispose() => service.Dispose();

@@ -3,9 +3,20 @@ using Mapsui.Layers;
 namespace Lumavo.Map.Ground;
 
 /// <summary>What a picture of the ground shows, in metres of the map, and how finely.</summary>
-internal readonly record struct GroundView(MapPoint Centre, double MetresPerPixel, System.Numerics.Vector2 Pixels, float Density)
+internal readonly record struct GroundView(MapPoint Centre, double MetresPerPixel, System.Numerics.Vector2 Pixels, float Density, float Bearing = 0)
 {
+    /// <summary>Along the picture's own sides.</summary>
     public MapPoint Size => new MapPoint(Pixels.X, Pixels.Y) * (MetresPerPixel / Density);
+
+    /// <summary>From west to east and from south to north, corners included.</summary>
+    public MapPoint Extent
+    {
+        get
+        {
+            MapPoint one = Size.SeenFrom(Bearing), other = (Size with { Y = -Size.Y }).SeenFrom(Bearing);
+            return new(Math.Max(Math.Abs(one.X), Math.Abs(other.X)), Math.Max(Math.Abs(one.Y), Math.Abs(other.Y)));
+        }
+    }
 }
 
 /// <summary>Where the ground of the map comes from.</summary>

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Mapsui.Layers;
 
 namespace Lumavo.Map.Ground;
 
@@ -6,7 +7,8 @@ namespace Lumavo.Map.Ground;
 /// The painted ground below the markers. A worker paints somewhat more than the screen shows, so that the map can move at
 /// once; the next picture comes before its edge, and whenever the size of things has changed.
 /// </summary>
-internal sealed class GroundSurface(MapRenderer map, GroundSource source, MapColours colours) : Component
+/// <param name="marked">What lies on the ground now, so that no name is written below it.</param>
+internal sealed class GroundSurface(MapRenderer map, GroundSource source, MapColours colours, Func<IEnumerable<MarkedPlace>> marked) : Component
 {
     /// <summary>Painted on each side, in shares of the screen.</summary>
     private const float Margin = 0.2f;
@@ -19,7 +21,7 @@ internal sealed class GroundSurface(MapRenderer map, GroundSource source, MapCol
     private Texture? shown, spare;
     private GroundView painted;
     private int paintedVersion;
-    private bool isPainting;
+    private bool isPainting, isStale;
 
     protected override async void OnCreated()
     {
@@ -49,30 +51,33 @@ internal sealed class GroundSurface(MapRenderer map, GroundSource source, MapCol
     {
         float density = MapRenderer.MapPixel * MapRenderer.UnitsPerMetre * Screen.UnitScale * Graphics.Sharpness;
         var pixels = Screen.Size * Graphics.Sharpness * (1 + 2 * Margin);
-        return new(map.Centre, map.MetresPerPixel, new(MathF.Ceiling(pixels.X), MathF.Ceiling(pixels.Y)), density);
+        return new(map.Centre, map.MetresPerPixel, new(MathF.Ceiling(pixels.X), MathF.Ceiling(pixels.Y)), density, map.Bearing);
     }
+
+    /// <summary>Names find new places when the markers have changed.</summary>
+    public void Refresh() => isStale = true;
 
     /// <summary>Half of the margin is left for the way that the map goes while the next picture is painted.</summary>
     private bool Suffices(GroundView wanted)
     {
-        if (painted with { Centre = wanted.Centre } != wanted || paintedVersion != source.Version) return false;
-        var (away, room) = (painted.Centre - wanted.Centre, wanted.Size * (Margin / (1 + 2 * Margin) / 2));
+        if (isStale || painted with { Centre = wanted.Centre } != wanted || paintedVersion != source.Version) return false;
+        var (away, room) = ((painted.Centre - wanted.Centre).SeenFrom(wanted.Bearing), wanted.Size * (Margin / (1 + 2 * Margin) / 2));
         return Math.Abs(away.X) <= room.X && Math.Abs(away.Y) <= room.Y;
     }
 
     private async void Paint(GroundView view)
     {
-        isPainting = true;
+        (isPainting, isStale) = (true, false);
         try
         {
-            var (width, height, layers, version) = ((int)view.Pixels.X, (int)view.Pixels.Y, source.Layers, source.Version);
+            var (width, height, version) = ((int)view.Pixels.X, (int)view.Pixels.Y, source.Version);
             if (spare is null || spare.Width != width || spare.Height != height)
             {
                 spare?.Destroy();
                 spare = new Texture(width, height) { Name = "Map" };
             }
-            await spare.Paint(canvas => painter.Paint(
-                canvas, layers, view.Centre, view.MetresPerPixel, width / view.Density, height / view.Density, view.Density), Alive);
+            List<ILayer> layers = [MarkedPlace.Layer(marked()), .. source.Layers];
+            await spare.Paint(canvas => painter.Paint(canvas, layers, view), Alive);
             (shown, spare, painted, paintedVersion) = (spare, shown, view, version);
             material.MainTexture = shown;
             surface.Visible = true;
@@ -94,6 +99,7 @@ internal sealed class GroundSurface(MapRenderer map, GroundSource source, MapCol
         if (shown is null) return;
         var size = painted.Size * (1 / map.MetresPerUnit);
         surface.Node.LocalPosition = map.ToWorld(painted.Centre) + new Vector3(0, Depth, 0);
+        surface.Node.LocalAngles = new(0, painted.Bearing - map.Bearing, 0);
         surface.Node.LocalScale = new((float)size.X, 1, (float)size.Y);
     }
 }

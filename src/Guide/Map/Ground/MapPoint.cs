@@ -22,6 +22,13 @@ public readonly record struct MapPoint(double X, double Y)
     /// <summary>From the map's origin, for the way between two points.</summary>
     public double Length => Math.Sqrt(X * X + Y * Y);
 
+    /// <summary>The same way as seen by somebody who has turned right by so many degrees.</summary>
+    public MapPoint SeenFrom(float bearing)
+    {
+        var (sine, cosine) = Math.SinCos(double.DegreesToRadians(bearing));
+        return new(X * cosine - Y * sine, X * sine + Y * cosine);
+    }
+
     public static MapPoint operator +(MapPoint a, MapPoint b) => new(a.X + b.X, a.Y + b.Y);
     public static MapPoint operator -(MapPoint a, MapPoint b) => new(a.X - b.X, a.Y - b.Y);
     public static MapPoint operator *(MapPoint point, double factor) => new(point.X * factor, point.Y * factor);

@@ -11,6 +11,9 @@ namespace Lumavo.Map.Ground;
 /// <summary>Many shapes of one kind as a single path, in metres from a point near them; it is made once and only scaled afterwards.</summary>
 internal sealed class ShapeStyle : BaseStyle
 {
+    /// <summary>Metres of the map.</summary>
+    private const float FadeLength = 420;
+
     public ShapeStyle(IEnumerable<Geometry> shapes, MapPoint origin)
     {
         Origin = origin;
@@ -24,6 +27,25 @@ internal sealed class ShapeStyle : BaseStyle
 
     /// <summary>In map pixels.</summary>
     public float LineWidth { get; init; }
+
+    /// <summary>Where the shapes are known; those that go on beyond it fade away there.</summary>
+    public Envelope? Within { get; init; }
+
+    /// <summary>The fill with that fading; none for an even one.</summary>
+    public SKShader? Fading => field ??= Within is { } known && Fill is { } fill
+        ? SKShader.CreateCompose(
+            Fade(fill.ToPaint(), known.MinX - Origin.X, known.MaxX - Origin.X, isUpright: false),
+            Fade(SKColors.White, known.MinY - Origin.Y, known.MaxY - Origin.Y, isUpright: true), SKBlendMode.Modulate)
+        : null;
+
+    private static SKShader Fade(SKColor colour, double from, double to, bool isUpright)
+    {
+        float start = (float)from - FadeLength, length = (float)(to - from) + 2 * FadeLength, share = FadeLength / length;
+        var nothing = colour.WithAlpha(0);
+        return SKShader.CreateLinearGradient(
+            isUpright ? new(0, start) : new(start, 0), isUpright ? new(0, start + length) : new(start + length, 0),
+            [nothing, colour, colour, nothing], [0, share, 1 - share, 1], SKShaderTileMode.Clamp);
+    }
 
     private void Add(Geometry shape)
     {
@@ -56,13 +78,17 @@ internal sealed class ShapePainter : ISkiaStyleRenderer
         if (style is not ShapeStyle shapes) return false;
         float scale = (float)(1 / viewport.Resolution);
         canvas.Save();
-        canvas.Translate((float)(viewport.Width / 2 + (shapes.Origin.X - viewport.CenterX) * scale), (float)(viewport.Height / 2 - (shapes.Origin.Y - viewport.CenterY) * scale));
+        canvas.Translate((float)viewport.Width / 2, (float)viewport.Height / 2);
+        canvas.RotateDegrees((float)viewport.Rotation);
+        canvas.Translate((float)(shapes.Origin.X - viewport.CenterX) * scale, (float)(viewport.CenterY - shapes.Origin.Y) * scale);
         canvas.Scale(scale, -scale);
         using var paint = new SKPaint { IsAntialias = true };
         if (shapes.Fill is { } fill)
         {
             paint.Color = fill.ToPaint();
+            paint.Shader = shapes.Fading;
             canvas.DrawPath(shapes.Path, paint);
+            paint.Shader = null;
         }
         if (shapes.Line is { } line)
         {

@@ -49,7 +49,7 @@ internal sealed class TileSource(string address) : GroundSource
     {
         int level = Math.Clamp((int)Math.Round(Math.Log2(WorldSize / 256 / view.MetresPerPixel)), 0, FinestLevel), count = 1 << level;
         double side = WorldSize / count;
-        var (low, high) = (view.Centre - view.Size * 0.5, view.Centre + view.Size * 0.5);
+        var (low, high) = (view.Centre - view.Extent * 0.5, view.Centre + view.Extent * 0.5);
         for (int x = Index(low.X); x <= Index(high.X); x++)
             for (int y = count - 1 - Index(high.Y); y <= count - 1 - Index(low.Y); y++)
                 yield return new(level, x, y);

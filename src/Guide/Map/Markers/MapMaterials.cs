@@ -19,6 +19,9 @@ internal static class MapMaterials
 
     public static Material Text => text ??= new("Text") { Name = "Map text" };
 
+    /// <summary>Lies on the ground, below all markers and their texts.</summary>
+    public static Material Way(Colour colour) => new("Unlit") { Name = "Map way", MainColour = colour, Queue = Queue - 1 };
+
     /// <summary>Readable above streets and houses.</summary>
     public static Material HaloedText
     {

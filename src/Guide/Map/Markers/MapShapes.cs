@@ -29,6 +29,48 @@ internal static class MapShapes
     /// <summary>Opens from the node along +y and fades out.</summary>
     public static Mesh Cone(float length, float degrees, float strength) => Shared("Cone", length, degrees, strength, () => MakeCone(length, degrees, strength));
 
+    /// <summary>One unit long, from the node along +y.</summary>
+    public static Mesh Line(float width) => Shared("Line", width, 0, 0, () => MakeLine(width));
+
+    /// <summary>Four walls' worth of a gable, as wide as two sizes.</summary>
+    public static Mesh House(float size) => Shared("House", size, 0, 0, () =>
+    {
+        Vector2[] corners = [new(0, 1.05f), new(1, 0.15f), new(0.78f, 0.15f), new(0.78f, -0.8f), new(-0.78f, -0.8f), new(-0.78f, 0.15f), new(-1, 0.15f)];
+        var shape = new Shape();
+        shape.Add(Vector2.Zero, 1, 1);
+        foreach (var (share, alpha) in ((float, float)[])[(0.94f, 1), (1.06f, 0)])
+            for (int i = 0; i <= corners.Length; i++) shape.Add(corners[i % corners.Length] * (size * share), alpha, 1);
+        for (int i = 1; i <= corners.Length; i++) shape.Triangles.AddRange([0, i, i + 1]);
+        shape.Join(1, corners.Length + 1);
+        return shape.Finish("House");
+    });
+
+    /// <summary>Gives a mesh one small disc at each place, level on the map's ground.</summary>
+    public static void FillWithDots(Mesh mesh, IReadOnlyList<Vector2> places, float radius)
+    {
+        const int corners = 12;
+        const float soft = 0.012f;
+        var (points, colours, triangles) = (new Vector3[places.Count * (2 * corners + 1)], new Colour[places.Count * (2 * corners + 1)], new List<int>(places.Count * corners * 9));
+        for (int i = 0, at = 0; i < places.Count; i++)
+        {
+            int middle = at;
+            Add(places[i], 1);
+            for (int corner = 0; corner < corners; corner++)
+            {
+                var outward = Direction(corner * MathF.Tau / corners);
+                Add(places[i] + outward * (radius - soft), 1);
+                Add(places[i] + outward * (radius + soft), 0);
+                int inner = middle + 1 + corner * 2, next = middle + 1 + (corner + 1) % corners * 2;
+                triangles.AddRange([middle, inner, next, inner, inner + 1, next + 1, inner, next + 1, next]);
+            }
+
+            void Add(Vector2 place, float alpha) => (points[at], colours[at++]) = (new(place.X, 0, place.Y), new(1, 1, 1, alpha));
+        }
+        (mesh.Positions, mesh.Colours, mesh.Parts) = (points, colours, [[.. triangles]]);
+        (mesh.Normals, mesh.Uvs) = ([.. points.Select(_ => Vector3.UnitY)], new Vector2[points.Length]);
+        mesh.Apply();
+    }
+
     /// <summary>Lets a marker come in with a short movement.</summary>
     public static void Grow(Node marker)
     {
@@ -70,6 +112,17 @@ internal static class MapShapes
             }
         for (int ring = 0; ring < 2; ring++) shape.Join(ring * (steps + 1), steps + 1);
         return shape.Finish("Cone");
+    }
+
+    private static Mesh MakeLine(float width)
+    {
+        const float soft = 0.012f;
+        float half = width / 2;
+        var shape = new Shape();
+        foreach (float y in (float[])[0, 1])
+            foreach (var (x, alpha) in ((float, float)[])[(-half - soft, 0), (soft - half, 1), (half - soft, 1), (half + soft, 0)]) shape.Add(new(x, y), alpha, 1);
+        shape.Join(0, 4);
+        return shape.Finish("Line");
     }
 
     /// <summary>Clockwise from +y.</summary>

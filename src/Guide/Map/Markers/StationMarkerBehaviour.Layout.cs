@@ -1,4 +1,5 @@
 using System.Numerics;
+using Lumavo.Map.Ground;
 
 namespace Lumavo.Map;
 
@@ -12,8 +13,11 @@ public sealed partial class StationMarkerBehaviour
     /// <summary>The next station's marker lies over all others and over clusters.</summary>
     private const float NextAbove = 0.1f;
 
+    /// <summary>Of the small badge at the upper right that tells a station for the visitor's home.</summary>
+    private const float BadgeSize = 0.23f, BadgeAt = 0.42f;
+
     private WorldText? visitedMark;
-    private Node? disc;
+    private Node? disc, homeBadge;
 
     /// <summary>What an edition without a marker of its own uses. A tour may have thousands of them, of which a map shows few at a time.</summary>
     public static Template Template { get; } = Template.Of("StationMarker", root =>
@@ -38,6 +42,12 @@ public sealed partial class StationMarkerBehaviour
         shade.Add(new MeshRenderer { Mesh = MapShapes.Shade(Radius * 1.5f, 0.3f), SharedMaterial = MapMaterials.Flat(markerVisitedColor) });
         markerRenderer = disc.Add(new MeshRenderer { Mesh = MapShapes.Badge(Radius, Outline), SharedMaterial = MapMaterials.Marker });
 
+        homeBadge = disc.Child("At home");
+        homeBadge.LocalPosition = new(BadgeAt, BadgeAt, -TextAbove * 2);
+        homeBadge.Add(new MeshRenderer { Mesh = MapShapes.Dot(BadgeSize), SharedMaterial = MapMaterials.Flat(Settings.theme!.GetColor("WayColor")) });
+        var house = homeBadge.Child("House");
+        house.LocalPosition = new(0, 0, -TextAbove);
+        house.Add(new MeshRenderer { Mesh = MapShapes.House(BadgeSize * 0.58f), SharedMaterial = MapMaterials.Flat(markerNeutralColor) });
         numberLabelText = AddText(disc, "Number", 0.56f, 0, 700);
         visitedMark = AddText(disc, "Visited", 0.6f, 0, 700);
         visitedMark.Text = "✓";
@@ -78,6 +88,14 @@ public sealed partial class StationMarkerBehaviour
         if (distanceLabelParent is not null) distanceLabelParent.LocalPosition = new(0, stationTitleText.Node.Active ? DistanceAt : TitleAt, -TextAbove);
     }
 
+    /// <summary>The room that the disc and the texts below it take.</summary>
+    internal IEnumerable<MarkedPlace> Covered()
+    {
+        yield return MarkedPlace.Round(Place, Beside, Radius * (markerState == StationMarkerState.Next ? NextSize : 1));
+        foreach (var text in (WorldText?[])[stationTitleText, distanceLabelText])
+            if (text is { Node.ActiveInTree: true }) yield return MarkedPlace.Text(Place, Beside, text);
+    }
+
     /// <summary>Ink, outline and size that go with the state's colour.</summary>
     private void Dress()
     {
@@ -94,6 +112,7 @@ public sealed partial class StationMarkerBehaviour
         }
         _materialPropertyBlock.Set(OutlineColour, isPlain ? markerVisitedColor : markerOutlineColor);
         bool isNext = markerState == StationMarkerState.Next;
+        if (homeBadge is not null) homeBadge.Active = station.isHomeStation;
         if (disc is not null) disc.LocalScale = new Vector3(isNext ? NextSize : markerStyle == StationMarkerStyle.NoAR ? NoARSize : 1);
         if (parent is not null) parent.LocalPosition = new(0, 0, isNext ? -NextAbove : 0);
     }

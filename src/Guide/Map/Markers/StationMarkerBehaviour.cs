@@ -68,12 +68,16 @@ public sealed partial class StationMarkerBehaviour : Component
     private StationMarkerState _previousMarkerState;
     private bool _shouldUpdateMarker = true;
     private int placedAt = -1;
+    private StepAside aside;
 
     /// <summary>Values of this marker alone, above those of the shared material.</summary>
     private Material _materialPropertyBlock => field ??= new("MapMarker");
 
     /// <summary>The station's place on the flat map.</summary>
     internal MapPoint Place { get; private set; }
+
+    /// <summary>Where it stands now, from that place.</summary>
+    internal Vector2 Beside => aside.Shown;
 
     private static Global Global => Global.Instance!;
 
@@ -99,10 +103,14 @@ public sealed partial class StationMarkerBehaviour : Component
 
     protected override void OnLateUpdate()
     {
-        if (!markerIsVisible || Global.mapRenderer is not { } map || placedAt == map.Version && !_shouldUpdateMarker) return;
+        if (!markerIsVisible || Global.mapRenderer is not { } map || placedAt == map.Version && !_shouldUpdateMarker && !aside.IsMoving) return;
         (placedAt, _shouldUpdateMarker) = (map.Version, false);
-        Node.LocalPosition = map.ToWorld(Place) with { Y = Node.LocalPosition.Y };
+        aside.Glide();
+        Node.LocalPosition = map.ToWorld(Place) + new Vector3(aside.Shown.X, Node.LocalPosition.Y, aside.Shown.Y);
     }
+
+    /// <summary>Goes so far aside from its place that another marker doesn't cover it.</summary>
+    internal void Stand(Vector2 beside) => aside.Wanted = beside;
 
     /// <summary>Dresses the marker for the station that it has just been given.</summary>
     public void InitMarker()
@@ -158,10 +166,10 @@ public sealed partial class StationMarkerBehaviour : Component
         _shouldUpdateMarker = true;
     }
 
-    /// <summary>Minutes on foot to the current station, on its own marker only.</summary>
+    /// <summary>Minutes on foot to the current station, on its own marker only; nobody walks to what stands at home.</summary>
     public void UpdateMarkerDurationText()
     {
-        if (Global.contentManager?.currentStation is not { } current || !current.Equals(station)
+        if (Global.contentManager?.currentStation is not { isHomeStation: false } current || !current.Equals(station)
             || Global.currentLocationManager is not { IsLocationPermissionDenied: false, isGPSInitialized: true } location)
         {
             ShowMarkerDuration(false);
@@ -188,6 +196,7 @@ public sealed partial class StationMarkerBehaviour : Component
             if (show) MapShapes.Grow(parent!);
             markerIsVisible = show;
             _shouldUpdateMarker = true;
+            if (!show) aside = default;
         }
         if (touchCollider is not null) touchCollider.Enabled = show;
         if (touchSelectComponent is not null) touchSelectComponent.Enabled = show;
@@ -226,7 +235,7 @@ public sealed partial class StationMarkerBehaviour : Component
         content.manuallySelectedStation = true;
         Global.previewPanelController?.SkipPreview(touched);
         content.SetCurrentStation(touched, true);
-        Global.mapController?.KeepInView(touched);
+        Global.mapController?.KeepInView(MapPoint.At(touched.latitude, touched.longitude));
         Global.poiPanel?.Show(navBarContentOnly: true, navBarUpperPartOnly: true, offset: 0);
     }
 

@@ -30,7 +30,7 @@ public sealed partial class UserLocationMarkerController(MapRenderer map) : Comp
     protected override void OnLateUpdate()
     {
         if (Global.Instance is not { currentLocationManager: { } location, mapLocationService: { } service }) return;
-        userLocation = location.GetCurrentLocation();
+        if ((userLocation.latitude, userLocation.longitude) != (location.currentLatitude, location.currentLongitude)) userLocation = location.GetCurrentLocation();
         var wanted = MapPoint.At(userLocation);
         float share = 1 - MathF.Exp(-Clock.Delta / GlideTime);
         var way = wanted - Shown;
@@ -49,7 +49,7 @@ public sealed partial class UserLocationMarkerController(MapRenderer map) : Comp
     {
         if (rotateParent is null) return;
         heading += Angles.Difference(heading, service.trueHeading) * share;
-        rotateParent.LocalAngles = new(0, 0, -heading);
+        rotateParent.LocalAngles = new(0, 0, map.Bearing - heading);
     }
 
     private void ShowAccuracy(MapLocationService service)

@@ -7,7 +7,10 @@ public sealed partial class CurrentLocationManager
 {
     private const float NoticeSeconds = 10, Arrived = 15;
 
-    private string? gpsToast, searchToast;
+    private string? searchToast;
+
+    /// <summary>Says that the location is off; what to do about it follows in its place.</summary>
+    internal string? gpsToast { get; private set; }
 
     protected override void OnStarted()
     {

@@ -5,7 +5,7 @@ namespace Lumavo.General;
 /// <summary>Where the visitor stands, and how far everything is.</summary>
 public sealed partial class CurrentLocationManager : Component
 {
-    private const double EarthRadius = 6378137, CloseEnough = 200;
+    private const double EarthRadius = 6378137, Radians = 0.017453292519943295, CloseEnough = 200;
 
     /// <summary>The visitor's position; where the map starts until the device knows better.</summary>
     public double currentLatitude, currentLongitude;
@@ -67,8 +67,8 @@ public sealed partial class CurrentLocationManager : Component
     /// <summary>Metres along the great circle.</summary>
     public static double GeoDistance(double latitude, double longitude, double otherLatitude, double otherLongitude)
     {
-        double from = double.DegreesToRadians(latitude), to = double.DegreesToRadians(otherLatitude);
-        double north = Math.Sin((to - from) / 2), east = Math.Sin(double.DegreesToRadians(otherLongitude - longitude) / 2);
+        double from = latitude * Radians, to = otherLatitude * Radians;
+        double north = Math.Sin((to - from) / 2), east = Math.Sin((otherLongitude * Radians - longitude * Radians) / 2);
         double chord = north * north + Math.Cos(from) * Math.Cos(to) * east * east;
         return 2 * EarthRadius * Math.Atan2(Math.Sqrt(chord), Math.Sqrt(1 - chord));
     }

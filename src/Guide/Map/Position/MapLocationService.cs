@@ -7,7 +7,7 @@ public sealed class MapLocationService : Component
 {
     public delegate void LocationReading(out double longitude, out double latitude);
 
-    private const float KeptHeading = 0.97f, MockAccuracy = 10, RetryInterval = 5;
+    private const float KeptHeading = 0.97f, MockAccuracy = 10, RetryInterval = 5, AdviceDelay = 4, AdviceTime = 10;
 
     private readonly float _locationStartUpMaxTime = 30;
 
@@ -36,6 +36,7 @@ public sealed class MapLocationService : Component
     public LocationReading? OnGetLocation;
 
     private double triedAgainAt;
+    private string? deniedToast;
 
     public event Action<bool>? OnLocationPermissionDeniedChanged;
     public event Action? OnLocationInited;
@@ -111,6 +112,7 @@ public sealed class MapLocationService : Component
     {
         if (!IsAllowed) AskForPermission();
         yield return Wait.Until(() => IsAllowed);
+        Global?.infoOverlay?.RemoveToast(deniedToast);
         yield return CheckLocationStartup();
     }
 
@@ -141,6 +143,14 @@ public sealed class MapLocationService : Component
             : await permissions.RequestPermission(PermissionsManager.Permission.FineLocation);
         if (answer == PermissionAnswer.Allowed || !this.Exists()) return;
         Fail();
+        Timers.After(AdviceDelay, () =>
+        {
+            if (IsAllowed || Global?.infoOverlay is not { } notices) return;
+            const string advice = "Map.LocationDenied.Title";
+            deniedToast = Global.currentLocationManager?.gpsToast;
+            if (deniedToast is null || !notices.UpdateToastIfExisting(deniedToast, advice, AdviceTime))
+                notices.ShowTerm(advice, onShowComplete: id => deniedToast = id, timeout: AdviceTime);
+        });
     }
 
     /// <summary>Signal and permission come and go while the program runs.</summary>

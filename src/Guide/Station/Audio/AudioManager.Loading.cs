@@ -2,14 +2,29 @@ using Lumavo.Network;
 
 namespace Lumavo.Audio;
 
+/// <summary>How the scene's voice is doing.</summary>
+public enum VoiceState { Loading, Missing, Paused, Playing }
+
 // Every clip goes on where the visitor left it earlier in the visit.
 public sealed partial class AudioManager
 {
     private readonly Dictionary<string, float> audioPausePositions = [];
     private string? previousAudioResourcePath;
 
+    /// <summary>The clip that could not be had when it was last asked for.</summary>
+    private string? missing;
+
     /// <summary>Grows with every load; an older answer no longer counts.</summary>
     private int loads;
+
+    public VoiceState State
+    {
+        get
+        {
+            if (isAudioForCurrentSceneLoaded) return isAudioStarted || wasPlaying ? VoiceState.Playing : VoiceState.Paused;
+            return missing is not null && missing == previousAudioResourcePath ? VoiceState.Missing : VoiceState.Loading;
+        }
+    }
 
     /// <summary>Loads a scene's clip, paused; one that plays already goes on.</summary>
     public void LoadAudioFromAddress(string assetAddress, Action<bool>? didSucceedCallback = null) => Load(assetAddress, didSucceedCallback).Forget();
@@ -30,11 +45,13 @@ public sealed partial class AudioManager
         if (!this.Exists() || load != loads || Source is not { } source) return;
         if (answer.Result?.audioClip is not { } clip)
         {
+            missing = assetAddress;
             Fail($"Error: Couldn't open audio file at {assetAddress}!");
             return;
         }
         if (plays && source is { IsPlaying: true, Clip: not null }) OnPlayStateChanged.Raise(true);
         else Take(source, clip, assetAddress);
+        missing = null;
         isAudioForCurrentSceneLoaded = true;
         OnAudioForCurrentSceneHasLoaded.Raise();
         didSucceedCallback?.Invoke(true);

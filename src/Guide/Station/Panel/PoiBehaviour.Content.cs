@@ -19,8 +19,14 @@ public sealed partial class PoiBehaviour
 
     protected override void NavigationBarContentInitialization()
     {
-        if (IsInOnboarding) onboardingContentDelegate.Raise();
-        else if (IsAREnabled && Content.currentScene is { } scene) contentQueue.Enqueue(() => PanelHead.Build(PanelLayoutController.navBarContent, scene, HasVoice(scene)));
+        if (IsInOnboarding)
+        {
+            onboardingContentDelegate.Raise();
+            return;
+        }
+        if (!IsAREnabled || Content.currentScene is not { } scene) return;
+        Add(Location.NavigationBar, parent => PanelHead.Build(parent, scene, HasVoice(scene)));
+        if (PanelLayoutController.scrollContent.Children.Count > 0 || HasDetails(scene)) AddDetailsInfoComponent();
     }
 
     protected override void ScrollContentInitialization()
@@ -47,12 +53,17 @@ public sealed partial class PoiBehaviour
     public void AddTextHorizontal(string leftAligned, string rightAligned, bool bold, Location addTo) =>
         Add(addTo, parent => PoiHorizontalTextComponent.Build(parent, leftAligned, rightAligned));
 
+    /// <summary>A word below the head that there is more.</summary>
+    public void AddDetailsInfoComponent() => Add(Location.NavigationBar, PoiDetailsInfoComponent.Build);
+
     public void AddNearbyStationsComponent() => Add(Location.ScrollList, parent => PoiStationsListComponent.Build(parent));
 
-    private void Add(Location addTo, Action<Node> build) =>
-        contentQueue.Enqueue(() => build(addTo == Location.NavigationBar ? PanelLayoutController.navBarContent : PanelLayoutController.scrollContent));
+    private void Add(Location addTo, Action<Node> build) => contentQueue.Enqueue(() => build(PartFor(addTo)));
 
     private static bool HasVoice(SceneRecord scene) => VoiceOf(scene) is not null && UserManager.CurrentPersona is not Guest;
+
+    private static bool HasDetails(SceneRecord scene) =>
+        Global.GetTermTranslationOrEmpty(scene.descriptionTerm) != "" || Global.GetTermTranslationOrEmpty(scene.locationTerm) != "" || scene.FormatDatetime() != "";
 
     private static string? VoiceOf(SceneRecord scene) =>
         scene.audioFiles.GetAssetPath(Localisation.CurrentCode) is { Length: > 0 } address ? address : null;

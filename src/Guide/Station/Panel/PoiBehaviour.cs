@@ -7,7 +7,7 @@ namespace Lumavo.UI.Panels.POIPanel;
 /// <summary>The station's sheet in the camera view: when it comes and what it waits for.</summary>
 public sealed partial class PoiBehaviour : PoiBehaviourBase
 {
-    private const float Settling = 0.5f, AfterOnboarding = 1;
+    private const float Settling = 0.5f, AfterOnboarding = 1, BetweenObjects = 0.1f;
 
     /// <summary>The latest change of the AR state; older ones are not acted upon.</summary>
     public AppStatus.ARState lastPrevState, lastNewState;
@@ -24,12 +24,18 @@ public sealed partial class PoiBehaviour : PoiBehaviourBase
     protected override void OnStarted()
     {
         base.OnStarted();
+        if (Global.objectManipulation is { } objects)
+        {
+            objects.OnObjectSelected += FollowSelection;
+            objects.OnObjectDeselected += FollowDeselection;
+        }
         Messages.Get<LocationOnboardingFinishedMsg>().AddListener(CloseOnboarding);
+        Status.OnARStateUpdated += ShowTheWay;
         Global.arCalibrationManager!.OnARChanged += FollowAR;
         Status.OnARStateUpdated += OnARStateChanged;
         Tour!.OnTourStateChanged += FollowTour;
         Global.contentManager!.OnCurrentSceneChanged += ForgetScene;
-        if (Global.databaseManager is { } database) database.OnDatabaseChanged += () => Populate(Location.All);
+        Global.databaseManager!.OnDatabaseChanged += FollowDatabase;
     }
 
     protected override void OnDestroyed()
@@ -46,7 +52,7 @@ public sealed partial class PoiBehaviour : PoiBehaviourBase
             return;
         }
         if (UserManager.CurrentPersona is Guest && IsAREnabled && Status.arState != AppStatus.ARState.sceneVisible) return;
-        if (IsAtForeignStation)
+        if (CalibrationTutorial.IsCalibrationTutorialActive || IsAtForeignStation)
         {
             if (IsVisible()) Hide(fully: true);
             return;
@@ -79,6 +85,14 @@ public sealed partial class PoiBehaviour : PoiBehaviourBase
         Timers.After(AfterOnboarding, () => Populate(Location.All, () => Show(false, false, 0)));
     }
 
+    private void FollowSelection() => Populate(Location.All, () => Show(true, false, 0));
+
+    /// <summary>Taking another object in hand leaves nothing in between.</summary>
+    private void FollowDeselection() => Timers.After(BetweenObjects, () =>
+    {
+        if (this.Exists() && Global.objectManipulation.OrNull()?.selectedObject is null) FollowSelection();
+    });
+
     private void FollowAR()
     {
         Hide(fully: true);
@@ -90,18 +104,26 @@ public sealed partial class PoiBehaviour : PoiBehaviourBase
         if (Tour is { isTourStarted: true } && !IsCalibrating) Populate(Location.All, () => Show(true, false, 0));
     }
 
+    private void FollowDatabase() => Populate(Location.All);
+
     /// <summary>What the old scene had to say goes at once; the new one speaks when it is seen.</summary>
     private void ForgetScene()
     {
-        if (!IsAREnabled) return;
-        Clear(Location.ScrollList);
-        PanelLayoutController.EnsureWithinBounds();
+        if (IsAREnabled)
+        {
+            Clear(Location.ScrollList);
+            PanelLayoutController.EnsureWithinBounds();
+        }
         if (UserManager.CurrentPersona is Guide or Guest && Global.audioManager is { } audio) audio.isAudioForCurrentSceneLoaded = false;
+    }
+
+    private void ShowTheWay(AppStatus.ARState old, AppStatus.ARState now)
+    {
+        if (now == AppStatus.ARState.directingToScene && IsAREnabled && Global.settings!.showPanelWhileDirectingToScene) Show(false, false, 0);
     }
 
     private void OnARStateChanged(AppStatus.ARState old, AppStatus.ARState now)
     {
-        if (now == AppStatus.ARState.directingToScene && Global.settings!.showPanelWhileDirectingToScene) Show(false, false, 0);
         (lastPrevState, lastNewState) = (old, now);
         Timers.After(Settling, () =>
         {
@@ -114,25 +136,40 @@ public sealed partial class PoiBehaviour : PoiBehaviourBase
         bool isHandBusy = Global.arSceneManager is { currentlyPickedupGO: not null };
         switch (now)
         {
-            case AppStatus.ARState.init:
-                if (!IsAREnabled) break;
-                Hide(fully: true);
-                if (Global.vedirButton is { } capture) capture.Active = false;
-                break;
             case AppStatus.ARState.calibrated when !IsVisible() && !IsCalibrating:
                 if (Global.settings!.useMiniMap) Hide(fully: true);
                 else Populate(Location.All, () => Show(true, false, 0));
+                OfferCapture();
                 break;
-            case AppStatus.ARState.directingToScene when old != AppStatus.ARState.init:
+            case AppStatus.ARState.directingToScene when old is AppStatus.ARState.calibrated or AppStatus.ARState.sceneVisible:
                 bool onlyList = isHandBusy || IsVisible() || Global.settings!.useMiniMap || IsCalibrating;
-                Populate(onlyList ? Location.ScrollList : Location.All, () =>
-                {
-                    if (!IsVisible()) Show(true, false, 0);
-                });
+                Populate(onlyList ? Location.ScrollList : Location.All, ShowWhenHidden);
+                break;
+            case AppStatus.ARState.init when IsAREnabled:
+                Hide(fully: true);
+                if (Global.vedirButton is { } capture) capture.Active = false;
                 break;
             case AppStatus.ARState.sceneVisible when !isHandBusy:
-                Populate(Location.All, () => Show(true, false, 0));
+                Populate(Location.All, ShowWhenFilled);
                 break;
         }
+    }
+
+    private void ShowWhenHidden()
+    {
+        if (!IsVisible()) Show(true, false, 0);
+    }
+
+    private void ShowWhenFilled()
+    {
+        if (PanelLayoutController.scrollContent.Children.Count > 0) Show(true, false, 0);
+    }
+
+    /// <summary>Without its permissions the capture button stands there only where it may ask for them.</summary>
+    private static void OfferCapture()
+    {
+        if (Global is not { permissionsManager: { } permissions, vedirButton.Parent: { } place }) return;
+        if (!permissions.CheckPermission(PermissionsManager.Permission.Album) || !permissions.CheckPermission(PermissionsManager.Permission.Microphone))
+            place.Active = Global.settings!.permissionBasedOnboarding;
     }
 }

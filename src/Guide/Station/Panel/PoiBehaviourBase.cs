@@ -7,6 +7,8 @@ public abstract partial class PoiBehaviourBase : Component
 
     public enum NavigationState { Searching = 0, Inspecting = 1 }
 
+    public const string LayerName = "POI";
+
     private const float CalmAfterInit = 1;
 
     /// <summary>While set, the panel doesn't show itself.</summary>
@@ -14,6 +16,11 @@ public abstract partial class PoiBehaviourBase : Component
 
     public NavigationState navigationState = NavigationState.Searching;
     public bool navigationStateLocked;
+
+    /// <summary>The map was moved, so the sheet has drawn back to the first piece of its head.</summary>
+    private bool isPanelNavBarOnly;
+
+    private Canvas _canvas = null!;
 
     public required PoiPanelLayoutController PanelLayoutController { get; set; }
 
@@ -28,13 +35,28 @@ public abstract partial class PoiBehaviourBase : Component
 
     protected override void OnCreated()
     {
-        Status.OnARStateUpdated += FollowARState;
+        RememberPersistentObjects();
         Localisation.Localised += PopulateAll;
+        Status.OnARStateUpdated += FollowARState;
+        PanelLayoutController.OnPanelMoved += ForgetMapPan;
+
+        _canvas = PanelLayoutController.canvas.Node.Get<Canvas>()!;
+        _canvas.Node.Layer = Layers.ByName(LayerName);
+        if (!Global.allSceneCanvases.Contains(_canvas)) Global.allSceneCanvases.Add(_canvas);
     }
 
-    protected override void OnStarted() => Global.arCalibrationManager!.OnARChanged += AllowShowing;
+    protected override void OnStarted()
+    {
+        Global.arCalibrationManager!.OnARChanged += AllowShowing;
+        if (Scenes.Find<Lumavo.Map.MapCameraMovementController>() is { } map) map.OnMapPanChanged += OnMapPanChanged;
+    }
 
-    protected override void OnDestroyed() => Localisation.Localised -= PopulateAll;
+    protected override void OnDestroyed()
+    {
+        Localisation.Localised -= PopulateAll;
+        if (PanelLayoutController.Exists()) PanelLayoutController.OnPanelMoved -= ForgetMapPan;
+        Global.Instance?.allSceneCanvases.Remove(_canvas);
+    }
 
     /// <summary>The completion doesn't run when nothing is shown.</summary>
     public virtual void Show(bool navBarContentOnly, bool navBarUpperPartOnly, float offset, Action? onComplete = null)
@@ -56,9 +78,22 @@ public abstract partial class PoiBehaviourBase : Component
 
     public bool IsVisible() => !PanelLayoutController.isClosed;
 
+    /// <summary>For pieces of the panel that take the finger themselves.</summary>
+    public void PassScrollEventData(PointerEvent drag) => PanelLayoutController.OnPanelDragFromScrollRect(drag);
+
     public abstract void EnterPOISearchingState(bool force);
 
     public abstract void EnterPOIInspectingState(bool force);
+
+    /// <summary>A finger on the map wants to see the map: the sheet keeps only the first piece of its head.</summary>
+    protected virtual void OnMapPanChanged()
+    {
+        if (isPanelNavBarOnly || IsAREnabled || !IsVisible() || PanelLayoutController.IsAnimating) return;
+        if (PanelLayoutController.navBarContent.Children.FirstOrDefault() is not { } first) return;
+        if (PanelLayoutController.Position > PanelLayoutController.GetLowerBound() + first.Rect.Height) Show(false, true, 0, () => isPanelNavBarOnly = true);
+    }
+
+    private void ForgetMapPan() => isPanelNavBarOnly = false;
 
     private void PopulateAll() => Populate(Location.All);
 

@@ -23,7 +23,11 @@ public sealed partial class PreviewPanelController
         if (!this.Exists()) return;
         if (station is null || Content.currentStation is null || Global.databaseManager is not { stations.Count: > 0 })
             Refuse("Toast.NoStationsAvailable", Icon.Lumavo);
-        else if (await LetsItselfBeFound(station) && MayEnter(station, cached))
+        else if (!Status.internetAvailable && cached == CacheStatus.NotCached)
+        {
+            if (Global.settings!.showNoInternetDetected) Refuse("Toast.NeedInternetConnection", Icon.NoInternet);
+        }
+        else if (!station.isARStation || Content.isCurrentStationUsingFreePlacement || await LetsItselfBeFound() && IsNearOrHearsWhy())
         {
             AfterHomeModeOnboarding(() => Continue(station, cached, callback));
             return;
@@ -35,43 +39,37 @@ public sealed partial class PreviewPanelController
     public bool IsUserCloseEnough()
     {
         if (Content.currentStation is not { isARStation: true } || Status.IsAdmin || !Global.settings!.requireUserCloseEnough) return true;
-        return Global.currentLocationManager!.GetDistanceToCurrentStation() < WayThere.NearEnough;
+        var location = Global.currentLocationManager!;
+        return Global.arCalibrationManager!.UseCloudAnchors ? location.IsUserCloseEnoughForECA() : location.GetDistanceToCurrentStation() < WayThere.NearEnough;
     }
 
     /// <summary>Who refused the location is asked again here, where it is needed; who refused for good is shown where to change that.</summary>
-    private async Task<bool> LetsItselfBeFound(StationRecord station)
+    private async Task<bool> LetsItselfBeFound()
     {
-        if (!station.isARStation || Content.isCurrentStationUsingFreePlacement || Permissions.StateOf(DevicePermission.Location) == PermissionState.Granted) return true;
-        if (Permissions.StateOf(DevicePermission.Location) == PermissionState.DeniedForGood)
+        var state = Permissions.StateOf(DevicePermission.Location);
+        if (state == PermissionState.DeniedForGood)
         {
             Global.CreatePopup(
                 Translate("Popup.LocationOff.Title"), Translate("Popup.LocationOff.Message"),
                 [new(Translate("Button.OpenSettings"), Permissions.OpenSettings), new(Translate("Button.NotNow"))], Icon.NoLocation);
             return false;
         }
-        if (await Global.permissionsManager!.RequestPermission(PermissionsManager.Permission.FineLocation) != PermissionAnswer.Allowed)
+        if (state != PermissionState.Granted)
         {
-            Refuse("Toast.LocationServicesNotEnabled", Icon.NoLocation);
-            return false;
+            if (await Global.permissionsManager!.RequestPermission(PermissionsManager.Permission.FineLocation) != PermissionAnswer.Allowed) return IsRefusedWithoutLocation();
+            for (var end = Clock.RealTime + LongestSearch; Clock.RealTime < end && Global.currentLocationManager!.IsLocationPermissionDenied;) await Clock.Delay(0.1);
         }
-        for (var end = Clock.RealTime + LongestSearch; Clock.RealTime < end && Global.currentLocationManager!.IsLocationPermissionDenied;) await Clock.Delay(0.1);
-        return this.Exists();
+        return this.Exists() && (!Global.currentLocationManager!.IsLocationPermissionDenied || IsRefusedWithoutLocation());
     }
 
-    private bool MayEnter(StationRecord station, CacheStatus cached)
+    private static bool IsRefusedWithoutLocation()
     {
-        bool isAtHome = Content.isCurrentStationUsingFreePlacement;
-        if (!Status.internetAvailable && cached == CacheStatus.NotCached)
-        {
-            if (Global.settings!.showNoInternetDetected) Refuse("Toast.NeedInternetConnection", Icon.NoInternet);
-            return false;
-        }
-        if (isAtHome || !station.isARStation) return true;
-        if (Global.currentLocationManager!.IsLocationPermissionDenied)
-        {
-            Timers.After(LocationToastDelay, () => Refuse("Toast.LocationServicesNotEnabled", Icon.NoLocation));
-            return false;
-        }
+        Timers.After(LocationToastDelay, () => Refuse("Toast.LocationServicesNotEnabled", Icon.NoLocation));
+        return false;
+    }
+
+    private bool IsNearOrHearsWhy()
+    {
         if (IsUserCloseEnough()) return true;
         Refuse("Toast.TooFarFromStation", Icon.WalkingFeet);
         return false;

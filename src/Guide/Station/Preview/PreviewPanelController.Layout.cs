@@ -43,7 +43,7 @@ public sealed partial class PreviewPanelController
         if (card.Exists()) card.Node.Destroy();
         bool isWide = space.X > space.Y;
         if (isTellingStory) card = StationCard.WithStory(safe, station, OnStationPreviewFinished, CloseStory, (isWide ? 1 : 0.8f) * space.Y - 2 * SideMargin);
-        else card = isWide && space.Y > TallEnough ? StationCard.Large(safe, station, Following(station), OnStationPreviewSelected) : StationCard.Small(safe, station, OnStationPreviewSelected);
+        else card = isWide && space.Y > TallEnough ? StationCard.Large(safe, SideWidth, station, Following(station), OnStationPreviewSelected) : StationCard.Small(safe, station, OnStationPreviewSelected);
 
         card.Node.Add(new KeepsToastsAbove());
         var rect = card.Node.Rect;

@@ -35,7 +35,7 @@ public sealed partial class PreviewPanelController : Component
         Localisation.Localised -= Refresh;
     }
 
-    protected override void OnUpdate() => card.OrNull()?.TellWay();
+    protected override void OnUpdate() => card.OrNull()?.ShowWhetherNear();
 
     /// <summary>Remembers the station without showing anything.</summary>
     public void SkipPreview(StationRecord station)
@@ -52,7 +52,7 @@ public sealed partial class PreviewPanelController : Component
         {
             Content.SetCurrentStation(station, true);
             Content.SetCurrentScene(station.scenes.Find(scene => scene.active));
-            if (UserManager.CurrentPersona is Guest or Guide) Global.guideModeController?.SyncedSetCurrentStation(station.stationID);
+            if (UserManager.CurrentPersona is Guide) Global.guideModeController?.SyncedSetCurrentStation(station.stationID);
         }
         isTellingStory = !station.isARStation;
         Refresh();

@@ -6,7 +6,9 @@ public sealed partial class StationCard
 {
     private const float Thumbnail = 255, PictureHeight = 552, AroundStory = 570;
 
-    private RichLabel? way;
+    private const float BadgeSize = 78;
+    private const int Inset = 60, MostLines = 4;
+
     private Graphic? face;
 
     /// <summary>Over the map: small, with the picture beside the name.</summary>
@@ -15,7 +17,7 @@ public sealed partial class StationCard
         var node = under.Card("Station Card");
         var card = node.Add(new StationCard { Station = station });
         var head = node.Row("Head", 36, alignment: Alignment.UpperLeft);
-        Picture(head, Thumbnail, Thumbnail, station.GetThumbnail());
+        card.Badge(Picture(head, Thumbnail, Thumbnail, station.GetThumbnail()));
         var texts = head.Column("Texts", 6);
         texts.Add(new LayoutElement { FlexibleWidth = 1 });
         card.Name(texts);
@@ -25,11 +27,11 @@ public sealed partial class StationCard
     }
 
     /// <summary>Beside the map: tall, with a large picture, how the story begins and what comes then.</summary>
-    public static StationCard Large(Node under, StationRecord station, StationRecord? then, Action enter)
+    public static StationCard Large(Node under, float width, StationRecord station, StationRecord? then, Action enter)
     {
-        var node = under.Card("Station Card", 36, 60);
+        var node = under.Card("Station Card", 36, Inset);
         var card = node.Add(new StationCard { Station = station });
-        Picture(node, float.NaN, PictureHeight, station.GetThumbnail());
+        card.Badge(StationGallery.Build(node, station, PictureHeight));
         var texts = node.Column("Texts", 9);
         card.Name(texts);
         card.Chips(node);
@@ -38,7 +40,8 @@ public sealed partial class StationCard
             var label = node.Say("Body", story, "SecondInkColor");
             label.Shortens = true;
             label.Place = TextPlace.Top;
-            label.Node.Add(new LayoutElement { PreferredHeight = 4 * label.LineHeight });
+            if (Global.GetTermTranslationOrEmpty(PoiStationDescriptionComponent.TermOf(station)) == story) label.Node.Add(new PoiStationDescriptionComponent(label.Node.Get<Localise>()!));
+            label.Node.Add(new LayoutElement { PreferredHeight = MathF.Min(MostLines * label.LineHeight, label.Measure(story, width - 2 * Inset).Y) });
         }
         card.Enter(node, enter);
         if (then is not null) card.Then(node, then);
@@ -85,8 +88,24 @@ public sealed partial class StationCard
         texts.Say("Title", Station.titleTerm);
         var row = texts.Row("Way", 15);
         row.Picture("footprints", 45, Theme.Colour("ThirdInkColor"));
-        way = row.Say("Body", "", "SecondInkColor");
+        var way = row.Say("Body", "", "SecondInkColor");
         way.Wraps = false;
+        var distance = new PoiDistanceDisplayComponent(Station, WayThere.Describe);
+        distance.onDistanceChanged += text => (way.Text, row.Active) = (text, text != "");
+        texts.Add(distance);
+    }
+
+    /// <summary>The same number that the station's marker has on the map.</summary>
+    private void Badge(Node picture)
+    {
+        if (!Global.settings!.numberMapMarkers) return;
+        var badge = picture.Child("Number");
+        badge.Rect.Pin(0, 1, BadgeSize, BadgeSize, 18, -18);
+        badge.Add(new RoundedImage { Colour = Theme.Colour("AccentColor"), Radii = new(BadgeSize / 2), TakesTouches = false });
+        badge.Add(new Border { Colour = Colour.White, Width = 6 });
+        var number = badge.Say("Caption", FormattableString.Invariant($"{Station.GetOrder() + 1}"));
+        (number.Colour, number.Weight, number.Align) = (Colour.White, 700, TextAlign.Centre);
+        number.Node.Rect.Fill();
     }
 
     private void Chips(Node under)

@@ -14,21 +14,21 @@ public sealed partial class StationCard : Component, IUiComponent
 
     private static Global Global => Global.Instance!;
 
-    /// <summary>Says anew how far it is; the button pales where the visitor would be refused.</summary>
-    public void TellWay()
+    /// <summary>The button pales where the visitor would be refused; while nobody knows, it stays as it was.</summary>
+    public void ShowWhetherNear()
     {
-        if (way is null || Clock.Time - told < Fresh) return;
+        if (face is null || Clock.Time - told < Fresh || Global.currentLocationManager is not { IsLocationPermissionDenied: false }) return;
         told = Clock.Time;
-        bool isKnown = !Station.isHomeStation && Global.currentLocationManager is { IsLocationPermissionDenied: false };
-        way.Node.Parent!.Active = isKnown;
-        if (!isKnown) return;
-        double distance = WayThere.DistanceTo(Station);
-        way.Text = WayThere.Describe(distance);
-        bool isOpen = !Station.isARStation || distance < WayThere.NearEnough || !Global.settings!.requireUserCloseEnough;
-        if (face is not null) face.Colour = Theme.Colour(isOpen ? ColorName.PrimaryButtonBackgroundColor : ColorName.PrimaryButtonInactiveBGColor);
+        face.Colour = Theme.Colour(IsUserCloseEnough() ? ColorName.PrimaryButtonBackgroundColor : ColorName.PrimaryButtonInactiveBGColor);
     }
 
-    protected override void OnEnabled() => TellWay();
+    protected override void OnEnabled() => ShowWhetherNear();
+
+    private bool IsUserCloseEnough()
+    {
+        if (!Station.isARStation || Station.calibrationMode == CalibrationMode.FreePlacement || AppStatus.Instance!.IsAdmin && !Station.useCloudAnchors) return true;
+        return Global.arCalibrationManager!.UseCloudAnchors ? Global.currentLocationManager!.IsUserCloseEnoughForECA() : WayThere.DistanceTo(Station) < WayThere.NearEnough;
+    }
 
     /// <summary>What stands above the title: seen already, chosen by hand, next in the tour.</summary>
     private string Header()
@@ -52,10 +52,13 @@ public sealed partial class StationCard : Component, IUiComponent
         if (Station.scenes.Exists(scene => !string.IsNullOrEmpty(scene.audioFiles.GetAssetPath(Localisation.CurrentCode)))) yield return "Station.AudioGuide";
     }
 
-    /// <summary>The story of a station without AR, else how its first scene begins.</summary>
-    private string Story() => Global.GetTermTranslationOrEmpty(Station.isARStation
-        ? Station.scenes.Find(scene => scene.active)?.descriptionTerm ?? ""
-        : Station.noARTextTerm);
+    /// <summary>The story of a station without AR, else what its author says of it, else how its first scene begins.</summary>
+    private string Story()
+    {
+        if (!Station.isARStation) return Global.GetTermTranslationOrTerm(Station.noARTextTerm);
+        string own = Global.GetTermTranslationOrEmpty(PoiStationDescriptionComponent.TermOf(Station));
+        return own != "" ? own : Global.GetTermTranslationOrEmpty(Station.scenes.Find(scene => scene.active)?.descriptionTerm ?? "");
+    }
 
     private static async Task<Texture?> PictureOf(SceneObjectRecord item) =>
         (await Global.imageManager!.GetImageForObject(item, generateThumbnail: true)).texture;

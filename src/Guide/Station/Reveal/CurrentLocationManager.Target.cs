@@ -11,6 +11,9 @@ public sealed partial class CurrentLocationManager
     /// <summary>The reveal under way, or none.</summary>
     public Routine? showSceneRun;
 
+    /// <summary>This visitor has arrived, and others of the group haven't.</summary>
+    public bool waitsForOthers;
+
     /// <summary>Metres, level.</summary>
     public float currentNavigationTargetDist;
 
@@ -31,6 +34,7 @@ public sealed partial class CurrentLocationManager
     {
         showSceneRun?.Stop();
         showSceneRun = null;
+        waitsForOthers = false;
         calibratedUsers.Clear();
     }
 }

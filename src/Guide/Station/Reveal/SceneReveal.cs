@@ -1,11 +1,12 @@
 using System.Collections;
 using System.Numerics;
 using Lumavo.AR;
+using Lumavo.Network;
 
 namespace Lumavo.General;
 
 /// <summary>Once content and place agree: leads the visitor to the scene, and shows it when they are there.</summary>
-public sealed class SceneReveal : Component
+public sealed partial class SceneReveal : NetworkedComponent
 {
     private const string TargetName = "NavigationTargetObject";
     private const double BetweenLooks = 1;
@@ -27,10 +28,12 @@ public sealed class SceneReveal : Component
         Calibration.OnCalibrationSuccess += Begin;
         Calibration.OnARChanged += Forget;
         Scenes.OnARScenesInitialized += BeginIfCalibrated;
+        AppStatus.Instance!.OnARStateUpdated += FollowARState;
     }
 
     protected override void OnUpdate()
     {
+        if (Location.waitsForOthers && (!IsInGroup || HaveAllArrived)) Reveal();
         if (!target.Exists() || Camera.Main is not { } camera) return;
         var way = target.Position - camera.Node.Position;
         Location.currentNavigationTargetDist = new Vector2(way.X, way.Z).Length();
@@ -45,6 +48,7 @@ public sealed class SceneReveal : Component
     private void Begin()
     {
         Location.showSceneRun?.Stop();
+        Location.waitsForOthers = false;
         AppStatus.Instance!.arState = AppStatus.ARState.directingToScene;
         if (Global.contentManager!.isCurrentStationUsingFreePlacement)
         {
@@ -67,24 +71,33 @@ public sealed class SceneReveal : Component
         target = node.Children.FirstOrDefault(child => child.Name == TargetName);
         if (target is not null && Global.guidingSplineManager is { } way)
         {
-            way.SetTarget(target, scene.showSceneDistance, Reveal);
+            way.SetTarget(target, scene.showSceneDistance, Arrive);
             yield break;
         }
         Log.Warning($"Navigation target object {TargetName} not found in scene {scene.sceneID}");
-        Reveal();
+        Arrive();
+    }
+
+    private void Arrive()
+    {
+        if (IsInGroup) ReportArrival();
+        else Reveal();
     }
 
     private void Reveal()
     {
         target = null;
+        Location.waitsForOthers = false;
         Scenes.ShowCurrentScene(true);
         AppStatus.Instance!.arState = AppStatus.ARState.sceneVisible;
+        if (!IsInGroup) Panel?.SetGroupModeUserIndicatorActive(false);
     }
 
     private void Forget()
     {
         Location.CancelReveal();
         target = null;
+        Location.waitsForOthers = false;
         if (!Calibration.IsAREnabled) Scenes.isCurrentSceneVisible = false;
     }
 }

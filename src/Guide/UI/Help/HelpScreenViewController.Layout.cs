@@ -3,11 +3,12 @@ namespace Lumavo.UI.Widgets;
 public sealed partial class HelpScreenViewController
 {
     private const float Width = 984;
-    private const int Margin = 48, MostPages = 6, MostPoints = 5;
+    private const int Margin = 48, Padding = 60, MostPages = 6, MostPoints = 5;
 
-    private Node single = null!;
+    /// <summary>The button below, and the sheet's edges.</summary>
+    private const float AroundContent = 2 * (Margin + Padding) + Pieces.ButtonHeight + 36;
 
-    public static HelpScreenViewController Build(Node ui)
+    public static HelpScreenViewController Build(Node ui, IconRepository.IconRepository icons)
     {
         var canvas = ui.Screen("Help Canvas", CanvasOrder.Help);
         var mask = canvas.Child("Mask");
@@ -16,42 +17,44 @@ public sealed partial class HelpScreenViewController
 
         var root = canvas.Child("Help");
         root.Rect.Fill();
-        var (window, close) = Sheet(root, mask);
+        var sheet = Sheet(root);
+        var content = sheet.ScrollingOnScreen("Content", AroundContent, 30);
+        var sign = content.Row("Sign");
+        sign.Picture("", 90, Theme.Colour("WayColor"));
+        var title = content.Say("Title", "");
+        var message = content.Say("Body", "", "SecondInkColor");
+        var points = Enumerable.Range(1, MostPoints).Select(number => Point(content, number)).ToArray();
+        var buttons = content.Column("Buttons", 24);
         var (swipe, start) = Pages(root);
-        var view = canvas.Add(new HelpScreenViewController(window, swipe) { single = window.Title.Node.Parent! });
-        close.Click += view.CloseWindow;
-        foreach (var button in start) button.Click += view.CloseWindow;
+        root.Add(new PromptWindowReferenceHandler
+        {
+            iconRepository = icons,
+            blockingMask = mask,
+            iconObject = sign,
+            titleText = title,
+            messageText = message,
+            bulletPoints = points,
+            buttonParent = buttons,
+            buttons = [buttons.PrimaryButton("")],
+            singleScreenContainer = sheet,
+            swipeScreenContainer = swipe.Node,
+            swipeController = swipe,
+        });
+        var view = canvas.Add(new HelpScreenViewController());
+        foreach (var button in (Button[])[sheet.SecondaryButton("Button.GotIt"), .. start]) button.Click += view.CloseWindow;
         return view;
     }
 
-    private static (PromptWindow Window, Button Close) Sheet(Node root, Node mask)
+    private static Node Sheet(Node root)
     {
-        var sheet = root.Safe().Card("Sheet", 30, 60);
+        var sheet = root.Safe().Card("Sheet", 36, Padding);
         sheet.Rect.Pin(0.5f, 0, Width, 100, 0, Margin);
         sheet.Add(new SizeFitter { Vertical = Fit.Preferred });
         sheet.Add(new KeepsToastsAbove());
-        var sign = sheet.Row("Sign");
-        var icon = sign.Picture("", 90, Theme.Colour("WayColor"));
-        var title = sheet.Say("Title", "");
-        var message = sheet.Say("Body", "", "SecondInkColor");
-        var bullets = Enumerable.Range(1, MostPoints).Select(number => Point(sheet, number)).ToArray();
-        var buttons = sheet.Column("Buttons", 24, new Padding(0, 0, 24, 0));
-        var window = new PromptWindow
-        {
-            Root = root,
-            Mask = mask,
-            Icon = icon,
-            IconPlace = sign,
-            Title = title,
-            Message = message,
-            Bullets = bullets,
-            Buttons = buttons,
-            MakeButton = static (under, _, text) => under.PrimaryButton(text),
-        };
-        return (window, sheet.QuietButton("Button.GotIt"));
+        return sheet;
     }
 
-    private static TextGraphic Point(Node sheet, int number)
+    private static PromptWindowReferenceHandler.BulletPoint Point(Node sheet, int number)
     {
         var row = sheet.Row("Point", 30, alignment: Alignment.UpperLeft);
         var badge = row.Sized("Badge", 66, 66);
@@ -62,7 +65,7 @@ public sealed partial class HelpScreenViewController
         figure.Node.Rect.Fill();
         var label = row.Say("Body", "");
         label.Node.Add(new LayoutElement { FlexibleWidth = 1 });
-        return label;
+        return new(row, label);
     }
 
     private static (HelpSwipeController Swipe, List<Button> Start) Pages(Node root)

@@ -3,35 +3,35 @@ using Lumavo.UI.IconRepository;
 namespace Lumavo.UI.Widgets;
 
 /// <summary>Explains one step: on a single sheet, or on pages to swipe.</summary>
-public sealed partial class HelpScreenViewController(PromptWindow window, HelpSwipeController swipe) : Prompt(window)
+public sealed partial class HelpScreenViewController : Prompt
 {
     private const float SlideSeconds = 0.5f, FadeSeconds = 0.25f, RewindSeconds = 0.5f, Below = 3000;
 
     /// <summary>Set by the opener before each show.</summary>
     public bool isCalibrationHelp;
 
-    private CanvasGroup Group => window.Root.GetOrAdd<CanvasGroup>();
+    private Node Window => _referenceHandler.Node;
 
+    private CanvasGroup Group => Window.GetOrAdd<CanvasGroup>();
+
+    /// <summary><paramref name="action"/> is what the visitor can do about it at once.</summary>
     public void Show(string promptTitle, string promptMessage, IReadOnlyList<string> bulletPoints, Icon icon, PromptButton? action = null) => InTurn(() =>
     {
         Report();
-        single.Active = true;
-        swipe.Node.Active = false;
-        Fill(promptTitle, promptMessage, action is null ? [] : [action], icon, closeOnLostFocus: false);
-        window.List(bulletPoints);
         Appear();
-        window.Root.Rect.Anchored = new(0, -Below);
-        window.Root.AnchoredTo(default, SlideSeconds).Eased(Ease.OutQuint);
+        Window.Rect.Anchored = new(0, -Below);
+        SetActive(_referenceHandler.swipeScreenContainer, false);
+        _Show(new PromptRequest(promptTitle, promptMessage, icon, closeOnLostFocus: false) { promptButtons = action is null ? [] : [action], bulletPoints = bulletPoints });
+        Window.AnchoredTo(default, SlideSeconds).Eased(Ease.OutQuint);
     });
 
     public void Show(HelpScreenPage[] pages) => InTurn(() =>
     {
         Report();
-        Fill("", "", [], Icon.None, closeOnLostFocus: false);
-        single.Active = false;
-        swipe.Node.Active = true;
-        swipe.SetPages(pages);
         Appear();
+        Window.Rect.Anchored = default;
+        SetActive(_referenceHandler.singleScreenContainer, false);
+        _Show(pages);
     });
 
     /// <summary>The help that waits next comes only after this one is gone.</summary>
@@ -41,23 +41,23 @@ public sealed partial class HelpScreenViewController(PromptWindow window, HelpSw
         Group.Interactable = false;
         Group.FadeTo(0, FadeSeconds).WhenDone(() =>
         {
-            window.Root.Active = false;
-            swipe.Rewind();
+            Window.Active = false;
+            _referenceHandler.swipeController?.Rewind();
             Timers.After(RewindSeconds, ResetPrompt);
         });
     }
 
     private void Appear()
     {
-        Tweens.Kill(window.Root);
+        Tweens.Kill(Window);
         (Group.Alpha, Group.Interactable) = (0, true);
         Group.FadeTo(1, FadeSeconds);
     }
 
     private void Report()
     {
-        if (!isCalibrationHelp || Global.Instance is not { firebaseHandler: { } analytics, settings: { } settings }) return;
-        if (settings.cloudAnchorsMode == CloudAnchorsMode.AlwaysUse) analytics.CalibrateHelpECAOpenedAnalytics();
+        if (!isCalibrationHelp || Global.Instance is not { firebaseHandler: { } analytics, settings: { } settings } global) return;
+        if (global.arCalibrationManager is { UseCloudAnchors: true }) analytics.CalibrateHelpECAOpenedAnalytics();
         else if (settings.useMarkersForCalibration) analytics.CalibrateHelpMarkersOpenedAnalytics();
     }
 }

@@ -19,10 +19,13 @@ public sealed partial class IdleScreenBehaviour
         words.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = 1260, FlexibleWidth = 0 });
         words.Say("Display", "Idle.Title", Ink);
         words.Say("Body", "Idle.Text", Ink);
+        var login = words.QuietButton("Idle.Login", colour: Ink);
 
         var dark = canvas.Child("Dark");
         dark.Rect.Fill();
         dark.Add(new Image { Colour = Colour.Black, TakesTouches = false });
-        return canvas.Add(new IdleScreenBehaviour(screen.Add(new CanvasGroup()), dark.Add(new CanvasGroup { Alpha = 0, BlocksInput = false })));
+        var idle = canvas.Add(new IdleScreenBehaviour(screen.Add(new CanvasGroup()), dark.Add(new CanvasGroup { Alpha = 0, BlocksInput = false })));
+        login.Click += idle.OnLoginButton;
+        return idle;
     }
 }

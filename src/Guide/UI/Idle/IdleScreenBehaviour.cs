@@ -5,7 +5,10 @@ public sealed partial class IdleScreenBehaviour(CanvasGroup canvasGroup, CanvasG
 {
     private const float FadeSeconds = 1;
 
+    private const double LoginButtonCooldownTime = 1;
+
     private bool _visible;
+    private double timeSinceLastLoginButtonClick = double.NegativeInfinity;
 
     /// <summary>Changes behind a moment of darkness.</summary>
     public bool fadeInIdleScreen = true;
@@ -23,9 +26,25 @@ public sealed partial class IdleScreenBehaviour(CanvasGroup canvasGroup, CanvasG
 
     public bool IsVisible() => _visible && Node.Active;
 
+    /// <summary>Lets a guide take over; the way back is there where visitors go by themselves.</summary>
+    public void OnLoginButton()
+    {
+        if (Clock.Time - timeSinceLastLoginButtonClick <= LoginButtonCooldownTime || Global.Instance is not { loginViewController: { } login, settings: { } settings }) return;
+        login.OnViewDidBecomeVisible += GiveWay;
+        login.Show(true, showBackButton: settings.appFlow is AppFlow.SelfGuided or AppFlow.SelfGuidedWithoutMap);
+
+        void GiveWay()
+        {
+            login.OnViewDidBecomeVisible -= GiveWay;
+            ShowIdleScreen(false, dontFade: true, null);
+            timeSinceLastLoginButtonClick = Clock.Time;
+        }
+    }
+
     /// <summary>Only guests ever see it; for everybody else it is taken away.</summary>
     public void ShowIdleScreen(bool show, bool dontFade, Action? onComplete)
     {
+        timeSinceLastLoginButtonClick = Clock.Time;
         if (!IsGuest)
         {
             Set(false);

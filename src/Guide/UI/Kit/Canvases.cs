@@ -11,10 +11,12 @@ public enum CanvasOrder
     Views = 30,
     Onboarding = 40,
     Idle = 50,
+    Login = 55,
     Loading = 60,
     Help = 70,
+    Toasts = 75,
     Popups = 80,
-    Toasts = 90,
+    Banners = 90,
 }
 
 public static class Canvases

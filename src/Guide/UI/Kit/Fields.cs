@@ -12,6 +12,7 @@ public static class Fields
         var label = node.Say("Body", "");
         label.Node.Rect.Fill(48, 48, 42, 42);
         label.Wraps = kind == InputKind.Multiline;
+        if (label.Wraps) label.Place = TextPlace.Top;
         var field = new RichTextField
         {
             Placeholder = placeholder, Kind = kind, Label = label, MinimumHeight = Pieces.ButtonHeight, CaretColour = Theme.Colour("WayColor"), PressedTint = Colour.White,

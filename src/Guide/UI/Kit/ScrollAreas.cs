@@ -6,7 +6,13 @@ namespace Lumavo.UI;
 public static class ScrollAreas
 {
     /// <summary>A column as tall as its content, up to a limit; beyond it scrolls.</summary>
-    public static Node Scrolling(this Node under, string name, float most, float spacing = 36)
+    public static Node Scrolling(this Node under, string name, float most, float spacing = 36) => under.Scrolling(name, () => most, spacing);
+
+    /// <summary>The same as tall as the screen allows, less what stands <paramref name="around"/> it.</summary>
+    public static Node ScrollingOnScreen(this Node under, string name, float around, float spacing = 36) =>
+        under.Scrolling(name, () => Screen.SafeArea.Height / (under.Above<Canvas>()?.ScaleFactor ?? 1) - around, spacing);
+
+    private static Node Scrolling(this Node under, string name, Func<float> most, float spacing)
     {
         var view = under.Child(name);
         view.Add(new TouchSurface());
@@ -17,14 +23,25 @@ public static class ScrollAreas
         content.Rect.Pivot = new(0.5f, 1);
         content.Rect.OffsetMin = content.Rect.OffsetMax = Vector2.Zero;
         content.Add(new SizeFitter { Vertical = Fit.Preferred });
-        content.Add(new AsTallAs(room, most));
-        view.Add(new ScrollView { Content = content.Rect, Viewport = view.Rect });
+        var scroll = view.Add(new ScrollView { Content = content.Rect, Viewport = view.Rect });
+        content.Add(new AsTallAs(room, most, scroll));
         return content;
     }
 
-    /// <summary>Asks for as much room as the content has grown to.</summary>
-    private sealed class AsTallAs(LayoutElement room, float most) : Component, IUiComponent
+    /// <summary>Asks for as much room as the content has grown to; what fits into it doesn't move.</summary>
+    private sealed class AsTallAs(LayoutElement room, Func<float> most, ScrollView scroll) : Component, IUiComponent
     {
-        protected override void OnRectChanged() => room.PreferredHeight = MathF.Min(Node.Rect.Height, most);
+        protected override void OnEnabled() => DetectDeviceOrientationChange.Listen(Fit);
+
+        protected override void OnDisabled() => DetectDeviceOrientationChange.Forget(Fit);
+
+        protected override void OnRectChanged() => Fit();
+
+        private void Fit()
+        {
+            float height = Node.Rect.Height, limit = most();
+            room.PreferredHeight = MathF.Min(height, limit);
+            scroll.Elastic = height > limit;
+        }
     }
 }

@@ -82,3 +82,15 @@ public sealed class OrientationScaler(OrientationScalerPreset? scalesPreset) : A
 
     protected override void SetScaling(float value) => Node.LocalScale = new Vector3(value);
 }
+
+/// <summary>Scales the panel of a document.</summary>
+public sealed class OrientationUIDocumentScaler(OrientationScalerPreset? scalesPreset) : AbstractOrientationScaler(scalesPreset)
+{
+    private UiDocument? _uiDocument;
+
+    protected override void Init() => _uiDocument = Node.Get<UiDocument>();
+
+    protected override bool TestScaleElement() => _uiDocument is not null;
+
+    protected override void SetScaling(float value) => _uiDocument!.Scale = value;
+}

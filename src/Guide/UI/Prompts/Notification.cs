@@ -3,7 +3,7 @@ using Lumavo.UI.IconRepository;
 namespace Lumavo.UI.Widgets;
 
 /// <summary>The banner that slides in from above; one at a time, the others queue.</summary>
-public sealed partial class Notification(PromptWindow window) : Prompt(window)
+public sealed partial class Notification : Prompt
 {
     private const float SlideSeconds = 0.5f, Above = 500;
 
@@ -14,13 +14,17 @@ public sealed partial class Notification(PromptWindow window) : Prompt(window)
     /// <summary>True once it stands, false when it starts to leave.</summary>
     public event Action<bool>? OnNotificationVisibilityChanged;
 
+    private Node Banner => _referenceHandler.Node;
+
     /// <summary><paramref name="hideAfterSeconds"/> (0: never) counts from when this very banner is shown.</summary>
     public void Show(
         string title, string message, Colour bgColor, bool canBeDismissedByClick, Action? onDismissCallback,
         Icon notificationIcon, bool closeOnLostFocus, float hideAfterSeconds = 0) => InTurn(() =>
     {
         notificationCallback = onDismissCallback;
-        SlideIn(title, message, [], bgColor, canBeDismissedByClick, notificationIcon, closeOnLostFocus);
+        this.canBeDismissedByClick = canBeDismissedByClick;
+        notificationBackground.Colour = bgColor;
+        _Show(new PromptRequest(title, message, notificationIcon, closeOnLostFocus));
         if (hideAfterSeconds > 0) timeout = Timers.After(hideAfterSeconds, () =>
         {
             ClearNotificationCallback();
@@ -31,8 +35,15 @@ public sealed partial class Notification(PromptWindow window) : Prompt(window)
     public void Show(string title, string message, PromptButton notificationButton, Colour bgColor, bool canBeDismissedByClick, Icon notificationIcon, bool closeOnLostFocus) =>
         Show(title, message, [notificationButton], bgColor, canBeDismissedByClick, notificationIcon, closeOnLostFocus);
 
-    public void Show(string title, string message, PromptButton[] notificationButtons, Colour bgColor, bool canBeDismissedByClick, Icon notificationIcon, bool closeOnLostFocus) =>
-        InTurn(() => SlideIn(title, message, notificationButtons, bgColor, canBeDismissedByClick, notificationIcon, closeOnLostFocus));
+    public void Show(
+        string title, string message, PromptButton[] notificationButtons, Colour bgColor, bool canBeDismissedByClick,
+        Icon notificationIcon, bool closeOnLostFocus) => InTurn(() =>
+    {
+        this.canBeDismissedByClick = canBeDismissedByClick;
+        notificationBackground.Colour = bgColor;
+        foreach (var button in _referenceHandler.buttons) button.Node.Find<TextGraphic>(includeInactive: true)!.Colour = bgColor;
+        _Show(new PromptRequest(title, message, notificationIcon, closeOnLostFocus) { promptButtons = notificationButtons });
+    });
 
     public void TouchToDismiss()
     {
@@ -48,24 +59,27 @@ public sealed partial class Notification(PromptWindow window) : Prompt(window)
         isLeaving = true;
         canBeDismissedByClick = false;
         timeout?.Abort();
-        Tweens.Kill(window.Root);
-        window.Root.AnchoredTo(new(0, Above), SlideSeconds).Eased(Ease.OutQuint).WhenDone(() =>
-        {
-            var dismissed = notificationCallback;
-            notificationCallback = null;
-            isLeaving = false;
-            Close();
-            dismissed?.Invoke();
-        });
+        Tweens.Kill(Banner);
+        Banner.AnchoredTo(new(0, Above), SlideSeconds).Eased(Ease.OutQuint).WhenDone(Leave);
         OnNotificationVisibilityChanged.Raise(false);
     }
 
-    private void SlideIn(string title, string message, PromptButton[] buttons, Colour colour, bool dismissable, Icon icon, bool closeOnLostFocus)
+    /// <summary>From above, also when it only changes its language.</summary>
+    protected override void _Show(PromptRequest request)
     {
-        canBeDismissedByClick = dismissable;
-        background.Colour = colour;
-        Fill(title, message, buttons, icon, closeOnLostFocus);
-        window.Root.Rect.Anchored = new(0, Above);
-        window.Root.AnchoredTo(new(0, 0), SlideSeconds).Eased(Ease.OutQuint).WhenDone(() => OnNotificationVisibilityChanged.Raise(true));
+        if (isLeaving) return;
+        Tweens.Kill(Banner);
+        Banner.Rect.Anchored = new(0, Above);
+        base._Show(request);
+        Banner.AnchoredTo(new(0, 0), SlideSeconds).Eased(Ease.OutQuint).WhenDone(() => OnNotificationVisibilityChanged.Raise(true));
+    }
+
+    private void Leave()
+    {
+        var dismissed = notificationCallback;
+        notificationCallback = null;
+        isLeaving = false;
+        base.ResetPrompt();
+        dismissed?.Invoke();
     }
 }

@@ -4,9 +4,10 @@ namespace Lumavo.UI.Widgets;
 
 public sealed partial class PopupWindow
 {
-    private const float Width = 936, Margin = 72;
+    private const float Width = 936;
+    private const int MostButtons = 5, Padding = 60, Margin = 24;
 
-    public static PopupWindow Build(Node ui)
+    public static PopupWindow Build(Node ui, IconRepository.IconRepository icons)
     {
         var canvas = ui.Screen("Popup Canvas", CanvasOrder.Popups);
         var mask = canvas.Child("Mask");
@@ -14,35 +15,49 @@ public sealed partial class PopupWindow
         mask.Add(new Image { Colour = Theme.Colour(ColorName.NotificationDarkColor).WithAlpha(0.45f) });
         mask.Add(new CanvasGroup());
 
-        var card = canvas.Card("Popup", 30, 60);
+        var card = canvas.Card("Popup", 0, Padding);
         card.Rect.Pin(0.5f, 0.5f, Width, 100);
         card.Get<RoundedImage>()!.Colour = Theme.Colour(ColorName.PopupBackgroundColor);
         card.Add(new SizeFitter { Vertical = Fit.Preferred });
         card.Add(new CanvasGroup());
 
-        var sign = card.Row("Sign");
-        var window = new PromptWindow
+        var content = card.ScrollingOnScreen("Content", 2 * (Padding + Margin), 30);
+        var picture = content.Column("Picture");
+        var image = picture.Child("Image");
+        image.Add(new RoundedImage { Radii = new(Pieces.PictureRadius), TakesTouches = false });
+        image.Add(new LayoutElement());
+        image.Add(new ImageAspectLayoutFitter());
+        var sign = content.Row("Sign");
+        sign.Picture("", 90, Theme.Colour("AccentColor"));
+        var title = content.Say("Title", "");
+        var message = content.Say("Body", "", "SecondInkColor");
+        var field = content.Field();
+        var choice = content.Column("Choice").Choice();
+        var date = DatePicker.Build(content);
+        var buttons = content.Column("Buttons", 24, new Padding(0, 0, 24, 0));
+        card.Add(new PromptWindowReferenceHandler
         {
-            Root = card,
-            Mask = mask,
-            Icon = sign.Picture("", 90, Theme.Colour("AccentColor")),
-            IconPlace = sign,
-            Title = card.Say("Title", ""),
-            Message = card.Say("Body", "", "SecondInkColor"),
-            Input = card.Field(),
-            Choice = card.Choice(),
-            Date = DatePicker.Build(card),
-            Buttons = card.Column("Buttons", 24, new Padding(0, 0, 24, 0)),
-            MakeButton = static (under, place, text) => place == 0 ? under.PrimaryButton(text) : under.SecondaryButton(text),
-        };
-        return canvas.Add(new PopupWindow(window));
+            iconRepository = icons,
+            blockingMask = mask,
+            imageContainer = picture,
+            iconObject = sign,
+            titleText = title,
+            messageText = message,
+            inputField = field,
+            dropdownField = choice,
+            datePickerField = date,
+            buttonParent = buttons,
+            buttons = [.. Enumerable.Range(0, MostButtons).Select(place => place == 0 ? buttons.PrimaryButton("") : buttons.SecondaryButton(""))],
+        });
+        return canvas.Add(new PopupWindow());
     }
 
     private void Appear()
     {
-        window.Root.LocalScale = new Vector3(0.96f);
-        window.Root.ScaleTo(1, 0.25f).Eased(Ease.OutCubic);
-        foreach (var part in (Node[])[window.Root, window.Mask!])
+        var card = _referenceHandler.Node;
+        card.LocalScale = new Vector3(0.96f);
+        card.ScaleTo(1, 0.25f).Eased(Ease.OutCubic);
+        foreach (var part in (Node[])[card, _referenceHandler.blockingMask!])
         {
             var group = part.Get<CanvasGroup>()!;
             group.Alpha = 0;

@@ -2,21 +2,32 @@ using Lumavo.UI.IconRepository;
 
 namespace Lumavo.UI.Widgets;
 
-/// <summary>Fills one window with a message and what it asks for; requests that come meanwhile wait their turn.</summary>
-public abstract class Prompt(PromptWindow window) : Component, IUiComponent
+/// <summary>Fills one window with a message and what it asks for; requests that come meanwhile can wait their turn.</summary>
+public abstract partial class Prompt : Component, IUiComponent
 {
     private readonly Queue<Action> promptQueue = [];
 
-    protected readonly PromptWindow window = window;
+    /// <summary>What the window shows, for when the language changes.</summary>
+    private PromptRequest? request;
 
     private bool closePromptOnFocusLost;
+
+    protected PromptWindowReferenceHandler _referenceHandler = null!;
 
     /// <summary>While set, nothing closes the prompt.</summary>
     public bool forceToStayOpen;
 
     public bool currentlyActive { get; private set; }
 
-    protected override void OnCreated() => window.Clear();
+    protected override void OnCreated()
+    {
+        _referenceHandler = Node.Find<PromptWindowReferenceHandler>(includeInactive: true)!;
+        HidePromptUI();
+    }
+
+    protected override void OnEnabled() => Localisation.Localised += SpeakAgain;
+
+    protected override void OnDisabled() => Localisation.Localised -= SpeakAgain;
 
     protected override void OnFocus(bool hasFocus)
     {
@@ -25,15 +36,44 @@ public abstract class Prompt(PromptWindow window) : Component, IUiComponent
         promptQueue.Clear();
     }
 
-    /// <summary>Closes what is up and shows the next request.</summary>
-    public virtual void ResetPrompt() => Close();
+    /// <summary>Without buttons: closed from code or when focus is lost.</summary>
+    public virtual void Show(string promptTitle, string promptMessage, Action? onClickCallback, Icon promptIcon, bool closeOnLostFocus) =>
+        _Show(new PromptRequest(promptTitle, promptMessage, promptIcon, closeOnLostFocus));
 
-    protected void Close()
+    /// <summary>Takes the place of what is up.</summary>
+    public virtual void Show(string promptTitle, string promptMessage, Action? onClickCallback, Icon promptIcon, bool closeOnLostFocus, Sprite promptImage) =>
+        _Show(new PromptRequest(promptTitle, promptMessage, promptIcon, closeOnLostFocus) { promptImage = promptImage });
+
+    public virtual void Show(string promptTitle, string promptMessage, PromptButton promptButton, Icon promptIcon, bool closeOnLostFocus) =>
+        Show(promptTitle, promptMessage, [promptButton], promptIcon, closeOnLostFocus);
+
+    public virtual void Show(string promptTitle, string promptMessage, PromptButton[] promptButtons, Icon promptIcon, bool closeOnLostFocus) =>
+        _Show(new PromptRequest(promptTitle, promptMessage, promptIcon, closeOnLostFocus) { promptButtons = promptButtons });
+
+    /// <summary>Closes what is up and shows the next request.</summary>
+    public virtual void ResetPrompt()
     {
         if (forceToStayOpen) return;
-        window.Clear();
+        foreach (var button in _referenceHandler.buttons) button.Click.RemoveAll();
+        HidePromptUI();
         currentlyActive = false;
+        request = null;
         if (promptQueue.TryDequeue(out var next)) next();
+    }
+
+    protected virtual void _Show(PromptRequest request)
+    {
+        this.request = request;
+        (currentlyActive, closePromptOnFocusLost) = (true, request.closeOnLostFocus);
+        Fill(request);
+    }
+
+    protected virtual void _Show(HelpScreenPage[] pages)
+    {
+        currentlyActive = true;
+        _referenceHandler.Node.Active = true;
+        SetActive(_referenceHandler.swipeScreenContainer, true);
+        _referenceHandler.swipeController?.SetPages(pages);
     }
 
     /// <summary>Runs the request now, or after those before it.</summary>
@@ -43,10 +83,14 @@ public abstract class Prompt(PromptWindow window) : Component, IUiComponent
         else request();
     }
 
-    protected virtual void Fill(string title, string message, PromptButton[] buttons, Icon icon, bool closeOnLostFocus)
+    /// <summary>What was typed or chosen meanwhile stays.</summary>
+    private void SpeakAgain()
     {
-        currentlyActive = true;
-        closePromptOnFocusLost = closeOnLostFocus;
-        window.Fill(title, message, icon, buttons, answered: ResetPrompt);
+        if (request is null || !_referenceHandler.Node.Active) return;
+        var (field, choice) = (_referenceHandler.inputField, _referenceHandler.dropdownField);
+        var (typed, chosen) = (field?.Text, choice?.Value);
+        _Show(request);
+        field?.SetQuietly(typed!);
+        choice?.SetQuietly(chosen!.Value);
     }
 }

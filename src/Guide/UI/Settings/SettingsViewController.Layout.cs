@@ -37,7 +37,7 @@ public sealed partial class SettingsViewController
 
         var about = column.Section("Settings.About");
         about.ActionRow("scale", "Settings.Licences", () => Open(LicencesView));
-        var maker = about.ActionRow("tower-control", "Lumavo", ShowSettingsViewFromLumavoButton);
+        var maker = about.ActionRow("tower-control", "Lumavo", static () => Global.loginViewController!.ShowLoginViewFromLumavoButton());
         maker.FindNode("Arrow")!.Destroy();
 
         var developer = column.Section("Settings.Developer");

@@ -1,27 +1,35 @@
-using System.Numerics;
+using System.Collections;
 
 namespace Lumavo.UI.Widgets;
 
 public enum ViewAnimationMethod { Fade = 0, Instant = 1, SlideFromBottom = 2 }
 
-/// <summary>Base of every view: how it comes, goes, and tells of it.</summary>
+/// <summary>Base of every view: how it comes, goes, and tells of it. A node with a document shows that, any other its own canvas group.</summary>
 public abstract class AbstractViewController : Component
 {
-    private const float SlideSeconds = 0.25f;
+    private const float Seconds = 0.25f;
 
-    /// <summary>Grows with every animation; an older one that still runs no longer counts.</summary>
+    private ViewSurface surface = null!;
+    private Tween? motion;
+
+    /// <summary>Grows with every animation; an older one that ends only lowers the count.</summary>
     private int animation;
-    private bool _isShowing, _isHiding;
-    private Tween? slide;
 
-    protected CanvasGroup _viewCanvasGroup = null!;
+    private bool _isShowing, _isHiding, _scrollViewScrolling;
+    private double _lastScrollValueChangedTime;
+
+    /// <summary>What rests while the view is hidden; documents hide only their elements.</summary>
+    protected Node? _view;
+
+    protected CanvasGroup? _viewCanvasGroup;
+    protected UiDocument? _uiDocument;
     protected ScrollView? scrollRect;
 
     public ViewAnimationMethod animationMethod = ViewAnimationMethod.Fade;
     public bool disableViewNameLogging;
 
     /// <summary>Whether the way back (Escape) closes it.</summary>
-    public bool ClosesOnBack { get; init; }
+    public bool ClosesOnBack { get; set; }
 
     /// <summary>From the end of a show to the end of a hide.</summary>
     public bool isVisible { get; private set; }
@@ -35,9 +43,10 @@ public abstract class AbstractViewController : Component
     /// <summary>Takes up its parts and hides. Subclasses call it first.</summary>
     protected virtual void Setup()
     {
-        scrollRect = Node.Find<ScrollView>(includeInactive: true);
-        _viewCanvasGroup = Node.GetOrAdd<CanvasGroup>();
-        SceneNodeHelpers.SetCanvasGroupVisibleInteractable(_viewCanvasGroup, false, fade: false);
+        _uiDocument = Node.Get<UiDocument>();
+        if (_uiDocument is not null) TakeUpDocument(_uiDocument);
+        else TakeUpCanvas();
+        surface.SetVisible(false);
     }
 
     public void Show() => Show(true, null);
@@ -63,8 +72,9 @@ public abstract class AbstractViewController : Component
         if (show)
         {
             manager.openViewControllers.Add(this);
+            if (_uiDocument is not null) surface.Wake();
             OnViewWillBecomeVisible.Raise();
-            Node.Active = true;
+            (_view ?? Node).Active = true;
         }
         else OnViewWillBecomeInvisible.Raise();
 
@@ -77,29 +87,59 @@ public abstract class AbstractViewController : Component
         });
     }
 
-    public virtual bool IsScrolling() => scrollRect is { } scroll && scroll.Velocity.LengthSquared() > 0;
+    public virtual bool IsScrolling() => _uiDocument is null ? scrollRect is { } scroll && scroll.Velocity.Length() > 0 : _scrollViewScrolling;
+
+    private void TakeUpCanvas()
+    {
+        _view = Node;
+        _viewCanvasGroup = Node.GetOrAdd<CanvasGroup>();
+        scrollRect = Node.Find<ScrollView>(includeInactive: true);
+        surface = new CanvasSurface(_viewCanvasGroup);
+    }
+
+    private void TakeUpDocument(UiDocument document)
+    {
+        document.Enabled = true;
+        surface = new DocumentSurface(document.Root);
+        if (document.Scroller is { } scroller) scroller.Scrolled += _ => WatchScrolling();
+    }
+
+    private void WatchScrolling()
+    {
+        _lastScrollValueChangedTime = Clock.Time;
+        if (!_scrollViewScrolling) StartRoutine(WaitForRest());
+    }
+
+    private IEnumerator WaitForRest()
+    {
+        _scrollViewScrolling = true;
+        yield return Wait.While(() => Clock.Time - _lastScrollValueChangedTime < Seconds);
+        _scrollViewScrolling = false;
+    }
 
     private void Animate(bool show, Action done)
     {
-        slide?.Kill();
-        slide = null;
-        if (animationMethod != ViewAnimationMethod.SlideFromBottom)
+        motion?.Kill();
+        if (animationMethod == ViewAnimationMethod.Instant)
         {
-            SceneNodeHelpers.SetCanvasGroupVisibleInteractable(_viewCanvasGroup, show, animationMethod == ViewAnimationMethod.Fade, done);
+            done();
             return;
         }
-        var below = new Vector2(0, -Screen.Height);
-        if (show)
-        {
-            Node.Rect.Anchored = below;
-            SceneNodeHelpers.SetCanvasGroupVisibleInteractable(_viewCanvasGroup, true, fade: false);
-        }
-        slide = Node.AnchoredTo(show ? Vector2.Zero : below, SlideSeconds).Snapped().WhenDone(done).WhenKilled(done);
+        motion = (animationMethod == ViewAnimationMethod.SlideFromBottom ? Slide(show) : surface.Fade(show, Seconds)).WhenDone(done).WhenKilled(done);
+    }
+
+    private Tween Slide(bool show)
+    {
+        float below = -Screen.Height;
+        if (!show) return surface.SlideTo(below, Seconds);
+        surface.PutAt(below);
+        surface.SetVisible(true);
+        return surface.SlideTo(0, Seconds);
     }
 
     private void FinishShow(Action? done)
     {
-        SceneNodeHelpers.SetCanvasGroupVisibleInteractable(_viewCanvasGroup, true, fade: false);
+        surface.SetVisible(true);
         isVisible = true;
         done?.Invoke();
         OnViewDidBecomeVisible.Raise();
@@ -109,13 +149,15 @@ public abstract class AbstractViewController : Component
 
     private void FinishHide(UIManager manager, Action? done)
     {
-        SceneNodeHelpers.SetCanvasGroupVisibleInteractable(_viewCanvasGroup, false, fade: false);
-        Node.Active = false;
+        surface.SetVisible(false);
+        if (_view is not null) _view.Active = false;
         isVisible = false;
         done?.Invoke();
         OnViewDidBecomeInvisible.Raise();
         _isHiding = false;
-        manager.openViewControllers.RemoveAll(view => view == this);
+        // Whoever heard of it may have shown the view again.
+        if (_isShowing || isVisible) manager.openViewControllers.Remove(this);
+        else manager.openViewControllers.RemoveAll(view => view == this);
     }
 }
 

@@ -2,10 +2,12 @@ using System.Numerics;
 
 namespace Lumavo.UI.Widgets;
 
-/// <summary>A detail view that slides in over the one before and back out again.</summary>
+/// <summary>A detail view that slides in over the one before and back out again, in the direction of reading.</summary>
 public sealed class StackedView : Component, IUiComponent
 {
     private const float InSeconds = 0.25f, OutSeconds = 0.3f;
+
+    private bool isLeaving;
 
     /// <summary>The view that pushed this one; none for the first.</summary>
     public Node? previousView;
@@ -16,8 +18,10 @@ public sealed class StackedView : Component, IUiComponent
 
     private static UIManager Manager => Global.Instance!.uiManager!;
 
-    /// <summary>Just off the right edge, in the canvas's units.</summary>
-    private float rightBorderX => Screen.Width / (Node.Above<Canvas>()?.ScaleFactor ?? 1);
+    private static int Forth => Localisation.IsRightToLeft ? -1 : 1;
+
+    /// <summary>Just off the right edge, in the canvas's units; the left one where people read from the right.</summary>
+    private float rightBorderX => Forth * Screen.Width / (Node.Above<Canvas>()?.ScaleFactor ?? 1);
 
     public void OpenStackedSubview(Template template) => PushView(template, deferAnimation: false);
 
@@ -36,7 +40,7 @@ public sealed class StackedView : Component, IUiComponent
         newView.Rect.Anchored = newView.Rect.Anchored with { X = rightBorderX };
         newView.AnchoredTo(newView.Rect.Anchored with { X = 0 }, InSeconds).Eased(Ease.OutSine);
         newView.Active = true;
-        Node.AnchoredTo(Node.Rect.Anchored with { X = -Node.Rect.Width }, OutSeconds).Eased(Ease.OutSine).WhenDone(() =>
+        Node.AnchoredTo(Node.Rect.Anchored with { X = -Forth * Node.Rect.Width }, OutSeconds).Eased(Ease.OutSine).WhenDone(() =>
         {
             Manager.ViewControllersAnimating--;
             isVisible = false;
@@ -54,6 +58,8 @@ public sealed class StackedView : Component, IUiComponent
             Manager.CurrentStackedView = null;
             return;
         }
+        if (isLeaving) return;
+        isLeaving = true;
         var previous = previousView;
         if (!animate)
         {
@@ -62,6 +68,8 @@ public sealed class StackedView : Component, IUiComponent
             return;
         }
         Manager.ViewControllersAnimating++;
+        // The device may have been turned since it was covered.
+        previous.Rect.Anchored = previous.Rect.Anchored with { X = -Forth * previous.Rect.Width };
         previous.AnchoredTo(previous.Rect.Anchored with { X = 0 }, InSeconds).Eased(Ease.OutSine);
         Node.AnchoredTo(Node.Rect.Anchored with { X = rightBorderX }, OutSeconds).Eased(Ease.InSine).WhenDone(() =>
         {

@@ -2,7 +2,7 @@ using Lumavo.UI.Widgets;
 
 namespace Lumavo.UI;
 
-/// <summary>Knows which views are open and whether any is moving, and leads back: by a swipe from the left edge and by Escape.</summary>
+/// <summary>Knows which views are open and whether any is moving, and leads back: by a swipe from the edge where a line begins, and by Escape.</summary>
 public sealed class UIManager : Component
 {
     private const float EdgeWidth = 100, SwipeLength = 300;
@@ -33,12 +33,20 @@ public sealed class UIManager : Component
 
     private void OnSwipe(Swipe swipe)
     {
-        if (!swipe.IsSwipe || swipe.Start.X >= EdgeWidth || swipe.Current.X - swipe.Start.X <= SwipeLength) return;
-        PopDetail();
+        float way = swipe.Current.X - swipe.Start.X, fromEdge = swipe.Start.X;
+        if (Localisation.IsRightToLeft) (way, fromEdge) = (-way, Screen.Width - fromEdge);
+        if (swipe.IsSwipe && fromEdge < EdgeWidth && way > SwipeLength) PopDetail();
     }
 
+    /// <summary>A help can be left; a popup wants an answer first.</summary>
     private void GoBack()
     {
+        if (Global.Instance is { genericPopup.currentlyActive: true }) return;
+        if (Global.Instance is { helpScreenViewController: { currentlyActive: true } help })
+        {
+            help.CloseWindow();
+            return;
+        }
         if (PopDetail()) return;
         openViewControllers.FindLast(view => view is { ClosesOnBack: true, isVisible: true })?.Hide();
     }

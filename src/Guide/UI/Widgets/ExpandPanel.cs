@@ -14,6 +14,7 @@ public sealed class ExpandPanel(Node content, Node knob) : Component, IUiCompone
         isExpanded = !isExpanded;
         content.Active = isExpanded;
         Tweens.Kill(knob);
+        if (isExpanded) knob.LocalRotation = System.Numerics.Quaternion.Identity;
         knob.LocalTurnTo(Angles.ToRotation(0, 0, isExpanded ? Turned : 0), Seconds);
     }
 }

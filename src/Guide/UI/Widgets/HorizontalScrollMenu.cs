@@ -2,63 +2,81 @@ using System.Numerics;
 
 namespace Lumavo.UI.Widgets;
 
-/// <summary>A strip of headings: a tap or a drag brings one to the middle of the screen.</summary>
+/// <summary>A strip of pages: a tap or a drag brings one to the middle of the screen.</summary>
 public sealed class HorizontalScrollMenu : Component, IUiComponent, IPointerDown, IDrag, IPointerUp
 {
-    /// <summary>One heading, and who hears that it was chosen or left.</summary>
-    public sealed record Page(Node selectionTransform, Action? onSelectEvent = null, Action? onDeselectEvent = null)
+    /// <summary>One page, and who hears that it was chosen or left.</summary>
+    public sealed record Page(Node? selectionTransform, Action? onSelectEvent = null, Action? onDeselectEvent = null)
     {
-        public void SetAlpha(float alpha) => selectionTransform.GetOrAdd<CanvasGroup>().Alpha = alpha;
+        public void SetAlpha(float alpha)
+        {
+            if (selectionTransform is not null) selectionTransform.GetOrAdd<CanvasGroup>().Alpha = alpha;
+        }
     }
 
     private const float TapReach = 5, RestingScale = 0.9f, SnapSeconds = 0.25f;
+    private const int ByPointer = -1;
 
     private Page? currentlySelectedPage;
     private bool _isTweening;
-    private float startingX, lastX;
+    private Vector2 _startingMousePosition, _lastMousePosition;
 
     public List<Page> pages = [];
     public float deselectedOpacity = 0.5f;
     public bool runDeselectEventAtStart, enableScrolling = true;
 
+    /// <summary>Another page was chosen.</summary>
     public event Action? OnPageChanged;
 
     protected override void OnStarted()
     {
         if (!runDeselectEventAtStart) return;
-        foreach (var page in pages) page.onDeselectEvent?.Invoke();
+        foreach (var page in pages) page.onDeselectEvent.Raise();
     }
 
-    public void OnPointerDown(PointerEvent press) => startingX = lastX = press.Position.X;
+    public void OnPointerDown(PointerEvent press) => OnFingerDown();
 
-    public void OnDrag(PointerEvent drag)
+    public void OnDrag(PointerEvent drag) => OnFingerDrag();
+
+    public void OnPointerUp(PointerEvent release) => SelectPageItem();
+
+    public void OnFingerDown() => _startingMousePosition = _lastMousePosition = InputHelpers.GetMouseOrTouchPosition();
+
+    public void OnFingerDrag()
     {
-        if (enableScrolling) Node.Position += new Vector3(drag.Position.X - lastX, 0, 0);
-        lastX = drag.Position.X;
+        if (!enableScrolling) return;
+        var finger = InputHelpers.GetMouseOrTouchPosition();
+        Node.Position += new Vector3(finger.X - _lastMousePosition.X, 0, 0);
+        _lastMousePosition = finger;
     }
 
-    public void OnPointerUp(PointerEvent release)
-    {
-        bool isTap = MathF.Abs(release.Position.X - startingX) < TapReach;
-        float reference = isTap ? release.Position.X : Screen.Width / 2f;
-        SelectPageItem(Enumerable.Range(0, pages.Count).MinBy(index => MathF.Abs(PlaceOf(pages[index]) - reference)));
-    }
+    /// <summary>The page under the finger after a tap, the one nearest to the middle of the screen after a drag.</summary>
+    public void SelectPageItem() => SelectPageItem(ByPointer);
 
     public void SelectPageItem(int index)
     {
-        if (_isTweening || index >= pages.Count) return;
+        if (_isTweening) return;
         foreach (var page in pages) Show(page, deselectedOpacity, RestingScale);
-        var chosen = pages[index];
+        var chosen = index == ByPointer ? NearestToPointer() : pages.ElementAtOrDefault(index);
+        if (chosen?.selectionTransform is not { } place) return;
         Show(chosen, 1, 1);
-        if (enableScrolling) BringToMiddle(chosen);
+        if (enableScrolling) BringToMiddle(place);
         if (chosen == currentlySelectedPage) return;
-        currentlySelectedPage?.onDeselectEvent?.Invoke();
+        currentlySelectedPage?.onDeselectEvent.Raise();
         currentlySelectedPage = chosen;
-        chosen.onSelectEvent?.Invoke();
+        chosen.onSelectEvent.Raise();
         OnPageChanged.Raise();
     }
 
-    private void BringToMiddle(Page page)
+    private Page? NearestToPointer()
+    {
+        float finger = InputHelpers.GetMouseOrTouchPosition().X;
+        bool isTap = MathF.Abs(finger - _startingMousePosition.X) < TapReach;
+        float reference = isTap ? finger : Screen.Width / 2f;
+        return pages.Where(page => page.selectionTransform is not null).MinBy(page => MathF.Abs(PlaceOf(page.selectionTransform!) - reference));
+    }
+
+    private void BringToMiddle(Node page)
     {
         _isTweening = true;
         var place = Node.Position + new Vector3(Screen.Width / 2f - PlaceOf(page), 0, 0);
@@ -68,8 +86,8 @@ public sealed class HorizontalScrollMenu : Component, IUiComponent, IPointerDown
     private static void Show(Page page, float alpha, float scale)
     {
         page.SetAlpha(alpha);
-        page.selectionTransform.LocalScale = new Vector3(scale);
+        if (page.selectionTransform is not null) page.selectionTransform.LocalScale = new Vector3(scale);
     }
 
-    private static float PlaceOf(Page page) => Pointer.ScreenPoint(page.selectionTransform).X;
+    private static float PlaceOf(Node page) => Pointer.ScreenPoint(page).X;
 }

@@ -4,9 +4,14 @@ namespace Lumavo.UI.Widgets;
 public sealed record ButtonInfo(Sprite? image, string buttonText, Action<bool>? buttonOnClick = null);
 
 /// <summary>A button that shows one of several faces and goes on to the next with each press.</summary>
-public sealed class MultiButton(Button button, Image? image, TextGraphic? buttonText) : Component, IUiComponent
+public sealed class MultiButton : Component, IUiComponent
 {
+    private Button? button;
+    private Image? image;
     private bool isButtonActive;
+
+    /// <summary>None takes the first label below the node.</summary>
+    public TextGraphic? buttonText;
 
     public List<ButtonInfo> buttonFaces = [];
     public Colour activeColor = Colour.White, inactiveColor = new(0.5f, 0.5f, 0.5f);
@@ -16,18 +21,23 @@ public sealed class MultiButton(Button button, Image? image, TextGraphic? button
     /// <summary>Off: faces hear only of presses, not of changes made by code.</summary>
     public bool callButtonActionOnChangeFromCode = true;
 
-    public Button Button => button;
+    public Button Button => button ??= Node.GetOrAdd<Button>();
 
     public int currentFace { get; private set; }
 
-    protected override void OnCreated() => isButtonActive = startActive;
+    protected override void OnCreated()
+    {
+        image = Node.Get<Image>();
+        buttonText ??= Node.Find<TextGraphic>(includeInactive: true);
+        isButtonActive = startActive;
+    }
 
     protected override void OnEnabled()
     {
         if (startActive) SetButtonFace(0);
     }
 
-    protected override void OnStarted() => button.Click += Press;
+    protected override void OnStarted() => Button.Click += Press;
 
     public void SetButtonFace(int index)
     {
@@ -42,6 +52,7 @@ public sealed class MultiButton(Button button, Image? image, TextGraphic? button
 
     public void SetNextButtonFace()
     {
+        if (buttonFaces.Count == 0) return;
         UnsetButtonFace(currentFace);
         bool isLast = currentFace == buttonFaces.Count - 1;
         int next = (currentFace + 1) % buttonFaces.Count;
@@ -66,7 +77,7 @@ public sealed class MultiButton(Button button, Image? image, TextGraphic? button
     public void SetInteractable(bool interactable, bool setActive)
     {
         if (setActive) SetActive(interactable);
-        button.Interactable = interactable;
+        Button.Interactable = interactable;
     }
 
     public void Reset()

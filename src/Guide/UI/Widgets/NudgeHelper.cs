@@ -4,13 +4,17 @@ using System.Numerics;
 namespace Lumavo.UI;
 
 /// <summary>After a while points, bobbing, at a control or at a place in the scene; whatever changes in the camera view takes it back.</summary>
-public sealed class NudgeHelper(Image icon) : Component, IUiComponent
+public sealed class NudgeHelper : Component, IUiComponent
 {
     public enum cameraType { None = 0, ARCamera = 1, MapCamera = 2 }
 
     private CancellationTokenSource? waiting;
     private Tween? bobbing;
     private double timeAtShowing;
+    private Vector2 oldPosition;
+
+    /// <summary>None takes the first image below the node.</summary>
+    public Graphic icon = null!;
 
     public float showAfterTime = 30, fadeTime = 0.5f, animationInTime = 0.5f, amountToMove = 50, autoDestroyAfterTime = 5;
     public Ease TweenEasing = Ease.InOutCirc;
@@ -22,7 +26,12 @@ public sealed class NudgeHelper(Image icon) : Component, IUiComponent
     public Camera? camera;
     public cameraType overrideWithGlobalCameraType;
 
-    protected override void OnCreated() => icon.Colour = Colour.White.WithAlpha(0);
+    protected override void OnCreated()
+    {
+        icon ??= Node.Children.Select(static child => child.Find<Image>(includeInactive: true)).First(static image => image is not null)!;
+        icon.Colour = Colour.White.WithAlpha(0);
+        oldPosition = icon.Node.Rect.Anchored;
+    }
 
     protected override void OnUpdate()
     {
@@ -65,7 +74,7 @@ public sealed class NudgeHelper(Image icon) : Component, IUiComponent
         {
             if (ending != waiting) return;
             bobbing?.Kill();
-            icon.Node.Rect.Anchored = default;
+            icon.Node.Rect.Anchored = oldPosition;
             Node.Active = false;
         });
     }
@@ -91,7 +100,7 @@ public sealed class NudgeHelper(Image icon) : Component, IUiComponent
         }
         Node.Active = true;
         timeAtShowing = Clock.Time;
-        if (overrideWithGlobalCameraType != cameraType.MapCamera) camera ??= Camera.Main;
+        if (attachToWorldspacePoint) ChooseCamera();
         icon.Colour = Colour.White.WithAlpha(0);
         icon.FadeTo(1, fadeTime).WhenDone(() => Bob(canceled));
     }
@@ -100,12 +109,19 @@ public sealed class NudgeHelper(Image icon) : Component, IUiComponent
     {
         if (canceled.IsCancellationRequested) return;
         bobbing?.Kill();
-        bobbing = icon.Node.AnchoredTo(new(0, -amountToMove), animationInTime).Eased(TweenEasing).Looped(-1, LoopKind.Yoyo).OnStep(() =>
+        bobbing = icon.Node.AnchoredTo(oldPosition - new Vector2(0, amountToMove), animationInTime).Eased(TweenEasing).Looped(-1, LoopKind.Yoyo).OnStep(() =>
         {
             bool isOver = enableAutoDestroy && Clock.Time - timeAtShowing > autoDestroyAfterTime || inheritVisibilityFromNode && !VisibilityTargetActive();
             if (!isOver || canceled.IsCancellationRequested) return;
             CancelNudge();
         });
+    }
+
+    /// <summary>The map's camera has to be set.</summary>
+    private void ChooseCamera()
+    {
+        if (overrideWithGlobalCameraType == cameraType.ARCamera) camera ??= Global.Instance?.arSetupManager?.arCamera;
+        else if (overrideWithGlobalCameraType == cameraType.None) camera ??= Camera.Main;
     }
 
     private void Point(Vector3 screen) => Node.Position = new Vector3(screen.X + offset.X, screen.Y + offset.Y, 0);

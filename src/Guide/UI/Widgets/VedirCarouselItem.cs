@@ -3,7 +3,7 @@ namespace Lumavo.UI;
 /// <summary>One name in a carousel of filters: bright while it is the chosen one.</summary>
 public sealed class VedirCarouselItem(Carousel snappingCarousel, TextGraphic image, int index) : Component, IUiComponent
 {
-    private const float Resting = 0.25f, Seconds = 0.3f;
+    private const float Resting = 0.25f, Dimmed = 0.26f, Seconds = 0.3f;
 
     protected override void OnStarted()
     {
@@ -16,6 +16,6 @@ public sealed class VedirCarouselItem(Carousel snappingCarousel, TextGraphic ima
     private void Follow(int selected)
     {
         if (selected == index) image.ColourTo(Colour.White, Seconds).Eased(Ease.OutCubic);
-        else if (image.Colour.A > Resting) image.ColourTo(Colour.White.WithAlpha(Resting), Seconds).Eased(Ease.OutCubic);
+        else if (image.Colour.A > Dimmed) image.ColourTo(Colour.White.WithAlpha(Resting), Seconds).Eased(Ease.OutCubic);
     }
 }

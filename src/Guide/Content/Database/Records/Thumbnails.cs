@@ -59,7 +59,7 @@ public sealed partial class SceneObjectRecord : IDisposable
         var picture = Global.Instance?.imageManager is { } images ? (await images.GetThumbnailFromFile(address, square: true)).texture : null;
         if (picture == null)
         {
-            var generator = ThumbnailGenerator ?? ThumbnailGenerators.For(GetAssetType());
+            var generator = ThumbnailGenerator ?? ThumbnailGenerators.For(this);
             picture = await generator.GenerateThumbnail(address, Size, Size);
         }
         return picture == null ? null : Keep(await Cache.AddToCache(key, picture));

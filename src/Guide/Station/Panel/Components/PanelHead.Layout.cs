@@ -10,7 +10,6 @@ public sealed partial class PanelHead
     private CanvasGroup small = null!, open = null!;
     private TextGraphic place = null!;
     private Node? playButton, voiceLine;
-    private IconImage? playIcon;
     private Image? voiceProgress;
 
     public static PanelHead Build(Node under, SceneRecord scene, bool hasVoice)
@@ -31,16 +30,10 @@ public sealed partial class PanelHead
         small = Face(node, "Small");
         var row = small.Node.Row("Row", 36);
         row.Rect.Fill(0, 0, 0, 45);
-        if (hasVoice)
-        {
-            var play = playButton = row.Round("play", PlaySize, "AccentColor", Colour.White, () => Global.audioManager?.OnAudioPlayButton());
-            play.Name = "Button.Play";
-            playIcon = play.Find<IconImage>();
-            playIcon!.IsFilled = true;
-        }
+        if (hasVoice) playButton = VoiceButton.Build(row, "Button.Play", PlaySize);
         var texts = row.Column("Texts", 0);
         texts.Add(new LayoutElement { FlexibleWidth = 1 });
-        selector.Shows(texts.OneLine("Body", scene.titleTerm, 600));
+        selector.Shows(SceneName.Build(texts, "Body", scene, 600));
         place = texts.OneLine("Caption", "");
         AddForward(row, selector, progress);
         if (!hasVoice) return;
@@ -64,8 +57,8 @@ public sealed partial class PanelHead
         var row = column.Row("Row", 24);
         var texts = row.Column("Texts", 0);
         texts.Add(new LayoutElement { FlexibleWidth = 1 });
-        selector.Shows(texts.OneLine("Title", scene.titleTerm));
-        texts.OneLine("Caption", PoiHorizontalTextComponent.WhenAndWhere(scene));
+        selector.Shows(SceneName.Build(texts, "Title", scene));
+        PoiHorizontalTextComponent.Build(texts, PoiHorizontalTextComponent.DateOf(scene), Global.GetTermTranslationOrEmpty(scene.locationTerm));
         selector.BackButton = row.Round("chevron-left", StepSize, "QuietFillColor", Theme.Colour(ColorName.ViewForegroundColor), selector.GoToPreviousScene);
         selector.BackButton.Name = "Button.PreviousScene";
         AddForward(row, selector, progress);
@@ -75,6 +68,7 @@ public sealed partial class PanelHead
     {
         var next = row.Round("chevron-right", StepSize, "QuietFillColor", Theme.Colour(ColorName.ViewForegroundColor), selector.GoToNextScene);
         next.Name = "Button.NextScene";
+        next.Add(new SelectorForwardReader(next.Get<ReaderElement>()!, selector));
         selector.NextButtons.Add(next);
         var finish = row.Round("check", StepSize, "WayColor", Colour.White, PoiSceneProgressComponent.CloseAR);
         finish.Name = "Button.Finish";

@@ -1,11 +1,11 @@
-using Lumavo.UI.Panels.POIPanel.Core;
+using Lumavo.Audio;
 
 namespace Lumavo.UI.Panels.POIPanel.Components;
 
 /// <summary>The sheet's head: small with the voice's button, open with the scenes' progress; turns from one to the other with the sheet.</summary>
 public sealed partial class PanelHead : PoiComponentBase
 {
-    private const float TurnsWithin = 300;
+    private const float ScrolledAway = 300;
     private const double Fresh = 0.2;
 
     private double told = double.NegativeInfinity;
@@ -16,14 +16,16 @@ public sealed partial class PanelHead : PoiComponentBase
         if (poiPanelLayoutController is { } sheet)
         {
             sheet.OnPanelMoved += Turn;
-            sheet.scrollRect.Scrolled += _ => Turn();
+            sheet.scrollRect.Scrolled += OnScrolled;
         }
         Turn();
     }
 
     protected override void OnDestroyed()
     {
-        if (poiPanelLayoutController.Exists()) poiPanelLayoutController.OnPanelMoved -= Turn;
+        if (!poiPanelLayoutController.Exists()) return;
+        poiPanelLayoutController.OnPanelMoved -= Turn;
+        poiPanelLayoutController.scrollRect.Scrolled -= OnScrolled;
     }
 
     protected override void OnUpdate()
@@ -33,14 +35,14 @@ public sealed partial class PanelHead : PoiComponentBase
 
     protected override void Refresh() => TellVoice();
 
+    private void OnScrolled(System.Numerics.Vector2 position) => Turn();
+
     /// <summary>The voice's button comes back when the player below has been scrolled away.</summary>
     private void Turn()
     {
-        if (!this.Exists() || poiPanelLayoutController is not { } sheet) return;
-        float travel = MathF.Min(TurnsWithin, sheet.GetUpperBound() - sheet.AtHead);
-        float isOpen = travel > 1 ? Math.Clamp((sheet.Position - sheet.AtHead) / travel, 0, 1) : 0;
-        float isAway = hasVoice ? Math.Clamp(sheet.scrollRect.Offset.Y / TurnsWithin - 1, 0, 1) : 0;
-        float share = isOpen * (1 - isAway);
+        if (poiPanelLayoutController is not { } sheet) return;
+        float isAway = hasVoice ? Math.Clamp(sheet.scrollRect.Offset.Y / ScrolledAway - 1, 0, 1) : 0;
+        float share = sheet.Openness * (1 - isAway);
         Fade(open, share * 2 - 1);
         Fade(small, 1 - share * 2);
     }
@@ -54,17 +56,16 @@ public sealed partial class PanelHead : PoiComponentBase
     private void TellVoice()
     {
         told = Clock.Time;
-        var source = Global.mainAudioSource.OrNull();
-        float length = hasVoice && Global.audioManager is { isAudioForCurrentSceneLoaded: true } ? source?.Clip.OrNull()?.Length ?? 0 : 0;
-        string rest = length > 0 ? $"{TimeText.Of(source!.Time)} / {TimeText.Of(length)}" : IsOnTheWay ? WayLeft() : "";
+        bool isOnTheWay = AppStatus.Instance is { arState: AppStatus.ARState.directingToScene };
+        var source = hasVoice && Global.audioManager is { State: VoiceState.Playing or VoiceState.Paused } ? Global.mainAudioSource.OrNull() : null;
+        float length = source?.Clip.OrNull()?.Length ?? 0;
+        string rest = length > 0 ? $"{TimeText.Of(source!.Time)} / {TimeText.Of(length)}" : isOnTheWay ? WayLeft() : "";
         place.Text = string.Join(" · ", new[] { SceneNumber(), rest }.Where(part => part != ""));
         if (!hasVoice) return;
-        playButton!.Active = voiceLine!.Active = length > 0;
-        playIcon!.Name = Global.audioManager!.isAudioStarted ? "pause" : "play";
+        playButton!.Active = !isOnTheWay;
+        voiceLine!.Active = length > 0;
         voiceProgress!.Fill = length > 0 ? MathF.Round(source!.Time / length, 3) : 0;
     }
-
-    private static bool IsOnTheWay => AppStatus.Instance is { arState: AppStatus.ARState.directingToScene };
 
     private static string WayLeft() => Global.currentLocationManager is { currentNavigationTargetDist: > 1 and var metres }
         ? string.Create(Localisation.Culture, $"{metres:0} m") : "";

@@ -4,28 +4,44 @@ using Lumavo.UI.Panels.POIPanel.Components;
 namespace Lumavo.General;
 
 /// <summary>How fast the voice speaks; each tap takes the next speed.</summary>
-public sealed class PlaybackSpeed(TextGraphic text) : Component
+public sealed class PlaybackSpeed(TextGraphic _playbackSpeedText, Image face, PoiAudioComponent _poiAudioComponent) : Component
 {
     private static readonly string[] _playbackSpeeds = ["1x", "1.5x", "2x"];
+
+    /// <summary>The darker the button, the faster the voice.</summary>
+    private static readonly (string Fill, string Ink)[] Looks = [("QuietFillColor", "SecondInkColor"), ("ThirdInkColor", "SurfaceColor"), (nameof(ColorName.ViewForegroundColor), "SurfaceColor")];
 
     private int mode;
 
     private static Global Global => Global.Instance!;
 
-    public static void Build(Node under)
+    public static PlaybackSpeed Build(Node under, PoiAudioComponent player)
     {
-        Node node = null!;
-        node = under.Pill(_playbackSpeeds[0], () => node.Get<PlaybackSpeed>()!.TakeNext());
+        PlaybackSpeed speed = null!;
+        var node = under.Pill(_playbackSpeeds[0], () => speed.TakeNext());
         node.Name = "Button.Speed";
-        node.Add(new PlaybackSpeed(node.Find<RichLabel>()!));
+        speed = new(node.Find<RichLabel>()!, node.Get<RoundedImage>()!, player);
+        return node.Add(speed);
     }
+
+    /// <summary>Speeds that it doesn't know change nothing.</summary>
+    public void Show(int next)
+    {
+        if (next < 0 || next >= _playbackSpeeds.Length) return;
+        mode = next;
+        _playbackSpeedText.Text = _playbackSpeeds[next].Replace('x', '×');
+        (face.Colour, _playbackSpeedText.Colour) = (Theme.Colour(Looks[next].Fill), Theme.Colour(Looks[next].Ink));
+    }
+
+    public void Reset() => _poiAudioComponent.OnPlayspeedDropdownChanged(0);
 
     protected override void OnCreated()
     {
         Global.arCalibrationManager!.OnARChanged += Reset;
         Global.stationVisit!.OnCloseAR += Reset;
-        Reset();
     }
+
+    protected override void OnStarted() => Reset();
 
     protected override void OnDestroyed()
     {
@@ -34,14 +50,5 @@ public sealed class PlaybackSpeed(TextGraphic text) : Component
         if (global.stationVisit.OrNull() is { } visit) visit.OnCloseAR -= Reset;
     }
 
-    public void Reset() => Take(0);
-
-    private void TakeNext() => Take((mode + 1) % _playbackSpeeds.Length);
-
-    private void Take(int next)
-    {
-        mode = next;
-        text.Text = _playbackSpeeds[next].Replace('x', '×');
-        Global.audioManager?.SetPlaybackSpeed(next);
-    }
+    private void TakeNext() => _poiAudioComponent.OnPlayspeedDropdownChanged((mode + 1) % _playbackSpeeds.Length);
 }

@@ -9,32 +9,37 @@ public sealed partial class PoiAudioComponent
     private CanvasGroup group = null!;
     private WaveformVisualizer waveform = null!;
     private TextGraphic passed = null!, remaining = null!;
-    private IconImage playIcon = null!;
+    private PlaybackSpeed speed = null!;
+    private Control[] needVoice = [];
 
-    /// <summary>Unseen until its clip has come.</summary>
     public static PoiAudioComponent Build(Node under, string audioPath)
     {
         var node = under.Column("Player", 18);
-        var player = new PoiAudioComponent { audioPath = audioPath, group = node.Add(new CanvasGroup { Alpha = 0, Interactable = false, BlocksInput = false }) };
+        var player = new PoiAudioComponent { audioPath = audioPath, group = node.Add(new CanvasGroup { Alpha = 0 }) };
         player.waveform = WaveformVisualizer.Build(node, WaveHeight);
 
         var times = node.Row("Times", 0);
         player.passed = times.Say("Caption", "0:00");
         times.Child("Gap").Add(new LayoutElement { FlexibleWidth = 1 });
-        player.remaining = times.Say("Caption", "0:00");
+        player.remaining = times.Say("Caption", "");
 
         var controls = node.Row("Controls", 48, alignment: Alignment.MiddleCentre);
-        PlaybackSpeed.Build(controls);
+        player.speed = PlaybackSpeed.Build(controls, player);
         var ink = Theme.Colour(ColorName.ViewForegroundColor);
-        controls.Round("rotate-ccw", StepSize, "SurfaceColor", ink, player.OnBackwardsButton).Name = "Button.Back10";
-        var play = controls.Round("play", PlaySize, "AccentColor", Colour.White, player.OnPlayButton);
-        play.Name = "Button.PlayVoice";
-        player.playIcon = play.Find<IconImage>()!;
-        player.playIcon.IsFilled = true;
-        controls.Round("rotate-cw", StepSize, "SurfaceColor", ink, player.OnForwardButton).Name = "Button.Forward10";
+        var back = controls.Round("rotate-ccw", StepSize, "SurfaceColor", ink, player.OnBackwardsButton);
+        VoiceButton.Build(controls, "Button.PlayVoice", PlaySize);
+        var forward = controls.Round("rotate-cw", StepSize, "SurfaceColor", ink, player.OnForwardButton);
+        (back.Name, forward.Name) = ("Button.Back10", "Button.Forward10");
+        player.needVoice = [player.waveform.Slider, back.Get<Button>()!, forward.Get<Button>()!];
+        player.LetSeek(false);
         if (under.Above<PoiPanelLayoutController>() is not null) controls.Pill("Panel.Text", player.ReadAlong);
         node.Line();
         return node.Add(player);
+    }
+
+    private void LetSeek(bool hasVoice)
+    {
+        foreach (var control in needVoice) control.Interactable = hasVoice;
     }
 
     /// <summary>Brings the story to the top of the sheet.</summary>

@@ -6,12 +6,14 @@ namespace Lumavo.UI.Panels.POIPanel.Components;
 /// <summary>The player of the scene's audio guide: its waveform to seek in, steps, speed and times.</summary>
 public sealed partial class PoiAudioComponent : PoiComponentBase
 {
-    private const float Retry = 1, BeforeAutoplay = 1, Skip = 10;
+    private const float Retry = 1, BeforeAutoplay = 1, Patience = 0.5f, FadeSeconds = 0.25f;
 
     private readonly AudioTimeline timeline = new();
 
     /// <summary>The times change once a second, not once a frame.</summary>
     private int toldSecond = -1;
+
+    private bool hasAppeared;
 
     public string audioPath = "";
 
@@ -22,19 +24,18 @@ public sealed partial class PoiAudioComponent : PoiComponentBase
     protected override void OnCreated()
     {
         base.OnCreated();
-        Audio.OnPlayStateChanged += ShowPlayState;
         Audio.OnAudioTimeChanged += ShowTime;
         AppStatus.Instance!.OnARStateUpdated += BuildTimeline;
         waveform.Sought += Seek;
         waveform.LetGo += Resume;
         timeline.SetKeyframes();
         LoadAudio();
+        Timers.After(Patience, Appear);
     }
 
     protected override void OnDestroyed()
     {
         if (Global.Instance?.audioManager.OrNull() is not { } audio) return;
-        audio.OnPlayStateChanged -= ShowPlayState;
         audio.OnAudioTimeChanged -= ShowTime;
         if (AppStatus.Instance is { } status) status.OnARStateUpdated -= BuildTimeline;
         audio.ReleaseClip();
@@ -55,6 +56,14 @@ public sealed partial class PoiAudioComponent : PoiComponentBase
 
     public void OnBackwardsButton() => Audio.OnAudioSeekBackButton();
 
+    public void OnPlayspeedDropdownChanged(int value)
+    {
+        Audio.SetPlaybackSpeed(value);
+        UpdatePlaySpeedButton(value);
+    }
+
+    public void UpdatePlaySpeedButton(int mode) => speed.Show(mode);
+
     protected override void Refresh() => ShowTime(0);
 
     private void LoadAudio()
@@ -68,16 +77,26 @@ public sealed partial class PoiAudioComponent : PoiComponentBase
         Logger.LogToUI(Logger.LogType.Scenes, hasClip ? "Loaded scene audio." : "Failed to load scene audio.. Retrying");
         if (!hasClip)
         {
+            passed.SetTerm(AppStatus.Instance!.internetAvailable ? "Audio.Missing" : "Audio.Offline");
+            Appear();
             Timers.After(Retry, LoadAudio);
             return;
         }
+        passed.SetTerm(null);
         waveform.SetAudio(Source?.Clip);
+        LetSeek(true);
         toldSecond = -1;
-        group.FadeTo(1, 0.25f);
-        group.Interactable = group.BlocksInput = true;
-        ShowPlayState(Audio.isAudioStarted);
         ShowTime(0);
+        Appear();
         if (AudioManager.MayAutoplay) Timers.After(BeforeAutoplay, StartByItself);
+    }
+
+    /// <summary>With its voice, or after a while without.</summary>
+    private void Appear()
+    {
+        if (hasAppeared || !this.Exists()) return;
+        hasAppeared = true;
+        group.FadeTo(1, FadeSeconds);
     }
 
     private void StartByItself()
@@ -85,8 +104,6 @@ public sealed partial class PoiAudioComponent : PoiComponentBase
         bool isSeen = AppStatus.Instance is { arState: AppStatus.ARState.sceneVisible } or { appUIState: AppStatus.AppUIState.onboarding };
         if (this.Exists() && isSeen && !Audio.isAudioStarted) OnPlayButton();
     }
-
-    private void ShowPlayState(bool plays) => playIcon.Name = plays ? "pause" : "play";
 
     private void ShowTime(float time)
     {

@@ -1,13 +1,15 @@
+using System.Numerics;
 using Lumavo.UI.Panels.POIPanel.Components;
+using Lumavo.UI.Panels.POIPanel.Core;
 
 namespace Lumavo.General;
 
 /// <summary>The current scene's name, and the steps to the scenes before and after it.</summary>
 public sealed class PoiSelectorComponent : Component, IPoiComponent, IUiComponent
 {
-    private const float Patience = 2, FadeSeconds = 0.2f;
+    private const float Patience = 2;
 
-    private readonly List<TextGraphic> names = [];
+    private readonly List<SceneName> names = [];
     private bool isBusy;
 
     public readonly List<Node> NextButtons = [];
@@ -27,15 +29,36 @@ public sealed class PoiSelectorComponent : Component, IPoiComponent, IUiComponen
 
     private static bool IsLast => Index == Scenes.Count - 1;
 
-    public void Shows(TextGraphic name) => names.Add(name);
+    internal void Shows(SceneName name) => names.Add(name);
 
-    public void GoToNextScene() => Step(next: true);
+    public void GoToNextScene()
+    {
+        if (!isBusy && !IsLast) Leave(forward: true, () =>
+        {
+            Global.guideModeController?.SyncedNextScene();
+            Global.firebaseHandler?.NextSceneAnalytics();
+        });
+    }
 
-    public void GoToPreviousScene() => Step(next: false);
+    /// <summary>The sheet draws back to its head first, for there is a way to walk again.</summary>
+    public void GoToPreviousScene()
+    {
+        if (!isBusy && Index > 0) Leave(forward: false, () =>
+        {
+            if (Global.poiPanel is { dontAllowShowing: false } panel && panel.PanelLayoutController.Openness > 0) panel.Show(true, false, 0, Switch);
+            else Switch();
+        });
+
+        static void Switch()
+        {
+            Global.guideModeController?.SyncedPrevScene();
+            Global.firebaseHandler?.PrevSceneAnalytics();
+        }
+    }
 
     public void RefreshData()
     {
-        foreach (var name in names) name.SetTerm(Content.currentScene?.titleTerm);
+        foreach (var name in names) name.Tell(Content.currentScene);
         foreach (var button in NextButtons) button.Active = !IsLast;
         if (BackButton is { } back) back.Active = Index > 0;
         OnForwardButtonUpdated.Raise(IsLast);
@@ -52,19 +75,15 @@ public sealed class PoiSelectorComponent : Component, IPoiComponent, IUiComponen
         if (Global.Instance?.contentManager is { } content) content.OnCurrentSceneChanged -= OnSceneChanged;
     }
 
-    private void Step(bool next)
+    private void Leave(bool forward, Action change)
     {
-        if (isBusy || (next ? IsLast : Index <= 0)) return;
         isBusy = true;
         Timers.After(Patience, () => isBusy = false);
-        foreach (var name in names) name.FadeTo(0, FadeSeconds);
-        Timers.After(FadeSeconds, () =>
+        foreach (var name in names) name.SlideOut(forward);
+        Timers.After(SceneName.SlideSeconds, () =>
         {
             Global.currentLocationManager?.calibratedUsers.Clear();
-            if (next) Global.guideModeController?.SyncedNextScene();
-            else Global.guideModeController?.SyncedPrevScene();
-            if (next) Global.firebaseHandler?.NextSceneAnalytics();
-            else Global.firebaseHandler?.PrevSceneAnalytics();
+            change();
         });
     }
 
@@ -72,6 +91,55 @@ public sealed class PoiSelectorComponent : Component, IPoiComponent, IUiComponen
     {
         isBusy = false;
         RefreshData();
-        foreach (var name in names) name.FadeTo(1, FadeSeconds);
+        foreach (var name in names) name.SlideIn();
     }
+}
+
+/// <summary>A scene's name that leaves to the one side and comes back from the other.</summary>
+internal sealed class SceneName(TextGraphic text, CanvasGroup group) : Component, IUiComponent
+{
+    public const float SlideSeconds = 0.2f;
+
+    private const float Way = 150;
+
+    private float side;
+
+    public static SceneName Build(Node under, string textClass, SceneRecord scene, int weight = 0)
+    {
+        var band = under.Child("Scene Name");
+        var label = band.OneLine(textClass, scene.titleTerm, weight);
+        band.Add(new LayoutElement { PreferredHeight = label.LineHeight });
+        label.Node.Rect.Fill();
+        return band.Add(new SceneName(label, band.Add(new CanvasGroup())));
+    }
+
+    public void Tell(SceneRecord? scene) => text.SetTerm(scene?.titleTerm);
+
+    public void SlideOut(bool forward)
+    {
+        side = (forward ? -Way : Way) * (Localisation.IsRightToLeft ? -1 : 1);
+        Slide(side, alpha: 0, Ease.InQuint);
+    }
+
+    public void SlideIn()
+    {
+        text.Node.Rect.Anchored = text.Node.Rect.Anchored with { X = -side };
+        Slide(0, alpha: 1, Ease.OutQuint);
+    }
+
+    private void Slide(float to, float alpha, Ease ease)
+    {
+        text.Node.AnchoredTo(text.Node.Rect.Anchored with { X = to }, SlideSeconds).Eased(ease);
+        group.FadeTo(alpha, SlideSeconds).Eased(ease);
+    }
+}
+
+/// <summary>Tells the screen reader whether a scene follows or the station ends.</summary>
+internal sealed class SelectorForwardReader(ReaderElement label, PoiSelectorComponent poiSelectorComponent) : Component
+{
+    protected override void OnCreated() => poiSelectorComponent.OnForwardButtonUpdated += Tell;
+
+    protected override void OnDestroyed() => poiSelectorComponent.OnForwardButtonUpdated -= Tell;
+
+    private void Tell(bool isLast) => label.Text = Global.Instance!.GetTermTranslationOrEmpty(isLast ? "POI.Selector.ForwardButton.End" : "POI.Selector.ForwardButton.Forward");
 }

@@ -1,5 +1,3 @@
-using Lumavo.UI.Panels.POIPanel.Core;
-
 namespace Lumavo.UI.Panels.POIPanel.Components;
 
 /// <summary>The stations just round the corner, nearest first.</summary>
@@ -21,12 +19,17 @@ public sealed class PoiStationsListComponent(Node entryOrigin) : PoiComponentBas
     {
         base.OnCreated();
         Content.OnCurrentStationChanged += Init;
+        Global.databaseManager!.OnDatabaseChanged += Init;
+        Global.mapLocationService!.OnLocationPermissionDeniedChanged += FollowPermission;
         Init();
     }
 
     protected override void OnDestroyed()
     {
-        if (Global.Instance?.contentManager is { } content) content.OnCurrentStationChanged -= Init;
+        if (Global.Instance is not { contentManager: { } content, databaseManager: { } database, mapLocationService: { } service }) return;
+        service.OnLocationPermissionDeniedChanged -= FollowPermission;
+        content.OnCurrentStationChanged -= Init;
+        database.OnDatabaseChanged -= Init;
     }
 
     public void Init()
@@ -39,50 +42,20 @@ public sealed class PoiStationsListComponent(Node entryOrigin) : PoiComponentBas
 
     protected override void Refresh() => Init();
 
+    private void FollowPermission(bool isDenied) => Init();
+
+    /// <summary>First the nearest few, then those of them round the corner, in the map's metres.</summary>
     private List<StationRecord> Near(StationRecord current) =>
     [
         .. Global.databaseManager!.stations
             .Where(station => IsCandidate(station) && !station.Equals(current))
-            .Select(station => (Station: station, Distance: WayThere.Between(current, station)))
-            .OrderBy(found => found.Distance)
+            .OrderBy(station => WayThere.Between(current, station))
             .Take(numberOfStationsToDisplay)
-            .Where(found => found.Distance < Nearby)
-            .Select(found => found.Station),
+            .Where(station => (PlaceOf(station) - PlaceOf(current)).Length < Nearby),
     ];
 
     private static bool IsCandidate(StationRecord station) =>
         station is { active: true, stationID: not "031", latitude: not 0, longitude: not 0, calibrationMode: not CalibrationMode.FreePlacement };
-}
 
-/// <summary>One station in a list; a tap goes there.</summary>
-public sealed class PoiStationEntry(StationRecord station) : Component, IUiComponent
-{
-    private const float Picture = 156;
-
-    public StationRecord Station => station;
-
-    public static PoiStationEntry Build(Node under, StationRecord station)
-    {
-        var row = under.Row(station.stationID, 36);
-        row.Add(new LayoutElement { MinimumHeight = Pieces.RowHeight });
-        var ground = row.Add(new TouchSurface());
-        StationCard.Picture(row, Picture, Picture, station.GetThumbnail());
-        var texts = row.Column("Texts", 0);
-        texts.Add(new LayoutElement { FlexibleWidth = 1 });
-        texts.OneLine("Body", station.titleTerm, 600);
-        texts.OneLine("Caption", string.Join(" · ", [WayThere.Length(WayThere.DistanceTo(station)), .. station.tags.Select(TagCardBehaviour.TextOf)]));
-        if (Global.Instance!.contentManager!.IsVisited(station)) row.Picture("check", 54, Theme.Colour("WayColor"));
-        row.Picture("chevron-right", 54, Theme.Colour("ThirdInkColor")).FollowsLanguage = true;
-        var entry = row.Add(new PoiStationEntry(station));
-        row.Add(new Button { Face = ground }).Click += entry.SelectStation;
-        return entry;
-    }
-
-    /// <summary>Not while the sheet or its list still moves.</summary>
-    public void SelectStation()
-    {
-        if (Node.Above<PoiPanelLayoutController>() is { } sheet && (sheet.IsScrolling() || sheet.IsScrollingInside())) return;
-        Global.Instance!.firebaseHandler?.SelectStationFromNearbyListAnalytics();
-        Global.Instance.stationVisit?.ChangeStation(station.stationID);
-    }
+    private static Lumavo.Map.MapPoint PlaceOf(StationRecord station) => Lumavo.Map.MapPoint.At(station.latitude, station.longitude);
 }

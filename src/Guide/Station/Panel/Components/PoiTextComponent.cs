@@ -27,35 +27,29 @@ public sealed partial class PoiTextComponent(RichLabel text) : PoiComponentBase
     private static partial Regex Link();
 }
 
-/// <summary>When the scene happened on one side, where on the other.</summary>
-public sealed partial class PoiHorizontalTextComponent(TextGraphic left, TextGraphic right) : PoiComponentBase
+/// <summary>When and where the scene happened: "14 May 1742 · Customs Quay", or as much of it as is known.</summary>
+public sealed partial class PoiHorizontalTextComponent(TextGraphic text) : PoiComponentBase
 {
     public static void Build(Node under, string leftAligned, string rightAligned)
     {
-        var row = under.Row("When And Where", 24);
-        var left = row.Say("Caption", leftAligned);
-        left.Node.Add(new LayoutElement { FlexibleWidth = 1 });
-        row.Add(new PoiHorizontalTextComponent(left, row.Say("Caption", rightAligned)));
+        var label = under.OneLine("Caption", "");
+        label.Node.Name = "When And Where";
+        label.Node.Add(new PoiHorizontalTextComponent(label)).Tell(leftAligned, rightAligned);
     }
 
-    /// <summary>"14 May 1742 · Customs Quay", or as much of it as is known.</summary>
-    public static string WhenAndWhere(SceneRecord scene) =>
-        string.Join(" · ", new[] { LongDate(scene), Global.GetTermTranslationOrEmpty(scene.locationTerm) }.Where(text => text != ""));
-
     /// <summary>With the month's name, for a day long ago; without the weekday.</summary>
-    private static string LongDate(SceneRecord scene)
+    public static string DateOf(SceneRecord scene)
     {
         if (!DateOnly.TryParseExact(scene.datetime, "yyyy/MM/dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out var date)) return scene.FormatDatetime();
         string pattern = Weekday().Replace(Localisation.Culture.DateTimeFormat.LongDatePattern, "");
         return date.ToString(pattern.Trim(), Localisation.Culture);
     }
 
+    protected override void Refresh() => Tell(
+        Content.currentScene is { } scene ? DateOf(scene) : "", Global.GetTermTranslationOrEmpty(Content.currentScene?.locationTerm ?? ""));
+
+    private void Tell(string left, string right) => text.Text = string.Join(" · ", new[] { left, right }.Where(part => part != ""));
+
     [GeneratedRegex("dddd[,،]? *")]
     private static partial Regex Weekday();
-
-    protected override void Refresh()
-    {
-        left.Text = Content.currentScene?.FormatDatetime() ?? "";
-        right.Text = Global.GetTermTranslationOrEmpty(Content.currentScene?.locationTerm ?? "");
-    }
 }

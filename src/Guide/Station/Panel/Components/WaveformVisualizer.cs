@@ -11,8 +11,9 @@ public sealed class WaveformVisualizer : Component, IUiComponent
     private float[] levels = [];
     private AudioClip? audioClip;
     private Painting painting = null!;
-    private Slider slider = null!;
     private SKColor played, coming;
+
+    public Slider Slider { get; private init; } = null!;
 
     /// <summary>0 to 1.</summary>
     public float ProgressAmount { get; private set; }
@@ -30,12 +31,12 @@ public sealed class WaveformVisualizer : Component, IUiComponent
         bars.Rect.Fill();
         var view = new WaveformVisualizer
         {
-            painting = bars.Add(new Painting { TakesTouches = false }), slider = node.Add(new Slider { PressedTint = Colour.White }),
-            played = Ink("AccentColor"), coming = Ink("LineColor"),
+            painting = bars.Add(new Painting { TakesTouches = false }), Slider = node.Add(new Slider { PressedTint = Colour.White }),
+            played = Ink("AccentColor"), coming = Ink(nameof(ColorName.SlidingToggleDisabledBackgroundColor)),
         };
         view.painting.Painter = view.Paint;
-        view.slider.Changed += share => view.Sought.Raise(share);
-        view.slider.Released += _ => view.LetGo.Raise();
+        view.Slider.Changed += share => view.Sought.Raise(share);
+        view.Slider.Released += _ => view.LetGo.Raise();
         return node.Add(view);
     }
 
@@ -59,8 +60,8 @@ public sealed class WaveformVisualizer : Component, IUiComponent
     public void SetProgressAmount(float amount)
     {
         amount = Math.Clamp(amount, 0, 1);
-        if (slider.IsPressed) amount = slider.Value;
-        else slider.SetQuietly(amount);
+        if (Slider.IsPressed) amount = Slider.Value;
+        else Slider.SetQuietly(amount);
         // Nothing changes on the screen before half a bar more has played.
         float step = levels.Length * 2;
         bool isSeen = MathF.Floor(amount * step) != MathF.Floor(ProgressAmount * step);
@@ -89,13 +90,14 @@ public sealed class WaveformVisualizer : Component, IUiComponent
 
     private void Paint(SKCanvas canvas, System.Numerics.Vector2 size)
     {
-        if (levels.Length == 0) return;
+        // Until the voice has come, a row of dots keeps its place.
+        int bars = levels.Length > 0 ? levels.Length : (int)(size.X / BarEvery);
         using var paint = new SKPaint { IsAntialias = true };
-        float every = size.X / levels.Length;
-        for (int i = 0; i < levels.Length; i++)
+        float every = size.X / bars;
+        for (int i = 0; i < bars; i++)
         {
-            paint.Color = (i + 0.5f) / levels.Length <= ProgressAmount ? played : coming;
-            float height = size.Y * MathF.Max(Quietest, levels[i]);
+            paint.Color = levels.Length > 0 && (i + 0.5f) / bars <= ProgressAmount ? played : coming;
+            float height = size.Y * MathF.Max(Quietest, levels.ElementAtOrDefault(i));
             canvas.DrawRoundRect(i * every, (size.Y - height) / 2, BarWidth, height, BarWidth / 2, BarWidth / 2, paint);
         }
     }

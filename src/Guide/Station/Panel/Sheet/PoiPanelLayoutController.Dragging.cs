@@ -3,8 +3,17 @@ namespace Lumavo.UI.Panels.POIPanel.Core;
 // Following the finger.
 public sealed partial class PoiPanelLayoutController : IBeginDrag, IDrag, IEndDrag
 {
-    private const float Give = 0.35f, Fling = 6, Reach = 14, NearLowerBound = 25;
+    private const float Fling = 6, Quick = 5, NearLowerBound = 25;
     private const double Pause = 0.08;
+
+    /// <summary>Largest speed, in units a frame.</summary>
+    public float maxScrollVelocity = 500;
+
+    /// <summary>What a fling loses of its speed in a hundredth of a second.</summary>
+    public float drag = 2;
+
+    /// <summary>How hard the sheet resists beyond its bounds, where it gives way by at most the inverse of this.</summary>
+    public float dragFactor = 0.025f;
 
     /// <summary>Where the finger would have the sheet, bounds or not.</summary>
     private float pulledTo;
@@ -12,8 +21,11 @@ public sealed partial class PoiPanelLayoutController : IBeginDrag, IDrag, IEndDr
     private bool isDragged;
     private double lastMove;
 
-    /// <summary>Largest speed, in units a frame.</summary>
-    public float maxScrollVelocity = 500;
+    /// <summary>Catches what a finger meets while the sheet flies, so that stopping it presses nothing.</summary>
+    public Node ScrollCollider { get; private set; } = null!;
+
+    /// <summary>How far the sheet would glide if nothing held it.</summary>
+    private float Glide => _velocity * MathF.Abs(_velocity) * FramesPerSecond / (2 * 100 * drag);
 
     public bool IsScrolling() => isDragged || _velocity != 0;
 
@@ -48,11 +60,12 @@ public sealed partial class PoiPanelLayoutController : IBeginDrag, IDrag, IEndDr
         if (!isDragged || MathF.Abs(drag.Delta.X) > MathF.Abs(drag.Delta.Y)) return;
         float step = drag.Delta.Y / Node.WorldScale.Y;
         pulledTo += step;
-        float inside = Math.Clamp(pulledTo, GetLowerBound(), GetUpperBound());
         float speed = step / MathF.Max(Clock.RealDelta * FramesPerSecond, 0.1f);
         _velocity = Math.Clamp(float.Lerp(_velocity, speed, 0.5f), -maxScrollVelocity, maxScrollVelocity);
         lastMove = Clock.RealTime;
-        Position = inside + (pulledTo - inside) * Give;
+        if (MathF.Abs(_velocity) >= Quick) ScrollCollider.Active = true;
+        float inside = Inside(pulledTo), beyond = pulledTo - inside;
+        Position = inside + beyond / (1 + dragFactor * MathF.Abs(beyond));
         OnPanelDragged.Raise();
     }
 
@@ -70,12 +83,12 @@ public sealed partial class PoiPanelLayoutController : IBeginDrag, IDrag, IEndDr
         LetListScroll(true);
         if (Clock.RealTime - lastMove > Pause) _velocity = 0;
 
-        float lower = GetLowerBound(), target = RestingPlace(Position + _velocity * Reach);
+        float lower = GetLowerBound(), target = RestingPlace(Position + Glide);
         if (Position <= lower + NearLowerBound || target <= lower) Hide(fully: false);
         else
         {
             isClosed = false;
-            MoveTo(target, null);
+            MoveTo(() => Inside(target), pace: null);
         }
     }
 

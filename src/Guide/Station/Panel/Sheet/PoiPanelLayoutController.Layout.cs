@@ -6,21 +6,27 @@ namespace Lumavo.UI.Panels.POIPanel.Core;
 
 public sealed partial class PoiPanelLayoutController
 {
-    private const float HandleHeight = 60, Margin = 150, HeadMargin = 36, SideWidth = 1112;
+    private const float HandleHeight = 60, Margin = 150, SideWidth = 1112, PieceSpacing = 24;
+
+    internal const int HeadMargin = 12;
+
     private const int SidePadding = 72, ContentPadding = 60;
 
-    public DeviceLayout phoneLayout = new()
+    public DeviceLayout _phoneLayout = new()
     {
-        _portrait = new(LayoutPreference.Type.portrait) { scrollableScreenArea = 0.74f },
-        _landscape = new(LayoutPreference.Type.landscape) { scrollableScreenArea = 0.88f, stretchToWidth = false, maxWidth = 1080, align = LayoutPreference.alignment.left },
-    };
-
-    public DeviceLayout tabletLayout = new()
-    {
-        _portrait = new(LayoutPreference.Type.portrait) { scrollableScreenArea = 0.6f, maxWidth = 1300 },
+        _portrait = new(LayoutPreference.Type.portrait) { upperBoundOffset = HandleHeight, scrollableScreenArea = 0.72f },
         _landscape = new(LayoutPreference.Type.landscape)
         {
-            scrollableScreenArea = 0.9f, stretchToWidth = false, maxWidth = SideWidth, align = LayoutPreference.alignment.right, paddingLeft = SidePadding,
+            upperBoundOffset = HandleHeight, scrollableScreenArea = 0.85f, maxWidth = 1080, align = LayoutPreference.alignment.left,
+        },
+    };
+
+    public DeviceLayout _tabletLayout = new()
+    {
+        _portrait = new(LayoutPreference.Type.portrait) { upperBoundOffset = HandleHeight, scrollableScreenArea = 0.58f, maxWidth = 1300 },
+        _landscape = new(LayoutPreference.Type.landscape)
+        {
+            upperBoundOffset = HandleHeight, scrollableScreenArea = 0.87f, maxWidth = SideWidth, align = LayoutPreference.alignment.right, paddingLeft = SidePadding,
         },
     };
 
@@ -28,7 +34,12 @@ public sealed partial class PoiPanelLayoutController
     public LayoutPreference _portrait, _landscape;
 
     private LayoutPreference _currentLayout;
+
+    /// <summary>What the screen's rounded foot takes.</summary>
+    private float safeBelow;
+
     private CanvasGroup group = null!, listGroup = null!, headGroup = null!;
+    private ReaderGroup readers = null!;
     private Node scrollNode = null!;
 
     public required Node navBarContent { get; init; }
@@ -37,15 +48,20 @@ public sealed partial class PoiPanelLayoutController
 
     public PoiScrollRect scrollRect { get; private set; } = null!;
 
-    private DeviceLayout OfDevice => MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Phone ? phoneLayout : tabletLayout;
+    private DeviceLayout OfDevice => MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Phone ? _phoneLayout : _tabletLayout;
 
-    private UiRect Canvas => Node.Parent!.Rect;
+    public UiRect panel => Node.Rect;
+
+    public UiRect canvas => Node.Parent!.Rect;
+
+    /// <summary>What a tap on the handle does.</summary>
+    public Wired onDragHandleClickedEvent { get; private set; } = null!;
 
     private float NavBarHeight => navBarContent.Rect.Height;
 
-    public static PoiPanelLayoutController Build(Node canvas)
+    public static PoiPanelLayoutController Build(Node screen)
     {
-        var sheet = canvas.Child("Sheet");
+        var sheet = screen.Child("Sheet");
         sheet.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor"), Radii = new(Pieces.CardRadius, Pieces.CardRadius, 0, 0) });
         sheet.Add(new Shadow { Offset = new(0, 12) });
         var group = sheet.Add(new CanvasGroup { Alpha = 0, Interactable = false, BlocksInput = false });
@@ -55,16 +71,16 @@ public sealed partial class PoiPanelLayoutController
 
         sheet.Add(new KeepsToastsAbove());
 
-        var head = sheet.Column("Navigation Bar", 24, new Padding(ContentPadding, 0));
+        var head = sheet.Column("Navigation Bar", PieceSpacing, new Padding(ContentPadding, ContentPadding, 0, HeadMargin));
         StretchBelow(head, HandleHeight);
         head.Add(new SizeFitter { Vertical = Fit.Preferred });
 
-        var controller = new PoiPanelLayoutController { navBarContent = head, group = group, headGroup = head.Add(new CanvasGroup()) };
+        var controller = new PoiPanelLayoutController { navBarContent = head, group = group, headGroup = head.Add(new CanvasGroup()), readers = sheet.Add(new ReaderGroup { Enabled = false }) };
         (controller._portrait, controller._landscape) = (controller.OfDevice._portrait, controller.OfDevice._landscape);
         controller.BuildHandle(sheet);
         controller.BuildList(sheet);
         sheet.Add(controller);
-        canvas.Add(new SizeWatch(controller.OnSizesChanged));
+        screen.Add(new SizeWatch(controller.OnSizesChanged));
         head.Add(new SizeWatch(controller.OnSizesChanged));
         controller.scrollContent.Add(new SizeWatch(controller.OnSizesChanged));
         return controller;
@@ -83,25 +99,34 @@ public sealed partial class PoiPanelLayoutController
 
     public void RefreshLayouting(bool force)
     {
-        var preference = Canvas.Width > Canvas.Height ? _landscape : _portrait;
+        var preference = canvas.Width > canvas.Height ? _landscape : _portrait;
         if (preference == _currentLayout && !force) return;
         var (safe, scale) = (Screen.SafeArea, Node.Above<Canvas>()!.ScaleFactor);
-        _currentLayout = preference with { lowerBoundOffset = preference.lowerBoundOffset + safe.Y / scale };
+        _currentLayout = preference;
+        safeBelow = safe.Y / scale;
         float side = preference.align switch { LayoutPreference.alignment.left => 1, LayoutPreference.alignment.right => 0, _ => 0.5f };
-        float width = preference.maxWidth > 0 ? MathF.Min(Canvas.Width, preference.maxWidth) : Canvas.Width;
-        var rect = Node.Rect;
-        rect.Anchor(new(side, 0), new(side, 0));
-        rect.Pivot = new(side, 1);
+        panel.Anchor(new(side, 0), new(side, 0));
+        panel.Pivot = new(side, 1);
         float inset = side switch { 0 => safe.X / scale, 1 => (safe.Right - Screen.Width) / scale, _ => 0 };
-        rect.Anchored = rect.Anchored with { X = inset + preference.paddingLeft - preference.paddingRight };
-        rect.SizeDelta = new(width, GetUpperBound() + Margin);
-        scrollNode.Rect.OffsetMax = new(0, -HandleHeight - NavBarHeight - HeadMargin);
+        panel.Anchored = panel.Anchored with { X = inset + preference.paddingLeft - preference.paddingRight };
+        panel.SizeDelta = new(WidthOf(preference), GetUpperBound() + Margin);
+        scrollNode.Rect.OffsetMax = new(0, -HandleHeight - NavBarHeight);
         scrollNode.Rect.OffsetMin = new(0, Margin);
+    }
+
+    /// <summary>As wide as the screen, or as it is, within what is allowed.</summary>
+    private float WidthOf(LayoutPreference preference)
+    {
+        bool isLimited = preference.maxWidth > 0 || !preference.stretchToWidth;
+        if (!isLimited || canvas.Width <= preference.maxWidth) return canvas.Width;
+        return preference.stretchToWidth ? MathF.Floor(preference.maxWidth) : Math.Clamp(panel.Width, 0, preference.maxWidth);
     }
 
     protected override void OnEnabled()
     {
-        if (scrollRect is not null && Canvas.Width > 0) ApplyLayout();
+        if (scrollRect is null || canvas.Width <= 0) return;
+        DropWaitingHides();
+        ApplyLayout();
     }
 
     private void ApplyLayout() => SetLayout(OfDevice);
@@ -132,7 +157,8 @@ public sealed partial class PoiPanelLayoutController
         var bar = handle.Child("Bar");
         bar.Rect.Pin(0.5f, 0.5f, 120, 12);
         bar.Add(new RoundedImage { Colour = Theme.Colour("ThirdInkColor").WithAlpha(0.35f), Radii = new(6), TakesTouches = false });
-        handle.Add(new Button { Face = bar.Get<RoundedImage>() }).Click += Toggle;
+        onDragHandleClickedEvent = handle.Add(new Button { Face = bar.Get<RoundedImage>() }).Click;
+        onDragHandleClickedEvent.Wire(Toggle);
     }
 
     private void BuildList(Node sheet)
@@ -142,10 +168,14 @@ public sealed partial class PoiPanelLayoutController
         scrollNode.Add(new TouchSurface());
         scrollNode.Add(new Mask());
         listGroup = scrollNode.Add(new CanvasGroup { Alpha = 0 });
-        scrollContent = scrollNode.Column("Content", 36, new Padding(ContentPadding, ContentPadding, 0, 72));
+        scrollContent = scrollNode.Column("Content", 36, new Padding(ContentPadding, ContentPadding, 0, 24));
         StretchBelow(scrollContent, 0);
         scrollContent.Add(new SizeFitter { Vertical = Fit.Preferred });
         scrollRect = scrollNode.Add(new PoiScrollRect(this) { Content = scrollContent.Rect, Viewport = scrollNode.Rect });
+        ScrollCollider = scrollNode.Child("Scroll Collider");
+        ScrollCollider.Rect.Fill();
+        ScrollCollider.Add(new TouchSurface());
+        ScrollCollider.Active = false;
     }
 
     /// <summary>A tap on the handle opens the sheet, or takes it back to its head.</summary>

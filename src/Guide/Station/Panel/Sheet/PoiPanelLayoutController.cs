@@ -5,7 +5,7 @@ namespace Lumavo.UI.Panels.POIPanel.Core;
 /// <summary>Where the sheet stands, between its lower and its upper bound, and how it comes and goes.</summary>
 public sealed partial class PoiPanelLayoutController : Component, IUiComponent
 {
-    private const float Tolerance = 0.1f, ListFadesWithin = 150;
+    private const float Tolerance = 0.1f, HeadFadesWithin = 150, TurnsAfter = 300, TurnsWithin = 300;
 
     /// <summary>Hides that came while the sheet moved.</summary>
     private readonly Queue<(bool Fully, Action? Done)> _animateCallQueue = new();
@@ -22,33 +22,44 @@ public sealed partial class PoiPanelLayoutController : Component, IUiComponent
     /// <summary>How far the sheet is pulled up, in the canvas's units.</summary>
     public float Position
     {
-        get => Node.Rect.Anchored.Y;
+        get => panel.Anchored.Y;
         private set
         {
-            Node.Rect.Anchored = Node.Rect.Anchored with { Y = value };
-            headGroup.Alpha = Math.Clamp((value - GetLowerBound()) / ListFadesWithin, 0, 1);
-            listGroup.Alpha = Math.Clamp((value - AtHead) / ListFadesWithin, 0, 1);
+            panel.Anchored = panel.Anchored with { Y = value };
+            headGroup.Alpha = Math.Clamp((value - GetLowerBound()) / HeadFadesWithin, 0, 1);
+            listGroup.Alpha = Openness;
             OnPanelMoved.Raise();
+        }
+    }
+
+    /// <summary>0 while the sheet shows no more than its head, 1 as soon as its list can be read.</summary>
+    public float Openness
+    {
+        get
+        {
+            float head = AtHead, third = (GetUpperBound() - head) / 3;
+            if (third < 1) return 0;
+            float from = MathF.Min(NavBarHeight + TurnsAfter, head + third);
+            return Math.Clamp((Position - from) / MathF.Min(TurnsWithin, third), 0, 1);
         }
     }
 
     public bool IsAnimating => motion is not null;
 
     /// <summary>The position that shows the head and no more.</summary>
-    internal float AtHead => HeadPosition(upperPartOnly: false);
+    internal float AtHead => GetLowerBound() + HandleHeight + NavBarHeight;
 
     internal bool IsBelowTop => Position < GetUpperBound() - 1;
 
     private bool IsShown => group is { Interactable: true, BlocksInput: true };
 
-    public float GetLowerBound() => HandleHeight + (navBarContent.Children.Count > 0 ? _currentLayout.lowerBoundOffset : 0);
+    public float GetLowerBound() => HandleHeight + safeBelow + (navBarContent.Children.Count > 0 ? _currentLayout.lowerBoundOffset : 0);
 
     public float GetUpperBound()
     {
         float list = scrollContent.Children.Count > 0 ? scrollContent.Rect.Height : 0;
-        float whole = AtHead + list;
-        float most = Canvas.Height * _currentLayout.scrollableScreenArea;
-        return MathF.Max(GetLowerBound(), MathF.Min(whole, most) + _currentLayout.upperBoundOffset);
+        float most = canvas.Height * _currentLayout.scrollableScreenArea;
+        return MathF.Max(GetLowerBound(), MathF.Min(list + HandleHeight + NavBarHeight, most) + _currentLayout.upperBoundOffset + safeBelow);
     }
 
     /// <summary>To its head, to the head's upper part, or as far as its content needs.</summary>
@@ -58,8 +69,8 @@ public sealed partial class PoiPanelLayoutController : Component, IUiComponent
         if (!IsShown) Position = -Margin;
         isClosed = false;
         SetShown(true);
-        float target = navBarUpperPartOnly || navBarContentOnly ? HeadPosition(navBarUpperPartOnly) : GetUpperBound();
-        MoveTo(target + offset, onComplete);
+        Func<float> target = navBarUpperPartOnly ? AtUpperPart : navBarContentOnly ? () => AtHead : GetUpperBound;
+        MoveTo(() => target() + offset, Opening, onComplete);
     }
 
     /// <summary>To its handle, or quite out of the screen.</summary>
@@ -76,7 +87,7 @@ public sealed partial class PoiPanelLayoutController : Component, IUiComponent
             onComplete?.Invoke();
             return;
         }
-        MoveTo(fully ? -Margin : GetLowerBound(), () =>
+        MoveTo(fully ? () => -Margin : GetLowerBound, Closing, () =>
         {
             if (fully) SetShown(false);
             isClosed = true;
@@ -95,13 +106,13 @@ public sealed partial class PoiPanelLayoutController : Component, IUiComponent
     public void EnsureWithinBounds()
     {
         if (!IsShown || IsAnimating || isDragged) return;
-        float inside = Math.Clamp(Position, GetLowerBound(), GetUpperBound());
-        if (MathF.Abs(inside - Position) > Tolerance) MoveTo(inside, () => isClosed = inside <= GetLowerBound());
+        float inside = Inside(Position);
+        if (MathF.Abs(inside - Position) > Tolerance) MoveTo(() => Inside(inside), Correcting, () => isClosed = inside <= GetLowerBound());
     }
 
     public void SetPositionAbsolute(float position)
     {
-        Position = Math.Clamp(position, GetLowerBound(), GetUpperBound());
+        Position = Inside(position);
         EnsureWithinBounds();
     }
 
@@ -111,10 +122,15 @@ public sealed partial class PoiPanelLayoutController : Component, IUiComponent
         if (Global.Instance?.arSceneManager is { } scenes) scenes.OnSceneContentPlaced += DropWaitingHides;
     }
 
-    private float HeadPosition(bool upperPartOnly)
+    private float Inside(float position) => Math.Clamp(position, GetLowerBound(), GetUpperBound());
+
+    /// <summary>Shows the head's first two pieces.</summary>
+    private float AtUpperPart()
     {
-        float height = upperPartOnly && navBarContent.Children.Count > 0 ? navBarContent.Children[0].Rect.Height : NavBarHeight;
-        return HandleHeight + height + HeadMargin + _currentLayout.lowerBoundOffset;
+        var pieces = navBarContent.Children;
+        if (pieces.Count == 0) return AtHead;
+        float height = pieces[0].Rect.Height + (pieces.Count > 1 ? PieceSpacing + pieces[1].Rect.Height : 0);
+        return MathF.Min(AtHead, GetLowerBound() + height + _currentLayout.lowerBoundOffset);
     }
 
     /// <summary>New content stays in view; whoever waits for the sheet to be gone need wait no longer.</summary>
@@ -126,8 +142,6 @@ public sealed partial class PoiPanelLayoutController : Component, IUiComponent
     private void SetShown(bool isShown)
     {
         group.Alpha = isShown ? 1 : 0;
-        group.Interactable = group.BlocksInput = isShown;
-        if (!ScreenReader.IsActive) return;
-        foreach (var element in Node.FindAll<ReaderElement>(includeInactive: true)) element.Enabled = isShown;
+        group.Interactable = group.BlocksInput = readers.Enabled = isShown;
     }
 }

@@ -1,0 +1,174 @@
+using System.Collections;
+using System.Globalization;
+
+namespace Lumavo.Network;
+
+/// <summary>Whether starting or stopping the group's connection worked, and what went wrong.</summary>
+public readonly record struct ResultsData(bool IsSuccess, string Message);
+
+/// <summary>Knows who is in the group and carries their messages; what joins the devices derives from it.</summary>
+public abstract class NetworkManagerBase : Component
+{
+    private const float PingInterval = 5, StartLimit = 10;
+    private const double LongestSilence = 10;
+
+    /// <summary>By user id, this device included. The value is when the user was last heard from.</summary>
+    private readonly Dictionary<string, double> _connectedUsers = [];
+
+    private readonly NetSerializer serializer = new();
+    private string _host = "";
+    private DateTime _connectedAt;
+
+    /// <summary>Connected and known to the others.</summary>
+    public bool isInitialized { get; private set; }
+
+    public abstract string GetLocalUserId();
+
+    public string GetHostImmediate() => _host;
+
+    public List<string> GetConnectedUsers() => [.. _connectedUsers.Keys];
+
+    /// <summary>This device included.</summary>
+    public int GetConnectedUsersCount() => _connectedUsers.Count;
+
+    /// <summary>False where this device or persona can't join a group.</summary>
+    protected virtual bool IsSupported() => true;
+
+    protected abstract Task<ResultsData> Connect(CancellationToken token);
+
+    protected abstract Task Disconnect();
+
+    /// <summary>The next message that has come in, as the other side sent it; false when there is none.</summary>
+    protected abstract bool TryReceive(out ArraySegment<byte> message);
+
+    protected abstract void SendToAll(ArraySegment<byte> message, PacketReliability reliability);
+
+    public async Task<ResultsData> StartService()
+    {
+        if (!IsSupported())
+        {
+            Log.Warning("This multiuser backend is not supported by the current platform or Persona");
+            return new(false, "Current platform or Persona does not support this multiuser backend");
+        }
+        if (isInitialized) return new(true, "The multiuser backend was already initialized");
+
+        using var limit = CancellationTokenSource.CreateLinkedTokenSource(Alive);
+        var connecting = Connect(limit.Token);
+        if (await Task.WhenAny(connecting, Clock.Delay(StartLimit, token: limit.Token)) != connecting)
+        {
+            await limit.CancelAsync();
+            await Disconnect();
+            return new(false, "Failed to initialize the multiuser backend");
+        }
+        var result = await connecting;
+        await limit.CancelAsync();
+        if (!result.IsSuccess) return result;
+
+        isInitialized = true;
+        _connectedAt = Clock.UtcNow;
+        _connectedUsers[GetLocalUserId()] = Clock.RealTime;
+        StartRoutine(Ping());
+        return new(true, "The multiuser backend was successfully initialized");
+    }
+
+    public async Task StopService()
+    {
+        isInitialized = false;
+        _connectedUsers.Clear();
+        _host = "";
+        StopAllRoutines();
+        await Disconnect();
+    }
+
+    /// <summary>An empty user means all. Without a connection the message is dropped.</summary>
+    public void Send(ArraySegment<byte> data, string toUserId, PacketReliability reliability)
+    {
+        if (!isInitialized) return;
+        var envelope = new NetSerializer();
+        envelope.Add(GetLocalUserId());
+        envelope.Add(toUserId != "");
+        if (toUserId != "") envelope.Add(toUserId);
+        envelope.Add(data.AsSpan());
+        SendToAll(envelope.GetBuffer(), reliability);
+    }
+
+    /// <summary>Asks the host how things stand.</summary>
+    public void RequestStateSync()
+    {
+        if (_host != "" && _host != GetLocalUserId()) Send(new([(byte)NetTypes.AskForState]), _host, PacketReliability.ReliableOrdered);
+    }
+
+    protected void SetHost(string host)
+    {
+        _host = host;
+        foreach (var component in NetworkedComponent.All) (component as IHostChangedEvents)?.OnHostChanged(host);
+    }
+
+    protected override void OnUpdate()
+    {
+        while (isInitialized && TryReceive(out var message)) Read(message);
+    }
+
+    private void Read(ArraySegment<byte> message)
+    {
+        serializer.Read(message);
+        string sender = serializer.GetString(), target = serializer.GetBool() ? serializer.GetString() : "";
+        if (sender == "" || sender == GetLocalUserId() || target != "" && target != GetLocalUserId()) return;
+        var data = serializer.GetRemaining();
+        if (data.Count > 0) Deliver(new(sender, data));
+    }
+
+    private void Deliver(ReceivedData message)
+    {
+        switch ((NetTypes)message.data[0])
+        {
+            case NetTypes.Ping:
+                HearFrom(message.fromUserId);
+                break;
+            case NetTypes.AskForState:
+                if (_host == GetLocalUserId())
+                    foreach (var component in NetworkedComponent.All) (component as IState)?.OnStateRequested(message.fromUserId);
+                break;
+            case NetTypes.State:
+                if (_host != "" && _host != GetLocalUserId())
+                    foreach (var component in NetworkedComponent.All) component.ReceiveState(message);
+                break;
+            default:
+                foreach (var component in NetworkedComponent.All) component.Receive(message);
+                break;
+        }
+    }
+
+    /// <summary>A newcomer gets an answer at once, so that it knows of this device too.</summary>
+    private void HearFrom(string user)
+    {
+        bool isNew = !_connectedUsers.ContainsKey(user);
+        _connectedUsers[user] = Clock.RealTime;
+        if (!isNew) return;
+        foreach (var component in NetworkedComponent.All) (component as IUserStatusEvents)?.OnUserConnected(user);
+        Send(Greeting(), user, PacketReliability.ReliableUnordered);
+    }
+
+    private IEnumerator Ping()
+    {
+        while (true)
+        {
+            Send(Greeting(), "", PacketReliability.ReliableUnordered);
+            foreach (var (user, heardAt) in _connectedUsers.ToArray())
+            {
+                if (user == GetLocalUserId() || Clock.RealTime - heardAt <= LongestSilence) continue;
+                _connectedUsers.Remove(user);
+                foreach (var component in NetworkedComponent.All) (component as IUserStatusEvents)?.OnUserDisconnected(user);
+            }
+            yield return Wait.RealSeconds(PingInterval);
+        }
+    }
+
+    private ArraySegment<byte> Greeting()
+    {
+        var greeting = new NetSerializer();
+        greeting.Add(NetTypes.Ping);
+        greeting.Add(_connectedAt.ToString("MM/dd/yyyy HH:mm:ss", CultureInfo.InvariantCulture));
+        return greeting.GetBuffer();
+    }
+}

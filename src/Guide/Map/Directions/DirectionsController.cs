@@ -1,0 +1,73 @@
+namespace Lumavo.Map;
+
+/// <summary>Shows the way on foot from the visitor to the current station, as the device's own map knows it.</summary>
+public sealed class DirectionsController(DirectionsLineRendererManager directionsLineRendererManager) : Component
+{
+    /// <summary>Metres that the visitor walks between two questions, and from which on nobody needs a way.</summary>
+    private const double AskAgainAfter = 5, Arrived = 15;
+
+    private WalkingNet? _directions;
+    private (MapPoint From, MapPoint To)? asked;
+
+    public bool isWaitingForDirectionsQuery { get; private set; }
+
+    /// <summary>The way that is shown.</summary>
+    public WalkingRoute? Route { get; private set; }
+
+    public event Action? OnDirectionsQueryFinished;
+
+    protected override async void OnStarted()
+    {
+        if (Global.Instance?.settings is not { useMapDirections: true } || Device.MapFile is not { } file || !File.Exists(file)) return;
+        try
+        {
+            _directions = await Work.Run(() => WalkingNet.Read(File.ReadAllText(file)), Alive);
+        }
+        catch (OperationCanceledException)
+        {
+            // The map has gone before it was read.
+        }
+        catch (Exception error) when (error is IOException or System.Text.Json.JsonException)
+        {
+            Log.Warning($"The map {file} tells no ways: {error.Message}");
+        }
+    }
+
+    protected override void OnUpdate()
+    {
+        if (_directions is null || isWaitingForDirectionsQuery) return;
+        if (Wanted() is not { } wanted)
+        {
+            if (asked is not null) directionsLineRendererManager.ClearWaypointsAndLines();
+            (asked, Route) = (null, null);
+            return;
+        }
+        if (asked is { } last && last.To == wanted.To && (last.From - wanted.From).Length < AskAgainAfter * wanted.From.Stretch) return;
+        asked = wanted;
+        Ask(_directions, wanted.From, wanted.To);
+    }
+
+    private static (MapPoint From, MapPoint To)? Wanted()
+    {
+        if (Global.Instance is not { contentManager.currentStation: { isHomeStation: false } station, currentLocationManager: { IsLocationPermissionDenied: false, isGPSInitialized: true } location } global
+            || global.arCalibrationManager is { IsAREnabled: true } || location.GetDistanceToCurrentStation() < Arrived) return null;
+        return (MapPoint.At(location.currentLatitude, location.currentLongitude), MapPoint.At(station.latitude, station.longitude));
+    }
+
+    private async void Ask(WalkingNet net, MapPoint from, MapPoint to)
+    {
+        isWaitingForDirectionsQuery = true;
+        try
+        {
+            Route = await Work.Run(() => net.Find(from, to), Alive);
+        }
+        catch (OperationCanceledException)
+        {
+            return;
+        }
+        isWaitingForDirectionsQuery = false;
+        if (Route is null) directionsLineRendererManager.ClearWaypointsAndLines();
+        else directionsLineRendererManager.Show(Route.Points);
+        OnDirectionsQueryFinished.Raise();
+    }
+}

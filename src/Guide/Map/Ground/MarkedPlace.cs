@@ -1,0 +1,42 @@
+using System.Numerics;
+using Mapsui.Layers;
+using Mapsui.Nts;
+using Mapsui.Styles;
+using NetTopologySuite.Geometries;
+using SkiaSharp;
+
+namespace Lumavo.Map.Ground;
+
+/// <summary>A marker that lies on the ground, and the room round its middle that it takes, in map pixels with y downwards.</summary>
+internal readonly record struct MarkedPlace(MapPoint At, SKRect Room)
+{
+    private static readonly Geometry Everywhere = GeometryFactory.Default.ToGeometry(new(-1e9, 1e9, -1e9, 1e9));
+
+    /// <summary>A disc; measures are those of the map's world.</summary>
+    public static MarkedPlace Round(MapPoint at, Vector2 beside, float radius) => Box(at, beside, new(radius));
+
+    public static MarkedPlace Text(MapPoint at, Vector2 beside, WorldText text) =>
+        Box(at, beside + new Vector2(text.Node.LocalPosition.X, text.Node.LocalPosition.Y), new(text.LocalBounds.Extents.X, text.LocalBounds.Extents.Y));
+
+    /// <summary>Whether it takes the room at so many units of the map's world from its place.</summary>
+    public bool Covers(Vector2 beside) => Room.Contains(beside.X / MapRenderer.MapPixel, -beside.Y / MapRenderer.MapPixel);
+
+    private static MarkedPlace Box(MapPoint at, Vector2 middle, Vector2 half)
+    {
+        const float pixel = MapRenderer.MapPixel;
+        return new(at, new((middle.X - half.X) / pixel, (-middle.Y - half.Y) / pixel, (middle.X + half.X) / pixel, (-middle.Y + half.Y) / pixel));
+    }
+
+    /// <summary>Must be painted before any name.</summary>
+    public static ILayer Layer(IEnumerable<MarkedPlace> places) => new MemoryLayer
+    {
+        Features = [new GeometryFeature(Everywhere) { Styles = { new MarkedStyle([.. places]) } }],
+        Style = null,
+    };
+}
+
+/// <summary>Paints nothing and keeps names away.</summary>
+internal sealed class MarkedStyle(MarkedPlace[] places) : BaseStyle
+{
+    public MarkedPlace[] Places { get; } = places;
+}

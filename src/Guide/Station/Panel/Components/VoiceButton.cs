@@ -1,0 +1,35 @@
+using Lumavo.Audio;
+
+namespace Lumavo.UI.Panels.POIPanel.Components;
+
+/// <summary>Plays and pauses the audio guide; turns while its voice is long in coming, and says when it can't come.</summary>
+internal sealed class VoiceButton(IconImage icon, Button button) : Component, IUiComponent
+{
+    private const double Patience = 0.7, RoundSeconds = 1.2;
+
+    private VoiceState shown = VoiceState.Loading;
+    private double since = Clock.Time;
+
+    public static Node Build(Node under, string name, float size)
+    {
+        var node = under.Round("play", size, "AccentColor", Colour.White, () => Global.Instance?.audioManager?.OnAudioPlayButton());
+        node.Name = name;
+        node.Add(new VoiceButton(node.Find<IconImage>()!, node.Get<Button>()!));
+        return node;
+    }
+
+    protected override void OnEnabled() => Show();
+
+    protected override void OnUpdate() => Show();
+
+    private void Show()
+    {
+        if (Global.Instance?.audioManager is not { } audio) return;
+        if (audio.State != shown) (shown, since) = (audio.State, Clock.Time);
+        double waiting = shown == VoiceState.Loading ? Clock.Time - since - Patience : 0;
+        icon.Name = shown switch { VoiceState.Playing => "pause", VoiceState.Missing => "volume-x", _ => waiting > 0 ? "loader-circle" : "play" };
+        icon.IsFilled = icon.Name is "pause" or "play";
+        icon.Node.LocalAngles = new(0, 0, waiting > 0 ? (float)(-360 * (waiting / RoundSeconds % 1)) : 0);
+        button.Interactable = shown is VoiceState.Playing or VoiceState.Paused;
+    }
+}

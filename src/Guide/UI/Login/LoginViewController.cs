@@ -1,0 +1,196 @@
+using Lumavo.UI.IconRepository;
+using Lumavo.UI.Widgets;
+
+namespace Lumavo.UI;
+
+/// <summary>Lets guides and authors in. A login counts once the tour that belongs to it is there.</summary>
+public sealed partial class LoginViewController : AbstractViewController
+{
+    private const float GuestModeButtonCooldownTime = 1, TapWindow = 1.5f, DatabasePatience = 15, AboveKeyboard = 25;
+    private const int TapsAfterFirst = 2;
+    private const string UserNameKey = "LoginUsername", PasswordKey = "LoginPassword", LinkKey = "deeplinkURL";
+
+    private Node? _nextView;
+    private int numberOfClicks;
+    private double timeSinceLastClick = double.NegativeInfinity, timeSinceLastGuestModeButtonClick = double.NegativeInfinity;
+    private float keyboardHeight;
+
+    private static Global Global => Global.Instance!;
+
+    protected override void Setup()
+    {
+        base.Setup();
+        guestModeButton.Active = Global.settings!.useMultipeerGuideSync;
+        OnViewWillBecomeVisible += Prepare;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (keyboardHeight != Device.KeyboardHeight) OnKeyboardHeightChanged(Device.KeyboardHeight);
+    }
+
+    /// <summary>The way back is there only for whoever came from somewhere.</summary>
+    public void Show(bool show, bool showBackButton)
+    {
+        ClosesOnBack = showBackButton;
+        Show(show, () => backButton.Active = show && showBackButton);
+    }
+
+    public void ShowLoginViewWithBackButton() => Show(true, showBackButton: true);
+
+    /// <summary>For the maker's sign in the settings: the third of three quick taps opens the view in their place.</summary>
+    public void ShowLoginViewFromLumavoButton()
+    {
+        if (Clock.Time - timeSinceLastClick > TapWindow)
+        {
+            numberOfClicks = 0;
+            timeSinceLastClick = Clock.Time;
+            return;
+        }
+        if (++numberOfClicks < TapsAfterFirst) return;
+        OnViewDidBecomeVisible += TakePlaceOfSettings;
+        Show(true, showBackButton: true);
+        numberOfClicks = 0;
+        timeSinceLastClick = Clock.Time;
+    }
+
+    /// <summary>Opens a view, after a login where the edition asks for one.</summary>
+    public void LoginAndShowView(Node view)
+    {
+        _nextView = view;
+        if (Global.settings!.requireLogin && Global.userManager is { isLoggedIn: false })
+        {
+            Show(true, showBackButton: true);
+            return;
+        }
+        ShowNextView();
+        Show(false, showBackButton: true);
+    }
+
+    public void ShowNextView()
+    {
+        if (_nextView.OrNull()?.Get<CanvasGroup>() is { } group) SceneNodeHelpers.SetCanvasGroupVisibleInteractable(group, true, fade: false);
+    }
+
+    public async void OnLoginButton()
+    {
+        string userName = usernameInputField.Text.ToLowerInvariant().Trim(), password = passwordInputField.Text;
+        if (userName.Length == 0 || password.Length == 0)
+        {
+            foreach (var field in (RichTextField[])[usernameInputField, passwordInputField]) field.EditEnded.Raise((field.Text, EditEnd.Deselected));
+            return;
+        }
+        SetInteractable(false);
+        await Global.userManager!.Logout(signInAgainAnonymously: false);
+        string? problem = await LogIn(userName, password);
+        if (!this.Exists()) return;
+        SetInteractable(true);
+        if (problem is null) Enter();
+        else Refuse(problem);
+    }
+
+    public void OnPasswordFieldDone(string text, EditEnd reason)
+    {
+        if (reason == EditEnd.Done) OnLoginButton();
+    }
+
+    /// <summary>Hands the device to a guest of a group tour.</summary>
+    public void OnGuestModeButton()
+    {
+        if (Clock.Time <= timeSinceLastGuestModeButtonClick + GuestModeButtonCooldownTime) return;
+        timeSinceLastGuestModeButtonClick = Clock.Time;
+        if (Global.firebaseHandler is { } backend) backend.OnFirebaseLoginSucceeded += Leave;
+        UserManager.CurrentPersona = new Guest();
+        Logout();
+
+        void Leave()
+        {
+            Global.firebaseHandler!.OnFirebaseLoginSucceeded -= Leave;
+            Show(false, showBackButton: true);
+        }
+    }
+
+    /// <summary>Takes the login's tour off the device and goes on without a name.</summary>
+    public async void Logout()
+    {
+        if (Global.databaseManager is { } database) await database.DeleteCurrentDatabase(reload: true);
+        // Where nobody enters without a login, there is no tour for everybody.
+        if (Global.settings!.requireLogin) Global.databaseAsset = null;
+        ProtectedStore.Delete(PasswordKey);
+        foreach (string key in (string[])[UserNameKey, PasswordKey, LinkKey]) Preferences.Delete(key);
+        Preferences.Save();
+        await Global.userManager!.Logout(signInAgainAnonymously: true);
+    }
+
+    /// <summary>Lifts the form until its button stands above the keyboard.</summary>
+    public void OnKeyboardHeightChanged(float keyboardHeight)
+    {
+        this.keyboardHeight = keyboardHeight;
+        form.Anchored = default;
+        float foot = Pointer.ScreenPoint(loginButton.Node, new(0, loginButton.Node.Rect.Local.Y)).Y;
+        float overlap = MathF.Max(0, keyboardHeight - MathF.Round(foot - AboveKeyboard));
+        form.Anchored = new(0, overlap / (Node.Above<Canvas>()?.ScaleFactor ?? 1));
+    }
+
+    private void Prepare()
+    {
+        usernameInputField.Placeholder = Global.GetTermTranslationOrTerm("Login.UserName");
+        passwordInputField.Placeholder = Global.GetTermTranslationOrTerm("Login.Password");
+        usernameInputField.SetQuietly(Preferences.GetText(UserNameKey).ToLowerInvariant());
+        passwordInputField.SetQuietly(UserManager.GetAndDecryptPassword());
+        SetInteractable(true);
+    }
+
+    /// <summary>Answers what went wrong, or nothing once the login's own tour has come.</summary>
+    private static async Task<string?> LogIn(string userName, string password)
+    {
+        var database = Global.databaseManager!;
+        var arrival = new TaskCompletionSource();
+        database.OnDatabaseChanged += Look;
+        try
+        {
+            var answer = await Global.userManager!.LoginWithUserAndPassword(userName, password);
+            if (!answer.IsSuccess) return $"login failed ({answer.Message})";
+            await Task.WhenAny(arrival.Task, Clock.Delay(DatabasePatience));
+            return arrival.Task.IsCompleted ? null : "login failed";
+        }
+        finally
+        {
+            database.OnDatabaseChanged -= Look;
+        }
+
+        void Look()
+        {
+            if (database.BelongsToLogin(userName)) arrival.TrySetResult();
+        }
+    }
+
+    private void Enter()
+    {
+        ShowNextView();
+        Show(false, showBackButton: true);
+        if (Global.arCalibrationManager is { IsAREnabled: true }) Messages.Get<CloseARMsg>().Send();
+    }
+
+    private static void Refuse(string problem)
+    {
+        Logger.LogToUI(Logger.LogType.Logic, problem);
+        Global.CreatePopup("Popup.LoginFailed.Title", "Popup.LoginFailed.Message", new PromptButton("Button.Okay"), Icon.Warning);
+    }
+
+    private void TakePlaceOfSettings()
+    {
+        OnViewDidBecomeVisible -= TakePlaceOfSettings;
+        OnViewWillBecomeInvisible += GivePlaceBack;
+        Global.settingsViewController?.Hide();
+    }
+
+    private void GivePlaceBack()
+    {
+        OnViewWillBecomeInvisible -= GivePlaceBack;
+        Global.settingsViewController?.Show();
+    }
+
+    private void SetInteractable(bool interactable) =>
+        loginButton.Interactable = usernameInputField.Interactable = passwordInputField.Interactable = interactable;
+}

@@ -1,0 +1,13 @@
+using Lumavo.UI.IconRepository;
+
+namespace Lumavo.UI.Widgets;
+
+/// <summary>What one prompt says and asks. Texts may be terms.</summary>
+public sealed record PromptRequest(string promptTitle, string promptMessage, Icon promptIcon, bool closeOnLostFocus)
+{
+    public PromptButton[] promptButtons { get; init; } = [];
+
+    public IReadOnlyList<string> bulletPoints { get; init; } = [];
+
+    public Sprite? promptImage { get; init; }
+}

@@ -1,0 +1,57 @@
+using Lumavo.Engine;
+using Lumavo.Map;
+
+namespace Lumavo.Tests.Map;
+
+public sealed class WayTests : MapTest
+{
+    /// <summary>Two streets that meet, a path that ends a few metres before the first of them, and a square at the end of the second; in hundredths of a thousandth of a degree.</summary>
+    private static readonly WalkingNet Net = WalkingNet.Read($$"""
+        {"type":"FeatureCollection","features":[
+            {{Way("street", "LineString", "[0,0],[100,0],[200,0]")}},
+            {{Way("street", "LineString", "[200,0],[200,100]")}},
+            {{Way("path", "LineString", "[100,-100],[100,-8]")}},
+            {{Way("square", "Polygon", "[[150,100],[250,100],[250,200],[150,200],[150,100]]")}},
+            {{Way("building", "Polygon", "[[10,10],[90,10],[90,90],[10,90],[10,10]]")}}]}
+        """);
+
+    private static string Way(string kind, string type, string places) =>
+        $$$"""{"type":"Feature","properties":{"kind":"{{{kind}}}"},"geometry":{"type":"{{{type}}}","coordinates":[{{{System.Text.RegularExpressions.Regex.Replace(places, @"(-?\d+)", "$1e-5")}}}]}}""";
+
+    private static MapPoint At(double east, double north) => MapPoint.At(north * 1e-5, east * 1e-5);
+
+    [Theory]
+    [InlineData(0, 0, 200, 100, 334)] // along both streets
+    [InlineData(100, -100, 0, 0, 223)] // from the path over the gap into the street
+    [InlineData(200, 50, 240, 190, 165)] // straight across the square
+    [InlineData(160, 110, 240, 190, 126)] // on the square
+    [InlineData(100, 60, 0, 0, 178)] // from a garden to the nearest street
+    public void The_way_follows_streets_and_crosses_squares(double east, double north, double toEast, double toNorth, double metres)
+    {
+        var route = Net.Find(At(east, north), At(toEast, toNorth))!;
+        Assert.Equal(metres, route.Metres, 3.0);
+        Assert.Equal((At(east, north), At(toEast, toNorth)), (route.Points[0], route.Points[^1]));
+    }
+
+    [Fact]
+    public void Far_from_all_streets_there_is_no_way() => Assert.Null(Net.Find(At(0, 0), At(3000, 3000)));
+
+    [Fact]
+    public void The_map_shows_the_way_to_the_next_place_until_the_visitor_is_there()
+    {
+        var town = Path.Combine(AppContext.BaseDirectory, "town.geojson");
+        File.WriteAllText(town, $$"""{"type":"FeatureCollection","features":[{{Way("street", "LineString", "[1095600,5461200],[1095600,5461400]")}}]}""");
+        Device.MapFile = town;
+        var edition = Load("self-guided");
+        edition.Configuration.useMapDirections = true;
+        Enter(edition);
+        Stand(0, 0);
+        Open((0, 150));
+        Host.Run(0.2);
+        var directions = Scenes.Find<DirectionsController>()!;
+        Assert.Equal(150, directions.Route!.Metres, 2.0);
+        Stand(140, 0);
+        Host.Run(0.2);
+        Assert.Null(directions.Route);
+    }
+}

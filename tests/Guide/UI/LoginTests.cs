@@ -1,0 +1,67 @@
+using Lumavo.Engine;
+using Lumavo.General;
+using Lumavo.Tests.Content;
+using Lumavo.UI;
+using Lumavo.UI.Widgets;
+using Lumavo.Users;
+using Lumavo.Users.Persona.Personas;
+
+namespace Lumavo.Tests.UI;
+
+public sealed class LoginTests : GuideTest
+{
+    private const string Name = "ada@lumavo.example";
+
+    public LoginTests() => Enter("self-guided");
+
+    private static Global Global => Global.Instance!;
+    private static LoginViewController View => Global.loginViewController!;
+
+    [Fact]
+    public void A_login_counts_once_its_own_tour_is_there()
+    {
+        Enter(" Ada@Lumavo.example ", "Twelve ships");
+        Receive("somebody@lumavo.example");
+        Assert.True(View.isVisible);
+        Receive(Name);
+        Assert.False(View.isVisible);
+        Assert.IsType<Creator>(UserManager.CurrentPersona);
+
+        View.Logout();
+        Host.Run(1);
+        Assert.Null(UserManager.CurrentLogin);
+        Assert.Equal("", UserManager.GetAndDecryptPassword());
+    }
+
+    [Fact]
+    public void Without_a_tour_the_login_fails_and_can_be_tried_again()
+    {
+        Enter(Name, "Twelve ships");
+        Host.Run(14);
+        Assert.False(Global.genericPopup!.currentlyActive);
+        Host.Run(2);
+        Assert.True(Global.genericPopup.currentlyActive);
+        Receive(Name);
+        Assert.True(View.isVisible);
+        Assert.All(View.Node.FindAll<TextField>(), field => Assert.True(field.Interactable));
+    }
+
+    private static void Enter(string name, string password)
+    {
+        View.ShowLoginViewWithBackButton();
+        Host.Run(0.5);
+        var fields = View.Node.FindAll<TextField>();
+        fields[0].SetQuietly(name);
+        fields[1].SetQuietly(password);
+        View.OnPasswordFieldDone(password, EditEnd.Done);
+        Host.Run(0.5);
+    }
+
+    private static void Receive(string login)
+    {
+        var tour = RecordTests.Root(stations: 1);
+        tour.login = login;
+        Global.databaseManager!.LoadFromParsedJSON(tour);
+        Host.Run(0.5);
+    }
+}
