@@ -26,7 +26,8 @@ public static class SceneBench
     {
         var scenes = Enter(folder, HostMode.Window, Host.PlayFrame);
         Choose(Crowd());
-        LookAtScene();
+        var camera = LookAtScene();
+        scenes.Node.Get<Rehearsal>()!.Play(camera).Forget();
         double idle = Cost.Percentile(Frames(200), 0.5);
         long idleBytes = BytesPerFrame();
         foreach (string visit in new[] { "first", "second" })
@@ -46,11 +47,11 @@ public static class SceneBench
     }
 
     /// <summary>Like a visitor's camera, and far enough away that everything is drawn.</summary>
-    private static void LookAtScene()
+    private static Camera LookAtScene()
     {
         var eye = new Node("Camera") { Position = new(10, 12, -16), LocalAngles = new(30, 0, 0) };
-        eye.Add(new Camera { IsMain = true, Far = 200 });
         eye.Add(new ArCamera());
+        return eye.Add(new Camera { IsMain = true, Far = 200 });
     }
 
     private static void ComeAndGo(string folder)
@@ -73,7 +74,7 @@ public static class SceneBench
 
     private static long Held()
     {
-        for (int i = 0; i < 3; i++)
+        for (int i = 0; i < 6; i++)
         {
             GC.Collect();
             GC.WaitForPendingFinalizers();

@@ -41,7 +41,6 @@ internal static class Drawing
         window = new Window("Lumavo", 1280, 800, offscreen: mode == HostMode.Offscreen);
         painters = new Painters(window.Gpu);
         stage = new DeviceStage(window.Gpu, painters.Programs, painters.Passes);
-        Uploads.Start();
         Fit();
         text.Wait();
         Log.Info($"Drawing with {window.Gpu.RendererName}.");
@@ -152,6 +151,8 @@ internal static class Drawing
     private static void Present(Window window)
     {
         long started = Stopwatch.GetTimestamp();
+        // Not before the first picture: it shall come soon.
+        if (isShown) Uploads.Start();
         window.Gpu.BeginFrame();
         FinishTargets();
         var (_, _, width, height) = stage!.Screen;

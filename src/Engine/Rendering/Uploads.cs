@@ -6,17 +6,20 @@ namespace Lumavo.Engine.Rendering;
 internal static class Uploads
 {
     private static UploadThread? thread;
+    private static bool isStarted;
 
-    /// <summary>Where nobody watches frame by frame, or the system has no second context, pictures go there when they are first drawn.</summary>
+    /// <summary>Where the system has no second context, pictures go there when they are first drawn, as where nobody watches frame by frame.</summary>
     public static void Start()
     {
-        if (!Host.IsStepped && SharedContext.Create() is { } context) thread = new(context);
+        if (isStarted) return;
+        isStarted = true;
+        if (SharedContext.Create() is { } context) thread = new(context);
     }
 
     public static void Stop()
     {
         thread?.Dispose();
-        thread = null;
+        (thread, isStarted) = (null, false);
     }
 
     /// <summary>Completes when the whole picture can be drawn without delay.</summary>

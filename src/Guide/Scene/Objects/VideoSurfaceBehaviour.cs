@@ -44,6 +44,8 @@ public abstract class VideoSurfaceBehaviour(MeshRenderer frontRenderer, VideoPla
         Alive.Register(video.GiveBack);
         // Only the content server marks such videos itself.
         isAlphaPackedVideo = video.isTransparentVideo || (!video.isFromWebCMS && record.isAlphaPackedVideo);
+        // Full screen goes by the record.
+        record.isAlphaPackedVideo = isAlphaPackedVideo;
         frontRenderer.Material = new Material(isAlphaPackedVideo ? "VideoAlphaPacked" : "Video");
         frontRenderer.Material.Set("_BackColor", back);
         IsOwnClip = video.videoClip != null;
