@@ -37,6 +37,8 @@ internal sealed class Server : IAsyncDisposable
 
         bool isNew = !options.IsEmpty && Directory.Exists(options.Edition) && library.GetFolders().Count == 0;
         string? password = null;
+        string texts = Path.GetFullPath(Path.Combine(options.Data, "terms.csv")), ownTexts = Path.Combine(options.Edition, "terms.csv");
+        if (isNew && File.Exists(ownTexts)) File.Copy(ownTexts, texts, overwrite: true);
         if (isNew) store.AllOrNothing(() => password = new DemoContent(library, backend, options.Edition).Add());
 
         var builder = WebApplication.CreateSlimBuilder();
@@ -56,6 +58,7 @@ internal sealed class Server : IAsyncDisposable
         new CmsApi(library, tokens).Map(app);
         backend.Map(app);
         new PackageApi(options.Edition).Map(app);
+        app.MapGet("/terms.csv", () => File.Exists(texts) ? Results.File(texts, "text/csv; charset=utf-8") : Results.NotFound());
         await app.StartAsync();
         return new Server(app, store) { Tokens = tokens, Library = library, Backend = backend, AuthorsPassword = password };
     }

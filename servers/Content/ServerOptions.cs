@@ -6,7 +6,7 @@ internal sealed record ServerOptions
         Serves tours, media and accounts to guides on this machine.
 
           --port N       where it answers (8055); 0 takes any free port
-          --data DIR     where it keeps everything (data/server)
+          --data DIR     where it keeps everything (data/server); terms.csv there has the texts of its tours
           --open-tour    lets everybody change the tour that visitors without an account see
           --edition DIR  the edition whose tour and media it begins with and publishes (editions/demo)
           --empty        begins without any content

@@ -26,7 +26,7 @@ public sealed record Options
           --data DIR             where settings and downloads are kept; each folder is a device of its own
           --server URL           take tours and media from this server, as ./serve prints it
           --link LINK            open the program with a link, e.g. one that joins a shared tour
-          --developer            write logs; F3 opens the log window, F4 aids for the camera view
+          --developer            write logs; F3 opens the log window, F4 aids for the camera view, F5 counts frames
 
         In the window: the mouse is your finger, W A S D walks, the right button looks round, G takes you
         to the chosen place, F1 shows all keys.

@@ -34,12 +34,95 @@ public sealed class CalibrationTests
         AssertNothingIsLeft(visit);
     }
 
+    /// <summary>Measured in the camera's picture: where the content is drawn, and where the place itself would show that spot.</summary>
+    [Fact]
+    public void The_content_stays_in_its_place_while_the_visitor_walks_about()
+    {
+        using var visit = StandBefore("101");
+        Visit.AllowEverything();
+        Global.settings!.useQRMarkersForStationDetection = false;
+        Enter("101");
+        visit.FindBoard();
+        var town = (SimulatedPlace)Host.Surroundings!;
+        var board = new Pose(town.Find("101")!.Value, Angles.ToRotation(0, 180, 0));
+        float furthest = 0;
+        int looks = 0;
+        var watch = Timers.EveryFrame(() =>
+        {
+            if (Global.arSetupManager!.arSessionComponent.TrackingState != ArTrackingState.Tracking) return;
+            var lens = Lens.Of(town.Visitor.Device, Screen.Size);
+            foreach (var spot in (Vector3[])[Vector3.Zero, Vector3.UnitX, Vector3.UnitY, -Vector3.UnitX])
+            {
+                if (!lens.Sees(board.Apply(spot))) continue;
+                Vector3 real = lens.Project(board.Apply(spot)), drawn = Camera.Main!.WorldToViewport(Global.objectsOrigin!.WorldPose.Apply(spot));
+                float tall = 2 * real.Z * MathF.Tan(lens.FieldOfView * MathF.PI / 360);
+                furthest = MathF.Max(furthest, (new Vector2((real.X - drawn.X) * lens.Aspect, real.Y - drawn.Y) * tall).Length());
+                looks++;
+            }
+        });
+
+        foreach (string step in (string[])["walk -64.5 -114", "walk -59.5 -113.5", "walk -61 -110"])
+        {
+            visit.Do(step);
+            visit.LookAt("101");
+            visit.Wait(1);
+        }
+        int before = looks;
+        town.Settings.Covered = true;
+        visit.Do("walk -63 -113");
+        town.Settings.Covered = false;
+        visit.LookAt("101");
+        visit.Wait(2);
+        watch.Abort();
+        Assert.InRange(before, 500, int.MaxValue);
+        Assert.InRange(looks - before, 100, int.MaxValue);
+        Assert.InRange(furthest, 0, 0.02f);
+    }
+
+    [Fact]
+    public void The_code_on_the_board_names_the_station_and_its_print_is_searched_next()
+    {
+        using var visit = StandBefore("101");
+        Visit.AllowEverything();
+        Enter("102");
+        var calibration = Global.arCalibrationManager!;
+        bool isCodeFirst = false;
+        calibration.OnCalibrationSuccess += () => isCodeFirst |= calibration.didInitWithQR;
+        FindFloor(visit);
+        Assert.True(Host.RunUntil(() => visit.State("station") == "101" && Global.arSceneManager!.areARscenesInitialized && calibration.IsCalibrated(), 60), "The code was not read.");
+        Assert.True(isCodeFirst);
+        Assert.InRange(Vector3.Distance(Space.ToPlace(Global.objectsOrigin!.WorldPose).Position, ((SimulatedPlace)Host.Surroundings!).Find("101")!.Value), 0, 0.02f);
+        Assert.Equal("001", Global.arSceneManager!.currentARSceneGO!.Name);
+    }
+
+    [Fact]
+    public void Without_permission_the_view_says_so_and_goes_on_once_it_is_given()
+    {
+        using var visit = StandBefore("101");
+        Visit.AllowEverything();
+        Enter("101");
+        visit.Wait(1);
+        Permissions.Set(DevicePermission.Camera, PermissionState.Denied);
+        visit.WaitFor("CameraDenied.InView");
+        Permissions.Set(DevicePermission.Camera, PermissionState.Granted);
+        visit.Wait(1);
+        visit.Do("expect-not CameraDenied.InView");
+        Assert.Equal("AR", visit.State("ui"));
+        Permissions.Set(DevicePermission.Camera, PermissionState.Denied);
+        visit.Wait(1);
+        visit.Tap("Button.BackToMap");
+        AssertNothingIsLeft(visit);
+        visit.Wait(1);
+        visit.Do("expect-not CameraDenied.InView");
+    }
+
     [Fact]
     public void A_visitor_may_leave_at_any_moment_and_enter_the_next_place_at_once()
     {
         using var visit = StandBefore("101");
         Preferences.Set(AppStatus.camOnboardingShownKey, 1);
         int calibrated = 0, nodes = 0;
+        List<WeakReference<Node>> seen = [];
         for (int i = 0; i < 100; i++)
         {
             Enter(i % 2 == 0 ? "101" : "102");
@@ -53,6 +136,7 @@ public sealed class CalibrationTests
                 visit.Wait(0.1);
             }
             if (Global.arCalibrationManager!.IsCalibrated()) calibrated++;
+            if (i == 90) seen = AllNodes();
             Global.stationVisit!.CloseAR();
             AssertNothingIsLeft(visit);
             if (i == 1) nodes = CountNodes();
@@ -60,6 +144,8 @@ public sealed class CalibrationTests
         visit.Wait(3);
         Assert.InRange(CountNodes(), 0, nodes + 20);
         Assert.InRange(calibrated, 10, 90);
+        GC.Collect();
+        Assert.Empty(seen.Where(known => known.TryGetTarget(out var node) && !node.Exists()).Select(known => known.TryGetTarget(out var node) ? node.Name : ""));
     }
 
     private static Visit StandBefore(string station)
@@ -91,6 +177,8 @@ public sealed class CalibrationTests
         visit.Do("walk -62 -115.8");
         visit.LookAt("101");
     }
+
+    private static List<WeakReference<Node>> AllNodes() => [.. Scenes.FindNodes(includeInactive: true).Select(node => new WeakReference<Node>(node))];
 
     private static int CountNodes() => Scenes.FindNodes(includeInactive: true).Count();
 

@@ -26,6 +26,7 @@ public sealed class MapTests
     {
         using var visit = Visit.Start(edition: "demo");
         GoToMap(visit);
+        Global.Instance!.settings!.minMapZoom = 14;
         visit.Do("pinch 0.05");
         visit.Do("pinch 0.05");
         visit.Wait(0.5);

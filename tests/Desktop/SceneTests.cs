@@ -36,6 +36,26 @@ public sealed class SceneTests
         AssertStandsAt(new(-62 - 4.5f + 1.9f, -117 - 3.5f - 1.6f), "landing");
     }
 
+    /// <summary>Now and then a word on the screen changes; all other frames are free.</summary>
+    [Fact]
+    public void A_running_view_leaves_nothing_to_the_garbage_collector()
+    {
+        using var visit = Start();
+        Align(visit);
+        visit.Do("walk -66.3 -117.4");
+        visit.WaitForState("ar", "sceneVisible");
+        visit.Wait(8);
+        var costs = new long[400];
+        for (int i = 0; i < costs.Length; i++)
+        {
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            Host.Step(1 / 60.0);
+            costs[i] = GC.GetAllocatedBytesForCurrentThread() - before;
+        }
+        Array.Sort(costs);
+        Assert.Equal(0, costs[costs.Length * 8 / 10]);
+    }
+
     [Fact]
     public void Leaving_while_a_scene_appears_or_goes_leaves_nothing_behind()
     {

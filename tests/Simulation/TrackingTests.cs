@@ -116,7 +116,7 @@ public class TrackingTests : PlaceTest
         Stand(BeforeFirstBoard, 180);
         SwitchArOn();
         var pictures = 0;
-        ArCamera.Current!.Frame += f => pictures += f.Textures.Count;
+        ArCamera.Current!.Frame += f => pictures += f.Textures.Length;
         Host.Run(2);
         Assert.Equal(0, pictures);
         Assert.Null(ArCamera.Current.TakeImage());

@@ -45,9 +45,9 @@ public sealed class ArAnchors : Component, IArManager
 
     internal void Remove(ArAnchor anchor) => anchors.Remove(anchor);
 
-    internal void Correct(Func<Pose, Pose> correct)
+    internal void Correct(Pose shift)
     {
-        foreach (var anchor in anchors) anchor.Correct(correct);
+        foreach (var anchor in anchors) anchor.Correct(shift);
     }
 
     protected override void OnEnabled() => Current = this;
@@ -72,10 +72,10 @@ public sealed class ArAnchor : Component
     /// <summary>None while the session has not confirmed it.</summary>
     public ArTrackingState TrackingState { get; private set; }
 
-    internal void Correct(Func<Pose, Pose> correct)
+    internal void Correct(Pose shift)
     {
         var origin = ArOrigin.Current;
-        var pose = correct(origin?.ToSession(Node.WorldPose) ?? Node.WorldPose);
+        var pose = (origin?.ToSession(Node.WorldPose) ?? Node.WorldPose).Within(shift);
         if (origin != null) pose = origin.ToWorld(pose);
         Node.Position = pose.Position;
         Node.Rotation = Angles.Between(pose.Rotation, Quaternion.Identity) < LeastTurn ? Angles.ToRotation(0, LeastTurn, 0) : pose.Rotation;

@@ -33,7 +33,7 @@ public sealed class ArBackground : Component
 
     private void Take(ArFrame frame)
     {
-        Draw(frame.Textures.Count > 0);
+        Draw(frame.Textures.Length > 0);
         if (frame.Projection is { } projection && camera != null)
             camera.FieldOfView = 2 * MathF.Atan(1 / projection.M22) * 180 / MathF.PI;
         if (!IsDrawing) return;

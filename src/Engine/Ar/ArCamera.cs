@@ -10,7 +10,7 @@ public enum ArLights
 }
 
 /// <summary>Estimated light; only what was requested is set.</summary>
-public sealed record ArLight
+public readonly record struct ArLight
 {
     /// <summary>0 dark to 1 bright.</summary>
     public float? Brightness { get; init; }
@@ -33,20 +33,20 @@ public sealed record ArLight
 }
 
 /// <summary>One picture of the camera, with all that a material needs to draw it.</summary>
-public sealed record ArFrame
+public readonly record struct ArFrame()
 {
     public required double Time { get; init; }
 
     /// <summary>Textures by the number of their property.</summary>
-    public IReadOnlyList<(int Property, Texture Texture)> Textures { get; init; } = [];
+    public (int Property, Texture Texture)[] Textures { get; init; } = [];
 
     /// <summary>From screen to picture coordinates.</summary>
     public Matrix4x4? Display { get; init; }
 
     public Matrix4x4? Projection { get; init; }
-    public IReadOnlyList<string> KeywordsOn { get; init; } = [];
-    public IReadOnlyList<string> KeywordsOff { get; init; } = [];
-    public ArLight Light { get; init; } = new();
+    public string[] KeywordsOn { get; init; } = [];
+    public string[] KeywordsOff { get; init; } = [];
+    public ArLight Light { get; init; }
 }
 
 /// <summary>Moves its node with the device and hands out the camera's pictures, 30 a second.</summary>
@@ -108,21 +108,22 @@ public sealed class ArImage(IArPicture picture) : IDisposable
     public bool IsReleased => picture == null;
 
     /// <summary>Converts away from the main thread. The result starts at the bottom left unless it is mirrored.</summary>
-    public async Task<byte[]> Convert(ArConversion wanted)
+    /// <param name="reuse">An older result that may be overwritten, if it has the right size.</param>
+    public async Task<byte[]> Convert(ArConversion wanted, byte[]? reuse = null)
     {
         var source = picture ?? throw new ObjectDisposedException(nameof(ArImage));
         var (width, height) = (Width, Height);
         if (wanted.Width <= 0 || wanted.Height <= 0) wanted = wanted with { Width = width, Height = height };
         var pixels = await source.Read();
-        return await Work.Run(() => Resample(pixels, width, height, wanted));
+        return await Work.Run(() => Resample(pixels, width, height, wanted, reuse));
     }
 
     public void Dispose() => picture = null;
 
-    private static byte[] Resample(byte[] pixels, int width, int height, ArConversion wanted)
+    private static byte[] Resample(byte[] pixels, int width, int height, ArConversion wanted, byte[]? reuse)
     {
         var part = wanted.Part ?? new Rectangle(0, 0, width, height);
-        var result = new byte[wanted.ByteCount];
+        var result = reuse?.Length == wanted.ByteCount ? reuse : new byte[wanted.ByteCount];
         var at = 0;
         for (var row = 0; row < wanted.Height; row++)
         {

@@ -65,7 +65,8 @@ public static class ArDevice
 
     public static void TellPoints(IReadOnlyList<Vector3> fresh) => ArPoints.Current?.Take(fresh);
 
-    public static void TellAnchors(Func<Pose, Pose> correct) => ArAnchors.Current?.Correct(correct);
+    /// <summary>What stayed in the place has moved by this much within the session.</summary>
+    public static void TellAnchors(Pose shift) => ArAnchors.Current?.Correct(shift);
 }
 
 /// <summary>What a device should look for; whatever nobody wants costs nothing.</summary>

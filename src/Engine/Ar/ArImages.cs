@@ -10,15 +10,24 @@ public sealed record ArReferenceImage(string Name, float Width)
 /// <summary>The pictures that are looked for.</summary>
 public sealed record ArImageLibrary(IReadOnlyList<ArReferenceImage> Images)
 {
-    public ArReferenceImage? ByName(string name) => Images.FirstOrDefault(i => i.Name == name);
+    public ArReferenceImage? ByName(string name)
+    {
+        for (var i = 0; i < Images.Count; i++)
+        {
+            if (Images[i].Name == name) return Images[i];
+        }
+        return null;
+    }
 }
 
+/// <param name="Updated">Holds until the next notice.</param>
 public readonly record struct ArImagesChange(IReadOnlyList<ArTrackedImage> Added, IReadOnlyList<ArTrackedImage> Updated, IReadOnlyList<ArTrackedImage> Removed);
 
 /// <summary>Finds the prints of its library while enabled; each is added once in the life of the rig.</summary>
 public sealed class ArImages : Component, IArManager
 {
     private readonly Dictionary<string, ArTrackedImage> known = [];
+    private readonly List<ArTrackedImage> updated = [];
 
     static ArImages() => Host.OnReset(() => Current = null);
 
@@ -45,16 +54,18 @@ public sealed class ArImages : Component, IArManager
     internal void Take(IReadOnlyList<ArImageReading> seen)
     {
         if (seen.Count == 0) return;
-        List<ArTrackedImage> added = [], updated = [];
-        foreach (var reading in seen)
+        List<ArTrackedImage>? added = null;
+        updated.Clear();
+        for (var i = 0; i < seen.Count; i++)
         {
+            var reading = seen[i];
             if (Library?.ByName(reading.Name) is not { } reference) continue;
             var isNew = !known.TryGetValue(reading.Name, out var image) || !image.Exists();
             if (isNew) known[reading.Name] = image = Create(reference);
             image!.Read(reading);
-            (isNew ? added : updated).Add(image);
+            (isNew ? added ??= [] : updated).Add(image);
         }
-        if (added.Count + updated.Count > 0) Changed.Raise(new ArImagesChange(added, updated, []));
+        if (added != null || updated.Count > 0) Changed.Raise(new ArImagesChange(added ?? [], updated, []));
     }
 
     protected override void OnEnabled() => Current = this;

@@ -5,11 +5,11 @@ public enum ArDepthMode { Disabled, Fastest, Medium, Best }
 public enum ArOcclusionPreference { Environment, People, None }
 
 /// <summary>Depth pictures for the material that draws the camera's picture.</summary>
-public sealed record ArDepthFrame
+public readonly record struct ArDepthFrame()
 {
-    public IReadOnlyList<(int Property, Texture Texture)> Textures { get; init; } = [];
-    public IReadOnlyList<string> KeywordsOn { get; init; } = [];
-    public IReadOnlyList<string> KeywordsOff { get; init; } = [];
+    public (int Property, Texture Texture)[] Textures { get; init; } = [];
+    public string[] KeywordsOn { get; init; } = [];
+    public string[] KeywordsOff { get; init; } = [];
 }
 
 /// <summary>Asks for the depth of walls and people, so that they can hide content.</summary>

@@ -5,6 +5,8 @@ namespace Lumavo.Engine;
 /// <summary>Texts in the visitor's language.</summary>
 public static class Localisation
 {
+    private const string ChosenKey = "language";
+
     private static readonly Language English = new("English", "en");
     private static Language current = English;
 
@@ -21,7 +23,7 @@ public static class Localisation
     /// <summary>After every change of language or data.</summary>
     public static event Action? Localised;
 
-    /// <summary>Set by code ("de") or by name ("German"); unknown ones are ignored.</summary>
+    /// <summary>Set by code ("de") or by name ("German"); unknown ones are ignored. The device remembers the choice.</summary>
     public static string CurrentLanguage
     {
         get => current.Name;
@@ -29,6 +31,7 @@ public static class Localisation
         {
             if (Find(value) is not { } language || language == current) return;
             current = language;
+            Preferences.Set(ChosenKey, language.Code);
             Tell();
         }
     }
@@ -68,6 +71,9 @@ public static class Localisation
         Tell();
         return Sources.Count > 0;
     }
+
+    /// <summary>Back to the language that was chosen last on this device, if the sources have it.</summary>
+    public static void RecallChoice() => CurrentLanguage = Preferences.GetText(ChosenKey);
 
     internal static void Tell() => Localised.Raise();
 

@@ -110,6 +110,8 @@ internal static class Drawing
     public static DecodedImage? Screenshot()
     {
         if (window is null || painters is null || stage is null) return null;
+        // A scene that has just come waits for the next step to be laid out.
+        Layout.AllNow();
         window.Gpu.BeginFrame();
         Compose(window);
         Show();

@@ -15,6 +15,8 @@ public sealed class WorldText : Renderer
     /// <summary>Width of the line round the letters.</summary>
     private const float LineShare = 0.05f;
 
+    private const int Prints = 12;
+
     private Settings shown;
     private Rectangle place;
     private TextLayout? layout;
@@ -84,13 +86,16 @@ public sealed class WorldText : Renderer
     {
         float scale = Math.Min(1, MostPixels / Math.Max(layout.Size.X, layout.Size.Y));
         int width = Math.Max(1, (int)MathF.Ceiling(layout.Size.X * scale)), height = Math.Max(1, (int)MathF.Ceiling(layout.Size.Y * scale));
+        using var ink = new SKBitmap(new SKImageInfo(width, height, SKColorType.Alpha8));
+        using (var canvas = new SKCanvas(ink))
+        {
+            canvas.Clear();
+            canvas.Scale(width / layout.Size.X, -height / layout.Size.Y);
+            canvas.Translate(0, -layout.Size.Y);
+            layout.Paint(canvas, Colour.Black, int.MaxValue, null);
+        }
         using var bitmap = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
-        using var canvas = new SKCanvas(bitmap);
-        canvas.Scale(width / layout.Size.X, -height / layout.Size.Y);
-        canvas.Translate(0, -layout.Size.Y);
-        using var swelling = SKImageFilter.CreateDilate(PixelsPerLetter * LineShare, PixelsPerLetter * LineShare);
-        Paint(canvas, layout, new(0, 1, 0), new SKPaint { ImageFilter = swelling });
-        Paint(canvas, layout, new(1, 0, 0), new SKPaint { BlendMode = SKBlendMode.Plus });
+        Swell(bitmap, ink, PixelsPerLetter * LineShare * scale);
 
         var texture = new Texture(width, height, mipmaps: true);
         texture.SetBytes(bitmap.GetPixelSpan());
@@ -98,12 +103,19 @@ public sealed class WorldText : Renderer
         return texture;
     }
 
-    private static void Paint(SKCanvas canvas, TextLayout layout, Colour colour, SKPaint through)
+    /// <summary>Letters printed all round their place are letters with a line round them; a filter would take far longer.</summary>
+    private static void Swell(SKBitmap bitmap, SKBitmap ink, float by)
     {
-        canvas.SaveLayer(through);
-        layout.Paint(canvas, colour, int.MaxValue, null);
-        canvas.Restore();
-        through.Dispose();
+        using var canvas = new SKCanvas(bitmap);
+        canvas.Clear();
+        using var line = new SKPaint { Color = new(0, 255, 0) };
+        for (int i = 0; i < Prints; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / Prints);
+            canvas.DrawBitmap(ink, MathF.Round(by * cos), MathF.Round(by * sin), line);
+        }
+        using var letters = new SKPaint { Color = new(255, 0, 0), BlendMode = SKBlendMode.Plus };
+        canvas.DrawBitmap(ink, 0, 0, letters);
     }
 
     private Mesh Lay()

@@ -50,7 +50,9 @@ public sealed partial class ARCalibrationManager
             Logger.LogToUI(Logger.LogType.ARTracking, $"did set current station from QR code ({station.stationID})");
             if (IsAREnabled) Global.arSceneManager?.InitializeContentForCurrentScene();
         }
-        if (UserManager.CurrentPersona is Guide) Global.guideModeController?.SyncedSetCurrentStation(station.stationID);
+        if (UserManager.CurrentPersona is not Guide || Global.guideModeController is not { } guide) return;
+        guide.SyncedSetCurrentStation(station.stationID);
+        guide.ShowStartTourButton();
     }
 
     private static bool IsLedByGuide => Settings.useMultipeerGuideSync && MultipeerManager.Instance?.GetConnectedPeerCount() > 0;
@@ -72,14 +74,23 @@ public sealed partial class ARCalibrationManager
             yield return null;
         }
         if (!Settings.useMultipeerGuideSync) SetStationFromQR(station);
-        else if (!station.Equals(Station)) yield break;
+        else if (!station.Equals(Station))
+        {
+            // The guide leads there later, or elsewhere.
+            whenPlaced = FinishStationChange;
+            yield break;
+        }
         WhenPlaced(FinishStationChange);
     }
 
     /// <summary>The print's own success was told for the station that was current then.</summary>
     private void FinishStationChange()
     {
-        if (!didInitWithMarker) return;
+        if (!didInitWithMarker)
+        {
+            Timers.After(PatienceForPrint, PointToPrint);
+            return;
+        }
         ShowImageMarkerTutorial(false);
         _isCalibrated = true;
         OnCalibrationSuccess.Raise();

@@ -53,7 +53,8 @@ public sealed partial class ARCalibrationManager
         Global.arSceneManager?.DeleteAllScenes();
         Global.imageManager?.ClearFullImageCaches();
         isARTrackingStable = false;
-        if (Global.currentLocationManager is { } location) location.isCameraUIStarted = location.updateLocationUsingAR = false;
+        LeaveLocation();
+        Global.guidingSplineManager?.FadeOutSplineFromTargetToCamera(null);
 
         ForgetPlanes();
         if (Global.objectsOrigin is { } origin) (origin.Position, origin.Rotation) = (Vector3.Zero, Quaternion.Identity);
@@ -72,9 +73,20 @@ public sealed partial class ARCalibrationManager
         if (Global.uiAudioListener.Exists()) Global.uiAudioListener.Enabled = true;
         AppStatus.Instance!.arState = AppStatus.ARState.init;
 
-        if (UserManager.CurrentPersona is Guide) Global.guideModeController?.SyncedStopStation();
+        if (UserManager.CurrentPersona is Guide)
+        {
+            Global.guideModeController?.SyncedStopStation();
+            Global.guideModeController?.HideDynamicButtons();
+        }
         UploadDownloadManager.GetCMSHandler()?.Bundles.CloseAll();
-        _ = Resources.FreeUnused();
+        Resources.FreeUnused().Forget();
+    }
+
+    private static void LeaveLocation()
+    {
+        if (Global.currentLocationManager is not { } location) return;
+        location.isCameraUIStarted = location.updateLocationUsingAR = false;
+        location.didApplyWorldmap = location.didTryDownloadingWorldmapForCurrentScene = false;
     }
 
     private static void AskForFloor()
@@ -111,6 +123,7 @@ public sealed partial class ARCalibrationManager
         choice?.Abort();
         DropDetectionEnd();
         OnLowestGroundPlaneUpdated -= Restart;
+        if (whenPlaced is not null) Global.loadingScreen?.HideOrAbortTimeout();
         whenPlaced = null;
     }
 }

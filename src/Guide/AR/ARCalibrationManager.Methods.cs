@@ -6,6 +6,7 @@ namespace Lumavo.AR;
 public sealed partial class ARCalibrationManager
 {
     private const double LookAgainForTutorial = 0.5;
+    private const float LoadingPatience = 1.5f;
 
     private Timer? choice, restart;
 
@@ -57,9 +58,11 @@ public sealed partial class ARCalibrationManager
         Global.audioManager?.StopAllAudio();
         Global.guidingSplineManager?.FadeOutSplineFromTargetToCamera(null);
         Global.guidingSplineManager?.SetTarget(null, 0.75f, null);
+        if (UserManager.CurrentPersona is Guide or Creator) Global.guideModeController?.HideDynamicButtons();
 
         if (deleteScenes) Global.arSceneManager?.DeleteAllScenes();
         else if (hideScene) Global.arSceneManager?.HideAllScenes();
+        if (Rig.OrNull() is { } rig) rig.arTrackedImageManager.Enabled = Station?.calibrationMode == CalibrationMode.ImageMarker;
         didInitWithMarker = didInitWithQR = false;
         AppStatus.Instance!.arState = AppStatus.ARState.init;
         DisableQRDetection();
@@ -100,15 +103,18 @@ public sealed partial class ARCalibrationManager
         Global.arSceneManager?.InitializeARContentForCurrentStation(location.lastGlobalLatitude, location.lastGlobalLongitude, Settings.ignoreMemoryChecks);
     }
 
+    /// <summary>Once there is nothing left for the visitor to do, the loading screen tells how far the scene is, unless a film is shown meanwhile.</summary>
     private void WhenPlaced(Action next)
     {
         whenPlaced = next;
         if (Global.arSceneManager is { areARscenesInitialized: true }) OnScenesPlaced();
+        else if (Global.fullscreenMediaViewController is not { isVisible: true }) Global.loadingScreen?.ShowAfterTimeout(LoadingPatience);
     }
 
     private void OnScenesPlaced()
     {
         var next = whenPlaced;
+        if (next is not null) Global.loadingScreen?.HideOrAbortTimeout();
         whenPlaced = null;
         if (IsAREnabled) next?.Invoke();
     }
@@ -129,6 +135,8 @@ public sealed partial class ARCalibrationManager
     {
         switch (Station?.calibrationMode)
         {
+            case null:
+                break;
             case CalibrationMode.FreePlacement when Global.contentManager?.currentScene?.objects.Count is null or 0:
                 if (UserManager.CurrentPersona is Creator or Guide) Global.infoOverlay?.ShowTerm("Toast.HomeMode.Creator.NoObjectsInScene", timeout: 5);
                 FakeARCalibration(setObjectsOriginToLowestGroundPlane: true);
@@ -177,6 +185,7 @@ public sealed partial class ARCalibrationManager
         {
             (origin.Position, origin.Rotation) = (result.position, result.rotation);
             didInitWithMarker = true;
+            Logger.LogToConsole("DoMarkerCalibration success");
         }
         else
         {
@@ -186,6 +195,7 @@ public sealed partial class ARCalibrationManager
         _isCalibrated = true;
         ShowImageMarkerTutorial(false);
         OnCalibrationSuccess.Raise();
+        if (method != marker) method.EndCalibration();
     }
 
     private void AwaitNewFloor()
@@ -205,6 +215,8 @@ public sealed partial class ARCalibrationManager
         if (Global.arSceneManager is { areARscenesInitialized: false, areARscenesInitializing: false }) PlaceScenes();
         if (!isARPlaneDetected && !lowestGroundPlane.Exists()) return;
         EndMethods();
-        StartMethod();
+        // Whoever is led on to a board may use it, even if the edition wouldn't begin with one.
+        if (Station?.calibrationMode == CalibrationMode.ImageMarker) ShowImageMarkerTutorial(true);
+        else StartMethod();
     }
 }

@@ -28,7 +28,7 @@ public sealed partial class ARCalibrationManager
 
     public void EnablePlaneDetection()
     {
-        if (Rig.OrNull() is not { } rig) return;
+        if (!IsAREnabled || Rig.OrNull() is not { } rig) return;
         Logger.LogToUI(Logger.LogType.ARTracking, "enabling plane detection");
         StopListening(rig);
         rig.arPlaneManager.Changed += rig.PassOnPlanes;
@@ -39,14 +39,15 @@ public sealed partial class ARCalibrationManager
 
     public void DisablePlaneDetection(bool keepInited)
     {
-        if (isPlaneDetectionEnabled && Rig.OrNull() is { } rig)
+        if (isPlaneDetectionEnabled && IsAREnabled && Rig.OrNull() is { } rig)
         {
             Logger.LogToUI(Logger.LogType.ARTracking, "disabling plane detection");
             StopListening(rig);
             rig.arPlaneManager.Enabled = false;
         }
+        // Without AR no floor is known, whatever the caller would keep.
+        if (!keepInited || isPlaneDetectionEnabled && !IsAREnabled) isARPlaneDetected = false;
         isPlaneDetectionEnabled = false;
-        if (!keepInited) isARPlaneDetected = false;
     }
 
     /// <summary>Unseen by the visitor, to learn the floor's height better.</summary>

@@ -72,6 +72,7 @@ public sealed partial class ARCalibrationManager(
         OnCalibrationSuccess += OnCalibrated;
         Messages.Get<CameraOnboardingFinishedMsg>().AddListener(OnCameraOnboardingFinished);
         Messages.Get<OpeniOSSettingsMsg>().AddListener(OnOpeniOSSettings);
+        Messages.Get<BackFromCameraDeniedViewMsg>().AddListener(OnBackFromCameraDeniedView);
         if (Settings.useMultipeerGuideSync) heartbeat = Timers.Every(0, HeartbeatInterval, TellGroup);
         if (Global.arCoachingOverlay is not { } coaching) return;
         coaching.OnShowOverlay += OnCoachingShown;
@@ -88,6 +89,7 @@ public sealed partial class ARCalibrationManager(
         heartbeat?.Abort();
         Messages.Get<CameraOnboardingFinishedMsg>().RemoveListener(OnCameraOnboardingFinished);
         Messages.Get<OpeniOSSettingsMsg>().RemoveListener(OnOpeniOSSettings);
+        Messages.Get<BackFromCameraDeniedViewMsg>().RemoveListener(OnBackFromCameraDeniedView);
         if (Global.Instance?.databaseManager is { } database) database.OnDatabaseChanged -= FollowDatabase;
     }
 
@@ -116,6 +118,12 @@ public sealed partial class ARCalibrationManager(
     }
 
     private static void OnOpeniOSSettings() => iOSSettings.OpenSettings();
+
+    private static void OnBackFromCameraDeniedView()
+    {
+        Global.cameraPermissionDeniedViewController?.Hide();
+        Messages.Get<CloseARMsg>().Send();
+    }
 
     /// <summary>After every switch nothing is calibrated any more.</summary>
     private void Forget()

@@ -17,6 +17,8 @@ public sealed partial class Global
     /// <summary>The controls over the camera's picture.</summary>
     public GenericViewController? cameraViewController;
 
+    public GenericViewController? cameraPermissionDeniedViewController;
+
     /// <summary>Everything in the place stands below this node; calibration moves it.</summary>
     public Node? objectsOrigin;
 }
@@ -30,6 +32,7 @@ public static class ArRoom
         global.arCoachingOverlay = ARCoachingOverlay.Build(root, global.settings!);
         global.markerTutorialController = MarkerTutorialController.Build(root);
         global.cameraViewController = CameraView.Build(root, global, CalibrationTutorial.Build(root));
+        global.cameraPermissionDeniedViewController = CameraDeniedView.Build(root);
         global.arCalibrationManager = BuildCalibration(root.Child("Calibration"));
         ARGroundShadowsManager.Build(root);
     }

@@ -1,10 +1,13 @@
 using Lumavo.Network;
+using Lumavo.UI.IconRepository;
 
 namespace Lumavo.General;
 
 /// <summary>Registers the edition's sources of assets and, once all others listen, loads the tour.</summary>
 internal sealed class ContentStart(Global global, ProjectConfiguration settings) : Component
 {
+    private const float ToastSeconds = 15;
+
     private DatabaseManager Database => global.databaseManager!;
 
     protected override void OnCreated()
@@ -12,9 +15,19 @@ internal sealed class ContentStart(Global global, ProjectConfiguration settings)
         UploadDownloadManager.handlers.Add(new NullHandler());
         if (settings.useLocalLocation) Register(new LocalDownloadHandler(), handler => handler.InitHandler());
         if (settings.useCMSLocation && ContentServer.Origin != null) Register(new WebUploadDownloadHandler(), handler => handler.InitHandler());
-        if (ContentServer.Origin is { } origin) ContentPackages.CatalogueAddress ??= $"{origin}/packages/catalogue.json";
+        if (ContentServer.Origin is { } origin) FollowServer(origin);
         if (settings.useContentPackageLocation) Register(new ContentPackageDownloadHandler(), handler => handler.InitHandler());
         if (settings.requireLogin && global.userManager is { } users) users.OnUserLogin += () => _ = LoadForLogin();
+    }
+
+    protected override void OnEnabled()
+    {
+        if (AppStatus.Instance is { } status) status.OnAppUIStateUpdated += TellIfThereIsNoTour;
+    }
+
+    protected override void OnDisabled()
+    {
+        if (AppStatus.Instance is { } status) status.OnAppUIStateUpdated -= TellIfThereIsNoTour;
     }
 
     /// <summary>What the device holds is there at once; what the backend has follows.</summary>
@@ -23,6 +36,22 @@ internal sealed class ContentStart(Global global, ProjectConfiguration settings)
         await Load();
         if (global.firebaseHandler.Exists()) await global.firebaseHandler.SignIn(tryWithSavedCredentials: true);
         global.hasAskedBackend = true;
+    }
+
+    /// <summary>Besides its media, a server has packages and the sheet with the tours' texts.</summary>
+    private static void FollowServer(string origin)
+    {
+        ContentPackages.CatalogueAddress ??= $"{origin}/packages/catalogue.json";
+        if (Localisation.Sources.FirstOrDefault() is not { RemoteAddress: null } texts) return;
+        texts.RemoteAddress = $"{origin}/terms.csv";
+        texts.ReadKept();
+    }
+
+    /// <summary>An author begins with an empty tour; anybody else has come before the tour has.</summary>
+    private void TellIfThereIsNoTour(AppStatus.AppUIState before, AppStatus.AppUIState now)
+    {
+        if (now != AppStatus.AppUIState.map || !Database.isBlank || UserManager.CurrentPersona is Guide or Creator) return;
+        global.infoOverlay?.ShowTerm("Toast.NoStationsAvailable", Icon.Lumavo, timeout: ToastSeconds);
     }
 
     private static void Register<T>(T handler, Func<T, Task> start) where T : IUploadDownloadHandler

@@ -38,6 +38,7 @@ public sealed partial class Global : Singleton<Global>
 
     public Logger? adminLogger;
     public Node? guideLog;
+    public Node? performanceGraph;
 
     /// <summary>Raised by every set of <see cref="IsHost"/>.</summary>
     public Action? onHostChanged;

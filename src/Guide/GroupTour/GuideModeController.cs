@@ -77,6 +77,8 @@ public sealed partial class GuideModeController : Component
 
     public void HideDynamicButtons() => startTourButton.Active = false;
 
+    public void ShowStartTourButton() => startTourButton.Active = true;
+
     public void TogglePromotionMode()
     {
         if (Global is { } global) global.IsHost = !global.IsHost;

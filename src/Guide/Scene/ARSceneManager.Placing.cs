@@ -54,7 +54,7 @@ public sealed partial class ARSceneManager
         }
         DeleteNode(Global.objectsOrigin?.Children.FirstOrDefault(child => child.Tag == SceneTag && child.Name == scene.sceneID));
         var loading = PlaceScene(scene, new(scene.originRelX, scene.originRelY, scene.originRelZ),
-            Angles.ToRotation(scene.orientationX, scene.orientationY, scene.orientationZ), out var sceneGO);
+            Angles.ToRotation(scene.orientationX, scene.orientationY, scene.orientationZ), out var sceneGO, progress => Global.loadingScreen?.SetProgress(progress));
         currentARSceneGO = sceneGO;
 
         var status = await loading;
@@ -93,19 +93,23 @@ public sealed partial class ARSceneManager
     }
 
     /// <summary>Authors stay with what could be placed; for others there is nothing to see.</summary>
-    private void InitSceneFailed(CancellationToken cancelled) => Global.CreatePopup(
-        Global.GetTermTranslationOrTerm("Popup.Error.Title"), Global.GetTermTranslationOrTerm("Popup.Error.FailedToLoadScenes"),
-        new PromptButton(Global.GetTermTranslationOrTerm("Button.Okay"), () =>
-        {
-            if (cancelled.IsCancellationRequested) return;
-            if (UserManager.CurrentPersona is Creator or Guide)
+    private void InitSceneFailed(CancellationToken cancelled)
+    {
+        Global.loadingScreen?.HideOrAbortTimeout();
+        Global.CreatePopup(
+            Global.GetTermTranslationOrTerm("Popup.Error.Title"), Global.GetTermTranslationOrTerm("Popup.Error.FailedToLoadScenes"),
+            new PromptButton(Global.GetTermTranslationOrTerm("Button.Okay"), () =>
             {
-                FinishPlacing();
-                return;
-            }
-            areARscenesInitializing = false;
-            Messages.Get<CloseARMsg>().Send();
-        }), Icon.Warning);
+                if (cancelled.IsCancellationRequested) return;
+                if (UserManager.CurrentPersona is Creator or Guide)
+                {
+                    FinishPlacing();
+                    return;
+                }
+                areARscenesInitializing = false;
+                Messages.Get<CloseARMsg>().Send();
+            }), Icon.Warning);
+    }
 
     /// <summary>After every switch of AR. A placing begun for this very switch goes on.</summary>
     private void Reset()

@@ -7,7 +7,7 @@ namespace Lumavo.Simulation.Phone;
 /// <summary>What the camera makes out of the light around it.</summary>
 internal static class LightEstimate
 {
-    public static ArLight Of(Daylight light, ArLights wanted, Func<Vector3, Vector3> toWorld)
+    public static ArLight Of(Daylight light, ArLights wanted, SessionSpace space)
     {
         if (wanted == ArLights.None) return new ArLight();
         var (sun, sky) = (light.Sun, light.Sky);
@@ -18,24 +18,30 @@ internal static class LightEstimate
             Brightness = Has(ArLights.Brightness) ? strength : null,
             Temperature = Has(ArLights.Temperature) ? 6500 - 3200 * Math.Clamp((sun.X - sun.Z) / peak, 0, 1) : null,
             Correction = Has(ArLights.Correction) ? new Colour(1, 0.98f, 0.95f) : null,
-            MainDirection = Has(ArLights.MainDirection) ? toWorld(light.Travels) : null,
+            MainDirection = Has(ArLights.MainDirection) ? ToWorld(space, light.Travels) : null,
             MainColour = Has(ArLights.MainColour) ? new Colour(sun.X / peak, sun.Y / peak, sun.Z / peak) : null,
             MainIntensity = Has(ArLights.MainIntensity) ? peak * 1000 : null,
-            Harmonics = Has(ArLights.Harmonics) ? Harmonics(light, toWorld) : null,
+            Harmonics = Has(ArLights.Harmonics) ? Harmonics(light, space) : null,
         };
 
         bool Has(ArLights one) => wanted.HasFlag(one);
     }
 
     /// <summary>Sky above, ground below, and the sun as a soft light from its side.</summary>
-    private static Vector3[] Harmonics(Daylight light, Func<Vector3, Vector3> toWorld)
+    private static Vector3[] Harmonics(Daylight light, SessionSpace space)
     {
-        var towards = toWorld(light.ToSun);
+        var towards = ToWorld(space, light.ToSun);
         var result = new Vector3[9];
         result[0] = (light.Sky + light.Ground) / 2 * 0.886f;
         result[1] = (light.Sky - light.Ground) / 2 * 0.7f + light.Sun * (0.18f * towards.Y);
         result[2] = light.Sun * (0.18f * towards.Z);
         result[3] = light.Sun * (0.18f * towards.X);
         return result;
+    }
+
+    private static Vector3 ToWorld(SessionSpace space, Vector3 way)
+    {
+        var inSession = space.ToSession(way) - space.ToSession(Vector3.Zero);
+        return ArOrigin.Current is { } origin ? Vector3.Transform(inSession, origin.Node.Rotation) : inSession;
     }
 }

@@ -62,8 +62,12 @@ public sealed class PrintFinder(TownModel town, Sight sight)
         if (distance > 12 || Vector3.Dot(towardsEye / distance, place.Facing) < SteepestView || !lens.Sees(place.Centre)) return false;
 
         var (right, up) = (place.Right * (place.Size.X / 2), Vector3.UnitY * (place.Size.Y / 2));
-        Vector3[] corners = [place.Centre - right - up, place.Centre + right - up, place.Centre + right + up, place.Centre - right + up];
-        if (corners.Count(c => lens.Sees(c)) < 3) return false;
+        var corners = 0;
+        foreach (var corner in (ReadOnlySpan<Vector3>)[-right - up, right - up, right + up, up - right])
+        {
+            if (lens.Sees(place.Centre + corner)) corners++;
+        }
+        if (corners < 3) return false;
         var tall = MathF.Abs(lens.Project(place.Centre + up).Y - lens.Project(place.Centre - up).Y);
         return tall >= LeastShare && sight.IsOpen(eye, place.Centre + place.Facing * 0.1f);
     }

@@ -14,7 +14,7 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
     private const float HostingReach = 3;
 
     /// <summary>Switches the depth of walls on in the material that draws the camera's picture.</summary>
-    private const string DepthKeyword = "ENVIRONMENT_DEPTH";
+    private static readonly string[] DepthKeywords = ["ENVIRONMENT_DEPTH"];
 
     private readonly Sight sight;
     private readonly SimulationSettings settings;
@@ -24,8 +24,7 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
     private readonly PointFinder points;
     private readonly PlaceCamera camera;
     private readonly PaperView paper;
-    private readonly int pictureProperty = Shader.PropertyId("_MainTex");
-    private readonly int depthProperty = Shader.PropertyId("_EnvironmentDepth");
+    private readonly (int Property, Texture Texture)[] pictures, depths;
 
     private Pose device, anchoredIn;
     private Daylight light;
@@ -38,6 +37,8 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
         (this.sight, this.settings, this.hold) = (sight, settings, hold);
         (planes, prints, points) = (new PlaneFinder(sight), new PrintFinder(town, sight), new PointFinder(sight));
         camera = new PlaceCamera(town);
+        pictures = [(Shader.PropertyId("_MainTex"), camera.Picture)];
+        depths = [(Shader.PropertyId("_EnvironmentDepth"), camera.Metres)];
         paper = new PaperView(town, sight);
         light = Daylight.From(40, 0);
     }
@@ -131,9 +132,8 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
     /// <summary>Anchors stay in the place while the session's space shifts.</summary>
     private void TellAnchors()
     {
-        var before = anchoredIn;
+        ArDevice.TellAnchors(Space.ToSession(anchoredIn));
         anchoredIn = Space.InPlace;
-        ArDevice.TellAnchors(pose => Space.ToSession(pose.Within(before)));
     }
 
     private void TellState(bool isBlind, float delta)
@@ -171,12 +171,12 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
         ArDevice.TellFrame(new ArFrame
         {
             Time = Clock.Time,
-            Textures = [(pictureProperty, camera.Picture)],
+            Textures = pictures,
             Display = Matrix4x4.Identity,
             Projection = lens.Projection(0.1f, 1000),
-            Light = LightEstimate.Of(seen, wishes.Light, way => ToWorld(Space, way)),
+            Light = LightEstimate.Of(seen, wishes.Light, Space),
         });
-        if (wishes.Depth) ArDevice.TellDepth(new ArDepthFrame { Textures = [(depthProperty, camera.Metres)], KeywordsOn = [DepthKeyword] });
+        if (wishes.Depth) ArDevice.TellDepth(new ArDepthFrame { Textures = depths, KeywordsOn = DepthKeywords });
     }
 
     /// <summary>Almost black: a finger lets a little red through.</summary>
@@ -184,12 +184,6 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
     {
         Sun = Vector3.Zero, Sky = new(0.004f, 0.001f, 0.001f), Ground = new(0.004f, 0.001f, 0.001f), Zenith = new(0.05f, 0.02f, 0.02f), Horizon = new(0.05f, 0.02f, 0.02f), Night = 0,
     };
-
-    private static Vector3 ToWorld(SessionSpace space, Vector3 way)
-    {
-        var inSession = space.ToSession(way) - space.ToSession(Vector3.Zero);
-        return ArOrigin.Current is { } origin ? Vector3.Transform(inSession, origin.Node.Rotation) : inSession;
-    }
 
     /// <summary>One picture for the app's own eyes, made when it is read.</summary>
     private sealed class Picture(SimulatedPhone phone, Lens lens, bool isDark) : IArPicture

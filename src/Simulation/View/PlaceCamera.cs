@@ -25,6 +25,7 @@ internal sealed class PlaceCamera : IDisposable
     private Gpu? drawnOn;
     private (Lens Lens, Daylight Light)? wanted;
     private (Lens Lens, Daylight Light, RenderTexture Into)? eyes;
+    private readonly Action<Silk.NET.OpenGL.GL> paintEyes;
     private bool withMetres;
     private double lastRead = double.NegativeInfinity;
 
@@ -34,6 +35,7 @@ internal sealed class PlaceCamera : IDisposable
         Picture = new PlaceTexture(gpu => TargetOn(gpu).Colour);
         Metres = new PlaceTexture(gpu => TargetOn(gpu).Metres);
         scenery = new Lazy<Task<Scenery>>(Build);
+        paintEyes = _ => Paint(eyes!.Value.Lens, eyes.Value.Light);
         // Long before the first camera is opened, but after the app's own start.
         if (Host.Options.Mode != HostMode.Headless) preparing = Timers.After(SecondsToSettle, () => _ = scenery.Value);
         Drawing.Preparing += Draw;
@@ -95,10 +97,10 @@ internal sealed class PlaceCamera : IDisposable
 
     private void DrawEyes(Gpu gpu)
     {
-        if (eyes is not var (lens, light, into)) return;
-        eyes = null;
+        if (eyes is not { } view) return;
         Prepare(gpu);
-        Drawing.Into(into, _ => Paint(lens, light));
+        Drawing.Into(view.Into, paintEyes);
+        eyes = null;
     }
 
     private void Paint(Lens lens, Daylight light)

@@ -27,6 +27,20 @@ public sealed class LocalisationTests : HostTest
         Assert.Equal(text, Localisation.Translate(term, language));
 
     [Fact]
+    public void The_device_remembers_the_chosen_language()
+    {
+        var device = Host.Options;
+        Localisation.CurrentLanguage = "German";
+        Preferences.Save();
+        Host.Reset();
+        Host.Start(device);
+        Localisation.Sources.Add(source);
+        Assert.Equal("en", Localisation.CurrentCode);
+        Localisation.RecallChoice();
+        Assert.Equal("de", Localisation.CurrentCode);
+    }
+
+    [Fact]
     public void Later_sources_are_asked_for_what_the_first_lacks()
     {
         var second = new TermSource("more");

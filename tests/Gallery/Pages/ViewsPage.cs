@@ -31,8 +31,19 @@ public static class ViewsPage
             ("A stack of details", Stack(room).Show),
             ("The settings", () => global.settingsViewController!.Show()),
             ("The camera’s introduction", () => global.cameraOnboardingViewController!.Show()),
+            ("A step in the camera view", Step(room).Show),
             ("The login", global.loginViewController!.ShowLoginViewWithBackButton),
             ("A guest’s resting screen", static () => UserManager.CurrentPersona = new Guest()));
+    }
+
+    private static ModalPanelBehaviour Step(Node room)
+    {
+        var panel = ModalPanelBehaviour.Build(room);
+        panel.titleText.SetTerm("Look around slowly");
+        panel.subtext.SetTerm("The guide looks for houses that it knows.");
+        panel.progressBar.Value = 0.6f;
+        foreach (var button in (Node[])[panel.doneButton, panel.cancelButton]) button.Get<Button>()!.Click += panel.Hide;
+        return panel;
     }
 
     private static SampleView OnCanvas(Node room, ViewAnimationMethod method)

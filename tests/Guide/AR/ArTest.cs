@@ -23,10 +23,12 @@ public abstract class ArTest : GuideTest
 
     protected static ARCoachingOverlay Coaching => Global.arCoachingOverlay!;
 
-    /// <summary>Within a frame, or the test runner would wait for everything that begins here.</summary>
-    protected static void SwitchOn(string station = "101", Action<StationRecord>? change = null)
+    protected static void SwitchOn(string station = "101", Action<StationRecord>? change = null) => InFrame(() => Enter(station, change));
+
+    /// <summary>The test runner waits for whatever begins outside a frame.</summary>
+    protected static void InFrame(Action act)
     {
-        Timers.NextFrame(() => Enter(station, change));
+        Timers.NextFrame(act);
         Host.Run(0.02);
     }
 

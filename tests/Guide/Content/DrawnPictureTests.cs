@@ -37,17 +37,19 @@ public class DrawnPictureTests : ContentTest
         }
     }
 
-    [Fact]
-    public void A_playing_video_leaves_a_soft_copy()
+    [Theory]
+    [InlineData("videos/arrival", false)]
+    [InlineData("videos/weigh-mistress", true)]
+    public void A_playing_video_leaves_a_soft_copy(string video, bool isAlphaPacked)
     {
         var node = new Node("Film");
-        var player = node.Add(new VideoPlayer { Url = Resources.FindFile("videos/arrival") });
+        var player = node.Add(new VideoPlayer { Url = Resources.FindFile(video) });
         var material = new Material("Unlit");
-        node.Add(new Blur { video = player, outputImageMaterial = material });
+        node.Add(new Blur { video = player, outputImageMaterial = material, isAlphaPacked = isAlphaPacked });
         player.Play();
         Assert.True(Host.RunUntil(() => player.Frame > 4));
         var soft = (RenderTexture)material.GetTexture("_Blur")!;
-        Assert.Equal(player.Texture!.Width / 4, soft.Width);
+        Assert.Equal(player.Texture!.Width / (isAlphaPacked ? 8 : 4), soft.Width);
         Assert.InRange(ShareSeen(soft.Read()), 0.99, 1);
     }
 

@@ -181,6 +181,29 @@ public class ServerTests : ContentTest
     }
 
     [Fact]
+    public void Texts_come_from_the_servers_sheet_and_stay()
+    {
+        string sheet = Path.Combine(folder, "terms.csv");
+        File.WriteAllText(sheet, "Term,en\nstation001.title,Another name\n");
+        server.Backend.Write("zozezizovudDatabase.json", Await(Database.GetCurrentDatabaseAsJsonAsync()));
+        Global.Instance!.databaseAsset = Path.Combine(folder, "files", "zozezizovudDatabase.json");
+        Start();
+        Assert.True(Host.RunUntil(() => Localisation.Translate("station001.title", "en") == "Another name"));
+
+        File.Delete(sheet);
+        Localisation.Sources[0] = new TermSource("Terms") { Languages = { new Language("English", "en") } };
+        Start();
+        Assert.Equal("Another name", Localisation.Translate("station001.title", "en"));
+
+        static void Start()
+        {
+            Global.Instance!.hasAskedBackend = false;
+            new Node("Content").Add(new ContentStart(Global.Instance, Global.Instance.settings!));
+            Assert.True(Host.RunUntil(() => Global.Instance.hasAskedBackend));
+        }
+    }
+
+    [Fact]
     public void The_same_media_come_as_packages()
     {
         var packages = new ContentPackageDownloadHandler();

@@ -31,6 +31,17 @@ public class StoredDatabaseTests : ContentTest
     }
 
     [Fact]
+    public void Whoever_closes_the_program_right_after_a_save_loses_nothing()
+    {
+        Database.LoadFromParsedJSON(RecordTests.Root(stations: 400));
+        _ = Database.SaveFile(updateTimestamp: false);
+        Database.stations[0].titleTerm = "the last word";
+        _ = Database.SaveFile(updateTimestamp: false);
+        Host.Quit();
+        Assert.Contains("the last word", File.ReadAllText(InData(FileName)));
+    }
+
+    [Fact]
     public void A_save_that_fails_says_so_and_leaves_nothing_half_written()
     {
         Database.LoadFromParsedJSON(RecordTests.Root(stations: 1));

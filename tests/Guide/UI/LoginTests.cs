@@ -46,6 +46,32 @@ public sealed class LoginTests : GuideTest
         Assert.All(View.Node.FindAll<TextField>(), field => Assert.True(field.Interactable));
     }
 
+    [Fact]
+    public void The_settings_of_an_author_lead_a_group_and_log_out()
+    {
+        Global.settings!.useMultipeerGuideSync = true;
+        Global.settingsViewController!.Show();
+        Host.Run(0.5);
+        Assert.DoesNotContain(SettingsTexts(), text => text is "Lead a group" or "Log out");
+
+        Enter(Name, "Twelve ships");
+        Receive(Name);
+        Global.settingsViewController.Show();
+        Host.Run(0.5);
+        Assert.Contains(Name, SettingsTexts());
+        Assert.Contains("Your own tour", SettingsTexts());
+        Global.settingsViewController.Node.FindNode("Settings.GuideMode")!.Find<ToggleSlider>()!.DoToggle();
+        Assert.IsType<Users.Persona.Personas.Guide>(UserManager.CurrentPersona);
+
+        Touch("Log out");
+        Host.Run(1);
+        Assert.False(Global.settingsViewController.isVisible);
+        Assert.True(View.isVisible);
+        Assert.IsType<Traveller>(UserManager.CurrentPersona);
+    }
+
+    private static IEnumerable<string> SettingsTexts() => Global.settingsViewController!.Node.FindAll<TextGraphic>().Select(label => label.Text);
+
     private static void Enter(string name, string password)
     {
         View.ShowLoginViewWithBackButton();

@@ -67,6 +67,8 @@ public sealed class OnboardingTests : GuideTest
         Permissions.Set(DevicePermission.Location, PermissionState.NotAsked);
         Host.Run(2);
         Touch("Continue");
+        Touch("English");
+        Touch("Continue");
         Touch("Continue");
         Touch("Allow");
         Host.Run(1);
@@ -89,7 +91,24 @@ public sealed class OnboardingTests : GuideTest
         Onboarding.ShowOnboarding(force: true);
         Host.Run(1.5);
         Touch("Continue");
+        Touch("Continue");
         Touch("Open the map");
+        Host.Run(1);
+        Assert.Equal(AppStatus.AppUIState.map, State);
+    }
+
+    [Fact]
+    public void From_the_settings_it_greets_again_when_no_right_is_missing()
+    {
+        Permissions.Set(DevicePermission.Camera, PermissionState.Granted);
+        Preferences.Set(AppStatus.showStartOnboardingKey, 0);
+        Preferences.Set("OnboardingWelcomeSeen", 1);
+        Enter(Introducing(asksForRights: true));
+        Global.Instance!.settingsViewController!.ShowOnboarding();
+        Host.Run(4);
+        Assert.Equal("Welcome", Onboarding.Node.Find<OnboardingEventsHandler>()!.CurrentScreen!.Node.Name);
+        Touch("Continue");
+        Touch("Continue");
         Host.Run(1);
         Assert.Equal(AppStatus.AppUIState.map, State);
     }

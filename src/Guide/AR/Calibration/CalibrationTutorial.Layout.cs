@@ -1,10 +1,11 @@
+using Lumavo.AR;
 using Lumavo.UI;
 
 namespace Lumavo.General;
 
 public sealed partial class CalibrationTutorial
 {
-    private const float CardWidth = 960, CardHeight = 1140, Inset = 72, IconSize = 180;
+    private const float CardWidth = 960, CardHeight = 1380, Inset = 72;
 
     private CanvasGroup calibrationCanvasGroup = null!;
     private Pager screenSwipe = null!;
@@ -17,14 +18,14 @@ public sealed partial class CalibrationTutorial
         view.Rect.Fill();
         view.Add(new Image { Colour = Theme.Colour(ColorName.NotificationDarkColor).WithAlpha(0.45f) });
         var card = view.Child("Card");
-        card.Rect.Pin(0.5f, 0.5f, CardWidth, CardHeight);
+        card.Rect.Pin(0.5f, 0.5f, CardWidth, CardHeight, 0, -60);
         card.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor"), Radii = new(Pieces.CardRadius) });
 
         var pages = card.Child("Pages");
         pages.Rect.Fill(0, 0, Inset, 360);
         pages.Add(new Mask());
-        var floor = Page(pages, "footprints", "CalibrationTutorial.Floor.Title", "CalibrationTutorial.Floor.Text");
-        Page(pages, "image", "CalibrationTutorial.Board.Title", "CalibrationTutorial.Board.Text");
+        var floor = Page(pages, ScanPictures.ShowFloor, "CalibrationTutorial.Floor.Title", "CalibrationTutorial.Floor.Text");
+        Page(pages, ScanPictures.ShowBoard, "CalibrationTutorial.Board.Title", "CalibrationTutorial.Board.Text");
         var found = card.Picture("circle-check", 96, Theme.Colour("WayColor"));
         found.Node.Rect.Pin(1, 1, 96, 96, -Inset, -Inset);
 
@@ -39,6 +40,7 @@ public sealed partial class CalibrationTutorial
         };
         tutorial.screenSwipe.PageChanged.Wire(FillDots(dots));
         var next = card.PrimaryButton("Button.Continue", tutorial.GoToNextOrHide).Node;
+        tutorial.screenSwipe.PageChanged.Wire(page => next.Find<RichLabel>()!.SetTerm(page == 0 ? "Button.Continue" : "Button.GotIt"));
         next.Rect.Pin(0.5f, 0, CardWidth - 2 * Inset, Pieces.ButtonHeight, 0, Inset);
 
         // What is done already steps back, and the next page comes by itself.
@@ -49,10 +51,10 @@ public sealed partial class CalibrationTutorial
         return canvas.Add(tutorial);
     }
 
-    private static CanvasGroup Page(Node pages, string icon, string title, string text)
+    private static CanvasGroup Page(Node pages, Action<Node> draw, string title, string text)
     {
         var page = pages.Column(title, 36, new Padding((int)Inset, 0));
-        page.Picture(icon, IconSize, Theme.Colour("AccentColor"));
+        draw(page);
         page.Say("Title", title);
         page.Say("Body", text, "SecondInkColor");
         return page.Add(new CanvasGroup());

@@ -37,6 +37,7 @@ public sealed partial class CalibrationTutorial : Component
         IsCalibrationTutorialActive = true;
         pagination.Active = !HasOnePage;
         calibrationCanvasGroup.Alpha = 0;
+        calibrationCanvasGroup.BlocksInput = true;
         calibrationCanvasGroup.Node.Active = true;
         _tween = calibrationCanvasGroup.FadeTo(1, FadeSeconds);
     }
@@ -49,6 +50,7 @@ public sealed partial class CalibrationTutorial : Component
             return;
         }
         _tween?.Kill();
+        calibrationCanvasGroup.BlocksInput = false;
         _tween = calibrationCanvasGroup.FadeTo(0, FadeSeconds).WhenDone(() =>
         {
             screenSwipe.GoTo(0, animated: false);

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Lumavo.AR;
 using Lumavo.Scripts.AR.Calibration;
 
 namespace Lumavo.General;
@@ -6,7 +7,6 @@ namespace Lumavo.General;
 /// <summary>Takes the first print that the camera knows as the place of the station's content.</summary>
 public sealed class MarkerCalibration : CalibrationMethodBase
 {
-    private ArImages? images;
     private bool _isCalibrating;
 
     public Action<CalibrationData>? onCalibrationComplete { get; private set; }
@@ -14,16 +14,17 @@ public sealed class MarkerCalibration : CalibrationMethodBase
     /// <summary>The print that was taken last.</summary>
     public Node? currentMarkerTransform { get; private set; }
 
+    private static ArImages? Images => Global.Instance?.arSetupManager.OrNull()?.arTrackedImageManager;
+
     public override bool IsAvailable() => AppStatus.Instance?.appUIState == AppStatus.AppUIState.AR;
 
     public override void BeginCalibration(Action<CalibrationData> callback)
     {
-        Release();
         onCalibrationComplete = callback;
         Logger.LogToConsole("Start scanning for image markers");
         _isCalibrating = true;
-        images = Global.Instance?.arSetupManager?.arTrackedImageManager;
-        if (images is null) return;
+        if (Images is not { } images) return;
+        images.Changed -= OnTrackedImagesChanged;
         images.Changed += OnTrackedImagesChanged;
         images.Enabled = true;
     }
@@ -31,31 +32,29 @@ public sealed class MarkerCalibration : CalibrationMethodBase
     public override void EndCalibration()
     {
         if (!_isCalibrating) return;
-        Release();
+        _isCalibrating = false;
+        if (Images is { } images)
+        {
+            images.Changed -= OnTrackedImagesChanged;
+            images.Enabled = false;
+        }
         if (Global.Instance?.arCalibrationManager?.IsCalibrated() == false) onCalibrationComplete?.Invoke(CalibrationData.Cancelled);
     }
 
+    /// <summary>The first print counts; prints are followed on after that, but move nothing any more.</summary>
     public void OnTrackedImagesChanged(ArImagesChange change)
     {
-        foreach (var image in change.Added) image.Node.LocalScale = Vector3.One;
-        if (_isCalibrating && change.Added.Concat(change.Updated).FirstOrDefault() is { } found) Take(found.Node);
+        for (int i = 0; i < change.Added.Count; i++) change.Added[i].Node.LocalScale = Vector3.One;
+        if (_isCalibrating) Take((change.Added.Count > 0 ? change.Added : change.Updated)[0].Node);
     }
 
     /// <summary>The print's heading stays, its tilt goes.</summary>
     private void Take(Node marker)
     {
-        Release();
-        currentMarkerTransform = marker;
-        onCalibrationComplete?.Invoke(new(CalibrationResults.Success, marker.Position, Upright(marker.Up) * marker.Rotation));
-    }
-
-    /// <summary>Nobody looks for prints that nobody wants.</summary>
-    private void Release()
-    {
         _isCalibrating = false;
-        if (!images.Exists()) return;
-        images.Changed -= OnTrackedImagesChanged;
-        images.Enabled = false;
+        currentMarkerTransform = marker;
+        if (marker.Find<MarkerHighlightManager>(includeInactive: true) is { } highlight) highlight.Node.Active = true;
+        onCalibrationComplete?.Invoke(new(CalibrationResults.Success, marker.Position, Upright(marker.Up) * marker.Rotation));
     }
 
     /// <summary>The shortest turn that brings a direction upright.</summary>

@@ -22,6 +22,7 @@ public sealed class MarkerHighlightManager : Component
         frame.Add(new LineRenderer { InWorldSpace = false, Closed = true, Width = LineWidth });
         var label = frame.Child("Distance");
         label.LocalRotation = Angles.Look(-Vector3.UnitY, Vector3.UnitZ);
+        frame.Active = false;
         frame.Add(new MarkerHighlightManager { highlightTextComponent = label.Add(new WorldText { Size = TextSize }) });
     });
 
@@ -29,6 +30,7 @@ public sealed class MarkerHighlightManager : Component
 
     protected override void OnEnabled()
     {
+        Appear();
         if (Location is not { } location) return;
         location.OnNavigationTargetDistanceChanged += Show;
         Show(location.lastDistance);
@@ -40,11 +42,11 @@ public sealed class MarkerHighlightManager : Component
         if (Location is { } location) location.OnNavigationTargetDistanceChanged -= Show;
     }
 
-    protected override void OnStarted()
+    private void Appear()
     {
         float reach = (Node.Above<ArTrackedImage>()?.Reference.Width ?? 0) / 2 + Margin;
         Node.Get<LineRenderer>()!.Points = [new(-reach, Lift, -reach), new(-reach, Lift, reach), new(reach, Lift, reach), new(reach, Lift, -reach)];
-        highlightTextComponent!.Node.LocalPosition = new(0, Lift, reach + TextAbove);
+        if (highlightTextComponent is { } label) label.Node.LocalPosition = new(0, Lift, reach + TextAbove);
         Node.LocalScale = new(0.8f);
         Node.ScaleTo(1, SecondsToGrow).Eased(Ease.OutBack);
         farewell = Timers.After(SecondsToStay, () => Node.ScaleTo(0, SecondsToGo).Eased(Ease.InQuad).WhenDone(() => Node.Active = false));

@@ -4,7 +4,7 @@ namespace Lumavo.Map;
 
 public sealed partial class MarkerTutorialController
 {
-    private const float FrameSize = 720, FrameLift = 180, BadgeSize = 108;
+    private const float FrameSize = 720, FrameRadius = 80, FrameLift = 180, BadgeSize = 108;
 
     private Node tutorialPanel = null!, tutorialStateNeutral = null!, tutorialStateApproach = null!, tutorialSectionBackOff = null!;
     private CanvasGroup tutorialPanelCanvasGroup = null!;
@@ -22,11 +22,11 @@ public sealed partial class MarkerTutorialController
 
         var frame = panel.Child("Frame");
         frame.Rect.Pin(0.5f, 0.5f, FrameSize, FrameSize, 0, FrameLift);
-        frame.Add(new RoundedImage { Colour = Colour.Clear, Radii = new(Pieces.CardRadius), TakesTouches = false });
+        frame.Add(new RoundedImage { Colour = Colour.Clear, Radii = new(FrameRadius), TakesTouches = false });
         var border = frame.Add(new Border { Colour = Colour.White, Width = 3 });
         var corners = frame.Child("Corners");
-        corners.Rect.Fill(-90);
-        var overlay = corners.Add(new IconImage { Name = "scan", Stroke = 0.4f, Colour = Colour.White, TakesTouches = false });
+        corners.Rect.Fill(-FrameSize / 6);
+        var overlay = corners.Add(new IconImage { Name = "scan", Stroke = 0.45f, Colour = Colour.White, TakesTouches = false });
 
         panel.Active = false;
         return canvas.Add(new MarkerTutorialController

@@ -75,7 +75,7 @@ public sealed partial class MarkerTutorialController : Component
         showAfterCoaching = () =>
         {
             coaching.OnHideOverlay -= showAfterCoaching;
-            if (Global is { arCalibrationManager.IsAREnabled: true, contentManager.currentStation.calibrationMode: CalibrationMode.ImageMarker }) ShowScanTutorial(true);
+            if (!isShown && Global is { arCalibrationManager.IsAREnabled: true, contentManager.currentStation.calibrationMode: CalibrationMode.ImageMarker }) ShowScanTutorial(true);
         };
         coaching.OnHideOverlay += showAfterCoaching;
     }

@@ -16,8 +16,18 @@ internal static class ScanPieces
         shade.Rect.SizeDelta = new Vector2(0, atFoot ? ShadeHeight : ShadeHeight / 2);
         var dark = Theme.Colour(ColorName.OnboardingBackgroundColor);
         shade.Add(new Image { TakesTouches = false });
-        shade.Add(new Gradient { From = dark.WithAlpha(atFoot ? 0 : 0.6f), To = dark.WithAlpha(atFoot ? 0.85f : 0) });
+        shade.Add(new Gradient { From = dark.WithAlpha(atFoot ? 0 : 0.75f), To = dark.WithAlpha(atFoot ? 0.85f : 0) });
+        if (atFoot) shade.Deepen(dark);
         return shade;
+    }
+
+    /// <summary>Below the texts themselves even a white board with a code on it must not shine through.</summary>
+    private static void Deepen(this Node shade, Colour dark)
+    {
+        var deep = shade.Child("Deep");
+        deep.Rect.Anchor(Vector2.Zero, new Vector2(1, 0.72f));
+        deep.Add(new Image { TakesTouches = false });
+        deep.Add(new Gradient { From = dark.WithAlpha(0), To = dark.WithAlpha(0.8f) });
     }
 
     /// <summary>How far the visitor has come, what to do now, and what comes next.</summary>
@@ -27,6 +37,7 @@ internal static class ScanPieces
         var column = under.Safe().Column("Instructions", 24, alignment: Alignment.LowerCentre);
         column.Rect.Pin(0.5f, 0, Width, 100, 0, Margin);
         column.Add(new SizeFitter { Vertical = Fit.Preferred });
+        column.Add(new KeepsToastsAbove());
         column.Add(new ScanSteps(step, column.Row("Steps", 24, new Padding(0, 0, 0, 24), Alignment.MiddleCentre)));
         var title = column.Words("Title", now);
         column.Words("Body", next).Colour = Theme.Colour(ColorName.OnboardingForegroundColor).WithAlpha(0.85f);

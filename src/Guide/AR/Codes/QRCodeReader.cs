@@ -16,11 +16,14 @@ public sealed class QRCodeReader : Singleton<QRCodeReader>
     /// <summary>The last text that was read, until somebody takes it away; "" for none.</summary>
     public string lastResult = "";
 
+    private static QRFrameCaptureManager? Frames => Global.Instance?.arSetupManager.OrNull()?.qrFrameCaptureManager;
+
     public void StartScanning()
     {
         if (isScanning) return;
         Logger.LogToUI(Logger.LogType.ARTracking, "starting to scan for QR codes");
         isScanning = true;
+        if (Frames is { } frames) frames.Enabled = true;
         int number = ++scan;
         MainThread.Run(() => Scan(number));
     }
@@ -31,6 +34,7 @@ public sealed class QRCodeReader : Singleton<QRCodeReader>
         Logger.LogToUI(Logger.LogType.ARTracking, "stopping to scan for QR codes");
         isScanning = false;
         lastResult = "";
+        if (Frames is { } frames) frames.Enabled = false;
     }
 
     private async Task Scan(int number)
@@ -38,13 +42,24 @@ public sealed class QRCodeReader : Singleton<QRCodeReader>
         await Clock.Delay(TimeToAim);
         while (isScanning && number == scan)
         {
-            if (Global.Instance?.arSetupManager?.qrFrameCaptureManager is { } capture && await capture.Capture() is { } picture)
-            {
-                bool mayBeInverted = Global.Instance.settings!.useInvertedQRCodes;
-                string? text = await Work.Run(() => Decode(picture, mayBeInverted));
-                if (text is not null && isScanning && number == scan) lastResult = text;
-            }
+            if (await Look() is { } text && isScanning && number == scan) lastResult = text;
             await Clock.Delay(Pause);
+        }
+    }
+
+    private static async Task<string?> Look()
+    {
+        if (Frames is not { } frames || await frames.Capture() is not { } picture) return null;
+        bool mayBeInverted = Global.Instance!.settings!.useInvertedQRCodes;
+        try
+        {
+            return await Work.Run(() => Decode(picture, mayBeInverted));
+        }
+        catch (Exception error)
+        {
+            // Some pictures confuse the decoder; the next one comes at once.
+            Logger.LogToUI(Logger.LogType.ARTracking, $"a picture could not be searched for codes: {error.Message}");
+            return null;
         }
     }
 

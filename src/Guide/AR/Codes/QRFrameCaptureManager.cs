@@ -9,13 +9,24 @@ public sealed class QRFrameCaptureManager(ArCamera camera) : Component
     /// <summary>Halves the picture's sides.</summary>
     public bool useScaling;
 
-    /// <summary>None while the camera has no picture.</summary>
+    private byte[] lastCapturedPixels = [];
+
+    /// <summary>None while the camera has no picture. It holds until the next one is asked for.</summary>
     public async Task<GreyPicture?> Capture()
     {
-        using var image = camera.TakeImage();
+        using var image = Enabled ? camera.TakeImage() : null;
         if (image is null) return null;
         int part = useScaling ? 2 : 1;
         var wanted = new ArConversion { Width = image.Width / part, Height = image.Height / part, Format = TextureFormat.Alpha8, Mirror = ArMirror.UpsideDown };
-        return new GreyPicture(await image.Convert(wanted), wanted.Width, wanted.Height);
+        try
+        {
+            lastCapturedPixels = await image.Convert(wanted, lastCapturedPixels);
+            return new GreyPicture(lastCapturedPixels, wanted.Width, wanted.Height);
+        }
+        catch (Exception error)
+        {
+            Logger.LogToUI(Logger.LogType.ARTracking, $"ConvertAsync image request failed with status {error.GetType().Name}");
+            return null;
+        }
     }
 }

@@ -27,5 +27,6 @@ public sealed class ARSetupManager : Component
     {
         string answer = hasToken ? "ARSetupManager: AuthToken successfully retrieved." : "ARSetupManager: AuthToken retrieval failed.";
         Logger.LogToUI(Logger.LogType.Logic, answer);
+        Logger.LogToConsole(answer);
     });
 }

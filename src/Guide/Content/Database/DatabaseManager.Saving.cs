@@ -21,7 +21,10 @@ public sealed partial class DatabaseManager
     {
         if (updateTimestamp) _dataRoot.timestamp = NowUTCFormatted();
         _dataRoot.login = UserManager.CurrentLogin ?? _dataRoot.login;
-        var saved = await stored.Write(DatabaseSnapshot.Of(_dataRoot));
+        App.Quitting += SaveAtOnce;
+        SavedText saved;
+        try { saved = await stored.Write(DatabaseSnapshot.Of(_dataRoot)); }
+        finally { App.Quitting -= SaveAtOnce; }
         Logger.LogToUI(Logger.LogType.Scenes, saved.Error == null
             ? "Saved JSON database"
             : $"Can't save to persistent JSON database path: {saved.Error}");
@@ -60,6 +63,8 @@ public sealed partial class DatabaseManager
             RecordTerms.RemoveAllOf(owner);
         }
     }
+
+    private void SaveAtOnce() => stored.Close(_dataRoot);
 
     private async Task LoadDefault()
     {

@@ -30,6 +30,9 @@ public sealed partial class DatabaseManager
     /// <summary>The last one read came from the device's own file, not from the edition's.</summary>
     public bool isLoadedFromPersistent { get; private set; }
 
+    /// <summary>It was made from nothing and holds no tour yet.</summary>
+    internal bool isBlank { get; private set; }
+
     /// <summary>The content was replaced. Whoever starts later than the first time reads the present state instead.</summary>
     public event Action? OnDatabaseChanged;
 
@@ -84,6 +87,7 @@ public sealed partial class DatabaseManager
     {
         if (root == null) return;
         _dataRoot = root;
+        isBlank = false;
         LinkScenesInStationsAndTours();
         if (!UsesCustomTours) GenerateToursFromStations();
         TriggerDatabaseChangedEvent();
@@ -118,6 +122,9 @@ public sealed partial class DatabaseManager
         };
     }
 
+    /// <summary>Whoever saved the tour last; "" for nobody.</summary>
+    public string LastLogin => _dataRoot.login ?? "";
+
     public bool BelongsToLogin(string? login) => _dataRoot.login != null && _dataRoot.login == login;
 
     public void Clear()
@@ -141,7 +148,7 @@ public sealed partial class DatabaseManager
 
         // Older than any other, so that every real database counts as newer.
         _dataRoot.timestamp = NowUTCFormatted(DateTime.SpecifyKind(DateTime.MinValue, DateTimeKind.Utc));
-        isLoaded = true;
+        isLoaded = isBlank = true;
         isLoadedFromPersistent = false;
         TriggerDatabaseChangedEvent();
     }

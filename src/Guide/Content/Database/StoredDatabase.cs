@@ -6,6 +6,10 @@ namespace Lumavo.General.Database;
 internal sealed class StoredDatabase
 {
     private readonly Turnstile access = new();
+    private readonly Lock writing = new();
+
+    /// <summary>The last word was written; no worker may come after it.</summary>
+    private bool isClosed;
 
     /// <summary>The disk refused a tour that was taken over. What the file still holds may be all there is of somebody's work.</summary>
     private bool holdsAnother;
@@ -32,6 +36,18 @@ internal sealed class StoredDatabase
         });
     });
 
+    /// <summary>For a program that ends before its workers do: writes at once, and nothing after it.</summary>
+    public void Close(DataRoot root)
+    {
+        lock (writing)
+        {
+            if (isClosed) return;
+            if (DiskWrite.Try(() => Store(DatabaseText.Write(root), keepsOld: holdsAnother)) is { } error)
+                Log.Warning($"The tour wasn't saved at the end: {error.Message}");
+            isClosed = true;
+        }
+    }
+
     /// <summary>Takes over a text from elsewhere. What it replaces stays as a backup, unless it is the same tour.</summary>
     public Task<Exception?> Replace(string text) => access.Run(() => Work.Run(() => DiskWrite.Try(() =>
     {
@@ -54,6 +70,12 @@ internal sealed class StoredDatabase
     }));
 
     private void Store(string text, bool keepsOld)
+    {
+        lock (writing)
+            if (!isClosed) StoreAlone(text, keepsOld);
+    }
+
+    private void StoreAlone(string text, bool keepsOld)
     {
         string? old = keepsOld && File.Exists(FilePath) ? File.ReadAllText(FilePath) : null;
         if (old != null && !AreSame(old, text)) Files.Write(FilePath + ".backup", old);

@@ -14,6 +14,7 @@ public sealed partial class FullscreenMediaController
 
     private readonly Material stereoMaterial = new("VideoAlphaPacked");
     private Canvas canvas = null!;
+    private Image ground = null!;
     private RawImage imageComponent = null!;
     private AspectFitter aspectFitter = null!;
     private RichLabel playbackTimeText = null!, waitingText = null!;
@@ -28,8 +29,7 @@ public sealed partial class FullscreenMediaController
         var root = ui.Screen("Full-screen Media Canvas", CanvasOrder.Views);
         var view = root.Child("Full-screen Media");
         view.Rect.Fill();
-        view.Add(new Image { Colour = Colour.Black });
-        var controller = new FullscreenMediaController { canvas = root.Get<Canvas>()! };
+        var controller = new FullscreenMediaController { canvas = root.Get<Canvas>()!, ground = view.Add(new Image { Colour = Colour.Black }) };
 
         controller.waitingText = view.Say("Label", "Progress.Loading");
         controller.waitingText.Align = TextAlign.Centre;
@@ -95,7 +95,7 @@ public sealed partial class FullscreenMediaController
         line.Add(new RoundedImage { Colour = Colour.White.WithAlpha(0.35f), Radii = new(6), TakesTouches = false });
         var fill = line.Child("Fill");
         fill.Rect.Fill();
-        fill.Add(new RoundedImage { Colour = Colour.White, Radii = new(6), TakesTouches = false });
+        fill.Add(new RoundedImage { Colour = Theme.Colour(ColorName.VideoPlayerProgressColor), Radii = new(6), TakesTouches = false });
         var handle = track.Child("Handle");
         handle.Rect.Pin(0, 0.5f, 48, 48);
         handle.Add(new RoundedImage { Colour = Colour.White, Radii = new(24), TakesTouches = false });
@@ -123,6 +123,7 @@ public sealed partial class FullscreenMediaController
     {
         StopWaiting();
         imageComponent.Texture = null;
+        ground.Colour = Colour.Black;
         waiting = waitingText.ColourTo(Colour.White, FadeSeconds).After(BeforeWaiting);
     }
 
@@ -146,7 +147,16 @@ public sealed partial class FullscreenMediaController
         imageComponent.Enabled = true;
         imageComponent.Texture = picture;
         imageComponent.Material = isAlphaPacked ? stereoMaterial : null;
+        ground.Colour = isAlphaPacked || IsCutOut(picture) ? Theme.Colour("ThirdInkColor") : Colour.Black;
         aspectFitter.Ratio = shapeOfPixels * picture.Width / picture.Height / (isAlphaPacked ? 2 : 1);
+    }
+
+    /// <summary>What stands free needs a ground that neither its dark nor its light parts sink into. Its corners tell.</summary>
+    private static bool IsCutOut(Texture picture)
+    {
+        if (!picture.IsReadable) return false;
+        int right = picture.Width - 1, top = picture.Height - 1;
+        return picture.GetPixel(0, top).A < 0.5f && picture.GetPixel(right, top).A < 0.5f;
     }
 
     /// <summary>For media that belong to no scene.</summary>

@@ -61,6 +61,7 @@ public sealed class Edition
             Localisation.Sources[0].RemoteAddress = Configuration.termSheetUrl;
             Localisation.Sources[0].ReadKept();
         }
+        Localisation.RecallChoice();
         Localisation.Refresh();
     }
 

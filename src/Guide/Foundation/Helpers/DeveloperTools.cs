@@ -1,10 +1,11 @@
 namespace Lumavo.Helpers;
 
 /// <summary>The developer's windows, opened and closed by key. They exist only when the program runs for a developer.</summary>
-public sealed class DeveloperTools(Node log, Node aids) : Component
+public sealed class DeveloperTools(Node log, Node aids, Node frames) : Component
 {
     public const Key LogKey = Key.F3;
     public const Key AidsKey = Key.F4;
+    public const Key FramesKey = Key.F5;
 
     private const int AboveEverything = 1000;
 
@@ -14,7 +15,19 @@ public sealed class DeveloperTools(Node log, Node aids) : Component
         var canvas = root.Child("Developer Canvas");
         canvas.Add(new Canvas { SortOrder = AboveEverything });
         global.guideLog = LogLogic.Build(canvas, global.adminLogger!);
-        canvas.Add(new DeveloperTools(global.guideLog, EditorArDebuggingManager.Build(canvas)));
+        global.performanceGraph = BuildFrames(canvas);
+        canvas.Add(new DeveloperTools(global.guideLog, EditorArDebuggingManager.Build(canvas), global.performanceGraph));
+    }
+
+    private static Node BuildFrames(Node canvas)
+    {
+        var node = canvas.Child("Frames");
+        node.Active = false;
+        node.Rect.Pin(0.5f, 1, 210, 84, 0, -24);
+        node.Add(new RoundedImage { Colour = Colour.Black.WithAlpha(0.7f), Radii = new(24), TakesTouches = false });
+        node.Add(new Label { Size = 42, Weight = 600, Colour = Colour.White, Align = TextAlign.Centre, Wraps = false, TakesTouches = false });
+        node.Add(new UI.FPS_());
+        return node;
     }
 
     /// <summary>A small dark button for rows and columns of developer's windows.</summary>
@@ -35,5 +48,6 @@ public sealed class DeveloperTools(Node log, Node aids) : Component
     {
         if (Keys.IsPressed(LogKey)) log.Active = !log.Active;
         if (Keys.IsPressed(AidsKey)) aids.Active = !aids.Active;
+        if (Keys.IsPressed(FramesKey)) frames.Active = !frames.Active;
     }
 }

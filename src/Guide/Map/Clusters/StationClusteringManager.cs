@@ -222,11 +222,13 @@ public sealed class StationClusteringManager(MapController map) : Component
         var view = Renderer.ViewSize;
         float depth = Renderer.Camera.Node.LocalPosition.Y;
         Vector3? nextAt = next is null ? null : Renderer.ToWorld(next.Place);
+        bool canWrite = true;
         foreach (var marker in _stationMarkerManagers)
         {
             var at = Renderer.ToWorld(marker.Place);
             bool show = marker.clusterParent is null or { IsSpread: true } && IsInView(at);
             if (show && marker.clusterParent is null) marker.Stand(Beside(at));
+            if (show) LeaveFree(at);
             if (show != marker.markerIsVisible && (!show || left-- > 0)) marker.ShowMarker(show, false);
         }
         foreach (var cluster in _clusters)
@@ -235,9 +237,16 @@ public sealed class StationClusteringManager(MapController map) : Component
             bool show = !cluster.IsSpread && IsInView(at);
             if (!show) Hide(cluster);
             else if (cluster.clusterMarkerBehaviour is null && left-- > 0) Show(cluster);
+            if (show) LeaveFree(at);
             cluster.clusterMarkerBehaviour?.Stand(Beside(at));
         }
+        next?.ShowTexts(canWrite);
         shownAt = left >= 0 ? Renderer.Version : -1;
+
+        void LeaveFree(Vector3 at)
+        {
+            if (canWrite && nextAt is { } other) canWrite = !next!.WritesOver(new Vector2(at.X - other.X, at.Z - other.Z) + Beside(at));
+        }
 
         bool IsInView(Vector3 at) => IsOnScreen(new(at.X / view.X + 0.5f, at.Z / view.Y + 0.5f, depth));
 

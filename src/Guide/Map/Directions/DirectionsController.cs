@@ -49,8 +49,9 @@ public sealed class DirectionsController(DirectionsLineRendererManager direction
 
     private static (MapPoint From, MapPoint To)? Wanted()
     {
-        if (Global.Instance is not { contentManager.currentStation: { isHomeStation: false } station, currentLocationManager: { IsLocationPermissionDenied: false, isGPSInitialized: true } location } global
-            || global.arCalibrationManager is { IsAREnabled: true } || location.GetDistanceToCurrentStation() < Arrived) return null;
+        if (Global.Instance is not { contentManager.currentStation: { isHomeStation: false } station, currentLocationManager: { } location } global) return null;
+        bool isKnown = location is { IsLocationPermissionDenied: false, isGPSInitialized: true };
+        if (!isKnown || global.arCalibrationManager is { IsAREnabled: true } || location.GetDistanceToCurrentStation() < Arrived) return null;
         return (MapPoint.At(location.currentLatitude, location.currentLongitude), MapPoint.At(station.latitude, station.longitude));
     }
 

@@ -12,7 +12,8 @@ public sealed class DirectionsLineRendererManager(MapRenderer map) : Component
     private readonly Mesh dots = new() { Name = "Way" };
     private readonly List<Vector2> places = [];
     private MapPoint[] way = [];
-    private (float Zoom, float Bearing) drawn;
+    private (float Zoom, float Bearing, bool? WithTexts) drawn;
+    private StationMarkerBehaviour? end;
 
     protected override void OnCreated() => Node.Add(new MeshRenderer
     {
@@ -48,8 +49,9 @@ public sealed class DirectionsLineRendererManager(MapRenderer map) : Component
     private void Lay()
     {
         Node.LocalPosition = map.ToWorld(way[^1]) with { Y = Height };
-        if (drawn == (map.Zoom, map.Bearing)) return;
-        drawn = (map.Zoom, map.Bearing);
+        if (drawn == (map.Zoom, map.Bearing, end?.ShowsTexts)) return;
+        end = Global.Instance?.mapController?.NextMarker;
+        drawn = (map.Zoom, map.Bearing, end?.ShowsTexts);
         Draw();
     }
 
@@ -57,18 +59,18 @@ public sealed class DirectionsLineRendererManager(MapRenderer map) : Component
     private void Draw()
     {
         places.Clear();
-        var end = map.ToWorld(way[^1]);
+        var origin = map.ToWorld(way[^1]);
         float next = Spacing;
         for (int i = way.Length - 1; i > 0 && places.Count < MostDots; i--)
         {
-            Vector3 from = map.ToWorld(way[i]) - end, part = map.ToWorld(way[i - 1]) - end - from;
+            Vector3 from = map.ToWorld(way[i]) - origin, part = map.ToWorld(way[i - 1]) - origin - from;
             float length = part.Length();
             for (; next < length && places.Count < MostDots; next += Spacing) places.Add(new Vector2(from.X, from.Z) + new Vector2(part.X, part.Z) * (next / length));
             next -= length;
         }
         // None shimmers through the station's title.
-        if (Global.Instance?.mapController?.NextMarker?.Covered().ToList() is { } covered)
-            places.RemoveAll(dot => covered.Exists(part => part.Covers(dot)));
+        if (end?.Covered().ToList() is { } covered)
+            places.RemoveAll(dot => covered.Exists(part => part.Covers(dot, 0)));
         MapShapes.FillWithDots(dots, places, DotSize);
     }
 }

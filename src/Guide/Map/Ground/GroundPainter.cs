@@ -25,7 +25,8 @@ internal sealed class GroundPainter(Colour ground) : IDisposable
     {
         canvas.Clear(ground.ToPaint());
         canvas.Scale(view.Density);
-        painter.Render(canvas, new Viewport(view.Centre.X, view.Centre.Y, view.MetresPerPixel, -view.Bearing, view.Pixels.X / view.Density, view.Pixels.Y / view.Density), layers, [], service);
+        var size = view.Pixels / view.Density;
+        painter.Render(canvas, new Viewport(view.Centre.X, view.Centre.Y, view.MetresPerPixel, -view.Bearing, size.X, size.Y), layers, [], service);
     }
 
     public void Dispose() => service.Dispose();

@@ -18,8 +18,13 @@ internal readonly record struct MarkedPlace(MapPoint At, SKRect Room)
     public static MarkedPlace Text(MapPoint at, Vector2 beside, WorldText text) =>
         Box(at, beside + new Vector2(text.Node.LocalPosition.X, text.Node.LocalPosition.Y), new(text.LocalBounds.Extents.X, text.LocalBounds.Extents.Y));
 
-    /// <summary>Whether it takes the room at so many units of the map's world from its place.</summary>
-    public bool Covers(Vector2 beside) => Room.Contains(beside.X / MapRenderer.MapPixel, -beside.Y / MapRenderer.MapPixel);
+    /// <summary>Whether it takes any room of a disc that lies so many units of the map's world from its place.</summary>
+    public bool Covers(Vector2 beside, float radius)
+    {
+        var room = Room;
+        room.Inflate(radius / MapRenderer.MapPixel, radius / MapRenderer.MapPixel);
+        return room.Contains(beside.X / MapRenderer.MapPixel, -beside.Y / MapRenderer.MapPixel);
+    }
 
     private static MarkedPlace Box(MapPoint at, Vector2 middle, Vector2 half)
     {

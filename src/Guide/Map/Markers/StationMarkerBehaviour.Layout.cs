@@ -89,11 +89,31 @@ public sealed partial class StationMarkerBehaviour
     }
 
     /// <summary>The room that the disc and the texts below it take.</summary>
-    internal IEnumerable<MarkedPlace> Covered()
+    internal IEnumerable<MarkedPlace> Covered() =>
+        (ShowsTexts ? CoveredByTexts() : []).Prepend(MarkedPlace.Round(Place, Beside, Radius * (markerState == StationMarkerState.Next ? NextSize : 1)));
+
+    private IEnumerable<MarkedPlace> CoveredByTexts()
     {
-        yield return MarkedPlace.Round(Place, Beside, Radius * (markerState == StationMarkerState.Next ? NextSize : 1));
         foreach (var text in (WorldText?[])[stationTitleText, distanceLabelText])
             if (text is { Node.ActiveInTree: true }) yield return MarkedPlace.Text(Place, Beside, text);
+    }
+
+    /// <summary>Whether its texts would lie over a marker that stands so far from it.</summary>
+    internal bool WritesOver(Vector2 other)
+    {
+        foreach (var text in CoveredByTexts())
+            if (text.Covers(other, Radius)) return true;
+        return false;
+    }
+
+    internal bool ShowsTexts { get; private set; } = true;
+
+    /// <summary>Texts that would lie over other markers are left out.</summary>
+    internal void ShowTexts(bool show)
+    {
+        ShowsTexts = show;
+        if (stationTitleText is not null) stationTitleText.Enabled = show;
+        if (distanceLabelText is not null) distanceLabelText.Enabled = show;
     }
 
     /// <summary>Ink, outline and size that go with the state's colour.</summary>

@@ -21,16 +21,23 @@ public enum CanvasOrder
 
 public static class Canvases
 {
-    private const float TabletScale = 0.67f;
-
     /// <summary>Screen pixels per unit: phones show the design as it is, tablets a little smaller.</summary>
-    public static float Scale => MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Tablet ? TabletScale : 1;
+    private static readonly OrientationScalerPreset Scales = new()
+    {
+        scaleDefinitions =
+        [
+            new(MobileDeviceClassByScreen.iPhoneXXS13, 1, 1),
+            new(MobileDeviceClassByScreen.iPhone6sToXR, 1, 1),
+            new(MobileDeviceClassByScreen.iPadMini, 0.67f, 0.67f),
+        ],
+    };
 
     /// <summary>A canvas above the camera and the map, in the place that its order gives it.</summary>
     public static Node Screen(this Node under, string name, CanvasOrder order)
     {
         var node = under.Child(name);
-        node.Add(new Canvas { SortOrder = (int)order, ScaleFactor = Scale });
+        node.Add(new Canvas { SortOrder = (int)order });
+        node.Add(new OrientationCanvasScaler(Scales));
         return node;
     }
 

@@ -1,7 +1,7 @@
 namespace Lumavo.UI;
 
 /// <summary>A picture that fills its frame whatever its shape, cut at two sides; fades in once it has come.</summary>
-public sealed class CoveringPicture(RawImage image) : Component, IUiComponent
+public sealed class CoveringPicture(RawImage image, float focus) : Component, IUiComponent
 {
     private const float FadeSeconds = 0.25f;
 
@@ -21,19 +21,20 @@ public sealed class CoveringPicture(RawImage image) : Component, IUiComponent
         var frame = Node.Rect.Size;
         if (image.Texture.OrNull() is not { Height: > 0, Width: > 0 } picture || frame.X <= 0 || frame.Y <= 0) return;
         float share = frame.X / frame.Y * picture.Height / picture.Width;
-        image.Part = share < 1 ? new((1 - share) / 2, 0, share, 1) : new(0, (1 - 1 / share) / 2, 1, 1 / share);
+        image.Part = share < 1 ? new(Math.Clamp(focus - share / 2, 0, 1 - share), 0, share, 1) : new(0, (1 - 1 / share) / 2, 1, 1 / share);
     }
 }
 
 public static class CoveringPictures
 {
     /// <summary>Fills the node with a picture that may still be on its way.</summary>
-    public static CoveringPicture Cover(this Node frame, Task<Texture?> coming, float radius = 0)
+    /// <param name="focus">What stays in view when the sides are cut, as a share of the width.</param>
+    public static CoveringPicture Cover(this Node frame, Task<Texture?> coming, float radius = 0, float focus = 0.5f)
     {
         var inner = frame.Child("Image");
         inner.Rect.Fill();
         var image = inner.Add(new RawImage { Colour = Colour.White.WithAlpha(0), Radii = new(radius), TakesTouches = false });
-        var cover = inner.Add(new CoveringPicture(image));
+        var cover = inner.Add(new CoveringPicture(image, focus));
         cover.Take(coming).Forget();
         return cover;
     }

@@ -5,6 +5,9 @@ public sealed class Film(string clipTerm) : Component, IUiComponent
 {
     private const float FadeSeconds = 0.6f;
 
+    /// <summary>The lighthouse of the edition's picture.</summary>
+    private const float Focus = 0.66f;
+
     private VideoPlayer? player;
     private RawImage moving = null!;
     private AspectFitter shape = null!;
@@ -23,7 +26,7 @@ public sealed class Film(string clipTerm) : Component, IUiComponent
     }
 
     /// <summary>Only the edition's picture.</summary>
-    public static void Still(Node under) => under.Cover(Resources.LoadLater<Texture>("splash"));
+    public static void Still(Node under) => under.Cover(Resources.LoadLater<Texture>("splash"), focus: Focus);
 
     protected override void OnEnabled()
     {

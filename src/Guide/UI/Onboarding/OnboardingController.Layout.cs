@@ -1,5 +1,6 @@
 using System.Numerics;
 using Lumavo.UI.Helpers;
+using Lumavo.UI.Onboarding;
 
 namespace Lumavo.UI;
 
@@ -19,9 +20,12 @@ public sealed partial class OnboardingController
     {
         var root = canvas.Child("Swipe Onboarding");
         root.Rect.Fill();
-        Backdrop(root);
+        var background = root.Child("Background");
+        background.Rect.Fill();
+        Backdrop(background);
 
         var controller = new OnboardingController { onboardingMode = OnboardingMode.Swipe };
+        var hub = root.Add(new OnboardingEventsHandler { background = background });
         var swipe = root.Child("Screen Swipe");
         swipe.Add(new SetSafeArea());
         swipe.Add(new TouchSurface());
@@ -31,6 +35,7 @@ public sealed partial class OnboardingController
         Languages(content, controller);
         Location(content, controller);
         controller.screenSwipe = swipe.Add(new Pager { Content = content.Rect });
+        controller.screenSwipe.PageChanged += hub.ScreenSwipped;
 
         controller.pagination = PageDots.Build(root, pages: 3);
         controller.hint = SwipeHint.Build(root);
@@ -44,18 +49,19 @@ public sealed partial class OnboardingController
         Shade(root);
     }
 
-    /// <summary>Dark as high as words stand, fading out above them; on a low screen that is all of it.</summary>
+    /// <summary>Dark as high as words stand, fading out above them; on a low screen that is all of it. A little at the top, for what stands there.</summary>
     internal static void Shade(Node root)
     {
-        const float words = 1150, fade = 680;
-        Band(words, fade, 0, 0.66f);
-        Band(0, words, 0.66f, 0.96f);
+        const float words = 1150, fade = 680, top = 300;
+        Band(0, words, fade, 0, 0.66f);
+        Band(0, 0, words, 0.66f, 0.96f);
+        Band(1, -top, top, 0.4f, 0);
 
-        void Band(float bottom, float height, float above, float below)
+        void Band(float side, float bottom, float height, float above, float below)
         {
             var dark = Theme.Colour(ColorName.OnboardingBackgroundColor);
             var band = root.Child("Shade");
-            band.Rect.Fill().Anchor(Vector2.Zero, Vector2.UnitX);
+            band.Rect.Fill().Anchor(new(0, side), new(1, side));
             (band.Rect.Bottom, band.Rect.Top) = (bottom, -bottom - height);
             band.Add(new Image { TakesTouches = false });
             band.Add(new Gradient { From = dark.WithAlpha(above), To = dark.WithAlpha(below) });
@@ -75,20 +81,40 @@ public sealed partial class OnboardingController
     private static void Languages(Node content, OnboardingController controller)
     {
         var words = Page(content, "Language");
+        Languages(words, controller.NextPage);
+    }
+
+    private static void Languages(Node words, Action next)
+    {
         words.Say("Display", "Onboarding.Language.Title", Ink);
         var list = words.Scrolling("Languages", LongestList).RowCard("Rows");
         list.Add(new LanguageSelectorBehaviour(list, languageItem));
         Gap(words);
-        words.PrimaryButton("Button.Continue", controller.NextPage);
+        words.PrimaryButton("Button.Continue", next);
     }
 
     private static void Location(Node content, OnboardingController controller)
     {
-        var words = Page(content, "Location");
+        var slot = content.Child("Location");
+        slot.Rect.Fill();
+        var dusk = Dusk(slot);
+        var words = Page(slot, "Page");
         words.Say("Display", "Onboarding.Location.Title", Ink);
         words.Say("Body", "Onboarding.Location.Text", Ink);
         Gap(words);
         words.PrimaryButton("Onboarding.Location.Button", controller.FinishedOnboarding, "map");
+        words.Parent!.Add(new PoiOnboardingContent(dusk));
+    }
+
+    /// <summary>Covers the page's picture when words stand higher than its shade.</summary>
+    private static CanvasGroup Dusk(Node page)
+    {
+        var dusk = page.Child("Dusk");
+        dusk.Rect.Fill(-200);
+        dusk.Add(new Image { TakesTouches = false });
+        var dark = Theme.Colour(ColorName.OnboardingBackgroundColor);
+        dusk.Add(new Gradient { From = dark.WithAlpha(0), To = dark.WithAlpha(0.9f) });
+        return dusk.Add(new CanvasGroup { Alpha = 0, BlocksInput = false });
     }
 
     private const string Ink = nameof(ColorName.OnboardingForegroundColor);

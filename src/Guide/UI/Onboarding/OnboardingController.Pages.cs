@@ -52,7 +52,6 @@ public sealed partial class OnboardingController
     {
         DetectDeviceOrientationChange.Listen(RefreshPages);
         screenSwipe.DragBegan += CancelSwipeNudge;
-        screenSwipe.PageChanged += TurnedTo;
         Messages.Get<LocationOnboardingFinishedMsg>().AddListener(Rest);
     }
 

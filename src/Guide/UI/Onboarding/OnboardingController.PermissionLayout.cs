@@ -26,18 +26,17 @@ public sealed partial class OnboardingController
         var films = stage.Add(new OnboardingVideoPreloader());
         var stills = stage.Add(new OnboardingPreviewImagePreloader());
         stage.Add(hub);
-        hub.Pages = BuildScreens(stage, hub, films, stills);
+        hub.Pages = BuildScreens(stage, hub, WelcomeScreen(stage, background, films, stills));
         Notices(stage, hub);
         root.Add(controller);
         return controller;
     }
 
-    private static OnboardingPages BuildScreens(Node stage, OnboardingEventsHandler hub, OnboardingVideoPreloader films, OnboardingPreviewImagePreloader stills)
-    {
-        var welcome = WelcomeScreen(stage, films, stills);
-        return stage.Add(new OnboardingPages(hub)
+    private static OnboardingPages BuildScreens(Node stage, OnboardingEventsHandler hub, OnboardingScreen welcome) =>
+        stage.Add(new OnboardingPages(hub)
         {
             Welcome = welcome,
+            Language = LanguageScreen(stage),
             Evaluation = Screen(stage, "Evaluation", OnboardingScreen.SpecialScreenType.PermissionEvaluation).Screen,
             Preparations = new Dictionary<OnboardingState, OnboardingScreen>
             {
@@ -52,19 +51,15 @@ public sealed partial class OnboardingController
             Complete = CompleteScreen(stage),
             Back = Screen(stage, "Back", OnboardingScreen.SpecialScreenType.GoBack).Screen,
         });
-    }
 
-    private static OnboardingScreen WelcomeScreen(Node stage, OnboardingVideoPreloader films, OnboardingPreviewImagePreloader stills)
+    /// <summary>Its film with sound covers the silent one, below the same shade.</summary>
+    private static OnboardingScreen WelcomeScreen(Node stage, Node background, OnboardingVideoPreloader films, OnboardingPreviewImagePreloader stills)
     {
-        var (screen, words) = Screen(stage, "Welcome", OnboardingScreen.SpecialScreenType.None, behind: page =>
-        {
-            var picture = page.Child("Film");
-            picture.Add(new AspectFitter { Mode = AspectMode.EnvelopeParent });
-            picture.Add(new RawImageAspectFitter { stretchToEnvelopeParent = true });
-            var background = picture.Add(new RawImage { Enabled = false, TakesTouches = false });
-            Shade(page);
-            return background;
-        });
+        var (screen, words) = Screen(stage, "Welcome", OnboardingScreen.SpecialScreenType.None);
+        var film = background.Child("Welcome Film");
+        film.SiblingIndex = background.FindNode("Film")!.SiblingIndex + 1;
+        film.Add(new AspectFitter { Mode = AspectMode.EnvelopeParent });
+        film.Add(new RawImageAspectFitter { stretchToEnvelopeParent = true });
         words.Say("Display", "Onboarding.Welcome.Title", Ink);
         words.Say("Body", "Onboarding.Welcome.Text", Ink);
         Gap(words);
@@ -77,11 +72,9 @@ public sealed partial class OnboardingController
         var clip = Resources.Load<VideoClip>(Localisation.Translate("Onboarding.Film"));
         string address = Localisation.Translate(VideoTerm).Length > 0 ? VideoTerm : "";
         tools.Active = clip is not null || address.Length > 0;
-        // The picture behind all pages has its own.
-        foreach (var shade in screen.Node.FindNodes("Shade")) shade.Active = tools.Active;
         var media = new OnboardingScreenMedia
         {
-            background = screen.Node.FindNode("Film")!.Get<RawImage>()!,
+            background = film.Add(new RawImage { Enabled = false, TakesTouches = false }),
             mainButton = start,
             countdownText = timeLeft,
             countdownPlace = timeLeft.Node.Parent,
@@ -102,10 +95,19 @@ public sealed partial class OnboardingController
         return screen;
     }
 
+    private static OnboardingScreen LanguageScreen(Node stage)
+    {
+        var (screen, words) = Screen(stage, "Language", OnboardingScreen.SpecialScreenType.None);
+        Languages(words, screen.NextButton);
+        return screen;
+    }
+
     private static OnboardingScreen Preparation(Node stage, string state, string icon)
     {
         var (screen, words) = Screen(stage, state, OnboardingScreen.SpecialScreenType.BeforePreparation);
-        words.Row("Sign").Picture(icon, 120, Theme.Colour(Ink));
+        var sign = words.Row("Sign");
+        sign.Picture(icon, 120, Theme.Colour(Ink));
+        screen.Node.Add(new OnlyOnHighScreens(sign));
         words.Say("Display", $"Onboarding.{state}.Title", Ink);
         words.Say("Body", $"Onboarding.{state}.Text", Ink);
         Gap(words);
@@ -115,14 +117,21 @@ public sealed partial class OnboardingController
         return screen;
     }
 
+    /// <summary>No headline for somebody who has just said no: a calm text, and a way on that is as large.</summary>
     private static OnboardingScreen RefusedScreen(Node stage)
     {
         var (screen, words) = Screen(stage, "Refused", OnboardingScreen.SpecialScreenType.None);
-        words.Say("Display", "Onboarding.Refused.Title", Ink);
-        words.Say("Body", "Onboarding.Refused.Text", Ink);
-        Gap(words);
-        words.PrimaryButton("Button.OpenSettings", screen.OpenSettings);
-        words.QuietButton("Onboarding.GoOnWithout", () => screen.Skip(true), Ink);
+        words.Child("Picture's Share").Add(new LayoutElement { FlexibleHeight = 10 });
+        var panel = words.Column("Text Panel");
+        var title = panel.Say("Display", "Onboarding.Refused.Title", Ink);
+        var text = panel.Say("Body", "Onboarding.Refused.Text", Ink);
+        var buttons = words.Column("Buttons", 30);
+        panel.Get<VerticalLayout>()!.Alignment = buttons.Get<VerticalLayout>()!.Alignment = Alignment.LowerLeft;
+        Gap(buttons);
+        buttons.PrimaryButton("Button.OpenSettings", screen.OpenSettings);
+        var leave = buttons.QuietButton("Onboarding.GoOnWithout", () => screen.Skip(true), Ink);
+        leave.Node.Find<RichLabel>()!.Node.Add(new TextSameSizer(text));
+        words.Add(new OnboardingText(title, text, panel.Add(new LayoutElement()), buttons.Add(new LayoutElement())));
         return screen;
     }
 
@@ -150,13 +159,11 @@ public sealed partial class OnboardingController
     }
 
     /// <summary>A page that is inactive until its turn, with a place for a button at the top and a column of words at the foot.</summary>
-    private static (OnboardingScreen Screen, Node Words) Screen(
-        Node stage, string name, OnboardingScreen.SpecialScreenType type, Func<Node, RawImage>? behind = null)
+    private static (OnboardingScreen Screen, Node Words) Screen(Node stage, string name, OnboardingScreen.SpecialScreenType type)
     {
         var page = stage.Child(name);
         page.Rect.Fill();
         page.Active = false;
-        behind?.Invoke(page);
         var safe = page.Safe();
         var top = safe.Row("Top", 24, new Padding(Margin), Alignment.UpperLeft);
         top.Rect.Fill();

@@ -6,10 +6,11 @@ namespace Lumavo.UI;
 public sealed partial class OnboardingController
 {
     private const string MuteKey = "OnboardingMute";
-    private const float StartedDelay = 0.2f;
+    private const float StartedDelay = 0.2f, OpeningPatience = 12;
     private const int FramesUntilLost = 500;
 
     private Routine? _isVideoPlayingRoutine;
+    private Timer? opening;
     private bool playsAddress;
 
     /// <summary>The pages show its picture.</summary>
@@ -43,13 +44,14 @@ public sealed partial class OnboardingController
     public void InternetResult(bool ok)
     {
         if (!ok) InternetNotAvailable();
-        else if (playsAddress && !string.IsNullOrEmpty(videoPlayer!.Url)) videoPlayer.Play();
+        else if (playsAddress && !string.IsNullOrEmpty(videoPlayer!.Url)) PlayStream();
     }
 
     public void ReplayVideo() => videoPlayer!.Play();
 
     public void StopVideoPlayer()
     {
+        opening?.Abort();
         StopWatching();
         _onboardingEventsHandler?.VideoStopped();
         videoPlayer!.Stop();
@@ -87,6 +89,17 @@ public sealed partial class OnboardingController
         videoPlayer.Play();
     }
 
+    /// <summary>A server that takes the call and then says nothing counts as a lost connection, too.</summary>
+    private void PlayStream()
+    {
+        videoPlayer!.Play();
+        opening?.Abort();
+        opening = Timers.After(OpeningPatience, () =>
+        {
+            if (videoPlayer.Exists() && !videoPlayer.IsPrepared) InternetNotAvailable();
+        });
+    }
+
     private void InternetNotAvailable()
     {
         StopVideoPlayer();
@@ -95,8 +108,10 @@ public sealed partial class OnboardingController
 
     private void VideoStarted()
     {
-        if (!this.Exists() || !Node.ActiveInTree || videoPlayer is not { IsPlaying: true, Texture: { } texture }) return;
-        _onboardingEventsHandler?.VideoStarted(texture);
+        if (!this.Exists() || !Node.ActiveInTree || videoPlayer is not { IsPlaying: true }) return;
+        // A poor connection may take longer for the first picture; meanwhile it is watched already.
+        if (videoPlayer.Texture is { } texture) _onboardingEventsHandler?.VideoStarted(texture);
+        else Timers.After(StartedDelay, VideoStarted);
         _isVideoPlayingRoutine ??= StartRoutine(WatchProgress());
     }
 

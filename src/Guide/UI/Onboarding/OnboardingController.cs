@@ -62,8 +62,8 @@ public sealed partial class OnboardingController : Component, IUiComponent
         AppStatus.Instance!.appUIState = AppStatus.AppUIState.onboarding;
         OnOnboardingShow.Raise();
         Global.infoOverlay.OrNull()?.RemoveAllToastsInstantly();
-        TakePanel();
         isVisible = true;
+        TakePanel();
         _forcingOnboarding = force;
         if (force) Node.Active = true;
         if (onboardingMode == OnboardingMode.Permission) BeginPermissions(force);
@@ -72,10 +72,11 @@ public sealed partial class OnboardingController : Component, IUiComponent
         if (!force) onboardingStartTime = Clock.Time;
     }
 
-    public void FinishedOnboarding() => Finish(asksForCamera: false);
+    public void FinishedOnboarding() => Finish(RightsToAskFor());
 
     /// <summary>For developers: leaves at once and asks for every right.</summary>
-    public void SkippedOnboardingDebug() => Finish(asksForCamera: true);
+    public void SkippedOnboardingDebug() => Finish(
+        [PermissionsManager.Permission.FineLocation, PermissionsManager.Permission.Camera, PermissionsManager.Permission.Microphone, PermissionsManager.Permission.Album]);
 
     private void ShowIfNeeded()
     {
@@ -102,7 +103,7 @@ public sealed partial class OnboardingController : Component, IUiComponent
         || onboardingMode == OnboardingMode.Permission
             && !(IsGranted(PermissionsManager.Permission.Camera) && IsGranted(PermissionsManager.Permission.FineLocation));
 
-    private void Finish(bool asksForCamera)
+    private void Finish(List<PermissionsManager.Permission> rights)
     {
         stateTimer?.Abort();
         startTimer?.Abort();
@@ -120,7 +121,7 @@ public sealed partial class OnboardingController : Component, IUiComponent
         Preferences.Set(AppStatus.showStartOnboardingKey, 0);
         if (onboardingMode == OnboardingMode.Permission) EndPermissions();
         else EndPages();
-        AskForRights(asksForCamera);
+        Global.permissionsManager!.AskForListOfPermissions(rights).Forget();
         Global.firebaseHandler?.FinishedOnboardingAnalytics((int)(Clock.Time - onboardingStartTime));
     }
 
@@ -149,13 +150,11 @@ public sealed partial class OnboardingController : Component, IUiComponent
         Reveal();
     }
 
-    /// <summary>The rights that the edition names, but for the camera: that one is asked for where it is first needed.</summary>
-    private async void AskForRights(bool asksForCamera)
+    /// <summary>Pages that are swiped ask at their end for what the edition uses, but for the camera: that one is asked for where it is first needed.</summary>
+    private List<PermissionsManager.Permission> RightsToAskFor()
     {
-        if (onboardingMode == OnboardingMode.Permission && !asksForCamera) return;
-        List<PermissionsManager.Permission> wanted = [PermissionsManager.Permission.FineLocation, PermissionsManager.Permission.Microphone, PermissionsManager.Permission.Album];
-        wanted.RemoveAll(permission => !Settings.onboardingScreenOrder.Contains(StateOf(permission)!.Value));
-        if (asksForCamera) wanted.Insert(1, PermissionsManager.Permission.Camera);
-        await Global.permissionsManager!.AskForListOfPermissions(wanted);
+        if (onboardingMode == OnboardingMode.Permission) return [];
+        PermissionsManager.Permission[] usual = [PermissionsManager.Permission.FineLocation, PermissionsManager.Permission.Microphone, PermissionsManager.Permission.Album];
+        return [.. usual.Where(permission => Settings.onboardingScreenOrder.Contains(StateOf(permission)!.Value))];
     }
 }

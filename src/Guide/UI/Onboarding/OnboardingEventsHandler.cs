@@ -1,5 +1,15 @@
 namespace Lumavo.UI.Onboarding;
 
+/// <summary>What one part of a page wants to hear of the film and of the way on; the rest is left out.</summary>
+public sealed record OnboardingListener
+{
+    public Action? Next, StartedLoading, NoInternet, Retry, MuteChanged, VideoStopped;
+    public Action<bool>? Skipped, LoopPoint;
+    public Action<int>? VideoNotPlaying;
+    public Action<VideoPlayer>? VideoPlaying;
+    public Action<Texture>? VideoStarted;
+}
+
 /// <summary>Joins the pages of the introduction with its controller: what a page wants goes one way, what was decided the other.</summary>
 public sealed partial class OnboardingEventsHandler : Component
 {
@@ -47,8 +57,39 @@ public sealed partial class OnboardingEventsHandler : Component
         OnEvaluatePermissions += controller.ForwardToState;
         OnJumpToPreviousState += controller.JumpToPreviousState;
         OnCheckToShowPreparation += controller.CheckToShowPreparation;
+        OnSwipeScreenChanged += controller.TurnedTo;
         OnRetryStreaming += controller.RetryStreaming;
         hasInitialized = true;
+    }
+
+    public void Listen(OnboardingListener listener)
+    {
+        OnNextButton += listener.Next;
+        OnSkipButton += listener.Skipped;
+        OnStartedLoadingVideo += listener.StartedLoading;
+        OnVideoStarted += listener.VideoStarted;
+        OnVideoPlaying += listener.VideoPlaying;
+        OnVideoNotPlaying += listener.VideoNotPlaying;
+        OnLoopPointReached += listener.LoopPoint;
+        OnVideoStopped += listener.VideoStopped;
+        OnMuteStatusChanged += listener.MuteChanged;
+        OnNoInternetAvailable += listener.NoInternet;
+        OnRetryStreaming += listener.Retry;
+    }
+
+    public void Forget(OnboardingListener listener)
+    {
+        OnNextButton -= listener.Next;
+        OnSkipButton -= listener.Skipped;
+        OnStartedLoadingVideo -= listener.StartedLoading;
+        OnVideoStarted -= listener.VideoStarted;
+        OnVideoPlaying -= listener.VideoPlaying;
+        OnVideoNotPlaying -= listener.VideoNotPlaying;
+        OnLoopPointReached -= listener.LoopPoint;
+        OnVideoStopped -= listener.VideoStopped;
+        OnMuteStatusChanged -= listener.MuteChanged;
+        OnNoInternetAvailable -= listener.NoInternet;
+        OnRetryStreaming -= listener.Retry;
     }
 
     public void StartOnboarding()

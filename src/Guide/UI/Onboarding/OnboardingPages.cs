@@ -4,12 +4,13 @@ using State = Lumavo.UI.OnboardingController.OnboardingState;
 namespace Lumavo.UI.Onboarding;
 
 /// <summary>
-/// Which page follows which: a welcome, then for every missing right its reason and the device's question; whoever
-/// refuses may open the settings or go on without. At the end the sound is checked.
+/// Which page follows which: a welcome and the language, then for every missing right its reason and the device's question;
+/// whoever refuses may open the settings or go on without. At the end the sound is checked.
 /// </summary>
 public sealed class OnboardingPages(OnboardingEventsHandler hub) : Component
 {
     public required OnboardingScreen Welcome { get; init; }
+    public required OnboardingScreen Language { get; init; }
     public required OnboardingScreen Evaluation { get; init; }
     public required IReadOnlyDictionary<State, OnboardingScreen> Preparations { get; init; }
     public required OnboardingScreen Prompt { get; init; }
@@ -23,6 +24,9 @@ public sealed class OnboardingPages(OnboardingEventsHandler hub) : Component
     private State? movedOnFrom;
     private State current;
     private OnboardingScreen? shown;
+
+    /// <summary>Something was there to be read since the introduction opened.</summary>
+    private bool hasTold;
 
     protected override void OnCreated()
     {
@@ -50,7 +54,8 @@ public sealed class OnboardingPages(OnboardingEventsHandler hub) : Component
     public void ShowState(State state)
     {
         current = state;
-        if (state == State.Complete || movedOnFrom == state) Open(Volume);
+        if (!hasTold && state == State.Complete) Begin();
+        else if (state == State.Complete || movedOnFrom == state) Open(Volume);
         else if (!passed.Contains(state)) Open(Preparations[state]);
         else
         {
@@ -73,11 +78,12 @@ public sealed class OnboardingPages(OnboardingEventsHandler hub) : Component
     {
         Forget();
         Open(null);
+        hasTold = false;
     }
 
     private bool IsPreparation => shown is not null && Preparations.Values.Contains(shown);
 
-    /// <summary>Whoever knows the welcome comes back only for what is missing.</summary>
+    /// <summary>Whoever knows the welcome comes back for what is missing, or sees it again when nothing is.</summary>
     private void Start()
     {
         if (shown is not null) return;
@@ -87,7 +93,8 @@ public sealed class OnboardingPages(OnboardingEventsHandler hub) : Component
 
     private void Next()
     {
-        if (shown == Welcome) Evaluate();
+        if (shown == Welcome) Open(Language);
+        else if (shown == Language) Evaluate();
         else if (shown == Volume) Open(Complete);
         else if (IsPreparation) Open(Prompt);
     }
@@ -102,6 +109,7 @@ public sealed class OnboardingPages(OnboardingEventsHandler hub) : Component
     {
         var before = shown;
         shown = page;
+        hasTold |= page != Evaluation;
         if (before is not null) before.Node.Active = false;
         if (page is not null) page.Node.Active = true;
     }

@@ -16,7 +16,10 @@ public sealed class OnboardingScreenMedia : Component, IUiComponent
     private OnboardingPreviewImagePreloader? imagePreloader;
     private RawImageAspectFitter? rawImageFitter;
     private float videoCountdown, videoCompletionPercentage;
-    private bool videoCompletedOnce, isListening;
+    private bool videoCompletedOnce;
+
+    /// <summary>Set while the page is seen.</summary>
+    private OnboardingListener? listener;
 
     public required RawImage background { get; init; }
     public Node? replayButton { get; init; }
@@ -77,9 +80,10 @@ public sealed class OnboardingScreenMedia : Component, IUiComponent
 
     protected override void OnDisabled()
     {
-        if (Global.isInstantiated && screenType == ScreenType.Video && isListening) onboardingEventsHandler!.ResetBackground(ScreenType.Video);
+        if (Global.isInstantiated && screenType == ScreenType.Video && listener is not null) onboardingEventsHandler!.ResetBackground(ScreenType.Video);
         Show(replayButton, false);
-        Listen(false);
+        if (listener is not null) onboardingEventsHandler!.Forget(listener);
+        listener = null;
     }
 
     public void ToggleVideoAudio() => onboardingEventsHandler?.AudioButtonClicked();
@@ -127,34 +131,21 @@ public sealed class OnboardingScreenMedia : Component, IUiComponent
     {
         while (onboardingEventsHandler is not { hasInitialized: true }) yield return null;
         if (!IsActiveAndEnabled) yield break;
-        Listen(true);
+        listener = new()
+        {
+            LoopPoint = EndOfVideo,
+            VideoStarted = ShowVideo,
+            VideoStopped = HideVideo,
+            VideoPlaying = Follow,
+            MuteChanged = SetAudioMuteButtonStatus,
+            Next = ReportCompletion,
+        };
+        onboardingEventsHandler.Listen(listener);
         LoadBackground();
         SetAudioMuteButtonStatus();
         float delay = screenType == ScreenType.Image ? ImageButtonDelay : buttonFadeInDelay;
         if (mainButton is not null) StartRoutine(FadeIn(mainButton, delay));
         if (skipButton is not null) StartRoutine(FadeIn(skipButton, delay + SkipDelay));
-    }
-
-    private void Listen(bool listens)
-    {
-        if (listens == isListening || onboardingEventsHandler is not { } hub) return;
-        isListening = listens;
-        if (listens)
-        {
-            hub.OnLoopPointReached += EndOfVideo;
-            hub.OnVideoStarted += ShowVideo;
-            hub.OnVideoStopped += HideVideo;
-            hub.OnVideoPlaying += Follow;
-            hub.OnMuteStatusChanged += SetAudioMuteButtonStatus;
-            hub.OnNextButton += ReportCompletion;
-            return;
-        }
-        hub.OnLoopPointReached -= EndOfVideo;
-        hub.OnVideoStarted -= ShowVideo;
-        hub.OnVideoStopped -= HideVideo;
-        hub.OnVideoPlaying -= Follow;
-        hub.OnMuteStatusChanged -= SetAudioMuteButtonStatus;
-        hub.OnNextButton -= ReportCompletion;
     }
 
     private void LoadBackground()
@@ -195,7 +186,11 @@ public sealed class OnboardingScreenMedia : Component, IUiComponent
         FormatCountdown(videoCountdown);
     }
 
-    private void HideVideo() => background.Enabled = false;
+    private void HideVideo()
+    {
+        background.Enabled = false;
+        Show(countdownPlace ?? countdownText?.Node, false);
+    }
 
     private void Follow(VideoPlayer player)
     {

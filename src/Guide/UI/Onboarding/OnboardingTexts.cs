@@ -15,7 +15,7 @@ public sealed class OnboardingText(RichLabel title, RichLabel description, Layou
     {
         if (descriptionText.Length == 0) descriptionText = TermOf(description);
         description.Node.Get<Localise>()?.Enabled = false;
-        description.Text = $"<size=120%><b>{TermOf(title)}</b>\n<size=100%>{descriptionText}";
+        description.Text = $"<size=120%><b>{TermOf(title)}</b>\n<size=100%><font=\"{Theme.Text("Body").font}\">{descriptionText}";
         title.Node.Active = false;
         Scale();
         DetectDeviceOrientationChange.Listen(Scale);
@@ -73,7 +73,11 @@ public sealed class TextSameSizer(TextGraphic toCopy) : Component, IUiComponent
         });
     }
 
-    public void FadeIn() => Text.FadeTo(1, SettleSeconds);
+    public void FadeIn()
+    {
+        Text.Colour = Text.Colour.WithAlpha(0);
+        Text.FadeTo(1, SettleSeconds);
+    }
 }
 
 /// <summary>Lets developers leave an introduction that they know by heart.</summary>
@@ -85,7 +89,7 @@ public sealed class OnboardingSkipButton(Node button) : Component
     {
         button.Active = false;
         hub = Node.Above<OnboardingEventsHandler>();
-        if (hub is null || !App.IsDevelopment) return;
+        if (hub is null) return;
         hub.OnOnboardingStarted += Showbutton;
         hub.OnOnboardingCompleted += HideButton;
     }
@@ -97,7 +101,7 @@ public sealed class OnboardingSkipButton(Node button) : Component
         hub.OnOnboardingCompleted -= HideButton;
     }
 
-    public void Showbutton() => button.Active = Preferences.GetInt(AppStatus.showStartOnboardingKey, 1) == 0;
+    public void Showbutton() => button.Active = App.IsDevelopment && Preferences.GetInt(AppStatus.showStartOnboardingKey, 1) == 0;
 
     public void HideButton() => button.Active = false;
 }

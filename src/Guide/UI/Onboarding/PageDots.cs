@@ -5,7 +5,7 @@ namespace Lumavo.UI;
 /// <summary>Says which of how many pages is seen.</summary>
 public sealed class PageDots(CanvasGroup group) : Component, IUiComponent
 {
-    private const float Length = 96, Thickness = 9, FadeSeconds = 0.2f, Resting = 0.4f;
+    private const float Length = 96, Thickness = 12, FadeSeconds = 0.2f, Resting = 0.4f;
 
     private readonly List<RoundedImage> marks = [];
 
@@ -14,7 +14,7 @@ public sealed class PageDots(CanvasGroup group) : Component, IUiComponent
         var place = under.Child("Pagination Area");
         place.Add(new SetSafeArea());
         var row = place.Row("Pagination", 18, alignment: Alignment.MiddleCentre);
-        row.Rect.Pin(0.5f, 1, pages * (Length + 18), 96);
+        row.Rect.Pin(0.5f, 1, pages * (Length + 18), 96, 0, -18);
         var dots = new PageDots(row.Add(new CanvasGroup { BlocksInput = false }));
         for (int i = 0; i < pages; i++)
             dots.marks.Add(row.Sized("Dot", Length, Thickness).Add(new RoundedImage { Colour = Theme.Colour(ColorName.OnboardingForegroundColor), Radii = new(Thickness / 2), TakesTouches = false }));

@@ -1,43 +1,86 @@
 using Lumavo.UI.IconRepository;
+using Lumavo.UI.Panels.POIPanel;
 using Lumavo.UI.Panels.POIPanel.Core;
 
 namespace Lumavo.UI.Onboarding;
 
 /// <summary>Introduces the sheet of places on the last page of the introduction, with its voice.</summary>
-public sealed class PoiOnboardingContent(Pager _swipePager) : Component
+public sealed class PoiOnboardingContent(CanvasGroup dusk) : Component
 {
     private const float Settling = 0.25f, PhoneOffset = 150, TabletOffset = 300, ToastDelay = 1, ToastSeconds = 7;
+
+    /// <summary>A screen of fewer units has no room for words above the sheet; they stand beside it.</summary>
+    private const float LowScreen = 1400;
 
     /// <summary>The edition that plays music until the introduction closes.</summary>
     private const string EditionWithIntroMusic = "Tamlet";
 
+    private Pager? _swipePager;
+    private Padding usual;
+
     private static Global Global => Global.Instance!;
 
-    private bool IsOnLastPage => _swipePager.Index + 1 == _swipePager.Pages.Count;
+    /// <summary>The spoken welcome; in languages without one the sheet stays away.</summary>
+    private static string Voice => "sounds/welcome-" + Localisation.CurrentCode;
+
+    private static PoiBehaviour? poiPanel => Global.poiPanel.OrNull() as PoiBehaviour;
+
+    private bool IsOnLastPage => _swipePager!.Index + 1 == _swipePager.Pages.Count;
 
     protected override void OnCreated() => Global.onboardingController!.OnOnboardingHide += OnClosedOnboarding;
 
-    protected override void OnStarted() => _swipePager.PageChanged += _ => Follow();
+    protected override void OnStarted()
+    {
+        usual = Node.Get<HorizontalLayout>()!.Padding;
+        _swipePager = Node.Above<Pager>()!;
+        _swipePager.PageChanged += _ => Follow();
+        if (poiPanel is { } panel) panel.PanelLayoutController.OnPanelMoved += MakeRoom;
+    }
 
     private void Follow()
     {
-        if (Global.poiPanel.OrNull() is not { } panel) return;
-        if (!IsOnLastPage) panel.Hide(fully: true);
+        if (poiPanel is not { } panel) return;
+        if (!IsOnLastPage || Resources.KindOf(Voice) != typeof(AudioClip)) panel.Hide(fully: true);
         else Timers.After(Settling, () =>
         {
             if (IsOnLastPage && panel.Exists()) Present(panel);
         });
     }
 
-    private static void Present(PoiBehaviourBase panel) =>
-        panel.Populate(PoiBehaviourBase.Location.All, () => panel.Hide(fully: true, () => panel.Populate(PoiBehaviourBase.Location.All, () =>
+    private static void Present(PoiBehaviour panel) =>
+        panel.Populate(PoiBehaviourBase.Location.All, () => panel.Hide(fully: true, () =>
         {
-            bool isPhone = MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Phone;
-            panel.Show(navBarContentOnly: true, navBarUpperPartOnly: false, isPhone ? PhoneOffset : TabletOffset, () =>
+            panel.onboardingContentDelegate = () => Fill(panel);
+            panel.Populate(PoiBehaviourBase.Location.All, () =>
             {
-                if (Global.onboardingController!.isVisible) Global.audioManager?.OnAudioPlayButton();
+                bool isPhone = MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Phone;
+                panel.Show(navBarContentOnly: true, navBarUpperPartOnly: false, isPhone ? PhoneOffset : TabletOffset, () =>
+                {
+                    if (Global.onboardingController!.isVisible) Global.audioManager?.OnAudioPlayButton();
+                });
             });
-        })));
+        }));
+
+    private static void Fill(PoiBehaviour panel)
+    {
+        var sheet = panel.PanelLayoutController;
+        panel.contentQueue.Enqueue(() => sheet.navBarContent.Say("Title", "Onboarding.Voice.Title"));
+        panel.AddAudio(Voice, PoiBehaviourBase.Location.NavigationBar);
+        panel.AddText(Global.GetTermTranslationOrEmpty("Onboarding.Voice.Text"), PoiBehaviourBase.Location.ScrollList);
+        panel.contentQueue.Enqueue(() => sheet.scrollContent.SecondaryButton("Button.Start", Global.onboardingController!.FinishedOnboarding));
+    }
+
+    /// <summary>The page's words stand on the sheet, or beside it.</summary>
+    private void MakeRoom()
+    {
+        if (!this.Exists() || !Node.ActiveInTree || poiPanel is not { } panel) return;
+        var sheet = panel.PanelLayoutController;
+        float scale = Node.Above<Canvas>()!.ScaleFactor, height = MathF.Max(0, sheet.Position - Screen.SafeArea.Y / scale);
+        bool isLow = Screen.Height / scale < LowScreen;
+        dusk.Alpha = isLow ? 0 : Math.Clamp(height / sheet.AtHead, 0, 1);
+        Node.Rect.Anchored = new(0, isLow ? 0 : height);
+        Node.Get<HorizontalLayout>()!.Padding = isLow && height > 0 ? usual with { Right = usual.Right + (int)sheet.Node.Rect.Width } : usual;
+    }
 
     private static void OnClosedOnboarding()
     {

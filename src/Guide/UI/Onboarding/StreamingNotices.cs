@@ -6,28 +6,17 @@ public sealed class OnboardingRetryStreaming(Node panel, Node button) : Componen
     private const float Pause = 0.5f;
 
     private OnboardingEventsHandler? hub;
+    private OnboardingListener? listener;
 
     protected override void OnCreated()
     {
         panel.Active = false;
         hub = Node.Above<OnboardingEventsHandler>();
-        if (hub is null) return;
-        hub.OnNoInternetAvailable += ShowPanel;
-        hub.OnRetryStreaming += HidePanel;
-        hub.OnNextButton += HidePanel;
-        hub.OnVideoStarted += OnPicture;
-        hub.OnSkipButton += OnSkipped;
+        listener = new() { NoInternet = ShowPanel, Retry = HidePanel, Next = HidePanel, VideoStarted = _ => HidePanel(), Skipped = _ => HidePanel() };
+        hub?.Listen(listener);
     }
 
-    protected override void OnDestroyed()
-    {
-        if (hub is null) return;
-        hub.OnNoInternetAvailable -= ShowPanel;
-        hub.OnRetryStreaming -= HidePanel;
-        hub.OnNextButton -= HidePanel;
-        hub.OnVideoStarted -= OnPicture;
-        hub.OnSkipButton -= OnSkipped;
-    }
+    protected override void OnDestroyed() => hub?.Forget(listener!);
 
     /// <summary>For a moment, so that one impatient finger asks once.</summary>
     public void HideButton()
@@ -39,10 +28,6 @@ public sealed class OnboardingRetryStreaming(Node panel, Node button) : Componen
     private void ShowPanel() => panel.Active = button.Active = true;
 
     private void HidePanel() => panel.Active = false;
-
-    private void OnPicture(Texture picture) => HidePanel();
-
-    private void OnSkipped(bool state) => HidePanel();
 }
 
 /// <summary>Turns while a film is on its way.</summary>
@@ -51,46 +36,32 @@ public sealed class PermissionOnboardingSpinner(OnboardingEventsHandler eventsHa
     private const int PatientFrames = 4;
     private const float RoundSeconds = 1;
 
+    private OnboardingListener? listener;
     private Tween? turn;
 
     protected override void OnCreated()
     {
         Spin(false);
-        eventsHandler.OnStartedLoadingVideo += OnLoading;
-        eventsHandler.OnVideoNotPlaying += OnWaiting;
-        eventsHandler.OnVideoStarted += OnPicture;
-        eventsHandler.OnNextButton += OnOver;
-        eventsHandler.OnSkipButton += OnEnded;
-        eventsHandler.OnVideoPlaying += OnPlaying;
-        eventsHandler.OnLoopPointReached += OnEnded;
+        listener = new()
+        {
+            StartedLoading = () => Spin(true),
+            Retry = () => Spin(true),
+            NoInternet = () => Spin(false),
+            VideoNotPlaying = frames => Spin(frames > PatientFrames || turn is not null),
+            VideoStarted = _ => Spin(false),
+            VideoPlaying = _ => Spin(false),
+            LoopPoint = _ => Spin(false),
+            Next = () => Spin(false),
+            Skipped = _ => Spin(false),
+        };
+        eventsHandler.Listen(listener);
     }
 
     protected override void OnDestroyed()
     {
         turn?.Kill();
-        eventsHandler.OnStartedLoadingVideo -= OnLoading;
-        eventsHandler.OnVideoNotPlaying -= OnWaiting;
-        eventsHandler.OnVideoStarted -= OnPicture;
-        eventsHandler.OnNextButton -= OnOver;
-        eventsHandler.OnSkipButton -= OnEnded;
-        eventsHandler.OnVideoPlaying -= OnPlaying;
-        eventsHandler.OnLoopPointReached -= OnEnded;
+        eventsHandler.Forget(listener!);
     }
-
-    private void OnLoading() => Spin(true);
-
-    private void OnWaiting(int frames)
-    {
-        if (frames > PatientFrames) Spin(true);
-    }
-
-    private void OnPicture(Texture picture) => Spin(false);
-
-    private void OnOver() => Spin(false);
-
-    private void OnEnded(bool unused) => Spin(false);
-
-    private void OnPlaying(VideoPlayer player) => Spin(false);
 
     private void Spin(bool spins)
     {

@@ -6,10 +6,13 @@ public sealed partial class SettingsViewController
 {
     private sealed class SettingsReferences
     {
-        public required Node languageRoot, accountRoot, loginInfoRoot, developerOptionsRoot;
-        public required TextGraphic languageName, loggedInUserText, version;
-        public required ToggleSlider humanOcclusionToggle, environmentOcclusionToggle, logToggle;
+        public required Node languageRoot, accountRoot, loginInfoRoot, logoutRoot, helpRoot, buildInfoRoot, developerOptionsRoot;
+        public required TextGraphic languageName, loginInfoHeader, loggedInUserText, version, buildDateText, buildHashText;
+        public required ToggleSlider guideToggleSlider, humanOcclusionToggle, environmentOcclusionToggle, logToggle, performanceGraphToggle;
     }
+
+    /// <summary>Where this term has an address, the settings lead there.</summary>
+    private const string HelpAddress = "Settings.Help.Address";
 
     private SettingsReferences references = null!;
     private StackedView main = null!;
@@ -30,29 +33,44 @@ public sealed partial class SettingsViewController
         var language = first.ActionRow("globe", "Settings.Language", () => Open(LanguageView));
         var human = first.SwitchRow("person-standing", "Settings.HumanOcclusion");
         var environment = first.SwitchRow("eye", "Settings.EnvironmentOcclusion");
+        var guide = first.SwitchRow("users", "Settings.GuideMode");
         first.ActionRow("rotate-ccw", "Settings.ShowOnboarding", ShowOnboarding);
 
         var account = column.Section("Settings.Account");
         var login = account.ListRow("user", "Settings.LoginInfo.OwnTour");
+        var logout = account.ActionRow("log-out", "Settings.Logout", OnLogoutButton);
 
         var about = column.Section("Settings.About");
+        var help = about.ActionRow("life-buoy", "Settings.Help", () => GoToURLFromTerm(HelpAddress));
         about.ActionRow("scale", "Settings.Licences", () => Open(LicencesView));
         var maker = about.ActionRow("tower-control", "Lumavo", static () => Global.loginViewController!.ShowLoginViewFromLumavoButton());
         maker.FindNode("Arrow")!.Destroy();
+        var build = about.ListRow("hammer", "");
+        var buildTexts = build.FindNode("Label")!;
+        buildTexts.Get<TextGraphic>()!.Destroy();
+        buildTexts.Add(new VerticalLayout { Spacing = 6, ExpandsWidth = true });
 
         var developer = column.Section("Settings.Developer");
         return new()
         {
             languageRoot = language,
             languageName = language.Value(""),
+            guideToggleSlider = guide,
             humanOcclusionToggle = human,
             environmentOcclusionToggle = environment,
             accountRoot = account.Parent!,
             loginInfoRoot = login,
+            loginInfoHeader = login.FindNode("Label")!.Get<TextGraphic>()!,
             loggedInUserText = login.Value(""),
+            logoutRoot = logout,
+            helpRoot = help,
             version = maker.Value(""),
+            buildInfoRoot = build,
+            buildDateText = buildTexts.Say("Label", "", "SecondInkColor"),
+            buildHashText = buildTexts.Say("Label", "", "SecondInkColor"),
             developerOptionsRoot = developer.Parent!,
             logToggle = developer.SwitchRow("scroll-text", "Settings.Log"),
+            performanceGraphToggle = developer.SwitchRow("gauge", "Settings.PerformanceGraph"),
         };
     }
 
@@ -71,10 +89,21 @@ public sealed partial class SettingsViewController
         Global.uiManager!.CurrentStackedView = null;
     }
 
+    /// <summary>A tablet's rows are no wider than a hand reaches.</summary>
+    private void KeepToTheMiddle()
+    {
+        var content = main.Node.Find<ScrollView>()!.Content!.Node.Get<HorizontalLayout>()!;
+        content.Padding = content.Padding with { Left = TabletMargin, Right = TabletMargin };
+    }
+
     private void ShowBuild()
     {
+        references.version.Text = Settings.appVersion;
+        references.buildInfoRoot.Active = App.IsDevelopment;
+        if (!App.IsDevelopment) return;
         var build = Global.BuildInfo.Read();
-        references.version.Text = App.IsDevelopment ? $"{Settings.appVersion} · {build.buildDate} · {build.buildHash}" : Settings.appVersion;
+        references.buildDateText.Text = "Build date: " + build.buildDate;
+        references.buildHashText.Text = "Build version: " + build.buildHash;
     }
 
     private static readonly Template LanguageView = Template.Of("Language", root =>

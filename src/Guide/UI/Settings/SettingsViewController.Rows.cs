@@ -10,27 +10,32 @@ public sealed partial class SettingsViewController
     public void SetComponentStatesAndListeners()
     {
         _currentlyActiveConfig = settingsConfig.For(UserManager.CurrentPersona);
-        ShowLanguage();
+        var occlusion = GetOcclusionSettings(force: true);
+        bool isAdmin = AppStatus.Instance!.IsAdmin;
+        Bind(references.guideToggleSlider, Settings.useMultipeerGuideSync && (isAdmin || _currentlyActiveConfig.guideModeToggle),
+            UserManager.CurrentPersona is Users.Persona.Personas.Guide, LeadGroup);
+        references.languageRoot.Active = isAdmin || _currentlyActiveConfig.languageOptions;
+        references.languageName.Text = NameOf(Localisation.CurrentCode);
         ShowAccount();
-        ShowOcclusion(GetOcclusionSettings(force: true));
-        bool isDeveloper = App.IsDevelopment || AppStatus.Instance!.IsAdmin;
-        references.developerOptionsRoot.Active = isDeveloper;
-        if (isDeveloper) Follow(references.logToggle, Global.guideLog);
+        references.helpRoot.Active = Global.GetTermTranslationOrEmpty(HelpAddress).Length > 0;
+        references.developerOptionsRoot.Active = isAdmin;
+        ShowOcclusion(occlusion);
+        Follow(references.logToggle, Global.guideLog);
+        Follow(references.performanceGraphToggle, Global.performanceGraph);
     }
 
-    private void ShowLanguage()
-    {
-        references.languageRoot.Active = _currentlyActiveConfig.languageOptions;
-        references.languageName.Text = NameOf(Localisation.CurrentCode);
-    }
+    /// <summary>Whoever makes tours may also lead a group along them.</summary>
+    private static void LeadGroup(bool leads) => UserManager.CurrentPersona = leads ? new Users.Persona.Personas.Guide() : new Creator();
 
     private void ShowAccount()
     {
         var users = Global.userManager!;
-        bool isSelfGuided = Settings.appFlow is AppFlow.SelfGuided or AppFlow.SelfGuidedWithoutMap;
-        references.loginInfoRoot.Active = Global.firebaseHandler?.loggedinUser is { login.Length: > 0 } && (users.isLoggedIn || !isSelfGuided);
-        references.loggedInUserText.Text = users.currentUserPrefs?.userEmail ?? "";
-        references.accountRoot.Active = references.loginInfoRoot.Active;
+        string author = Global.databaseManager?.LastLogin ?? "", login = users.currentUserPrefs?.userEmail ?? author;
+        references.loggedInUserText.Text = login;
+        references.loginInfoHeader.SetTerm(users.isLoggedIn && login == author ? "Settings.LoginInfo.OwnTour" : "Settings.LoginInfo.OtherTour");
+        references.loginInfoRoot.Active = Global.firebaseHandler is { isFirebaseLoggedIn: true } && (users.isLoggedIn || !IsSelfGuided) && login.Length > 0;
+        references.logoutRoot.Active = _currentlyActiveConfig.logoutButton && users.isLoggedIn;
+        references.accountRoot.Active = references.loginInfoRoot.Active || references.logoutRoot.Active;
     }
 
     private void ShowOcclusion(OcclusionSettings settings)

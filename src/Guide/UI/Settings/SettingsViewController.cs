@@ -6,13 +6,14 @@ namespace Lumavo.UI.Settings;
 public sealed partial class SettingsViewController : AbstractViewController
 {
     private const double TapWindow = 1.5;
-    private const int TapsAfterFirst = 2;
+    private const int TapsAfterFirst = 2, TabletMargin = 300;
 
     private int numberOfClicks;
     private double timeSinceLastClick = double.NegativeInfinity;
 
     private static Global Global => Global.Instance!;
     private static ProjectConfiguration Settings => Global.settings!;
+    private static bool IsSelfGuided => Settings.appFlow is AppFlow.SelfGuided or AppFlow.SelfGuidedWithoutMap;
 
     protected override void Setup()
     {
@@ -28,16 +29,18 @@ public sealed partial class SettingsViewController : AbstractViewController
         Global.userManager!.OnUserLogin += SetComponentStatesAndListeners;
         Global.userManager.OnUserLogout += OnLogout;
         if (Global.databaseManager is { } database) database.OnDatabaseChanged += SetComponentStatesAndListeners;
-        Localisation.Localised += ShowLanguage;
-        ShowBuild();
+        AppStatus.Instance!.OnAdminStateChanged += SetComponentStatesAndListeners;
+        Localisation.Localised += SetComponentStatesAndListeners;
         SetComponentStatesAndListeners();
+        if (MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Tablet) KeepToTheMiddle();
+        ShowBuild();
     }
 
     protected override void OnDestroyed()
     {
         UserManager.OnPersonaChanged -= OnPersonaChanged;
         Messages.Get<ShowSettingsMsg>().RemoveListener(Show);
-        Localisation.Localised -= ShowLanguage;
+        Localisation.Localised -= SetComponentStatesAndListeners;
     }
 
     /// <summary>For the maker's sign: the third of three quick taps opens the settings.</summary>
@@ -71,6 +74,28 @@ public sealed partial class SettingsViewController : AbstractViewController
         if (onboarding.onboardingMode == OnboardingController.OnboardingMode.Permission) onboarding.ShowForRemainingPermissions();
         else onboarding.ShowOnboarding(force: true);
         Hide();
+    }
+
+    /// <summary>Forgets who holds the device and offers them the way in again; a visitor remains.</summary>
+    public void OnLogoutButton()
+    {
+        var login = Global.loginViewController!;
+        if (Global.firebaseHandler is { } backend) backend.OnFirebaseLoginSucceeded += BecomeTraveller;
+        login.Logout();
+        login.OnViewDidBecomeVisible += GiveWay;
+        login.Show(true, showBackButton: IsSelfGuided);
+
+        static void BecomeTraveller()
+        {
+            Global.firebaseHandler!.OnFirebaseLoginSucceeded -= BecomeTraveller;
+            UserManager.CurrentPersona = new Traveller();
+        }
+
+        void GiveWay()
+        {
+            login.OnViewDidBecomeVisible -= GiveWay;
+            Hide();
+        }
     }
 
     private void OnPersonaChanged(Persona persona) => SetComponentStatesAndListeners();

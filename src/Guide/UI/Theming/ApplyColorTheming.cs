@@ -1,14 +1,17 @@
 namespace Lumavo.UI.Theming;
 
 /// <summary>Gives a graphic one of the theme's colours by name.</summary>
+[Content("ApplyColorTheming")]
 public sealed class ApplyColorTheming : AbstractApplyTheming
 {
     private Colour _applyColor = new(0, 0, 0, 0);
 
     /// <summary>None takes the theme's first colour.</summary>
+    [Setting("colorName")]
     public string? colorName;
 
     /// <summary>The graphic keeps the alpha it has.</summary>
+    [Setting("dontSetAlphaValue")]
     public bool dontSetAlphaValue;
 
     public List<string> GetColorNames() => [.. Theme?.colors.Select(colour => colour.colorName) ?? []];

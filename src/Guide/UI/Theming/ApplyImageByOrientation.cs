@@ -3,9 +3,14 @@ using Lumavo.UI.Helpers;
 namespace Lumavo.UI.Theming;
 
 /// <summary>Shows one picture on an upright screen and another on a lying one.</summary>
+[Content("ApplyImageByOrientation")]
 public sealed class ApplyImageByOrientation : Component
 {
-    public Sprite? portraitImage, landscapeImage;
+    [Setting("portraitImage")]
+    public Sprite? portraitImage;
+
+    [Setting("landscapeImage")]
+    public Sprite? landscapeImage;
 
     protected override void OnEnabled() => DetectDeviceOrientationChange.Listen(ApplyTheme);
 

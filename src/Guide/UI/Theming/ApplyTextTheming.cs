@@ -1,11 +1,19 @@
 namespace Lumavo.UI.Theming;
 
 /// <summary>Gives a text one of the theme's text classes by name.</summary>
+[Content("ApplyTextTheming")]
 public sealed class ApplyTextTheming : AbstractApplyTheming
 {
+    [Setting("setAutoSizing")]
     public bool setAutoSizing;
+
+    [Setting("setAlignment")]
     public bool setAlignment = true;
+
+    [Setting("setColor")]
     public bool setColor = true;
+
+    [Setting("textClassName")]
     public string? textClassName;
 
     public List<string> GetTextClasses() => [.. Theme?.textClasses.Select(text => text.className) ?? []];

@@ -6,6 +6,9 @@ public sealed partial class InfoOverlay
 {
     private const float Width = 984, Margin = 48, FollowSpeed = 12;
 
+    /// <summary>Where something takes more of the screen's height, there is a better place beside it.</summary>
+    private const float MostTaken = 0.4f;
+
     private static readonly Template toastTemplate = Template.Of("Toast", root =>
     {
         root.Add(new HorizontalLayout { Spacing = 36, Padding = new Padding(48, 42), Alignment = Alignment.MiddleLeft });
@@ -28,14 +31,29 @@ public sealed partial class InfoOverlay
         return canvas.Add(new InfoOverlay { stack = stack });
     }
 
-    /// <summary>The stack stands at the foot of the screen, or on what lies there.</summary>
+    /// <summary>The stack stands at the foot of the screen, on what lies there, or beside it.</summary>
     private void FollowShelf(bool atOnce)
     {
-        float scale = stack.Above<Canvas>()!.ScaleFactor, middle = Screen.Width / 2f, half = Width * scale / 2;
-        float taken = KeepsToastsAbove.HeightBetween(middle - half, middle + half) - Screen.SafeArea.Y;
-        var place = new Vector2(0, MathF.Max(0, taken) / scale + Margin);
-        float way = place.Y - stack.Rect.Anchored.Y;
-        if (way == 0) return;
-        stack.Rect.Anchored = atOnce || MathF.Abs(way) < 1 ? place : stack.Rect.Anchored + new Vector2(0, way * MathF.Min(1, FollowSpeed * Clock.Delta));
+        var place = FindPlace(stack.Above<Canvas>()!.ScaleFactor);
+        var way = place - stack.Rect.Anchored;
+        if (way == Vector2.Zero) return;
+        stack.Rect.Anchored = atOnce || way.Length() < 1 ? place : stack.Rect.Anchored + way * MathF.Min(1, FollowSpeed * Clock.Delta);
+    }
+
+    /// <summary>The middle, unless much is taken there and less at one of the sides.</summary>
+    private static Vector2 FindPlace(float scale)
+    {
+        var safe = Screen.SafeArea;
+        float toSide = (safe.Width / scale - Width) / 2 - Margin, best = TakenAt(0), at = 0;
+        if (best > MostTaken * safe.Height && toSide > 0)
+            foreach (float side in (ReadOnlySpan<float>)[toSide, -toSide])
+                if (TakenAt(side) is var taken && taken < best) (best, at) = (taken, side);
+        return new(at, best / scale + Margin);
+
+        float TakenAt(float offset)
+        {
+            float middle = safe.Centre.X + offset * scale, half = Width * scale / 2;
+            return MathF.Max(0, KeepsToastsAbove.HeightBetween(middle - half, middle + half) - safe.Y);
+        }
     }
 }

@@ -7,10 +7,15 @@ namespace Lumavo.UI;
 public sealed partial class InfoOverlay : Component, IUiComponent
 {
     private const float RetryWhileClearing = 0.25f;
+    private const int FirstPooled = 10, MostPooled = 10_000;
 
     private readonly List<Toast> _toasts = [];
-    private readonly Stack<Toast> _toastPool = [];
+    private readonly Stack<Toast> _toastPool = new(FirstPooled);
     private bool _isClearingToasts;
+
+    private static Colour Background => Theme.Colour(ColorName.InfoOverlayHighlightColorBackground);
+
+    private static Colour Foreground => Theme.Colour(ColorName.InfoOverlayHighlightColorForeground);
 
     /// <summary>What is on screen, oldest first.</summary>
     public IReadOnlyList<Toast> Toasts => _toasts;
@@ -39,9 +44,7 @@ public sealed partial class InfoOverlay : Component, IUiComponent
         var toast = Take();
         toast.SetTerm(term);
         toast.SetIcon(icon);
-        toast.SetColours(
-            customBackgroundColor ?? Theme.Colour(ColorName.InfoOverlayHighlightColorBackground),
-            customContentColor ?? Theme.Colour(ColorName.InfoOverlayHighlightColorForeground));
+        toast.SetColours(customBackgroundColor ?? Background, customContentColor ?? Foreground);
         toast.Node.SiblingIndex = int.MaxValue;
         toast.Arrive();
         _toasts.Add(toast);
@@ -70,13 +73,15 @@ public sealed partial class InfoOverlay : Component, IUiComponent
     public void RemoveToast(Toast toast, bool instantly, Action? onComplete)
     {
         if (_isClearingToasts) return;
+        string? id = toast.id;
         _toasts.Remove(toast);
         if (instantly) Release();
         else toast.SetAlpha(0, 0, Release);
 
         void Release()
         {
-            if (toast.Node.Active) GiveBack(toast);
+            // Removed twice at the same time it may be somebody else's by now.
+            if (id is not null && toast.id == id) GiveBack(toast);
             Restack();
             onComplete?.Invoke();
         }
@@ -109,6 +114,7 @@ public sealed partial class InfoOverlay : Component, IUiComponent
 
     private void Restack()
     {
+        if (_isClearingToasts) return;
         for (int i = 0; i < _toasts.Count; i++) _toasts[i].SetAlpha((i + 1f) / _toasts.Count, 0);
     }
 
@@ -131,10 +137,12 @@ public sealed partial class InfoOverlay : Component, IUiComponent
     {
         toast.fadeTimeout?.Abort();
         toast.fadeTimeout = null;
-        toast.id = null;
         toast.Node.Active = false;
         toast.SetIcon(Icon.None);
         toast.SetTerm(null);
-        _toastPool.Push(toast);
+        toast.SetColours(Background, Foreground);
+        toast.id = null;
+        if (_toastPool.Count < MostPooled) _toastPool.Push(toast);
+        else toast.Node.Destroy();
     }
 }

@@ -11,6 +11,8 @@ public sealed class Toast(RoundedImage background, TextGraphic text, IconImage p
     public string? currentTerm;
     public Timer? fadeTimeout;
 
+    protected override void OnDestroyed() => Tweens.Kill(group.Node);
+
     public void SetTerm(string? term)
     {
         currentTerm = term;
@@ -25,9 +27,18 @@ public sealed class Toast(RoundedImage background, TextGraphic text, IconImage p
 
     public void SetColours(Colour back, Colour content)
     {
-        background.Colour = back;
-        text.Colour = picture.Colour = content;
+        SetBackgroundColor(back);
+        SetFontColor(content);
+        SetIconColor(content);
     }
+
+    public void SetBackgroundColor(Colour colour) => background.Colour = colour;
+
+    public void SetFontColor(Colour colour) => text.Colour = colour;
+
+    public void SetIconColor(Colour colour) => picture.Colour = colour;
+
+    public void SetFont(string font) => text.Font = font;
 
     /// <summary>Grows a little into its place.</summary>
     public void Arrive()

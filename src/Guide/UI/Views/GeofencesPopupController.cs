@@ -14,19 +14,21 @@ public sealed class GeofencesPopupController : AbstractViewController, IUiCompon
 
     public static GeofencesPopupController Build(Node canvas)
     {
-        var card = canvas.Card("Geofences Popup", 36, 60);
+        var view = canvas.Child("Geofences Popup");
+        view.Rect.Fill();
+        view.Add(new Image { Colour = Theme.Colour(ColorName.NotificationDarkColor).WithAlpha(0.45f) });
+        var card = view.Card("Card", 36, 60);
         card.Rect.Pin(0.5f, 0.5f, Width, 100);
         card.Add(new SizeFitter { Vertical = Fit.Preferred });
         var label = card.Say("Title", "");
         var button = card.PrimaryButton("");
-        var popup = new GeofencesPopupController
+        return view.Add(new GeofencesPopupController
         {
             notificationLabel = label,
             notificationButton = button,
             notificationButtonLabel = button.Node.Find<TextGraphic>()!,
             skipButton = card.QuietButton("Onboarding.NotNow"),
-        };
-        return card.Add(popup);
+        });
     }
 
     protected override void Setup()

@@ -2,26 +2,50 @@ namespace Lumavo.UI;
 
 public sealed partial class LoadingScreenViewController
 {
+    private const string Ink = nameof(ColorName.OnboardingForegroundColor);
+    private const float BarHeight = 18;
+
     private Image progressBar = null!;
-    private TextGraphic loadingText = null!;
+
+    /// <summary>Back to the map, for whoever came from there and doesn't want to wait.</summary>
+    private Node leave = null!;
+
+    private TextGraphic stationName = null!, loadingText = null!, share = null!;
 
     public static LoadingScreenViewController Build(Node ui)
     {
         var view = ui.Screen("Loading Canvas", CanvasOrder.Loading).Child("Loading");
         view.Rect.Fill();
         view.Add(new Image { Colour = Theme.Colour(ColorName.OnboardingBackgroundColor) });
+        Film.Still(view);
+        OnboardingController.Shade(view);
 
-        var middle = view.Column("Middle", 60, alignment: Alignment.MiddleCentre);
-        middle.Rect.Pin(0.5f, 0.5f, 780, 400);
-        middle.Picture("tower-control", 156, Theme.Colour(ColorName.OnboardingForegroundColor));
-        var text = middle.Say("Title", "Progress.Downloading", nameof(ColorName.OnboardingForegroundColor));
-        text.Align = TextAlign.Centre;
-
-        var track = middle.Sized("Track", 600, 12);
-        track.Add(new RoundedImage { Colour = Theme.Colour(ColorName.OnboardingForegroundColor).WithAlpha(0.2f), Radii = new(6) });
+        var words = OnboardingController.Page(view.Safe(), "Foot");
+        var name = words.Say("Display", "", Ink);
+        var text = words.Say("Body", "Progress.Downloading", Ink);
+        var progress = words.Row("Progress", 36);
+        var track = progress.Sized("Track", float.NaN, BarHeight);
+        track.Get<LayoutElement>()!.FlexibleWidth = 1;
+        track.Add(new RoundedImage { Colour = Theme.Colour(Ink).WithAlpha(0.25f), Radii = new(BarHeight / 2) });
+        track.Add(new TurnsWithReading());
         var bar = track.Child("Bar");
         bar.Rect.Fill();
-        var fill = bar.Add(new RoundedImage { Colour = Theme.Colour("AccentColor"), Radii = new(6), FillKind = FillKind.Horizontal, Fill = minProgress });
-        return view.Add(new LoadingScreenViewController { progressBar = fill, loadingText = text });
+        var fill = bar.Add(new RoundedImage { Colour = Theme.Colour(Ink), Radii = new(BarHeight / 2), FillKind = FillKind.Horizontal, Fill = minProgress });
+        var share = progress.Say("Label", "", Ink);
+
+        var top = view.Safe().Row("Top", 24, new Padding(60), Alignment.UpperLeft);
+        top.Rect.Fill();
+        var leave = top.RoundButton("x", Messages.Get<CloseARMsg>().Send).Node;
+        return view.Add(new LoadingScreenViewController { progressBar = fill, stationName = name, loadingText = text, share = share, leave = leave });
     }
+
+    /// <summary>A start without a map waits for the tour itself.</summary>
+    private void TellWhatIsComing()
+    {
+        var global = Global.Instance!;
+        stationName.SetTerm(global.contentManager?.currentStation?.titleTerm is { Length: > 0 } title ? title : global.settings!.appName);
+        leave.Active = global.arCalibrationManager is { IsAREnabled: true } && global.settings!.appFlow != AppFlow.SelfGuidedWithoutMap && UserManager.CurrentPersona is not Guest;
+    }
+
+    private void Say(float progress) => share.Text = progress.ToString("P0", Localisation.Culture);
 }

@@ -26,6 +26,7 @@ public sealed partial class LoadingScreenViewController : AbstractViewController
             }, real: true);
             downloading = true;
             progressBar.Fill = minProgress;
+            share.Text = "";
             Engine.Audio.MasterVolume = 0;
         }
         loadingText.Node.Active = true;
@@ -35,6 +36,7 @@ public sealed partial class LoadingScreenViewController : AbstractViewController
     public void SetProgress(float progress)
     {
         progressBar.Fill = minProgress + (1 - minProgress) * progress;
+        Say(progress);
         loadingText.Node.Active = true;
     }
 
@@ -57,6 +59,7 @@ public sealed partial class LoadingScreenViewController : AbstractViewController
     protected override void Setup()
     {
         base.Setup();
+        OnViewWillBecomeVisible += TellWhatIsComing;
         App.FocusChanged += OnFocusChanged;
         App.Quitting += OnQuitting;
     }

@@ -22,6 +22,7 @@ public sealed class ModalPanelBehaviour : AbstractViewController, IUiComponent
         var bar = card.SlideBar();
         bar.Interactable = false;
         bar.DisabledTint = Colour.White;
+        bar.Handle!.Node.Active = false;
         return card.Add(new ModalPanelBehaviour
         {
             titleText = title,

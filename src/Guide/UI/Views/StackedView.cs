@@ -25,9 +25,19 @@ public sealed class StackedView : Component, IUiComponent
 
     public void OpenStackedSubview(Template template) => PushView(template, deferAnimation: false);
 
-    public Node PushView(Template template, bool deferAnimation)
+    /// <summary>None when the template fails; then everything stays as it was.</summary>
+    public Node? PushView(Template template, bool deferAnimation)
     {
-        var view = template.Create(Node.Parent);
+        Node view;
+        try
+        {
+            view = template.Create(Node.Parent);
+        }
+        catch (Exception problem)
+        {
+            Log.Exception(problem);
+            return null;
+        }
         view.GetOrAdd<StackedView>().previousView = Node;
         if (deferAnimation) view.LocalPosition = new Vector3(rightBorderX, view.LocalPosition.Y, 0);
         else StartPushViewAnimation(view);

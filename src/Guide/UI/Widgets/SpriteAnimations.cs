@@ -23,6 +23,7 @@ public sealed class ImageAnimation(Image image) : Component, IUiComponent
     {
         index = randomStartIndex ? Random.Shared.Next(sprites.Count) : 0;
         elapsedTime = 0;
+        if (sprites.Count == 0) return;
         image.Sprite = sprites[index];
         isFadedIn = !fadeIn;
         if (!fadeIn) return;
@@ -32,7 +33,7 @@ public sealed class ImageAnimation(Image image) : Component, IUiComponent
 
     protected override void OnUpdate()
     {
-        if (!isFadedIn || !loop && index >= sprites.Count) return;
+        if (!isFadedIn || index >= sprites.Count) return;
         elapsedTime += Clock.Delta;
         if (elapsedTime < 1f / spritePerFrame) return;
         image.Sprite = sprites[index++];

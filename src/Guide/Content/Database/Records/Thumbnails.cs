@@ -10,7 +10,9 @@ public sealed partial class SceneObjectRecord : IDisposable
     private const int Size = 512, AddressDigits = 8;
     private const string RefusedInKeys = "/\\:*?\"<>|";
 
-    private Texture? thumbnail;
+    /// <summary>Whoever shows the picture keeps it. A tour may have thousands, and the disk has them all.</summary>
+    private WeakReference<Texture>? thumbnail;
+
     private string? thumbnailKey;
     private Task<Texture?>? request;
 
@@ -39,36 +41,43 @@ public sealed partial class SceneObjectRecord : IDisposable
         string key = CacheKey;
         if (thumbnailKey == key)
         {
-            if (thumbnail.Exists()) return Task.FromResult<Texture?>(thumbnail);
-            if (request is { IsCompleted: false } running) return running;
+            if (thumbnail != null && thumbnail.TryGetTarget(out var known) && known.Exists()) return Task.FromResult<Texture?>(known);
+            if (request is { } running) return running;
         }
         thumbnailKey = key;
-        return request = Find(key);
+        var found = Find(key);
+        request = found.IsCompleted ? null : found;
+        return found;
     }
 
-    /// <summary>Whoever shows the picture keeps it; it ends when nobody does.</summary>
     public void ReleaseThumbnailFromMemory() => thumbnail = null;
 
     public void Dispose() => ReleaseThumbnailFromMemory();
 
     private async Task<Texture?> Find(string key)
     {
-        string address = GetPathFromAssetType();
-        if (await Cache.GetFromCache(key) is { } known) return Keep(known);
+        Texture? found = null;
+        try
+        {
+            return found = await Cache.GetFromCache(key) ?? await Make(key);
+        }
+        finally
+        {
+            if (key == thumbnailKey) (thumbnail, request) = (found == null ? null : new(found), null);
+        }
+    }
 
+    /// <summary>From the file beside the asset, or else from the asset itself.</summary>
+    private async Task<Texture?> Make(string key)
+    {
+        string address = GetPathFromAssetType();
         var picture = Global.Instance?.imageManager is { } images ? (await images.GetThumbnailFromFile(address, square: true)).texture : null;
         if (picture == null)
         {
             var generator = ThumbnailGenerator ?? ThumbnailGenerators.For(this);
             picture = await generator.GenerateThumbnail(address, Size, Size);
         }
-        return picture == null ? null : Keep(await Cache.AddToCache(key, picture));
-
-        Texture Keep(Texture found)
-        {
-            if (key == thumbnailKey) thumbnail = found;
-            return found;
-        }
+        return picture == null ? null : await Cache.AddToCache(key, picture);
     }
 }
 

@@ -8,7 +8,11 @@ public sealed partial class PanelHead : PoiComponentBase
     private const float ScrolledAway = 300;
     private const double Fresh = 0.2;
 
+    /// <summary>What the small line says.</summary>
+    private readonly record struct Facts(SceneRecord? Scene, string? Language, int Second, float Length, int Metres);
+
     private double told = double.NegativeInfinity;
+    private Facts said;
 
     protected override void OnCreated()
     {
@@ -33,7 +37,11 @@ public sealed partial class PanelHead : PoiComponentBase
         if (Clock.Time - told > Fresh) TellVoice();
     }
 
-    protected override void Refresh() => TellVoice();
+    protected override void Refresh()
+    {
+        said = default;
+        TellVoice();
+    }
 
     private void OnScrolled(System.Numerics.Vector2 position) => Turn();
 
@@ -59,16 +67,24 @@ public sealed partial class PanelHead : PoiComponentBase
         bool isOnTheWay = AppStatus.Instance is { arState: AppStatus.ARState.directingToScene };
         var source = hasVoice && Global.audioManager is { State: VoiceState.Playing or VoiceState.Paused } ? Global.mainAudioSource.OrNull() : null;
         float length = source?.Clip.OrNull()?.Length ?? 0;
-        string rest = length > 0 ? $"{TimeText.Of(source!.Time)} / {TimeText.Of(length)}" : isOnTheWay ? WayLeft() : "";
-        place.Text = string.Join(" · ", new[] { SceneNumber(), rest }.Where(part => part != ""));
+        Say(new(Content.currentScene, Localisation.CurrentCode, (int)(source?.Time ?? 0), length, isOnTheWay ? MetresLeft : 0));
         if (!hasVoice) return;
         playButton!.Active = !isOnTheWay;
         voiceLine!.Active = length > 0;
         voiceProgress!.Fill = length > 0 ? MathF.Round(source!.Time / length, 3) : 0;
     }
 
-    private static string WayLeft() => Global.currentLocationManager is { currentNavigationTargetDist: > 1 and var metres }
-        ? string.Create(Localisation.Culture, $"{metres:0} m") : "";
+    /// <summary>Words are made anew only when they would be others.</summary>
+    private void Say(Facts now)
+    {
+        if (now == said) return;
+        said = now;
+        string rest = now.Length > 0 ? $"{TimeText.Of(now.Second)} / {TimeText.Of(now.Length)}"
+            : now.Metres > 0 ? string.Create(Localisation.Culture, $"{now.Metres} m") : "";
+        place.Text = string.Join(" · ", new[] { SceneNumber(), rest }.Where(part => part != ""));
+    }
+
+    private static int MetresLeft => Global.currentLocationManager is { currentNavigationTargetDist: > 1 and var metres } ? (int)MathF.Round(metres) : 0;
 
     /// <summary>Nothing where there is only one scene.</summary>
     private static string SceneNumber()

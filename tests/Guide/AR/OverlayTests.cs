@@ -1,0 +1,55 @@
+using System.Numerics;
+using Lumavo.Engine;
+using Lumavo.General;
+using Lumavo.General.Database.Records;
+using Lumavo.Map;
+
+namespace Lumavo.Tests.AR;
+
+/// <summary>What lies over the camera's picture while floor and board are looked for.</summary>
+public sealed class OverlayTests : ArTest
+{
+    private static CalibrationTutorial Tutorial => Scenes.Find<CalibrationTutorial>(includeInactive: true)!;
+
+    [Theory]
+    [InlineData(CalibrationMode.ImageMarker, 2)]
+    [InlineData(CalibrationMode.FreePlacement, 1)]
+    public void The_tutorial_counts_as_read_a_moment_after_its_last_page(CalibrationMode mode, int pages)
+    {
+        SwitchOn(change: station => station.calibrationMode = mode);
+        InFrame(Tutorial.FadeIn);
+        for (int page = 1; page <= pages; page++)
+        {
+            Host.Run(0.6);
+            Assert.True(CalibrationTutorial.IsCalibrationTutorialActive);
+            InFrame(Tutorial.GoToNextOrHide);
+        }
+        Host.Run(1.4);
+        Assert.True(CalibrationTutorial.IsCalibrationTutorialActive);
+        Host.Run(0.2);
+        Assert.False(CalibrationTutorial.IsCalibrationTutorialActive);
+
+        InFrame(Tutorial.FadeIn);
+        InFrame(Global.stationVisit!.CloseAR);
+        Assert.False(CalibrationTutorial.IsCalibrationTutorialActive);
+    }
+
+    [Fact]
+    public void The_scan_overlay_waits_for_the_floor_and_goes_with_the_found_print()
+    {
+        SwitchOn();
+        var overlay = Global.markerTutorialController!;
+        int shown = 0;
+        MarkerTutorialController.OnShowScanTutorial += () => shown++;
+        Host.Run(2.1);
+        overlay.ShowScanTutorial(true);
+        overlay.ShowScanTutorial(true);
+        Assert.False(overlay.isShown);
+
+        SeePlane(1, -1.4f);
+        Assert.True(Host.RunUntil(() => Calibration.IsCalibrating(), 10));
+        Assert.Equal((true, 1), (overlay.isShown, shown));
+        SeePrint(new(0, 0, 1), Quaternion.Identity);
+        Assert.Equal((false, 2), (overlay.isShown, shown));
+    }
+}
