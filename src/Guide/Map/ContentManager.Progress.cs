@@ -55,7 +55,13 @@ public sealed partial class ContentManager
             if (Global.settings!.showEndOfTourPopup && current.Equals(tour.LastOrDefault())) EndTour(database);
         }
         UpdateStationMarkersStates(false);
-        if (Global.settings!.advanceStationProgress) Timers.After(PauseBeforeNextStation, LeadOn);
+        if (!Global.settings!.advanceStationProgress) return;
+        // Whoever has chosen another station meanwhile keeps it.
+        var left = currentStation;
+        Timers.After(PauseBeforeNextStation, () =>
+        {
+            if (left is null || left.Equals(currentStation)) LeadOn();
+        });
     }
 
     /// <summary>Shows on the map which station is next and where the visitor has been; on request the next one becomes current first.</summary>

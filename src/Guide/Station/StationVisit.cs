@@ -3,7 +3,7 @@ using Lumavo.AR;
 namespace Lumavo.General;
 
 /// <summary>Leaving AR and changing the station: the one place that everybody asks, in every edition.</summary>
-public sealed class StationVisit : Component
+public sealed partial class StationVisit : Network.NetworkedComponent
 {
     /// <summary>A host app may hold a visitor back; without one the answer is always yes.</summary>
     public Func<bool>? mayLeave, mayEnter;
@@ -56,6 +56,8 @@ public sealed class StationVisit : Component
             return;
         }
         if (calibration.IsAREnabled) Leave(global, calibration);
+        // Entering the same station again is a change too.
+        content.TakeStation(null);
         content.SetCurrentStation(station, true);
         content.SetCurrentScene(station.scenes.Find(scene => scene.active), forceSet: true);
         if (calibration.IsAREnabled) global.arSceneManager?.InitializeContentForCurrentScene();

@@ -83,8 +83,8 @@ internal sealed class SimulationPanel(SimulatedPlace place) : Overlay("Simulatio
         var toggle = row.Switch(isOn);
         toggle.Changed += change;
         // Its words switch it too.
-        row.Add(new TouchSurface());
-        row.Add(new Button()).Click += () => toggle.IsOn = !toggle.IsOn;
+        var ground = row.Add(new TouchSurface());
+        row.Add(new Button { Face = ground }).Click += () => toggle.IsOn = !toggle.IsOn;
     }
 
     private static void AddSlider(Node column, Func<float, string> say, float value, float minimum, float maximum, bool wholeNumbers, Action<float> change)

@@ -8,7 +8,7 @@ namespace Lumavo.Tests.AR;
 /// <summary>A group whose other devices are played by hand.</summary>
 public sealed class GroupRevealTests : ArTest
 {
-    private readonly Group group = new();
+    private readonly PlayedGroup group = new();
 
     private static AppStatus.ARState State => AppStatus.Instance!.arState;
 
@@ -87,40 +87,5 @@ public sealed class GroupRevealTests : ArTest
         Assert.Equal(("", "ä", true, -7, 1.5f, ulong.MaxValue), (wire.GetString(), wire.GetString(), wire.GetBool(), wire.GetInt(), wire.GetFloat(), wire.GetULong()));
         wire.Read(message[..3]);
         Assert.Equal((0, ""), (wire.GetInt(), wire.GetString()));
-    }
-
-    private sealed class Group : NetworkManagerBase
-    {
-        private readonly Queue<ArraySegment<byte>> coming = [];
-
-        public List<byte[]> Sent { get; } = [];
-
-        /// <summary>Whoever answers when this device says that it is there.</summary>
-        public List<string> Present { get; } = [];
-
-        public void Answer() => Present.ForEach(user => Tell(user, NetTypes.Ping));
-
-        public override string GetLocalUserId() => "me";
-
-        public void Tell(string user, NetTypes what)
-        {
-            var message = new NetSerializer();
-            message.Add(user);
-            message.Add(false);
-            message.Add(what);
-            coming.Enqueue(message.GetBuffer());
-        }
-
-        protected override Task<ResultsData> Connect(CancellationToken token) => Task.FromResult(new ResultsData(true, ""));
-
-        protected override Task Disconnect() => Task.CompletedTask;
-
-        protected override bool TryReceive(out ArraySegment<byte> message) => coming.TryDequeue(out message);
-
-        protected override void SendToAll(ArraySegment<byte> message, PacketReliability reliability)
-        {
-            Sent.Add([.. message]);
-            if (reliability == PacketReliability.ReliableUnordered) Answer();
-        }
     }
 }

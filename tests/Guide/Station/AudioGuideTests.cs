@@ -102,6 +102,31 @@ public sealed class AudioGuideTests : StationTest
         Assert.Equal(VoiceState.Paused, Audio.State);
     }
 
+    /// <summary>Once on the map, in the visitor's language, and never again after the first look through the camera.</summary>
+    [Fact]
+    public void The_tour_greets_until_a_scene_speaks()
+    {
+        Begin();
+        Audio.PlayIntroAudio();
+        Host.Run(1);
+        Assert.Equal("intro-en", Greeting());
+        Localisation.CurrentLanguage = "de";
+        Host.Run(1);
+        Assert.Equal("intro-de", Greeting());
+        Hear("001-de");
+        Audio.OnAudioPlayButton();
+        Host.Run(1);
+        Assert.Null(Greeting());
+
+        Global.settings!.playIntroAudio = false;
+        Audio.StopAllAudio();
+        Audio.PlayIntroAudio();
+        Host.Run(1);
+        Assert.Null(Greeting());
+
+        static string? Greeting() => Audio.Node.FindAll<AudioSource>().Find(source => source.IsPlaying)?.Clip?.Name;
+    }
+
     [Theory]
     [InlineData(0, 1, 1)]
     [InlineData(1, 1.5f, 2 / 3f)]

@@ -83,6 +83,30 @@ public sealed class GateTests : StationTest
     }
 
     [Fact]
+    public void A_story_keeps_its_voice_when_its_card_is_built_anew()
+    {
+        Begin("103");
+        Global.previewPanelController!.ShowPanelForStation(Station("103"), null, false);
+        Host.Run(0.5);
+        Assert.Equal("010-en", Global.mainAudioSource!.Clip?.Name);
+        Localisation.CurrentLanguage = "de";
+        Host.Run(1);
+        Assert.Equal("010-de", Global.mainAudioSource.Clip?.Name);
+        Assert.Equal(Lumavo.Audio.VoiceState.Paused, Global.audioManager!.State);
+    }
+
+    [Fact]
+    public void Who_chooses_another_place_before_the_tour_leads_on_keeps_it()
+    {
+        Begin("103");
+        Global.previewPanelController!.OnStationPreviewFinished();
+        Host.Run(0.5);
+        Global.contentManager!.SetCurrentStation(Station("106"), true);
+        Host.Run(2);
+        Assert.Equal("106", Global.contentManager.currentStation!.stationID);
+    }
+
+    [Fact]
     public void Leaving_clears_what_an_entry_has_begun()
     {
         Begin();

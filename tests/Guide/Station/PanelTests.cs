@@ -42,6 +42,19 @@ public sealed class PanelTests : StationTest
     }
 
     [Fact]
+    public void An_object_in_an_authors_hand_is_all_that_the_panel_names()
+    {
+        Begin();
+        var bar = Panel.PanelLayoutController.navBarContent;
+        Global.objectManipulation!.selectedObject = new Node("104==_3==_Keeper's lantern");
+        Host.Run(0.5);
+        Assert.Equal("Keeper's lantern", Assert.Single(bar.FindAll<RichLabel>()).Text);
+        Global.objectManipulation.selectedObject = null;
+        Host.Run(0.5);
+        Assert.Empty(bar.Children);
+    }
+
+    [Fact]
     public void On_the_map_the_panel_stays_away()
     {
         Begin();

@@ -39,6 +39,7 @@ public sealed partial class FullscreenMediaController : AbstractViewController
     protected override void Setup()
     {
         base.Setup();
+        ClosesOnBack = true;
         if (AppStatus.Instance is { } status) status.OnARStateUpdated += CloseWithScene;
         if (Global.Instance?.arCalibrationManager is { } calibration) calibration.OnARChanged += ChooseCamera;
         progressSlider.Changed += FollowFinger;

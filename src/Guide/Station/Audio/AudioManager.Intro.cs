@@ -9,6 +9,7 @@ public sealed partial class AudioManager
     private const float FadeSeconds = 0.5f;
 
     private AudioSource? introAudioSource;
+    private string introLanguage = "";
 
     public void PlayIntroAudio() => Introduce().Forget();
 
@@ -21,6 +22,9 @@ public sealed partial class AudioManager
 
         var answer = await UploadDownloadManager.LoadAsset<AudioClip>(address);
         if (!this.Exists() || answer.Result?.audioClip is not { } clip || introAudioSource.OrNull() is { IsPlaying: true }) return;
+        // The pages before the map may still be speaking.
+        if (Source is { IsPlaying: true }) StopAllAudio();
+        introLanguage = Localisation.CurrentCode;
         introAudioSource = Node.Child("IntroAudioSource").Add(new AudioSource { Clip = clip });
         StartRoutine(PlayIntroAudioSource(introAudioSource));
         Logger.LogToUI(Logger.LogType.Scenes, $"Playing {Localisation.CurrentLanguage} intro audio");
@@ -39,9 +43,10 @@ public sealed partial class AudioManager
         source.VolumeTo(0, FadeSeconds).WhenDone(() => source.Node.Destroy());
     }
 
+    /// <summary>Begins again in another language; new texts alone don't interrupt it.</summary>
     private void RestartIntro()
     {
-        if (introAudioSource.OrNull() is not { IsPlaying: true } intro) return;
+        if (introLanguage == Localisation.CurrentCode || introAudioSource.OrNull() is not { IsPlaying: true } intro) return;
         intro.Stop();
         PlayIntroAudio();
     }

@@ -93,8 +93,23 @@ public sealed partial class AudioManager : Component
         float target = source.Time - skipTime;
         bool isPastEnd = target >= clip.Length;
         source.Time = isPastEnd ? 0 : Math.Max(0, target);
-        if (isPastEnd) Guide?.SyncedPauseAudio();
+        if (isPastEnd && GroupRole.IsFollower) Follow(false);
+        else if (isPastEnd) Guide?.SyncedPauseAudio();
         OnAudioTimeChanged.Raise(source.Time);
+    }
+
+    /// <summary>Does as the group's host does, and tells nobody.</summary>
+    public void Follow(bool plays)
+    {
+        if (plays == isAudioStarted) return;
+        if (plays)
+        {
+            PlayAudio();
+            return;
+        }
+        Pause(Source);
+        isAudioStarted = false;
+        OnPlayStateChanged.Raise(false);
     }
 
     /// <summary>0 is as spoken, 1 half as fast again, 2 twice as fast; the voice keeps its pitch.</summary>

@@ -48,7 +48,7 @@ public sealed partial class PoiBehaviour : PoiBehaviourBase
     {
         if (IsInOnboarding)
         {
-            base.Show(navBarContentOnly, navBarUpperPartOnly, offset, onComplete);
+            if (onboardingContentDelegate is not null) base.Show(navBarContentOnly, navBarUpperPartOnly, offset, onComplete);
             return;
         }
         if (UserManager.CurrentPersona is Guest && IsAREnabled && Status.arState != AppStatus.ARState.sceneVisible) return;

@@ -48,6 +48,11 @@ public abstract partial class PoiBehaviourBase : Component
     protected override void OnStarted()
     {
         Global.arCalibrationManager!.OnARChanged += AllowShowing;
+        if (Global.arSceneManager is { } scenes)
+        {
+            scenes.OnARScenesInitialized += Refresh;
+            scenes.OnSceneContentPlaced += Refresh;
+        }
         if (Scenes.Find<Lumavo.Map.MapCameraMovementController>() is { } map) map.OnMapPanChanged += OnMapPanChanged;
     }
 

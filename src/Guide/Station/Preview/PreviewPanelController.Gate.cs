@@ -139,7 +139,12 @@ public sealed partial class PreviewPanelController
             + " " + Translate("Popup.Error.TooFarFromStation").Replace("{distance}", CurrentLocationManager.FormatDistance(distance), StringComparison.Ordinal);
     }
 
-    private static void Refuse(string term, Icon icon) => Tell(term, icon, ToastSeconds);
+    /// <summary>Comes anew each time, so that every press has its answer.</summary>
+    private static void Refuse(string term, Icon icon)
+    {
+        if (Global.Instance?.infoOverlay is { } overlay && overlay.Toasts.FirstOrDefault(toast => toast.currentTerm == term) is { } old) overlay.RemoveToast(old.id, instantly: true);
+        Tell(term, icon, ToastSeconds);
+    }
 
     private static void Tell(string term, Icon icon, float seconds) => Global.Instance?.infoOverlay?.ShowTerm(term, icon, timeout: seconds);
 

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Lumavo.UI.Panels.POIPanel.Components;
 
 namespace Lumavo.UI.Panels;
 
@@ -40,12 +41,14 @@ public sealed partial class PreviewPanelController
     private void BuildCard(StationRecord station)
     {
         var space = laidOutFor = Node.Rect.Size;
-        if (card.Exists()) card.Node.Destroy();
+        var before = card.OrNull();
+        before?.Node.Find<PoiAudioComponent>()?.LetGo();
         bool isWide = space.X > space.Y;
-        if (isTellingStory) card = StationCard.WithStory(safe, station, OnStationPreviewFinished, CloseStory, (isWide ? 1 : 0.8f) * space.Y - 2 * SideMargin);
-        else card = isWide && space.Y > TallEnough ? StationCard.Large(safe, SideWidth, station, Following(station), OnStationPreviewSelected) : StationCard.Small(safe, station, OnStationPreviewSelected);
+        if (isTellingStory) card = StationCard.WithStory(safe, station, stationMarker, OnStationPreviewFinished, isPreview ? null : CloseStory, (isWide ? 1 : 0.8f) * space.Y - 2 * SideMargin);
+        else card = isWide && space.Y > TallEnough ? StationCard.Large(safe, SideWidth, station, Following(station)) : StationCard.Small(safe, station);
 
         card.Node.Add(new KeepsToastsAbove());
+        Replace(before, card);
         var rect = card.Node.Rect;
         if (isWide && space.Y > TallEnough)
         {
@@ -58,6 +61,21 @@ public sealed partial class PreviewPanelController
         float width = MathF.Min(space.X - 2 * Margin, SmallWidth);
         rect.Pin(isWide ? 0 : 0.5f, 0, width, 600, isWide ? Margin : 0, Margin);
         card.Node.Add(new SizeFitter { Vertical = Fit.Preferred });
+    }
+
+    /// <summary>Another station's card comes softly over the old one.</summary>
+    private static void Replace(StationCard? before, StationCard card)
+    {
+        if (before is null) return;
+        if (before.Station.Equals(card.Station))
+        {
+            before.Node.Destroy();
+            return;
+        }
+        card.Node.Add(new CanvasGroup { Alpha = 0 }).FadeTo(1, FadeSeconds);
+        var leaving = before.Node.GetOrAdd<CanvasGroup>();
+        leaving.Interactable = leaving.BlocksInput = false;
+        leaving.FadeTo(0, FadeSeconds).After(FadeSeconds).WhenDone(before.Node.Destroy);
     }
 
     private static StationRecord? Following(StationRecord station)

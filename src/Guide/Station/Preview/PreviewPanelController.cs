@@ -11,6 +11,12 @@ public sealed partial class PreviewPanelController : Component
     /// <summary>A station without AR tells its whole story on the card.</summary>
     private bool isTellingStory;
 
+    /// <summary>Only to look at: its story has no way to close it.</summary>
+    private bool isPreview;
+
+    /// <summary>The marker that the card was opened from.</summary>
+    private StationMarkerBehaviour? stationMarker;
+
     private static Global Global => Global.Instance!;
 
     private static ContentManager Content => Global.contentManager!;
@@ -23,6 +29,7 @@ public sealed partial class PreviewPanelController : Component
     {
         Status.OnAppUIStateUpdated += FollowUIState;
         Content.OnCurrentStationChanged += TurnToStation;
+        Content.OnStationsVisitedChanged += Refresh;
         Localisation.Localised += Refresh;
         Messages.Get<StartARMsg>().AddListener(Enter);
         if (Global.databaseManager is { } database) database.OnDatabaseChanged += TurnToStation;
@@ -34,8 +41,6 @@ public sealed partial class PreviewPanelController : Component
         Messages.Get<StartARMsg>().RemoveListener(Enter);
         Localisation.Localised -= Refresh;
     }
-
-    protected override void OnUpdate() => card.OrNull()?.ShowWhetherNear();
 
     /// <summary>Remembers the station without showing anything.</summary>
     public void SkipPreview(StationRecord station)
@@ -54,15 +59,8 @@ public sealed partial class PreviewPanelController : Component
             Content.SetCurrentScene(station.scenes.Find(scene => scene.active));
             if (UserManager.CurrentPersona is Guide) Global.guideModeController?.SyncedSetCurrentStation(station.stationID);
         }
-        isTellingStory = !station.isARStation;
+        (isTellingStory, this.stationMarker, this.isPreview) = (!station.isARStation, stationMarker, isPreview);
         Refresh();
-    }
-
-    /// <summary>The card's enter button.</summary>
-    public void OnStationPreviewSelected()
-    {
-        if (lastPreviewedStation is not { stationID: not "" } || Status.appUIState == AppStatus.AppUIState.onboarding) return;
-        ShowPreviewedStation(null);
     }
 
     /// <summary>The button below the story of a station without AR.</summary>
@@ -87,7 +85,7 @@ public sealed partial class PreviewPanelController : Component
 
     private void TurnToStation()
     {
-        isTellingStory = false;
+        (isTellingStory, stationMarker, isPreview) = (false, null, false);
         Refresh();
     }
 

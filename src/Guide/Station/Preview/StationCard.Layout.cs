@@ -1,3 +1,4 @@
+using Lumavo.Map;
 using Lumavo.UI.Panels.POIPanel.Components;
 
 namespace Lumavo.UI.Panels;
@@ -9,10 +10,8 @@ public sealed partial class StationCard
     private const float BadgeSize = 78;
     private const int Inset = 60, MostLines = 4;
 
-    private Graphic? face;
-
     /// <summary>Over the map: small, with the picture beside the name.</summary>
-    public static StationCard Small(Node under, StationRecord station, Action enter)
+    public static StationCard Small(Node under, StationRecord station)
     {
         var node = under.Card("Station Card");
         var card = node.Add(new StationCard { Station = station });
@@ -22,12 +21,12 @@ public sealed partial class StationCard
         texts.Add(new LayoutElement { FlexibleWidth = 1 });
         card.Name(texts);
         card.Chips(node);
-        card.Enter(node, enter);
+        card.Enter(node);
         return card;
     }
 
     /// <summary>Beside the map: tall, with a large picture, how the story begins and what comes then.</summary>
-    public static StationCard Large(Node under, float width, StationRecord station, StationRecord? then, Action enter)
+    public static StationCard Large(Node under, float width, StationRecord station, StationRecord? then)
     {
         var node = under.Card("Station Card", 36, Inset);
         var card = node.Add(new StationCard { Station = station });
@@ -43,21 +42,21 @@ public sealed partial class StationCard
             if (Global.GetTermTranslationOrEmpty(PoiStationDescriptionComponent.TermOf(station)) == story) label.Node.Add(new PoiStationDescriptionComponent(label.Node.Get<Localise>()!));
             label.Node.Add(new LayoutElement { PreferredHeight = MathF.Min(MostLines * label.LineHeight, label.Measure(story, width - 2 * Inset).Y) });
         }
-        card.Enter(node, enter);
+        card.Enter(node);
         if (then is not null) card.Then(node, then);
         return card;
     }
 
     /// <summary>A station without AR, with all it has to tell and to show.</summary>
-    public static StationCard WithStory(Node under, StationRecord station, Action finish, Action close, float mostHeight)
+    public static StationCard WithStory(Node under, StationRecord station, StationMarkerBehaviour? marker, Action finish, Action? close, float mostHeight)
     {
         var node = under.Card("Station Card");
         var card = node.Add(new StationCard { Station = station });
         var head = node.Row("Head", 36, alignment: Alignment.UpperLeft);
         var texts = head.Column("Texts", 6);
         texts.Add(new LayoutElement { FlexibleWidth = 1 });
-        card.Name(texts);
-        head.RoundButton("x", close).Node.Name = "Button.Close";
+        card.Name(texts, marker);
+        if (close is not null) head.RoundButton("x", close).Node.Name = "Button.Close";
 
         var content = node.Scrolling("Story", mostHeight - AroundStory);
         foreach (var item in station.noARObjects.Take(1)) card.Medium(content, item);
@@ -81,10 +80,11 @@ public sealed partial class StationCard
         frame.Add(new Button { Face = ground }).Click += () => OpenLarge(address);
     }
 
-    private void Name(Node texts)
+    private void Name(Node texts, StationMarkerBehaviour? marker = null)
     {
-        var header = texts.Say("Caption", Header(), "WayColor");
+        var header = texts.Say("Caption", "", "WayColor");
         header.Weight = 600;
+        navigator = texts.Add(new PoiNavigatorComponent(Station, marker, header));
         texts.Say("Title", Station.titleTerm);
         var row = texts.Row("Way", 15);
         row.Picture("footprints", 45, Theme.Colour("ThirdInkColor"));
@@ -115,12 +115,13 @@ public sealed partial class StationCard
         foreach (string fact in Facts()) row.Chip(fact);
     }
 
-    private void Enter(Node under, Action enter)
+    private void Enter(Node under)
     {
         var button = Station.isARStation
-            ? under.PrimaryButton(Station.isHomeStation ? "Station.PlaceHere" : "Station.OpenCamera", enter, "camera")
-            : under.PrimaryButton("Station.ReadStory", enter, "book-open");
-        face = button.Face;
+            ? under.PrimaryButton(Station.isHomeStation ? "Station.PlaceHere" : "Station.OpenCamera", navigator.OnGoButtonClicked, "camera")
+            : under.PrimaryButton("Station.ReadStory", navigator.OnGoButtonClicked, "book-open");
+        navigator.GoButton = button.Face;
+        navigator.UpdateValues();
     }
 
     private void Then(Node under, StationRecord station)
@@ -138,11 +139,13 @@ public sealed partial class StationCard
             .Replace("{time}", WayThere.Minutes(WayThere.Between(Station, station)), StringComparison.Ordinal));
     }
 
-    /// <summary>A rounded frame that the picture fades into when it comes.</summary>
+    /// <summary>A rounded frame that the picture fades into when it comes; until then, and without one, a sign stands there.</summary>
     internal static Node Picture(Node under, float width, float height, Task<Texture?> coming)
     {
         var frame = under.Sized("Picture", width, height);
         frame.Add(new RoundedImage { Colour = Theme.Colour("QuietFillColor"), Radii = new(Pieces.PictureRadius), TakesTouches = false });
+        float size = MathF.Min(height / 3, 90);
+        frame.Picture("image", size, Theme.Colour("ThirdInkColor").WithAlpha(0.5f)).Node.Rect.Pin(0.5f, 0.5f, size, size);
         frame.Cover(coming, Pieces.PictureRadius);
         return frame;
     }

@@ -1,43 +1,17 @@
-using Lumavo.UI.IconRepository;
+using Lumavo.UI.Panels.POIPanel.Components;
 
 namespace Lumavo.UI.Panels;
 
 /// <summary>One station at a glance: its picture, name, the way there, and one thing to do.</summary>
 public sealed partial class StationCard : Component, IUiComponent
 {
-    private const double Fresh = 0.25;
     private const float MediaDelay = 0.3f;
 
-    private double told = double.NegativeInfinity;
+    private PoiNavigatorComponent navigator = null!;
 
     public required StationRecord Station { get; init; }
 
     private static Global Global => Global.Instance!;
-
-    /// <summary>The button pales where the visitor would be refused; while nobody knows, it stays as it was.</summary>
-    public void ShowWhetherNear()
-    {
-        if (face is null || Clock.Time - told < Fresh || Global.currentLocationManager is not { IsLocationPermissionDenied: false }) return;
-        told = Clock.Time;
-        face.Colour = Theme.Colour(IsUserCloseEnough() ? ColorName.PrimaryButtonBackgroundColor : ColorName.PrimaryButtonInactiveBGColor);
-    }
-
-    protected override void OnEnabled() => ShowWhetherNear();
-
-    private bool IsUserCloseEnough()
-    {
-        if (!Station.isARStation || Station.calibrationMode == CalibrationMode.FreePlacement || AppStatus.Instance!.IsAdmin && !Station.useCloudAnchors) return true;
-        return Global.arCalibrationManager!.UseCloudAnchors ? Global.currentLocationManager!.IsUserCloseEnoughForECA() : WayThere.DistanceTo(Station) < WayThere.NearEnough;
-    }
-
-    /// <summary>What stands above the title: seen already, chosen by hand, next in the tour.</summary>
-    private string Header()
-    {
-        var content = Global.contentManager!;
-        if (content.IsVisited(Station)) return "stationPreview.visited";
-        if (content.manuallySelectedStation) return "POI.Navigator.SelectedStation";
-        return Global.settings!.autoSetClosestStationCurrent ? "POI.Navigator.NearestStation" : "stationPreview.nextStation";
-    }
 
     private static void TurnTo(StationRecord station)
     {
@@ -63,6 +37,10 @@ public sealed partial class StationCard : Component, IUiComponent
     private static async Task<Texture?> PictureOf(SceneObjectRecord item) =>
         (await Global.imageManager!.GetImageForObject(item, generateThumbnail: true)).texture;
 
-    private static void OpenLarge(string address) =>
+    /// <summary>What is still said about the map would lie over it.</summary>
+    private static void OpenLarge(string address)
+    {
+        Global.infoOverlay?.RemoveAllToasts();
         Network.MultipeerManager.Instance!.SendSyncedCommand(Network.TourCommandType.showFullScreenMedia, new(address, numParam: 1), Network.MultipeerManager.defaultSyncDelay + MediaDelay);
+    }
 }

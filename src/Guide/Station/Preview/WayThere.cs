@@ -25,10 +25,13 @@ public static class WayThere
     }
 
     /// <summary>Nobody walks to the metre: tens, and beyond a kilometre tenths.</summary>
-    public static string Length(double metres) => metres < 995
-        ? string.Create(Localisation.Culture, $"{Math.Round(metres / 10) * 10:0} m")
-        : string.Create(Localisation.Culture, $"{metres / 1000:0.0} km");
+    public static string Length(double metres) => metres < 995 ? Metres(Math.Round(metres / 10) * 10) : Say(metres / 1000, "0.0", "Distance.Kilometres");
+
+    public static string Metres(double metres) => Say(metres, "0", "Distance.Metres");
 
     public static string Minutes(double metres) =>
-        string.Create(Localisation.Culture, $"{Math.Max(1, Math.Round(metres / MetresPerMinute, MidpointRounding.ToEven)):0} {Global.Instance!.GetTermTranslationOrTerm("Time.ShortMinute")}");
+        Say(Math.Max(1, Math.Round(metres / MetresPerMinute, MidpointRounding.ToEven)), "0", "Time.ShortMinute");
+
+    private static string Say(double number, string format, string unit) =>
+        number.ToString(format, Localisation.Culture) + " " + Global.Instance!.GetTermTranslationOrTerm(unit);
 }

@@ -21,9 +21,10 @@ public sealed class AudioTimeline
 
     public void Clear() => keyframeEvents.Clear();
 
-    /// <summary>One entry for each placed object that has a time of its own.</summary>
+    /// <summary>One entry for each placed object that has a time of its own, where the scene has a voice to go by.</summary>
     public void SetKeyframes()
     {
+        if (string.IsNullOrEmpty(Global.Instance?.contentManager?.currentScene?.audioFiles.GetAssetPath(Localisation.CurrentCode))) return;
         foreach (var behaviour in Scenes.FindAll<AbstractSceneObjectBehaviour>(includeInactive: true))
             if (behaviour.GetSceneObjectRecord() is { } record && HasWindow(record)) Add(EventOf(behaviour, record));
     }

@@ -80,7 +80,7 @@ public sealed partial class PanelHead : PoiComponentBase
         if (now == said) return;
         said = now;
         string rest = now.Length > 0 ? $"{TimeText.Of(now.Second)} / {TimeText.Of(now.Length)}"
-            : now.Metres > 0 ? string.Create(Localisation.Culture, $"{now.Metres} m") : "";
+            : now.Metres > 0 ? WayThere.Metres(now.Metres) : "";
         place.Text = string.Join(" · ", new[] { SceneNumber(), rest }.Where(part => part != ""));
     }
 

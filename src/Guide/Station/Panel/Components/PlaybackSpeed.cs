@@ -33,7 +33,7 @@ public sealed class PlaybackSpeed(TextGraphic _playbackSpeedText, Image face, Po
         (face.Colour, _playbackSpeedText.Colour) = (Theme.Colour(Looks[next].Fill), Theme.Colour(Looks[next].Ink));
     }
 
-    public void Reset() => _poiAudioComponent.OnPlayspeedDropdownChanged(0);
+    public void Reset() => _poiAudioComponent.TakeSpeed(0);
 
     protected override void OnCreated()
     {

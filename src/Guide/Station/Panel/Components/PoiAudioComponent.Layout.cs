@@ -31,21 +31,22 @@ public sealed partial class PoiAudioComponent
         var forward = controls.Round("rotate-cw", StepSize, "SurfaceColor", ink, player.OnForwardButton);
         (back.Name, forward.Name) = ("Button.Back10", "Button.Forward10");
         player.needVoice = [player.waveform.Slider, back.Get<Button>()!, forward.Get<Button>()!];
-        player.LetSeek(false);
         if (under.Above<PoiPanelLayoutController>() is not null) controls.Pill("Panel.Text", player.ReadAlong);
         node.Line();
         return node.Add(player);
     }
 
-    private void LetSeek(bool hasVoice)
+    /// <summary>Those who follow a host have nothing to press, and nobody has without a voice.</summary>
+    private void LetSteer()
     {
-        foreach (var control in needVoice) control.Interactable = hasVoice;
+        foreach (var control in needVoice) control.Interactable = hasVoice && !GroupRole.IsFollower;
+        speed.Node.Active = !GroupRole.IsFollower;
     }
 
     /// <summary>Brings the story to the top of the sheet.</summary>
     private void ReadAlong()
     {
-        if (poiPanelLayoutController is not { } sheet) return;
+        if (Node.Above<PoiPanelLayoutController>() is not { } sheet) return;
         float top = Node.Rect.Height + 36;
         sheet.scrollRect.Reveal(new(0, top, 1, sheet.scrollRect.Node.Rect.Height));
     }

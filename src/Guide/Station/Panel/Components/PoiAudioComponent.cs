@@ -4,26 +4,25 @@ using Lumavo.General;
 namespace Lumavo.UI.Panels.POIPanel.Components;
 
 /// <summary>The player of the scene's audio guide: its waveform to seek in, steps, speed and times.</summary>
-public sealed partial class PoiAudioComponent : PoiComponentBase
+public sealed partial class PoiAudioComponent : Network.NetworkedComponent, IPoiComponent, IUiComponent
 {
-    private const float Retry = 1, BeforeAutoplay = 1, Patience = 0.5f, FadeSeconds = 0.25f;
+    private const float Retry = 1, BeforeAutoplay = 1, Patience = 0.5f, FadeSeconds = 0.25f, Skip = 10, HostSkipDelay = 0.1f;
 
     private readonly AudioTimeline timeline = new();
 
     /// <summary>The times change once a second, not once a frame.</summary>
     private int toldSecond = -1;
 
-    private bool hasAppeared;
+    private bool hasAppeared, hasVoice, hasLetGo;
 
     public string audioPath = "";
 
-    private static AudioManager Audio => Global.audioManager!;
+    private static AudioManager Audio => Global.Instance!.audioManager!;
 
     private static AudioSource? Source => Global.Instance?.mainAudioSource.OrNull();
 
     protected override void OnCreated()
     {
-        base.OnCreated();
         Audio.OnAudioTimeChanged += ShowTime;
         AppStatus.Instance!.OnARStateUpdated += BuildTimeline;
         waveform.Sought += Seek;
@@ -38,42 +37,73 @@ public sealed partial class PoiAudioComponent : PoiComponentBase
         if (Global.Instance?.audioManager.OrNull() is not { } audio) return;
         audio.OnAudioTimeChanged -= ShowTime;
         if (AppStatus.Instance is { } status) status.OnARStateUpdated -= BuildTimeline;
-        audio.ReleaseClip();
+        LetGo();
+    }
+
+    /// <summary>Leaves the source to the player that takes this one's place, which may come before this one is gone.</summary>
+    public void LetGo()
+    {
+        if (!hasLetGo) Audio.ReleaseClip();
+        hasLetGo = true;
     }
 
     protected override void OnUpdate()
     {
-        if (Source is { IsPlaying: true }) ShowTime(0);
+        if (!hasLetGo && Source is { IsPlaying: true }) ShowTime(0);
     }
 
     public string AddTimelineAction(IKeyframeEvent keyframeEvent) => timeline.Add(keyframeEvent);
 
     public void RemoveTimelineAction(string id) => timeline.Remove(id);
 
-    public void OnPlayButton() => Audio.OnAudioPlayButton();
+    public void OnPlayButton()
+    {
+        if (MayPress(AudioNetTypes.OnPlayButton)) Audio.OnAudioPlayButton();
+    }
 
-    public void OnForwardButton() => Audio.OnAudioSeekForwardButton();
+    public void OnForwardButton()
+    {
+        if (!MayPress(AudioNetTypes.SkipForward)) return;
+        if (GroupRole.IsInGroup) Timers.After(HostSkipDelay, () => Audio.SkipSeconds(-Skip));
+        else Audio.OnAudioSeekForwardButton();
+    }
 
-    public void OnBackwardsButton() => Audio.OnAudioSeekBackButton();
+    public void OnBackwardsButton()
+    {
+        if (!MayPress(AudioNetTypes.SkipBackwards)) return;
+        if (GroupRole.IsInGroup) Audio.SkipSeconds(Skip);
+        else Audio.OnAudioSeekBackButton();
+    }
 
     public void OnPlayspeedDropdownChanged(int value)
     {
-        Audio.SetPlaybackSpeed(value);
-        UpdatePlaySpeedButton(value);
+        if (MayPress(AudioNetTypes.PlaybackSpeed, value)) TakeSpeed(value);
     }
 
     public void UpdatePlaySpeedButton(int mode) => speed.Show(mode);
 
-    protected override void Refresh() => ShowTime(0);
+    public void RefreshData() => ShowTime(0);
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        LetSteer();
+    }
+
+    internal void TakeSpeed(int mode)
+    {
+        Audio.SetPlaybackSpeed(mode);
+        UpdatePlaySpeedButton(mode);
+    }
 
     private void LoadAudio()
     {
-        if (this.Exists()) Audio.LoadAudioFromAddress(audioPath, OnLoaded);
+        if (!hasLetGo) Audio.LoadAudioFromAddress(audioPath, OnLoaded);
     }
 
     private void OnLoaded(bool hasClip)
     {
-        if (!this.Exists()) return;
+        if (hasLetGo) return;
         Logger.LogToUI(Logger.LogType.Scenes, hasClip ? "Loaded scene audio." : "Failed to load scene audio.. Retrying");
         if (!hasClip)
         {
@@ -84,7 +114,8 @@ public sealed partial class PoiAudioComponent : PoiComponentBase
         }
         passed.SetTerm(null);
         waveform.SetAudio(Source?.Clip);
-        LetSeek(true);
+        hasVoice = true;
+        LetSteer();
         toldSecond = -1;
         ShowTime(0);
         Appear();
@@ -102,7 +133,7 @@ public sealed partial class PoiAudioComponent : PoiComponentBase
     private void StartByItself()
     {
         bool isSeen = AppStatus.Instance is { arState: AppStatus.ARState.sceneVisible } or { appUIState: AppStatus.AppUIState.onboarding };
-        if (this.Exists() && isSeen && !Audio.isAudioStarted) OnPlayButton();
+        if (!hasLetGo && isSeen && !Audio.isAudioStarted) OnPlayButton();
     }
 
     private void ShowTime(float time)

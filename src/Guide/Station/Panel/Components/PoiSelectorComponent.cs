@@ -1,11 +1,10 @@
-using System.Numerics;
+using Lumavo.Network;
 using Lumavo.UI.Panels.POIPanel.Components;
-using Lumavo.UI.Panels.POIPanel.Core;
 
 namespace Lumavo.General;
 
 /// <summary>The current scene's name, and the steps to the scenes before and after it.</summary>
-public sealed class PoiSelectorComponent : Component, IPoiComponent, IUiComponent
+public sealed class PoiSelectorComponent : NetworkedComponent, IPoiComponent, IUiComponent, IHostChangedEvents, IUserStatusEvents
 {
     private const float Patience = 2;
 
@@ -31,36 +30,46 @@ public sealed class PoiSelectorComponent : Component, IPoiComponent, IUiComponen
 
     internal void Shows(SceneName name) => names.Add(name);
 
-    public void GoToNextScene()
+    public void GoToNextScene() => Step(forward: true, () =>
     {
-        if (!isBusy && !IsLast) Leave(forward: true, () =>
-        {
-            Global.guideModeController?.SyncedNextScene();
-            Global.firebaseHandler?.NextSceneAnalytics();
-        });
-    }
+        Global.guideModeController?.SyncedNextScene();
+        Global.firebaseHandler?.NextSceneAnalytics();
+    });
 
     /// <summary>The sheet draws back to its head first, for there is a way to walk again.</summary>
-    public void GoToPreviousScene()
+    public void GoToPreviousScene() => Step(forward: false, () =>
     {
-        if (!isBusy && Index > 0) Leave(forward: false, () =>
-        {
-            if (Global.poiPanel is { dontAllowShowing: false } panel && panel.PanelLayoutController.Openness > 0) panel.Show(true, false, 0, Switch);
-            else Switch();
-        });
+        if (Global.poiPanel is { dontAllowShowing: false } panel && panel.PanelLayoutController.Openness > 0) panel.Show(true, false, 0, Switch);
+        else Switch();
 
         static void Switch()
         {
             Global.guideModeController?.SyncedPrevScene();
             Global.firebaseHandler?.PrevSceneAnalytics();
         }
+    });
+
+    /// <summary>Lets the others of a group take the same step.</summary>
+    public void SyncHostScene(bool next)
+    {
+        if (!GroupRole.IsHost) return;
+        Serializer.Reset();
+        Serializer.Add(NetTypes.SceneSync);
+        Serializer.Add(next);
+        Send(Serializer.GetBuffer());
     }
+
+    public void OnHostChanged(string userId) => RefreshData();
+
+    public void OnUserConnected(string userId) => RefreshData();
+
+    public void OnUserDisconnected(string userId) => RefreshData();
 
     public void RefreshData()
     {
         foreach (var name in names) name.Tell(Content.currentScene);
-        foreach (var button in NextButtons) button.Active = !IsLast;
-        if (BackButton is { } back) back.Active = Index > 0;
+        foreach (var button in NextButtons) button.Active = !IsLast && !GroupRole.IsFollower;
+        if (BackButton is { } back) back.Active = Index > 0 && !GroupRole.IsFollower;
         OnForwardButtonUpdated.Raise(IsLast);
     }
 
@@ -75,8 +84,21 @@ public sealed class PoiSelectorComponent : Component, IPoiComponent, IUiComponen
         if (Global.Instance?.contentManager is { } content) content.OnCurrentSceneChanged -= OnSceneChanged;
     }
 
-    private void Leave(bool forward, Action change)
+    /// <summary>The step that the host has taken happens on this device alone.</summary>
+    protected override void OnDataReceived(ReceivedData networkEvent)
     {
+        if (!GroupRole.Follows(networkEvent) || Serializer.GetByte() != (byte)NetTypes.SceneSync) return;
+        // Where the guide's commands arrive too, they bring this step.
+        if (MultipeerManager.Instance!.GetConnectedPeerCount() > 0) return;
+        bool next = Serializer.GetBool();
+        var command = next ? TourCommandType.nextScene : TourCommandType.prevScene;
+        Step(next, () => MultipeerManager.Instance!.RunCommand(new() { command = command, param = new(Content.currentScene?.sceneID) }));
+    }
+
+    private void Step(bool forward, Action change)
+    {
+        if (isBusy || (forward ? IsLast : Index <= 0)) return;
+        SyncHostScene(forward);
         isBusy = true;
         Timers.After(Patience, () => isBusy = false);
         foreach (var name in names) name.SlideOut(forward);
@@ -103,6 +125,7 @@ internal sealed class SceneName(TextGraphic text, CanvasGroup group) : Component
     private const float Way = 150;
 
     private float side;
+    private Tween? move, fade;
 
     public static SceneName Build(Node under, string textClass, SceneRecord scene, int weight = 0)
     {
@@ -123,14 +146,17 @@ internal sealed class SceneName(TextGraphic text, CanvasGroup group) : Component
 
     public void SlideIn()
     {
+        move?.Kill();
         text.Node.Rect.Anchored = text.Node.Rect.Anchored with { X = -side };
         Slide(0, alpha: 1, Ease.OutQuint);
     }
 
     private void Slide(float to, float alpha, Ease ease)
     {
-        text.Node.AnchoredTo(text.Node.Rect.Anchored with { X = to }, SlideSeconds).Eased(ease);
-        group.FadeTo(alpha, SlideSeconds).Eased(ease);
+        move?.Kill();
+        fade?.Kill();
+        move = text.Node.AnchoredTo(text.Node.Rect.Anchored with { X = to }, SlideSeconds).Eased(ease);
+        fade = group.FadeTo(alpha, SlideSeconds).Eased(ease);
     }
 }
 

@@ -1,11 +1,17 @@
+using Lumavo.Network;
+
 namespace Lumavo.UI.Panels.POIPanel.Components;
 
 /// <summary>The stations just round the corner, nearest first.</summary>
-public sealed class PoiStationsListComponent(Node entryOrigin) : PoiComponentBase
+public sealed class PoiStationsListComponent(Node entryOrigin) : NetworkedComponent, IPoiComponent, IUiComponent, IHostChangedEvents
 {
     private const double Nearby = 50;
 
     public int numberOfStationsToDisplay = 3;
+
+    private static Global Global => Global.Instance!;
+
+    private static ContentManager Content => Global.contentManager!;
 
     public static PoiStationsListComponent Build(Node under)
     {
@@ -17,7 +23,6 @@ public sealed class PoiStationsListComponent(Node entryOrigin) : PoiComponentBas
 
     protected override void OnCreated()
     {
-        base.OnCreated();
         Content.OnCurrentStationChanged += Init;
         Global.databaseManager!.OnDatabaseChanged += Init;
         Global.mapLocationService!.OnLocationPermissionDeniedChanged += FollowPermission;
@@ -35,12 +40,20 @@ public sealed class PoiStationsListComponent(Node entryOrigin) : PoiComponentBas
     public void Init()
     {
         foreach (var old in entryOrigin.Children.ToArray()) old.DestroyNow();
-        var stations = Global.currentLocationManager is { IsLocationPermissionDenied: false } && Content.currentStation is { } current ? Near(current) : [];
+        bool mayChoose = !GroupRole.IsInGroup || GroupRole.IsHost;
+        var stations = mayChoose && Global.currentLocationManager is { IsLocationPermissionDenied: false } && Content.currentStation is { } current ? Near(current) : [];
         foreach (var station in stations) PoiStationEntry.Build(entryOrigin, station);
         Node.Active = stations.Count > 0;
     }
 
-    protected override void Refresh() => Init();
+    public void RefreshData() => Init();
+
+    public void OnHostChanged(string userId) => Init();
+
+    /// <summary>It only needs to know who hosts.</summary>
+    protected override void OnDataReceived(ReceivedData networkEvent)
+    {
+    }
 
     private void FollowPermission(bool isDenied) => Init();
 
@@ -48,14 +61,14 @@ public sealed class PoiStationsListComponent(Node entryOrigin) : PoiComponentBas
     private List<StationRecord> Near(StationRecord current) =>
     [
         .. Global.databaseManager!.stations
-            .Where(station => IsCandidate(station) && !station.Equals(current))
+            .Where(station => IsCandidate(station) && !station.Equals(current) && (station.useMultiUser || !(GroupRole.IsInGroup && current.useMultiUser)))
             .OrderBy(station => WayThere.Between(current, station))
             .Take(numberOfStationsToDisplay)
             .Where(station => (PlaceOf(station) - PlaceOf(current)).Length < Nearby),
     ];
 
     private static bool IsCandidate(StationRecord station) =>
-        station is { active: true, stationID: not "031", latitude: not 0, longitude: not 0, calibrationMode: not CalibrationMode.FreePlacement };
+        station.IsOpen() && station is { stationID: not "031", latitude: not 0, longitude: not 0, calibrationMode: not CalibrationMode.FreePlacement };
 
     private static Lumavo.Map.MapPoint PlaceOf(StationRecord station) => Lumavo.Map.MapPoint.At(station.latitude, station.longitude);
 }

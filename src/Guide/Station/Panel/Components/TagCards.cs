@@ -1,10 +1,13 @@
 using Lumavo.UI;
+using Lumavo.UI.IconRepository;
 
 namespace Lumavo.General;
 
 /// <summary>One small card for each way in which a station can be visited.</summary>
 public sealed class TagCardManager : Component
 {
+    private const float IconSize = 36;
+
     /// <summary>The tags that the cards stand for.</summary>
     private List<Tag>? lastTagCards;
 
@@ -24,18 +27,23 @@ public sealed class TagCardManager : Component
     public void CreateCard(Tag tag)
     {
         var label = Node.Chip(tag.ToString());
-        label.Node.Parent!.Add(new TagCardBehaviour(label)).SetCard(tag);
+        var card = label.Node.Parent!;
+        var icon = card.Picture("", IconSize, Theme.Colour("SecondInkColor"));
+        icon.Node.SiblingIndex = 0;
+        card.Get<HorizontalLayout>()!.Spacing = IconSize / 3;
+        card.Add(new TagCardBehaviour(label, icon)).SetCard(tag);
     }
 }
 
 /// <summary>How a station can be visited, as a small card.</summary>
-public sealed class TagCardBehaviour(TextGraphic tagCardLabel) : Component
+public sealed class TagCardBehaviour(TextGraphic tagCardLabel, IconImage tagIcon) : Component
 {
     public Tag tag { get; private set; }
 
     public void SetCard(Tag tag)
     {
         this.tag = tag;
+        tagIcon.Name = Global.Instance!.iconRepository.GetIcon(tag switch { Tag.OnSite => Icon.ArStation, Tag.HomeMode => Icon.NoARStation, _ => Icon.None }) ?? "";
         tagCardLabel.SetTerm(null);
         tagCardLabel.Text = TextOf(tag);
     }

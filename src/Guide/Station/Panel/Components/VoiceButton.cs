@@ -1,4 +1,5 @@
 using Lumavo.Audio;
+using Lumavo.UI.Panels.POIPanel.Core;
 
 namespace Lumavo.UI.Panels.POIPanel.Components;
 
@@ -12,11 +13,15 @@ internal sealed class VoiceButton(IconImage icon, Button button) : Component, IU
 
     public static Node Build(Node under, string name, float size)
     {
-        var node = under.Round("play", size, "AccentColor", Colour.White, () => Global.Instance?.audioManager?.OnAudioPlayButton());
+        var node = under.Round("play", size, "AccentColor", Colour.White, () => PlayerNear(under)?.OnPlayButton());
         node.Name = name;
         node.Add(new VoiceButton(node.Find<IconImage>()!, node.Get<Button>()!));
         return node;
     }
+
+    /// <summary>The player that this button belongs to, or the one in the same sheet.</summary>
+    private static PoiAudioComponent? PlayerNear(Node node) =>
+        node.Above<PoiAudioComponent>() ?? node.Above<PoiPanelLayoutController>()?.Node.Find<PoiAudioComponent>();
 
     protected override void OnEnabled() => Show();
 
@@ -30,6 +35,6 @@ internal sealed class VoiceButton(IconImage icon, Button button) : Component, IU
         icon.Name = shown switch { VoiceState.Playing => "pause", VoiceState.Missing => "volume-x", _ => waiting > 0 ? "loader-circle" : "play" };
         icon.IsFilled = icon.Name is "pause" or "play";
         icon.Node.LocalAngles = new(0, 0, waiting > 0 ? (float)(-360 * (waiting / RoundSeconds % 1)) : 0);
-        button.Interactable = shown is VoiceState.Playing or VoiceState.Paused;
+        button.Interactable = shown is VoiceState.Playing or VoiceState.Paused && !GroupRole.IsFollower;
     }
 }

@@ -6,27 +6,34 @@ namespace Lumavo.UI.Panels.POIPanel.Core;
 
 public sealed partial class PoiPanelLayoutController
 {
-    private const float HandleHeight = 60, Margin = 150, SideWidth = 1112, PieceSpacing = 24;
-
     internal const int HeadMargin = 12;
 
+    private const float HandleHeight = 60, HandleBar = 120, BarThickness = 12, HandleBend = 14;
+    private const float Margin = 150, SideWidth = 1112, PieceSpacing = 24;
     private const int SidePadding = 72, ContentPadding = 60;
+
+    /// <summary>Room below the head where the screen has no rounded foot.</summary>
+    private const float Foot = 24;
 
     public DeviceLayout _phoneLayout = new()
     {
         _portrait = new(LayoutPreference.Type.portrait) { upperBoundOffset = HandleHeight, scrollableScreenArea = 0.72f },
         _landscape = new(LayoutPreference.Type.landscape)
         {
-            upperBoundOffset = HandleHeight, scrollableScreenArea = 0.85f, maxWidth = 1080, align = LayoutPreference.alignment.left,
+            lowerBoundOffset = Foot, upperBoundOffset = HandleHeight + Foot, scrollableScreenArea = 0.83f, maxWidth = 1080, align = LayoutPreference.alignment.left,
         },
     };
 
     public DeviceLayout _tabletLayout = new()
     {
-        _portrait = new(LayoutPreference.Type.portrait) { upperBoundOffset = HandleHeight, scrollableScreenArea = 0.58f, maxWidth = 1300 },
+        _portrait = new(LayoutPreference.Type.portrait)
+        {
+            lowerBoundOffset = Foot, upperBoundOffset = HandleHeight + Foot, scrollableScreenArea = 0.58f, maxWidth = 1300,
+        },
         _landscape = new(LayoutPreference.Type.landscape)
         {
-            upperBoundOffset = HandleHeight, scrollableScreenArea = 0.87f, maxWidth = SideWidth, align = LayoutPreference.alignment.right, paddingLeft = SidePadding,
+            lowerBoundOffset = Foot, upperBoundOffset = HandleHeight + Foot, scrollableScreenArea = 0.87f,
+            maxWidth = SideWidth, align = LayoutPreference.alignment.right, paddingLeft = SidePadding,
         },
     };
 
@@ -41,6 +48,9 @@ public sealed partial class PoiPanelLayoutController
     private CanvasGroup group = null!, listGroup = null!, headGroup = null!;
     private ReaderGroup readers = null!;
     private Node scrollNode = null!;
+
+    /// <summary>Its left and its right half.</summary>
+    private Node[] dragHandleIcon = [];
 
     public required Node navBarContent { get; init; }
 
@@ -109,7 +119,8 @@ public sealed partial class PoiPanelLayoutController
         panel.Pivot = new(side, 1);
         float inset = side switch { 0 => safe.X / scale, 1 => (safe.Right - Screen.Width) / scale, _ => 0 };
         panel.Anchored = panel.Anchored with { X = inset + preference.paddingLeft - preference.paddingRight };
-        panel.SizeDelta = new(WidthOf(preference), GetUpperBound() + Margin);
+        // Its lower edge stays out of sight, also while the sheet still sinks to less content.
+        panel.SizeDelta = new(WidthOf(preference), MathF.Max(Position, GetUpperBound()) + Margin);
         scrollNode.Rect.OffsetMax = new(0, -HandleHeight - NavBarHeight);
         scrollNode.Rect.OffsetMin = new(0, Margin);
     }
@@ -153,12 +164,26 @@ public sealed partial class PoiPanelLayoutController
     {
         var handle = sheet.Child("Handle");
         StretchBelow(handle, 0, HandleHeight);
-        handle.Add(new TouchSurface());
-        var bar = handle.Child("Bar");
-        bar.Rect.Pin(0.5f, 0.5f, 120, 12);
-        bar.Add(new RoundedImage { Colour = Theme.Colour("ThirdInkColor").WithAlpha(0.35f), Radii = new(6), TakesTouches = false });
-        onDragHandleClickedEvent = handle.Add(new Button { Face = bar.Get<RoundedImage>() }).Click;
+        var ground = handle.Add(new TouchSurface());
+        dragHandleIcon = [Half(0), Half(1)];
+        onDragHandleClickedEvent = handle.Add(new Button { Face = ground }).Click;
         onDragHandleClickedEvent.Wire(Toggle);
+
+        Node Half(int end)
+        {
+            var half = handle.Child("Bar");
+            half.Rect.Pin(0.5f, 0.5f, HandleBar / 2 + BarThickness / 2, BarThickness, end == 0 ? BarThickness / 2 : -BarThickness / 2);
+            half.Rect.Pivot = new(1 - end, 0.5f);
+            half.Add(new RoundedImage { Colour = Theme.Colour(ColorName.SlidingToggleDisabledBackgroundColor), Radii = new(BarThickness / 2), TakesTouches = false });
+            return half;
+        }
+    }
+
+    /// <summary>The handle's bar points down while the sheet is open.</summary>
+    private void BendHandle(float share)
+    {
+        dragHandleIcon[0].LocalAngles = new(0, 0, -HandleBend * share);
+        dragHandleIcon[1].LocalAngles = new(0, 0, HandleBend * share);
     }
 
     private void BuildList(Node sheet)

@@ -28,6 +28,7 @@ public sealed partial class PoiPanelLayoutController : Component, IUiComponent
             panel.Anchored = panel.Anchored with { Y = value };
             headGroup.Alpha = Math.Clamp((value - GetLowerBound()) / HeadFadesWithin, 0, 1);
             listGroup.Alpha = Openness;
+            BendHandle(Openness);
             OnPanelMoved.Raise();
         }
     }

@@ -1,0 +1,89 @@
+using Lumavo.Network;
+
+namespace Lumavo.UI.Panels.POIPanel.Components;
+
+// In a group tour the host's player steers those of the others, and tells them ten times a second where it is.
+public sealed partial class PoiAudioComponent : IState, IHostChangedEvents, INetUpdate
+{
+    /// <summary>What was pressed; the numbers travel.</summary>
+    public enum AudioNetTypes : byte { OnPlayButton = 0, SkipForward = 1, SkipBackwards = 2, PlaybackSpeed = 3 }
+
+    private const float Apart = 0.15f;
+    private const double LongestWay = 2;
+
+    public void OnHostChanged(string userId)
+    {
+        LetSteer();
+        if (GroupRole.IsHost) Send(StateNow());
+    }
+
+    public void OnNetworkUpdate()
+    {
+        if (GroupRole.IsHost && Audio.isAudioStarted && Source is { IsPlaying: true }) Send(StateNow());
+    }
+
+    public void OnStateRequested(string userId) => SendToUser(userId, StateNow());
+
+    /// <summary>Small differences stay, for each correction can be heard.</summary>
+    public void OnStateReceived(ReceivedData networkEvent)
+    {
+        if (!GroupRole.Follows(networkEvent)) return;
+        Serializer.GetByte();
+        if (Serializer.GetByte() != (byte)NetTypes.AudioSync) return;
+        bool plays = Serializer.GetBool();
+        float position = Serializer.GetFloat();
+        double way = (Clock.UtcNow.Ticks - (double)Serializer.GetULong()) / TimeSpan.TicksPerSecond;
+        if (Source is not { Clip: { } clip } source) return;
+
+        // More than that is a clock that goes wrong, not a slow message.
+        if (plays && way is > 0 and <= LongestWay) position += (float)way;
+        position = Math.Clamp(position, 0, clip.Length);
+        if (MathF.Abs(source.Time - position) <= Apart) return;
+        source.Time = position;
+        Audio.Follow(plays);
+    }
+
+    protected override void OnDataReceived(ReceivedData networkEvent)
+    {
+        if (!GroupRole.Follows(networkEvent) || Serializer.GetByte() != (byte)NetTypes.AudioSync) return;
+        switch ((AudioNetTypes)Serializer.GetByte())
+        {
+            case AudioNetTypes.OnPlayButton:
+                Audio.Follow(!Audio.isAudioStarted);
+                break;
+            case AudioNetTypes.SkipForward:
+                Audio.SkipSeconds(-Skip);
+                break;
+            case AudioNetTypes.SkipBackwards:
+                Audio.SkipSeconds(Skip);
+                break;
+            case AudioNetTypes.PlaybackSpeed:
+                TakeSpeed(Serializer.GetInt());
+                break;
+        }
+    }
+
+    /// <summary>Alone everybody may press; in a group only the host, and the others hear of it.</summary>
+    private bool MayPress(AudioNetTypes action, int? speed = null)
+    {
+        if (!GroupRole.IsInGroup) return true;
+        if (!GroupRole.IsHost) return false;
+        Serializer.Reset();
+        Serializer.Add(NetTypes.AudioSync);
+        Serializer.Add((byte)action);
+        if (speed is { } mode) Serializer.Add(mode);
+        Send(Serializer.GetBuffer());
+        return true;
+    }
+
+    private ArraySegment<byte> StateNow()
+    {
+        Serializer.Reset();
+        Serializer.Add(NetTypes.State);
+        Serializer.Add(NetTypes.AudioSync);
+        Serializer.Add(Audio.isAudioStarted);
+        Serializer.Add(Source?.Time ?? 0);
+        Serializer.Add((ulong)Clock.UtcNow.Ticks);
+        return Serializer.GetBuffer();
+    }
+}

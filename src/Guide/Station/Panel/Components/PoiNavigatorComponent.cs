@@ -1,0 +1,68 @@
+using Lumavo.Map;
+
+namespace Lumavo.UI.Panels.POIPanel.Components;
+
+/// <summary>Says why this station is the current one, and by its go button's colour whether the visitor is near enough.</summary>
+public sealed class PoiNavigatorComponent(StationRecord station, StationMarkerBehaviour? marker, TextGraphic header) : PoiComponentBase
+{
+    private const double Fresh = 0.25;
+
+    private double told = double.NegativeInfinity;
+
+    /// <summary>None where there is nothing to enter.</summary>
+    public Graphic? GoButton { get; set; }
+
+    public void UpdateValues()
+    {
+        header.SetTerm(HeaderTerm());
+        UpdateDistanceToStation();
+    }
+
+    /// <summary>Through the gate, which says what still keeps the visitor out.</summary>
+    public void OnGoButtonClicked()
+    {
+        if (Global.previewPanelController is not { } preview) return;
+        preview.lastPreviewedStation = Content.currentStation;
+        preview.ShowPreviewedStation(null);
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        UpdateValues();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (Clock.Time - told >= Fresh) UpdateDistanceToStation();
+    }
+
+    protected override void Refresh() => UpdateValues();
+
+    /// <summary>While nobody knows where the visitor is, the button keeps its colour.</summary>
+    private void UpdateDistanceToStation()
+    {
+        told = Clock.Time;
+        if (Global.currentLocationManager is { IsLocationPermissionDenied: false, isGPSInitialized: true }) SetGoButtonActive(IsUserCloseEnough());
+    }
+
+    private void SetGoButtonActive(bool isActive)
+    {
+        if (GoButton is { } face) face.Colour = Theme.Colour(isActive ? ColorName.PrimaryButtonBackgroundColor : ColorName.PrimaryButtonInactiveBGColor);
+    }
+
+    private bool IsUserCloseEnough()
+    {
+        if (!station.isARStation || station.calibrationMode == CalibrationMode.FreePlacement || AppStatus.Instance!.IsAdmin && !station.useCloudAnchors) return true;
+        return Global.arCalibrationManager!.UseCloudAnchors ? Global.currentLocationManager!.IsUserCloseEnoughForECA() : WayThere.DistanceTo(station) < WayThere.NearEnough;
+    }
+
+    private string HeaderTerm()
+    {
+        if (marker is { markerState: StationMarkerBehaviour.StationMarkerState.Next } or { isFirstStation: true, markerState: not StationMarkerBehaviour.StationMarkerState.Visited })
+            return "stationPreview.nextStation";
+        if (Content.IsVisited(station)) return "stationPreview.visited";
+        if (Content.manuallySelectedStation) return "POI.Navigator.SelectedStation";
+        return Global.settings!.autoSetClosestStationCurrent ? "POI.Navigator.NearestStation" : "stationPreview.nextStation";
+    }
+}

@@ -1,0 +1,130 @@
+using Lumavo.Audio;
+using Lumavo.Engine;
+using Lumavo.General;
+using Lumavo.Network;
+using Lumavo.UI.Panels.POIPanel.Components;
+
+namespace Lumavo.Tests.Station;
+
+/// <summary>What the host of a group presses happens on all devices; what others send doesn't count.</summary>
+public sealed class GroupTests : StationTest
+{
+    private readonly PlayedGroup group = new();
+
+    private static AudioManager Audio => Global.audioManager!;
+
+    private static AudioSource Source => Global.mainAudioSource!;
+
+    private void Join(string host)
+    {
+        Global.networkManager = new Node("Group").Add(group);
+        group.StartService().Forget();
+        Host.Run(0.1);
+        group.ChooseHost(host);
+    }
+
+    private static PoiAudioComponent Hear()
+    {
+        var player = PoiAudioComponent.Build(Global.poiPanel!.PanelLayoutController.scrollContent, "sounds/001-en");
+        Host.Run(0.5);
+        return player;
+    }
+
+    [Fact]
+    public void The_hosts_player_tells_the_others_what_it_does_and_where_it_is()
+    {
+        Begin();
+        Join("me");
+        var player = Hear();
+        player.OnPlayButton();
+        player.OnPlayspeedDropdownChanged(1);
+        Host.Run(0.5);
+        Assert.Equal([[14, 0], [14, 3, 1, 0, 0, 0]], group.SentOf(NetTypes.AudioSync));
+        byte[] state = group.SentOf(NetTypes.State)[^1];
+        Assert.Equal([11, 14, 1], state[..3]);
+        Assert.Equal(Source.Time, BitConverter.ToSingle(state, 3), 0.2f);
+        Assert.Equal(15, state.Length);
+    }
+
+    [Fact]
+    public void The_others_follow_the_host_and_nobody_else()
+    {
+        Begin();
+        Join("ann");
+        var player = Hear();
+        player.OnPlayButton();
+        Host.Run(0.2);
+        Assert.False(Audio.isAudioStarted);
+
+        group.Tell("bob", NetTypes.AudioSync, message => message.Add((byte)0));
+        Host.Run(0.1);
+        Assert.False(Audio.isAudioStarted);
+        group.Tell("ann", NetTypes.AudioSync, message => message.Add((byte)0));
+        Host.Run(0.1);
+        Assert.True(Audio.isAudioStarted);
+        Assert.Empty(group.SentOf(NetTypes.AudioSync));
+    }
+
+    /// <summary>A message that was long under way lies further back; a clock that goes wrong doesn't count.</summary>
+    [Theory]
+    [InlineData(0.1f, 0, false)]
+    [InlineData(20, 0, true)]
+    [InlineData(20, 1, true)]
+    [InlineData(20, 3600, true)]
+    public void A_voice_that_has_fallen_behind_catches_up(float position, int secondsUnderWay, bool moves)
+    {
+        Begin();
+        Join("ann");
+        Hear();
+        group.Tell("ann", NetTypes.State, message =>
+        {
+            message.Add(NetTypes.AudioSync);
+            message.Add(true);
+            message.Add(position);
+            message.Add((ulong)(Clock.UtcNow.Ticks - secondsUnderWay * TimeSpan.TicksPerSecond));
+        });
+        Host.Step(1 / 60.0);
+        Assert.Equal(moves, Audio.isAudioStarted);
+        Assert.Equal(moves ? position + (secondsUnderWay == 1 ? 1 : 0) : 0, Source.Time, 0.1f);
+    }
+
+    [Fact]
+    public void All_go_to_the_next_scene_together()
+    {
+        Begin();
+        Join("ann");
+        var selector = new Node("Selector").Add(new PoiSelectorComponent());
+        group.Tell("bob", NetTypes.SceneSync, message => message.Add(true));
+        Host.Run(0.5);
+        Assert.Equal("001", Global.contentManager!.currentScene!.sceneID);
+        group.Tell("ann", NetTypes.SceneSync, message => message.Add(true));
+        Host.Run(0.5);
+        Assert.Equal("002", Global.contentManager.currentScene!.sceneID);
+
+        group.ChooseHost("me");
+        Host.Run(2);
+        selector.GoToPreviousScene();
+        Host.Run(1);
+        Assert.Equal("001", Global.contentManager.currentScene!.sceneID);
+        Assert.Equal([[15, 0]], group.SentOf(NetTypes.SceneSync));
+    }
+
+    /// <summary>Only those who stand at the host's station come along.</summary>
+    [Theory]
+    [InlineData("101", "103")]
+    [InlineData("104", "101")]
+    public void The_host_takes_the_others_to_another_station(string hostsStation, string expected)
+    {
+        Begin();
+        Join("ann");
+        Global.stationVisit!.ChangeStationTogether("103");
+        Assert.Equal("101", Global.contentManager!.currentStation!.stationID);
+        group.Tell("ann", NetTypes.StationSync, message =>
+        {
+            message.Add(hostsStation);
+            message.Add("103");
+        });
+        Host.Run(0.2);
+        Assert.Equal(expected, Global.contentManager.currentStation!.stationID);
+    }
+}
