@@ -55,13 +55,19 @@ internal sealed unsafe class GpuTexture : IDisposable
     public bool IsPremultiplied { get; init; }
 
     /// <summary>A texture with all its pixels, made with the calling thread's context.</summary>
-    public static uint Make(GL gl, ReadOnlySpan<byte> pixels, int width, int height, PixelLayout layout, bool mipmaps)
+    public static uint Make(GL gl, byte[] pixels, int width, int height, PixelLayout layout, bool mipmaps)
     {
         uint handle = gl.GenTexture();
         gl.BindTexture(TextureTarget.Texture2D, handle);
         var (internalFormat, format, type) = layout.Formats();
-        fixed (byte* start = pixels) gl.TexImage2D(TextureTarget.Texture2D, 0, internalFormat, (uint)width, (uint)height, 0, format, type, start);
-        if (mipmaps) gl.GenerateMipmap(TextureTarget.Texture2D);
+        for (int level = 0; ; level++)
+        {
+            fixed (byte* start = pixels) gl.TexImage2D(TextureTarget.Texture2D, level, internalFormat, (uint)width, (uint)height, 0, format, type, start);
+            if (!mipmaps || layout != PixelLayout.Rgba8 || (width == 1 && height == 1)) break;
+            pixels = Mipmaps.Half(pixels, width, height);
+            (width, height) = (Math.Max(1, width / 2), Math.Max(1, height / 2));
+        }
+        if (mipmaps && layout != PixelLayout.Rgba8) gl.GenerateMipmap(TextureTarget.Texture2D);
         gl.BindTexture(TextureTarget.Texture2D, 0);
         return handle;
     }
