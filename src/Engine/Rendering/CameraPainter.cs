@@ -45,7 +45,7 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
     /// <summary>Draws all cameras without a target of their own.</summary>
     public void DrawScreen(List<Camera> cameras, GpuTarget screen)
     {
-        if (cameras.TrueForAll(SeesNothing))
+        if (cameras.TrueForAll(SeesNothing) || CanvasPainter.HidesCameras())
         {
             screen.Bind();
             var ground = Colour.Black;
