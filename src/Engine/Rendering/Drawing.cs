@@ -13,7 +13,7 @@ internal static class Drawing
     private static DeviceStage? stage;
     private static Painters? painters;
     private static GpuTarget? screen;
-    private static bool isShown, targetsAreDrawn = true;
+    private static bool isShown, targetsAreDrawn = true, picturesAreHere;
     private static long presented, seen;
 
     /// <summary>Before the first camera of a frame draws: pictures from outside the app, such as that of the device's camera.</summary>
@@ -61,7 +61,7 @@ internal static class Drawing
         Visibility.Step(Ordered);
         ReadBacks.Step(Gpu);
         RenderTexturePool.Step();
-        targetsAreDrawn = false;
+        targetsAreDrawn = picturesAreHere = false;
         if (window is not null && !window.IsOffscreen) Present(window);
         foreach (var camera in Ordered) camera.TellDrawn();
     }
@@ -71,8 +71,7 @@ internal static class Drawing
     {
         if (targetsAreDrawn || painters is null) return;
         targetsAreDrawn = true;
-        Preparing.Raise(window!.Gpu);
-        VideoTexture.DrawChanged(window!.Gpu, painters.Passes);
+        BringPictures();
         foreach (var camera in Ordered)
             if (camera.Target.OrNull() is { } target) painters.Cameras.Refresh(camera, target);
     }
@@ -82,6 +81,7 @@ internal static class Drawing
     {
         if (painters is not null && camera.Target.OrNull() is { } target)
         {
+            BringPictures();
             painters.Cameras.Draw(camera, target);
             target.Overwritten();
         }
@@ -172,6 +172,15 @@ internal static class Drawing
         isShown = true;
         window.Show();
         WindowEvents.DrawWhileResizing();
+    }
+
+    /// <summary>Once a frame: what others and films have to show.</summary>
+    private static void BringPictures()
+    {
+        if (picturesAreHere) return;
+        picturesAreHere = true;
+        Preparing.Raise(window!.Gpu);
+        VideoTexture.DrawChanged(window!.Gpu, painters!.Passes);
     }
 
     /// <summary>Puts the device's screen together.</summary>

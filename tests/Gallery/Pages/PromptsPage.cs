@@ -20,6 +20,7 @@ public static class PromptsPage
         page.Card(look, "Language and device").Choices(
         [
             .. Localisation.Languages.Select(language => (language.Code, (Action)(() => Localisation.CurrentLanguage = language.Code))),
+            ("Keyboard on the screen", static () => Device.ShowsKeyboard = !Device.ShowsKeyboard),
             ("Turn the device", () => Screen.Hold(Screen.Width > Screen.Height ? ScreenOrientation.Portrait : ScreenOrientation.LandscapeLeft)),
         ]);
     }

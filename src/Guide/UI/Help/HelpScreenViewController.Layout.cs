@@ -18,7 +18,7 @@ public sealed partial class HelpScreenViewController
         var root = canvas.Child("Help");
         root.Rect.Fill();
         var sheet = Sheet(root);
-        var content = sheet.ScrollingOnScreen("Content", AroundContent, 30);
+        var content = sheet.ScrollingOnCard("Content", AroundContent, 30);
         var sign = content.Row("Sign");
         sign.Picture("", 90, Theme.Colour("WayColor"));
         var title = content.Say("Title", "");

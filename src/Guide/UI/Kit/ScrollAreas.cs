@@ -8,9 +8,14 @@ public static class ScrollAreas
     /// <summary>A column as tall as its content, up to a limit; beyond it scrolls.</summary>
     public static Node Scrolling(this Node under, string name, float most, float spacing = 36) => under.Scrolling(name, () => most, spacing);
 
-    /// <summary>The same as tall as the screen allows, less what stands <paramref name="around"/> it.</summary>
-    public static Node ScrollingOnScreen(this Node under, string name, float around, float spacing = 36) =>
-        under.Scrolling(name, () => Screen.SafeArea.Height / (under.Above<Canvas>()?.ScaleFactor ?? 1) - around, spacing);
+    /// <summary>The same on a card: as tall as the place of the card allows, less what stands <paramref name="around"/> the content.</summary>
+    public static Node ScrollingOnCard(this Node card, string name, float around, float spacing = 36)
+    {
+        var place = card.Parent!;
+        var content = card.Scrolling(name, () => place.Rect.Height - around, spacing);
+        place.Add(new TellsOfSize(content.Get<AsTallAs>()!.Fit));
+        return content;
+    }
 
     private static Node Scrolling(this Node under, string name, Func<float> most, float spacing)
     {
@@ -31,17 +36,18 @@ public static class ScrollAreas
     /// <summary>Asks for as much room as the content has grown to; what fits into it doesn't move.</summary>
     private sealed class AsTallAs(LayoutElement room, Func<float> most, ScrollView scroll) : Component, IUiComponent
     {
-        protected override void OnEnabled() => DetectDeviceOrientationChange.Listen(Fit);
-
-        protected override void OnDisabled() => DetectDeviceOrientationChange.Forget(Fit);
-
         protected override void OnRectChanged() => Fit();
 
-        private void Fit()
+        public void Fit()
         {
             float height = Node.Rect.Height, limit = most();
             room.PreferredHeight = MathF.Min(height, limit);
             scroll.Elastic = height > limit;
         }
+    }
+
+    private sealed class TellsOfSize(Action changed) : Component, IUiComponent
+    {
+        protected override void OnRectChanged() => changed();
     }
 }

@@ -26,7 +26,8 @@ public sealed partial class LoginViewController : AbstractViewController
 
     protected override void OnUpdate()
     {
-        if (keyboardHeight != Device.KeyboardHeight) OnKeyboardHeightChanged(Device.KeyboardHeight);
+        // The button that is pressed stays under the finger.
+        if (Device.KeyboardHeight > keyboardHeight || Device.KeyboardHeight < keyboardHeight && Fingers.All.Count == 0) OnKeyboardHeightChanged(Device.KeyboardHeight);
     }
 
     /// <summary>The way back is there only for whoever came from somewhere.</summary>

@@ -16,13 +16,16 @@ public sealed partial class PopupWindow
         mask.Add(new Panels.BlurEnabler());
         mask.Add(new CanvasGroup());
 
-        var card = canvas.Card("Popup", 0, Padding);
+        var place = canvas.Safe().Child("Place");
+        place.Rect.Fill();
+        place.Add(new KeepsAboveKeyboard());
+        var card = place.Card("Popup", 0, Padding);
         card.Rect.Pin(0.5f, 0.5f, Width, 100);
         card.Get<RoundedImage>()!.Colour = Theme.Colour(ColorName.PopupBackgroundColor);
         card.Add(new SizeFitter { Vertical = Fit.Preferred });
         card.Add(new CanvasGroup());
 
-        var content = card.ScrollingOnScreen("Content", 2 * (Padding + Margin), 30);
+        var content = card.ScrollingOnCard("Content", 2 * (Padding + Margin), 30);
         var picture = content.Column("Picture");
         var image = picture.Child("Image");
         image.Add(new RoundedImage { Radii = new(Pieces.PictureRadius), TakesTouches = false });
