@@ -48,6 +48,7 @@ internal static class Drawing
 
     public static void Stop()
     {
+        Uploads.Stop();
         screen?.Dispose();
         painters?.Dispose();
         window?.Dispose();
@@ -152,7 +153,8 @@ internal static class Drawing
     private static void Present(Window window)
     {
         long started = Stopwatch.GetTimestamp();
-        Uploads.Step(window.Gpu);
+        // Not before the first picture: it shall come soon.
+        if (isShown) Uploads.Start();
         window.Gpu.BeginFrame();
         FinishTargets();
         var (_, _, width, height) = stage!.Screen;

@@ -113,7 +113,7 @@ public sealed partial class OnboardingController
         dusk.Rect.Fill(-200);
         dusk.Add(new Image { TakesTouches = false });
         var dark = Theme.Colour(ColorName.OnboardingBackgroundColor);
-        dusk.Add(new Gradient { From = dark.WithAlpha(0), To = dark.WithAlpha(0.9f) });
+        dusk.Add(new Gradient { From = dark.WithAlpha(0.3f), To = dark.WithAlpha(0.95f) });
         return dusk.Add(new CanvasGroup { Alpha = 0, BlocksInput = false });
     }
 
