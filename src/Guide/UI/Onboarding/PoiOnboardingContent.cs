@@ -43,7 +43,7 @@ public sealed class PoiOnboardingContent(CanvasGroup dusk) : Component
         if (!IsOnLastPage || Resources.KindOf(Voice) != typeof(AudioClip)) panel.Hide(fully: true);
         else Timers.After(Settling, () =>
         {
-            if (IsOnLastPage && panel.Exists()) Present(panel);
+            if (IsOnLastPage && panel.Exists() && Global.onboardingController!.isVisible) Present(panel);
         });
     }
 

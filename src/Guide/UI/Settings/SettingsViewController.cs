@@ -40,10 +40,12 @@ public sealed partial class SettingsViewController : AbstractViewController
         Localisation.Localised -= SetComponentStatesAndListeners;
     }
 
-    /// <summary>For the maker's sign: the third of three quick taps opens the settings.</summary>
+    /// <summary>For the maker's sign on the login: the third of three quick taps opens the settings above it.</summary>
     public void ShowSettingsViewFromLumavoButton()
     {
-        if (signTaps.Count()) Show();
+        if (!signTaps.Count()) return;
+        Node.Above<Canvas>()!.SortOrder = (int)CanvasOrder.Login + 1;
+        Show();
     }
 
     public void SetLanguage(string language)
