@@ -50,8 +50,7 @@ public sealed class DirectionsController(DirectionsLineRendererManager direction
     private static (MapPoint From, MapPoint To)? Wanted()
     {
         if (Global.Instance is not { contentManager.currentStation: { isHomeStation: false } station, currentLocationManager: { } location } global) return null;
-        bool isKnown = location is { IsLocationPermissionDenied: false, isGPSInitialized: true };
-        if (!isKnown || global.arCalibrationManager is { IsAREnabled: true } || location.GetDistanceToCurrentStation() < Arrived) return null;
+        if (!location.IsLocationKnown || global.arCalibrationManager is { IsAREnabled: true } || location.GetDistanceToCurrentStation() < Arrived) return null;
         return (MapPoint.At(location.currentLatitude, location.currentLongitude), MapPoint.At(station.latitude, station.longitude));
     }
 

@@ -46,6 +46,9 @@ public sealed partial class CurrentLocationManager : Component
 
     public bool IsLocationPermissionDenied { get; private set; }
 
+    /// <summary>The device has told where the visitor is, and still may.</summary>
+    public bool IsLocationKnown => isGPSInitialized && !IsLocationPermissionDenied;
+
     /// <summary>Another login brings another database.</summary>
     public string? DownloadDatabaseFromUser
     {

@@ -22,7 +22,7 @@ public sealed class PoiDistanceDisplayComponent(StationRecord station, Func<doub
     private void Tell()
     {
         told = Clock.Time;
-        bool isKnown = !station.isHomeStation && Global.Instance?.currentLocationManager is { IsLocationPermissionDenied: false, isGPSInitialized: true };
+        bool isKnown = !station.isHomeStation && Global.Instance?.currentLocationManager is { IsLocationKnown: true };
         string text = isKnown ? describe(WayThere.DistanceTo(station)) : "";
         if (text == last) return;
         last = text;
