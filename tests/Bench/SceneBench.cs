@@ -105,7 +105,9 @@ public static class SceneBench
         Host.Start(new() { Mode = mode, DataFolder = Path.Combine(folder, "device") });
         Draw(Directory.CreateDirectory(Path.Combine(folder, "crowd")).FullName);
         Permissions.Set(DevicePermission.Location, PermissionState.Granted);
-        MainScene.Define(Edition.Load("demo"));
+        var edition = Edition.Load("demo");
+        edition.Configuration.showOnboardingAtStart = false;
+        MainScene.Define(edition);
         Resources.Folders.Add(folder);
         Scenes.Load(SceneLoadingHelpers.sceneNameMain);
         for (int i = 0; i < 60; i++) frame();
