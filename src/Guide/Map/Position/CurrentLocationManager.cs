@@ -85,8 +85,10 @@ public sealed partial class CurrentLocationManager : Component
 
     /// <summary>"180.0 m" or "1.2 km" in the visitor's language.</summary>
     public static string FormatDistance(double distance) => distance > 1000
-        ? (distance / 1000).ToString("0.0", Localisation.Culture) + " km"
-        : distance.ToString("0.0", Localisation.Culture) + " m";
+        ? $"{(distance / 1000).ToString("0.0", Localisation.Culture)} {Unit("Distance.Kilometres", "km")}"
+        : $"{distance.ToString("0.0", Localisation.Culture)} {Unit("Distance.Metres", "m")}";
+
+    private static string Unit(string term, string sign) => Localisation.Translate(term) is { Length: > 0 } own ? own : sign;
 
     /// <summary>Metres, or -1 without a current station.</summary>
     public double GetDistanceToCurrentStation() => Global.Instance?.contentManager?.currentStation is { } station
