@@ -44,7 +44,7 @@ public sealed partial class ARCalibrationManager
     {
         if (Global.contentManager is { } content && station.stationID != content.currentStation?.stationID)
         {
-            content.lastSelectedStationNr = FormattableString.Invariant($"{station.GetOrder() + 1}");
+            content.lastSelectedStationNr = station.GetNumber();
             content.SetCurrentStation(station, true);
             content.SetCurrentScene(station.scenes.Find(scene => scene.active));
             Logger.LogToUI(Logger.LogType.ARTracking, $"did set current station from QR code ({station.stationID})");

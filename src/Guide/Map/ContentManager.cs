@@ -131,7 +131,7 @@ public sealed partial class ContentManager : Component
         // The same station in a new database is still as far as it was.
         if (station?.Equals(currentStation) != true) currentStationFinished = false;
         currentStation = station;
-        if (station is not null) lastSelectedStationNr = FormattableString.Invariant($"{station.GetOrder() + 1}");
+        if (station is not null) lastSelectedStationNr = station.GetNumber();
         if (Global.previewPanelController is { } preview) preview.lastPreviewedStation = station;
     }
 

@@ -128,7 +128,7 @@ public sealed partial class StationMarkerBehaviour : Component
     {
         if (numberLabelText is null) return;
         numberLabelText.Node.Active = Settings.numberMapMarkers;
-        numberLabelText.Text = (station.GetOrder() + 1).ToString(System.Globalization.CultureInfo.InvariantCulture);
+        numberLabelText.Text = station.GetNumber();
     }
 
     public void SetMarkerOutline(bool enabled)
@@ -223,7 +223,7 @@ public sealed partial class StationMarkerBehaviour : Component
         if (Global.arCalibrationManager is { IsAREnabled: true } && !Settings.useMiniMap) return;
         if (!markerIsVisible && !selectEvenIfMarkerNotVisible) return;
 
-        if (Settings.allowAccessibilityMode && ScreenReader.IsEnabled) Speech.Speak($"Station {touched.GetOrder() + 1}");
+        if (Settings.allowAccessibilityMode && ScreenReader.IsEnabled) Speech.Speak($"Station {touched.GetNumber()}");
         if (!touched.Equals(Global.contentManager?.currentStation)) Global.firebaseHandler?.OtherStationMarkerPressedAnalytics();
         if (Global.currentLocationManager is not { isCameraUIStarted: true }) Select(touched);
         Global.firebaseHandler?.StationMarkerPressedAnalytics(touched.stationID);
@@ -257,7 +257,7 @@ public sealed partial class StationMarkerBehaviour : Component
         if (stationTitleTerm is null) return;
         stationTitleTerm.Enabled = Global.GetTermTranslationOrEmpty(station.titleTerm) != "";
         if (stationTitleTerm.Enabled) stationTitleTerm.Term = station.titleTerm;
-        else if (stationTitleText is not null) stationTitleText.Text = $"Untitled ({station.GetOrder() + 1})";
+        else if (stationTitleText is not null) stationTitleText.Text = $"Untitled ({station.GetNumber()})";
     }
 
     /// <summary>With progress on, the marker that becomes the next one makes its station current.</summary>

@@ -110,7 +110,7 @@ public sealed partial class PreviewPanelController
         }
         if (cached == CacheStatus.PartiallyCached) Tell("Toast.StationOnlyPartiallyCached", Icon.NoInternet, PartlyCachedSeconds);
 
-        Content.lastSelectedStationNr = NumberOf(station);
+        Content.lastSelectedStationNr = station.GetNumber();
         // Heard before the command, for that switches AR on inside the call when the camera is allowed already.
         var calibration = Global.arCalibrationManager!;
         calibration.OnARChanged += ReportEntry;

@@ -46,7 +46,7 @@ public sealed partial class PreviewPanelController : Component
     public void SkipPreview(StationRecord station)
     {
         lastPreviewedStation = station;
-        Content.lastSelectedStationNr = NumberOf(station);
+        Content.lastSelectedStationNr = station.GetNumber();
     }
 
     /// <summary>Shows the station's card; one without AR becomes current and tells its story there.</summary>
@@ -78,8 +78,6 @@ public sealed partial class PreviewPanelController : Component
         isTellingStory = false;
         Refresh();
     }
-
-    private static string NumberOf(StationRecord station) => FormattableString.Invariant($"{station.GetOrder() + 1}");
 
     private void Enter() => ShowPreviewedStation(null);
 

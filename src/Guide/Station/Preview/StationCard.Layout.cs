@@ -103,7 +103,7 @@ public sealed partial class StationCard
         badge.Rect.Pin(0, 1, BadgeSize, BadgeSize, 18, -18);
         badge.Add(new RoundedImage { Colour = Theme.Colour("AccentColor"), Radii = new(BadgeSize / 2), TakesTouches = false });
         badge.Add(new Border { Colour = Colour.White, Width = 6 });
-        var number = badge.Say("Caption", FormattableString.Invariant($"{Station.GetOrder() + 1}"));
+        var number = badge.Say("Caption", Station.GetNumber());
         (number.Colour, number.Weight, number.Align) = (Colour.White, 700, TextAlign.Centre);
         number.Node.Rect.Fill();
     }

@@ -56,6 +56,9 @@ public sealed partial class StationRecord : ICloneable, IEquatable<StationRecord
     public int GetOrder() =>
         Global.Instance?.databaseManager?.stations.FindIndex(station => station.stationID == stationID) ?? -1;
 
+    /// <summary>What visitors know it by: on the map, on its card, and aloud.</summary>
+    public string GetNumber() => FormattableString.Invariant($"{GetOrder() + 1}");
+
     /// <summary>Whether any of its anchors is tied to the earth.</summary>
     public bool HasECA() =>
         mainCloudAnchor is { } main &&

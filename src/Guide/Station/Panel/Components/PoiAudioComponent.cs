@@ -5,7 +5,7 @@ using Lumavo.Network;
 namespace Lumavo.UI.Panels.POIPanel.Components;
 
 /// <summary>The player of the scene's audio guide: its waveform to seek in, steps, speed and times.</summary>
-public sealed partial class PoiAudioComponent : Network.NetworkedComponent, IPoiComponent, IUiComponent
+public sealed partial class PoiAudioComponent : NetworkedComponent, IPoiComponent, IUiComponent
 {
     private const float Retry = 1, BeforeAutoplay = 1, Patience = 0.5f, FadeSeconds = 0.25f, Skip = 10, HostSkipDelay = 0.1f;
 
