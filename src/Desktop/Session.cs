@@ -1,3 +1,4 @@
+using System.Globalization;
 using Lumavo.Desktop.Script;
 using Lumavo.Engine;
 
@@ -56,6 +57,8 @@ public sealed class Session : IDisposable
                 LaunchLink = options.Link,
                 IsDevelopment = options.Developer,
             });
+            // Scripts name what they look for in English.
+            if (options.Script is null) Localisation.SystemLanguage = CultureInfo.CurrentUICulture.TwoLetterISOLanguageName;
             tour = open(options);
             Scenes.Load(0);
         }

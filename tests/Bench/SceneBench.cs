@@ -1,5 +1,3 @@
-using System.Diagnostics;
-using System.Globalization;
 using Lumavo.AR;
 using Lumavo.Engine;
 using Lumavo.General;
@@ -28,21 +26,32 @@ public static class SceneBench
     {
         var scenes = Enter(folder, HostMode.Window, Host.PlayFrame);
         Choose(Crowd());
-        double idle = Cost.Percentile(Frames(200), 0.99);
+        var camera = LookAtScene();
+        scenes.Node.Get<Rehearsal>()!.Play(camera).Forget();
+        double idle = Cost.Percentile(Frames(200), 0.5);
         long idleBytes = BytesPerFrame();
         foreach (string visit in new[] { "first", "second" })
         {
             var placing = new List<double> { Own(scenes.InitializeContentForCurrentScene) };
             while (!scenes.areARscenesInitialized) placing.Add(Own(Host.PlayFrame));
             double showing = Math.Max(Own(() => scenes.ShowARScene(scenes.currentARSceneGO, true)), Frames(150).Max());
+            double running = Cost.Percentile(Frames(100), 0.5);
             Console.WriteLine($"{visit} visit to {Pictures} pictures, {Videos} videos, {Models} models: longest of {placing.Count} frames {placing.Max():0.0} ms, "
-                + $"while it appears {showing:0.0} ms (at most {FrameLimit}); an idle frame: {idle:0.0} ms");
+                + $"while it appears {showing:0.0} ms (at most {FrameLimit}); a frame without the scene: {idle:0.0} ms, with it {running:0.0} ms");
             if (visit == "first") scenes.DeleteAllScenes();
         }
         Frames(300);
         Console.WriteLine($"a running scene: {BytesPerFrame()} B a frame; without it: {idleBytes}");
         scenes.DeleteAllScenes();
         Frames(2);
+    }
+
+    /// <summary>Like a visitor's camera, and far enough away that everything is drawn.</summary>
+    private static Camera LookAtScene()
+    {
+        var eye = new Node("Camera") { Position = new(10, 12, -16), LocalAngles = new(30, 0, 0) };
+        eye.Add(new ArCamera());
+        return eye.Add(new Camera { IsMain = true, Far = 200 });
     }
 
     private static void ComeAndGo(string folder)
@@ -65,7 +74,7 @@ public static class SceneBench
 
     private static long Held()
     {
-        for (int i = 0; i < 3; i++)
+        for (int i = 0; i < 6; i++)
         {
             GC.Collect();
             GC.WaitForPendingFinalizers();
@@ -84,20 +93,11 @@ public static class SceneBench
         return (GC.GetAllocatedBytesForCurrentThread() - before) / frames;
     }
 
-    /// <summary>Milliseconds that the main thread itself worked: other programs on the machine don't count.</summary>
     private static double Own(Action action)
     {
-        double before = OwnTime();
+        double before = Cost.OwnTime();
         action();
-        return OwnTime() - before;
-    }
-
-    private static double OwnTime()
-    {
-        const string ledger = "/proc/thread-self/schedstat";
-        return File.Exists(ledger)
-            ? double.Parse(File.ReadAllText(ledger).Split(' ')[0], CultureInfo.InvariantCulture) / 1e6
-            : Stopwatch.GetTimestamp() * 1000.0 / Stopwatch.Frequency;
+        return Cost.OwnTime() - before;
     }
 
     private static ARSceneManager Enter(string folder, HostMode mode, Action frame)

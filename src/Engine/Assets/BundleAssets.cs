@@ -40,6 +40,9 @@ internal sealed class BundleAssets
         return record == null ? null : ContentValues.Read(record, type, Find);
     }
 
+    /// <summary>Completes when all of it can be drawn without delay.</summary>
+    public Task Upload() => Task.WhenAll(textures.Values.Select(texture => Uploads.Finish(texture)).Concat(Models.Values.Select(model => model.Upload())));
+
     public void Destroy()
     {
         foreach (var texture in textures.Values) texture.Destroy();

@@ -28,8 +28,12 @@ public sealed class ContentBundle : EngineObject
     public static async Task<ContentBundle> Open(string path, CancellationToken token = default) =>
         await Open(await Work.Run(() => File.ReadAllBytes(path), token), Path.GetFileNameWithoutExtension(path), token);
 
-    public static async Task<ContentBundle> Open(byte[] file, string name = "", CancellationToken token = default) =>
-        new(await Work.Run(() => BundleFiles.Read(file, token), token), name);
+    public static async Task<ContentBundle> Open(byte[] file, string name = "", CancellationToken token = default)
+    {
+        var bundle = new ContentBundle(await Work.Run(() => BundleFiles.Read(file, token), token), name);
+        await bundle.assets.Upload();
+        return bundle;
+    }
 
     /// <summary>The same at once.</summary>
     internal static ContentBundle OpenNow(byte[] file, string name) => new(BundleFiles.Read(file, default), name);

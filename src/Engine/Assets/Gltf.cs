@@ -18,10 +18,11 @@ public static class Gltf
         {
             var image = model.Images[i];
             pictures[i] = new Texture(await Work.Run(() => ImageFiles.Decode(image, LargestPicture), token), mipmaps: true);
-            await Uploads.Finish(pictures[i]);
             Tell(0.5f + 0.5f * (i + 1) / pictures.Length);
         }
-        return new GltfTemplate(model, pictures).ToTemplate();
+        var template = new GltfTemplate(model, pictures);
+        await template.Upload();
+        return template.ToTemplate();
     }
 
     /// <summary>The same at once.</summary>

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Lumavo.Engine.Rendering;
 
 namespace Lumavo.Engine;
 
@@ -51,6 +52,10 @@ internal sealed class GltfTemplate
         for (var i = 0; i < nodes.Length; i++)
             if (model.Nodes[i].Mesh != null) AddRenderer(nodes[i], model.Nodes[i], nodes);
     }
+
+    /// <summary>Completes when all of it can be drawn without delay.</summary>
+    public Task Upload() => Task.WhenAll(
+        pictures.Select(picture => Uploads.Finish(picture)).Concat(model.Nodes.Select(node => node.Mesh).OfType<Mesh>().Distinct().Select(Uploads.Finish)));
 
     public void Destroy()
     {

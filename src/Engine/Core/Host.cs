@@ -50,6 +50,7 @@ public interface ISurroundings
 public static class Host
 {
     private static readonly List<Action> Resets = [];
+    private static long frameStarted;
 
     public static HostOptions Options { get; private set; } = new();
 
@@ -62,6 +63,9 @@ public static class Host
 
     /// <summary>The main thread's time for the last frame in milliseconds.</summary>
     public static double FrameCost { get; private set; }
+
+    /// <summary>Milliseconds since the frame began.</summary>
+    internal static double TimeInFrame => Stopwatch.GetElapsedTime(frameStarted).TotalMilliseconds;
 
     public static void Start(HostOptions? options = null)
     {
@@ -83,7 +87,7 @@ public static class Host
             Clock.Skip(delta);
             return;
         }
-        long started = Stopwatch.GetTimestamp();
+        frameStarted = Stopwatch.GetTimestamp();
         Clock.Advance(delta);
 
         Modules.Input();
@@ -111,7 +115,7 @@ public static class Host
         Modules.Draw();
         Routines.Resume(Wait.EndOfFrame);
         Scenes.Step();
-        FrameCost = Stopwatch.GetElapsedTime(started).TotalMilliseconds;
+        FrameCost = TimeInFrame;
     }
 
     /// <summary>What the window shows, as a PNG file; none when headless.</summary>

@@ -5,7 +5,7 @@ namespace Lumavo.Engine;
 /// <summary>The device's question whether the app may use something: a sheet at the bottom of a phone, a card on a tablet.</summary>
 internal static class PermissionPrompt
 {
-    private const float Margin = 36, CardWidth = 1080, SheetWidth = 1008, Seconds = 0.25f, SecondsOut = 0.15f, Rise = 120;
+    private const float Margin = 36, CardWidth = 1080, SheetWidth = 1380, Seconds = 0.25f, SecondsOut = 0.15f, Rise = 120;
 
     private static readonly Colour Shade = DeviceLook.Ink.WithAlpha(0.45f);
 
@@ -61,6 +61,6 @@ internal static class PermissionPrompt
             card.Pin(0.5f, 0.5f, CardWidth, 600);
             return;
         }
-        card.Pin(0.5f, 0, SheetWidth, 600, 0, Margin + Screen.SafeArea.Y);
+        card.Pin(0.5f, 0, Math.Min(SheetWidth, Screen.Width - 2 * Margin), 600, 0, Margin + Screen.SafeArea.Y);
     }
 }

@@ -72,8 +72,8 @@ public static class Localisation
         return Sources.Count > 0;
     }
 
-    /// <summary>Back to the language that was chosen last on this device, if the sources have it.</summary>
-    public static void RecallChoice() => CurrentLanguage = Preferences.GetText(ChosenKey);
+    /// <summary>Goes on in the language chosen last on this device, else in the device's own, as far as the sources have them.</summary>
+    public static void RecallChoice() => current = Find(Preferences.GetText(ChosenKey)) ?? Find(SystemLanguageIs.Code) ?? current;
 
     internal static void Tell() => Localised.Raise();
 

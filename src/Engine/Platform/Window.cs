@@ -8,11 +8,15 @@ namespace Lumavo.Engine.Platform;
 /// <summary>The window on the desktop and its OpenGL context; invisible when played offscreen.</summary>
 internal sealed unsafe class Window : IDisposable
 {
+    /// <summary>Of the desktop's free area, so that the window is large without filling it.</summary>
+    private const float ShareOfDesktop = 0.9f, LargestGrowth = 1.5f;
+
     private readonly SDL_Window* window;
     private readonly SDL_GLContextState* context;
     private readonly GL gl;
     private bool verticalSync;
 
+    /// <summary>Width and height give the shape; a window on a desktop grows or shrinks with it.</summary>
     public Window(string title, int width, int height, bool offscreen)
     {
         if (offscreen) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
@@ -23,6 +27,7 @@ internal sealed unsafe class Window : IDisposable
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_FLAGS, (int)SDL_GLContextFlag.SDL_GL_CONTEXT_FORWARD_COMPATIBLE_FLAG);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
 
+        if (!offscreen) (width, height) = FitDesktop(width, height);
         var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE
             | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY | SDL_WindowFlags.SDL_WINDOW_HIDDEN;
         window = SDL_CreateWindow(title, width, height, flags);
@@ -39,6 +44,14 @@ internal sealed unsafe class Window : IDisposable
     public Gpu Gpu { get; }
     public bool IsOffscreen { get; }
     public SDL_WindowID Id => SDL_GetWindowID(window);
+
+    private static (int Width, int Height) FitDesktop(int width, int height)
+    {
+        SDL_Rect free;
+        if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &free)) return (width, height);
+        float growth = Math.Min(LargestGrowth, ShareOfDesktop * Math.Min(free.w / (float)width, free.h / (float)height));
+        return ((int)(width * growth), (int)(height * growth));
+    }
 
     /// <summary>Size in pixels of the desktop's screen.</summary>
     public (int Width, int Height) PixelSize

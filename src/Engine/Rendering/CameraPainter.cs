@@ -15,7 +15,7 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
 
     private readonly DrawList seen = new(), casters = new();
     private readonly OutlinePainter outlines = new(gpu, painters);
-    private GpuTarget? film;
+    private GpuTarget? smooth, rough, last;
     private long held;
 
     public PictureQuality Quality { get; } = new(gpu.IsSoftware);
@@ -45,7 +45,7 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
     /// <summary>Draws all cameras without a target of their own.</summary>
     public void DrawScreen(List<Camera> cameras, GpuTarget screen)
     {
-        if (cameras.TrueForAll(SeesNothing))
+        if (cameras.TrueForAll(SeesNothing) || CanvasPainter.HidesCameras())
         {
             screen.Bind();
             var ground = Colour.Black;
@@ -54,12 +54,7 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
             gpu.ClearTarget(ground.R, ground.G, ground.B, 1);
             return;
         }
-        if (film is null || (film.Width, film.Height, film.IsSmooth) != (screen.Width, screen.Height, Quality.IsSmooth))
-        {
-            film?.Dispose();
-            film = new GpuTarget(gpu, screen.Width, screen.Height, Quality.IsSmooth);
-            held = 0;
-        }
+        var film = FilmFor(screen);
         long picture = OfScreen(cameras, screen.Width, screen.Height);
         if (picture != held)
         {
@@ -130,7 +125,25 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         return true;
     }
 
-    public void Dispose() => film?.Dispose();
+    public void Dispose()
+    {
+        smooth?.Dispose();
+        rough?.Dispose();
+    }
+
+    /// <summary>Smoothed or not. Both stay: the quality changes often where it changes at all, and large targets take long to make.</summary>
+    private GpuTarget FilmFor(GpuTarget screen)
+    {
+        ref var film = ref Quality.IsSmooth ? ref smooth : ref rough;
+        if (film is null || (film.Width, film.Height) != (screen.Width, screen.Height))
+        {
+            film?.Dispose();
+            film = new GpuTarget(gpu, screen.Width, screen.Height, Quality.IsSmooth);
+            held = 0;
+        }
+        if (last != film) held = 0;
+        return last = film;
+    }
 
     private void DrawInto(Camera camera, GpuTarget target, Vector2 size)
     {

@@ -13,7 +13,7 @@ internal static class Drawing
     private static DeviceStage? stage;
     private static Painters? painters;
     private static GpuTarget? screen;
-    private static bool isShown, targetsAreDrawn = true;
+    private static bool isShown, targetsAreDrawn = true, picturesAreHere;
     private static long presented, seen;
 
     /// <summary>Before the first camera of a frame draws: pictures from outside the app, such as that of the device's camera.</summary>
@@ -48,6 +48,7 @@ internal static class Drawing
 
     public static void Stop()
     {
+        Uploads.Stop();
         screen?.Dispose();
         painters?.Dispose();
         window?.Dispose();
@@ -61,7 +62,7 @@ internal static class Drawing
         Visibility.Step(Ordered);
         ReadBacks.Step(Gpu);
         RenderTexturePool.Step();
-        targetsAreDrawn = false;
+        targetsAreDrawn = picturesAreHere = false;
         if (window is not null && !window.IsOffscreen) Present(window);
         foreach (var camera in Ordered) camera.TellDrawn();
     }
@@ -71,8 +72,7 @@ internal static class Drawing
     {
         if (targetsAreDrawn || painters is null) return;
         targetsAreDrawn = true;
-        Preparing.Raise(window!.Gpu);
-        VideoTexture.DrawChanged(window!.Gpu, painters.Passes);
+        BringPictures();
         foreach (var camera in Ordered)
             if (camera.Target.OrNull() is { } target) painters.Cameras.Refresh(camera, target);
     }
@@ -82,6 +82,7 @@ internal static class Drawing
     {
         if (painters is not null && camera.Target.OrNull() is { } target)
         {
+            BringPictures();
             painters.Cameras.Draw(camera, target);
             target.Overwritten();
         }
@@ -152,7 +153,8 @@ internal static class Drawing
     private static void Present(Window window)
     {
         long started = Stopwatch.GetTimestamp();
-        Uploads.Step(window.Gpu);
+        // Not before the first picture: it shall come soon.
+        if (isShown) Uploads.Start();
         window.Gpu.BeginFrame();
         FinishTargets();
         var (_, _, width, height) = stage!.Screen;
@@ -172,6 +174,15 @@ internal static class Drawing
         isShown = true;
         window.Show();
         WindowEvents.DrawWhileResizing();
+    }
+
+    /// <summary>Once a frame: what others and films have to show.</summary>
+    private static void BringPictures()
+    {
+        if (picturesAreHere) return;
+        picturesAreHere = true;
+        Preparing.Raise(window!.Gpu);
+        VideoTexture.DrawChanged(window!.Gpu, painters!.Passes);
     }
 
     /// <summary>Puts the device's screen together.</summary>

@@ -89,6 +89,22 @@ public sealed class Mesh : EngineObject
         return onGpu;
     }
 
+    /// <summary>Lets another thread bring the triangles to the GPU, so that the first picture of them isn't late.</summary>
+    internal async Task Upload(UploadThread thread)
+    {
+        int version = Version;
+        if (IsDestroyed || onGpu is not null) return;
+        var buffers = await thread.Run(gl => MeshBuffers.Of(gl, MeshUpload.Weave(this)));
+        if (Drawing.Gpu is not { } gpu) return;
+        var arrived = new GpuMesh(gpu, buffers);
+        if (IsDestroyed || onGpu is not null || version != Version)
+        {
+            arrived.Dispose();
+            return;
+        }
+        (onGpu, uploaded) = (arrived, version);
+    }
+
     private protected override void OnDestroyNow()
     {
         base.OnDestroyNow();

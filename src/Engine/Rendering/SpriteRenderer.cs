@@ -6,10 +6,15 @@ namespace Lumavo.Engine;
 /// <summary>A flat picture that faces -z, as large as it says.</summary>
 public sealed class SpriteRenderer : Renderer
 {
+    /// <summary>One for all whole pictures of 1 m: a scene may hold a hundred.</summary>
+    private static Mesh? plain;
+
     private Mesh? surface;
     private (Sprite?, Colour, Vector2) shown;
     private Material? drawn;
     private (Material?, int, Sprite?) drawnFrom;
+
+    static SpriteRenderer() => Host.OnReset(() => plain = null);
 
     /// <summary>Its texture reads as the material's main texture.</summary>
     public Sprite? Sprite
@@ -36,8 +41,8 @@ public sealed class SpriteRenderer : Renderer
     internal override void Collect(DrawList list, Gpu gpu, in View view)
     {
         if (Sprite is null || !Sprite.Texture.Exists()) return;
-        if (surface is null || shown != (Sprite, Colour, Size)) Lay(Sprite);
-        list.Add(surface!.OnGpu(gpu), 0, 6, WithPicture(), Node.WorldMatrix, WorldBounds.Centre, Overrides);
+        if (surface is null || shown != (Sprite, Colour, Size)) surface = Lay(Sprite);
+        list.Add(surface.OnGpu(gpu), 0, 6, WithPicture(), Node.WorldMatrix, WorldBounds.Centre, Overrides);
     }
 
     private protected override Material? OwnMaterial(int slot)
@@ -61,16 +66,19 @@ public sealed class SpriteRenderer : Renderer
         return drawn;
     }
 
-    private void Lay(Sprite sprite)
+    private Mesh Lay(Sprite sprite)
     {
         shown = (sprite, Colour, Size);
-        surface ??= Mesh.Quad();
-        var half = Size / 2;
         var texture = new Vector2(sprite.Texture.Width, sprite.Texture.Height);
         Vector2 low = sprite.Rectangle.Position / texture, high = low + sprite.Rectangle.Size / texture;
-        surface.Positions = [new(-half, 0), new(-half.X, half.Y, 0), new(half, 0), new(half.X, -half.Y, 0)];
-        surface.Uvs = [low, new(low.X, high.Y), high, new(high.X, low.Y)];
-        surface.Colours = [Colour, Colour, Colour, Colour];
-        surface.Apply();
+        if ((Size, low, high, Colour) == (Vector2.One, Vector2.Zero, Vector2.One, Colour.White)) return plain ??= Mesh.Quad();
+
+        var mesh = surface is null || surface == plain ? Mesh.Quad() : surface;
+        var half = Size / 2;
+        mesh.Positions = [new(-half, 0), new(-half.X, half.Y, 0), new(half, 0), new(half.X, -half.Y, 0)];
+        mesh.Uvs = [low, new(low.X, high.Y), high, new(high.X, low.Y)];
+        mesh.Colours = [Colour, Colour, Colour, Colour];
+        mesh.Apply();
+        return mesh;
     }
 }

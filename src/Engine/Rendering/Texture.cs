@@ -148,10 +148,11 @@ public class Texture : EngineObject
     }
 
     /// <summary>Adds smaller copies, so that it doesn't flicker where it is drawn small; complete when that takes no frame any time.</summary>
-    public Task MakeMipmaps()
+    public async Task MakeMipmaps()
     {
+        if (HasMipmaps) return;
+        await Uploads.Finish(this, mipmaps: true);
         HasMipmaps = isSampledAnew = true;
-        return Uploads.Finish(this);
     }
 
     /// <summary>Hands changed pixels to the GPU.</summary>
@@ -212,35 +213,43 @@ public class Texture : EngineObject
         if (onGpu is null || onGpu.Gpu != gpu)
         {
             onGpu?.Dispose();
-            onGpu = new GpuTexture(gpu, Width, Height, Layout, HasMipmaps);
+            onGpu = new GpuTexture(gpu, Width, Height, Layout, HasMipmaps, isRedFirst: true);
             isStale = isSampledAnew = true;
         }
         if (isSampledAnew)
         {
-            if (HasMipmaps && !isStale) onGpu.MakeMipmaps();
+            if (HasMipmaps && !isStale && !onGpu.HasMipmaps) onGpu.MakeMipmaps();
             onGpu.Sample(Filter == TextureFilter.Linear, Wrap == TextureWrap.Repeat);
             isSampledAnew = false;
         }
         if (isStale)
         {
             onGpu.Upload(Pixels);
-            FinishUpload(onGpu);
+            isStale = false;
+            if (HasMipmaps) onGpu.MakeMipmaps();
+            if (!IsReadable) pixels = null;
         }
         return onGpu;
     }
 
-    /// <summary>Brings some rows to the GPU; true when the last one has arrived.</summary>
-    internal bool Upload(Gpu gpu, ref int row, int bytes)
+    /// <summary>Lets another thread bring the pixels to the GPU. What is drawn meanwhile shows them as they were.</summary>
+    internal async Task Upload(UploadThread thread, bool mipmaps)
     {
-        if (!isStale) OnGpu(gpu);
-        if (IsDestroyed || !isStale) return true;
-        if (onGpu is null || onGpu.Gpu != gpu) onGpu = new GpuTexture(gpu, Width, Height, Layout, HasMipmaps);
-        int stride = Width * BytesPerPixel, count = Math.Min(Height - row, Math.Max(1, bytes / stride));
-        onGpu.UploadRows(Pixels, row, count);
-        row += count;
-        if (row < Height) return false;
-        FinishUpload(onGpu);
-        return true;
+        mipmaps |= HasMipmaps;
+        if (IsDestroyed || !IsReadable || (!isStale && onGpu is not null && (onGpu.HasMipmaps || !mipmaps))) return;
+        int version = Version;
+        var (sent, layout) = (Pixels, Layout);
+        uint handle = await thread.Run(gl => GpuTexture.Make(gl, sent, Width, Height, layout, mipmaps));
+        if (Drawing.Gpu is not { } gpu) return;
+        var arrived = new GpuTexture(gpu, handle, Width, Height, layout, mipmaps);
+        if (IsDestroyed || version != Version || layout != Layout)
+        {
+            arrived.Dispose();
+            return;
+        }
+        onGpu?.Dispose();
+        onGpu = arrived;
+        (isStale, isSampledAnew) = (false, true);
     }
 
     private protected override void OnDestroyNow()
@@ -279,13 +288,6 @@ public class Texture : EngineObject
         TextureFormat.Rgb24 => PixelLayout.Rgb8,
         _ => PixelLayout.Rgba8,
     };
-
-    private void FinishUpload(GpuTexture texture)
-    {
-        isStale = false;
-        if (HasMipmaps) texture.MakeMipmaps();
-        if (!IsReadable) pixels = null;
-    }
 
     private bool CanWrite()
     {

@@ -1,40 +1,29 @@
-using System.Diagnostics;
+using Lumavo.Engine.Platform;
 
 namespace Lumavo.Engine.Rendering;
 
-/// <summary>Brings large pictures to the GPU a slice a frame, so that no frame is late.</summary>
+/// <summary>Brings pictures and meshes to the GPU before they are drawn, so that no frame is late.</summary>
 internal static class Uploads
 {
-    private const int BytesPerSlice = 1 << 20;
-    private const double MillisecondsPerFrame = 3;
+    private static UploadThread? thread;
+    private static bool isStarted;
 
-    private static readonly Queue<(Texture Texture, TaskCompletionSource Done)> Waiting = new();
-    private static int row;
-
-    static Uploads() => Host.OnReset(() =>
+    /// <summary>Where the system has no second context, pictures go there when they are first drawn, as where nobody watches frame by frame.</summary>
+    public static void Start()
     {
-        Waiting.Clear();
-        row = 0;
-    });
+        if (isStarted) return;
+        isStarted = true;
+        if (SharedContext.Create() is { } context) thread = new(context);
+    }
+
+    public static void Stop()
+    {
+        thread?.Dispose();
+        (thread, isStarted) = (null, false);
+    }
 
     /// <summary>Completes when the whole picture can be drawn without delay.</summary>
-    public static Task Finish(Texture texture)
-    {
-        if (Drawing.Gpu is null || Host.IsStepped) return Task.CompletedTask;
-        var done = new TaskCompletionSource();
-        Waiting.Enqueue((texture, done));
-        return done.Task;
-    }
+    public static Task Finish(Texture texture, bool mipmaps = false) => thread is null ? Task.CompletedTask : texture.Upload(thread, mipmaps);
 
-    public static void Step(Gpu gpu)
-    {
-        long started = Stopwatch.GetTimestamp();
-        while (Waiting.TryPeek(out var next) && Stopwatch.GetElapsedTime(started).TotalMilliseconds < MillisecondsPerFrame)
-        {
-            if (!next.Texture.Upload(gpu, ref row, BytesPerSlice)) continue;
-            row = 0;
-            Waiting.Dequeue();
-            next.Done.SetResult();
-        }
-    }
+    public static Task Finish(Mesh mesh) => thread is null ? Task.CompletedTask : mesh.Upload(thread);
 }

@@ -15,8 +15,6 @@ public sealed class WorldText : Renderer
     /// <summary>Width of the line round the letters.</summary>
     private const float LineShare = 0.05f;
 
-    private const int Prints = 12;
-
     private Settings shown;
     private Rectangle place;
     private TextLayout? layout;
@@ -86,36 +84,18 @@ public sealed class WorldText : Renderer
     {
         float scale = Math.Min(1, MostPixels / Math.Max(layout.Size.X, layout.Size.Y));
         int width = Math.Max(1, (int)MathF.Ceiling(layout.Size.X * scale)), height = Math.Max(1, (int)MathF.Ceiling(layout.Size.Y * scale));
-        using var ink = new SKBitmap(new SKImageInfo(width, height, SKColorType.Alpha8));
-        using (var canvas = new SKCanvas(ink))
-        {
-            canvas.Clear();
-            canvas.Scale(width / layout.Size.X, -height / layout.Size.Y);
-            canvas.Translate(0, -layout.Size.Y);
-            layout.Paint(canvas, Colour.Black, int.MaxValue, null);
-        }
         using var bitmap = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
-        Swell(bitmap, ink, PixelsPerLetter * LineShare * scale);
+        using var canvas = new SKCanvas(bitmap);
+        canvas.Clear();
+        canvas.Scale(width / layout.Size.X, -height / layout.Size.Y);
+        canvas.Translate(0, -layout.Size.Y);
+        layout.PaintOutline(canvas, new(0, 1, 0), PixelsPerLetter * LineShare * 2, int.MaxValue, null);
+        layout.Paint(canvas, new(1, 1, 0), int.MaxValue, null);
 
         var texture = new Texture(width, height, mipmaps: true);
         texture.SetBytes(bitmap.GetPixelSpan());
         texture.Apply(makeUnreadable: true);
         return texture;
-    }
-
-    /// <summary>Letters printed all round their place are letters with a line round them; a filter would take far longer.</summary>
-    private static void Swell(SKBitmap bitmap, SKBitmap ink, float by)
-    {
-        using var canvas = new SKCanvas(bitmap);
-        canvas.Clear();
-        using var line = new SKPaint { Color = new(0, 255, 0) };
-        for (int i = 0; i < Prints; i++)
-        {
-            var (sin, cos) = MathF.SinCos(i * MathF.Tau / Prints);
-            canvas.DrawBitmap(ink, MathF.Round(by * cos), MathF.Round(by * sin), line);
-        }
-        using var letters = new SKPaint { Color = new(255, 0, 0), BlendMode = SKBlendMode.Plus };
-        canvas.DrawBitmap(ink, 0, 0, letters);
     }
 
     private Mesh Lay()

@@ -8,6 +8,9 @@ public static class Clock
     /// <summary>One frame adds at most this much game time.</summary>
     public const float LongestDelta = 0.25f;
 
+    /// <summary>Milliseconds of a frame after which long work had better wait for the next.</summary>
+    private const double FrameShare = 5;
+
     private static readonly DateTime SteppedStart = new(2026, 6, 1, 9, 0, 0, DateTimeKind.Utc);
 
     static Clock() => Host.OnReset(Reset);
@@ -68,6 +71,15 @@ public static class Clock
             work?.Unpark();
             end();
         }
+    }
+
+    /// <summary>
+    /// Awaited between the pieces of long work on the main thread: it goes on at once while the frame has time left, else in
+    /// the next one.
+    /// </summary>
+    public static async Task Breathe()
+    {
+        if (!Host.IsStepped && Host.TimeInFrame > FrameShare) await Task.Yield();
     }
 
     internal static void Advance(double real)

@@ -10,6 +10,9 @@ internal static class CanvasPainter
     /// <summary>Sides of a world canvas's surface stay below this.</summary>
     private const float MostPixels = 4096;
 
+    /// <summary>The ground of a full-screen view lies no deeper below its canvas.</summary>
+    private const int DeepestGround = 4;
+
     private static readonly GpuLayerTarget OnGpu = new();
     private static bool wasRightToLeft;
 
@@ -44,6 +47,31 @@ internal static class CanvasPainter
             layer.Compose(new PictureLayerTarget(surface, toScreen * new Matrix3x2(sharpness, 0, 0, -sharpness, 0, picture.Height)));
         }
         return picture;
+    }
+
+    /// <summary>Whether a view with an opaque ground covers the whole screen, so that nobody sees what the cameras do.</summary>
+    public static bool HidesCameras()
+    {
+        foreach (var canvas in Canvas.All)
+            if (canvas is { IsRoot: true, Kind: CanvasKind.Overlay, IsOnDesk: false } && HidesCameras(canvas.Node, DeepestGround)) return true;
+        return false;
+    }
+
+    private static bool HidesCameras(Node node, int deepest)
+    {
+        if (!node.ActiveInTree || !node.HasRect || node.Get<CanvasGroup>() is { Enabled: true, Alpha: < 1 } || node.Get<Mask>() is not null) return false;
+        if (node.Get<Image>() is { Enabled: true, IsOpaque: true } and not RoundedImage && FillsScreen(node.Rect)) return true;
+        if (deepest == 0) return false;
+        foreach (var child in node.Children)
+            if (HidesCameras(child, deepest - 1)) return true;
+        return false;
+    }
+
+    private static bool FillsScreen(UiRect rect)
+    {
+        Span<Vector3> corners = stackalloc Vector3[4];
+        rect.GetWorldCorners(corners);
+        return corners[0].X <= 0.5f && corners[0].Y <= 0.5f && corners[2].X >= Screen.Width - 0.5f && corners[2].Y >= Screen.Height - 0.5f;
     }
 
     /// <summary>Texts and arrows stand on the other side once the language runs the other way.</summary>

@@ -1,3 +1,4 @@
+using Lumavo.UI.GuideMode;
 using Lumavo.Scripts.AR.Calibration;
 
 namespace Lumavo.AR;
@@ -134,7 +135,11 @@ public sealed partial class ARCalibrationManager(
         {
             foreach (var station in Global.databaseManager?.stations ?? []) station.FreeCachedThumbnails();
         }
-        else AppStatus.Instance!.arState = AppStatus.ARState.init;
+        else
+        {
+            AppStatus.Instance!.arState = AppStatus.ARState.init;
+            if (EditToolbar.IsShown()) Global.editToolbar!.Show(false);
+        }
     }
 
     private void OnCalibrated()

@@ -1,5 +1,6 @@
 using Lumavo.Map;
 using Lumavo.UI.Panels.POIPanel.Core;
+using Lumavo.UI.IconRepository;
 using Lumavo.UI.Widgets;
 
 namespace Lumavo.General;
@@ -85,7 +86,7 @@ public sealed partial class ContentManager
             ? [new(Global.GetTermTranslationOrTerm("Popup.EndOfTour.PodcastButton"), () => Links.Open(address)), done]
             : [done];
         Global.CreatePopup(
-            Global.GetTermTranslationOrTerm("Popup.EndOfTour.Title"), Global.GetTermTranslationOrTerm("Popup.EndOfTour.Message"), buttons);
+            Global.GetTermTranslationOrTerm("Popup.EndOfTour.Title"), Global.GetTermTranslationOrTerm("Popup.EndOfTour.Message"), buttons, Icon.WalkingFeet);
         Global.firebaseHandler?.TourFinishedAnalytics();
     }
 

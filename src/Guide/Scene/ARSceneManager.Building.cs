@@ -40,11 +40,15 @@ public sealed partial class ARSceneManager
 
         LogScene($"Preloading objects for scene {scene.sceneID}");
         foreach (var record in scene.objects.ToArray())
+        {
+            await Clock.Breathe();
+            if (!sceneGO.Exists()) return DownloadStatus.Failure;
             if (AddressOf(record) is { } address) loads.Add(Watch(address, AddObject(record, sceneGO, progress.Of(address))));
             else loads.Add(Task.FromResult(DownloadStatus.Success));
+        }
 
         var results = await Task.WhenAll(loads);
-        if (audio != null || results.Length == 0) progress.Finish();
+        progress.Finish();
         if (results.All(result => result == DownloadStatus.Success)) return DownloadStatus.Success;
         return results.Contains(DownloadStatus.Success) ? DownloadStatus.PartialSuccess : DownloadStatus.Failure;
     }
@@ -84,9 +88,10 @@ public sealed partial class ARSceneManager
     public async Task<PlacedObject> AddVistaToScene(SceneObjectRecord objectRecord, Node sceneGO, Action<float>? onProgress = null)
     {
         var node = AddCopy(vistaPrefab, objectRecord, sceneGO);
-        if (node.Get<VistaPrefabBehaviour>() is { } picture) return await Initialize(picture, objectRecord, node, onProgress);
-        LogFault($"Can't find {vistaPrefab.Name}'s {nameof(VistaPrefabBehaviour)}");
-        return PlacedObject.None;
+        if (node.Get<VistaPrefabBehaviour>() is not { } picture) return Miss(vistaPrefab, nameof(VistaPrefabBehaviour), onProgress);
+        var placed = await Initialize(picture, objectRecord, node, onProgress);
+        if (!objectRecord.cutoutTransparency && node.Exists() && !_transparentObjects.Contains(picture)) _transparentObjects.Add(picture);
+        return placed;
     }
 
     public async Task<PlacedObject> AddVideoToScene(SceneObjectRecord objectRecord, Node sceneGO, Action<float>? onProgress = null)
@@ -95,8 +100,7 @@ public sealed partial class ARSceneManager
         var template = objectRecord.isLooping ? videoLoopPrefab : videoPrefab;
         var node = AddCopy(template, objectRecord, sceneGO);
         if (node.Find<AbstractSceneObjectBehaviour>(includeInactive: true) is { } video) return await Initialize(video, objectRecord, node, onProgress);
-        LogFault($"Can't find {template.Name}'s {nameof(AbstractSceneObjectBehaviour)}");
-        return PlacedObject.None;
+        return Miss(template, nameof(AbstractSceneObjectBehaviour), onProgress);
     }
 
     /// <summary>A ready-made object. Its own scripts have a little time to get ready.</summary>
@@ -117,6 +121,7 @@ public sealed partial class ARSceneManager
         var ready = Task.WhenAll(scripts.Select(script => script.Initialize(objectRecord, onProgress)).ToArray());
         if (await Task.WhenAny(ready, Clock.Delay(BundlePatience)) != ready)
         {
+            if (!node.Exists()) return PlacedObject.None;
             LogFault($"Error: Timed out waiting for {objectRecord.prefabPath}'s AbstractSceneObjectBehaviours to initialize in a timely manner");
             return new(node, DownloadStatus.Failure);
         }
@@ -145,6 +150,7 @@ public sealed partial class ARSceneManager
     private static async Task<PlacedObject> Initialize(AbstractSceneObjectBehaviour behaviour, SceneObjectRecord record, Node node, Action<float>? onProgress)
     {
         var result = await behaviour.Initialize(record, onProgress);
+        onProgress?.Invoke(1);
         return new(node, result == AbstractSceneObjectBehaviour.Results.Success ? DownloadStatus.Success : DownloadStatus.Failure);
     }
 
@@ -153,10 +159,21 @@ public sealed partial class ARSceneManager
     {
         var loaded = await UploadDownloadManager.LoadAsset<T>(address, onProgress);
         if (!loaded.IsSuccess) LogFault($"Error: Can't load {kind} for {address} ({loaded.Status}, {loaded.Error})");
-        else if (loaded.Result?.sceneNode == null) LogFault($"Can't load {address}");
+        else if (loaded.Result?.sceneNode == null)
+        {
+            LogFault($"Can't load {address}");
+            onProgress?.Invoke(1);
+        }
         else if (sceneGO.Exists()) return loaded.Result;
         loaded.Result?.GiveBack();
         return null;
+    }
+
+    private static PlacedObject Miss(Template template, string part, Action<float>? onProgress)
+    {
+        LogFault($"Can't find {template.Name}'s {part}");
+        onProgress?.Invoke(1);
+        return PlacedObject.None;
     }
 
     private Node AddCopy(Template template, SceneObjectRecord record, Node sceneGO)

@@ -11,6 +11,8 @@ public sealed partial class ARSceneManager
 
     public Template navigationTargetPrefab = SceneTemplates.NavigationTarget;
 
+    public Material sceneHelperMaterial = SceneTemplates.Helper();
+
     /// <summary>Shows authors where the scene begins.</summary>
     public void AddSceneOriginBoxToScene(Node sceneGO)
     {
@@ -21,7 +23,7 @@ public sealed partial class ARSceneManager
         }
         var box = sceneGO.Child(SceneOriginName);
         (box.Tag, box.Layer) = (ObjectTag, Layers.ByName(SceneLayer));
-        box.Add(new MeshRenderer { Mesh = Mesh.Box(new(OriginBoxSize)), Material = new Material("Unlit") { MainColour = OriginBoxColour, Queue = 3000 } });
+        box.Add(new MeshRenderer { Mesh = Mesh.Box(new(OriginBoxSize)), SharedMaterial = sceneHelperMaterial }).Material!.MainColour = OriginBoxColour;
     }
 
     public void HideSceneOriginBoxInScene(Node sceneGO) => Hide(sceneGO, SceneOriginName);

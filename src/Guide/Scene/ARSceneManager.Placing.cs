@@ -1,3 +1,4 @@
+using System.Collections;
 using Lumavo.UI.IconRepository;
 using Lumavo.UI.Widgets;
 
@@ -17,6 +18,13 @@ public sealed partial class ARSceneManager
         if (!areARscenesInitialized && !areARscenesInitializing) InitializeContentForCurrentScene();
     }
 
+    /// <summary>The same as a step of longer work. It ends once the placing has begun.</summary>
+    public IEnumerator InitializeARContentForCurrentStationRoutine(double atLatitude, double atLongitude, bool ignoreMemoryChecks)
+    {
+        InitializeARContentForCurrentStation(atLatitude, atLongitude, ignoreMemoryChecks);
+        yield break;
+    }
+
     /// <summary>Replaces what is placed by the current scene, hidden until it is asked for.</summary>
     public void InitializeContentForCurrentScene()
     {
@@ -29,10 +37,10 @@ public sealed partial class ARSceneManager
     }
 
     /// <summary>Gives up a placing that is under way, and removes all scenes at once.</summary>
-    public void DeleteAllScenes()
-    {
-        if (DeleteScenes(spare: null)) Resources.FreeUnused().Forget();
-    }
+    public void DeleteAllScenes() => DeleteAllScenesAsync().Forget();
+
+    /// <summary>The same; ends when what only they used is freed as well.</summary>
+    public Task DeleteAllScenesAsync() => DeleteScenes(spare: null) ? Resources.FreeUnused() : Task.CompletedTask;
 
     private async Task Place(CancellationToken cancelled)
     {
@@ -108,6 +116,7 @@ public sealed partial class ARSceneManager
     {
         StopAllRoutines();
         currentlyPickedupGO = null;
+        isOnFreePlacementMode = false;
         if (Calibration is not { IsAREnabled: true }) downloadedContentPerStation.Clear();
     }
 
@@ -122,6 +131,7 @@ public sealed partial class ARSceneManager
         foreach (var child in old) DeleteNode(child);
         currentARSceneGO = null;
         areARscenesInitialized = areARscenesInitializing = isCurrentSceneVisible = false;
+        ForgetVisibility();
         return old.Length > 0;
     }
 

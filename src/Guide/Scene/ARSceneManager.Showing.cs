@@ -34,19 +34,18 @@ public sealed partial class ARSceneManager
             AskForGuideMediaState();
             ToggleHumanOcclusionForScene();
         }
-        foreach (var part in sceneGO.FindAll<AbstractSceneObjectBehaviour>())
-            ((Action)(show ? part.OnSceneActivated : part.OnSceneDeactivated)).Raise();
+        TellObjects(sceneGO, isSeen: show);
         if (show || !IsFadingOut(sceneGO)) StartFade(sceneGO, show);
     }
 
-    /// <summary>People hide what stands behind them, where the scene wants it and the edition allows it.</summary>
+    /// <summary>People hide what stands behind them, where the scene wants it, the edition allows it and the visitor hasn't switched it off.</summary>
     public void ToggleHumanOcclusionForScene()
     {
         if (Global.arSetupManager.OrNull()?.arCameraOcclusion is not { } occlusion) return;
         bool isWanted = CurrentScene is { useHumanSegmentation: true } && Global.settings is { allowHumanOcclusion: true };
         if (isWanted == occlusion.isHumanSegmentationEnabled) return;
-        if (isWanted) occlusion.EnableHumanOcclusion(force: false);
-        else occlusion.DisableHumanOcclusion();
+        if (!isWanted) occlusion.DisableHumanOcclusion();
+        else if (Global.settingsViewController?.GetOcclusionSettings(force: false) is not { humanSegmentationEnabled: false }) occlusion.EnableHumanOcclusion(force: false);
     }
 
     /// <summary>All but those that stay while the visitor goes on to the station's next scene.</summary>
@@ -57,11 +56,21 @@ public sealed partial class ARSceneManager
             if (child.Active && !(isNextScene && child != currentARSceneGO && IsKept(child))) ShowARScene(child, false);
     }
 
+    /// <summary>While a scene is being put down, its objects rest, though it can be seen.</summary>
+    public static void OnScenePausedForFreePlacement(Node sceneGO, bool deactivate) => TellObjects(sceneGO, isSeen: !deactivate);
+
     /// <summary>The visitor has put the scene down by hand.</summary>
     public void OnSceneObjectPlaced()
     {
         OnSceneContentPlaced.Raise();
+        isOnFreePlacementMode = false;
         Global.poiPanel?.Show(navBarContentOnly: false, navBarUpperPartOnly: false, offset: 0);
+    }
+
+    private static void TellObjects(Node sceneGO, bool isSeen)
+    {
+        foreach (var part in sceneGO.FindAll<AbstractSceneObjectBehaviour>())
+            ((Action)(isSeen ? part.OnSceneActivated : part.OnSceneDeactivated)).Raise();
     }
 
     private IEnumerator FindAndShowCurrentSceneRoutine(bool show)

@@ -26,6 +26,9 @@ public sealed partial class ARSceneManager : Component
     /// <summary>What an author holds in the hand.</summary>
     public Node? currentlyPickedupGO;
 
+    /// <summary>An author is putting the whole scene down, so the tools for single objects rest.</summary>
+    public bool isOnFreePlacementMode;
+
     /// <summary>Ids of stations whose content has arrived whole.</summary>
     public readonly HashSet<string> downloadedContentPerStation = [];
 

@@ -10,7 +10,10 @@ public sealed class LightEstimation(SunLight light) : Component
     /// <summary>White in the full sun stays just white.</summary>
     private const float SunShare = 1.1f, SkyShare = 0.55f;
 
-    private const ArLights Wanted = ArLights.Brightness | ArLights.Temperature | ArLights.MainDirection;
+    /// <summary>In the shade there is still the light of the sky.</summary>
+    public static readonly Colour Shade = Colour.Hex("#5C6268");
+
+    private const ArLights Wanted = ArLights.Brightness | ArLights.Temperature | ArLights.MainDirection | ArLights.Harmonics;
 
     private ArCamera? source;
     private double lastFrameTime;
@@ -20,7 +23,7 @@ public sealed class LightEstimation(SunLight light) : Component
     {
         var sun = root.Child("Sun");
         sun.LocalAngles = new(50, 30, 0);
-        var light = sun.Add(new SunLight { Enabled = false, ShadowStrength = 0.36f });
+        var light = sun.Add(new SunLight { Enabled = false, ShadowStrength = 0.55f });
         sun.Add(new LightEstimation(light));
     }
 
@@ -39,6 +42,7 @@ public sealed class LightEstimation(SunLight light) : Component
         if (source.Exists()) source.Frame -= Apply;
         source = Global.Instance!.arCalibrationManager is { IsAREnabled: true } ? ArCamera.Current : null;
         light.Enabled = source.Exists();
+        Ambient.Harmonics = null;
         if (!source.Exists()) return;
         source.RequestedLight |= Wanted;
         source.Frame += Apply;
@@ -55,6 +59,7 @@ public sealed class LightEstimation(SunLight light) : Component
             float around = SkyShare * brightness;
             Ambient.Colour = new(around, around, around);
         }
+        Ambient.Harmonics = seen.Harmonics;
         if (seen.Temperature is { } temperature) light.Temperature = temperature;
         if (seen.MainDirection is { } way && way != Vector3.Zero) light.Node.Rotation = Angles.Look(way, Vector3.UnitY);
     }

@@ -19,6 +19,7 @@ public static class SceneRoom
         Layers.Define(Layer, ARSceneManager.SceneLayer);
         var node = root.Child("Scene");
         global.arSceneManager = node.Add(new ARSceneManager());
+        node.Add(new Rehearsal());
         LightEstimation.Build(root);
         global.guidingSplineManager = GuidingSplineManager.Build(root.Child("Way"));
         var canvas = root.Screen("AR Hints Canvas", CanvasOrder.Camera);

@@ -31,6 +31,9 @@ public static class SceneTemplates
 
     public static readonly Template LoopingVideo = Template.Of("LoopingVideo", LoopingVideoBehaviour.Build);
 
+    /// <summary>For boxes that only authors see, and see through.</summary>
+    public static Material Helper() => new("Unlit") { Queue = 3000 };
+
     /// <summary>A spot on the floor where the way ends.</summary>
     public static readonly Template NavigationTarget = Template.Of("NavigationTarget", root =>
     {

@@ -7,6 +7,9 @@ namespace Lumavo.Simulation.Phone;
 /// <summary>What the camera makes out of the light around it.</summary>
 internal static class LightEstimate
 {
+    /// <summary>They come with every picture, so always in the same place.</summary>
+    private static readonly Vector3[] harmonics = new Vector3[9];
+
     public static ArLight Of(Daylight light, ArLights wanted, SessionSpace space)
     {
         if (wanted == ArLights.None) return new ArLight();
@@ -31,12 +34,11 @@ internal static class LightEstimate
     private static Vector3[] Harmonics(Daylight light, SessionSpace space)
     {
         var towards = ToWorld(space, light.ToSun);
-        var result = new Vector3[9];
-        result[0] = (light.Sky + light.Ground) / 2 * 0.886f;
-        result[1] = (light.Sky - light.Ground) / 2 * 0.7f + light.Sun * (0.18f * towards.Y);
-        result[2] = light.Sun * (0.18f * towards.Z);
-        result[3] = light.Sun * (0.18f * towards.X);
-        return result;
+        harmonics[0] = (light.Sky + light.Ground) / 2 * 0.886f;
+        harmonics[1] = (light.Sky - light.Ground) / 2 * 0.7f + light.Sun * (0.18f * towards.Y);
+        harmonics[2] = light.Sun * (0.18f * towards.Z);
+        harmonics[3] = light.Sun * (0.18f * towards.X);
+        return harmonics;
     }
 
     private static Vector3 ToWorld(SessionSpace space, Vector3 way)

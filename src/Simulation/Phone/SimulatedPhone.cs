@@ -75,7 +75,7 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
     /// <summary>Tells the framework what the phone sees from here: camera, planes, images, anchors.</summary>
     public void Notify(Daylight light, float delta)
     {
-        (device, this.light) = (hold(), light);
+        (device, this.light, camera.Light) = (hold(), light, light);
         if (!runs) return;
         var wishes = ArDevice.Wishes;
         var isBlind = settings.Covered || settings.Hangs || !MaySee;

@@ -26,12 +26,14 @@ internal sealed class PlaceCamera : IDisposable
     private (Lens Lens, Daylight Light)? wanted;
     private (Lens Lens, Daylight Light, RenderTexture Into)? eyes;
     private readonly Action<Silk.NET.OpenGL.GL> paintEyes;
-    private bool withMetres;
+    private bool withMetres, isReady;
     private double lastRead = double.NegativeInfinity;
 
     public PlaceCamera(TownModel town)
     {
         (this.town, crowd) = (town, new Crowd(town));
+        var frame = town.Place.Frame;
+        Light = Daylight.At(Clock.UtcNow, frame.Latitude, frame.Longitude, (float)frame.North);
         Picture = new PlaceTexture(gpu => TargetOn(gpu).Colour);
         Metres = new PlaceTexture(gpu => TargetOn(gpu).Metres);
         scenery = new Lazy<Task<Scenery>>(Build);
@@ -46,6 +48,9 @@ internal sealed class PlaceCamera : IDisposable
 
     /// <summary>The distance of each pixel.</summary>
     public Texture Metres { get; }
+
+    /// <summary>How the place is lit, also while nobody looks.</summary>
+    public Daylight Light { get; set; }
 
     /// <summary>Time that the last picture took on the main thread, in milliseconds.</summary>
     public double Cost { get; private set; }
@@ -75,7 +80,12 @@ internal sealed class PlaceCamera : IDisposable
     private void Draw(Gpu gpu)
     {
         DrawEyes(gpu);
-        if (wanted is not var (lens, light)) return;
+        if (wanted is not var (lens, light))
+        {
+            // A little with every picture of the map, and the first look needn't wait.
+            if (drawnOn == gpu || scenery is { IsValueCreated: true, Value.IsCompletedSuccessfully: true }) PrepareMore(gpu);
+            return;
+        }
         var started = System.Diagnostics.Stopwatch.GetTimestamp();
         var into = TargetOn(gpu);
         var before = gpu.Target;
@@ -90,8 +100,7 @@ internal sealed class PlaceCamera : IDisposable
 
     private Task<Scenery> Build()
     {
-        var frame = town.Place.Frame;
-        var light = Daylight.At(Clock.UtcNow, frame.Latitude, frame.Longitude, (float)frame.North);
+        var light = Light;
         return Task.Run(() => new Scenery(town, Crowd.Shapes, light));
     }
 
@@ -109,14 +118,24 @@ internal sealed class PlaceCamera : IDisposable
         painter!.Draw(new Eye(lens.Device.Position, lens.View, lens.Projection(Near, Far)), light, Clock.Time, crowd.Movers);
     }
 
+    /// <summary>Brings all that is missing of the town onto the card.</summary>
     private void Prepare(Gpu gpu)
     {
-        if (drawnOn == gpu) return;
-        preparing?.Abort();
+        while (drawnOn != gpu || !isReady) PrepareMore(gpu);
+    }
+
+    private void PrepareMore(Gpu gpu)
+    {
         var before = gpu.Target;
-        painter = new TownPainter(gpu.Gl, town, scenery.Value.Result, gpu.IsSoftware);
-        scenery = new Lazy<Task<Scenery>>(Build); // the card has it all now
-        (target, drawnOn) = (null, gpu);
+        if (drawnOn != gpu)
+        {
+            preparing?.Abort();
+            painter = new TownPainter(gpu.Gl, town, scenery.Value.Result, gpu.IsSoftware);
+            scenery = new Lazy<Task<Scenery>>(Build); // the painter keeps what it still needs
+            (target, drawnOn) = (null, gpu);
+        }
+        isReady = !painter!.FillMore(Light);
+        if (isReady) return;
         gpu.Forget();
         gpu.Target = before;
     }

@@ -13,28 +13,25 @@ internal sealed unsafe class Sheets : IDisposable
     private readonly uint array, buffer;
     private readonly List<(uint Texture, Vector3 Facing)> sheets = [];
 
-    public Sheets(GL gl, IReadOnlyList<Paper> papers)
+    public Sheets(GL gl)
     {
         this.gl = gl;
         program = new PlaceProgram(gl, "Sheet.vert", "Sheet.frag");
+        (array, buffer) = (gl.GenVertexArray(), gl.GenBuffer());
+    }
+
+    /// <summary>Brings the pictures onto the card, a board with every step.</summary>
+    public IEnumerable<bool> Fill(IReadOnlyList<Paper> papers)
+    {
         var corners = new List<float>();
         foreach (var paper in papers)
         {
             var place = paper.Place;
             Add(paper.Print, place, place.Centre, place.Size);
             if (paper.Code != null) Add(paper.Code, place, place.CodeCentre, new Vector2(place.CodeSize));
+            yield return true;
         }
-
-        array = gl.GenVertexArray();
-        buffer = gl.GenBuffer();
-        gl.BindVertexArray(array);
-        gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
-        gl.BufferData<float>(BufferTargetARB.ArrayBuffer, System.Runtime.InteropServices.CollectionsMarshal.AsSpan(corners), BufferUsageARB.StaticDraw);
-        gl.VertexAttribPointer(0, 3, VertexAttribPointerType.Float, false, 20, (void*)0);
-        gl.VertexAttribPointer(1, 2, VertexAttribPointerType.Float, false, 20, (void*)12);
-        gl.EnableVertexAttribArray(0);
-        gl.EnableVertexAttribArray(1);
-        gl.BindVertexArray(0);
+        Lay(corners);
 
         void Add(SKBitmap picture, PrintPlace place, Vector3 centre, Vector2 size)
         {
@@ -64,6 +61,18 @@ internal sealed unsafe class Sheets : IDisposable
             program.Set("paper", 4, TextureTarget.Texture2D, texture);
             gl.DrawArrays(PrimitiveType.Triangles, i * 6, 6);
         }
+    }
+
+    private void Lay(List<float> corners)
+    {
+        gl.BindVertexArray(array);
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
+        gl.BufferData<float>(BufferTargetARB.ArrayBuffer, System.Runtime.InteropServices.CollectionsMarshal.AsSpan(corners), BufferUsageARB.StaticDraw);
+        gl.VertexAttribPointer(0, 3, VertexAttribPointerType.Float, false, 20, (void*)0);
+        gl.VertexAttribPointer(1, 2, VertexAttribPointerType.Float, false, 20, (void*)12);
+        gl.EnableVertexAttribArray(0);
+        gl.EnableVertexAttribArray(1);
+        gl.BindVertexArray(0);
     }
 
     private uint Texture(SKBitmap picture)

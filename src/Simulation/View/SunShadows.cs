@@ -8,6 +8,7 @@ namespace Lumavo.Simulation.View;
 internal sealed unsafe class SunShadows : IDisposable
 {
     private const float NearReach = 55;
+    private const int PartsAtOnce = 12;
     private const TextureTarget Layers = TextureTarget.Texture2DArray;
 
     private readonly GL gl;
@@ -16,7 +17,7 @@ internal sealed unsafe class SunShadows : IDisposable
     private readonly int size;
     private readonly PlaceProgram program;
     private readonly uint[] targets = new uint[2];
-    private Vector2 centre;
+    private Vector2 centre = new(float.PositiveInfinity);
 
     public SunShadows(GL gl, TownMesh mesh, float reach, int size)
     {
@@ -51,15 +52,25 @@ internal sealed unsafe class SunShadows : IDisposable
     /// <summary>From the world into the sharp map, 0 to 1.</summary>
     public Matrix4x4 Near { get; private set; }
 
+    /// <summary>Casts the wide map before anybody looks, some parts of the town with every step.</summary>
+    public IEnumerable<bool> Begin(Daylight light)
+    {
+        for (var first = 0; first < mesh.Parts; first += PartsAtOnce)
+        {
+            Wide = CastWide(light, first..Math.Min(first + PartsAtOnce, mesh.Parts));
+            yield return true;
+        }
+    }
+
     /// <param name="hasChanged">The light is not that of the last time.</param>
     public void Follow(in Eye eye, Daylight light, bool hasChanged)
     {
-        if (hasChanged) Wide = Cast(light, Vector3.Zero, reach * 1.42f, 0);
+        if (hasChanged) Wide = CastWide(light, ..);
         var ahead = new Vector3(eye.View.M13, 0, eye.View.M33);
         var wanted = (eye.Position + ahead * (NearReach * 0.6f)).Flat();
         if (!hasChanged && (wanted - centre).Length() < NearReach * 0.3f) return;
         centre = wanted;
-        Near = Cast(light, wanted.Up(eye.Position.Y), NearReach, 1);
+        Near = Cast(light, wanted.Up(eye.Position.Y), NearReach, 1, ..);
     }
 
     public void Dispose()
@@ -69,7 +80,10 @@ internal sealed unsafe class SunShadows : IDisposable
         foreach (var target in targets) gl.DeleteFramebuffer(target);
     }
 
-    private Matrix4x4 Cast(Daylight light, Vector3 middle, float around, int layer)
+    private Matrix4x4 CastWide(Daylight light, Range some) => Cast(light, Vector3.Zero, reach * 1.42f, 0, some);
+
+    /// <summary>The first parts clear the map.</summary>
+    private Matrix4x4 Cast(Daylight light, Vector3 middle, float around, int layer, Range some)
     {
         var back = reach * 2.5f;
         var look = Matrix4x4.CreateLookToLeftHanded(middle + light.ToSun * back, light.Travels, MathF.Abs(light.ToSun.Y) > 0.95f ? Vector3.UnitZ : Vector3.UnitY);
@@ -82,14 +96,14 @@ internal sealed unsafe class SunShadows : IDisposable
         gl.Viewport(0, 0, (uint)size, (uint)size);
         gl.Enable(EnableCap.DepthTest);
         gl.DepthMask(true);
-        gl.Clear(ClearBufferMask.DepthBufferBit);
+        if (some.Start.Value == 0) gl.Clear(ClearBufferMask.DepthBufferBit);
         gl.Disable(EnableCap.CullFace);
         gl.Enable(EnableCap.PolygonOffsetFill);
         gl.PolygonOffset(1.5f, 3);
         program.Use();
         program.Set("view", clip);
         mesh.Bind();
-        mesh.DrawCasters(clip, isNear: layer == 1);
+        mesh.DrawCasters(clip, isNear: layer == 1, some);
         gl.Disable(EnableCap.PolygonOffsetFill);
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, (uint)before[0]);
         gl.Viewport(before[1], before[2], (uint)before[3], (uint)before[4]);

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Lumavo.Simulation.Town;
 using Silk.NET.OpenGL;
 
@@ -9,6 +10,9 @@ internal sealed unsafe class TownMesh : IDisposable
 {
     /// <summary>Metres from which the plainer twin of a part will do.</summary>
     private const float FarAway = 60;
+
+    /// <summary>Bytes that go to the card at once.</summary>
+    private const int Load = 1 << 20;
 
     private readonly GL gl;
     private readonly Scenery.Part[] parts;
@@ -28,15 +32,24 @@ internal sealed unsafe class TownMesh : IDisposable
         (array, corners, triangles) = (gl.GenVertexArray(), gl.GenBuffer(), gl.GenBuffer());
         gl.BindVertexArray(array);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, corners);
-        gl.BufferData(BufferTargetARB.ArrayBuffer, scenery.Corners, BufferUsageARB.StaticDraw);
+        gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(scenery.Corners.Length * sizeof(Scenery.Corner)), null, BufferUsageARB.StaticDraw);
         gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, triangles);
-        gl.BufferData(BufferTargetARB.ElementArrayBuffer, scenery.Triangles, BufferUsageARB.StaticDraw);
+        gl.BufferData(BufferTargetARB.ElementArrayBuffer, (nuint)(scenery.Triangles.Length * sizeof(uint)), null, BufferUsageARB.StaticDraw);
         var stride = (uint)sizeof(Scenery.Corner);
         gl.VertexAttribPointer(0, 3, VertexAttribPointerType.Float, false, stride, (void*)0);
         gl.VertexAttribPointer(1, 4, VertexAttribPointerType.Byte, true, stride, (void*)12);
         gl.VertexAttribPointer(2, 4, VertexAttribPointerType.UnsignedByte, true, stride, (void*)16);
         for (uint i = 0; i < 3; i++) gl.EnableVertexAttribArray(i);
         gl.BindVertexArray(0);
+    }
+
+    public int Parts => parts.Length;
+
+    /// <summary>Brings the triangles onto the card, a load with every step.</summary>
+    public IEnumerable<bool> Fill(Scenery scenery)
+    {
+        for (var start = 0; Send(corners, MemoryMarshal.AsBytes(scenery.Corners), start); start += Load) yield return true;
+        for (var start = 0; Send(triangles, MemoryMarshal.AsBytes(scenery.Triangles), start); start += Load) yield return true;
     }
 
     public void Bind() => gl.BindVertexArray(array);
@@ -69,10 +82,10 @@ internal sealed unsafe class TownMesh : IDisposable
         for (var i = 0; i < count; i++) Draw(distances[i] < FarAway ? parts[visible[i]].Near : parts[visible[i]].Far, isShiny);
     }
 
-    /// <summary>Draws whatever casts shadows into this view.</summary>
-    public void DrawCasters(in Matrix4x4 clip, bool isNear)
+    /// <summary>Draws those of these parts that cast shadows into this view.</summary>
+    public void DrawCasters(in Matrix4x4 clip, bool isNear, Range some)
     {
-        foreach (ref readonly var part in parts.AsSpan())
+        foreach (ref readonly var part in parts.AsSpan(some))
         {
             if (!part.IsGround && Sees(clip, part.Min, part.Max)) Draw(isNear ? part.Near : part.Far, false);
         }
@@ -85,6 +98,16 @@ internal sealed unsafe class TownMesh : IDisposable
         gl.DeleteVertexArray(array);
         gl.DeleteBuffer(corners);
         gl.DeleteBuffer(triangles);
+    }
+
+    /// <summary>False when nothing is left from there on.</summary>
+    private bool Send(uint buffer, ReadOnlySpan<byte> all, int start)
+    {
+        if (start >= all.Length) return false;
+        gl.BindVertexArray(0);
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
+        gl.BufferSubData(BufferTargetARB.ArrayBuffer, start, all[start..Math.Min(all.Length, start + Load)]);
+        return true;
     }
 
     private void Draw(Scenery.Range range, bool isShiny)

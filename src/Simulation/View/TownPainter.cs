@@ -20,12 +20,14 @@ internal sealed unsafe class TownPainter : IDisposable
 
     private readonly GL gl;
     private readonly float reach;
+    private readonly bool fast;
     private readonly PlaceProgram plain, shiny, footShadows, skies;
     private readonly TownMesh mesh;
     private readonly SunShadows shadows;
     private readonly Sheets sheets;
     private readonly uint patterns, openness, sky, nothing;
 
+    private IEnumerator<bool>? filling;
     private Daylight? shadedFor;
     private Daylight paintedFor;
     private Task<byte[]>? nextSky;
@@ -33,7 +35,7 @@ internal sealed unsafe class TownPainter : IDisposable
     /// <param name="fast">The processor draws: fewer samples, coarser shadows.</param>
     public TownPainter(GL gl, TownModel town, Scenery scenery, bool fast)
     {
-        (this.gl, reach) = (gl, town.Reach);
+        (this.gl, reach, this.fast) = (gl, town.Reach, fast);
         string[] features = fast ? ["FAST"] : [];
         plain = new PlaceProgram(gl, "Town.vert", "Town.frag", features);
         shiny = new PlaceProgram(gl, "Town.vert", "Town.frag", [.. features, "SHINY"]);
@@ -41,14 +43,19 @@ internal sealed unsafe class TownPainter : IDisposable
         skies = new PlaceProgram(gl, "Sky.vert", "Sky.frag");
         mesh = new TownMesh(gl, scenery);
         shadows = new SunShadows(gl, mesh, town.Reach, fast ? 2048 : 4096);
-        sheets = new Sheets(gl, scenery.Papers);
-
-        gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
+        sheets = new Sheets(gl);
         (patterns, openness, sky, nothing) = (gl.GenTexture(), gl.GenTexture(), gl.GenTexture(), gl.GenVertexArray());
-        FillPatterns(scenery.Patterns, fast);
-        FillOpenness(scenery.Openness);
-        FillSky(scenery.Sky);
+        filling = Fill(scenery).GetEnumerator();
         paintedFor = scenery.Light;
+    }
+
+    /// <summary>Brings some more of the town onto the card, or lets the shadows follow the sun; false when nothing is left to do.</summary>
+    public bool FillMore(Daylight light)
+    {
+        if (filling == null && HaveMoved(light)) filling = Shade(light).GetEnumerator();
+        if (filling?.MoveNext() == true) return true;
+        filling = null;
+        return false;
     }
 
     /// <summary>Draws into the bound frame buffer.</summary>
@@ -88,6 +95,28 @@ internal sealed unsafe class TownPainter : IDisposable
         foreach (var texture in new[] { patterns, openness, sky }) gl.DeleteTexture(texture);
         gl.DeleteVertexArray(nothing);
     }
+
+    /// <summary>All that a first picture needs, in steps so small that a map can be moved meanwhile.</summary>
+    private IEnumerable<bool> Fill(Scenery scenery)
+    {
+        foreach (var step in mesh.Fill(scenery)) yield return step;
+        foreach (var step in sheets.Fill(scenery.Papers)) yield return step;
+        FillPatterns(scenery.Patterns);
+        yield return true;
+        FillOpenness(scenery.Openness);
+        FillSky(scenery.Sky);
+        yield return true;
+        foreach (var step in Shade(scenery.Light)) yield return step;
+    }
+
+    private IEnumerable<bool> Shade(Daylight light)
+    {
+        shadedFor = light;
+        return shadows.Begin(light);
+    }
+
+    /// <summary>Whether the shadows lie visibly wrong. A processor that draws needs half a second for new ones.</summary>
+    private bool HaveMoved(Daylight light) => shadedFor == null || Vector3.Dot(shadedFor.ToSun, light.ToSun) < (fast ? 0.9986f : 0.99993f);
 
     private void Use(PlaceProgram program, in Eye eye, in Matrix4x4 clip, Daylight light, double time)
     {
@@ -158,7 +187,7 @@ internal sealed unsafe class TownPainter : IDisposable
             FillSky(nextSky.Result);
             nextSky = null;
         }
-        var hasChanged = shadedFor == null || Differs(shadedFor, light);
+        var hasChanged = HaveMoved(light);
         if (hasChanged) shadedFor = light;
         shadows.Follow(eye, shadedFor!, hasChanged);
     }
@@ -176,10 +205,11 @@ internal sealed unsafe class TownPainter : IDisposable
         Filter(TextureTarget.Texture2D, GLEnum.LinearMipmapLinear, GLEnum.Repeat, GLEnum.ClampToEdge);
     }
 
-    private void FillPatterns(byte[] painted, bool fast)
+    private void FillPatterns(byte[] painted)
     {
         const TextureTarget layers = TextureTarget.Texture2DArray;
         gl.BindTexture(layers, patterns);
+        gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         fixed (byte* pixels = painted)
             gl.TexImage3D(layers, 0, InternalFormat.R8, Patterns.Size, Patterns.Size, (uint)Patterns.Count, 0, PixelFormat.Red, PixelType.UnsignedByte, pixels);
         gl.GenerateMipmap(layers);
@@ -190,6 +220,7 @@ internal sealed unsafe class TownPainter : IDisposable
     private void FillOpenness((byte[] Pixels, int Side) map)
     {
         gl.BindTexture(TextureTarget.Texture2D, openness);
+        gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         fixed (byte* pixels = map.Pixels)
             gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.RG8, (uint)map.Side, (uint)map.Side, 0, PixelFormat.RG, PixelType.UnsignedByte, pixels);
         Filter(TextureTarget.Texture2D, GLEnum.Linear, GLEnum.ClampToEdge, GLEnum.ClampToEdge);

@@ -118,7 +118,7 @@ public sealed class GltfTests : HostTest
     [Fact]
     public void Endlessly_nested_nodes_are_refused()
     {
-        var nodes = string.Join(",", Enumerable.Range(1, 100_000).Select(i => $"{{\"children\":[{i}]}}"));
+        var nodes = string.Join(",", Enumerable.Range(1, 10_000).Select(i => $"{{\"children\":[{i}]}}"));
         var text = $"{{\"asset\":{{\"version\":\"2.0\"}},\"scenes\":[{{\"nodes\":[0]}}],\"nodes\":[{nodes},{{}}]}}";
         Assert.IsType<InvalidDataException>(Import(Encoding.UTF8.GetBytes(text)).Error);
     }

@@ -98,6 +98,23 @@ public sealed class CalibrationFlowTests : ArTest
         Assert.True(ArDevice.Wishes.Depth);
     }
 
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void A_scene_still_on_its_way_when_the_floor_is_found_is_waited_for_in_silence(bool givesUp)
+    {
+        SwitchOn();
+        Host.Run(2.5);
+        Global.arSceneManager!.areARscenesInitialized = false;
+        SeePlane(1, -1.4f);
+        Assert.True(Host.RunUntil(() => Global.loadingScreen!.isVisible, 10));
+        Assert.Equal(0, Engine.Audio.MasterVolume);
+
+        if (givesUp) Touch("Button.x");
+        else Timers.NextFrame(Global.arSceneManager.InitializeContentForCurrentScene);
+        Assert.True(Host.RunUntil(() => !Global.loadingScreen!.isVisible && Calibration.IsCalibrating() != givesUp, 10));
+        Assert.Equal((1, !givesUp), (Engine.Audio.MasterVolume, Calibration.IsAREnabled));
+    }
+
     [Fact]
     public void In_the_background_the_camera_is_off()
     {

@@ -46,3 +46,83 @@ public class GroupVideoTests : SceneTest
     private static void Command(TourCommandType command, TourCommandParam param) =>
         MultipeerManager.Instance!.RunCommand(new() { command = command, param = param });
 }
+
+/// <summary>A guide's and a guest's program, with nothing between them but their commands.</summary>
+public sealed class TwoDevicesTests : IDisposable
+{
+    private const double Frame = 0.05;
+
+    private readonly SecondProgram elsewhere = new();
+    private readonly GroupDevice guide;
+    private readonly dynamic guest;
+
+    public TwoDevicesTests()
+    {
+        guest = elsewhere.Create(typeof(GroupDevice), "guest", false);
+        guide = new("guide", isGuide: true);
+        // They greet each other, and the guest learns where the tour stands.
+        Run(3);
+        guide.ShowFilm();
+        elsewhere.Do(() => guest.ShowFilm());
+        for (int tries = 0; tries < 10 && (guide.Peers, (int)guest.Peers) != (1, 1); tries++) Run(0.5);
+    }
+
+    [Fact]
+    public void A_film_runs_on_both_as_the_guide_wants_it_and_goes_on_without_those_who_left()
+    {
+        guide.PressPlay();
+        Run(2.5);
+        AssertTogether(arePlaying: true, from: 0.5);
+        guide.PressPlay();
+        Run(1);
+        AssertTogether(arePlaying: false, from: 0.5);
+
+        double before = guide.Time;
+        guide.Skip(2);
+        Run(0.5);
+        AssertTogether(arePlaying: false, from: before + 1.9);
+        guide.PressPlay();
+        Run(2);
+        AssertTogether(arePlaying: true, from: before + 2.2);
+
+        guide.OpenFullscreen();
+        Run(1.2);
+        Assert.True(guide.IsFullscreen && guest.IsFullscreen);
+        guide.CloseFullscreen();
+        Run(1.2);
+        Assert.False(guide.IsFullscreen || guest.IsFullscreen);
+
+        guide.PressPlay();
+        elsewhere.Do(() => guest.LeaveAR());
+        Run(1);
+        guide.PressPlay();
+        Run(6);
+        Assert.True(guide.IsPlaying);
+    }
+
+    public void Dispose()
+    {
+        elsewhere.Do(() => guest.Dispose());
+        elsewhere.Dispose();
+        guide.Dispose();
+    }
+
+    private void AssertTogether(bool arePlaying, double from)
+    {
+        Assert.Equal((arePlaying, arePlaying), (guide.IsPlaying, (bool)guest.IsPlaying));
+        Assert.InRange(guide.Time, from, 15);
+        Assert.Equal(guide.Time, (double)guest.Time, 0.11);
+    }
+
+    /// <summary>Both clocks keep step, and commands arrive one frame later.</summary>
+    private void Run(double seconds)
+    {
+        for (int left = (int)(seconds / Frame); left > 0; left--)
+        {
+            guide.Step(Frame);
+            elsewhere.Do(() => guest.Step(Frame));
+            while (guide.Post is { } command) elsewhere.Do(() => guest.Take(command, "guide", true));
+            while (guest.Post is string command) guide.Take(command, "guest", false);
+        }
+    }
+}

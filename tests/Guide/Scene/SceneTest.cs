@@ -9,11 +9,13 @@ namespace Lumavo.Tests.Scene;
 /// <summary>The demo's main scene, with an objects origin that stands somewhere askew, as after a calibration.</summary>
 public abstract class SceneTest : GuideTest
 {
-    protected SceneTest()
+    protected SceneTest(Action<ProjectConfiguration>? setUp = null)
     {
         // No introduction: its film would cost every test a second.
         Preferences.Set(AppStatus.showStartOnboardingKey, 0);
-        Enter(Edition.Load("demo"));
+        var edition = Edition.Load("demo");
+        setUp?.Invoke(edition.Configuration);
+        Enter(edition);
         Assert.True(Host.RunUntil(() => Global.databaseManager!.stations.Count > 0, 5));
         Global.objectsOrigin!.WorldPose = new(new(12, -0.3f, 40), Angles.ToRotation(0, 130, 0));
     }

@@ -23,6 +23,8 @@ public sealed class FittingTests : GuideTest
         ["login"] = () => Global.loginViewController!.ShowLoginViewWithBackButton(),
         ["camera"] = () => Global.cameraOnboardingViewController!.Show(),
         ["refused camera"] = () => Global.cameraOnboardingViewController!.Node.Find<HelpScreenOpener>(includeInactive: true)!.Show(),
+        ["scanning explained"] = () => Scenes.Find<CalibrationTutorial>(includeInactive: true)!.FadeIn(),
+        ["camera off"] = () => Global.cameraPermissionDeniedViewController!.Show(),
         ["popup"] = () => Global.CreatePopup("Popup.DatabaseUpdateAvailable.Title", "Popup.DatabaseUpdateAvailable.Message", [new("Button.Yes"), new("Button.No")], Icon.Question),
         ["many answers"] = () => Global.CreatePopup("Popup.Error.Title", "Popup.DatabaseUpdateAvailable.Message", [.. Enumerable.Repeat("Button.Yes", 5).Select(static name => new PromptButton(name))]),
         ["typing"] = () =>

@@ -70,6 +70,17 @@ public sealed class LoginTests : GuideTest
         Assert.IsType<Traveller>(UserManager.CurrentPersona);
     }
 
+    [Fact]
+    public void The_makers_sign_opens_the_settings_above_the_login()
+    {
+        View.Show(true, showBackButton: false);
+        Host.Run(0.5);
+        for (int i = 0; i < 3; i++) Pointer.Click(View.Node.FindNode("Lumavo")!);
+        Host.Run(0.5);
+        Touch("Language");
+        Assert.Contains(SettingsTexts(), text => text == "Deutsch");
+    }
+
     private static IEnumerable<string> SettingsTexts() => Global.settingsViewController!.Node.FindAll<TextGraphic>().Select(label => label.Text);
 
     private static void Enter(string name, string password)

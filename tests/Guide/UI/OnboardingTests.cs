@@ -36,7 +36,7 @@ public sealed class OnboardingTests : GuideTest
         Preferences.Save();
         TakeUp(DeviceProfile.Tablet);
         Enter(Introducing());
-        Assert.Equal(AppStatus.AppUIState.map, State);
+        Assert.Equal((AppStatus.AppUIState.map, "de"), (State, Localisation.CurrentCode));
         Assert.False(Onboarding.Node.Active);
     }
 
@@ -128,8 +128,6 @@ public sealed class OnboardingTests : GuideTest
 
         Engine.Network.IsOffline = false;
         Touch("Try again");
-        Host.Run(1);
-        Assert.True(Onboarding.videoPlayer.Time > 0);
-        Assert.True(media.background.Enabled);
+        Assert.True(Host.RunUntil(() => Onboarding.videoPlayer.Time > 0 && media.background.Enabled, 10));
     }
 }

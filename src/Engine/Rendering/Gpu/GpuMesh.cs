@@ -35,6 +35,24 @@ internal struct VertexBones
     public uint Weights;
 }
 
+/// <summary>The handles of what a mesh consists of on the card; no bones are 0.</summary>
+internal readonly record struct MeshBuffers(uint Corners, uint Indices, uint Bones, int IndexCount, bool Wide)
+{
+    public static MeshBuffers Empty(GL gl, bool skinned) => new(gl.GenBuffer(), gl.GenBuffer(), skinned ? gl.GenBuffer() : 0, 0, false);
+
+    /// <summary>Filled with the calling thread's context.</summary>
+    public static MeshBuffers Of(GL gl, WovenMesh mesh) => new(
+        Fill<Vertex>(gl, mesh.Corners), Fill<int>(gl, mesh.Indices), mesh.Bones.Length > 0 ? Fill<VertexBones>(gl, mesh.Bones) : 0, mesh.Indices.Length, Wide: true);
+
+    private static uint Fill<T>(GL gl, ReadOnlySpan<T> data) where T : unmanaged
+    {
+        uint buffer = gl.GenBuffer();
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
+        gl.BufferData(BufferTargetARB.ArrayBuffer, data, BufferUsageARB.StaticDraw);
+        return buffer;
+    }
+}
+
 /// <summary>Corners and triangles on the graphics card.</summary>
 internal sealed unsafe class GpuMesh : IDisposable
 {
@@ -43,13 +61,15 @@ internal sealed unsafe class GpuMesh : IDisposable
     private int cornerRoom, indexRoom;
     private static int lastId;
 
-    public GpuMesh(Gpu gpu, bool skinned = false)
+    public GpuMesh(Gpu gpu, bool skinned = false) : this(gpu, MeshBuffers.Empty(gpu.Gl, skinned)) { }
+
+    /// <summary>Takes over buffers that another thread may have filled.</summary>
+    public GpuMesh(Gpu gpu, MeshBuffers made)
     {
         this.gpu = gpu;
         var gl = gpu.Gl;
         Array = gl.GenVertexArray();
-        corners = gl.GenBuffer();
-        indices = gl.GenBuffer();
+        (corners, indices, bones, IndexCount, Wide) = made;
         gpu.BindArray(Array);
         gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, indices);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, corners);
@@ -59,8 +79,7 @@ internal sealed unsafe class GpuMesh : IDisposable
         Attribute(2, 2, VertexAttribPointerType.Float, false, stride, 24);
         Attribute(3, 4, VertexAttribPointerType.UnsignedByte, true, stride, 32);
         Attribute(4, 4, VertexAttribPointerType.Byte, true, stride, 36);
-        if (!skinned) return;
-        bones = gl.GenBuffer();
+        if (bones == 0) return;
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, bones);
         gl.EnableVertexAttribArray(5);
         gl.VertexAttribIPointer(5, 4, VertexAttribIType.UnsignedByte, (uint)sizeof(VertexBones), null);

@@ -7,21 +7,25 @@ internal sealed unsafe class GpuTexture : IDisposable
 {
     private readonly Gpu gpu;
     private readonly PixelLayout layout;
-    private bool mipmaps;
 
-    public GpuTexture(Gpu gpu, int width, int height, PixelLayout layout = PixelLayout.Rgba8, bool mipmaps = false)
+    /// <param name="isRedFirst">Picture files hold red first, windows blue. Where the processor draws, only pixels in the same order are copied quickly.</param>
+    public GpuTexture(Gpu gpu, int width, int height, PixelLayout layout = PixelLayout.Rgba8, bool mipmaps = false, bool isRedFirst = false)
+        : this(gpu, gpu.Gl.GenTexture(), width, height, layout, mipmaps)
+    {
+        var (internalFormat, format, type) = layout.Formats();
+        if (layout == PixelLayout.Rgba8 && !isRedFirst) format = PixelFormat.Bgra;
+        gpu.Gl.TexImage2D(TextureTarget.Texture2D, 0, internalFormat, (uint)width, (uint)height, 0, format, type, null);
+    }
+
+    /// <summary>Takes over what another thread has brought.</summary>
+    public GpuTexture(Gpu gpu, uint handle, int width, int height, PixelLayout layout, bool mipmaps)
     {
         this.gpu = gpu;
         this.layout = layout;
-        this.mipmaps = mipmaps;
+        HasMipmaps = mipmaps;
         Width = width;
         Height = height;
-        Handle = gpu.Gl.GenTexture();
-        gpu.Edit(this);
-        var (internalFormat, format, type) = layout.Formats();
-        // Windows hold blue first; where the processor draws, only pictures in the same order are copied quickly.
-        if (layout == PixelLayout.Rgba8) format = PixelFormat.Bgra;
-        gpu.Gl.TexImage2D(TextureTarget.Texture2D, 0, internalFormat, (uint)width, (uint)height, 0, format, type, null);
+        Handle = handle;
         Sample(smooth: true, repeat: false);
         if (layout == PixelLayout.Alpha8)
         {
@@ -42,12 +46,31 @@ internal sealed unsafe class GpuTexture : IDisposable
     public uint Handle { get; private set; }
     public int Width { get; }
     public int Height { get; }
+    public bool HasMipmaps { get; private set; }
 
     /// <summary>Whether the first row is the top one, as painters deliver it.</summary>
     public bool IsTopFirst { get; init; }
 
     /// <summary>Whether colours are already multiplied by their opacity.</summary>
     public bool IsPremultiplied { get; init; }
+
+    /// <summary>A texture with all its pixels, made with the calling thread's context.</summary>
+    public static uint Make(GL gl, byte[] pixels, int width, int height, PixelLayout layout, bool mipmaps)
+    {
+        uint handle = gl.GenTexture();
+        gl.BindTexture(TextureTarget.Texture2D, handle);
+        var (internalFormat, format, type) = layout.Formats();
+        for (int level = 0; ; level++)
+        {
+            fixed (byte* start = pixels) gl.TexImage2D(TextureTarget.Texture2D, level, internalFormat, (uint)width, (uint)height, 0, format, type, start);
+            if (!mipmaps || layout != PixelLayout.Rgba8 || (width == 1 && height == 1)) break;
+            pixels = Mipmaps.Half(pixels, width, height);
+            (width, height) = (Math.Max(1, width / 2), Math.Max(1, height / 2));
+        }
+        if (mipmaps && layout != PixelLayout.Rgba8) gl.GenerateMipmap(TextureTarget.Texture2D);
+        gl.BindTexture(TextureTarget.Texture2D, 0);
+        return handle;
+    }
 
     public static GpuTexture Solid(Gpu gpu, uint rgba)
     {
@@ -59,7 +82,7 @@ internal sealed unsafe class GpuTexture : IDisposable
     public void Sample(bool smooth, bool repeat)
     {
         gpu.Edit(this);
-        var minify = (smooth, mipmaps) switch
+        var minify = (smooth, HasMipmaps) switch
         {
             (true, true) => GLEnum.LinearMipmapLinear,
             (true, false) => GLEnum.Linear,
@@ -89,16 +112,9 @@ internal sealed unsafe class GpuTexture : IDisposable
         fixed (byte* start = pixels) Upload(0, 0, Width, Height, (nint)start, Width * layout.BytesPerPixel());
     }
 
-    /// <summary>Replaces some whole rows out of a full picture.</summary>
-    public void UploadRows(ReadOnlySpan<byte> pixels, int first, int count)
-    {
-        int stride = Width * layout.BytesPerPixel();
-        fixed (byte* start = pixels) Upload(0, first, Width, count, (nint)(start + first * stride), stride);
-    }
-
     public void MakeMipmaps()
     {
-        mipmaps = true;
+        HasMipmaps = true;
         gpu.Edit(this);
         gpu.Gl.GenerateMipmap(TextureTarget.Texture2D);
     }

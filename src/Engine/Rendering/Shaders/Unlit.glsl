@@ -39,6 +39,10 @@ void main() {
 #ifdef _EMISSION
     surface.rgb += _EmissionColor.rgb;
 #endif
+#ifdef TINTED
+    // The back of a picture lies in its own shade.
+    if (!gl_FrontFacing) surface.rgb *= 0.72;
+#endif
     surface.a *= Coverage();
     Pixel = surface;
 }

@@ -5,7 +5,8 @@ namespace Lumavo.General;
 
 public sealed partial class CalibrationTutorial
 {
-    private const float CardWidth = 960, CardHeight = 1380, Inset = 72;
+    private const float CardWidth = 960, CardHeight = 1380, Drop = 60, Inset = 72;
+    private const float LowCardWidth = 1260, LowCardHeight = 840;
 
     private CanvasGroup calibrationCanvasGroup = null!;
     private Pager screenSwipe = null!;
@@ -18,7 +19,6 @@ public sealed partial class CalibrationTutorial
         view.Rect.Fill();
         view.Add(new Image { Colour = Theme.Colour(ColorName.NotificationDarkColor).WithAlpha(0.45f) });
         var card = view.Child("Card");
-        card.Rect.Pin(0.5f, 0.5f, CardWidth, CardHeight, 0, -60);
         card.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor"), Radii = new(Pieces.CardRadius) });
 
         var pages = card.Child("Pages");
@@ -47,8 +47,17 @@ public sealed partial class CalibrationTutorial
         tutorial.OnFloorScanFinished.Wire(() => tutorial.FadeToHalfOpacity(floor));
         tutorial.OnFloorScanFinished.Wire(() => tutorial.screenSwipe.GoTo(HasOnePage ? 0 : 1));
         tutorial.OnGeospatialCalibrationFinished.Wire(tutorial.Reset);
+        var pictures = pages.FindNodes(ScanPictures.Name).ToArray();
+        view.Add(new LowScreen(isLow => Arrange(card, pictures, isLow)));
         view.Active = false;
         return canvas.Add(tutorial);
+    }
+
+    /// <summary>A phone that is held across has room for the words only.</summary>
+    private static void Arrange(Node card, IEnumerable<Node> pictures, bool isLow)
+    {
+        card.Rect.Pin(0.5f, 0.5f, isLow ? LowCardWidth : CardWidth, isLow ? LowCardHeight : CardHeight, 0, isLow ? 0 : -Drop);
+        foreach (var picture in pictures) picture.Active = !isLow;
     }
 
     private static CanvasGroup Page(Node pages, Action<Node> draw, string title, string text)

@@ -4,7 +4,8 @@ namespace Lumavo.Map;
 
 public sealed partial class MarkerTutorialController
 {
-    private const float FrameSize = 720, FrameRadius = 80, FrameLift = 180, BadgeSize = 108;
+    private const float FrameSize = 720, FrameLift = 180, BadgeSize = 108;
+    private const float LowFrameSize = 432, LowFrameLift = 72;
 
     private Node tutorialPanel = null!, tutorialStateNeutral = null!, tutorialStateApproach = null!, tutorialSectionBackOff = null!;
     private CanvasGroup tutorialPanelCanvasGroup = null!;
@@ -21,13 +22,19 @@ public sealed partial class MarkerTutorialController
         var foot = title.Node.Parent!;
 
         var frame = panel.Child("Frame");
-        frame.Rect.Pin(0.5f, 0.5f, FrameSize, FrameSize, 0, FrameLift);
-        frame.Add(new RoundedImage { Colour = Colour.Clear, Radii = new(FrameRadius), TakesTouches = false });
+        var face = frame.Add(new RoundedImage { Colour = Colour.Clear, TakesTouches = false });
         var border = frame.Add(new Border { Colour = Colour.White, Width = 3 });
         var corners = frame.Child("Corners");
-        corners.Rect.Fill(-FrameSize / 6);
         var overlay = corners.Add(new IconImage { Name = "scan", Stroke = 0.45f, Colour = Colour.White, TakesTouches = false });
 
+        panel.Add(new LowScreen(isLow =>
+        {
+            float size = isLow ? LowFrameSize : FrameSize;
+            frame.Rect.Pin(0.5f, 0.5f, size, size, 0, isLow ? LowFrameLift : FrameLift);
+            // The drawing of the corners is a third wider than what it frames, and as round as a ninth of it.
+            corners.Rect.Fill(-size / 6);
+            face.Radii = new(size / 9);
+        }));
         panel.Active = false;
         return canvas.Add(new MarkerTutorialController
         {

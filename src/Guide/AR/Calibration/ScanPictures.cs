@@ -5,6 +5,8 @@ namespace Lumavo.AR;
 /// <summary>Small moving drawings of what to do with the phone.</summary>
 internal static class ScanPictures
 {
+    public const string Name = "Picture";
+
     private const float Height = 400, PhoneSize = 168, BoardSize = 150, FrameSize = 300;
 
     /// <summary>Rows of dots on the ground, the nearest first: how high they lie, how far apart, how large.</summary>
@@ -41,7 +43,7 @@ internal static class ScanPictures
 
     private static Node Panel(this Node page)
     {
-        var panel = page.Sized("Picture", float.NaN, Height);
+        var panel = page.Sized(Name, float.NaN, Height);
         panel.Add(new RoundedImage { Colour = Theme.Colour("WayColor"), Radii = new(Pieces.PictureRadius), TakesTouches = false });
         return panel;
     }

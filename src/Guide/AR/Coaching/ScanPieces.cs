@@ -13,7 +13,7 @@ internal static class ScanPieces
         var shade = under.Child("Shade");
         shade.Rect.Anchor(new Vector2(0, atFoot ? 0 : 1), new Vector2(1, atFoot ? 0 : 1));
         shade.Rect.Pivot = new Vector2(0.5f, atFoot ? 0 : 1);
-        shade.Rect.SizeDelta = new Vector2(0, atFoot ? ShadeHeight : ShadeHeight / 2);
+        under.Add(new LowScreen(isLow => shade.Rect.SizeDelta = new Vector2(0, atFoot && !isLow ? ShadeHeight : ShadeHeight / 2)));
         var dark = Theme.Colour(ColorName.OnboardingBackgroundColor);
         shade.Add(new Image { TakesTouches = false });
         shade.Add(new Gradient { From = dark.WithAlpha(atFoot ? 0 : 0.75f), To = dark.WithAlpha(atFoot ? 0.85f : 0) });
@@ -51,6 +51,16 @@ internal static class ScanPieces
         label.Node.Add(new LayoutElement { PreferredWidth = Width });
         return label;
     }
+}
+
+/// <summary>Arranges a view for the height it has: a phone that is held across has little.</summary>
+internal sealed class LowScreen(Action<bool> arrange) : Component, IUiComponent
+{
+    private const float LeastHeight = 1500;
+
+    protected override void OnEnabled() => OnRectChanged();
+
+    protected override void OnRectChanged() => arrange(Node.Rect.Height < LeastHeight);
 }
 
 /// <summary>Three strokes for floor, board and content; the one under way breathes.</summary>

@@ -18,7 +18,7 @@ public sealed class ARGroundShadowsManager : Component
     public static ARGroundShadowsManager Build(Node ar)
     {
         var node = ar.Child("Ground Shadows");
-        node.Add(new MeshRenderer { Mesh = Mesh.Plane(MeshSide, MeshSide), Material = new Material("ShadowFloor"), CastsShadow = false });
+        node.Add(new MeshRenderer { Mesh = Mesh.Plane(MeshSide, MeshSide), Material = new Material("ShadowFloor") { MainColour = LightEstimation.Shade }, CastsShadow = false });
         return node.Add(new ARGroundShadowsManager());
     }
 

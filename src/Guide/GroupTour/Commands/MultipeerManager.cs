@@ -68,6 +68,7 @@ public sealed partial class MultipeerManager : Singleton<MultipeerManager>
             return;
         }
         data.scheduleEpochTime -= sender.ClockAhead;
+        if (data.command == TourCommandType.seekAndPlayVideo) data.param.numParam -= sender.ClockAhead;
         Accept(data);
     }
 
@@ -124,7 +125,7 @@ public sealed partial class MultipeerManager : Singleton<MultipeerManager>
 
     private static bool IsOpenToAll(TourCommandType command) => command
         is TourCommandType.hello or TourCommandType.isCalibrated or TourCommandType.askForGuideMediaState
-        or TourCommandType.askForGuideSceneState or TourCommandType.stationContentDownloaded;
+        or TourCommandType.askForGuideSceneState or TourCommandType.stationContentDownloaded or TourCommandType.validateVideoState;
 
     private bool IsForThisDevice(TourCommandData data) => string.IsNullOrWhiteSpace(data.toPeer) || data.toPeer == connectionPeerId;
 

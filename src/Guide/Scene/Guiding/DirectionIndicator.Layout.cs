@@ -4,7 +4,7 @@ namespace Lumavo.AR;
 
 public sealed partial class DirectionIndicator
 {
-    private const float Size = 168, ArrowSize = 72, IconSize = 132, Gap = 30, Margin = 96;
+    private const float Size = 168, ArrowSize = 72, IconSize = 144, PointerSize = 78, Gap = 36, Margin = 108;
 
     /// <summary>Buttons stand at the top and the station's sheet at the bottom.</summary>
     private static readonly Vector2 Reserved = new(0, 300);
@@ -24,12 +24,18 @@ public sealed partial class DirectionIndicator
         indicator.badge.Rect.Pin(0.5f, 0.5f, Size, Size);
         indicator.badge.Add(new RoundedImage { Colour = colour, Radii = new(Size / 2), TakesTouches = false });
         indicator.badge.Add(new Shadow { Softness = 42, Offset = new(0, -12), Colour = Colour.Black.WithAlpha(0.2f) });
-        indicator.arrow = indicator.badge.Child("Arrow");
-        indicator.arrow.Rect.Pin(0.5f, 0.5f, ArrowSize, ArrowSize);
-        indicator.arrow.Add(new IconImage { Name = "arrow-right", Stroke = 2.5f, Colour = Colour.White, TakesTouches = false });
         var picture = indicator.badge.Child("Icon");
         picture.Rect.Pin(0.5f, 0.5f, IconSize, IconSize);
-        indicator.icon = picture.Add(new RawImage { Radii = new(IconSize / 2), TakesTouches = false });
+        picture.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor"), Radii = new(IconSize / 2), TakesTouches = false });
+        var view = picture.Child("Picture");
+        view.Rect.Fill();
+        indicator.icon = view.Add(new RawImage { Radii = new(IconSize / 2), TakesTouches = false });
+        // Beside a picture, the arrow sits on a knob of its own on the badge's rim.
+        indicator.arrow = indicator.badge.Child("Arrow");
+        indicator.arrow.Add(new RoundedImage { Colour = colour, Radii = new(PointerSize / 2), TakesTouches = false });
+        var tip = indicator.arrow.Child("Tip");
+        tip.Rect.Fill(12, 12, 12, 12);
+        tip.Add(new IconImage { Name = "arrow-right", Stroke = 2.5f, Colour = Colour.White, TakesTouches = false });
 
         indicator.caption = Hint.Build(root, "DirectionIndicatorStatic");
         return root.Add(indicator);
@@ -37,7 +43,7 @@ public sealed partial class DirectionIndicator
 
     private void ShowIcon(Texture? texture)
     {
-        icon.Node.Active = texture.Exists();
+        icon.Node.Parent!.Active = texture.Exists();
         icon.Texture = texture;
         if (texture.Exists()) icon.Part = Middle(texture);
     }
@@ -49,9 +55,10 @@ public sealed partial class DirectionIndicator
         var direction = DirectionOf(point, screen);
         var place = EdgeOf(direction, (whole - Reserved) / 2 - new Vector2(Margin + Size / 2));
         badge.Rect.Anchored = place;
-        bool hasIcon = icon.Node.Active;
+        bool hasIcon = icon.Node.Parent!.Active;
+        arrow.Rect.SizeDelta = new(hasIcon ? PointerSize : ArrowSize + 24);
         arrow.LocalAngles = new(0, 0, float.RadiansToDegrees(MathF.Atan2(direction.Y, direction.X)));
-        arrow.Rect.Anchored = hasIcon ? direction * (Size / 2 + ArrowSize / 2) : Vector2.Zero;
+        arrow.Rect.Anchored = hasIcon ? direction * (Size / 2) : Vector2.Zero;
 
         float sideways = MathF.Abs(direction.X) > 0.5f ? -MathF.Sign(direction.X) * (Size / 2 + Gap + caption.Rect.Width / 2) : 0;
         float upwards = sideways == 0 ? -MathF.Sign(direction.Y) * (Size / 2 + Gap + caption.Rect.Height / 2) : 0;

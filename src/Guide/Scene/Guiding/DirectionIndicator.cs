@@ -27,7 +27,9 @@ public sealed partial class DirectionIndicator : Component
             Log.Warning(Arrow == null ? "No DirectionIndicator found in scene!" : "The direction indicator's target is missing.");
             return false;
         }
-        if (Global.Instance!.contentManager is not { isCurrentStationUsingFreePlacement: true }) arrow.PointTo(target, icon);
+        if (Global.Instance!.contentManager is { isCurrentStationUsingFreePlacement: true }) return true;
+        Logger.LogToConsole($"Showing Indicator for target ({target.Name})");
+        arrow.PointTo(target, icon);
         return true;
     }
 

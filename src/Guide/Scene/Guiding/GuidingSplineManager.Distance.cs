@@ -7,7 +7,7 @@ public sealed partial class GuidingSplineManager
 {
     private const float LabelNear = 0.25f, LabelFurther = 1.05f, LabelAbove = 0.05f, Readable = 0.9f;
 
-    private int _shownDecimetres = -1;
+    private int _shownDecimetres = -1, _readDecimetres = -1;
 
     public Node GetDistanceIndicatorTransform() => distanceLabel;
 
@@ -18,10 +18,11 @@ public sealed partial class GuidingSplineManager
         int decimetres = (int)MathF.Round(metres * 10);
         bool isReadable = distanceTextCanvasGroup.Alpha >= Readable;
         if (distanceReaderGroup.Enabled != isReadable) distanceReaderGroup.Enabled = isReadable;
-        if (decimetres == _shownDecimetres) return;
+        if (decimetres != _shownDecimetres) distanceText.Text = CurrentLocationManager.FormatDistance(metres);
         _shownDecimetres = decimetres;
-        distanceText.Text = CurrentLocationManager.FormatDistance(metres);
-        if (isReadable && ScreenReader.IsActive) distanceReader.Select(repeat: true);
+        if (!isReadable || decimetres == _readDecimetres) return;
+        _readDecimetres = decimetres;
+        if (ScreenReader.IsActive) distanceReader.Select(repeat: true);
     }
 
     private void PlaceDistanceLabel()

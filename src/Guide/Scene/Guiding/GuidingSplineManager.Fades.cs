@@ -50,6 +50,10 @@ public sealed partial class GuidingSplineManager
         Shrink(onComplete);
     }
 
+    public void DebugFadeIn() => FadeInSplineFromCameraToTarget(forceFadeIn: false);
+
+    public void DebugFadeOut() => FadeOutSplineFromTargetToCamera(null);
+
     public void ResetFade()
     {
         AdoptNextGoal();

@@ -6,7 +6,10 @@ public sealed partial class GuidingSplineManager
 {
     private const int NodeCount = 12, PiecesPerNode = 6;
     private const float Width = 0.24f, SpotMetres = 0.62f, StripeSpeed = 0.35f;
-    private const float LabelUnits = 300, LabelMetres = 0.28f;
+    private const float LabelUnits = 300, LabelMetres = 0.3f;
+
+    /// <summary>Who looks down at it from a step away sees it straight.</summary>
+    private const float LabelLean = 42;
 
     private readonly Material material = new("Spline") { MainColour = Colour.White };
     private readonly Node[] nodes = new Node[NodeCount];
@@ -69,7 +72,7 @@ public sealed partial class GuidingSplineManager
     {
         distanceLabel = label;
         var sign = label.Child("Sign");
-        sign.LocalAngles = new(0, 180, 0);
+        sign.LocalAngles = new(LabelLean, 180, 0);
         sign.LocalScale = new(LabelMetres / LabelUnits);
         sign.Add(new Canvas { Kind = CanvasKind.World });
         distanceTextCanvasGroup = sign.Add(new CanvasGroup());

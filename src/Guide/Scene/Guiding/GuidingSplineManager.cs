@@ -21,6 +21,9 @@ public sealed partial class GuidingSplineManager : Component
 
     public Action? OnSplineDoneAnimating;
 
+    /// <summary>The path stays as it lies, wherever the visitor goes.</summary>
+    public bool dontUpdatePosition;
+
     private static ARCalibrationManager? Calibration => Global.Instance?.arCalibrationManager;
 
     private static bool IsAROn => Calibration is { IsAREnabled: true };
@@ -49,6 +52,11 @@ public sealed partial class GuidingSplineManager : Component
     /// <summary>The spot on the floor at the end of the path.</summary>
     public Node Target => marker.Node;
 
+    public Node GetNodeParent() => body;
+
+    /// <summary>The first place on the path that isn't below the visitor's feet.</summary>
+    public Node GetStartNode() => nodes[1];
+
     protected override void OnStarted()
     {
         if (Calibration is { } calibration) calibration.OnARChanged += OnARChanged;
@@ -65,11 +73,14 @@ public sealed partial class GuidingSplineManager : Component
         if (!target.Exists() || !IsAROn || Global.Instance is not { guideModeController.isTourStarted: true } global) return;
         if (PlaceCamera.Current is not { } camera || global.contentManager is { isCurrentStationUsingFreePlacement: true }) return;
 
-        (cachedCameraPosition, cachedTargetPosition) = (camera.Node.Position, target.Position);
-        _direction = Unit(cachedCameraPosition - cachedTargetPosition);
-        LayNodes();
+        if (!dontUpdatePosition)
+        {
+            (cachedCameraPosition, cachedTargetPosition) = (camera.Node.Position, target.Position);
+            _direction = Unit(cachedCameraPosition - cachedTargetPosition);
+            LayNodes();
+            CheckLook(camera.Node);
+        }
         UpdateMaterial();
-        CheckLook(camera.Node);
         UpdateDistanceLabel();
         if (IsReached()) Reach();
     }

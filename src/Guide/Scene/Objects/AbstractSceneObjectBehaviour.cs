@@ -21,6 +21,7 @@ public abstract class AbstractSceneObjectBehaviour : Component
     public async Task<Results> Initialize(SceneObjectRecord record, Action<float>? onProgress = null)
     {
         ObjectRecord = record;
+        Alive.Register(() => Tweens.Kill(Node));
         var result = await DownloadContent(onProgress);
         if (result == Results.Failure && !IsDestroyed) TryDownloadContent(onProgress).Forget();
         return result;

@@ -5,7 +5,7 @@ namespace Lumavo.AR;
 /// <summary>Darkens the floor a little below a picture or video, so that it belongs to the place also where the sun throws no shadow.</summary>
 public sealed class ContactShadow(Renderer surface) : Component
 {
-    private const float Depth = 0.5f, Strength = 0.34f, HighestAbove = 1.2f, AboveFloor = 0.012f;
+    private const float Depth = 0.5f, Strength = 0.5f, HighestAbove = 1.2f, AboveFloor = 0.012f;
     private const int JustAboveFloor = 2901;
 
     private static readonly int Tint = Shader.PropertyId("_TintColor");
@@ -38,7 +38,7 @@ public sealed class ContactShadow(Renderer surface) : Component
         var size = surface.WorldBounds.Size;
         float above = middle.Y - size.Y / 2 - floor;
         float share = above < -0.3f ? 0 : 1 - Math.Clamp(above / HighestAbove, 0, 1);
-        spot.Material!.Set(Tint, Colour.Black.WithAlpha(Strength * share));
+        spot.Material!.Set(Tint, LightEstimation.Shade.WithAlpha(Strength * share));
 
         float scale = Node.Parent!.WorldScale.X;
         Node.Position = new Vector3(middle.X, floor + AboveFloor, middle.Z);

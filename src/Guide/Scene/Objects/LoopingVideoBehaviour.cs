@@ -5,7 +5,13 @@ namespace Lumavo.General;
 /// <summary>A video that runs round and round while its scene is shown. A silent one rests when nobody looks.</summary>
 public sealed class LoopingVideoBehaviour(MeshRenderer frontRenderer, VideoPlayer videoPlayer) : VideoSurfaceBehaviour(frontRenderer, videoPlayer)
 {
-    private bool _isSceneActive;
+    private const string CheckTarget = "Visibility Check Target";
+
+    /// <summary>The video follows the visitor's eye: it runs while the scene is shown, or once an author has put it down.</summary>
+    private bool _isWatched;
+
+    /// <summary>What has to be in view; a part of its own where the surface alone would tell too little.</summary>
+    public Renderer visibilityCheckRenderer { get; private set; } = frontRenderer;
 
     public static void Build(Node root)
     {
@@ -17,28 +23,41 @@ public sealed class LoopingVideoBehaviour(MeshRenderer frontRenderer, VideoPlaye
         root.Child("Shadow").Add(new ContactShadow(surface));
     }
 
-    public bool HasAudio() => Player.AudioTrackCount > 0;
+    protected override void OnCreated()
+    {
+        if (Node.FindChildByName(CheckTarget)?.Get<Renderer>() is { } target) visibilityCheckRenderer = target;
+        OnDropped += () => _isWatched = true;
+    }
 
-    public override Task<Results> DownloadContent(Action<float>? onProgress) => LoadVideo(back: Colour.White, onProgress);
+    /// <summary>What comes as a file from elsewhere counts as silent: nobody is to hear a scene behind their back.</summary>
+    public bool HasAudio() => IsOwnClip && Player.AudioTrackCount > 0;
+
+    public override async Task<Results> DownloadContent(Action<float>? onProgress)
+    {
+        var result = await LoadVideo(back: Colour.White, onProgress);
+        if (result == Results.Success && Player.IsActiveAndEnabled) Player.Play();
+        return result;
+    }
 
     public override void OnAddedToScene() => Player.Play();
 
     public override void OnSceneActivated()
     {
+        Player.Stop();
+        _isWatched = true;
         base.OnSceneActivated();
-        _isSceneActive = true;
     }
 
     public override void OnSceneDeactivated()
     {
-        _isSceneActive = false;
+        _isWatched = false;
         Player.Pause();
     }
 
     protected override void OnUpdate()
     {
-        if (!_isSceneActive || Player.Url == null || PlaceCamera.Current is not { } camera) return;
-        bool isInView = camera.Sees(Surface!.WorldBounds);
+        if (!_isWatched || Player.Url == null || PlaceCamera.Current is not { } camera) return;
+        bool isInView = visibilityCheckRenderer.IsVisibleFrom(camera);
         if (isInView && !Player.IsPlaying) Player.Play();
         else if (!isInView && Player.IsPlaying && !HasAudio()) Player.Pause();
     }

@@ -13,10 +13,8 @@ public class ObjectPrefabBehaviour : AbstractSceneObjectBehaviour
 
     protected override void OnCreated()
     {
-        if (SceneManager is not { } scenes) return;
-        scenes.OnARScenesInitialized += RaiseVolume;
-        // What arrives below a hidden scene is created only when that is shown, after the event.
-        if (scenes.areARscenesInitialized) RaiseVolume();
+        if (SceneManager is { } scenes) scenes.OnARScenesInitialized += RaiseVolume;
+        RaiseVolumeInTime();
     }
 
     protected override void OnDestroyed()
@@ -27,6 +25,7 @@ public class ObjectPrefabBehaviour : AbstractSceneObjectBehaviour
     public override Task<Results> DownloadContent(Action<float>? onProgress)
     {
         videoPlayers = Node.FindAll<VideoPlayer>(includeInactive: true);
+        RaiseVolumeInTime();
         if (Node.Find<Collider>(includeInactive: true) == null) ListenToTaps();
         onProgress?.Invoke(1);
         return Task.FromResult(Results.Success);
@@ -48,6 +47,12 @@ public class ObjectPrefabBehaviour : AbstractSceneObjectBehaviour
         if (Global.Instance?.fullscreenMediaViewController is not { } viewer) return;
         viewer.Show();
         viewer.SetMedia(record).Forget();
+    }
+
+    /// <summary>What arrives below a hidden scene is created only when that is shown, after the event; what an author adds, too.</summary>
+    private void RaiseVolumeInTime()
+    {
+        if (SceneManager is { areARscenesInitialized: true }) RaiseVolume();
     }
 
     private void RaiseVolume()

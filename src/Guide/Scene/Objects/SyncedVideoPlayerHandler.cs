@@ -54,12 +54,20 @@ public sealed partial class SyncedVideoPlayerHandler : IDisposable
         OnPlayStateChanged.Raise(PlayState.Paused);
     }
 
-    /// <summary>A guide's own device seeks with the others, so the callback then has nothing to tell.</summary>
+    /// <summary>
+    /// A guide's own device seeks with the others, so the callback then has nothing to tell. A guest who looks elsewhere
+    /// stands still there until the guide goes on.
+    /// </summary>
     public void Seek(float time, Action? onSeekComplete = null)
     {
         if (!GetVideoPlayer.Exists() || IsValidating) return;
-        if (LeadsGroup) SeekTogether(time);
-        else SeekHere(time, IsPlaying(), onSeekComplete).Forget();
+        if (LeadsGroup)
+        {
+            SeekTogether(time);
+            return;
+        }
+        if (OtherDevices > 0 && GetVideoPlayer.CanSeek) GetVideoPlayer.Pause();
+        SeekHere(time, IsPlaying(), onSeekComplete).Forget();
     }
 
     public void Dispose()

@@ -20,7 +20,7 @@ public abstract class TimedSurfaceBehaviour : AbstractSceneObjectBehaviour, IKey
     /// <summary>It isn't there yet when the audio guide begins.</summary>
     public bool StartExited { get; set; }
 
-    protected abstract Renderer? Surface { get; }
+    protected internal abstract Renderer? Surface { get; }
 
     protected Material? SurfaceMaterial => Surface.OrNull()?.Material;
 

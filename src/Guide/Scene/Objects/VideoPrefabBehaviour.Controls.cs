@@ -23,7 +23,7 @@ public sealed partial class VideoPrefabBehaviour
         var player = front.Add(new VideoPlayer { Sound = VideoSound.Source, SoundSource = sound });
         front.Add(new BoxCollider());
         var video = new VideoPrefabBehaviour(surface, player) { _controls = VideoControls.Build(root) };
-        front.Add(new TapTarget()).Tapped += video.ShowUI;
+        front.Add(new TapTarget()).Tapped += video.ShowUIAfterTap;
         video._controls.Play.Click += video.OnVideoRePlayButton;
         video._controls.Fullscreen.Click += video.EnterFullscreenMode;
         root.Add(video);
@@ -42,6 +42,12 @@ public sealed partial class VideoPrefabBehaviour
         FadeUI(1);
         _hideUIRun?.Abort();
         _hideUIRun = Timers.After(SecondsWithControls, HideUI);
+    }
+
+    /// <summary>While the buttons come or go, a tap means nothing.</summary>
+    private void ShowUIAfterTap()
+    {
+        if (_uiFade is not { IsPlaying: true }) ShowUI();
     }
 
     private void HideUI()

@@ -11,6 +11,8 @@ public sealed partial class VideoPrefabBehaviour(MeshRenderer frontRenderer, Vid
 
     private SyncedVideoPlayerHandler? _syncedVideoPlayerHandler;
 
+    private Timer? _beginRun;
+
     /// <summary>The next picture shall stand still.</summary>
     private bool _waitsForStill;
 
@@ -63,10 +65,14 @@ public sealed partial class VideoPrefabBehaviour(MeshRenderer frontRenderer, Vid
     public override void OnSceneActivated()
     {
         base.OnSceneActivated();
-        Timers.After(BeforeAutoplay, Begin);
+        _beginRun = Timers.After(BeforeAutoplay, Begin);
     }
 
-    public override void OnSceneDeactivated() => Player.Pause();
+    public override void OnSceneDeactivated()
+    {
+        _beginRun?.Abort();
+        Player.Pause();
+    }
 
     public void OnVideoRePlayButton()
     {

@@ -8,9 +8,12 @@ public abstract class VideoSurfaceBehaviour(MeshRenderer frontRenderer, VideoPla
 {
     protected bool isAlphaPackedVideo;
 
+    /// <summary>It ships with the program; other videos come as files.</summary>
+    protected bool IsOwnClip { get; private set; }
+
     protected VideoPlayer Player => videoPlayer;
 
-    protected override Renderer? Surface => frontRenderer;
+    protected internal override Renderer? Surface => frontRenderer;
 
     public VideoPlayer GetVideoPlayer() => videoPlayer;
 
@@ -41,8 +44,11 @@ public abstract class VideoSurfaceBehaviour(MeshRenderer frontRenderer, VideoPla
         Alive.Register(video.GiveBack);
         // Only the content server marks such videos itself.
         isAlphaPackedVideo = video.isTransparentVideo || (!video.isFromWebCMS && record.isAlphaPackedVideo);
+        // Full screen goes by the record.
+        record.isAlphaPackedVideo = isAlphaPackedVideo;
         frontRenderer.Material = new Material(isAlphaPackedVideo ? "VideoAlphaPacked" : "Video");
         frontRenderer.Material.Set("_BackColor", back);
+        IsOwnClip = video.videoClip != null;
         videoPlayer.Url = source;
         return Results.Success;
     }

@@ -17,7 +17,7 @@ public sealed class VistaPrefabBehaviour(SpriteRenderer frontRenderer) : TimedSu
 
     static VistaPrefabBehaviour() => Host.OnReset(textureRefCount.Clear);
 
-    protected override Renderer? Surface => frontRenderer;
+    protected internal override Renderer? Surface => frontRenderer;
 
     public override async Task<Results> DownloadContent(Action<float>? onProgress)
     {

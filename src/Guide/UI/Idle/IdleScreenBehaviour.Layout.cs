@@ -20,6 +20,7 @@ public sealed partial class IdleScreenBehaviour
         words.Say("Display", "Idle.Title", Ink);
         words.Say("Body", "Idle.Text", Ink);
         var login = words.QuietButton("Idle.Login", colour: Ink);
+        login.Node.Find<RichLabel>()!.Align = TextAlign.Start;
 
         var dark = canvas.Child("Dark");
         dark.Rect.Fill();

@@ -29,6 +29,7 @@ public sealed partial class LoginViewController
         column.Sized("Gap", float.NaN, 12);
         controller.loginButton = column.PrimaryButton("Button.Continue", controller.OnLoginButton);
         controller.guestModeButton = column.QuietButton("Login.GuestMode", controller.OnGuestModeButton).Node;
+        column.QuietButton("Lumavo", static () => Global.settingsViewController!.ShowSettingsViewFromLumavoButton());
         controller.form = list.Above<ScrollView>()!.Node.Rect;
         return view.Add(controller);
     }

@@ -52,9 +52,9 @@ public sealed partial class OnboardingController
     /// <summary>Dark as high as words stand, fading out above them; on a low screen that is all of it. A little at the top, for what stands there.</summary>
     internal static void Shade(Node root)
     {
-        const float words = 1150, fade = 680, top = 300;
-        Band(0, words, fade, 0, 0.66f);
-        Band(0, 0, words, 0.66f, 0.96f);
+        const float words = 1000, fade = 170, top = 300;
+        Band(0, words, fade, 0, 0.6f);
+        Band(0, 0, words, 0.6f, 0.95f);
         Band(1, -top, top, 0.4f, 0);
 
         void Band(float side, float bottom, float height, float above, float below)
@@ -113,7 +113,7 @@ public sealed partial class OnboardingController
         dusk.Rect.Fill(-200);
         dusk.Add(new Image { TakesTouches = false });
         var dark = Theme.Colour(ColorName.OnboardingBackgroundColor);
-        dusk.Add(new Gradient { From = dark.WithAlpha(0), To = dark.WithAlpha(0.9f) });
+        dusk.Add(new Gradient { From = dark.WithAlpha(0.3f), To = dark.WithAlpha(0.95f) });
         return dusk.Add(new CanvasGroup { Alpha = 0, BlocksInput = false });
     }
 

@@ -8,20 +8,31 @@ public sealed class OnboardingText(RichLabel title, RichLabel description, Layou
     private const float SmallestText = 42, LargestText = 80, Seconds = 0.3f;
     private const float ShortText = 100, LongText = 300;
 
+    /// <summary>Instead of what the description says by itself.</summary>
     public string descriptionText = "";
     public float fontMultiplier = 0.018f;
 
     protected override void OnStarted()
     {
-        if (descriptionText.Length == 0) descriptionText = TermOf(description);
         description.Node.Get<Localise>()?.Enabled = false;
-        description.Text = $"<size=120%><b>{TermOf(title)}</b>\n<size=100%><font=\"{Theme.Text("Body").font}\">{descriptionText}";
         title.Node.Active = false;
-        Scale();
+        Word();
+        Localisation.Localised += Word;
         DetectDeviceOrientationChange.Listen(Scale);
     }
 
-    protected override void OnDestroyed() => DetectDeviceOrientationChange.Forget(Scale);
+    protected override void OnDestroyed()
+    {
+        Localisation.Localised -= Word;
+        DetectDeviceOrientationChange.Forget(Scale);
+    }
+
+    private void Word()
+    {
+        string text = descriptionText.Length > 0 ? descriptionText : TermOf(description);
+        description.Text = $"<size=120%><b>{TermOf(title)}</b>\n<size=100%><font=\"{Theme.Text("Body").font}\">{text}";
+        Scale();
+    }
 
     public void Scale()
     {

@@ -43,7 +43,7 @@ public sealed class PoiOnboardingContent(CanvasGroup dusk) : Component
         if (!IsOnLastPage || Resources.KindOf(Voice) != typeof(AudioClip)) panel.Hide(fully: true);
         else Timers.After(Settling, () =>
         {
-            if (IsOnLastPage && panel.Exists()) Present(panel);
+            if (IsOnLastPage && panel.Exists() && Global.onboardingController!.isVisible) Present(panel);
         });
     }
 
@@ -61,13 +61,13 @@ public sealed class PoiOnboardingContent(CanvasGroup dusk) : Component
             });
         }));
 
+    /// <summary>The button that leads on stays on the page, where it is always seen.</summary>
     private static void Fill(PoiBehaviour panel)
     {
         var sheet = panel.PanelLayoutController;
         panel.contentQueue.Enqueue(() => sheet.navBarContent.Say("Title", "Onboarding.Voice.Title"));
         panel.AddAudio(Voice, PoiBehaviourBase.Location.NavigationBar);
         panel.AddText(Global.GetTermTranslationOrEmpty("Onboarding.Voice.Text"), PoiBehaviourBase.Location.ScrollList);
-        panel.contentQueue.Enqueue(() => sheet.scrollContent.SecondaryButton("Button.Start", Global.onboardingController!.FinishedOnboarding));
     }
 
     /// <summary>The page's words stand on the sheet, or beside it.</summary>

@@ -1,9 +1,11 @@
+using System.Numerics;
+
 namespace Lumavo.UI;
 
-/// <summary>A hand that shows how pages are turned.</summary>
+/// <summary>A hand that shows how pages are turned, on the side where no words stand.</summary>
 public sealed class SwipeHint(CanvasGroup group) : Component, IUiComponent
 {
-    private const float Way = 240, Seconds = 1.2f;
+    private const float Way = 240, Seconds = 1.2f, Size = 192, Side = 0.76f;
 
     private Tween? swing;
 
@@ -17,6 +19,7 @@ public sealed class SwipeHint(CanvasGroup group) : Component, IUiComponent
             if (field == value) return;
             field = value;
             swing?.Kill();
+            Node.Rect.Anchor(Place, Place);
             Node.Rect.Anchored = new(Way / 2, Node.Rect.Anchored.Y);
             if (value) swing = Node.AnchoredTo(new(-Way / 2, Node.Rect.Anchored.Y), Seconds).Eased(Ease.InOutSine).Looped(-1);
         }
@@ -24,8 +27,12 @@ public sealed class SwipeHint(CanvasGroup group) : Component, IUiComponent
 
     public static SwipeHint Build(Node under)
     {
-        var hand = under.Picture("pointer", 132, Theme.Colour(ColorName.OnboardingForegroundColor)).Node;
-        hand.Rect.Pin(0.5f, 0.62f, 132, 132);
-        return hand.Add(new SwipeHint(hand.Add(new CanvasGroup { Alpha = 0, BlocksInput = false })));
+        var hint = under.Child("Swipe Hint");
+        hint.Rect.Pin(0.5f, 0.5f, Size, Size);
+        hint.Add(new RoundedImage { Colour = Theme.Colour(ColorName.OnboardingBackgroundColor).WithAlpha(0.7f), Radii = new(Size / 2), TakesTouches = false });
+        hint.Picture("pointer", 108, Theme.Colour(ColorName.OnboardingForegroundColor)).Node.Rect.Pin(0.5f, 0.5f, 108, 108);
+        return hint.Add(new SwipeHint(hint.Add(new CanvasGroup { Alpha = 0, BlocksInput = false })));
     }
+
+    private static Vector2 Place => new(Localisation.IsRightToLeft ? 1 - Side : Side, 0.6f);
 }

@@ -79,9 +79,10 @@ public sealed partial class SettingsViewController
         if (Global.uiManager!.ViewControllersAnimating == 0) main.OpenStackedSubview(detail);
     }
 
-    /// <summary>The next visit begins at the top again.</summary>
+    /// <summary>The next visit begins at the top again, in the settings' usual place.</summary>
     private void CloseDetails()
     {
+        Node.Above<Canvas>()!.SortOrder = (int)CanvasOrder.Views;
         foreach (var detail in main.Node.Parent!.Children.ToArray())
             if (detail != main.Node) detail.Destroy();
         main.Node.Rect.Anchored = default;
@@ -111,13 +112,6 @@ public sealed partial class SettingsViewController
         var stacked = root.Add(new StackedView());
         var rows = root.ListScreen("Settings.Language", stacked.PopView).RowCard("Languages");
         foreach (var language in Localisation.Languages) LanguageRow(rows, language.Code);
-    });
-
-    private static readonly Template LicencesView = Template.Of("Licences", root =>
-    {
-        var stacked = root.Add(new StackedView());
-        var column = root.ListScreen("Settings.Licences", stacked.PopView);
-        column.Say("Body", "Settings.Licences.Text", "SecondInkColor");
     });
 
     private static void LanguageRow(Node rows, string code)

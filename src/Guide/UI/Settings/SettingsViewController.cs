@@ -43,7 +43,7 @@ public sealed partial class SettingsViewController : AbstractViewController
         Localisation.Localised -= SetComponentStatesAndListeners;
     }
 
-    /// <summary>For the maker's sign: the third of three quick taps opens the settings.</summary>
+    /// <summary>For the maker's sign on the login: the third of three quick taps opens the settings above it.</summary>
     public void ShowSettingsViewFromLumavoButton()
     {
         if (Clock.Time - timeSinceLastClick > TapWindow)
@@ -53,6 +53,7 @@ public sealed partial class SettingsViewController : AbstractViewController
             return;
         }
         if (++numberOfClicks < TapsAfterFirst) return;
+        Node.Above<Canvas>()!.SortOrder = (int)CanvasOrder.Login + 1;
         Show();
         numberOfClicks = 0;
         timeSinceLastClick = Clock.Time;

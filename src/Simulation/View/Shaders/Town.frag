@@ -59,7 +59,7 @@ void main() {
     float rim = length(pattern.xy);
     float dark = (1.0 - smoothstep(0.45, 1.0, rim)) * sunReaching() * 0.42 * min(dot(sunlight, vec3(1.0)), 1.0);
     pixel = vec4(vec3(1.0 - dark) + vec3(0.0, 0.02, 0.05) * dark, 1.0);
-    metres = 0.0;
+    metres = 1.0; // multiplied like the colour, so the ground keeps its distance
 }
 #else
 void main() {
