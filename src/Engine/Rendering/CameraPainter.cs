@@ -131,16 +131,16 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         rough?.Dispose();
     }
 
-    /// <summary>Smoothed or not. Both stay: the quality changes often where it changes at all, and large targets take long to make.</summary>
+    /// <summary>Smoothed or not. Where the quality may fall, both are made together: large targets take long, and a fall means that time is short.</summary>
     private GpuTarget FilmFor(GpuTarget screen)
     {
-        ref var film = ref Quality.IsSmooth ? ref smooth : ref rough;
-        if (film is null || (film.Width, film.Height) != (screen.Width, screen.Height))
+        if (smooth is null || (smooth.Width, smooth.Height) != (screen.Width, screen.Height))
         {
-            film?.Dispose();
-            film = new GpuTarget(gpu, screen.Width, screen.Height, Quality.IsSmooth);
-            held = 0;
+            Dispose();
+            smooth = new GpuTarget(gpu, screen.Width, screen.Height, smooth: true);
+            rough = gpu.IsSoftware ? new GpuTarget(gpu, screen.Width, screen.Height) : null;
         }
+        var film = Quality.IsSmooth ? smooth : rough ?? smooth;
         if (last != film) held = 0;
         return last = film;
     }

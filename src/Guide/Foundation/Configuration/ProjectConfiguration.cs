@@ -56,6 +56,10 @@ public sealed partial class ProjectConfiguration
     [FromOwnFile] public ThemeConfiguration? theme;
 
     public AppFlow appFlow = AppFlow.Guided;
+
+    /// <summary>Visitors go by themselves, with a map or without.</summary>
+    public bool IsSelfGuided => appFlow is AppFlow.SelfGuided or AppFlow.SelfGuidedWithoutMap;
+
     public bool ignoreMemoryChecks;
 
     // Orientations

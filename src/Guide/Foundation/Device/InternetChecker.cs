@@ -68,7 +68,7 @@ public sealed class InternetChecker : Singleton<InternetChecker>
 
     /// <summary>Those who walk alone aren't disturbed while they look through the camera.</summary>
     private static bool IsAROfOneAlone =>
-        Global.Instance is { arCalibrationManager.IsAREnabled: true, settings.appFlow: AppFlow.SelfGuided or AppFlow.SelfGuidedWithoutMap };
+        Global.Instance is { arCalibrationManager.IsAREnabled: true, settings.IsSelfGuided: true };
 
     private void ClearCameraView()
     {

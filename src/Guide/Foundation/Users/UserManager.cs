@@ -32,7 +32,7 @@ public sealed partial class UserManager : Component
         {
             if (_currentPersona is not null) return _currentPersona;
             if (Global.Instance is not { } global) return new NullPersona();
-            _currentPersona = global.settings?.appFlow is AppFlow.SelfGuided or AppFlow.SelfGuidedWithoutMap ? new Traveller() : new Guest();
+            _currentPersona = global.settings is { IsSelfGuided: true } ? new Traveller() : new Guest();
             Logger.LogToUI(Logger.LogType.Logic, $"Initialized as {StoredPersona.NameOf(_currentPersona)} persona");
             return _currentPersona;
         }

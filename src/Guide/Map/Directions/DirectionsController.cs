@@ -49,7 +49,7 @@ public sealed class DirectionsController(DirectionsLineRendererManager direction
 
     private static (MapPoint From, MapPoint To)? Wanted()
     {
-        if (Global.Instance is not { contentManager.currentStation: { isHomeStation: false } station, currentLocationManager: { IsPositionKnown: true } location } global) return null;
+        if (Global.Instance is not { contentManager.currentStation: { isHomeStation: false } station, currentLocationManager: { IsLocationKnown: true } location } global) return null;
         if (global.arCalibrationManager is { IsAREnabled: true } || location.DistanceTo(station) < CurrentLocationManager.Arrived) return null;
         return (MapPoint.At(location.currentLatitude, location.currentLongitude), MapPoint.At(station.latitude, station.longitude));
     }

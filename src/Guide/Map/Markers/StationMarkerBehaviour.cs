@@ -170,7 +170,7 @@ public sealed partial class StationMarkerBehaviour : Component
     public void UpdateMarkerDurationText()
     {
         if (Global.contentManager?.currentStation is not { isHomeStation: false } current || !current.Equals(station)
-            || Global.currentLocationManager is not { IsPositionKnown: true } location)
+            || Global.currentLocationManager is not { IsLocationKnown: true } location)
         {
             ShowMarkerDuration(false);
             return;

@@ -52,7 +52,7 @@ public sealed partial class CurrentLocationManager : Component
     public bool IsLocationPermissionDenied { get; private set; }
 
     /// <summary>The device has told where the visitor is, and still may.</summary>
-    internal bool IsPositionKnown => isGPSInitialized && !IsLocationPermissionDenied;
+    public bool IsLocationKnown => isGPSInitialized && !IsLocationPermissionDenied;
 
     /// <summary>Another login brings another database.</summary>
     public string? DownloadDatabaseFromUser
@@ -90,8 +90,10 @@ public sealed partial class CurrentLocationManager : Component
 
     /// <summary>"180.0 m" or "1.2 km" in the visitor's language.</summary>
     public static string FormatDistance(double distance) => distance > 1000
-        ? (distance / 1000).ToString("0.0", Localisation.Culture) + " km"
-        : distance.ToString("0.0", Localisation.Culture) + " m";
+        ? $"{(distance / 1000).ToString("0.0", Localisation.Culture)} {Unit("Distance.Kilometres", "km")}"
+        : $"{distance.ToString("0.0", Localisation.Culture)} {Unit("Distance.Metres", "m")}";
+
+    private static string Unit(string term, string sign) => Localisation.Translate(term) is { Length: > 0 } own ? own : sign;
 
     /// <summary>Metres from the visitor.</summary>
     internal double DistanceTo(StationRecord station) => GeoDistance(currentLatitude, currentLongitude, station.latitude, station.longitude);

@@ -44,7 +44,7 @@ public abstract class TimedSurfaceBehaviour : AbstractSceneObjectBehaviour, IKey
 
     /// <summary>Without a voice in the visitor's language no moment ever comes.</summary>
     private bool WaitsForItsMoment => EnterTime != 0
-        && !string.IsNullOrWhiteSpace(Global.Instance?.contentManager?.currentScene?.audioFiles.GetAssetPath(Localisation.CurrentCode));
+        && Global.Instance?.contentManager?.currentScene?.GetVoice() is not null;
 
     protected void FadeIn()
     {

@@ -32,7 +32,7 @@ public sealed partial class PoiBehaviour
     protected override void ScrollContentInitialization()
     {
         if (!IsAREnabled || lastNewState != AppStatus.ARState.sceneVisible || Content is not { currentStation: { } station, currentScene: { } scene }) return;
-        if (VoiceOf(scene) is { } address)
+        if (scene.GetVoice() is { } address)
         {
             if (UserManager.CurrentPersona is Guest) Global.audioManager?.LoadAudioFromAddress(address);
             else AddAudio(address, Location.ScrollList);
@@ -60,13 +60,10 @@ public sealed partial class PoiBehaviour
 
     private void Add(Location addTo, Action<Node> build) => contentQueue.Enqueue(() => build(PartFor(addTo)));
 
-    private static bool HasVoice(SceneRecord scene) => VoiceOf(scene) is not null && UserManager.CurrentPersona is not Guest;
+    private static bool HasVoice(SceneRecord scene) => scene.GetVoice() is not null && UserManager.CurrentPersona is not Guest;
 
     private static bool HasDetails(SceneRecord scene) =>
         Global.GetTermTranslationOrEmpty(scene.descriptionTerm) != "" || Global.GetTermTranslationOrEmpty(scene.locationTerm) != "" || scene.FormatDatetime() != "";
-
-    private static string? VoiceOf(SceneRecord scene) =>
-        scene.audioFiles.GetAssetPath(Localisation.CurrentCode) is { Length: > 0 } address ? address : null;
 
     private static bool IsLastScene(StationRecord station, SceneRecord scene) => scene.Equals(station.scenes.FindLast(candidate => candidate.active));
 }

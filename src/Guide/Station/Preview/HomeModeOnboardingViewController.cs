@@ -6,8 +6,7 @@ namespace Lumavo.UI.Panels;
 public sealed class HomeModeOnboardingViewController : AbstractViewController
 {
     private const string Ink = nameof(ColorName.OnboardingForegroundColor);
-    private const int Margin = 60;
-    private const float WidestColumn = 1260, IconSize = 72;
+    private const float IconSize = 72;
 
     private static readonly (string Icon, string Term)[] Steps =
         [("scan", "HomeModeOnboarding.Floor"), ("smartphone", "HomeModeOnboarding.Move"), ("footprints", "HomeModeOnboarding.Walk")];
@@ -16,16 +15,10 @@ public sealed class HomeModeOnboardingViewController : AbstractViewController
     {
         var view = ui.Screen("Home Mode Onboarding Canvas", CanvasOrder.Onboarding).Child("Home Mode Onboarding");
         view.Rect.Fill();
-        view.Add(new Image { Colour = Theme.Colour(ColorName.OnboardingBackgroundColor) });
-        Film.Still(view);
-        OnboardingController.Shade(view);
+        view.StillBackdrop();
 
         var controller = new HomeModeOnboardingViewController { ClosesOnBack = true };
-        var place = view.Safe().Row("Foot", 0, new Padding(Margin), Alignment.LowerLeft);
-        place.Rect.Fill();
-        var words = place.Column("Words", 36);
-        words.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = WidestColumn, FlexibleWidth = 0 });
-        words.Add(new KeepsToastsAbove());
+        var words = view.Safe().WordsAtFoot();
         words.Say("Display", "HomeModeOnboarding.Title", Ink);
         foreach (var (icon, term) in Steps)
         {
@@ -33,7 +26,7 @@ public sealed class HomeModeOnboardingViewController : AbstractViewController
             step.Picture(icon, IconSize, Theme.Colour(Ink));
             step.Say("Body", term, Ink).Node.Add(new LayoutElement { FlexibleWidth = 1 });
         }
-        words.Sized("Gap", float.NaN, 12);
+        words.Gap();
         words.PrimaryButton("HomeModeOnboarding.Button", controller.Hide, "camera");
         return view.Add(controller);
     }

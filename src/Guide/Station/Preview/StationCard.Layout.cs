@@ -60,7 +60,7 @@ public sealed partial class StationCard
 
         var content = node.Scrolling("Story", mostHeight - AroundStory);
         foreach (var item in station.noARObjects.Take(1)) card.Medium(content, item);
-        if (station.scenes.Find(scene => scene.active)?.audioFiles.GetAssetPath(Localisation.CurrentCode) is { Length: > 0 } voice) PoiAudioComponent.Build(content, voice);
+        if (station.scenes.Find(scene => scene.active)?.GetVoice() is { } voice) PoiAudioComponent.Build(content, voice);
         content.Say("Body", card.Story(), "SecondInkColor");
         foreach (var item in station.noARObjects.Skip(1)) card.Medium(content, item);
         if (UserManager.CurrentPersona is not Guest) node.PrimaryButton("Station.Done", finish, "check");

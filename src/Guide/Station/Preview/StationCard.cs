@@ -23,7 +23,7 @@ public sealed partial class StationCard : Component, IUiComponent
     {
         int scenes = Station.scenes.Count(scene => scene.active);
         if (scenes > 1) yield return Global.GetTermTranslationOrTerm("Station.Scenes").Replace("{count}", scenes.ToString(Localisation.Culture), StringComparison.Ordinal);
-        if (Station.scenes.Exists(scene => !string.IsNullOrEmpty(scene.audioFiles.GetAssetPath(Localisation.CurrentCode)))) yield return "Station.AudioGuide";
+        if (Station.scenes.Exists(scene => scene.GetVoice() is not null)) yield return "Station.AudioGuide";
     }
 
     /// <summary>The story of a station without AR, else what its author says of it, else how its first scene begins.</summary>

@@ -97,7 +97,6 @@ public sealed partial class SceneReveal : NetworkedComponent
     {
         Location.CancelReveal();
         target = null;
-        Location.waitsForOthers = false;
         if (!Calibration.IsAREnabled) Scenes.isCurrentSceneVisible = false;
     }
 }

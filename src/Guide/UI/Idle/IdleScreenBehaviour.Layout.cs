@@ -9,14 +9,9 @@ public sealed partial class IdleScreenBehaviour
         var canvas = ui.Screen("Idle Canvas", CanvasOrder.Idle);
         var screen = canvas.Child("Idle Screen");
         screen.Rect.Fill();
-        screen.Add(new Image { Colour = Theme.Colour(ColorName.OnboardingBackgroundColor) });
-        Film.Still(screen);
-        OnboardingController.Shade(screen);
+        screen.StillBackdrop();
 
-        var foot = screen.Safe().Row("Foot", 0, new Padding(60), Alignment.LowerLeft);
-        foot.Rect.Fill();
-        var words = foot.Column("Words", 30);
-        words.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = 1260, FlexibleWidth = 0 });
+        var words = screen.Safe().WordsAtFoot();
         words.Say("Display", "Idle.Title", Ink);
         words.Say("Body", "Idle.Text", Ink);
         var login = words.QuietButton("Idle.Login", colour: Ink);

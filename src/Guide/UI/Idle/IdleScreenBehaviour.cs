@@ -31,7 +31,7 @@ public sealed partial class IdleScreenBehaviour(CanvasGroup canvasGroup, CanvasG
     {
         if (Clock.Time - timeSinceLastLoginButtonClick <= LoginButtonCooldownTime || Global.Instance is not { loginViewController: { } login, settings: { } settings }) return;
         login.OnViewDidBecomeVisible += GiveWay;
-        login.Show(true, showBackButton: settings.appFlow is AppFlow.SelfGuided or AppFlow.SelfGuidedWithoutMap);
+        login.Show(true, showBackButton: settings.IsSelfGuided);
 
         void GiveWay()
         {

@@ -26,7 +26,7 @@ public sealed partial class LoginViewController
         controller.usernameInputField = Asked(column, InputKind.Email);
         controller.passwordInputField = Asked(column, InputKind.Password);
         controller.passwordInputField.EditEnded += ended => controller.OnPasswordFieldDone(ended.Text, ended.Reason);
-        column.Sized("Gap", float.NaN, 12);
+        column.Gap();
         controller.loginButton = column.PrimaryButton("Button.Continue", controller.OnLoginButton);
         controller.guestModeButton = column.QuietButton("Login.GuestMode", controller.OnGuestModeButton).Node;
         column.QuietButton("Lumavo", static () => Global.settingsViewController!.ShowSettingsViewFromLumavoButton());

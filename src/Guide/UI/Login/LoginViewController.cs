@@ -6,13 +6,13 @@ namespace Lumavo.UI;
 /// <summary>Lets guides and authors in. A login counts once the tour that belongs to it is there.</summary>
 public sealed partial class LoginViewController : AbstractViewController
 {
-    private const float GuestModeButtonCooldownTime = 1, TapWindow = 1.5f, DatabasePatience = 15, AboveKeyboard = 25;
-    private const int TapsAfterFirst = 2;
+    private const float GuestModeButtonCooldownTime = 1, DatabasePatience = 15, AboveKeyboard = 25;
     private const string UserNameKey = "LoginUsername", PasswordKey = "LoginPassword", LinkKey = "deeplinkURL";
 
+    private readonly HiddenTaps signTaps = new();
+
     private Node? _nextView;
-    private int numberOfClicks;
-    private double timeSinceLastClick = double.NegativeInfinity, timeSinceLastGuestModeButtonClick = double.NegativeInfinity;
+    private double timeSinceLastGuestModeButtonClick = double.NegativeInfinity;
     private float keyboardHeight;
 
     private static Global Global => Global.Instance!;
@@ -42,17 +42,9 @@ public sealed partial class LoginViewController : AbstractViewController
     /// <summary>For the maker's sign in the settings: the third of three quick taps opens the view in their place.</summary>
     public void ShowLoginViewFromLumavoButton()
     {
-        if (Clock.Time - timeSinceLastClick > TapWindow)
-        {
-            numberOfClicks = 0;
-            timeSinceLastClick = Clock.Time;
-            return;
-        }
-        if (++numberOfClicks < TapsAfterFirst) return;
+        if (!signTaps.Count()) return;
         OnViewDidBecomeVisible += TakePlaceOfSettings;
         Show(true, showBackButton: true);
-        numberOfClicks = 0;
-        timeSinceLastClick = Clock.Time;
     }
 
     /// <summary>Opens a view, after a login where the edition asks for one.</summary>

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Lumavo.UI.Helpers;
 using Lumavo.UI.Onboarding;
 
@@ -7,8 +6,8 @@ namespace Lumavo.UI;
 // One film behind all pages: the words change, the place stays.
 public sealed partial class OnboardingController
 {
-    private const int Margin = 60;
-    private const float WidestColumn = 1260, LongestList = 3.5f * Pieces.ButtonHeight;
+    private const string Ink = nameof(ColorName.OnboardingForegroundColor);
+    private const float LongestList = 3.5f * Pieces.ButtonHeight;
 
     public static OnboardingController Build(Node ui, ProjectConfiguration settings)
     {
@@ -22,7 +21,7 @@ public sealed partial class OnboardingController
         root.Rect.Fill();
         var background = root.Child("Background");
         background.Rect.Fill();
-        Backdrop(background);
+        background.FilmBackdrop("Onboarding.Film");
 
         var controller = new OnboardingController { onboardingMode = OnboardingMode.Swipe };
         var hub = root.Add(new OnboardingEventsHandler { background = background });
@@ -32,7 +31,7 @@ public sealed partial class OnboardingController
         var content = swipe.Child("Content");
         content.Rect.Fill();
         Welcome(content, controller, settings);
-        Languages(content, controller);
+        Languages(content.WordsAtFoot("Language"), controller.NextPage);
         Location(content, controller);
         controller.screenSwipe = swipe.Add(new Pager { Content = content.Rect });
         controller.screenSwipe.PageChanged += hub.ScreenSwipped;
@@ -42,46 +41,14 @@ public sealed partial class OnboardingController
         return root.Add(controller);
     }
 
-    internal static void Backdrop(Node root)
-    {
-        root.Add(new Image { Colour = Theme.Colour(ColorName.OnboardingBackgroundColor) });
-        Film.Fill(root, "Onboarding.Film");
-        Shade(root);
-    }
-
-    /// <summary>Dark as high as words stand, fading out above them; on a low screen that is all of it. A little at the top, for what stands there.</summary>
-    internal static void Shade(Node root)
-    {
-        const float words = 1000, fade = 170, top = 300;
-        Band(0, words, fade, 0, 0.6f);
-        Band(0, 0, words, 0.6f, 0.95f);
-        Band(1, -top, top, 0.4f, 0);
-
-        void Band(float side, float bottom, float height, float above, float below)
-        {
-            var dark = Theme.Colour(ColorName.OnboardingBackgroundColor);
-            var band = root.Child("Shade");
-            band.Rect.Fill().Anchor(new(0, side), new(1, side));
-            (band.Rect.Bottom, band.Rect.Top) = (bottom, -bottom - height);
-            band.Add(new Image { TakesTouches = false });
-            band.Add(new Gradient { From = dark.WithAlpha(above), To = dark.WithAlpha(below) });
-        }
-    }
-
     private static void Welcome(Node content, OnboardingController controller, ProjectConfiguration settings)
     {
-        var words = Page(content, "Welcome");
+        var words = content.WordsAtFoot("Welcome");
         words.Say("Display", "Onboarding.Welcome.Title", Ink);
         words.Say("Body", "Onboarding.Welcome.Text", Ink);
-        Gap(words);
+        words.Gap();
         words.PrimaryButton("Onboarding.Welcome.Button", controller.NextPage);
         if (settings.allowSkipOnboarding) words.QuietButton("Onboarding.Skip", controller.FinishedOnboarding, Ink);
-    }
-
-    private static void Languages(Node content, OnboardingController controller)
-    {
-        var words = Page(content, "Language");
-        Languages(words, controller.NextPage);
     }
 
     private static void Languages(Node words, Action next)
@@ -89,7 +56,7 @@ public sealed partial class OnboardingController
         words.Say("Display", "Onboarding.Language.Title", Ink);
         var list = words.Scrolling("Languages", LongestList).RowCard("Rows");
         list.Add(new LanguageSelectorBehaviour(list, languageItem));
-        Gap(words);
+        words.Gap();
         words.PrimaryButton("Button.Continue", next);
     }
 
@@ -98,10 +65,10 @@ public sealed partial class OnboardingController
         var slot = content.Child("Location");
         slot.Rect.Fill();
         var dusk = Dusk(slot);
-        var words = Page(slot, "Page");
+        var words = slot.WordsAtFoot("Page");
         words.Say("Display", "Onboarding.Location.Title", Ink);
         words.Say("Body", "Onboarding.Location.Text", Ink);
-        Gap(words);
+        words.Gap();
         words.PrimaryButton("Onboarding.Location.Button", controller.FinishedOnboarding, "map");
         words.Parent!.Add(new PoiOnboardingContent(dusk));
     }
@@ -117,8 +84,6 @@ public sealed partial class OnboardingController
         return dusk.Add(new CanvasGroup { Alpha = 0, BlocksInput = false });
     }
 
-    private const string Ink = nameof(ColorName.OnboardingForegroundColor);
-
     private static readonly Template languageItem = Template.Of("Language", root =>
     {
         root.Add(new HorizontalLayout { Padding = new Padding(Rows.Inset, 0), Alignment = Alignment.MiddleLeft });
@@ -130,17 +95,4 @@ public sealed partial class OnboardingController
         root.Picture("check", 60, Theme.Colour("WayColor")).Node.Name = "Checkmark";
         root.Add(new Button { Face = face });
     });
-
-    /// <summary>A column at the foot of the page, on the side where reading begins.</summary>
-    internal static Node Page(Node content, string name)
-    {
-        var page = content.Row(name, 0, new Padding(Margin, Margin, Margin, Margin), Alignment.LowerLeft);
-        page.Rect.Fill();
-        var words = page.Column("Words", 30);
-        words.Add(new LayoutElement { PreferredWidth = WidestColumn, MinimumWidth = 0, FlexibleWidth = 0 });
-        words.Add(new KeepsToastsAbove());
-        return words;
-    }
-
-    private static void Gap(Node words) => words.Sized("Gap", float.NaN, 12);
 }

@@ -9,6 +9,8 @@ public sealed partial class OnboardingController
     /// <summary>The address of a film with sound; its text may be another in each language.</summary>
     private const string VideoTerm = "Onboarding.Video";
 
+    private const int Margin = 60;
+
     private static OnboardingController BuildPermissions(Node canvas)
     {
         var root = canvas.Child("Permission Onboarding");
@@ -20,7 +22,7 @@ public sealed partial class OnboardingController
         var background = stage.Child("Background");
         background.Rect.Fill();
         background.Active = false;
-        Backdrop(background);
+        background.FilmBackdrop("Onboarding.Film");
 
         var hub = new OnboardingEventsHandler { background = background };
         var films = stage.Add(new OnboardingVideoPreloader());
@@ -62,7 +64,7 @@ public sealed partial class OnboardingController
         film.Add(new RawImageAspectFitter { stretchToEnvelopeParent = true });
         words.Say("Display", "Onboarding.Welcome.Title", Ink);
         words.Say("Body", "Onboarding.Welcome.Text", Ink);
-        Gap(words);
+        words.Gap();
         var start = words.PrimaryButton("Button.Continue", screen.NextButton);
 
         var tools = screen.Node.FindNode("Top")!;
@@ -110,7 +112,7 @@ public sealed partial class OnboardingController
         screen.Node.Add(new OnlyOnHighScreens(sign));
         words.Say("Display", $"Onboarding.{state}.Title", Ink);
         words.Say("Body", $"Onboarding.{state}.Text", Ink);
-        Gap(words);
+        words.Gap();
         words.PrimaryButton("Button.Continue", screen.NextButton);
         words.QuietButton("Onboarding.NotNow", () => screen.Skip(true), Ink);
         screen.Node.FindNode("Top")!.RoundButton("arrow-left", screen.BackButton);
@@ -127,7 +129,7 @@ public sealed partial class OnboardingController
         var text = panel.Say("Body", "Onboarding.Refused.Text", Ink);
         var buttons = words.Column("Buttons", 30);
         panel.Get<VerticalLayout>()!.Alignment = buttons.Get<VerticalLayout>()!.Alignment = Alignment.LowerLeft;
-        Gap(buttons);
+        buttons.Gap();
         buttons.PrimaryButton("Button.OpenSettings", screen.OpenSettings);
         var leave = buttons.QuietButton("Onboarding.GoOnWithout", () => screen.Skip(true), Ink);
         leave.Node.Find<RichLabel>()!.Node.Add(new TextSameSizer(text));
@@ -143,7 +145,7 @@ public sealed partial class OnboardingController
         screen.unmutePrompt = words.Say("Label", "Onboarding.Volume.Muted", Ink).Node;
         screen.unmutePrompt.Active = false;
         screen.volumeSlider = words.SlideBar();
-        Gap(words);
+        words.Gap();
         words.QuietButton("Onboarding.GoOnWithout", screen.NextButton, Ink);
         return screen;
     }
@@ -153,7 +155,7 @@ public sealed partial class OnboardingController
         var (screen, words) = Screen(stage, "Complete", OnboardingScreen.SpecialScreenType.Complete);
         words.Say("Display", "Onboarding.Complete.Title", Ink);
         words.Say("Body", "Onboarding.Complete.Text", Ink);
-        Gap(words);
+        words.Gap();
         words.PrimaryButton("Onboarding.Location.Button", screen.OnboardingCompleted, "map");
         return screen;
     }
@@ -167,7 +169,7 @@ public sealed partial class OnboardingController
         var safe = page.Safe();
         var top = safe.Row("Top", 24, new Padding(Margin), Alignment.UpperLeft);
         top.Rect.Fill();
-        var words = Page(safe, "Foot");
+        var words = safe.WordsAtFoot();
         return (page.Add(new OnboardingScreen { specialScreenType = type }), words);
     }
 

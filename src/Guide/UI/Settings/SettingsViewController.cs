@@ -5,15 +5,12 @@ namespace Lumavo.UI.Settings;
 /// <summary>The visitor's settings; which rows there are depends on who they are and on the edition.</summary>
 public sealed partial class SettingsViewController : AbstractViewController
 {
-    private const double TapWindow = 1.5;
-    private const int TapsAfterFirst = 2, TabletMargin = 300;
+    private const int TabletMargin = 300;
 
-    private int numberOfClicks;
-    private double timeSinceLastClick = double.NegativeInfinity;
+    private readonly HiddenTaps signTaps = new();
 
     private static Global Global => Global.Instance!;
     private static ProjectConfiguration Settings => Global.settings!;
-    private static bool IsSelfGuided => Settings.appFlow is AppFlow.SelfGuided or AppFlow.SelfGuidedWithoutMap;
 
     protected override void Setup()
     {
@@ -46,17 +43,9 @@ public sealed partial class SettingsViewController : AbstractViewController
     /// <summary>For the maker's sign on the login: the third of three quick taps opens the settings above it.</summary>
     public void ShowSettingsViewFromLumavoButton()
     {
-        if (Clock.Time - timeSinceLastClick > TapWindow)
-        {
-            numberOfClicks = 0;
-            timeSinceLastClick = Clock.Time;
-            return;
-        }
-        if (++numberOfClicks < TapsAfterFirst) return;
+        if (!signTaps.Count()) return;
         Node.Above<Canvas>()!.SortOrder = (int)CanvasOrder.Login + 1;
         Show();
-        numberOfClicks = 0;
-        timeSinceLastClick = Clock.Time;
     }
 
     public void SetLanguage(string language)
@@ -84,7 +73,7 @@ public sealed partial class SettingsViewController : AbstractViewController
         if (Global.firebaseHandler is { } backend) backend.OnFirebaseLoginSucceeded += BecomeTraveller;
         login.Logout();
         login.OnViewDidBecomeVisible += GiveWay;
-        login.Show(true, showBackButton: IsSelfGuided);
+        login.Show(true, showBackButton: Settings.IsSelfGuided);
 
         static void BecomeTraveller()
         {

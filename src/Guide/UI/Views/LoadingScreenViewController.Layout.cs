@@ -16,11 +16,9 @@ public sealed partial class LoadingScreenViewController
     {
         var view = ui.Screen("Loading Canvas", CanvasOrder.Loading).Child("Loading");
         view.Rect.Fill();
-        view.Add(new Image { Colour = Theme.Colour(ColorName.OnboardingBackgroundColor) });
-        Film.Still(view);
-        OnboardingController.Shade(view);
+        view.StillBackdrop();
 
-        var words = OnboardingController.Page(view.Safe(), "Foot");
+        var words = view.Safe().WordsAtFoot();
         var name = words.Say("Display", "", Ink);
         var text = words.Say("Body", "Progress.Downloading", Ink);
         var progress = words.Row("Progress", 36);

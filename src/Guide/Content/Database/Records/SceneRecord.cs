@@ -71,6 +71,9 @@ public sealed partial class SceneRecord : ICloneable, IEquatable<SceneRecord>
             ? date.ToString("d", Global.GetCultureForCurrentLanguage())
             : datetime;
 
+    /// <summary>The address of the audio guide in the visitor's language, or none.</summary>
+    public string? GetVoice() => audioFiles.GetAssetPath(Localisation.CurrentCode) is { Length: > 0 } address ? address : null;
+
     public bool Equals(SceneRecord? other) => other is not null && other.sceneID == sceneID;
 
     public override bool Equals(object? other) => Equals(other as SceneRecord);

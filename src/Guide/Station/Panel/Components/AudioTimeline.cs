@@ -24,7 +24,7 @@ public sealed class AudioTimeline
     /// <summary>One entry for each placed object that has a time of its own, where the scene has a voice to go by.</summary>
     public void SetKeyframes()
     {
-        if (string.IsNullOrEmpty(Global.Instance?.contentManager?.currentScene?.audioFiles.GetAssetPath(Localisation.CurrentCode))) return;
+        if (Global.Instance?.contentManager?.currentScene?.GetVoice() is null) return;
         foreach (var behaviour in Scenes.FindAll<AbstractSceneObjectBehaviour>(includeInactive: true))
             if (behaviour.GetSceneObjectRecord() is { } record && HasWindow(record)) Add(EventOf(behaviour, record));
     }

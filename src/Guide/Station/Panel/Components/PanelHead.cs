@@ -81,7 +81,7 @@ public sealed partial class PanelHead : PoiComponentBase
         said = now;
         string rest = now.Length > 0 ? $"{TimeText.Of(now.Second)} / {TimeText.Of(now.Length)}"
             : now.Metres > 0 ? WayThere.Metres(now.Metres) : "";
-        place.Text = string.Join(" · ", new[] { SceneNumber(), rest }.Where(part => part != ""));
+        place.Text = FactLine.Of(SceneNumber(), rest);
     }
 
     private static int MetresLeft => Global.currentLocationManager is { currentNavigationTargetDist: > 1 and var metres } ? (int)MathF.Round(metres) : 0;

@@ -38,6 +38,12 @@ internal static class PanelPieces
     }
 }
 
+/// <summary>Short facts after each other on one line; what nobody knows is left out.</summary>
+internal static class FactLine
+{
+    public static string Of(params IEnumerable<string> facts) => string.Join(" · ", facts.Where(fact => fact != ""));
+}
+
 /// <summary>A stretch of time as players write it.</summary>
 public static class TimeText
 {

@@ -1,3 +1,4 @@
+using Lumavo.Network;
 using Lumavo.UI.Panels.POIPanel.Core;
 
 namespace Lumavo.UI.Panels.POIPanel.Components;

@@ -1,5 +1,6 @@
 using Lumavo.Audio;
 using Lumavo.General;
+using Lumavo.Network;
 
 namespace Lumavo.UI.Panels.POIPanel.Components;
 

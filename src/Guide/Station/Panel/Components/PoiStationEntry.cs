@@ -24,7 +24,7 @@ public sealed class PoiStationEntry(StationRecord station) : Component, IUiCompo
 
         var distance = new PoiDistanceDisplayComponent(station, WayThere.Length);
         string[] tags = [.. station.tags.Select(TagCardBehaviour.TextOf)];
-        distance.onDistanceChanged += length => distanceText.Text = string.Join(" · ", tags.Prepend(length).Where(part => part != ""));
+        distance.onDistanceChanged += length => distanceText.Text = FactLine.Of([length, .. tags]);
         row.Add(distance);
 
         var entry = row.Add(new PoiStationEntry(station));

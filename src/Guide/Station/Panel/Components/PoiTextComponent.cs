@@ -48,7 +48,7 @@ public sealed partial class PoiHorizontalTextComponent(TextGraphic text) : PoiCo
     protected override void Refresh() => Tell(
         Content.currentScene is { } scene ? DateOf(scene) : "", Global.GetTermTranslationOrEmpty(Content.currentScene?.locationTerm ?? ""));
 
-    private void Tell(string left, string right) => text.Text = string.Join(" · ", new[] { left, right }.Where(part => part != ""));
+    private void Tell(string left, string right) => text.Text = FactLine.Of(left, right);
 
     [GeneratedRegex("dddd[,،]? *")]
     private static partial Regex Weekday();

@@ -1,4 +1,5 @@
 using Lumavo.Audio;
+using Lumavo.Network;
 using Lumavo.UI.Panels.POIPanel.Core;
 
 namespace Lumavo.UI.Panels.POIPanel.Components;

@@ -1,6 +1,4 @@
-using Lumavo.Network;
-
-namespace Lumavo.General;
+namespace Lumavo.Network;
 
 /// <summary>This device's part in a group tour: the host steers, the others follow it and nobody else.</summary>
 internal static class GroupRole
