@@ -10,19 +10,19 @@ public sealed class MapCameraMovementController(MapRenderer _mapManager) : Compo
     /// <summary>Seconds in which a zoom by tap or wheel has gone most of its way.</summary>
     private const float ZoomGlide = 0.07f;
 
+    /// <summary>Seconds in which most of the way back to north is gone, and the degrees that nobody means.</summary>
+    private const float TurnGlide = 0.08f, NearlyNorth = 8;
+
     private readonly float _zoomSpeed = 0.3f;
     private readonly List<Finger> touching = [], counted = [];
     private readonly MapFling fling = new();
-    private readonly MapPair pair = new();
+    private readonly FingerPair pair = new();
 
     private Vector3 _origin;
     private bool _shouldDrag, didHaveZeroTouches = true, _dragStarted;
     private double lastTapTime = double.NegativeInfinity;
     private int doubletapCount;
     private Timer? resetMapMovingRun;
-
-    /// <summary>Seconds in which most of the way back to north is gone, and the degrees that nobody means.</summary>
-    private const float TurnGlide = 0.08f, NearlyNorth = 8;
 
     private bool turnsNorth;
     private float zoomLeft;

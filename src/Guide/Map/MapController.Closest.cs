@@ -11,10 +11,9 @@ public sealed partial class MapController
         if (Global is not { databaseManager: { } database, contentManager: { } content, currentLocationManager: { } location }) return;
         if (!force && (Global.arCalibrationManager is { IsAREnabled: true } || content.manuallySelectedStation)) return;
 
-        var here = location.GetCurrentLocation();
         var byDistance = new Dictionary<float, StationRecord>();
         foreach (var station in database.stations.Where(station => station.IsOpen()))
-            byDistance.TryAdd((float)CurrentLocationManager.GeoDistance(here.latitude, here.longitude, station.latitude, station.longitude), station);
+            byDistance.TryAdd((float)location.DistanceTo(station), station);
         var ordered = byDistance.OrderBy(entry => entry.Key).ToList();
         SortStationsByTagsAndDistance(ref ordered, byDistance, GetClosestAnchoredStationDistance(ordered));
         if (ordered.Count == 0) return;

@@ -15,9 +15,10 @@ public sealed partial class MapUIController
         var view = root.Child("UI").Screen("Overlay UI", CanvasOrder.Map).Safe().Child("Map");
         view.Rect.Fill();
         var settings = view.RoundButton("settings", Messages.Get<ShowSettingsMsg>().Send).Node;
-        var editor = view.RoundButton("pencil", Messages.Get<ShowTimebaseMsg>().Send).Node;
-        var compass = view.RoundButton("navigation-2", movement.TurnNorth).Node;
-        var centre = view.RoundButton("locate", Messages.Get<CenterMapOnUserMsg>().Send).Node;
+        var column = view.Column("Buttons", Gap);
+        var centre = column.RoundButton("locate", Messages.Get<CenterMapOnUserMsg>().Send).Node;
+        var editor = column.RoundButton("pencil", Messages.Get<ShowTimebaseMsg>().Send).Node;
+        var compass = column.RoundButton("navigation-2", movement.TurnNorth).Node;
         global.centerOnUserButton = centre;
 
         var pill = view.Row("Progress", padding: new Padding(48, 30));
@@ -29,8 +30,8 @@ public sealed partial class MapUIController
 
         if (global.settings!.mapAttribution is { Length: > 0 } thanks) view.Say("Caption", thanks).Node.Rect.Pin(0, 1, 900, 48, Margin, -Margin - Pieces.RoundButtonSize - Gap);
 
-        view.Add(new MapButtons { Settings = settings, Editor = editor, Centre = centre, Progress = pill });
-        view.Add(new Compass(global.mapRenderer!, compass, editor));
+        view.Add(new MapButtons { Settings = settings, Others = column, Progress = pill });
+        view.Add(new Compass(global.mapRenderer!, compass));
         return view.Add(new MapUIController
         {
             movement = movement, map = global.mapController!, mapCamera = global.mapRenderer!.Camera, mapMarkerTouchInput = touch, timebaseButton = editor, progress = progress,
@@ -38,20 +39,19 @@ public sealed partial class MapUIController
         });
     }
 
-    /// <summary>A needle to the north, there while the map is turned. It lies below the other buttons at the right.</summary>
-    private sealed class Compass(MapRenderer map, Node button, Node editor) : Component
+    /// <summary>A needle to the north, there while the map is turned.</summary>
+    private sealed class Compass(MapRenderer map, Node button) : Component
     {
         private readonly IconImage needle = button.Find<IconImage>()!;
         private float shown = float.NaN;
+
+        protected override void OnCreated() => (needle.Colour, needle.IsFilled) = (Theme.Colour("AccentColor"), true);
 
         protected override void OnLateUpdate()
         {
             if (shown == map.Bearing) return;
             shown = map.Bearing;
             needle.Node.LocalAngles = new(0, 0, shown);
-            (needle.Colour, needle.IsFilled) = (Theme.Colour("AccentColor"), true);
-            int above = (Screen.Width > Screen.Height ? 2 : 1) + (editor.Active ? 1 : 0);
-            button.Rect.Pin(1, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, -Margin, -Margin - above * (Pieces.RoundButtonSize + Gap));
             button.Active = shown != 0;
         }
     }
@@ -60,8 +60,7 @@ public sealed partial class MapUIController
     private sealed class MapButtons : Component, IUiComponent
     {
         public required Node Settings { get; init; }
-        public required Node Editor { get; init; }
-        public required Node Centre { get; init; }
+        public required Node Others { get; init; }
         public required Node Progress { get; init; }
 
         protected override void OnEnabled() => Arrange();
@@ -72,16 +71,12 @@ public sealed partial class MapUIController
         {
             const float size = Pieces.RoundButtonSize, step = size + Gap;
             bool isWide = Screen.Width > Screen.Height;
-            Pin(Settings, isWide ? 1 : 0, 0);
-            Pin(Centre, 1, isWide ? step : 0);
-            Pin(Editor, 1, isWide ? step * 2 : step);
+            Settings.Rect.Pin(isWide ? 1 : 0, 1, size, size, isWide ? -Margin : Margin, -Margin);
+            Others.Rect.Pin(1, 1, size, 3 * step, -Margin, isWide ? -Margin - step : -Margin);
             float edge = isWide ? 1 : 0.5f;
             Progress.Rect.Pivot = new(edge, 1);
             Progress.Rect.AnchorMin = Progress.Rect.AnchorMax = new(edge, 1);
             Progress.Rect.Anchored = new Vector2(isWide ? -Margin - step : 0, -Margin - 15);
         }
-
-        private static void Pin(Node button, float side, float down) =>
-            button.Rect.Pin(side, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, side == 0 ? Margin : -Margin, -Margin - down);
     }
 }

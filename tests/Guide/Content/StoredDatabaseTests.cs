@@ -22,6 +22,7 @@ public class StoredDatabaseTests : ContentTest
             saves.Add(Database.SaveFile(updateTimestamp: false));
         }
         Database.stations[0].titleTerm = "later";
+        Database.scenes[399].objects.Clear();
         Database.scenes.Clear();
         var saved = Await(Task.WhenAll(saves));
         Assert.All(Enumerable.Range(0, 3), i => Assert.Contains($"\"title {i + 1}\"", saved[i].Text));

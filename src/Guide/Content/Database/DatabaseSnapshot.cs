@@ -14,6 +14,9 @@ internal sealed class DatabaseSnapshot
     private readonly Dictionary<SceneRecord, SceneRecord> scenes = new(ReferenceEqualityComparer.Instance);
     private readonly Dictionary<StationRecord, StationRecord> stations = new(ReferenceEqualityComparer.Instance);
 
+    /// <summary>Copied scenes and the objects that they held at that moment.</summary>
+    private readonly List<(SceneRecord Copy, SceneObjectRecord[] Objects)> held = [];
+
     private DatabaseSnapshot() { }
 
     /// <summary>Which record belongs where is settled within the call, whatever the size of the tour.</summary>
@@ -37,15 +40,15 @@ internal sealed class DatabaseSnapshot
     private async Task CopyObjects()
     {
         int copied = 0;
-        foreach (var (scene, copy) in scenes)
+        foreach (var (scene, objects) in held)
         {
             if (copied >= ObjectsPerFrame)
             {
                 await Task.Yield();
                 copied = 0;
             }
-            copy.objects = new(scene.objects.Select(Copy));
-            copied += copy.objects.Count;
+            scene.objects = new(objects.Select(Copy));
+            copied += objects.Length;
         }
     }
 
@@ -76,6 +79,7 @@ internal sealed class DatabaseSnapshot
     {
         if (scenes.TryGetValue(scene, out var copy)) return copy;
         copy = scenes[scene] = (SceneRecord)scene.Clone();
+        held.Add((copy, [.. scene.objects]));
         copy.cameraAdjustment = Copy(scene.cameraAdjustment);
         copy.audioFiles = Copy(scene.audioFiles);
         return copy;

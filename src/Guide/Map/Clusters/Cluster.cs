@@ -11,7 +11,4 @@ public sealed class Cluster
     public GeoLocation geoPosition = new(0, 0);
 
     internal MapPoint Place { get; init; }
-
-    /// <summary>Its stations stand round it, each by itself.</summary>
-    internal bool IsSpread { get; set; }
 }

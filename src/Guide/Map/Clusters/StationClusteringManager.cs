@@ -118,7 +118,6 @@ public sealed class StationClusteringManager(MapController map) : Component
     public void CloseSpread()
     {
         if (fan is null) return;
-        fan.Cluster.IsSpread = false;
         fan.Node.Destroy();
         fan = null;
         shownAt = -1;
@@ -164,12 +163,14 @@ public sealed class StationClusteringManager(MapController map) : Component
     {
         CloseSpread();
         var beside = cluster.clusterMarkerBehaviour?.Beside ?? Vector2.Zero;
-        cluster.IsSpread = true;
-        ShowWhatIsInView();
         fan = _clustersParentObject.Child("Fan").Add(new MarkerFan(Renderer, cluster, beside));
+        ShowWhatIsInView();
         map.KeepInView(cluster.Place);
         OnSplitAfterClusteringClick.Raise(name);
     }
+
+    /// <summary>Its stations stand round it, each by itself.</summary>
+    private bool IsSpread(Cluster cluster) => fan?.Cluster == cluster;
 
     private static bool IsClosest(float zoom) => zoom >= Settings.maxMapZoom - 0.01f;
 
@@ -188,7 +189,7 @@ public sealed class StationClusteringManager(MapController map) : Component
         foreach (var cluster in before)
         {
             if (cluster.stations[0].clusterParent == cluster) continue;
-            if (cluster.IsSpread) CloseSpread();
+            if (IsSpread(cluster)) CloseSpread();
             Hide(cluster);
         }
     }
@@ -226,7 +227,7 @@ public sealed class StationClusteringManager(MapController map) : Component
         foreach (var marker in _stationMarkerManagers)
         {
             var at = Renderer.ToWorld(marker.Place);
-            bool show = marker.clusterParent is null or { IsSpread: true } && IsInView(at);
+            bool show = (marker.clusterParent is not { } cluster || IsSpread(cluster)) && IsInView(at);
             if (show && marker.clusterParent is null) marker.Stand(Beside(at));
             if (show) LeaveFree(at);
             if (show != marker.markerIsVisible && (!show || left-- > 0)) marker.ShowMarker(show, false);
@@ -234,7 +235,7 @@ public sealed class StationClusteringManager(MapController map) : Component
         foreach (var cluster in _clusters)
         {
             var at = Renderer.ToWorld(cluster.Place);
-            bool show = !cluster.IsSpread && IsInView(at);
+            bool show = !IsSpread(cluster) && IsInView(at);
             if (!show) Hide(cluster);
             else if (cluster.clusterMarkerBehaviour is null && left-- > 0) Show(cluster);
             if (show) LeaveFree(at);

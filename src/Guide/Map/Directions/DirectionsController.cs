@@ -3,8 +3,8 @@ namespace Lumavo.Map;
 /// <summary>Shows the way on foot from the visitor to the current station, as the device's own map knows it.</summary>
 public sealed class DirectionsController(DirectionsLineRendererManager directionsLineRendererManager) : Component
 {
-    /// <summary>Metres that the visitor walks between two questions, and from which on nobody needs a way.</summary>
-    private const double AskAgainAfter = 5, Arrived = 15;
+    /// <summary>Metres that the visitor walks between two questions.</summary>
+    private const double AskAgainAfter = 5;
 
     private WalkingNet? _directions;
     private (MapPoint From, MapPoint To)? asked;
@@ -49,8 +49,8 @@ public sealed class DirectionsController(DirectionsLineRendererManager direction
 
     private static (MapPoint From, MapPoint To)? Wanted()
     {
-        if (Global.Instance is not { contentManager.currentStation: { isHomeStation: false } station, currentLocationManager: { } location } global) return null;
-        if (!location.IsLocationKnown || global.arCalibrationManager is { IsAREnabled: true } || location.GetDistanceToCurrentStation() < Arrived) return null;
+        if (Global.Instance is not { contentManager.currentStation: { isHomeStation: false } station, currentLocationManager: { IsLocationKnown: true } location } global) return null;
+        if (global.arCalibrationManager is { IsAREnabled: true } || location.DistanceTo(station) < CurrentLocationManager.Arrived) return null;
         return (MapPoint.At(location.currentLatitude, location.currentLongitude), MapPoint.At(station.latitude, station.longitude));
     }
 

@@ -6,12 +6,7 @@ using NetTopologySuite.Operation.Union;
 namespace Lumavo.Map;
 
 /// <summary>A way on foot, from where it begins to where it ends.</summary>
-public sealed record WalkingRoute(MapPoint[] Points, double Metres)
-{
-    private const double MetresPerSecond = 1.4;
-
-    public double Seconds => Metres / MetresPerSecond;
-}
+public sealed record WalkingRoute(MapPoint[] Points, double Metres);
 
 /// <summary>Where people can walk: along streets, paths and steps, and straight across squares and quays.</summary>
 internal sealed class WalkingNet

@@ -96,8 +96,8 @@ internal sealed class NamePainter : ISkiaStyleRenderer
         for (int i = 0; i < count; i++)
             foreach (float aside in Tries(name, i))
             {
-                float from = (i + 0.5f) * part + aside * word.Width * 0.6f - word.Width / 2;
-                if (Math.Abs(aside * word.Width * 0.6f) > room) continue;
+                float along = aside * word.Width * 0.6f, from = (i + 0.5f) * part + along - word.Width / 2;
+                if (Math.Abs(along) > room) continue;
                 var points = way.Part(from, from + word.Width);
                 if (SKPoint.Distance(points[0], points[^1]) <= word.Width * Straightest || !Write(canvas, viewport, points, word, name)) continue;
                 stood[(name, i)] = aside;

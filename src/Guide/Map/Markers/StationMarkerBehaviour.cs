@@ -175,9 +175,7 @@ public sealed partial class StationMarkerBehaviour : Component
             ShowMarkerDuration(false);
             return;
         }
-        var here = location.GetCurrentLocation();
-        float distance = (float)CurrentLocationManager.GeoDistance(here.latitude, here.longitude, current.latitude, current.longitude);
-        string text = WalkingTime(distance);
+        string text = WalkingTime((float)location.DistanceTo(current));
         if (distanceLabelText is not null) distanceLabelText.Text = text;
         ShowMarkerDuration(text != "");
     }
@@ -271,7 +269,7 @@ public sealed partial class StationMarkerBehaviour : Component
 
     private static string WalkingTime(float metres)
     {
-        var time = TimeSpan.FromMinutes(Math.Round(metres / UI.Panels.WayThere.MetresPerMinute, MidpointRounding.ToEven));
+        var time = TimeSpan.FromMinutes(Math.Round(metres / CurrentLocationManager.MetresPerMinute, MidpointRounding.ToEven));
         if (time.TotalMinutes < 1) return Global.GetTermTranslationOrTerm("Proximity.CloseBy");
         var (number, unit) = time.Days > 0 ? (time.Days, time.Days == 1 ? "Time.Day" : "Time.Days")
             : time.Hours > 0 ? (time.Hours, "Time.ShortHour") : (time.Minutes, "Time.ShortMinute");

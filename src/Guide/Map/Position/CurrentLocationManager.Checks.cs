@@ -5,7 +5,7 @@ namespace Lumavo.General;
 // Where the position comes from, and what the visitor hears when it is missing or far from the tour.
 public sealed partial class CurrentLocationManager
 {
-    private const float NoticeSeconds = 10, Arrived = 15;
+    private const float NoticeSeconds = 10;
 
     private string? searchToast;
 
@@ -50,9 +50,8 @@ public sealed partial class CurrentLocationManager
     public void OnCheckDistanceTooFar()
     {
         AskAgainLater();
-        var here = GetCurrentLocation();
         if (Global.contentManager?.currentStation is not { } station) return;
-        double distance = GeoDistance(here.latitude, here.longitude, station.latitude, station.longitude);
+        double distance = DistanceTo(station);
         bool isInAR = Global.arCalibrationManager is { IsAREnabled: true };
         if (!Global.settings!.requireUserCloseEnough || stationDistanceWarning >= (float)distance || IsLocationPermissionDenied || isInAR)
         {

@@ -5,7 +5,12 @@ namespace Lumavo.General;
 /// <summary>Where the visitor stands, and how far everything is.</summary>
 public sealed partial class CurrentLocationManager : Component
 {
-    private const double EarthRadius = 6378137, Radians = 0.017453292519943295, CloseEnough = 200;
+    private const double EarthRadius = 6378137, Radians = 0.017453292519943295;
+
+    /// <summary>Metres within which a station lets visitors in, and within which they are there.</summary>
+    internal const double CloseEnough = 200, Arrived = 15;
+
+    internal const double MetresPerMinute = 84;
 
     /// <summary>The visitor's position; where the map starts until the device knows better.</summary>
     public double currentLatitude, currentLongitude;
@@ -90,13 +95,13 @@ public sealed partial class CurrentLocationManager : Component
 
     private static string Unit(string term, string sign) => Localisation.Translate(term) is { Length: > 0 } own ? own : sign;
 
+    /// <summary>Metres from the visitor.</summary>
+    internal double DistanceTo(StationRecord station) => GeoDistance(currentLatitude, currentLongitude, station.latitude, station.longitude);
+
     /// <summary>Metres, or -1 without a current station.</summary>
-    public double GetDistanceToCurrentStation() => Global.Instance?.contentManager?.currentStation is { } station
-        ? GeoDistance(currentLatitude, currentLongitude, station.latitude, station.longitude)
-        : -1;
+    public double GetDistanceToCurrentStation() => Global.Instance?.contentManager?.currentStation is { } station ? DistanceTo(station) : -1;
 
     /// <summary>Anchors in the place can only be found near them.</summary>
     public bool IsUserCloseEnoughForECA() => !Global.settings!.requireUserCloseEnough
-        || Global.previewPanelController?.lastPreviewedStation is { } station
-        && GeoDistance(currentLatitude, currentLongitude, station.latitude, station.longitude) < CloseEnough;
+        || Global.previewPanelController?.lastPreviewedStation is { } station && DistanceTo(station) < CloseEnough;
 }

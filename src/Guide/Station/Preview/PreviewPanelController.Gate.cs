@@ -40,7 +40,7 @@ public sealed partial class PreviewPanelController
     {
         if (Content.currentStation is not { isARStation: true } || Status.IsAdmin || !Global.settings!.requireUserCloseEnough) return true;
         var location = Global.currentLocationManager!;
-        return Global.arCalibrationManager!.UseCloudAnchors ? location.IsUserCloseEnoughForECA() : location.GetDistanceToCurrentStation() < WayThere.NearEnough;
+        return Global.arCalibrationManager!.UseCloudAnchors ? location.IsUserCloseEnoughForECA() : location.GetDistanceToCurrentStation() < CurrentLocationManager.CloseEnough;
     }
 
     /// <summary>Who refused the location is asked again here, where it is needed; who refused for good is shown where to change that.</summary>
@@ -134,7 +134,7 @@ public sealed partial class PreviewPanelController
         if (station.scenes.Count == 0 && Global.settings!.projectName != "Brisko") return Translate("Popup.Error.StationHasNoScenes");
 
         if (!AR.ARCalibrationManager.UseCloudAnchorsForStation(station) || !station.HasECA() || Content.isCurrentStationUsingFreePlacement || Global.currentLocationManager!.IsUserCloseEnoughForECA()) return null;
-        double distance = WayThere.DistanceTo(station);
+        double distance = Global.currentLocationManager.DistanceTo(station);
         return Translate("Popup.Error.CantEnterStation").Replace("{stationName}", Translate(station.titleTerm), StringComparison.Ordinal)
             + " " + Translate("Popup.Error.TooFarFromStation").Replace("{distance}", CurrentLocationManager.FormatDistance(distance), StringComparison.Ordinal);
     }

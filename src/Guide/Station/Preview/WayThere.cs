@@ -3,24 +3,12 @@ namespace Lumavo.UI.Panels;
 /// <summary>How far a station is, as people say it: "180 m · 3 min".</summary>
 public static class WayThere
 {
-    /// <summary>Metres within which a station lets visitors in.</summary>
-    public const double NearEnough = 200;
-
-    private const double Arrived = 15;
-
-    /// <summary>Also what a station's marker on the map counts with.</summary>
-    public const double MetresPerMinute = 84;
-
-    public static double DistanceTo(StationRecord station) => Global.Instance?.currentLocationManager is { } location
-        ? CurrentLocationManager.GeoDistance(location.currentLatitude, location.currentLongitude, station.latitude, station.longitude)
-        : 0;
-
     public static double Between(StationRecord from, StationRecord to) =>
         CurrentLocationManager.GeoDistance(from.latitude, from.longitude, to.latitude, to.longitude);
 
     public static string Describe(double metres)
     {
-        if (metres < Arrived) return Global.Instance!.GetTermTranslationOrTerm("Station.Here");
+        if (metres < CurrentLocationManager.Arrived) return Global.Instance!.GetTermTranslationOrTerm("Station.Here");
         return $"{Length(metres)} · {Minutes(metres)}";
     }
 
@@ -30,7 +18,7 @@ public static class WayThere
     public static string Metres(double metres) => Say(metres, "0", "Distance.Metres");
 
     public static string Minutes(double metres) =>
-        Say(Math.Max(1, Math.Round(metres / MetresPerMinute, MidpointRounding.ToEven)), "0", "Time.ShortMinute");
+        Say(Math.Max(1, Math.Round(metres / CurrentLocationManager.MetresPerMinute, MidpointRounding.ToEven)), "0", "Time.ShortMinute");
 
     private static string Say(double number, string format, string unit) =>
         number.ToString(format, Localisation.Culture) + " " + Global.Instance!.GetTermTranslationOrTerm(unit);

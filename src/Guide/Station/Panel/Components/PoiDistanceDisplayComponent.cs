@@ -1,5 +1,3 @@
-using Lumavo.UI.Panels;
-
 namespace Lumavo.General;
 
 /// <summary>Tells how far a station is, each time that this reads differently; nothing while nobody knows.</summary>
@@ -22,8 +20,7 @@ public sealed class PoiDistanceDisplayComponent(StationRecord station, Func<doub
     private void Tell()
     {
         told = Clock.Time;
-        bool isKnown = !station.isHomeStation && Global.Instance?.currentLocationManager is { IsLocationKnown: true };
-        string text = isKnown ? describe(WayThere.DistanceTo(station)) : "";
+        string text = !station.isHomeStation && Global.Instance?.currentLocationManager is { IsLocationKnown: true } location ? describe(location.DistanceTo(station)) : "";
         if (text == last) return;
         last = text;
         onDistanceChanged.Raise(text);

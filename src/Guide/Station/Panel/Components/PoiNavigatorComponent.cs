@@ -54,7 +54,8 @@ public sealed class PoiNavigatorComponent(StationRecord station, StationMarkerBe
     private bool IsUserCloseEnough()
     {
         if (!station.isARStation || station.calibrationMode == CalibrationMode.FreePlacement || AppStatus.Instance!.IsAdmin && !station.useCloudAnchors) return true;
-        return Global.arCalibrationManager!.UseCloudAnchors ? Global.currentLocationManager!.IsUserCloseEnoughForECA() : WayThere.DistanceTo(station) < WayThere.NearEnough;
+        var location = Global.currentLocationManager!;
+        return Global.arCalibrationManager!.UseCloudAnchors ? location.IsUserCloseEnoughForECA() : location.DistanceTo(station) < CurrentLocationManager.CloseEnough;
     }
 
     private string HeaderTerm()

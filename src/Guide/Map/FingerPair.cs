@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Lumavo.Map;
 
 /// <summary>Two fingers on the map: whether they mean to turn it or to take it along, or only to zoom.</summary>
-internal sealed class MapPair
+internal sealed class FingerPair
 {
     /// <summary>Degrees and pixels that fingers go astray while they zoom.</summary>
     private const float LeastTurn = 12, LeastWay = 40;
