@@ -16,7 +16,11 @@ public static class GuideRoom
         edition.OpenTexts();
         Theme.Use(edition.Configuration.theme!);
         var global = FoundationRoom.Build(Scenes.Active.Root("Foundation"), edition);
-        UiRoom.Build(Scenes.Active.Root("UI"), global);
+        // Its parts look for each other when they are created, so none may be before all are there.
+        var views = Scenes.Active.Root("UI");
+        views.Active = false;
+        UiRoom.Build(views, global);
+        views.Active = true;
         return global;
     }
 
