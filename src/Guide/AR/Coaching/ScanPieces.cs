@@ -53,16 +53,6 @@ internal static class ScanPieces
     }
 }
 
-/// <summary>Arranges a view for the height it has: a phone that is held across has little.</summary>
-internal sealed class LowScreen(Action<bool> arrange) : Component, IUiComponent
-{
-    private const float LeastHeight = 1500;
-
-    protected override void OnEnabled() => OnRectChanged();
-
-    protected override void OnRectChanged() => arrange(Node.Rect.Height < LeastHeight);
-}
-
 /// <summary>Three strokes for floor, board and content; the one under way breathes.</summary>
 internal sealed class ScanSteps(int current, Node row) : Component, IUiComponent
 {

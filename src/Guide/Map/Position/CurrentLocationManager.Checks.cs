@@ -80,7 +80,8 @@ public sealed partial class CurrentLocationManager
         searchToast = null;
     }
 
-    private static bool IsOnMap => AppStatus.Instance?.appUIState == AppStatus.AppUIState.map;
+    /// <summary>Not while a page before the camera covers it.</summary>
+    private bool IsOnMap => AppStatus.Instance?.appUIState == AppStatus.AppUIState.map && !isCameraUIStarted;
 
     private void TakePosition((double x, double y) position)
     {

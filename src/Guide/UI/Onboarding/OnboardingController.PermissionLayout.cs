@@ -109,7 +109,7 @@ public sealed partial class OnboardingController
         var (screen, words) = Screen(stage, state, OnboardingScreen.SpecialScreenType.BeforePreparation);
         var sign = words.Row("Sign");
         sign.Picture(icon, 120, Theme.Colour(Ink));
-        screen.Node.Add(new OnlyOnHighScreens(sign));
+        screen.Node.Add(new LowScreen(isLow => sign.Active = !isLow));
         words.Say("Display", $"Onboarding.{state}.Title", Ink);
         words.Say("Body", $"Onboarding.{state}.Text", Ink);
         words.Gap();

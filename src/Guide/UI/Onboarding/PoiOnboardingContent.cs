@@ -9,9 +9,6 @@ public sealed class PoiOnboardingContent(CanvasGroup dusk) : Component
 {
     private const float Settling = 0.25f, PhoneOffset = 150, TabletOffset = 300, ToastDelay = 1, ToastSeconds = 7;
 
-    /// <summary>A screen of fewer units has no room for words above the sheet; they stand beside it.</summary>
-    private const float LowScreen = 1400;
-
     /// <summary>The edition that plays music until the introduction closes.</summary>
     private const string EditionWithIntroMusic = "Tamlet";
 
@@ -70,13 +67,13 @@ public sealed class PoiOnboardingContent(CanvasGroup dusk) : Component
         panel.AddText(Global.GetTermTranslationOrEmpty("Onboarding.Voice.Text"), PoiBehaviourBase.Location.ScrollList);
     }
 
-    /// <summary>The page's words stand on the sheet, or beside it.</summary>
+    /// <summary>The page's words stand on the sheet; where there is no room above it, beside it.</summary>
     private void MakeRoom()
     {
         if (!this.Exists() || !Node.ActiveInTree || poiPanel is not { } panel) return;
         var sheet = panel.PanelLayoutController;
         float scale = Node.Above<Canvas>()!.ScaleFactor, height = MathF.Max(0, sheet.Position - Screen.SafeArea.Y / scale);
-        bool isLow = Screen.Height / scale < LowScreen;
+        bool isLow = LowScreen.IsLow(Screen.Height / scale);
         dusk.Alpha = isLow ? 0 : Math.Clamp(height / sheet.AtHead, 0, 1);
         Node.Rect.Anchored = new(0, isLow ? 0 : height);
         Node.Get<HorizontalLayout>()!.Padding = isLow && height > 0 ? usual with { Right = usual.Right + (int)sheet.Node.Rect.Width } : usual;
