@@ -25,7 +25,7 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     public bool operationInProgress => transfers > 0;
 
     /// <summary>Set while a link opens a shared tour: neither a saved login nor the tour of all may get in its way.</summary>
-    public bool isLinkWaiting { get; set; } = Host.Options.LaunchLink != null;
+    public bool isLinkWaiting { get; set; } = Links.Launch != null;
 
     private IBackend Backend => backend ??= ContentServer.Origin is { } origin ? new ServerBackend(origin) : new DeviceBackend();
 

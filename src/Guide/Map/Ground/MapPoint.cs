@@ -32,6 +32,4 @@ public readonly record struct MapPoint(double X, double Y)
     public static MapPoint operator +(MapPoint a, MapPoint b) => new(a.X + b.X, a.Y + b.Y);
     public static MapPoint operator -(MapPoint a, MapPoint b) => new(a.X - b.X, a.Y - b.Y);
     public static MapPoint operator *(MapPoint point, double factor) => new(point.X * factor, point.Y * factor);
-
-    public static MapPoint Between(MapPoint from, MapPoint to, double share) => from + (to - from) * share;
 }

@@ -28,11 +28,6 @@ public sealed class MapRenderer(Camera camera) : Component
     /// <summary>The direction that lies at the top, in degrees from north to the east; -180 to 180.</summary>
     public float Bearing { get; private set; }
 
-    /// <summary>The whole zoom level below the present one.</summary>
-    public int AbsoluteZoom => (int)MathF.Floor(Zoom);
-
-    public GeoLocation CentreLocation => Centre.ToGeo();
-
     /// <summary>Grows whenever the map shows another part or size.</summary>
     public int Version { get; private set; }
 
