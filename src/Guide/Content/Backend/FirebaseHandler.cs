@@ -111,9 +111,7 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     private static bool SaveClientLogin()
     {
         if (Global.Instance?.settings is not { autoLoginWithClientCredentialsIfSupported: true, projectName: "Mavren" or "Lindqvar" } settings) return false;
-        Preferences.Set("LoginUsername", settings.clientLoginName);
-        ProtectedStore.Set("LoginPassword", settings.clientLoginPassword);
-        Preferences.Save();
+        UserManager.SaveLogin(settings.clientLoginName, settings.clientLoginPassword);
         return true;
     }
 

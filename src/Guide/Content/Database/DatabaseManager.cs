@@ -1,6 +1,7 @@
 using System.Collections.ObjectModel;
 using System.Globalization;
 using Lumavo.Location;
+using Lumavo.Network;
 
 namespace Lumavo.General.Database;
 
@@ -172,7 +173,7 @@ public sealed partial class DatabaseManager
     public static string GetDatabaseRemotePath(string? login)
     {
         login ??= UserManager.CurrentLogin;
-        return string.IsNullOrWhiteSpace(login) ? "/" : $"guides/{login}/";
+        return string.IsNullOrWhiteSpace(login) ? "/" : $"{BackendRights.LoginFolders}/{login}/";
     }
 
     private async Task<DataRoot?> ReadStored()

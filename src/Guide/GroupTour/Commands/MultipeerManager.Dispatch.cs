@@ -132,7 +132,7 @@ public sealed partial class MultipeerManager
         }
         Content.SetNextScene(next);
         AppStatus.Instance!.arState = AppStatus.ARState.calibrated;
-        if (UserManager.CurrentPersona is Guide or Creator) UI.GuideMode.GuideModeController.Remember("guide_state_current_scene", Content.currentScene!.sceneID);
+        if (UserManager.CurrentPersona is Guide or Creator) UI.GuideMode.GuideModeController.Remember(UI.GuideMode.GuideModeController.SceneKey, Content.currentScene!.sceneID);
     }
 
     /// <summary>The main way into AR for everybody but guests.</summary>
