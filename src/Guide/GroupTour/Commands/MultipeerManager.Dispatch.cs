@@ -123,7 +123,7 @@ public sealed partial class MultipeerManager
         if (id == "") return;
         if (id != Content.currentScene?.sceneID) Content.SetCurrentScene(FindScene(id));
 
-        var scenes = Content.currentStation?.scenes.FindAll(scene => scene.active) ?? [];
+        var scenes = Content.ActiveScenes;
         var boundary = next ? scenes.LastOrDefault() : scenes.FirstOrDefault();
         if (boundary is null || boundary.Equals(Content.currentScene))
         {

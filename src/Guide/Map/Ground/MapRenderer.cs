@@ -15,7 +15,7 @@ public sealed class MapRenderer(Camera camera) : Component
     /// <summary>One at zoom 0 holds a 256th of the world; it is as large as three units of the interface on every device.</summary>
     public const float MapPixel = 3 / UnitsPerMetre;
 
-    private const double EarthCircumference = 2 * Math.PI * 6378137, PixelsAtZoomZero = 256;
+    private const double PixelsAtZoomZero = 256;
 
     private double sine, cosine = 1;
 
@@ -43,7 +43,7 @@ public sealed class MapRenderer(Camera camera) : Component
 
     public Camera Camera => camera;
 
-    private static double MetresPerPixelAt(float zoom) => EarthCircumference / PixelsAtZoomZero / Math.Pow(2, zoom);
+    private static double MetresPerPixelAt(float zoom) => MapPoint.WorldSize / PixelsAtZoomZero / Math.Pow(2, zoom);
 
     public void SetView(MapPoint centre, float zoom)
     {
