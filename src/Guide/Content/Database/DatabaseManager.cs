@@ -17,7 +17,7 @@ public enum DatabaseVersion
 /// <summary>Owns the content of the tour while the program runs, and tells when it changes.</summary>
 public sealed partial class DatabaseManager
 {
-    public const string databaseFileName = "zozezizovudDatabase.json";
+    public const string databaseFileName = BackendRights.Database;
 
     private const string StoredMoment = "yyyy-MM-dd'T'HH-mm-ss'Z'";
 

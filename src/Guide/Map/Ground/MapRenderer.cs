@@ -9,11 +9,11 @@ namespace Lumavo.Map;
 /// </summary>
 public sealed class MapRenderer(Camera camera) : Component
 {
-    /// <summary>Of the interface.</summary>
-    public const float UnitsPerMetre = 100;
+    /// <summary>That many units of the interface make one of the map's world.</summary>
+    public const float InterfaceUnits = 100;
 
     /// <summary>One at zoom 0 holds a 256th of the world; it is as large as three units of the interface on every device.</summary>
-    public const float MapPixel = 3 / UnitsPerMetre;
+    public const float MapPixel = 3 / InterfaceUnits;
 
     private const double PixelsAtZoomZero = 256;
 
@@ -81,7 +81,7 @@ public sealed class MapRenderer(Camera camera) : Component
     /// <summary>The view holds as many interface units as the screen.</summary>
     protected override void OnUpdate()
     {
-        float half = Screen.Height / Screen.UnitScale / UnitsPerMetre / 2;
+        float half = Screen.Height / Screen.UnitScale / InterfaceUnits / 2;
         if (camera.HalfHeight == half) return;
         camera.HalfHeight = half;
         Version++;
