@@ -7,7 +7,6 @@ namespace Lumavo.AR;
 // Making nodes of a scene's records. Nothing here shows the scene.
 public sealed partial class ARSceneManager
 {
-    private const string LoopingVideos = "_VideosLooping";
     private const double BundlePatience = 5;
 
     /// <summary>One object of a scene and how it went; without a node, there is nothing to see.</summary>
@@ -96,7 +95,7 @@ public sealed partial class ARSceneManager
 
     public async Task<PlacedObject> AddVideoToScene(SceneObjectRecord objectRecord, Node sceneGO, Action<float>? onProgress = null)
     {
-        if (objectRecord.videoPath.Contains(LoopingVideos, StringComparison.Ordinal)) objectRecord.isLooping = true;
+        if (objectRecord.videoPath.Contains(SceneObjectRecord.LoopingVideos, StringComparison.Ordinal)) objectRecord.isLooping = true;
         var template = objectRecord.isLooping ? videoLoopPrefab : videoPrefab;
         var node = AddCopy(template, objectRecord, sceneGO);
         if (node.Find<AbstractSceneObjectBehaviour>(includeInactive: true) is { } video) return await Initialize(video, objectRecord, node, onProgress);
