@@ -79,9 +79,9 @@ public sealed partial class ARSceneManager
     {
         var scene = placing?.Token ?? Alive;
         var loaded = await UploadDownloadManager.LoadAsset<AudioClip>(audioFilePath, onProgress);
-        if (loaded.Result is not { } sound) return DownloadStatus.Failure;
-        scene.Register(sound.GiveBack);
-        return DownloadStatus.Success;
+        if (loaded.Result is { } sound) scene.Register(sound.GiveBack);
+        else if (!scene.IsCancellationRequested) isVoiceMissing = true;
+        return loaded.Result == null ? DownloadStatus.Failure : DownloadStatus.Success;
     }
 
     public async Task<PlacedObject> AddVistaToScene(SceneObjectRecord objectRecord, Node sceneGO, Action<float>? onProgress = null)
