@@ -40,6 +40,7 @@ public sealed partial class ARCalibrationManager
         }
         if (_isCalibrating || didInitWithMarker) return;
         tutorial.ShowScanTutorial(true);
+        if (Settings.useQRMarkersForStationDetection) HintLater();
         if (Settings.useQRMarkersForStationDetection && !didInitWithQR)
         {
             QRCodeReader.Instance?.StartScanning();
