@@ -85,6 +85,22 @@ public class VideoTests : SceneTest
         float Opacity() => picture.Node.Find<SpriteRenderer>()!.Material!.GetColour("_TintColor").A;
     }
 
+    [Fact]
+    public void A_looping_video_that_is_damaged_is_tried_once_and_named()
+    {
+        Directory.CreateDirectory(Path.Combine(Files.DataFolder, "videos"));
+        File.WriteAllText(Path.Combine(Files.DataFolder, "videos", "torn.mp4"), "no video");
+        Resources.Folders.Add(Files.DataFolder);
+        int attempts = 0;
+        Log.Written += line => attempts += line.Text.Contains("can't be played", StringComparison.Ordinal) ? 1 : 0;
+
+        Show(new() { objectID = "figure", videoPath = "videos/torn", isLooping = true });
+        LookAtOrigin();
+        Host.Run(1);
+        Assert.Equal(1, attempts);
+        Assert.Contains(Global.infoOverlay!.Toasts, toast => toast.currentTerm!.Contains("“torn.mp4”", StringComparison.Ordinal));
+    }
+
     private static Node Show(SceneObjectRecord item)
     {
         var scene = new SceneRecord { sceneID = "test", active = true };
