@@ -9,6 +9,7 @@ internal sealed class ContentStart(Global global, ProjectConfiguration settings)
     private const float ToastSeconds = 15;
 
     private DamagedTour? damagedTour;
+    private bool isDamageTold;
 
     private DatabaseManager Database => global.databaseManager!;
 
@@ -55,7 +56,7 @@ internal sealed class ContentStart(Global global, ProjectConfiguration settings)
 
     private void Remember(DamagedTour found)
     {
-        damagedTour = found;
+        (damagedTour, isDamageTold) = (found, false);
         if (AppStatus.Instance is { } status) TellWhatIsWrongWithTour(status.appUIState, status.appUIState);
     }
 
@@ -63,9 +64,10 @@ internal sealed class ContentStart(Global global, ProjectConfiguration settings)
     private void TellWhatIsWrongWithTour(AppStatus.AppUIState before, AppStatus.AppUIState now)
     {
         if (now != AppStatus.AppUIState.map) return;
-        if (damagedTour is { } damaged && (Database.isBlank || IsAuthor))
+        if (damagedTour is { } damaged)
         {
-            damagedTour = null;
+            if (isDamageTold || !(Database.isBlank || IsAuthor)) return;
+            isDamageTold = true;
             ContentPopups.ShowError(damaged.Term, damaged.File);
         }
         // An author begins with an empty tour; anybody else has come before the tour has.
