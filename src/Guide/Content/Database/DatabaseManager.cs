@@ -1,6 +1,7 @@
 using System.Collections.ObjectModel;
 using System.Globalization;
 using Lumavo.Location;
+using Lumavo.Network;
 using Newtonsoft.Json;
 
 namespace Lumavo.General.Database;
@@ -20,7 +21,7 @@ internal sealed record DamagedTour(string Term, string File);
 /// <summary>Owns the content of the tour while the program runs, and tells when it changes.</summary>
 public sealed partial class DatabaseManager
 {
-    public const string databaseFileName = "zozezizovudDatabase.json";
+    public const string databaseFileName = BackendRights.Database;
 
     private const string StoredMoment = "yyyy-MM-dd'T'HH-mm-ss'Z'";
 
@@ -171,7 +172,7 @@ public sealed partial class DatabaseManager
     public static string GetDatabaseRemotePath(string? login)
     {
         login ??= UserManager.CurrentLogin;
-        return string.IsNullOrWhiteSpace(login) ? "/" : $"guides/{login}/";
+        return string.IsNullOrWhiteSpace(login) ? "/" : $"{BackendRights.LoginFolders}/{login}/";
     }
 
     private async Task<DataRoot?> ReadStored()

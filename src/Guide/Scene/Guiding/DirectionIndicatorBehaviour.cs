@@ -5,9 +5,6 @@ namespace Lumavo.AR;
 /// <summary>Chooses what the arrow points to: first the path, then what stands in the scene.</summary>
 public sealed class DirectionIndicatorBehaviour : Component
 {
-    /// <summary>Its first object is everywhere around the visitor.</summary>
-    private const string StationWithoutArrow = "031";
-
     private const double BeforePath = 2, BeforeObject = 1;
 
     private Canvas canvas = null!;
@@ -59,7 +56,7 @@ public sealed class DirectionIndicatorBehaviour : Component
         if (await record.GetThumbnail() is not { } thumbnail) return;
         var item = await Global.arSceneManager!.FindFirstObjectInSceneAsync(token);
         await Clock.Delay(BeforeObject, token: token);
-        if (item.Exists() && Global.contentManager.currentStation?.stationID != StationWithoutArrow) DirectionIndicator.ShowDirectionIndicator(item, thumbnail);
+        if (item.Exists() && Global.contentManager.currentStation is not { IsAllAround: true }) DirectionIndicator.ShowDirectionIndicator(item, thumbnail);
     }
 
     private static void Hide() => DirectionIndicator.HideDirectionIndicator();

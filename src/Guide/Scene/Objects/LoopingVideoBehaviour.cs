@@ -59,8 +59,11 @@ public sealed class LoopingVideoBehaviour(MeshRenderer frontRenderer, VideoPlaye
     protected override void OnUpdate()
     {
         if (!_isWatched || Player.Url == null || PlaceCamera.Current is not { } camera) return;
-        bool isInView = visibilityCheckRenderer.IsVisibleFrom(camera);
-        if (isInView && !Player.IsPlaying) Player.Play();
-        else if (!isInView && Player.IsPlaying && !HasAudio()) Player.Pause();
+        bool isAway = Surface is { Visible: false };
+        bool isInView = !isAway && visibilityCheckRenderer.IsVisibleFrom(camera);
+        // Whoever turns towards it finds its first picture there.
+        bool hasPicture = Player.Frame >= 0;
+        if (!Player.IsPlaying && (isInView || !hasPicture)) Player.Play();
+        else if (Player.IsPlaying && !isInView && hasPicture && (isAway || !HasAudio())) Player.Pause();
     }
 }
