@@ -30,9 +30,6 @@ public sealed class Work
     /// <summary>The piece of work that the calling code belongs to.</summary>
     internal static Work? Current => Ambient.Value;
 
-    /// <summary>Number of pieces under way.</summary>
-    public static int Pending => InFlight.Count;
-
     public static Task<T> Run<T>(Func<T> work, CancellationToken token = default) => Run(() => Task.FromResult(work()), token);
 
     public static Task Run(Action work, CancellationToken token = default) => Run(() =>

@@ -1,6 +1,7 @@
 using System.Collections.ObjectModel;
 using System.Globalization;
 using Lumavo.Location;
+using Lumavo.Network;
 
 namespace Lumavo.General.Database;
 
@@ -16,7 +17,7 @@ public enum DatabaseVersion
 /// <summary>Owns the content of the tour while the program runs, and tells when it changes.</summary>
 public sealed partial class DatabaseManager
 {
-    public const string databaseFileName = "zozezizovudDatabase.json";
+    public const string databaseFileName = BackendRights.Database;
 
     private const string StoredMoment = "yyyy-MM-dd'T'HH-mm-ss'Z'";
 
@@ -172,7 +173,7 @@ public sealed partial class DatabaseManager
     public static string GetDatabaseRemotePath(string? login)
     {
         login ??= UserManager.CurrentLogin;
-        return string.IsNullOrWhiteSpace(login) ? "/" : $"guides/{login}/";
+        return string.IsNullOrWhiteSpace(login) ? "/" : $"{BackendRights.LoginFolders}/{login}/";
     }
 
     private async Task<DataRoot?> ReadStored()

@@ -5,9 +5,6 @@ namespace Lumavo.AR;
 /// <summary>Chooses what the arrow points to: first the path, then what stands in the scene.</summary>
 public sealed class DirectionIndicatorBehaviour : Component
 {
-    /// <summary>Its first object is everywhere around the visitor.</summary>
-    private const string StationWithoutArrow = "031";
-
     private const double BeforePath = 2, BeforeObject = 1;
 
     private Canvas canvas = null!;
@@ -61,7 +58,7 @@ public sealed class DirectionIndicatorBehaviour : Component
         await Clock.Delay(BeforeObject, token: token);
         // They arrive in any order; the arrow must lead to what its picture shows.
         var item = last.OrNull()?.Parent?.FindNode(record.objectID);
-        if (item.Exists() && Global.contentManager.currentStation?.stationID != StationWithoutArrow) DirectionIndicator.ShowDirectionIndicator(item, thumbnail);
+        if (item.Exists() && Global.contentManager.currentStation is not { IsAllAround: true }) DirectionIndicator.ShowDirectionIndicator(item, thumbnail);
     }
 
     private static void Hide() => DirectionIndicator.HideDirectionIndicator();

@@ -32,8 +32,25 @@ public sealed partial class VideoPrefabBehaviour
 
     private void SetUIVisible()
     {
-        _controls.Panel.Active = !EditToolbar.IsShown() && HasMediaControls;
+        _controls.Panel.Active = !EditToolbar.IsShown() && HasMediaControls && !IsAway && _syncedVideoPlayerHandler != null;
         _controls.Fullscreen.Node.Active = ObjectRecord?.allowFullscreenPlayback ?? false;
+    }
+
+    /// <summary>The buttons come with the scene.</summary>
+    private void ResetUI()
+    {
+        _uiFade?.Kill();
+        _controls.Group.Alpha = 1;
+        _controls.Group.Interactable = _controls.Group.BlocksInput = true;
+        SetUIVisible();
+    }
+
+    /// <summary>They go with it too, but those that had left the picture alone must not come back for that.</summary>
+    private void RestUI()
+    {
+        _hideUIRun?.Abort();
+        _uiFade?.Kill();
+        if (_controls.Group.Alpha < 0.5f) _controls.Panel.Active = false;
     }
 
     private void ShowUI()

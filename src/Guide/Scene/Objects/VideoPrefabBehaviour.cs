@@ -18,6 +18,9 @@ public sealed partial class VideoPrefabBehaviour(MeshRenderer frontRenderer, Vid
 
     private bool isFullScreen;
 
+    /// <summary>Its moment in the audio guide hasn't come, or is over.</summary>
+    private bool IsAway => Surface is { Visible: false };
+
     private static FullscreenMediaController? Viewer => Global.Instance?.fullscreenMediaViewController;
 
     protected override void OnCreated()
@@ -52,6 +55,7 @@ public sealed partial class VideoPrefabBehaviour(MeshRenderer frontRenderer, Vid
         _syncedVideoPlayerHandler.OnPlayStateChanged += OnPlayStateChanged;
         // A scene that was never shown is destroyed without a callback, but its token always ends.
         Alive.Register(_syncedVideoPlayerHandler.Dispose);
+        SetUIVisible();
         if (IsActiveAndEnabled) Begin();
         return Results.Success;
     }
@@ -64,6 +68,7 @@ public sealed partial class VideoPrefabBehaviour(MeshRenderer frontRenderer, Vid
 
     public override void OnSceneActivated()
     {
+        ResetUI();
         base.OnSceneActivated();
         _beginRun = Timers.After(BeforeAutoplay, Begin);
     }
@@ -72,6 +77,20 @@ public sealed partial class VideoPrefabBehaviour(MeshRenderer frontRenderer, Vid
     {
         _beginRun?.Abort();
         Player.Pause();
+        RestUI();
+    }
+
+    public override void OnKeyframeEnter(float currentTime)
+    {
+        bool wasAway = IsAway;
+        base.OnKeyframeEnter(currentTime);
+        if (wasAway) Begin();
+    }
+
+    public override void OnKeyframeExit(float currentTime)
+    {
+        FadeUI(0);
+        base.OnKeyframeExit(currentTime);
     }
 
     public void OnVideoRePlayButton()
@@ -91,10 +110,18 @@ public sealed partial class VideoPrefabBehaviour(MeshRenderer frontRenderer, Vid
         player.Pause();
     }
 
+    /// <summary>A film that waits for its moment is neither heard nor steered.</summary>
+    protected override void ShowSurface(bool show)
+    {
+        base.ShowSurface(show);
+        if (!show) PauseSyncedVideo();
+        SetUIVisible();
+    }
+
     private void Begin()
     {
         if (!IsActiveAndEnabled || _syncedVideoPlayerHandler == null) return;
-        if (ObjectRecord!.autoPlay) PlaySyncedVideo();
+        if (ObjectRecord!.autoPlay && !IsAway) PlaySyncedVideo();
         else SetFirstFrame();
     }
 

@@ -34,6 +34,7 @@ public abstract class VideoSurfaceBehaviour(MeshRenderer frontRenderer, VideoPla
     protected async Task<Results> LoadVideo(Colour back, Action<float>? onProgress)
     {
         var record = ObjectRecord!;
+        TakeTimes(record);
         var loaded = string.IsNullOrEmpty(record.videoPath) ? null : await UploadDownloadManager.LoadAsset<VideoClip>(record.videoPath, onProgress);
         if (IsDestroyed || loaded?.Result is not { } video || (video.videoClip?.Path ?? video.videoPath) is not { Length: > 0 } source)
         {

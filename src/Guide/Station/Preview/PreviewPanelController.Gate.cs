@@ -38,12 +38,9 @@ public sealed partial class PreviewPanelController
     }
 
     /// <summary>Whether the visitor stands near enough to the current station, where that matters.</summary>
-    public bool IsUserCloseEnough()
-    {
-        if (Content.currentStation is not { isARStation: true } || Status.IsAdmin || !Global.settings!.requireUserCloseEnough) return true;
-        var location = Global.currentLocationManager!;
-        return Global.arCalibrationManager!.UseCloudAnchors ? location.IsUserCloseEnoughForECA() : location.GetDistanceToCurrentStation() < CurrentLocationManager.CloseEnough;
-    }
+    public bool IsUserCloseEnough() =>
+        Content.currentStation is not { isARStation: true } station || Status.IsAdmin || !Global.settings!.requireUserCloseEnough
+        || Global.currentLocationManager!.IsCloseEnoughTo(station);
 
     /// <summary>Who refused the location is asked again here, where it is needed; who refused for good is shown where to change that.</summary>
     private async Task<bool> LetsItselfBeFound()

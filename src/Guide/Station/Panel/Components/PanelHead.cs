@@ -90,7 +90,7 @@ public sealed partial class PanelHead : PoiComponentBase
     /// <summary>Nothing where there is only one scene.</summary>
     private static string SceneNumber()
     {
-        var scenes = Content.currentStation?.scenes.FindAll(scene => scene.active) ?? [];
+        var scenes = Content.ActiveScenes;
         int index = Content.currentScene is { } scene ? scenes.IndexOf(scene) : -1;
         return index < 0 || scenes.Count < 2 ? "" : Global.GetTermTranslationOrTerm("Panel.SceneOf")
             .Replace("{number}", (index + 1).ToString(Localisation.Culture), StringComparison.Ordinal)
