@@ -54,6 +54,16 @@ public class GuidingTests : SceneTest
     }
 
     [Fact]
+    public void The_path_to_a_near_target_ends_there_and_not_at_the_last_one()
+    {
+        Way.SetTarget(Spot("hall", 9), 1, null);
+        Host.Run(5);
+        Way.SetTarget(Spot("door", 3), 1, null);
+        Host.Run(5);
+        Assert.Equal(3, Way.GetNodeParent().Children.Last(child => child.Name.StartsWith("Node", StringComparison.Ordinal)).Position.Z, 0.01f);
+    }
+
+    [Fact]
     public void A_target_is_taken_at_once_when_its_path_is_asked_for()
     {
         var spot = Spot("door", 8);
