@@ -70,4 +70,18 @@ public sealed class OverlayTests : ArTest
 
         static bool IsTold() => Global.infoOverlay!.Toasts.Any(toast => toast.currentTerm == "Toast.CameraBlind");
     }
+
+    [Fact]
+    public void A_board_found_before_the_floor_scan_has_ended_needs_no_scan_overlay()
+    {
+        SwitchOn();
+        Host.Run(2.5);
+        SeePlane(1, -1.4f);
+        InFrame(Global.databaseManager!.TriggerDatabaseChangedEvent);
+        Host.Run(0.1);
+        Assert.True(Coaching.coachingIsActive && Calibration.IsCalibrating());
+        SeePrint(new(0, 0, 1), Quaternion.Identity);
+        Host.Run(4);
+        Assert.Equal((true, false, false), (Calibration.IsCalibrated(), Coaching.coachingIsActive, Global.markerTutorialController!.isShown));
+    }
 }
