@@ -203,16 +203,20 @@ public sealed partial class ARSceneManager
 
     private static void LogFault(string text) => Logger.LogToUI(Logger.LogType.Logic, text);
 
-    /// <summary>The mean over the addresses that have told something so far.</summary>
+    /// <summary>The mean over the addresses asked for so far.</summary>
     private sealed class SceneProgress(Action<float>? listener)
     {
         private readonly Dictionary<string, float> parts = [];
 
-        public Action<float> Of(string address) => share =>
+        public Action<float> Of(string address)
         {
-            parts[address] = share;
-            listener?.Invoke(parts.Values.Average());
-        };
+            parts.TryAdd(address, 0);
+            return share =>
+            {
+                parts[address] = share;
+                listener?.Invoke(parts.Values.Average());
+            };
+        }
 
         public void Finish() => listener?.Invoke(1);
     }

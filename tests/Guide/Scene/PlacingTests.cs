@@ -107,6 +107,28 @@ public class PlacingTests : SceneTest
     }
 
     [Fact]
+    public void What_was_missing_appears_in_the_running_scene_once_it_can_be_loaded()
+    {
+        var scene = new SceneRecord { sceneID = "late", active = true };
+        scene.objects.Add(new() { objectID = "there", imagePath = "pictures/eleven" });
+        scene.objects.Add(new() { objectID = "picture", imagePath = "pictures/nowhere" });
+        scene.objects.Add(new() { objectID = "film", videoPath = "videos/nowhere" });
+        Choose(scene);
+        Scenes.ShowARScene(Place(), true);
+        Host.Run(5);
+        (scene.objects[1].imagePath, scene.objects[2].videoPath) = ("pictures/landing", "videos/rope-film");
+        Host.Run(8);
+        foreach (string id in new[] { "picture", "film" })
+        {
+            var surface = Scenes.currentARSceneGO!.FindNode(id)!.Find<Renderer>()!;
+            Assert.True(surface.Visible && surface.Enabled, id);
+            Assert.NotNull(surface.Material!.MainTexture);
+            Assert.Equal((1, 1), (surface.Material.GetColour("_Color").A, surface.Material.GetColour("_TintColor").A));
+        }
+        Assert.True(Scenes.currentARSceneGO!.FindNode("film")!.FindNode("Sheet")!.Active);
+    }
+
+    [Fact]
     public void Whoever_waits_for_the_next_scene_is_told_so()
     {
         Scenes.videoPrefab = Template.Of("Slow", root => root.Add(new SlowObject()));

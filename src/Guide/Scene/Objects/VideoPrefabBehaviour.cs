@@ -1,3 +1,4 @@
+using System.Numerics;
 using Lumavo.AR.SceneObjects;
 using Lumavo.Network;
 using Lumavo.UI.GuideMode;
@@ -48,9 +49,15 @@ public sealed partial class VideoPrefabBehaviour(MeshRenderer frontRenderer, Vid
         SetFirstFrame();
     }
 
+    /// <summary>Buttons are for those who stand before the picture.</summary>
+    protected override void OnUpdate()
+    {
+        if (PlaceCamera.Current is { } camera) _controls.Sheet.Enabled = Vector3.Dot(camera.Node.Position - Node.Position, Node.Forward) < 0;
+    }
+
     public override async Task<Results> DownloadContent(Action<float>? onProgress)
     {
-        if (await LoadVideo(Colour.Clear, onProgress) == Results.Failure) return Results.Failure;
+        if (await LoadVideo(back: ObjectRecord!.showBackside ? Colour.White : Colour.Clear, onProgress) == Results.Failure) return Results.Failure;
         _syncedVideoPlayerHandler = new SyncedVideoPlayerHandler(Player, ObjectRecord!);
         _syncedVideoPlayerHandler.OnPlayStateChanged += OnPlayStateChanged;
         // A scene that was never shown is destroyed without a callback, but its token always ends.
