@@ -24,7 +24,8 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
     private readonly PointFinder points;
     private readonly PlaceCamera camera;
     private readonly PaperView paper;
-    private readonly (int Property, Texture Texture)[] pictures, depths;
+    private readonly Texture finger = new(1, 1);
+    private readonly (int Property, Texture Texture)[] pictures, darkness, depths;
 
     private Pose device, anchoredIn;
     private Daylight light;
@@ -37,7 +38,11 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
         (this.sight, this.settings, this.hold) = (sight, settings, hold);
         (planes, prints, points) = (new PlaneFinder(sight), new PrintFinder(town, sight), new PointFinder(sight));
         camera = new PlaceCamera(town);
+        // A finger before the lens lets a little red through.
+        finger.SetPixel(0, 0, new Colour(0.05f, 0.02f, 0.02f));
+        finger.Apply();
         pictures = [(Shader.PropertyId("_MainTex"), camera.Picture)];
+        darkness = [(Shader.PropertyId("_MainTex"), finger)];
         depths = [(Shader.PropertyId("_EnvironmentDepth"), camera.Metres)];
         paper = new PaperView(town, sight);
         light = Daylight.From(40, 0);
@@ -127,6 +132,7 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
     {
         camera.Dispose();
         paper.Dispose();
+        finger.Destroy();
     }
 
     /// <summary>Anchors stay in the place while the session's space shifts.</summary>
@@ -165,25 +171,21 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
             return;
         }
         var lens = Lens;
-        var seen = settings.Covered ? Covered(light) : light;
-        camera.Show(lens, seen, wishes.Depth);
+        if (settings.Covered) camera.Rest();
+        else camera.Show(lens, light, wishes.Depth);
         if (!hasFrame) return;
         ArDevice.TellFrame(new ArFrame
         {
             Time = Clock.Time,
-            Textures = pictures,
+            Textures = settings.Covered ? darkness : pictures,
             Display = Matrix4x4.Identity,
             Projection = lens.Projection(0.1f, 1000),
-            Light = LightEstimate.Of(seen, wishes.Light, Space),
+            Light = LightEstimate.Of(settings.Covered ? Covered(light) : light, wishes.Light, Space),
         });
         if (wishes.Depth) ArDevice.TellDepth(new ArDepthFrame { Textures = depths, KeywordsOn = DepthKeywords });
     }
 
-    /// <summary>Almost black: a finger lets a little red through.</summary>
-    private static Daylight Covered(Daylight light) => light with
-    {
-        Sun = Vector3.Zero, Sky = new(0.004f, 0.001f, 0.001f), Ground = new(0.004f, 0.001f, 0.001f), Zenith = new(0.05f, 0.02f, 0.02f), Horizon = new(0.05f, 0.02f, 0.02f), Night = 0,
-    };
+    private static Daylight Covered(Daylight light) => light with { Sun = Vector3.Zero, Sky = Vector3.Zero, Ground = Vector3.Zero };
 
     /// <summary>One picture for the app's own eyes, made when it is read.</summary>
     private sealed class Picture(SimulatedPhone phone, Lens lens, bool isDark) : IArPicture
