@@ -24,7 +24,6 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
     private readonly PointFinder points;
     private readonly PlaceCamera camera;
     private readonly PaperView paper;
-    private readonly Texture finger = new(1, 1);
     private readonly (int Property, Texture Texture)[] pictures, darkness, depths;
 
     private Pose device, anchoredIn;
@@ -38,11 +37,8 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
         (this.sight, this.settings, this.hold) = (sight, settings, hold);
         (planes, prints, points) = (new PlaneFinder(sight), new PrintFinder(town, sight), new PointFinder(sight));
         camera = new PlaceCamera(town);
-        // A finger before the lens lets a little red through.
-        finger.SetPixel(0, 0, new Colour(0.05f, 0.02f, 0.02f));
-        finger.Apply();
         pictures = [(Shader.PropertyId("_MainTex"), camera.Picture)];
-        darkness = [(Shader.PropertyId("_MainTex"), finger)];
+        darkness = [(Shader.PropertyId("_MainTex"), Darkness())];
         depths = [(Shader.PropertyId("_EnvironmentDepth"), camera.Metres)];
         paper = new PaperView(town, sight);
         light = Daylight.From(40, 0);
@@ -132,7 +128,7 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
     {
         camera.Dispose();
         paper.Dispose();
-        finger.Destroy();
+        darkness[0].Texture.Destroy();
     }
 
     /// <summary>Anchors stay in the place while the session's space shifts.</summary>
@@ -171,8 +167,9 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
             return;
         }
         var lens = Lens;
+        var seen = settings.Covered ? Covered(light) : light;
         if (settings.Covered) camera.Rest();
-        else camera.Show(lens, light, wishes.Depth);
+        else camera.Show(lens, seen, wishes.Depth);
         if (!hasFrame) return;
         ArDevice.TellFrame(new ArFrame
         {
@@ -180,12 +177,21 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
             Textures = settings.Covered ? darkness : pictures,
             Display = Matrix4x4.Identity,
             Projection = lens.Projection(0.1f, 1000),
-            Light = LightEstimate.Of(settings.Covered ? Covered(light) : light, wishes.Light, Space),
+            Light = LightEstimate.Of(seen, wishes.Light, Space),
         });
         if (wishes.Depth) ArDevice.TellDepth(new ArDepthFrame { Textures = depths, KeywordsOn = DepthKeywords });
     }
 
-    private static Daylight Covered(Daylight light) => light with { Sun = Vector3.Zero, Sky = Vector3.Zero, Ground = Vector3.Zero };
+    private static Daylight Covered(Daylight light) => light with { Sun = Vector3.Zero, Sky = new(0.004f, 0.001f, 0.001f), Ground = new(0.004f, 0.001f, 0.001f) };
+
+    /// <summary>Almost black: a finger lets a little red through.</summary>
+    private static Texture Darkness()
+    {
+        var texture = new Texture(1, 1);
+        texture.SetPixel(0, 0, new Colour(0.06f, 0.025f, 0.025f));
+        texture.Apply();
+        return texture;
+    }
 
     /// <summary>One picture for the app's own eyes, made when it is read.</summary>
     private sealed class Picture(SimulatedPhone phone, Lens lens, bool isDark) : IArPicture
