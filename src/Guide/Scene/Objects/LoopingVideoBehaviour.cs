@@ -27,6 +27,7 @@ public sealed class LoopingVideoBehaviour(MeshRenderer frontRenderer, VideoPlaye
     {
         if (Node.FindChildByName(CheckTarget)?.Get<Renderer>() is { } target) visibilityCheckRenderer = target;
         OnDropped += () => _isWatched = true;
+        // Else it would be tried again in every frame.
         Player.Failed += (_, _) => _isWatched = false;
     }
 
