@@ -34,7 +34,7 @@ public sealed partial class ARSceneManager
             sceneGO.Active = true;
             AskForGuideMediaState();
             ToggleHumanOcclusionForScene();
-            TellWhatIsMissing(sceneGO);
+            LookForGaps(sceneGO);
         }
         TellObjects(sceneGO, isSeen: show);
         if (show || !IsFadingOut(sceneGO)) StartFade(sceneGO, show);
@@ -111,11 +111,12 @@ public sealed partial class ARSceneManager
 
     private bool IsFadingOut(Node sceneGO) => fades.TryGetValue(sceneGO, out var fade) && fade.IsOut;
 
-    /// <summary>The others stand there, and what is missing may still come.</summary>
-    private static void TellWhatIsMissing(Node sceneGO)
+    /// <summary>The visit goes on with the rest.</summary>
+    public static void TellOfGap() => Global.infoOverlay?.ShowTerm("Toast.SceneIncomplete", Icon.Warning, timeout: ToastSeconds);
+
+    private static void LookForGaps(Node sceneGO)
     {
-        if (CurrentScene is not { } scene || scene.sceneID != sceneGO.Name || scene.objects.All(IsThere)) return;
-        Global.infoOverlay?.ShowTerm("Toast.SceneIncomplete", Icon.Warning, timeout: ToastSeconds);
+        if (CurrentScene is { } scene && scene.sceneID == sceneGO.Name && !scene.objects.All(IsThere)) TellOfGap();
 
         bool IsThere(SceneObjectRecord record) => AddressOf(record) == null
             || sceneGO.Children.FirstOrDefault(child => child.Name == record.objectID)?.FindAll<AbstractSceneObjectBehaviour>(includeInactive: true) is { Count: > 0 } parts

@@ -27,7 +27,6 @@ public sealed class LoopingVideoBehaviour(MeshRenderer frontRenderer, VideoPlaye
     {
         if (Node.FindChildByName(CheckTarget)?.Get<Renderer>() is { } target) visibilityCheckRenderer = target;
         OnDropped += () => _isWatched = true;
-        Player.Failed += (_, _) => _isWatched = false;
     }
 
     /// <summary>What comes as a file from elsewhere counts as silent: nobody is to hear a scene behind their back.</summary>
@@ -53,6 +52,12 @@ public sealed class LoopingVideoBehaviour(MeshRenderer frontRenderer, VideoPlaye
     {
         _isWatched = false;
         Player.Pause();
+    }
+
+    protected override void GiveUp(VideoPlayer player, string message)
+    {
+        _isWatched = false;
+        base.GiveUp(player, message);
     }
 
     protected override void OnUpdate()

@@ -21,6 +21,7 @@ public abstract class VideoSurfaceBehaviour(MeshRenderer frontRenderer, VideoPla
     {
         videoPlayer.Prepared += FitSurface;
         videoPlayer.FrameReady += ShowPicture;
+        videoPlayer.Failed += GiveUp;
         videoPlayer.TellsFrames = true;
     }
 
@@ -28,6 +29,15 @@ public abstract class VideoSurfaceBehaviour(MeshRenderer frontRenderer, VideoPla
     {
         videoPlayer.Prepared -= FitSurface;
         videoPlayer.FrameReady -= ShowPicture;
+        videoPlayer.Failed -= GiveUp;
+    }
+
+    /// <summary>A film that breaks off keeps its last picture, and may be played again. One that never had any is missing.</summary>
+    protected virtual void GiveUp(VideoPlayer player, string message)
+    {
+        if (player.Texture != null) return;
+        ShowSurface(false);
+        ARSceneManager.TellOfGap();
     }
 
     /// <summary>Its first picture comes when the scene is shown: a hidden player rests.</summary>
