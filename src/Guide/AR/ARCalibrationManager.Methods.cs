@@ -34,13 +34,13 @@ public sealed partial class ARCalibrationManager
         if (Global.markerTutorialController is not { } tutorial) return;
         if (!show)
         {
-            if (!tutorial.isShown) return;
             tutorial.ShowScanTutorial(false);
             marker.EndCalibration();
             return;
         }
         if (_isCalibrating || didInitWithMarker) return;
-        if (!tutorial.isShown) tutorial.ShowScanTutorial(true);
+        tutorial.ShowScanTutorial(true);
+        if (Settings.useQRMarkersForStationDetection) HintLater();
         if (Settings.useQRMarkersForStationDetection && !didInitWithQR)
         {
             QRCodeReader.Instance?.StartScanning();

@@ -15,7 +15,7 @@ public sealed partial class MarkerTutorialController : Component
 
     private Tween? fadeTween;
     private Timer? clearing;
-    private Action? showAfterCoaching;
+    private bool waitsForCoaching;
 
     public bool isShown { get; private set; }
 
@@ -26,15 +26,17 @@ public sealed partial class MarkerTutorialController : Component
 
     private static Global Global => Global.Instance!;
 
-    protected override void OnStarted() => Messages.Get<MarkerControllerCreatedMsg>().Send();
+    protected override void OnStarted()
+    {
+        if (Global.arCoachingOverlay is { } coaching) coaching.OnHideOverlay += ShowIfAwaited;
+        Messages.Get<MarkerControllerCreatedMsg>().Send();
+    }
 
+    /// <summary>Asked for during coaching, it comes afterwards, unless nobody looks for the board any more.</summary>
     public void ShowScanTutorial(bool show)
     {
-        if (show && Global.arCoachingOverlay is { coachingIsActive: true } coaching)
-        {
-            ShowAfter(coaching);
-            return;
-        }
+        waitsForCoaching = show && Global.arCoachingOverlay is { coachingIsActive: true };
+        if (waitsForCoaching || isShown == show) return;
         fadeTween?.Kill();
         clearing?.Abort();
         if (show)
@@ -68,15 +70,8 @@ public sealed partial class MarkerTutorialController : Component
 
     public void SetStationNumber(string number) => tutorialStationText.Text = number;
 
-    /// <summary>However often it is asked, it comes once.</summary>
-    private void ShowAfter(ARCoachingOverlay coaching)
+    private void ShowIfAwaited()
     {
-        coaching.OnHideOverlay -= showAfterCoaching;
-        showAfterCoaching = () =>
-        {
-            coaching.OnHideOverlay -= showAfterCoaching;
-            if (!isShown && Global is { arCalibrationManager.IsAREnabled: true, contentManager.currentStation.calibrationMode: CalibrationMode.ImageMarker }) ShowScanTutorial(true);
-        };
-        coaching.OnHideOverlay += showAfterCoaching;
+        if (waitsForCoaching && Global is { arCalibrationManager.IsAREnabled: true, contentManager.currentStation.calibrationMode: CalibrationMode.ImageMarker }) ShowScanTutorial(true);
     }
 }
