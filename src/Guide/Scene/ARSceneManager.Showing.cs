@@ -116,11 +116,11 @@ public sealed partial class ARSceneManager
 
     private static void LookForGaps(Node sceneGO)
     {
-        if (CurrentScene is { } scene && scene.sceneID == sceneGO.Name && !scene.objects.All(IsThere)) TellOfGap();
-
-        bool IsThere(SceneObjectRecord record) => AddressOf(record) == null
-            || sceneGO.Children.FirstOrDefault(child => child.Name == record.objectID)?.FindAll<AbstractSceneObjectBehaviour>(includeInactive: true) is { Count: > 0 } parts
-            && parts.TrueForAll(part => part.HasContent);
+        if (CurrentScene is not { } scene || scene.sceneID != sceneGO.Name) return;
+        int there = sceneGO.Children.Count(child => child.Tag == ObjectTag && child.Name != SceneOriginName);
+        bool isWhole = there >= scene.objects.Count(record => AddressOf(record) != null)
+            && sceneGO.FindAll<AbstractSceneObjectBehaviour>(includeInactive: true).TrueForAll(part => part.HasContent);
+        if (!isWhole) TellOfGap();
     }
 
     /// <summary>A guest joins in where the guide's media are.</summary>
