@@ -111,16 +111,14 @@ public sealed partial class ARSceneManager
 
     private bool IsFadingOut(Node sceneGO) => fades.TryGetValue(sceneGO, out var fade) && fade.IsOut;
 
-    /// <summary>The visit goes on with the rest.</summary>
-    public static void TellOfGap() => Global.infoOverlay?.ShowTerm("Toast.SceneIncomplete", Icon.Warning, timeout: ToastSeconds);
-
+    /// <summary>The visit goes on with the rest, and with a word about what is missing.</summary>
     private static void LookForGaps(Node sceneGO)
     {
         if (CurrentScene is not { } scene || scene.sceneID != sceneGO.Name) return;
         int there = sceneGO.Children.Count(child => child.Tag == ObjectTag && child.Name != SceneOriginName);
         bool isWhole = there >= scene.objects.Count(record => AddressOf(record) != null)
             && sceneGO.FindAll<AbstractSceneObjectBehaviour>(includeInactive: true).TrueForAll(part => part.HasContent);
-        if (!isWhole) TellOfGap();
+        if (!isWhole) Global.infoOverlay?.ShowTerm("Toast.SceneIncomplete", Icon.Warning, timeout: ToastSeconds);
     }
 
     /// <summary>A guest joins in where the guide's media are.</summary>

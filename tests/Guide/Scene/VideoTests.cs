@@ -133,6 +133,19 @@ public class VideoTests : SceneTest
         float Opacity() => picture.Node.Find<SpriteRenderer>()!.Material!.GetColour("_TintColor").A;
     }
 
+    [Fact]
+    public void A_video_that_is_damaged_is_named()
+    {
+        Directory.CreateDirectory(Path.Combine(Files.DataFolder, "videos"));
+        File.WriteAllText(Path.Combine(Files.DataFolder, "videos", "torn.mp4"), "no video");
+        Resources.Folders.Add(Files.DataFolder);
+
+        Show(new() { objectID = "figure", videoPath = "videos/torn", isLooping = true });
+        LookAtOrigin();
+        Host.Run(1);
+        Assert.Contains(Global.infoOverlay!.Toasts, toast => toast.currentTerm!.Contains("“torn.mp4”", StringComparison.Ordinal));
+    }
+
     private static Node Show(SceneObjectRecord item)
     {
         var scene = new SceneRecord { sceneID = "test", active = true };

@@ -54,10 +54,11 @@ public sealed class LoopingVideoBehaviour(MeshRenderer frontRenderer, VideoPlaye
         Player.Pause();
     }
 
-    protected override void GiveUp(VideoPlayer player, string message)
+    /// <summary>Else it would be tried again in every frame.</summary>
+    protected override void GiveUp(VideoPlayer player, string reason)
     {
         _isWatched = false;
-        base.GiveUp(player, message);
+        base.GiveUp(player, reason);
     }
 
     protected override void OnUpdate()

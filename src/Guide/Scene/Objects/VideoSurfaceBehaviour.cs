@@ -33,11 +33,10 @@ public abstract class VideoSurfaceBehaviour(MeshRenderer frontRenderer, VideoPla
     }
 
     /// <summary>A film that breaks off keeps its last picture, and may be played again. One that never had any is missing.</summary>
-    protected virtual void GiveUp(VideoPlayer player, string message)
+    protected virtual void GiveUp(VideoPlayer player, string reason)
     {
-        if (player.Texture != null) return;
-        ShowSurface(false);
-        ARSceneManager.TellOfGap();
+        if (player.Texture == null) ShowSurface(false);
+        ContentPopups.ShowDamaged(Path.GetFileName(player.Url) ?? "");
     }
 
     /// <summary>Its first picture comes when the scene is shown: a hidden player rests.</summary>
