@@ -28,6 +28,15 @@ public sealed partial class ARCalibrationManager
 
     public void StartHomeModeCalibration() => Begin(freePlacement);
 
+    /// <summary>Nobody need open the camera for a station whose content can't be put in its place.</summary>
+    public bool LacksMethodFor(StationRecord station) => station.calibrationMode switch
+    {
+        CalibrationMode.ImageMarker when Settings.useMarkersForCalibration => marker,
+        CalibrationMode.FreePlacement => freePlacement,
+        CalibrationMode.CloudAnchor => cloudAnchor,
+        _ => geospatial,
+    } is MissingCalibration;
+
     /// <summary>Looks for the station's code and print, or stops looking.</summary>
     public void ShowImageMarkerTutorial(bool show)
     {

@@ -54,6 +54,24 @@ public sealed class OverlayTests : ArTest
     }
 
     [Fact]
+    public void A_covered_camera_is_told_of_until_it_sees_again()
+    {
+        SwitchOn();
+        Host.Run(5);
+        Assert.False(IsTold());
+        InFrame(() => ArDevice.TellState(ArRunState.Initialising, ArTrackingState.Limited));
+        Host.Run(2);
+        Assert.False(IsTold());
+        Host.Run(2);
+        Assert.True(IsTold());
+        InFrame(() => ArDevice.TellState(ArRunState.Tracking, ArTrackingState.Tracking));
+        Host.Run(1);
+        Assert.False(IsTold());
+
+        static bool IsTold() => Global.infoOverlay!.Toasts.Any(toast => toast.currentTerm == "Toast.CameraBlind");
+    }
+
+    [Fact]
     public void A_board_found_before_the_floor_scan_has_ended_needs_no_scan_overlay()
     {
         SwitchOn();

@@ -7,14 +7,14 @@ public sealed partial class MarkerTutorialController : Component
 {
     public enum TutorialState { Neutral = 0, FocusQR = 1, FocusMarker = 2, StepBack = 3, Approach = 4 }
 
-    private const string GeneralTitle = "MarkerTutorial.markerTutorialTitleGeneral";
-    private const float FadeSeconds = 0.5f, ClearAfter = 5, SecondsToClear = 2;
+    private const string GeneralTitle = "MarkerTutorial.markerTutorialTitleGeneral", Hint = "MarkerTutorial.Hint", HintWhere = "MarkerTutorial.Where";
+    private const float FadeSeconds = 0.5f, ClearAfter = 5, SecondsToClear = 2, Patience = 20;
     private const float markerFadeValueNormal = 0.3f;
 
     private static readonly Colour orangeColor = Colour.Hex("#FFA64E");
 
     private Tween? fadeTween;
-    private Timer? clearing;
+    private Timer? clearing, losingPatience;
     private bool waitsForCoaching;
 
     public bool isShown { get; private set; }
@@ -39,11 +39,14 @@ public sealed partial class MarkerTutorialController : Component
         if (waitsForCoaching || isShown == show) return;
         fadeTween?.Kill();
         clearing?.Abort();
+        losingPatience?.Abort();
         if (show)
         {
             tutorialPanel.Active = true;
             scanOverlayImage.Colour = Colour.White.WithAlpha(0.9f);
             clearing = Timers.After(ClearAfter, () => scanOverlayImage.FadeTo(markerFadeValueNormal, SecondsToClear));
+            tutorialHintText.SetTerm(Hint);
+            losingPatience = Timers.After(Patience, () => tutorialHintText.SetTerm(HintWhere));
             SetStationNumber(Global.contentManager?.lastSelectedStationNr ?? "");
         }
         tutorialPanelCanvasGroup.Alpha = show ? 0 : 1;

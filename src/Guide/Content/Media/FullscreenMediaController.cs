@@ -177,7 +177,7 @@ public sealed partial class FullscreenMediaController : AbstractViewController
     {
         if (_uiVisibilityOverriden) return;
         var player = syncedVideoPlayerHandler?.GetVideoPlayer;
-        if (!HasMediaControls || player is null or { IsPlaying: false, IsPaused: false })
+        if (!HasMediaControls || player is not { IsPlaying: true })
         {
             fade?.Kill();
             SceneNodeHelpers.SetCanvasGroupVisibleInteractable(canvasGroup, HasMediaControls, fade: false);

@@ -54,8 +54,10 @@ public sealed class DirectionIndicatorBehaviour : Component
     {
         if (Global.contentManager?.currentScene?.objects.FirstOrDefault() is not { } record) return;
         if (await record.GetThumbnail() is not { } thumbnail) return;
-        var item = await Global.arSceneManager!.FindFirstObjectInSceneAsync(token);
+        var last = await Global.arSceneManager!.FindFirstObjectInSceneAsync(token);
         await Clock.Delay(BeforeObject, token: token);
+        // They arrive in any order; the arrow must lead to what its picture shows.
+        var item = last.OrNull()?.Parent?.FindNode(record.objectID);
         if (item.Exists() && Global.contentManager.currentStation is not { IsAllAround: true }) DirectionIndicator.ShowDirectionIndicator(item, thumbnail);
     }
 

@@ -68,6 +68,7 @@ public sealed partial class PanelHead : PoiComponentBase
         var source = hasVoice && Global.audioManager is { State: VoiceState.Playing or VoiceState.Paused } ? Global.mainAudioSource.OrNull() : null;
         float length = source?.Clip.OrNull()?.Length ?? 0;
         Say(new(Content.currentScene, Localisation.CurrentCode, (int)(source?.Time ?? 0), length, isOnTheWay ? MetresLeft : 0));
+        BeLow(isOnTheWay);
         if (!hasVoice) return;
         playButton!.Active = !isOnTheWay;
         voiceLine!.Active = length > 0;
