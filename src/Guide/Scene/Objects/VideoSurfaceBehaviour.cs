@@ -1,11 +1,14 @@
 using System.Numerics;
 using Lumavo.Network;
+using Lumavo.UI.IconRepository;
 
 namespace Lumavo.AR;
 
 /// <summary>A flat surface, as high as its record says, on which a video runs.</summary>
 public abstract class VideoSurfaceBehaviour(MeshRenderer frontRenderer, VideoPlayer videoPlayer) : TimedSurfaceBehaviour
 {
+    private const float ToastSeconds = 12;
+
     protected bool isAlphaPackedVideo;
 
     /// <summary>It ships with the program; other videos come as files.</summary>
@@ -72,7 +75,11 @@ public abstract class VideoSurfaceBehaviour(MeshRenderer frontRenderer, VideoPla
         frontRenderer.Node.LocalScale = new Vector3(MathF.Round(width) / MathF.Round(height), 1, 1);
     }
 
-    private static void TellDamage(VideoPlayer player, string reason) => ContentPopups.ShowDamaged(Path.GetFileName(player.Url) ?? "");
+    private static void TellDamage(VideoPlayer player, string reason)
+    {
+        if (player.Fault == VideoFault.NoDecoder) Global.Instance?.infoOverlay?.ShowTerm("Toast.DecoderMissing", Icon.Warning, timeout: ToastSeconds);
+        else if (player.Fault == VideoFault.Source) ContentPopups.ShowDamaged(Path.GetFileName(player.Url!.Split('?')[0]));
+    }
 
     /// <summary>Until there is a picture, the surface stays away.</summary>
     protected virtual void ShowPicture(VideoPlayer player, long frame)
