@@ -24,7 +24,7 @@ public abstract class VideoSurfaceBehaviour(MeshRenderer frontRenderer, VideoPla
     {
         videoPlayer.Prepared += FitSurface;
         videoPlayer.FrameReady += ShowPicture;
-        videoPlayer.Failed += TellDamage;
+        videoPlayer.Failed += GiveUp;
         videoPlayer.TellsFrames = true;
     }
 
@@ -32,7 +32,15 @@ public abstract class VideoSurfaceBehaviour(MeshRenderer frontRenderer, VideoPla
     {
         videoPlayer.Prepared -= FitSurface;
         videoPlayer.FrameReady -= ShowPicture;
-        videoPlayer.Failed -= TellDamage;
+        videoPlayer.Failed -= GiveUp;
+    }
+
+    /// <summary>A film that breaks off keeps its last picture, and may be played again. One that never had any is missing.</summary>
+    protected virtual void GiveUp(VideoPlayer player, string reason)
+    {
+        if (player.Texture == null) ShowSurface(false);
+        if (player.Fault == VideoFault.NoDecoder) Global.Instance?.infoOverlay?.ShowTerm("Toast.DecoderMissing", Icon.Warning, timeout: ToastSeconds);
+        else if (player.Fault == VideoFault.Source) ContentPopups.ShowDamaged(Path.GetFileName(player.Url!.Split('?')[0]));
     }
 
     /// <summary>Its first picture comes when the scene is shown: a hidden player rests.</summary>
@@ -73,12 +81,6 @@ public abstract class VideoSurfaceBehaviour(MeshRenderer frontRenderer, VideoPla
             else if (ratio > 0) height /= ratio;
         }
         frontRenderer.Node.LocalScale = new Vector3(MathF.Round(width) / MathF.Round(height), 1, 1);
-    }
-
-    private static void TellDamage(VideoPlayer player, string reason)
-    {
-        if (player.Fault == VideoFault.NoDecoder) Global.Instance?.infoOverlay?.ShowTerm("Toast.DecoderMissing", Icon.Warning, timeout: ToastSeconds);
-        else if (player.Fault == VideoFault.Source) ContentPopups.ShowDamaged(Path.GetFileName(player.Url!.Split('?')[0]));
     }
 
     /// <summary>Until there is a picture, the surface stays away.</summary>
