@@ -68,11 +68,12 @@ public sealed partial class CurrentLocationManager
         Global.firebaseHandler?.TooFarAwayEventAnalytics();
     }
 
-    /// <summary>One thing at a time: it waits until the word about the location is read.</summary>
+    /// <summary>One thing at a time: it waits until the word about the location is read and the map can be seen.</summary>
     public void ShowSearchForStationText()
     {
-        if (!IsOnMap || Global.contentManager is not { VisitedStationsList.Count: 0 }) return;
-        bool isBusy = gpsToast is not null && Global.infoOverlay?.Toasts.Any(toast => toast.id == gpsToast) == true;
+        if (!IsOnMap || Global.contentManager is not { VisitedStationsList.Count: 0, isCurrentStationUsingFreePlacement: false }) return;
+        bool isBusy = Global.uiManager?.openViewControllers.Exists(view => view != Global.mapUIController) == true
+            || gpsToast is not null && Global.infoOverlay?.Toasts.Any(toast => toast.id == gpsToast) == true;
         if (isBusy) Timers.After(HintPause, ShowSearchForStationText);
         else ShowUntilARSwitches("Toast.SearchForStationMarker", id => searchToast = id);
     }
