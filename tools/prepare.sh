@@ -1,4 +1,4 @@
-# Sourced by ./run, ./test, ./bench and ./gallery: installs what the machine lacks and builds only what changed.
+# Sourced by the scripts beside the README: installs what the machine lacks and builds only what changed.
 
 export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1 MSBUILDDISABLENODEREUSE=1
 

@@ -38,7 +38,7 @@ internal sealed class BackendApi(Store store, string folder, bool mayChangeTourO
         return Results.Json(new { token, login });
     }
 
-    private void SignOut(HttpRequest request) => store.Execute("delete from sessions where token = $token", ("$token", TokenOf(request)));
+    private void SignOut(HttpRequest request) => store.Execute("delete from sessions where token = $token", ("$token", Tokens.Of(request)));
 
     private IResult ReadFile(HttpRequest request, string name)
     {
@@ -96,9 +96,7 @@ internal sealed class BackendApi(Store store, string folder, bool mayChangeTourO
 
     /// <summary>Blank for a visitor; none for whoever isn't signed in.</summary>
     private string? LoginOf(HttpRequest request) =>
-        store.Query("select login from sessions where token = $token", row => row.GetString(0), ("$token", TokenOf(request))).FirstOrDefault();
-
-    private static string TokenOf(HttpRequest request) => request.Headers.Authorization.ToString().Replace("Bearer ", "", StringComparison.Ordinal);
+        store.Query("select login from sessions where token = $token", row => row.GetString(0), ("$token", Tokens.Of(request))).FirstOrDefault();
 
     private static string Now() => At(DateTime.UtcNow);
 

@@ -64,12 +64,7 @@ internal sealed class CmsApi(MediaLibrary library, Tokens tokens)
 
     private bool IsAuthor(HttpRequest request) => tokens.IsAuthor(TokenOf(request));
 
-    private static string? TokenOf(HttpRequest request)
-    {
-        const string bearer = "Bearer ";
-        string header = request.Headers.Authorization.ToString();
-        return header.StartsWith(bearer, StringComparison.Ordinal) ? header[bearer.Length..] : request.Query["access_token"].ToString();
-    }
+    private static string TokenOf(HttpRequest request) => Tokens.Of(request) is { Length: > 0 } token ? token : request.Query["access_token"].ToString();
 
     private static IResult Data(object data) => Results.Json(new { data });
 

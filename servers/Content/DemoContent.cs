@@ -13,7 +13,7 @@ internal sealed class DemoContent(MediaLibrary library, BackendApi backend, stri
 {
     public const string Author = "author@lumavo.example";
 
-    private const string Database = "zozezizovudDatabase.json";
+    private const string Database = BackendRights.Database;
 
     private static readonly Dictionary<string, string> Folders = new()
     {
@@ -53,7 +53,7 @@ internal sealed class DemoContent(MediaLibrary library, BackendApi backend, stri
         }
         tour["login"] = Author;
         backend.Write(Database, tour.ToString());
-        backend.Write($"guides/{Author}/{Database}", tour.ToString());
+        backend.Write($"{BackendRights.LoginFolders}/{Author}/{Database}", tour.ToString());
 
         string password = Tokens.Make()[..8];
         backend.AddAccount(Author, password);

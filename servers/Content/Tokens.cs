@@ -17,6 +17,9 @@ internal sealed record Tokens(string Author, string ReadOnly)
 
     public static string Make() => Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
 
+    /// <summary>What a request carries in its header; blank when it carries none.</summary>
+    public static string Of(HttpRequest request) => request.Headers.Authorization.ToString().Replace("Bearer ", "", StringComparison.Ordinal);
+
     public bool IsAuthor(string? token) => AreEqual(token, Author);
 
     public bool MaySeeMedia(string? token) => IsAuthor(token) | AreEqual(token, ReadOnly);

@@ -12,13 +12,13 @@ namespace Lumavo.Simulation;
 /// <summary>A place to walk through with the phone in the hand. It lives beside the app and feeds the device.</summary>
 public sealed class SimulatedPlace : ISurroundings, IDisposable
 {
-    /// <summary>From where a board is read.</summary>
-    private const float ReadingDistance = 1.1f;
+    /// <summary>Metres from which a board is read, and from which it is seen whole.</summary>
+    private const float ReadingDistance = 1.1f, SeeingDistance = 1.6f;
 
-    private readonly IEnumerable<string> boardFiles;
     /// <summary>Quick enough for the impatient, slow enough to follow the way on the map.</summary>
     private const float HurryingPace = 9;
 
+    private readonly IEnumerable<string> boardFiles;
     private readonly SimulationPanel panel;
     private readonly KeyCard keys = new();
     private readonly KeyHint hint = new();
@@ -119,7 +119,7 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
     public Goal GoalAt(double latitude, double longitude)
     {
         var at = Data.Frame.ToPlaceVector(latitude, longitude);
-        return BoardNear(at) is { } board ? new(InFrontOf(board), Town.PrintOf(board).Centre) : new(at);
+        return BoardNear(at) is { } board ? new(InFrontOf(board, SeeingDistance), Town.PrintOf(board).Centre) : new(at);
     }
 
     /// <summary>The ground below a spot in the world of the app, such as placed content, and another spot to look at from there.</summary>
@@ -135,8 +135,7 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
     {
         if (Board(name) is not { } board) return Find(name) is { } at && await Errand.WalkTo(at.Flat(), stopAt);
         if (stopAt > 0) return await Errand.WalkTo(board.At, stopAt);
-        var (sin, cos) = MathF.SinCos(board.Faces * MathF.PI / 180);
-        return await Errand.WalkTo(board.At + new Vector2(sin, cos) * ReadingDistance) && await Errand.LookAt(Town.PrintOf(board).Centre);
+        return await Errand.WalkTo(InFrontOf(board, ReadingDistance)) && await Errand.LookAt(Town.PrintOf(board).Centre);
     }
 
     /// <summary>Turns to something that bears this name: a board, a building, a square, a street.</summary>
@@ -174,10 +173,10 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
 
     private Board? BoardNear(Vector2 at) => Data.Boards.FirstOrDefault(board => (board.At - at).Length() < 3);
 
-    private static Vector2 InFrontOf(Board board)
+    private static Vector2 InFrontOf(Board board, float distance)
     {
         var (sin, cos) = MathF.SinCos(board.Faces * MathF.PI / 180);
-        return board.At + new Vector2(sin, cos) * 1.6f;
+        return board.At + new Vector2(sin, cos) * distance;
     }
 
     private Board? Board(string name) => Data.Boards.FirstOrDefault(b => Same(b.Id, name) || Same(b.Title, name) || Same(b.Marker, name));

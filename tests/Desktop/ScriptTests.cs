@@ -5,7 +5,7 @@ using Lumavo.Engine;
 namespace Lumavo.Desktop.Tests;
 
 /// <summary>Commands against a small screen: two buttons, one of them covered, and a disabled one.</summary>
-public sealed class ScriptTests : IDisposable
+public sealed class ScriptTests : HostTest
 {
     private readonly List<string> pressed = [];
     private readonly ScriptPlayer player;
@@ -13,8 +13,6 @@ public sealed class ScriptTests : IDisposable
 
     public ScriptTests()
     {
-        Host.Reset();
-        Host.Start();
         canvas = new Node("Screen");
         canvas.Add(new Canvas());
         player = new ScriptPlayer(new Pace(isReal: false));
@@ -78,12 +76,13 @@ public sealed class ScriptTests : IDisposable
     {
         Timers.After(0.5, () => Log.Error("The lamp fell."));
         Assert.Contains("The lamp fell.", Assert.Throws<ScriptException>(() => player.Do("wait 1")).Message);
+        Assert.Contains("The lamp fell.", TakeErrors());
     }
 
-    public void Dispose()
+    public override void Dispose()
     {
         player.Dispose();
-        Host.Reset();
+        base.Dispose();
     }
 
     private Button Button(string name, float x)

@@ -5,8 +5,6 @@ using Lumavo.Engine;
 using Lumavo.General;
 using Newtonsoft.Json.Linq;
 
-[assembly: CollectionBehavior(DisableTestParallelization = true)]
-
 namespace Lumavo.Desktop.Tests;
 
 /// <summary>

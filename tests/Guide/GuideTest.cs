@@ -1,39 +1,20 @@
 using Lumavo.Engine;
 using Lumavo.General;
 
-[assembly: CollectionBehavior(DisableTestParallelization = true)]
-
 namespace Lumavo.Tests;
 
-/// <summary>Gives each test a fresh headless host with a data folder of its own; an error in the log fails it.</summary>
-public abstract class GuideTest : IDisposable
+/// <summary>Starts editions in their main scene and touches what stands there.</summary>
+public abstract class GuideTest : HostTest
 {
     private static SynchronizationContext? mainThread;
 
-    private readonly List<LogLine> errors = [];
-    private readonly string data = Directory.CreateTempSubdirectory("lumavo-test-").FullName;
-
-    protected GuideTest(HostMode mode = HostMode.Headless)
-    {
-        TakeUp(DeviceProfile.Tablet, mode);
-    }
+    protected GuideTest(HostMode mode = HostMode.Headless) : base(new() { Mode = mode, IsDevelopment = true }) => mainThread = SynchronizationContext.Current;
 
     /// <summary>Begins anew with this device in hand.</summary>
-    protected void TakeUp(DeviceProfile device, HostMode mode = HostMode.Headless)
+    protected void TakeUp(DeviceProfile device)
     {
-        Host.Reset();
-        Host.Start(new HostOptions { Mode = mode, Device = device, DataFolder = Path.Combine(data, "device"), IsDevelopment = true });
-        Log.Written -= Collect;
-        Log.Written += Collect;
+        Restart(new() { Device = device, IsDevelopment = true });
         mainThread = SynchronizationContext.Current;
-    }
-
-    /// <summary>Answers and forgets the errors logged so far.</summary>
-    protected string TakeErrors()
-    {
-        string text = string.Join("\n", errors.Select(line => line.Text));
-        errors.Clear();
-        return text;
     }
 
     /// <summary>Reads an edition of tests/editions.</summary>
@@ -75,35 +56,4 @@ public abstract class GuideTest : IDisposable
 
     /// <summary>Views that were never shown are there, but transparent.</summary>
     private static bool IsSeen(Node? node) => node is null || node.Get<CanvasGroup>() is not { Alpha: <= 0 } && IsSeen(node.Parent);
-
-    public virtual void Dispose()
-    {
-        Host.Reset();
-        Log.Written -= Collect;
-        DeleteData();
-        Assert.Empty(errors.Select(line => $"{line.Text}\n{line.Stack}"));
-        GC.SuppressFinalize(this);
-    }
-
-    /// <summary>A picture or a setting may still be on its way to the disk.</summary>
-    private void DeleteData()
-    {
-        for (int tries = 50; ; tries--)
-        {
-            try
-            {
-                Directory.Delete(data, recursive: true);
-                return;
-            }
-            catch (IOException) when (tries > 0)
-            {
-                Thread.Sleep(20);
-            }
-        }
-    }
-
-    private void Collect(LogLine line)
-    {
-        if (line.Kind is LogKind.Error or LogKind.Exception) errors.Add(line);
-    }
 }

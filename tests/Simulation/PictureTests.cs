@@ -61,4 +61,29 @@ public class PictureTests() : PlaceTest(HostMode.Offscreen)
             return Math.Min(pixel.R, pixel.B) - pixel.G;
         }
     }
+
+    [Fact]
+    public void The_town_looks_the_same_whatever_the_app_has_drawn_before()
+    {
+        Stand(new Vector2(-62, -115), 60);
+        var rig = SwitchArOn();
+        Host.Run(1);
+        var before = TakePicture();
+        var mirrored = rig.Child("Mirrored");
+        mirrored.LocalScale = new(-1, 1, 1);
+        mirrored.Position = Camera.Main!.Node.Position + Camera.Main.Node.Forward * 3;
+        mirrored.Add(new MeshRenderer { Mesh = Mesh.Sphere(0.5f) });
+        Camera.Main.Target = new RenderTexture(320, 200);
+        Camera.Main.RenderOnce();
+        Host.Run(0.1);
+        var after = TakePicture();
+        int changed = before.Where((grey, i) => Math.Abs(grey - after[i]) > 12).Count();
+        Assert.True(changed < before.Length / 50, $"{100 * changed / before.Length} % of the picture have changed.");
+
+        byte[] TakePicture()
+        {
+            using var image = ArCamera.Current!.TakeImage()!;
+            return Await(image.Convert(new ArConversion { Format = TextureFormat.Alpha8 }));
+        }
+    }
 }

@@ -2,43 +2,21 @@ using System.Numerics;
 using Lumavo.Engine;
 using Lumavo.Simulation.Places;
 
-[assembly: CollectionBehavior(DisableTestParallelization = true)]
-
 namespace Lumavo.Simulation.Tests;
 
 /// <summary>A headless program in the harbour town, with an AR rig if the test wants one.</summary>
-public abstract class PlaceTest : IDisposable
+public abstract class PlaceTest : HostTest
 {
     protected static readonly string Town = Path.Combine(Root(), "places", "town");
 
-    private readonly List<string> errors = [];
-
-    protected PlaceTest(HostMode mode = HostMode.Headless)
+    protected PlaceTest(HostMode mode = HostMode.Headless) : base(new HostOptions { Mode = mode })
     {
-        Host.Reset();
-        Host.Start(new HostOptions { Mode = mode, DataFolder = Path.Combine(Path.GetTempPath(), "lumavo-test-" + Guid.NewGuid().ToString("N")) });
-        Log.Written += line =>
-        {
-            if (line.Kind is LogKind.Error or LogKind.Exception) errors.Add(line.Stack ?? line.Text);
-        };
         Place = SimulatedPlace.Open(Town);
         Permissions.Set(DevicePermission.Camera, PermissionState.Granted);
         Permissions.Set(DevicePermission.Location, PermissionState.Granted);
     }
 
     protected SimulatedPlace Place { get; }
-
-    protected static bool Await(Task<bool> task, double limit = 900)
-    {
-        Assert.True(Host.RunUntil(() => task.IsCompleted, limit), "It did not end in time.");
-        return task.Result;
-    }
-
-    protected static byte[] Await(Task<byte[]> task)
-    {
-        Assert.True(Host.RunUntil(() => task.IsCompleted, 5), "It did not end in time.");
-        return task.Result;
-    }
 
     /// <summary>Session, camera and managers, as an app would hold them.</summary>
     protected static Node SwitchArOn()
@@ -60,12 +38,10 @@ public abstract class PlaceTest : IDisposable
 
     protected void Stand(Vector2 at, float yaw) => Place.Visitor.Stand(at, yaw);
 
-    public void Dispose()
+    public override void Dispose()
     {
         Place.Dispose();
-        Host.Reset();
-        Assert.Empty(errors);
-        GC.SuppressFinalize(this);
+        base.Dispose();
     }
 
     private static string Root()

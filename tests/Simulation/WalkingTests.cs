@@ -9,6 +9,9 @@ namespace Lumavo.Simulation.Tests;
 
 public class WalkingTests : PlaceTest
 {
+    /// <summary>Seconds that nobody needs to cross the town.</summary>
+    private const double LongestWalk = 900;
+
     [Fact]
     public void Wherever_a_visitor_stumbles_about_no_wall_lets_them_in_and_no_corner_keeps_them()
     {
@@ -46,7 +49,7 @@ public class WalkingTests : PlaceTest
     [InlineData("old-light")]
     public void Every_board_can_be_walked_to_and_read(string board)
     {
-        Assert.True(Await(Place.WalkTo(board)));
+        Assert.True(Await(Place.WalkTo(board), LongestWalk));
         Assert.True(Await(Place.LookAt(board)));
         var print = Place.Find(board)!.Value;
         Assert.InRange(Vector3.Distance(print, Place.Visitor.Eye), 0.6f, 1.8f);
@@ -57,15 +60,14 @@ public class WalkingTests : PlaceTest
     public void A_long_walk_always_ends_in_the_same_state()
     {
         var first = LongWalk();
-        Host.Reset();
-        Host.Start();
+        Restart();
         using var again = SimulatedPlace.Open(Town);
         Assert.Equal(first, LongWalk(again));
 
         string LongWalk(SimulatedPlace? place = null)
         {
             place ??= Place;
-            foreach (var goal in new[] { "106", "105", "104" }) Assert.True(Await(place.WalkTo(goal)));
+            foreach (var goal in new[] { "106", "105", "104" }) Assert.True(Await(place.WalkTo(goal), LongestWalk));
             return $"{place.Visitor.At} {place.Visitor.Device} {Clock.Time}";
         }
     }
@@ -74,7 +76,7 @@ public class WalkingTests : PlaceTest
     public void Walking_can_stop_at_a_distance()
     {
         Stand(new Vector2(-200, -110), 90);
-        Assert.True(Await(Place.WalkTo("101", stopAt: 50)));
+        Assert.True(Await(Place.WalkTo("101", stopAt: 50), LongestWalk));
         Assert.InRange((Place.Data.Boards.First(b => b.Id == "101").At - Place.Visitor.At).Length(), 48.5f, 50.1f);
     }
 

@@ -105,8 +105,6 @@ public sealed class ArImage(IArPicture picture) : IDisposable
     public int Width { get; } = picture.Width;
     public int Height { get; } = picture.Height;
 
-    public bool IsReleased => picture == null;
-
     /// <summary>Converts away from the main thread. The result starts at the bottom left unless it is mirrored.</summary>
     /// <param name="reuse">An older result that may be overwritten, if it has the right size.</param>
     public async Task<byte[]> Convert(ArConversion wanted, byte[]? reuse = null)

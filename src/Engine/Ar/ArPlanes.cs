@@ -24,8 +24,6 @@ public sealed class ArPlanes : Component, IArManager
 
     public event Action<ArPlanesChange>? Changed;
 
-    public ArPlane? ById(int id) => byId.GetValueOrDefault(id);
-
     void IArManager.Forget()
     {
         foreach (var plane in planes.ToArray()) Drop(plane);

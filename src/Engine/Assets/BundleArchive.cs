@@ -26,8 +26,6 @@ internal sealed class BundleArchive : IDisposable
         }
     }
 
-    public bool Has(string name) => entries.ContainsKey(name);
-
     public byte[] Read(string name)
     {
         if (!entries.TryGetValue(name, out var entry)) throw new InvalidDataException($"it has no file \"{name}\"");

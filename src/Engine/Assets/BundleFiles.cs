@@ -97,7 +97,7 @@ internal sealed class BundleFiles : IDisposable
         {
             read();
         }
-        catch (Exception error) when (error is InvalidDataException or FfmpegException)
+        catch (InvalidDataException error)
         {
             Log.Warning($"A bundle's {what} is left out: {error.Message}");
         }

@@ -138,7 +138,7 @@ public static class ContentPackages
         {
             return (T)await ResourceKind.Of(typeof(T)).ReadLater(path, typeof(T), null, default);
         }
-        catch (Exception error) when (error is InvalidDataException or FfmpegException)
+        catch (InvalidDataException error)
         {
             throw Failure($"\"{key}\" is no {typeof(T).Name}.", error.Message);
         }

@@ -55,7 +55,7 @@ internal sealed class ContentType
         foreach (var member in Lineage(type).SelectMany(level => level.GetMembers(Members | BindingFlags.DeclaredOnly)))
         {
             if (member.GetCustomAttribute<SettingAttribute>() is { } setting)
-                foreach (var name in setting.OlderNames.Prepend(setting.Name)) Settings.TryAdd(name, new ContentSetting(setting.Name, member));
+                foreach (var name in setting.OlderNames.Prepend(setting.Name)) Settings.TryAdd(name, new ContentSetting(member));
             if (member is MethodInfo method && method.IsDefined(typeof(OperationAttribute), inherit: false)) AddOperation(method);
         }
     }
@@ -84,10 +84,8 @@ internal sealed class ContentType
 }
 
 /// <summary>A marked property or field.</summary>
-internal sealed class ContentSetting(string name, MemberInfo member)
+internal sealed class ContentSetting(MemberInfo member)
 {
-    public string Name => name;
-
     public Type Type => member is PropertyInfo property ? property.PropertyType : ((FieldInfo)member).FieldType;
 
     public object? Get(object owner) => member is PropertyInfo property ? property.GetValue(owner) : ((FieldInfo)member).GetValue(owner);

@@ -10,7 +10,6 @@ public abstract class ConfigurationObject
 /// <summary>What ships with the program or the edition, found by path without extension.</summary>
 public static class Resources
 {
-    private static readonly Dictionary<string, Template> Defined = [];
     private static readonly Dictionary<(Type Kind, string File), WeakReference<object>> Loaded = [];
     private static ResourceIndex index = new([]);
 
@@ -20,9 +19,6 @@ public static class Resources
     public static List<string> Folders { get; } = [];
 
     private static ResourceIndex Index => index.IsOf(Folders) ? index : index = new ResourceIndex(Folders);
-
-    /// <summary>Registers something made by code under a path.</summary>
-    public static void Define(string path, Template template) => Defined[path] = template;
 
     /// <summary>At once; none when missing. Kinds: Template, AudioClip, VideoClip, Texture, Sprite, string, ConfigurationObject.</summary>
     public static T? Load<T>(string path) where T : class
@@ -66,19 +62,17 @@ public static class Resources
     public static IReadOnlyList<T> LoadAll<T>(string folder) where T : class
     {
         var below = folder.Length == 0 ? "" : folder.TrimEnd('/') + "/";
-        var defined = typeof(T) == typeof(Template) ? Defined.Keys.Where(path => path.StartsWith(below, StringComparison.Ordinal)) : [];
-        return [.. defined.Union(Index.Below(below, ResourceKind.Of(typeof(T)).Extensions)).Order(StringComparer.Ordinal).Select(Load<T>).OfType<T>()];
+        return [.. Index.Below(below, ResourceKind.Of(typeof(T)).Extensions).Order(StringComparer.Ordinal).Select(Load<T>).OfType<T>()];
     }
 
     /// <summary>What the resource at a path is, without loading it; none when there is none.</summary>
-    public static Type? KindOf(string path) =>
-        Defined.ContainsKey(path) ? typeof(Template) : Index.Find(path, null) is { } file ? ResourceKind.OfFile(file) : null;
+    public static Type? KindOf(string path) => Index.Find(path, null) is { } file ? ResourceKind.OfFile(file) : null;
 
     /// <summary>Paths and kinds of everything below a folder, without loading it.</summary>
     public static IReadOnlyList<(string Path, Type Kind)> List(string folder)
     {
         string below = folder.TrimEnd('/') + "/";
-        return [.. Defined.Keys.Union(Index.Paths).Where(path => path.StartsWith(below, StringComparison.Ordinal)).Order(StringComparer.Ordinal)
+        return [.. Index.Paths.Where(path => path.StartsWith(below, StringComparison.Ordinal)).Order(StringComparer.Ordinal)
             .Select(path => (path, KindOf(path))).Where(entry => entry.Item2 != null).Select(entry => (entry.path, entry.Item2!))];
     }
 
@@ -97,8 +91,6 @@ public static class Resources
     /// <summary>What is there already, and else the file to read.</summary>
     private static T? Known<T>(string path, out string? file) where T : class
     {
-        file = null;
-        if (typeof(T) == typeof(Template) && Defined.TryGetValue(path, out var template)) return template as T;
         file = Index.Find(path, ResourceKind.Of(typeof(T)).Extensions);
         if (file == null || !Loaded.TryGetValue((typeof(T), file), out var reference) || !reference.TryGetTarget(out var asset)) return null;
         return asset is EngineObject { IsDestroyed: true } ? null : (T)asset;
@@ -112,7 +104,6 @@ public static class Resources
 
     private static void Reset()
     {
-        Defined.Clear();
         Loaded.Clear();
         Folders.Clear();
     }

@@ -12,10 +12,6 @@ internal sealed class SampleBuffer(int expected = 0)
         for (var i = 0; i < values.Length; i++) room[i] = ToShort(values[i]);
     }
 
-    public void Add(ReadOnlySpan<short> values) => values.CopyTo(Room(values.Length));
-
-    public void Add(short value) => Room(1)[0] = value;
-
     public short[] ToArray()
     {
         if (count != samples.Length) Array.Resize(ref samples, count);

@@ -15,7 +15,11 @@ internal static class SoundFile
             if (sound.Length == 0) throw new InvalidDataException("a sound without samples");
             return sound;
         }
-        catch (Exception error) when (error is not (InvalidDataException or OperationCanceledException or FfmpegException))
+        catch (FfmpegException error)
+        {
+            throw new InvalidDataException(error.Message, error);
+        }
+        catch (Exception error) when (error is not (InvalidDataException or OperationCanceledException))
         {
             throw new InvalidDataException("a damaged sound: " + error.Message, error);
         }

@@ -11,8 +11,6 @@ public static class App
 
     public static string Name => "Lumavo";
 
-    public static string Version { get; set; } = "1.0";
-
     /// <summary>Concerns logs and developer panels only.</summary>
     public static bool IsDevelopment => Host.Options.IsDevelopment;
 

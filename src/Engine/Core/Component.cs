@@ -99,8 +99,6 @@ public abstract class Component : EngineObject
         return routine;
     }
 
-    public void StopRoutine(Routine? routine) => routine?.Stop();
-
     public void StopAllRoutines()
     {
         if (routines is null) return;

@@ -33,16 +33,6 @@ public static class EventExtensions
         }
     }
 
-    public static void Raise<T1, T2, T3>(this Action<T1, T2, T3>? listeners, T1 first, T2 second, T3 third)
-    {
-        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
-        {
-            if (IsGone(listener)) continue;
-            try { listener(first, second, third); }
-            catch (Exception error) { Log.Exception(error); }
-        }
-    }
-
     private static bool IsGone(Delegate listener) => listener.Target is EngineObject { IsDestroyed: true };
 }
 

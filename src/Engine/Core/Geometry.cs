@@ -35,8 +35,6 @@ public readonly record struct Bounds(Vector3 Centre, Vector3 Extents)
 
     public Bounds Union(Bounds other) => FromMinMax(Vector3.Min(Min, other.Min), Vector3.Max(Max, other.Max));
 
-    public bool Contains(Vector3 point) => Vector3.Clamp(point, Min, Max) == point;
-
     public bool Touches(Bounds other)
     {
         var apart = Vector3.Abs(Centre - other.Centre);

@@ -251,8 +251,6 @@ public static class Layers
     /// <summary>The layer's number, or -1 for an unknown name.</summary>
     public static int ByName(string name) => Array.IndexOf(Names, name);
 
-    public static string NameOf(int layer) => Names[layer] ?? "";
-
     /// <summary>The mask that selects the named layers.</summary>
     public static int Mask(params string[] names)
     {

@@ -94,8 +94,6 @@ public static class Scenes
     /// <summary>In order of loading, without the kept nodes.</summary>
     public static IReadOnlyList<Scene> Loaded => LoadedScenes;
 
-    public static IReadOnlyList<string> Names => Definitions.ConvertAll(definition => definition.Name);
-
     public static event Action<Scene>? SceneLoaded;
 
     /// <summary>Receives new root nodes; while a recipe runs, that is the scene which it builds.</summary>

@@ -10,17 +10,28 @@ public sealed class Work
 {
     private static readonly AsyncLocal<Work?> Ambient = new();
     private static readonly List<Work> InFlight = [];
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5), OneLook = TimeSpan.FromMilliseconds(1);
+    private static readonly TimeSpan OneLook = TimeSpan.FromMilliseconds(1);
+
+    /// <summary>
+    /// How long stepped frames wait. Work on this machine ends by itself, however busy the machine is, and a program that
+    /// ran ahead of it would do something else each time; a server may never answer.
+    /// </summary>
+    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(1), PatienceWithOthers = TimeSpan.FromSeconds(5);
+
+    /// <summary>For how long frames have waited altogether.</summary>
+    private static TimeSpan waited;
 
     private readonly Action deliver;
     private readonly Task task;
+    private readonly TimeSpan enough;
     private int parked;
     private bool isLate;
 
     static Work() => Host.OnReset(InFlight.Clear);
 
-    private Work(Func<Task> start, Action<Task> deliver)
+    private Work(Func<Task> start, Action<Task> deliver, TimeSpan patience)
     {
+        enough = waited + patience;
         Ambient.Value = this;
         task = Task.Run(start);
         Ambient.Value = null;
@@ -29,9 +40,6 @@ public sealed class Work
 
     /// <summary>The piece of work that the calling code belongs to.</summary>
     internal static Work? Current => Ambient.Value;
-
-    /// <summary>Number of pieces under way.</summary>
-    public static int Pending => InFlight.Count;
 
     public static Task<T> Run<T>(Func<T> work, CancellationToken token = default) => Run(() => Task.FromResult(work()), token);
 
@@ -42,7 +50,12 @@ public sealed class Work
     }, token);
 
     /// <summary>Runs on a worker; the returned task goes on on the main thread.</summary>
-    public static Task<T> Run<T>(Func<Task<T>> work, CancellationToken token = default)
+    public static Task<T> Run<T>(Func<Task<T>> work, CancellationToken token = default) => Run(work, Patience, token);
+
+    /// <summary>The same for what ends only when somebody else answers.</summary>
+    internal static Task<T> Ask<T>(Func<Task<T>> request) => Run(request, PatienceWithOthers, default);
+
+    private static Task<T> Run<T>(Func<Task<T>> work, TimeSpan patience, CancellationToken token)
     {
         var result = new TaskCompletionSource<T>();
         T value = default!;
@@ -57,7 +70,7 @@ public sealed class Work
                 if (task.IsCanceled) result.TrySetCanceled(token);
                 else if (task.IsFaulted) result.TrySetException(task.Exception!.InnerExceptions);
                 else result.TrySetResult(value);
-            })));
+            }, patience)));
         return result.Task;
     }
 
@@ -82,18 +95,17 @@ public sealed class Work
     /// <summary>Waits without keeping a processor busy; looks now and then whether work waits for the clock instead.</summary>
     private static void AwaitAll()
     {
-        long started = Stopwatch.GetTimestamp();
         for (int i = 0; i < InFlight.Count; i++)
         {
             var work = InFlight[i];
             while (!work.task.IsCompleted && Volatile.Read(ref work.parked) <= 0 && !work.isLate)
             {
-                if (Stopwatch.GetElapsedTime(started) > Patience)
-                {
-                    work.isLate = true;
-                    Log.Warning("Background work takes longer than 5 seconds; going on without it.");
-                }
+                long started = Stopwatch.GetTimestamp();
                 Task.WaitAny([work.task], OneLook);
+                waited += Stopwatch.GetElapsedTime(started);
+                if (waited < work.enough) continue;
+                work.isLate = true;
+                Log.Warning("Background work takes too long; going on without it.");
             }
         }
     }

@@ -47,5 +47,4 @@ public static class ProtectedStore
     public static string? Get(string key) => File.Read(key);
     public static void Set(string key, string value) => File.Write(key, value);
     public static void Delete(string key) => File.Delete(key);
-    public static void DeleteAll() => File.DeleteAll();
 }

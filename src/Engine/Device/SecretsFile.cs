@@ -40,13 +40,6 @@ internal sealed class SecretsFile
         if (secrets.Remove(name)) Save();
     }
 
-    public void DeleteAll()
-    {
-        if (secrets.Count == 0) return;
-        secrets.Clear();
-        Save();
-    }
-
     private void Save()
     {
         try

@@ -56,7 +56,7 @@ public static class Http
         try
         {
             var handler = Handler;
-            var answer = await Work.Run(() => handler?.Invoke(call, stop.Token) ?? new HttpTransfer(call, address, progress).Run(stop.Token));
+            var answer = await Work.Ask(() => handler?.Invoke(call, stop.Token) ?? new HttpTransfer(call, address, progress).Run(stop.Token));
             if (answer.IsSuccess) progress.Finish();
             return answer;
         }

@@ -10,6 +10,11 @@ internal sealed class HttpTransfer(HttpCall call, Uri address, FrameProgress pro
 {
     private const int BufferSize = 64 * 1024;
 
+    /// <summary>A connection can be dead without either side noticing. Only downloads: what was sent may take its time to be worked on.</summary>
+    internal static TimeSpan LongestSilence { get; set; } = TimeSpan.FromMinutes(1);
+
+    private CancellationTokenSource? silence;
+
     private static readonly HttpClient Client = new(new FileAddresses(new SocketsHttpHandler
     {
         AutomaticDecompression = DecompressionMethods.All,
@@ -21,6 +26,25 @@ internal sealed class HttpTransfer(HttpCall call, Uri address, FrameProgress pro
     };
 
     public async Task<HttpAnswer> Run(CancellationToken stop)
+    {
+        using var heard = silence = CancellationTokenSource.CreateLinkedTokenSource(stop);
+        try
+        {
+            HearOn();
+            return await Transfer(silence.Token);
+        }
+        catch (OperationCanceledException) when (!stop.IsCancellationRequested)
+        {
+            return Http.ConnectionFailed("The server has fallen silent.");
+        }
+    }
+
+    private void HearOn()
+    {
+        if (call.Method == "GET") silence!.CancelAfter(LongestSilence);
+    }
+
+    private async Task<HttpAnswer> Transfer(CancellationToken stop)
     {
         try
         {
@@ -92,6 +116,7 @@ internal sealed class HttpTransfer(HttpCall call, Uri address, FrameProgress pro
         {
             await to.WriteAsync(buffer.AsMemory(0, count), stop);
             received += count;
+            HearOn();
             if (length > 0) progress.Report((float)received / length.Value);
         }
     }

@@ -43,7 +43,6 @@ internal sealed unsafe class Window : IDisposable
 
     public Gpu Gpu { get; }
     public bool IsOffscreen { get; }
-    public SDL_WindowID Id => SDL_GetWindowID(window);
 
     private static (int Width, int Height) FitDesktop(int width, int height)
     {
@@ -96,8 +95,6 @@ internal sealed unsafe class Window : IDisposable
 
     /// <summary>Brings the window to the front.</summary>
     public void Raise() => SDL_RaiseWindow(window);
-
-    public void Resize(int width, int height) => SDL_SetWindowSize(window, width, height);
 
     /// <summary>Switches the window system's text input on or off.</summary>
     public void TakeText(bool on) => _ = on ? SDL_StartTextInput(window) : SDL_StopTextInput(window);

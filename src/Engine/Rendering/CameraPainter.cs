@@ -60,8 +60,15 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         {
             held = picture;
             film.Bind();
+            painters.Scenes.Begin(mayFallBehind: !Host.IsStepped);
             foreach (var camera in cameras)
                 if (camera.Target is null) DrawInto(camera, film, new(screen.Width, screen.Height));
+            if (painters.Scenes.IsBehind)
+            {
+                held = 0;
+                Drawing.PresentAgain();
+            }
+            painters.Scenes.Begin(mayFallBehind: false);
         }
         film.FinishInto(screen);
     }

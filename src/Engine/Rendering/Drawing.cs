@@ -58,6 +58,8 @@ internal static class Drawing
     public static void Step()
     {
         Fit();
+        // Also where no frame is shown: programs driven by a script may run for hours without a picture.
+        Gpu?.FreeRetired();
         Order();
         Visibility.Step(Ordered);
         ReadBacks.Step(Gpu);
@@ -112,7 +114,6 @@ internal static class Drawing
         if (window is null || painters is null || stage is null) return null;
         // A scene that has just come waits for the next step to be laid out.
         Layout.AllNow();
-        window.Gpu.BeginFrame();
         Compose(window);
         Show();
         var (width, height) = window.PixelSize;
@@ -155,7 +156,6 @@ internal static class Drawing
         long started = Stopwatch.GetTimestamp();
         // Not before the first picture: it shall come soon.
         if (isShown) Uploads.Start();
-        window.Gpu.BeginFrame();
         FinishTargets();
         var (_, _, width, height) = stage!.Screen;
         var quality = painters!.Cameras.Quality;

@@ -58,6 +58,9 @@ public sealed class Material : EngineObject
 
     internal PropertyValues Values { get; } = new();
 
+    /// <summary>Whether a driver has met it.</summary>
+    internal bool WasDrawn { get; set; }
+
     /// <summary>Grows with every change of values, keywords, shader or queue.</summary>
     internal int Version => changes + Values.Version;
 

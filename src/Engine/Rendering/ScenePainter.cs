@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Numerics;
 using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
@@ -13,6 +14,9 @@ internal sealed class ScenePainter : IDisposable
     /// <summary>From so many equal meshes on, one instanced draw is cheaper than single ones.</summary>
     private const int Crowd = 8;
 
+    /// <summary>Milliseconds of a frame for what was never drawn before.</summary>
+    private const double MostForNews = 4;
+
     /// <summary>Depth from 0 to 1 becomes OpenGL's −1 to 1.</summary>
     private static readonly Matrix4x4 DepthRange = new(1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 2, 0, 0, 0, -1, 1);
 
@@ -24,6 +28,7 @@ internal sealed class ScenePainter : IDisposable
     private readonly List<Matrix4x4> places = [];
     private (Material Material, ShaderPass Pass)? current;
     private readonly Vector4[] boneRows = new Vector4[3 * SkinnedRenderer.MostBones];
+    private double leftForNews = double.PositiveInfinity;
 
     public ScenePainter(Gpu gpu, ShaderPrograms programs)
     {
@@ -36,6 +41,19 @@ internal sealed class ScenePainter : IDisposable
     }
 
     public ShadowMap Shadows { get; }
+
+    /// <summary>Whether something new had to wait for the next picture.</summary>
+    public bool IsBehind { get; private set; }
+
+    /// <summary>
+    /// The driver works longer on what it draws for the first time. When a crowd appears, it may come over several pictures,
+    /// so that none of them is late.
+    /// </summary>
+    public void Begin(bool mayFallBehind)
+    {
+        leftForNews = mayFallBehind ? MostForNews : double.PositiveInfinity;
+        IsBehind = false;
+    }
 
     /// <summary>Tells all shaders from where the next things are seen.</summary>
     public void Look(in View view, in Lighting light, Vector2 size)
@@ -72,9 +90,8 @@ internal sealed class ScenePainter : IDisposable
                 continue;
             }
             while (i + crowd < list.Count && IsSame(item, list[i + crowd])) crowd++;
-            if (crowd >= Crowd) DrawCrowd(list, i, crowd);
-            else
-                for (int k = 0; k < crowd; k++) DrawOne(list[i + k]);
+            if (item.Material.WasDrawn) DrawRun(list, i, crowd);
+            else DrawNew(list, i, crowd);
             i += crowd;
         }
     }
@@ -158,6 +175,23 @@ internal sealed class ScenePainter : IDisposable
     private static bool IsSame(in DrawItem a, in DrawItem b) =>
         a.Material == b.Material && a.Mesh == b.Mesh && a.First == b.First && a.IsMirrored == b.IsMirrored
         && a.Skin is null && b.Skin is null && a.Overrides is null && b.Overrides is null;
+
+    private void DrawNew(DrawList list, int start, int count)
+    {
+        IsBehind |= leftForNews <= 0;
+        if (leftForNews <= 0) return;
+        long started = Stopwatch.GetTimestamp();
+        DrawRun(list, start, count);
+        list[start].Material.WasDrawn = true;
+        leftForNews -= Stopwatch.GetElapsedTime(started).TotalMilliseconds;
+    }
+
+    private void DrawRun(DrawList list, int start, int count)
+    {
+        if (count >= Crowd) DrawCrowd(list, start, count);
+        else
+            for (int i = start; i < start + count; i++) DrawOne(list[i]);
+    }
 
     private void DrawOne(in DrawItem item)
     {

@@ -60,7 +60,7 @@ public sealed class SpriteRenderer : Renderer
         if (IsOwn(shared)) return shared;
         if (drawn is null || drawnFrom != (shared, shared.Version, Sprite))
         {
-            drawn = new Material(shared) { MainTexture = Sprite!.Texture };
+            drawn = new Material(shared) { MainTexture = Sprite!.Texture, WasDrawn = drawn is { WasDrawn: true } };
             drawnFrom = (shared, shared.Version, Sprite);
         }
         return drawn;

@@ -147,10 +147,13 @@ public class Texture : EngineObject
         else bytes[..BytesPerPixel].CopyTo(Pixels.AsSpan(IndexOf(x, y)));
     }
 
-    /// <summary>Adds smaller copies, so that it doesn't flicker where it is drawn small; complete when that takes no frame any time.</summary>
+    /// <summary>
+    /// Adds smaller copies to a readable texture, so that it doesn't flicker where it is drawn small; complete when that takes
+    /// no frame any time.
+    /// </summary>
     public async Task MakeMipmaps()
     {
-        if (HasMipmaps) return;
+        if (HasMipmaps || !IsReadable) return;
         await Uploads.Finish(this, mipmaps: true);
         HasMipmaps = isSampledAnew = true;
     }
@@ -210,7 +213,7 @@ public class Texture : EngineObject
     internal virtual GpuTexture OnGpu(Gpu gpu)
     {
         if (IsDestroyed) return gpu.White;
-        if (onGpu is null || onGpu.Gpu != gpu)
+        if (onGpu is null || onGpu.Gpu != gpu || HasMipmaps && !onGpu.HasMipmaps)
         {
             onGpu?.Dispose();
             onGpu = new GpuTexture(gpu, Width, Height, Layout, HasMipmaps, isRedFirst: true);
@@ -218,7 +221,6 @@ public class Texture : EngineObject
         }
         if (isSampledAnew)
         {
-            if (HasMipmaps && !isStale && !onGpu.HasMipmaps) onGpu.MakeMipmaps();
             onGpu.Sample(Filter == TextureFilter.Linear, Wrap == TextureWrap.Repeat);
             isSampledAnew = false;
         }

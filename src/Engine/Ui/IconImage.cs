@@ -25,8 +25,6 @@ public sealed class IconImage : Graphic
     /// <summary>Turns round in right-to-left languages, for arrows that mean forth and back.</summary>
     public bool FollowsLanguage { get; set => Change(ref field, value); }
 
-    public static bool Has(string name) => Find(name) >= 0;
-
     internal override bool IsSnapped => false;
 
     internal override void Paint(SKCanvas canvas, Vector2 size)

@@ -32,12 +32,6 @@ public class Image : Graphic
 
     public float PixelsPerUnitMultiplier { get; set => Change(ref field, value); } = 1;
 
-    /// <summary>The rectangle takes the sprite's own size.</summary>
-    public void TakeNativeSize()
-    {
-        if (Sprite is { } sprite) Node.Rect.SetSize(sprite.Rectangle.Size / PixelsPerUnitMultiplier);
-    }
-
     internal override bool IsOpaque => Sprite is null && FillKind == FillKind.None && Ink.A >= 1 && Material is null && Node.Get<Gradient>() is null;
 
     internal override Texture? Source => Sprite?.Texture;

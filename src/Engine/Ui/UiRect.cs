@@ -19,12 +19,12 @@ public sealed class UiRect
 
     /// <summary>Place and alpha when its canvas was last put together, to notice movement; an alpha below 0 means never.</summary>
     internal Matrix3x2 SeenPlace;
+    internal float SeenAlpha = -1;
+
     /// <summary>Fades the node and all below for a control's state, apart from the app's own groups.</summary>
     internal float Dimming { get; set { if (field == value) return; field = value; CanvasChanges.MarkPlace(node); } } = 1;
 
     internal Veil? Fading;
-
-    internal float SeenAlpha = -1;
     internal long LastMove = -1000;
     internal bool IsSliding;
 

@@ -27,9 +27,7 @@ internal static class Ffmpeg
             using var program = FfmpegProcess.Start("ffmpeg",
                 ["-v", "error", "-nostdin", "-protocol_whitelist", "file,pipe", "-i", path, "-map", "0:a:0", "-t", LongestSound,
                  "-af", "aformat=sample_fmts=s16:channel_layouts=stereo|mono", "-f", "wav", "pipe:1"], stop);
-            using var wave = new MemoryStream();
-            program.Output.CopyTo(wave);
-            program.Finish();
+            var wave = program.ReadAll();
             return WaveFile.Read(wave.GetBuffer().AsSpan(0, (int)wave.Length)) ?? throw new InvalidDataException("a sound of an unknown kind");
         }
         finally
@@ -42,13 +40,18 @@ internal static class Ffmpeg
 /// <summary>One run of an ffmpeg program that writes into a pipe; disposing ends it.</summary>
 internal sealed partial class FfmpegProcess : IDisposable
 {
+    /// <summary>A program that says nothing for so long hangs.</summary>
+    private static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(40);
+
     private readonly Process process;
     private readonly StringBuilder complaints = new();
+    private readonly CancellationToken stop;
     private readonly CancellationTokenRegistration stopping;
 
     private FfmpegProcess(Process process, CancellationToken stop)
     {
         this.process = process;
+        this.stop = stop;
         process.ErrorDataReceived += (_, line) =>
         {
             lock (complaints)
@@ -80,10 +83,27 @@ internal sealed partial class FfmpegProcess : IDisposable
         }
     }
 
+    /// <summary>All that the program writes, with the end of <see cref="Finish"/>.</summary>
+    public MemoryStream ReadAll()
+    {
+        using var watch = new System.Threading.Timer(_ => End(), null, LongestSilence, Timeout.InfiniteTimeSpan);
+        var all = new MemoryStream();
+        var buffer = new byte[1 << 16];
+        while (Output.Read(buffer) is > 0 and var read)
+        {
+            all.Write(buffer, 0, read);
+            watch.Change(LongestSilence, Timeout.InfiniteTimeSpan);
+        }
+        Finish();
+        all.Position = 0;
+        return all;
+    }
+
     /// <summary>Waits for the end and throws what the program complained about if it failed.</summary>
     public void Finish()
     {
         process.WaitForExit();
+        stop.ThrowIfCancellationRequested();
         if (process.ExitCode != 0) throw new FfmpegException(Complaint);
     }
 

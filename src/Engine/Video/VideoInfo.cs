@@ -30,10 +30,7 @@ internal sealed record VideoInfo
     {
         using var program = FfmpegProcess.Start("ffprobe",
             ["-v", "error", "-threads", "1", "-print_format", "json", "-show_format", "-show_streams", .. VideoStream.GuardsFor(source), "-i", source], stop);
-        var text = new StreamReader(program.Output).ReadToEnd();
-        stop.ThrowIfCancellationRequested();
-        program.Finish();
-        return Read(JObject.Parse(text));
+        return Read(JObject.Parse(new StreamReader(program.ReadAll()).ReadToEnd()));
     }
 
     private static VideoInfo Read(JObject answer)

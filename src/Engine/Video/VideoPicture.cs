@@ -20,11 +20,7 @@ public static class VideoPicture
             using var program = FfmpegProcess.Start("ffmpeg",
                 ["-v", "error", "-nostdin", "-threads", "1", .. VideoStream.GuardsFor(source), "-i", source, "-map", "0:V:0", "-frames:v", "1",
                  "-vf", SquarePixels, "-f", "image2pipe", "-c:v", "bmp", "pipe:1"], token);
-            using var picture = new MemoryStream();
-            program.Output.CopyTo(picture);
-            token.ThrowIfCancellationRequested();
-            program.Finish();
-            return picture.ToArray();
+            return program.ReadAll().ToArray();
         }
         catch (FfmpegException error)
         {

@@ -15,7 +15,6 @@ public sealed class VideoPlayer : Component
     private const double LongestPause = 10;
 
     private static readonly List<VideoPlayer> Players = [];
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
 
     private VideoInfo? info;
     private VideoStream? stream, nextRound;
@@ -245,8 +244,14 @@ public sealed class VideoPlayer : Component
 
     private void FinishOpening()
     {
-        if (Host.IsStepped) stream!.WaitFor(0, Patience);
-        if (stream!.NextTime == null) return;
+        if (Host.IsStepped) stream!.WaitFor(0);
+        if (stream!.IsOver)
+        {
+            Fail(new InvalidDataException("there is no picture in it"));
+            return;
+        }
+        // The pictures of some films come after their sound.
+        if (stream.NextTime == null && !stream.Reaches(0)) return;
         state = State.Paused;
         Prepared.Raise(this);
     }
@@ -263,7 +268,7 @@ public sealed class VideoPlayer : Component
     private void Advance(double seconds)
     {
         var next = time + seconds;
-        if (Host.IsStepped) stream!.WaitFor(next, Patience);
+        if (Host.IsStepped) stream!.WaitFor(next);
         if (!stream!.Reaches(next))
         {
             Silence();
@@ -331,9 +336,9 @@ public sealed class VideoPlayer : Component
     /// <summary>The first picture of a sought place is shown at once, also while paused.</summary>
     private void ShowSought()
     {
-        if (Host.IsStepped) stream!.WaitFor(stream.Start, Patience);
+        if (Host.IsStepped) stream!.WaitFor(stream.Start);
         if (stream!.NextTime is { } first && stream.Take(first) is { } picture) Show(picture);
-        else if (!stream.IsOver) return;
+        else if (!stream.Reaches(stream.Start)) return;
         wantsPicture = false;
     }
 

@@ -12,6 +12,9 @@ internal sealed class VideoStream : IDisposable
     private const int FramesAhead = 10;
     private const long BytesAhead = 96 << 20;
 
+    /// <summary>How long stepped frames wait for a picture: one from a file comes, however busy the machine is, but a server may never send it.</summary>
+    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(1), PatienceWithOthers = TimeSpan.FromSeconds(5);
+
     /// <summary>A video may not reach for anything but files and web addresses.</summary>
     private static readonly string[] Guards = ["-protocol_whitelist", "file,http,https,tcp,tls,crypto,data"];
 
@@ -22,6 +25,11 @@ internal sealed class VideoStream : IDisposable
     private readonly string source;
     private readonly int? audioTrack;
     private long heard;
+    private int most = FramesAhead;
+
+    /// <summary>Stepped frames have waited long enough for the next picture.</summary>
+    private bool isLate;
+
     private bool complete;
     private double latest = double.NegativeInfinity;
 
@@ -67,6 +75,9 @@ internal sealed class VideoStream : IDisposable
     /// <summary>Time at which the sound ends, as far as it is decoded.</summary>
     public double SoundEnd => Sound == null ? 0 : Start + (double)Sound.Written / Mixer.Frequency;
 
+    /// <summary>The decoder goes on when some of its sound has been heard. Where a film has no pictures for a while, none comes before.</summary>
+    private bool RestsForSound => Sound?.IsFull(Volatile.Read(ref heard)) ?? false;
+
     /// <summary>Whether the decoder has come so far; else the video has to wait for it.</summary>
     public bool Reaches(double time)
     {
@@ -109,13 +120,17 @@ internal sealed class VideoStream : IDisposable
     }
 
     /// <summary>Waits until the picture for a time has been decoded; only for programs that are driven step by step.</summary>
-    public void WaitFor(double time, TimeSpan limit)
+    public void WaitFor(double time)
     {
-        var end = Environment.TickCount64 + (long)limit.TotalMilliseconds;
+        var patience = source.StartsWith("http", StringComparison.Ordinal) ? PatienceWithOthers : Patience;
+        long started = System.Diagnostics.Stopwatch.GetTimestamp();
         lock (frames)
         {
-            while (!complete && !(latest > time) && frames.Count < FramesAhead && end > Environment.TickCount64)
+            while (!complete && !(latest > time) && frames.Count < most && !RestsForSound && !isLate)
+            {
                 Monitor.Wait(frames, 20);
+                isLate = System.Diagnostics.Stopwatch.GetElapsedTime(started) > patience;
+            }
         }
     }
 
@@ -156,8 +171,10 @@ internal sealed class VideoStream : IDisposable
     private string[] Arguments()
     {
         string[] sound = audioTrack is { } track ? ["-map", $"0:a:{track}?", "-c:a", "pcm_s16le", "-ar", $"{Mixer.Frequency}", "-ac", "2"] : [];
+        // Where the pictures begin later than the sound, seeking to the start would skip what comes before them.
+        string[] from = Start > 0 ? ["-ss", Start.ToString("0.###", CultureInfo.InvariantCulture)] : [];
         // More threads only delay the first picture: two decode faster than any film plays.
-        return ["-v", "error", "-nostdin", "-threads", "2", .. GuardsFor(source), "-ss", Start.ToString("0.###", CultureInfo.InvariantCulture), "-i", source,
+        return ["-v", "error", "-nostdin", "-threads", "2", .. GuardsFor(source), .. from, "-i", source,
             "-map", "0:V:0", "-c:v", "rawvideo", "-pix_fmt", "yuv420p", .. sound, "-f", "matroska", "-flush_packets", "1", "pipe:1"];
     }
 
@@ -178,13 +195,14 @@ internal sealed class VideoStream : IDisposable
         reader.Read(frame.Data);
         lock (frames)
         {
-            var most = Math.Clamp(BytesAhead / size, 3, FramesAhead);
+            most = (int)Math.Clamp(BytesAhead / size, 3, FramesAhead);
             while (frames.Count >= most && !stop.IsCancellationRequested) Monitor.Wait(frames);
             if (stop.IsCancellationRequested) frame.Dispose();
             else
             {
                 frames.Enqueue(frame);
                 latest = frame.Time;
+                isLate = false;
             }
             Monitor.PulseAll(frames);
         }
@@ -196,8 +214,8 @@ internal sealed class VideoStream : IDisposable
         if (size > buffer.Length) Array.Resize(ref buffer, size);
         reader.Read(buffer.AsSpan(0, size));
         lock (frames)
-            while (Sound!.IsFull(Volatile.Read(ref heard)) && !stop.IsCancellationRequested) Monitor.Wait(frames);
+            while (RestsForSound && !stop.IsCancellationRequested) Monitor.Wait(frames);
         stop.Token.ThrowIfCancellationRequested();
-        Sound.Add(MemoryMarshal.Cast<byte, short>(buffer.AsSpan(0, size)));
+        Sound!.Add(MemoryMarshal.Cast<byte, short>(buffer.AsSpan(0, size)));
     }
 }

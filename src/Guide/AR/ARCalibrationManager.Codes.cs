@@ -8,9 +8,10 @@ namespace Lumavo.AR;
 // A code on the board names the station where the visitor really stands; its print is searched next.
 public sealed partial class ARCalibrationManager
 {
-    private const double PatienceForPrint = 4;
+    private const double PatienceAtBoard = 4;
 
     private Routine? stationChange;
+    private Timer? hint;
 
     public void EnableQRDetection() => QRCodeReader.Instance?.StartScanning();
 
@@ -34,7 +35,6 @@ public sealed partial class ARCalibrationManager
         {
             EndMethods();
             ShowImageMarkerTutorial(true);
-            Timers.After(PatienceForPrint, PointToPrint);
         }
         stationChange?.Stop();
         stationChange = StartRoutine(SetStationAfterImageMarkerDetected(named));
@@ -88,7 +88,7 @@ public sealed partial class ARCalibrationManager
     {
         if (!didInitWithMarker)
         {
-            Timers.After(PatienceForPrint, PointToPrint);
+            HintLater();
             return;
         }
         ShowImageMarkerTutorial(false);
@@ -96,8 +96,15 @@ public sealed partial class ARCalibrationManager
         OnCalibrationSuccess.Raise();
     }
 
-    private void PointToPrint()
+    /// <summary>Whoever stands at the board and sees nothing happen learns what the camera still misses.</summary>
+    private void HintLater()
     {
-        if (IsAREnabled && didInitWithQR && !didInitWithMarker) Global.markerTutorialController?.SetTutorialState(MarkerTutorialController.TutorialState.FocusMarker);
+        Global.markerTutorialController?.SetTutorialState(MarkerTutorialController.TutorialState.Neutral);
+        hint?.Abort();
+        hint = Timers.After(PatienceAtBoard, () =>
+        {
+            if (!didInitWithMarker)
+                Global.markerTutorialController?.SetTutorialState(didInitWithQR ? MarkerTutorialController.TutorialState.FocusMarker : MarkerTutorialController.TutorialState.FocusQR);
+        });
     }
 }

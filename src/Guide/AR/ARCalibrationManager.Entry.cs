@@ -121,6 +121,7 @@ public sealed partial class ARCalibrationManager
     {
         restart?.Abort();
         choice?.Abort();
+        hint?.Abort();
         DropDetectionEnd();
         OnLowestGroundPlaneUpdated -= Restart;
         if (whenPlaced is not null) Global.loadingScreen?.HideOrAbortTimeout();

@@ -28,19 +28,28 @@ public sealed partial class ARCalibrationManager
 
     public void StartHomeModeCalibration() => Begin(freePlacement);
 
+    /// <summary>Nobody need open the camera for a station whose content can't be put in its place.</summary>
+    public bool LacksMethodFor(StationRecord station) => station.calibrationMode switch
+    {
+        CalibrationMode.ImageMarker when Settings.useMarkersForCalibration => marker,
+        CalibrationMode.FreePlacement => freePlacement,
+        CalibrationMode.CloudAnchor => cloudAnchor,
+        _ => geospatial,
+    } is MissingCalibration;
+
     /// <summary>Looks for the station's code and print, or stops looking.</summary>
     public void ShowImageMarkerTutorial(bool show)
     {
         if (Global.markerTutorialController is not { } tutorial) return;
         if (!show)
         {
-            if (!tutorial.isShown) return;
             tutorial.ShowScanTutorial(false);
             marker.EndCalibration();
             return;
         }
         if (_isCalibrating || didInitWithMarker) return;
-        if (!tutorial.isShown) tutorial.ShowScanTutorial(true);
+        tutorial.ShowScanTutorial(true);
+        if (Settings.useQRMarkersForStationDetection) HintLater();
         if (Settings.useQRMarkersForStationDetection && !didInitWithQR)
         {
             QRCodeReader.Instance?.StartScanning();

@@ -21,7 +21,7 @@ public sealed partial class ARCalibrationManager(
     private readonly CalibrationMethodBase[] methods = [geospatial, marker, cloudAnchor, freePlacement];
     private bool _isCalibrated, _isCalibrating;
     private double? calibratedSince;
-    private Timer? heartbeat;
+    private Timer? heartbeat, celebration;
 
     /// <summary>The station's print was found, and its code, since the last reset.</summary>
     public bool didInitWithMarker, didInitWithQR;
@@ -147,7 +147,8 @@ public sealed partial class ARCalibrationManager(
         AppStatus.Instance!.arState = AppStatus.ARState.calibrated;
         Preferences.Set(VisitedKey + Station?.stationID, 1);
         calibratedSince = Clock.Time;
-        Timers.NextFrame(Celebrate);
+        celebration?.Abort();
+        celebration = Timers.NextFrame(Celebrate);
     }
 
     /// <summary>The floor is looked at a little longer, for its height matters now; walls may hide content.</summary>

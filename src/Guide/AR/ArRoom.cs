@@ -34,6 +34,7 @@ public static class ArRoom
         global.cameraViewController = CameraView.Build(root, global, CalibrationTutorial.Build(root));
         global.cameraPermissionDeniedViewController = CameraDeniedView.Build(root);
         global.arCalibrationManager = BuildCalibration(root.Child("Calibration"));
+        root.Add(new BlindCamera());
         ARGroundShadowsManager.Build(root);
     }
 

@@ -6,9 +6,16 @@ namespace Lumavo.General;
 /// <summary>The ways in which content tells the user that something went wrong.</summary>
 internal static class ContentPopups
 {
+    private const float ToastSeconds = 12;
+
+    private static readonly HashSet<(string File, AppStatus.AppUIState Where)> toldDamages = [];
     private static bool saysDiskIsFull;
 
-    static ContentPopups() => Host.OnReset(() => saysDiskIsFull = false);
+    static ContentPopups() => Host.OnReset(() =>
+    {
+        saysDiskIsFull = false;
+        toldDamages.Clear();
+    });
 
     /// <summary>Said once, however many downloads fail together.</summary>
     public static void ShowDiskIsFull()
@@ -16,6 +23,17 @@ internal static class ContentPopups
         if (saysDiskIsFull) return;
         saysDiskIsFull = true;
         ShowError("Popup.Error.InsufficientSpaceLoadContent", whenRead: () => saysDiskIsFull = false);
+    }
+
+    /// <summary>
+    /// A picture, sound, film or model is missing and would stay so. Said once on the map and once in the camera view,
+    /// however often the file is asked for.
+    /// </summary>
+    public static void ShowDamaged(string file)
+    {
+        if (Global.Instance is not { infoOverlay: { } overlay } global || AppStatus.Instance is not { } status || !toldDamages.Add((file, status.appUIState))) return;
+        string message = global.GetTermTranslationOrTerm("Toast.FileDamaged").Replace("{file}", file, StringComparison.Ordinal);
+        overlay.ShowTerm(message, Icon.Warning, timeout: ToastSeconds);
     }
 
     /// <summary>The message's "{reason}" is replaced by the reason.</summary>

@@ -8,7 +8,12 @@ internal sealed class ContentStart(Global global, ProjectConfiguration settings)
 {
     private const float ToastSeconds = 15;
 
+    private DamagedTour? damagedTour;
+    private bool isDamageTold;
+
     private DatabaseManager Database => global.databaseManager!;
+
+    private static bool IsAuthor => UserManager.CurrentPersona is Guide or Creator;
 
     protected override void OnCreated()
     {
@@ -22,12 +27,14 @@ internal sealed class ContentStart(Global global, ProjectConfiguration settings)
 
     protected override void OnEnabled()
     {
-        if (AppStatus.Instance is { } status) status.OnAppUIStateUpdated += TellIfThereIsNoTour;
+        Database.OnDamagedTourFound += Remember;
+        if (AppStatus.Instance is { } status) status.OnAppUIStateUpdated += TellWhatIsWrongWithTour;
     }
 
     protected override void OnDisabled()
     {
-        if (AppStatus.Instance is { } status) status.OnAppUIStateUpdated -= TellIfThereIsNoTour;
+        Database.OnDamagedTourFound -= Remember;
+        if (AppStatus.Instance is { } status) status.OnAppUIStateUpdated -= TellWhatIsWrongWithTour;
     }
 
     /// <summary>What the device holds is there at once; what the backend has follows.</summary>
@@ -47,11 +54,24 @@ internal sealed class ContentStart(Global global, ProjectConfiguration settings)
         texts.ReadKept();
     }
 
-    /// <summary>An author begins with an empty tour; anybody else has come before the tour has.</summary>
-    private void TellIfThereIsNoTour(AppStatus.AppUIState before, AppStatus.AppUIState now)
+    private void Remember(DamagedTour found)
     {
-        if (now != AppStatus.AppUIState.map || !Database.isBlank || UserManager.CurrentPersona is Guide or Creator) return;
-        global.infoOverlay?.ShowTerm("Toast.NoStationsAvailable", Icon.Lumavo, timeout: ToastSeconds);
+        (damagedTour, isDamageTold) = (found, false);
+        if (AppStatus.Instance is { } status) TellWhatIsWrongWithTour(status.appUIState, status.appUIState);
+    }
+
+    /// <summary>An author's work may lie in a damaged tour; a visitor who has another one misses nothing.</summary>
+    private void TellWhatIsWrongWithTour(AppStatus.AppUIState before, AppStatus.AppUIState now)
+    {
+        if (now != AppStatus.AppUIState.map) return;
+        if (damagedTour is { } damaged)
+        {
+            if (isDamageTold || !(Database.isBlank || IsAuthor)) return;
+            isDamageTold = true;
+            ContentPopups.ShowError(damaged.Term, damaged.File);
+        }
+        // An author begins with an empty tour; anybody else has come before the tour has.
+        else if (Database.isBlank && !IsAuthor) global.infoOverlay?.ShowTerm("Toast.NoStationsAvailable", Icon.Lumavo, timeout: ToastSeconds);
     }
 
     private static void Register<T>(T handler, Func<T, Task> start) where T : IUploadDownloadHandler

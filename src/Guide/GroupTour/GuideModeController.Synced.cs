@@ -9,7 +9,8 @@ public sealed partial class GuideModeController
     private const double PauseBeforeStart = 1;
 
     private const string LastSetKey = "guide_state_last_set", StartedKey = "guide_state_station_started",
-        StationKey = "guide_state_current_station", SceneKey = "guide_state_current_scene";
+        StationKey = "guide_state_current_station";
+    internal const string SceneKey = "guide_state_current_scene";
 
     public void SyncedSetCurrentStation(string stationId)
     {

@@ -1,3 +1,4 @@
+using Lumavo.AR;
 using Lumavo.Network;
 
 namespace Lumavo.UI.GuideMode;
@@ -62,8 +63,8 @@ public sealed partial class GuideModeController : Component
     {
         Global?.poiPanel?.Populate(Panels.POIPanel.Core.PoiBehaviourBase.Location.All);
         if (Global is not { objectsOrigin: { } origin, arSceneManager: { } scenes }) return;
-        foreach (var item in origin.FindNodes(tag: "sceneObjectPrefab", includeInactive: false).ToList()) scenes.AddAdminColliders(item);
-        foreach (var target in origin.FindNodes(tag: "navigationTargetObject").ToList()) scenes.AddAdminColliders(target);
+        foreach (var item in origin.FindNodes(tag: ARSceneManager.ObjectTag, includeInactive: false).ToList()) scenes.AddAdminColliders(item);
+        foreach (var target in origin.FindNodes(tag: ARSceneManager.NavigationTargetTag).ToList()) scenes.AddAdminColliders(target);
     }
 
     /// <summary>First to hear of every successful calibration. Whoever walks without guests begins at once.</summary>

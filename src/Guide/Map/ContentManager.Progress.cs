@@ -8,7 +8,7 @@ namespace Lumavo.General;
 // Which stations the visitor has been to, and what comes at the end of the tour.
 public sealed partial class ContentManager
 {
-    private const string StationsVisitedKey = "stationsVisited";
+    internal const string StationsVisitedKey = "stationsVisited";
     private const float PauseBeforeNextStation = 1.25f;
 
     /// <summary>By station id; stored at every change.</summary>

@@ -10,6 +10,9 @@ public sealed partial class ContentManager : Component
     public TourRecord? currentTour;
     public StationRecord? currentStation;
 
+    /// <summary>What the current station has to show, in its order.</summary>
+    internal List<SceneRecord> ActiveScenes => currentStation?.scenes.FindAll(scene => scene.active) ?? [];
+
     /// <summary>Need not belong to the current station.</summary>
     public SceneRecord? currentScene;
 

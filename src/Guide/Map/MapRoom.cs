@@ -18,7 +18,7 @@ public sealed partial class Global
     public RawImage? viewClosestSceneButtonThumbnail;
 }
 
-/// <summary>The map, and where on it the visitor stands. It is a small world on a layer of its own, below a camera of its own.</summary>
+/// <summary>The map, where on it the visitor stands, and how far they have come in the tour. The map is a small world on a layer of its own, below a camera of its own.</summary>
 public static class MapRoom
 {
     public const string LayerName = "Map";

@@ -7,7 +7,6 @@ namespace Lumavo.AR;
 // Making nodes of a scene's records. Nothing here shows the scene.
 public sealed partial class ARSceneManager
 {
-    private const string LoopingVideos = "_VideosLooping";
     private const double BundlePatience = 5;
 
     /// <summary>One object of a scene and how it went; without a node, there is nothing to see.</summary>
@@ -80,9 +79,9 @@ public sealed partial class ARSceneManager
     {
         var scene = placing?.Token ?? Alive;
         var loaded = await UploadDownloadManager.LoadAsset<AudioClip>(audioFilePath, onProgress);
-        if (loaded.Result is not { } sound) return DownloadStatus.Failure;
-        scene.Register(sound.GiveBack);
-        return DownloadStatus.Success;
+        if (loaded.Result is { } sound) scene.Register(sound.GiveBack);
+        else if (!scene.IsCancellationRequested) isVoiceMissing = true;
+        return loaded.Result == null ? DownloadStatus.Failure : DownloadStatus.Success;
     }
 
     public async Task<PlacedObject> AddVistaToScene(SceneObjectRecord objectRecord, Node sceneGO, Action<float>? onProgress = null)
@@ -96,7 +95,7 @@ public sealed partial class ARSceneManager
 
     public async Task<PlacedObject> AddVideoToScene(SceneObjectRecord objectRecord, Node sceneGO, Action<float>? onProgress = null)
     {
-        if (objectRecord.videoPath.Contains(LoopingVideos, StringComparison.Ordinal)) objectRecord.isLooping = true;
+        if (objectRecord.videoPath.Contains(SceneObjectRecord.LoopingVideos, StringComparison.Ordinal)) objectRecord.isLooping = true;
         var template = objectRecord.isLooping ? videoLoopPrefab : videoPrefab;
         var node = AddCopy(template, objectRecord, sceneGO);
         if (node.Find<AbstractSceneObjectBehaviour>(includeInactive: true) is { } video) return await Initialize(video, objectRecord, node, onProgress);
@@ -204,16 +203,20 @@ public sealed partial class ARSceneManager
 
     private static void LogFault(string text) => Logger.LogToUI(Logger.LogType.Logic, text);
 
-    /// <summary>The mean over the addresses that have told something so far.</summary>
+    /// <summary>The mean over the addresses asked for so far.</summary>
     private sealed class SceneProgress(Action<float>? listener)
     {
         private readonly Dictionary<string, float> parts = [];
 
-        public Action<float> Of(string address) => share =>
+        public Action<float> Of(string address)
         {
-            parts[address] = share;
-            listener?.Invoke(parts.Values.Average());
-        };
+            parts.TryAdd(address, 0);
+            return share =>
+            {
+                parts[address] = share;
+                listener?.Invoke(parts.Values.Average());
+            };
+        }
 
         public void Finish() => listener?.Invoke(1);
     }

@@ -8,9 +8,12 @@ namespace Lumavo.AR;
 public sealed partial class ARSceneManager
 {
     private const float NoTriggerDistance = 0.75f;
+    private const double LoadingPatience = 1.5;
 
     /// <summary>Lives as long as the placed scene.</summary>
     private CancellationTokenSource? placing;
+
+    private Timer? loadingNotice;
 
     /// <summary>Places the current scene unless that is under way or done; position and memory don't matter.</summary>
     public void InitializeARContentForCurrentStation(double atLatitude, double atLongitude, bool ignoreMemoryChecks)
@@ -28,11 +31,11 @@ public sealed partial class ARSceneManager
     /// <summary>Replaces what is placed by the current scene, hidden until it is asked for.</summary>
     public void InitializeContentForCurrentScene()
     {
-        if (StationIntro() is { } video) ShowIntro(video).Forget();
-        else Global.loadingScreen?.HideOrAbortTimeout();
         DeleteScenes(IsSpared);
         placing = new();
         areARscenesInitializing = true;
+        if (StationIntro() is { } video) ShowIntro(video, placing.Token).Forget();
+        else AwaitContent();
         Place(placing.Token).Forget();
     }
 
@@ -69,7 +72,21 @@ public sealed partial class ARSceneManager
         areARscenesInitialized = true;
         OnARScenesInitialized.Raise();
         areARscenesInitializing = false;
+        EndLoadingNotice();
         Global.loadingScreen?.Hide();
+    }
+
+    /// <summary>Whoever still looks for the place has something to do. Whoever steps to the next scene would stand before nothing.</summary>
+    private void AwaitContent()
+    {
+        EndLoadingNotice();
+        if (IsReadyToShow) loadingNotice = Timers.After(LoadingPatience, () => Global.loadingScreen?.ShowAfterTimeout(0), real: true);
+    }
+
+    private void EndLoadingNotice()
+    {
+        loadingNotice?.Abort();
+        Global.loadingScreen?.HideOrAbortTimeout();
     }
 
     /// <summary>A station may begin with a film, while its first scene is placed.</summary>
@@ -80,35 +97,55 @@ public sealed partial class ARSceneManager
         return string.IsNullOrEmpty(video) ? null : video;
     }
 
-    private static async Task ShowIntro(string address)
+    /// <summary>The film ends with the visit to its station, and a visitor who closes the view before it is there has seen enough.</summary>
+    private static async Task ShowIntro(string address, CancellationToken cancelled)
     {
         if (Global.fullscreenMediaViewController is not { } viewer) return;
-        viewer.mediaTitleText.SetTerm("Progress.Downloading");
+        var end = cancelled.Register(viewer.Hide);
+        viewer.OnViewWillBecomeInvisible += Forget;
+        viewer.SetTitle("Progress.Downloading");
         var shown = new TaskCompletionSource();
-        viewer.Show(true, shown.SetResult);
+        viewer.Show(true, () => shown.TrySetResult());
         await shown.Task;
+
+        string? title = Global.contentManager?.currentStation?.titleTerm;
         var video = (await Network.UploadDownloadManager.LoadAsset<VideoClip>(address)).Result;
+        if (!viewer.isVisible || cancelled.IsCancellationRequested) return;
         if (video?.videoClip is { } clip) viewer.PlayVideoClip(clip);
         else if (!string.IsNullOrEmpty(video?.videoPath)) viewer.PlayVideoClip(video.videoPath);
+        else viewer.GiveUp();
+        viewer.SetTitle(title ?? "");
+
+        void Forget()
+        {
+            end.Dispose();
+            viewer.OnViewWillBecomeInvisible -= Forget;
+        }
     }
 
-    /// <summary>Authors stay with what could be placed; for others there is nothing to see.</summary>
+    /// <summary>
+    /// Authors stay with what could be placed. For others there is nothing to see, but they may go on to the story and to
+    /// the scenes that follow.
+    /// </summary>
     private void InitSceneFailed(CancellationToken cancelled)
     {
-        Global.loadingScreen?.HideOrAbortTimeout();
+        EndLoadingNotice();
+        bool isAuthor = UserManager.CurrentPersona is Creator or Guide;
+        var okay = Answer("Button.Okay", isAuthor ? FinishPlacing : Leave);
         Global.CreatePopup(
             Global.GetTermTranslationOrTerm("Popup.Error.Title"), Global.GetTermTranslationOrTerm("Popup.Error.FailedToLoadScenes"),
-            new PromptButton(Global.GetTermTranslationOrTerm("Button.Okay"), () =>
-            {
-                if (cancelled.IsCancellationRequested) return;
-                if (UserManager.CurrentPersona is Creator or Guide)
-                {
-                    FinishPlacing();
-                    return;
-                }
-                areARscenesInitializing = false;
-                Messages.Get<CloseARMsg>().Send();
-            }), Icon.Warning);
+            isAuthor ? [okay] : [okay, Answer("Button.GoOnAnyway", FinishPlacing)], Icon.Warning);
+
+        PromptButton Answer(string term, Action action) => new(Global.GetTermTranslationOrTerm(term), () =>
+        {
+            if (!cancelled.IsCancellationRequested) action();
+        });
+    }
+
+    private void Leave()
+    {
+        areARscenesInitializing = false;
+        Messages.Get<CloseARMsg>().Send();
     }
 
     /// <summary>After every switch of AR. A placing begun for this very switch goes on.</summary>
@@ -125,6 +162,8 @@ public sealed partial class ARSceneManager
     {
         placing?.Cancel();
         placing = null;
+        isVoiceMissing = false;
+        if (areARscenesInitializing) EndLoadingNotice();
         Global.guidingSplineManager?.SetTarget(null, NoTriggerDistance, null);
         DirectionIndicator.HideDirectionIndicator();
         var old = Global.objectsOrigin?.Children.Where(child => child.Tag == SceneTag && spare?.Invoke(child) != true).ToArray() ?? [];

@@ -1,12 +1,13 @@
 using System.Collections;
 using Lumavo.Network;
+using Lumavo.UI.IconRepository;
 
 namespace Lumavo.AR;
 
 // Scenes fade in and out; one that goes is gone before the next one comes.
 public sealed partial class ARSceneManager
 {
-    private const float FadeSeconds = 1.5f;
+    private const float FadeSeconds = 1.5f, ToastSeconds = 8;
 
     private readonly Dictionary<Node, SceneFade> fades = [];
 
@@ -33,6 +34,7 @@ public sealed partial class ARSceneManager
             sceneGO.Active = true;
             AskForGuideMediaState();
             ToggleHumanOcclusionForScene();
+            TellWhatIsMissing(sceneGO);
         }
         TellObjects(sceneGO, isSeen: show);
         if (show || !IsFadingOut(sceneGO)) StartFade(sceneGO, show);
@@ -108,6 +110,17 @@ public sealed partial class ARSceneManager
     }
 
     private bool IsFadingOut(Node sceneGO) => fades.TryGetValue(sceneGO, out var fade) && fade.IsOut;
+
+    /// <summary>The others stand there, and what is missing may still come.</summary>
+    private static void TellWhatIsMissing(Node sceneGO)
+    {
+        if (CurrentScene is not { } scene || scene.sceneID != sceneGO.Name || scene.objects.All(IsThere)) return;
+        Global.infoOverlay?.ShowTerm("Toast.SceneIncomplete", Icon.Warning, timeout: ToastSeconds);
+
+        bool IsThere(SceneObjectRecord record) => AddressOf(record) == null
+            || sceneGO.Children.FirstOrDefault(child => child.Name == record.objectID)?.FindAll<AbstractSceneObjectBehaviour>(includeInactive: true) is { Count: > 0 } parts
+            && parts.TrueForAll(part => part.HasContent);
+    }
 
     /// <summary>A guest joins in where the guide's media are.</summary>
     private static void AskForGuideMediaState()

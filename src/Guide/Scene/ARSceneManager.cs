@@ -20,6 +20,9 @@ public sealed partial class ARSceneManager : Component
     /// <summary>The current scene was last asked to show itself, not to hide.</summary>
     public bool isCurrentSceneVisible;
 
+    /// <summary>The current scene should have one, but it couldn't be loaded.</summary>
+    public bool isVoiceMissing { get; private set; }
+
     /// <summary>The current scene's node, or none.</summary>
     public Node? currentARSceneGO;
 

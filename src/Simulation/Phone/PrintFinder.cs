@@ -15,13 +15,12 @@ public sealed class PrintFinder(TownModel town, Sight sight)
 
     private readonly Dictionary<string, Print> prints = town.Place.Boards
         .GroupBy(b => b.Marker)
-        .ToDictionary(g => g.Key, g => new Print(g.First(), town.PrintOf(g.First())));
+        .ToDictionary(g => g.Key, g => new Print(town.PrintOf(g.First())));
 
     private readonly List<ArImageReading> readings = [];
 
-    private sealed class Print(Board board, PrintPlace place)
+    private sealed class Print(PrintPlace place)
     {
-        public Board Board { get; } = board;
         public PrintPlace Place { get; } = place;
         public float Seen { get; set; }
         public bool IsKnown { get; set; }

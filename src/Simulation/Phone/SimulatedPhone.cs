@@ -24,7 +24,7 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
     private readonly PointFinder points;
     private readonly PlaceCamera camera;
     private readonly PaperView paper;
-    private readonly (int Property, Texture Texture)[] pictures, depths;
+    private readonly (int Property, Texture Texture)[] pictures, darkness, depths;
 
     private Pose device, anchoredIn;
     private Daylight light;
@@ -38,6 +38,7 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
         (planes, prints, points) = (new PlaneFinder(sight), new PrintFinder(town, sight), new PointFinder(sight));
         camera = new PlaceCamera(town);
         pictures = [(Shader.PropertyId("_MainTex"), camera.Picture)];
+        darkness = [(Shader.PropertyId("_MainTex"), Darkness())];
         depths = [(Shader.PropertyId("_EnvironmentDepth"), camera.Metres)];
         paper = new PaperView(town, sight);
         light = Daylight.From(40, 0);
@@ -127,6 +128,7 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
     {
         camera.Dispose();
         paper.Dispose();
+        darkness[0].Texture.Destroy();
     }
 
     /// <summary>Anchors stay in the place while the session's space shifts.</summary>
@@ -166,12 +168,13 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
         }
         var lens = Lens;
         var seen = settings.Covered ? Covered(light) : light;
-        camera.Show(lens, seen, wishes.Depth);
+        if (settings.Covered) camera.Rest();
+        else camera.Show(lens, seen, wishes.Depth);
         if (!hasFrame) return;
         ArDevice.TellFrame(new ArFrame
         {
             Time = Clock.Time,
-            Textures = pictures,
+            Textures = settings.Covered ? darkness : pictures,
             Display = Matrix4x4.Identity,
             Projection = lens.Projection(0.1f, 1000),
             Light = LightEstimate.Of(seen, wishes.Light, Space),
@@ -179,11 +182,16 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
         if (wishes.Depth) ArDevice.TellDepth(new ArDepthFrame { Textures = depths, KeywordsOn = DepthKeywords });
     }
 
+    private static Daylight Covered(Daylight light) => light with { Sun = Vector3.Zero, Sky = new(0.004f, 0.001f, 0.001f), Ground = new(0.004f, 0.001f, 0.001f) };
+
     /// <summary>Almost black: a finger lets a little red through.</summary>
-    private static Daylight Covered(Daylight light) => light with
+    private static Texture Darkness()
     {
-        Sun = Vector3.Zero, Sky = new(0.004f, 0.001f, 0.001f), Ground = new(0.004f, 0.001f, 0.001f), Zenith = new(0.05f, 0.02f, 0.02f), Horizon = new(0.05f, 0.02f, 0.02f), Night = 0,
-    };
+        var texture = new Texture(1, 1);
+        texture.SetPixel(0, 0, new Colour(0.06f, 0.025f, 0.025f));
+        texture.Apply();
+        return texture;
+    }
 
     /// <summary>One picture for the app's own eyes, made when it is read.</summary>
     private sealed class Picture(SimulatedPhone phone, Lens lens, bool isDark) : IArPicture

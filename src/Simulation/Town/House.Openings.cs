@@ -15,7 +15,8 @@ public sealed partial class House
         }
         facade.Reveal(left, bottom, right, top, Depth, trim);
         facade.Ring(left, bottom, right, top, 0.075f, Palette.Frame, -Depth);
-        facade.Panel(left + 0.075f, bottom + 0.075f, right - 0.075f, top - 0.075f, glass, Stuff.Glass, -Depth - 0.02f);
+        // Its edges lie behind the frame, so that nobody looks through between them from below.
+        facade.Panel(left + 0.03f, bottom + 0.03f, right - 0.03f, top - 0.03f, glass, Stuff.Glass, -Depth - 0.02f);
         var middle = (left + right) / 2;
         var bar = bottom + (top - bottom) * 0.64f;
         facade.Panel(middle - 0.025f, bottom + 0.07f, middle + 0.025f, top - 0.07f, Palette.Frame, outwards: -Depth + 0.01f);

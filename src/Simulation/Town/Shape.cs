@@ -50,7 +50,6 @@ public sealed class Shape
 
     public ReadOnlySpan<Vertex> Vertices => CollectionsMarshal.AsSpan(vertices);
     public ReadOnlySpan<int> Indices => CollectionsMarshal.AsSpan(indices);
-    public bool IsEmpty => indices.Count == 0;
 
     public (Vector3 Min, Vector3 Max) Bounds
     {

@@ -37,7 +37,7 @@ internal static class SkyPicture
         var shape = Patterns.Cloud(turn, lift * 0.9f, 10, 21) * 0.5f + Patterns.Cloud(turn, lift * 1.3f, 24, 22) * 0.3f
             + Patterns.Cloud(turn, lift * 1.6f, 56, 23) * 0.17f + Patterns.Cloud(turn, lift * 1.9f, 128, 24) * 0.07f;
         var cover = Math.Clamp((shape - 0.08f) * 2.1f, 0, 1);
-        return cover * cover * (3 - 2 * cover) * 0.72f * Math.Clamp(up * 9, 0, 1) * Math.Clamp((1.02f - up) * 4, 0.25f, 1);
+        return cover * cover * (3 - 2 * cover) * 0.72f * Math.Clamp(up * 9, 0, 1) * Math.Clamp((0.95f - up) * 5, 0, 1);
     }
 
     private static Vector3 Direction(float turn, float up)

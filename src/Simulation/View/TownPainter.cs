@@ -65,8 +65,11 @@ internal sealed unsafe class TownPainter : IDisposable
         gl.Enable(EnableCap.DepthTest);
         gl.DepthMask(true);
         gl.DepthFunc(DepthFunction.Lequal);
+        gl.ColorMask(true, true, true, true);
+        gl.Disable(EnableCap.PolygonOffsetFill);
         gl.Disable(EnableCap.Blend);
         gl.Enable(EnableCap.CullFace);
+        gl.CullFace(TriangleFace.Back);
         gl.FrontFace(FrontFaceDirection.CW);
         gl.Clear(ClearBufferMask.DepthBufferBit);
 

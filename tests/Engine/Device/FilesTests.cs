@@ -48,8 +48,7 @@ public sealed class FilesTests : HostTest
         string folder = Files.DataFolder, rest = Path.Combine(folder, "deep", "tour.json.12.part");
         Files.Write(Path.Combine(folder, "deep", "tour.json"), "kept");
         File.WriteAllText(rest, "half");
-        Host.Reset();
-        Host.Start(new() { DataFolder = folder });
+        Restart();
         Assert.Equal(["tour.json"], Directory.GetFiles(Path.Combine(folder, "deep")).Select(Path.GetFileName));
     }
 

@@ -2,15 +2,6 @@ namespace Lumavo.Engine.Tests.Device;
 
 public sealed class PermissionTests : HostTest
 {
-    private static readonly string Folder = Directory.CreateTempSubdirectory("lumavo-test").FullName;
-
-    public PermissionTests()
-    {
-        Host.Reset();
-        File.Delete(Path.Combine(Folder, "device.json"));
-        Host.Start(new() { DataFolder = Folder });
-    }
-
     [Fact]
     public void The_second_refusal_is_for_good_and_only_the_settings_page_changes_it()
     {
@@ -26,8 +17,7 @@ public sealed class PermissionTests : HostTest
         Host.Run(0.5);
         Assert.Null(Canvas.All.FirstOrDefault(canvas => canvas.Node.Name == "Settings"));
 
-        Host.Reset();
-        Host.Start(new() { DataFolder = Folder });
+        Restart();
         Assert.Equal(PermissionState.Granted, Permissions.StateOf(DevicePermission.Camera));
     }
 

@@ -2,10 +2,6 @@ namespace Lumavo.Engine.Tests.Device;
 
 public sealed class PreferencesTests : HostTest
 {
-    private readonly string folder = Directory.CreateTempSubdirectory("lumavo-test").FullName;
-
-    public PreferencesTests() => Restart();
-
     [Fact]
     public void Values_of_all_kinds_outlive_the_program_and_a_wrong_kind_reads_as_the_default()
     {
@@ -20,9 +16,10 @@ public sealed class PreferencesTests : HostTest
     [Fact]
     public void A_damaged_file_is_kept_aside_and_the_program_goes_on()
     {
-        var file = Path.Combine(folder, "preferences.json");
+        var file = Path.Combine(Files.DataFolder, "preferences.json");
         File.WriteAllText(file, "{ \"visits\": 3, ");
-        Restart(save: false);
+        Preferences.DeleteAll();
+        Restart();
         Assert.Equal(0, Preferences.GetInt("visits"));
         Assert.Equal("{ \"visits\": 3, ", File.ReadAllText(file + ".damaged-1"));
     }
@@ -34,15 +31,8 @@ public sealed class PreferencesTests : HostTest
         Preferences.Set("user", "somebody");
         Restart();
         Assert.Equal("open sesame", ProtectedStore.Get("login"));
-        Assert.DoesNotContain("sesame", File.ReadAllText(Path.Combine(folder, "preferences.json")));
+        Assert.DoesNotContain("sesame", File.ReadAllText(Path.Combine(Files.DataFolder, "preferences.json")));
         if (!OperatingSystem.IsWindows())
-            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(Path.Combine(folder, "protected.json")));
-    }
-
-    private void Restart(bool save = true)
-    {
-        if (!save) Preferences.DeleteAll();
-        Host.Reset();
-        Host.Start(new() { DataFolder = folder });
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(Path.Combine(Files.DataFolder, "protected.json")));
     }
 }

@@ -29,11 +29,9 @@ public sealed class LocalisationTests : HostTest
     [Fact]
     public void The_device_remembers_the_chosen_language()
     {
-        var device = Host.Options;
         Localisation.CurrentLanguage = "German";
         Preferences.Save();
-        Host.Reset();
-        Host.Start(device);
+        Restart();
         Localisation.Sources.Add(source);
         Assert.Equal("en", Localisation.CurrentCode);
         Localisation.RecallChoice();

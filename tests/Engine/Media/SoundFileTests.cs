@@ -35,7 +35,7 @@ public class SoundFileTests
             var file = File(name)[..random.Next(1, File(name).Length)];
             for (var i = 0; i < round; i++) file[random.Next(file.Length)] = (byte)random.Next(256);
             try { Assert.NotEqual(0, SoundFile.Read(file).Length); }
-            catch (Exception error) when (error is InvalidDataException or FfmpegException) { Assert.NotEmpty(error.Message); }
+            catch (InvalidDataException error) { Assert.NotEmpty(error.Message); }
         }
     }
 }

@@ -105,6 +105,19 @@ public sealed class VideoPlayerTests : HostTest
         Assert.Equal([.. Enumerable.Range((int)frame, 20 - (int)frame).Select(i => $"{i}"), "end"], diary);
     }
 
+    [Theory]
+    [InlineData("late-pictures.mp4", 0, 7)]
+    [InlineData("long-sound.mp4", 3, 8)]
+    public void A_film_goes_on_where_it_has_only_sound(string name, double from, double to)
+    {
+        var player = Player(name);
+        player.Prepare();
+        Assert.True(Host.RunUntil(() => player.IsPrepared));
+        player.Time = from;
+        player.Play();
+        Assert.True(Host.RunUntil(() => player.Time > to));
+    }
+
     [Fact]
     public void Secrets_in_addresses_are_not_told()
     {
@@ -128,21 +141,36 @@ public sealed class VideoPlayerTests : HostTest
         Assert.Equal(["failed"], diary);
     }
 
-    [Fact]
-    public void Without_ffmpeg_there_is_an_error_and_the_program_goes_on()
+    /// <summary>The decoder is missing, ends without a picture, or is killed, as by a machine that has no memory left.</summary>
+    [Theory]
+    [InlineData(null, "is ffmpeg installed?")]
+    [InlineData("exit 0", "there is no picture in it")]
+    [InlineData("kill -9 $$", "ffmpeg ended early")]
+    public void Without_a_decoder_there_is_an_error_and_the_program_goes_on(string? decoder, string reason)
     {
-        Ffmpeg.Folder = "/nowhere";
+        var folder = Directory.CreateTempSubdirectory("lumavo-test").FullName;
+        Ffmpeg.Folder = folder;
+        if (decoder != null) Write("ffmpeg", decoder);
+        if (decoder != null) Write("ffprobe", "exec ffprobe \"$@\"");
         try
         {
             var player = Player();
-            player.Failed += (_, reason) => diary.Add(reason);
+            player.Failed += (_, why) => diary.Add(why);
             player.Play();
-            Host.Run(0.2);
-            Assert.Contains("is ffmpeg installed?", diary[^1]);
+            Assert.True(Host.RunUntil(() => diary.Count > 0));
+            Assert.Contains(reason, diary[^1]);
         }
         finally
         {
             Ffmpeg.Folder = "";
+            Directory.Delete(folder, recursive: true);
+        }
+
+        void Write(string program, string script)
+        {
+            var path = Path.Combine(folder, program);
+            System.IO.File.WriteAllText(path, "#!/bin/sh\n" + script);
+            if (!OperatingSystem.IsWindows()) System.IO.File.SetUnixFileMode(path, UnixFileMode.UserRead | UnixFileMode.UserExecute);
         }
     }
 }

@@ -2,8 +2,6 @@ namespace Lumavo.Engine.Tests;
 
 public class VideoStreamTests
 {
-    private static readonly TimeSpan Limit = TimeSpan.FromSeconds(20);
-
     private static string Clip => VideoStream.Locate(Path.Combine(AppContext.BaseDirectory, "Files", "clip.mp4"))!;
 
     [Fact]
@@ -23,7 +21,7 @@ public class VideoStreamTests
     public void A_run_from_any_second_gives_the_picture_of_each_time(double start, double time)
     {
         using var video = new VideoStream(Clip, start, audioTrack: 0);
-        video.WaitFor(time, Limit);
+        video.WaitFor(time);
 
         using var frame = video.Take(time + 0.001);
 
@@ -41,7 +39,7 @@ public class VideoStreamTests
         var pictures = 0;
         for (var time = 0.001; !video.IsOver; time += 0.1)
         {
-            video.WaitFor(time, Limit);
+            video.WaitFor(time);
             using var frame = video.Take(time);
             if (frame != null) pictures++;
         }
@@ -62,7 +60,7 @@ public class VideoStreamTests
         Assert.NotEmpty(Assert.ThrowsAny<Exception>(() => VideoInfo.Read(source, default)).Message);
 
         using var video = new VideoStream(source, 0, null);
-        video.WaitFor(1, Limit);
+        video.WaitFor(1);
 
         Assert.True(video.IsOver);
         Assert.IsType<FfmpegException>(video.Failure);

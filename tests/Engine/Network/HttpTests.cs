@@ -132,6 +132,29 @@ public sealed class HttpTests : HostTest
         else Assert.Equal(outcome, Await(request, limit: 1.1).Outcome);
     }
 
+    [Fact]
+    public void A_download_that_stops_halfway_ends()
+    {
+        HttpTransfer.LongestSilence = TimeSpan.FromSeconds(0.3);
+        try
+        {
+            using var enough = new ManualResetEventSlim();
+            Serve(async context =>
+            {
+                context.Response.ContentLength64 = 1000;
+                await context.Response.OutputStream.WriteAsync(new byte[10]);
+                await context.Response.OutputStream.FlushAsync();
+                enough.Wait();
+            });
+            Assert.Equal(HttpOutcome.ConnectionError, Send(new("GET", address)).Outcome);
+            enough.Set();
+        }
+        finally
+        {
+            HttpTransfer.LongestSilence = TimeSpan.FromMinutes(1);
+        }
+    }
+
     private static HttpAnswer Send(HttpCall call) => Await(Http.Send(call));
 
     private void Serve(Func<HttpListenerContext, Task> answer) => _ = Task.Run(async () =>

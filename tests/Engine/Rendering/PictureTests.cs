@@ -47,6 +47,21 @@ public sealed class PictureTests() : HostTest(new HostOptions { Mode = HostMode.
     }
 
     [Fact]
+    public void What_is_destroyed_leaves_the_GPU_though_no_picture_is_taken()
+    {
+        RenderTexture lasting = new(64, 64), passing = new(64, 64);
+        Graphics.Blit(lasting, lasting);
+        Host.Step(0.1);
+        int before = Graphics.CountObjects();
+        Graphics.Blit(lasting, passing);
+        Assert.True(Graphics.CountObjects() > before);
+
+        passing.DestroyNow();
+        Host.Step(0.1);
+        Assert.Equal(before, Graphics.CountObjects());
+    }
+
+    [Fact]
     public void Queues_above_2500_are_drawn_in_their_order_then_from_back_to_front()
     {
         var (_, target) = View();

@@ -38,6 +38,28 @@ public sealed class CodeTests : ArTest
         Assert.Equal(station is not null, Global.arSceneManager!.areARscenesInitialized && Calibration.IsCalibrated());
     }
 
+    [Fact]
+    public void Who_waits_at_the_board_learns_what_the_camera_misses()
+    {
+        Global.settings!.useQRMarkersForStationDetection = true;
+        SwitchOn();
+        Host.Run(2.5);
+        SeePlane(1, -1.4f);
+        Assert.True(Host.RunUntil(() => QRCodeReader.Instance!.isScanning, 10));
+        List<string> told = [];
+        foreach (string code in (string[])["", "#101"])
+        {
+            QRCodeReader.Instance!.lastResult = code;
+            Host.Run(0.1);
+            told.Add(Title());
+            Host.Run(4);
+            told.Add(Title());
+        }
+        Assert.Equal(["Now look at the board", "Look at the code on the board", "Now look at the board", "Now look at the picture on the board"], told);
+
+        static string Title() => Global.markerTutorialController!.Node.FindNode("Title")!.Get<RichLabel>()!.Text;
+    }
+
     [Theory]
     [InlineData(false, false)]
     [InlineData(true, false)]

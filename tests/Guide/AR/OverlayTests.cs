@@ -52,4 +52,36 @@ public sealed class OverlayTests : ArTest
         SeePrint(new(0, 0, 1), Quaternion.Identity);
         Assert.Equal((false, 2), (overlay.isShown, shown));
     }
+
+    [Fact]
+    public void A_covered_camera_is_told_of_until_it_sees_again()
+    {
+        SwitchOn();
+        Host.Run(5);
+        Assert.False(IsTold());
+        InFrame(() => ArDevice.TellState(ArRunState.Initialising, ArTrackingState.Limited));
+        Host.Run(2);
+        Assert.False(IsTold());
+        Host.Run(2);
+        Assert.True(IsTold());
+        InFrame(() => ArDevice.TellState(ArRunState.Tracking, ArTrackingState.Tracking));
+        Host.Run(1);
+        Assert.False(IsTold());
+
+        static bool IsTold() => Global.infoOverlay!.Toasts.Any(toast => toast.currentTerm == "Toast.CameraBlind");
+    }
+
+    [Fact]
+    public void A_board_found_before_the_floor_scan_has_ended_needs_no_scan_overlay()
+    {
+        SwitchOn();
+        Host.Run(2.5);
+        SeePlane(1, -1.4f);
+        InFrame(Global.databaseManager!.TriggerDatabaseChangedEvent);
+        Host.Run(0.1);
+        Assert.True(Coaching.coachingIsActive && Calibration.IsCalibrating());
+        SeePrint(new(0, 0, 1), Quaternion.Identity);
+        Host.Run(4);
+        Assert.Equal((true, false, false), (Calibration.IsCalibrated(), Coaching.coachingIsActive, Global.markerTutorialController!.isShown));
+    }
 }

@@ -36,18 +36,5 @@ public abstract class ContentTest : GuideTest
         users.currentUserPrefs = null;
     }
 
-    protected static T Await<T>(Task<T> task)
-    {
-        Await((Task)task);
-        return task.Result;
-    }
-
-    /// <summary>Runs the program until the task has ended.</summary>
-    protected static void Await(Task task)
-    {
-        Assert.True(Host.RunUntil(() => task.IsCompleted, limit: 120), "It takes too long.");
-        task.GetAwaiter().GetResult();
-    }
-
     protected static string InData(string name) => Path.Combine(Files.DataFolder, name);
 }

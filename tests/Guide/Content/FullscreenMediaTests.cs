@@ -34,7 +34,7 @@ public class FullscreenMediaTests : GuideTest
     private RawImage Picture => viewer.Node.FindNode("Picture")!.Get<RawImage>()!;
 
     [Fact]
-    public void Controls_fade_while_a_video_plays_and_come_back_with_a_tap()
+    public void Controls_fade_while_a_video_plays_and_stay_while_it_rests()
     {
         Play("videos/arrival");
         Host.Run(3);
@@ -42,7 +42,7 @@ public class FullscreenMediaTests : GuideTest
         Host.Run(4);
         Assert.Equal(0, Controls);
         viewer.PlayPauseButton();
-        Host.Run(1.5);
+        Host.Run(6);
         Assert.Equal(1, Controls);
         Assert.False(ShowsPause);
         viewer.PlayPauseButton();

@@ -101,6 +101,24 @@ public class StoredDatabaseTests : ContentTest
         Assert.Equal("{\"stations\": [", File.ReadAllText(Directory.GetFiles(Files.DataFolder, "*.unreadable-*").Single()));
     }
 
+    [Theory]
+    [InlineData("{\"scenes\": [],\n\"stations\": [", "default.json:2")]
+    [InlineData("{\"stations\": \"none\"}", "default.json:1")]
+    [InlineData("{\"type\": \"FeatureCollection\"}", "default.json:1")]
+    [InlineData("", "default.json:1")]
+    [InlineData("{\"stations\": [null, {\"stationID\": \"001\"}], \"scenes\": [null]}", null)]
+    [InlineData("{}", null)]
+    public void A_file_without_a_tour_in_it_is_named(string text, string? place)
+    {
+        var damaged = new List<string>();
+        Database.OnDamagedTourFound += file => damaged.Add(file.File);
+        File.WriteAllText(InData("default.json"), text);
+        Await(Database.LoadJsonFile(InData("default.json"), ignorePersistentFile: true));
+        Assert.Equal(place is null ? [] : [place], damaged);
+        Assert.Equal(place is null, Database.isLoaded);
+        Assert.Equal(place is null, TakeErrors() == "");
+    }
+
     [Fact]
     public void Custom_tours_keep_their_order_and_lose_unknown_stations()
     {

@@ -65,8 +65,7 @@ public class LogTests : GuideTest
     [Fact]
     public void Visitors_programs_are_silent()
     {
-        Host.Reset();
-        Host.Start();
+        Restart();
         var heard = new List<string>();
         Log.Written += line => heard.Add(line.Text);
         LogToUI(LogType.Logic, "Error: secret");

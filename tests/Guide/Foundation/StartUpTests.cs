@@ -47,6 +47,23 @@ public class StartUpTests : GuideTest
     }
 
     [Fact]
+    public void Whoever_has_no_tour_because_its_file_is_damaged_reads_so()
+    {
+        var edition = Load("self-guided");
+        string folder = Directory.CreateDirectory(Path.Combine(Files.DataFolder, "edition")).FullName;
+        File.WriteAllText(Path.Combine(folder, "zozezizovudDatabase.json"), "{\n\"stations\": [");
+        Resources.Folders.Insert(0, folder);
+        Enter(edition);
+        Assert.StartsWith("Can't parse JSON:", TakeErrors());
+
+        AppStatus.Instance!.appUIState = AppStatus.AppUIState.map;
+        Host.Run(0.5);
+        var texts = Global.Instance!.genericPopup!.Node.FindAll<TextGraphic>().Select(label => label.Text);
+        Assert.Contains(texts, text => text.Contains("damaged", StringComparison.Ordinal) && text.Contains("zozezizovudDatabase.json:2", StringComparison.Ordinal));
+        Assert.Empty(Global.Instance.infoOverlay!.Toasts);
+    }
+
+    [Fact]
     public void A_scene_asked_for_while_another_loads_is_left_alone_with_its_cover_down()
     {
         Enter("self-guided");

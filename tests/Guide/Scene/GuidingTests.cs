@@ -1,6 +1,7 @@
 using System.Numerics;
 using Lumavo.AR;
 using Lumavo.Engine;
+using Lumavo.General;
 
 namespace Lumavo.Tests.Scene;
 
@@ -53,6 +54,16 @@ public class GuidingTests : SceneTest
     }
 
     [Fact]
+    public void The_path_to_a_near_target_ends_there_and_not_at_the_last_one()
+    {
+        Way.SetTarget(Spot("hall", 9), 1, null);
+        Host.Run(5);
+        Way.SetTarget(Spot("door", 3), 1, null);
+        Host.Run(5);
+        Assert.Equal(3, Way.GetNodeParent().Children.Last(child => child.Name.StartsWith("Node", StringComparison.Ordinal)).Position.Z, 0.01f);
+    }
+
+    [Fact]
     public void A_target_is_taken_at_once_when_its_path_is_asked_for()
     {
         var spot = Spot("door", 8);
@@ -87,6 +98,31 @@ public class GuidingTests : SceneTest
         var place = DirectionIndicator.EdgeOf(DirectionIndicator.DirectionOf(new(x, y, depth), half * 2), half);
         Assert.Equal(half.X * edgeX, place.X, 0.1f);
         Assert.Equal(half.Y * edgeY, place.Y, 0.1f);
+    }
+
+    [Theory]
+    [InlineData(0, false)]     // she stands before the visitor, though her node lies far below the screen
+    [InlineData(40, true)]
+    public void The_arrow_shows_only_while_its_target_is_out_of_view(float aside, bool isShown)
+    {
+        bool? shown = null;
+        DirectionIndicator.OnDirectionIndicatorVisibilityChanged += state => shown = state;
+        var ship = new Node("ship") { Position = new(aside, -15, 10) };
+        var hull = ship.Child("Hull");
+        hull.LocalPosition = new(0, 16, 0);
+        hull.Add(new MeshRenderer { Mesh = Mesh.Sphere(2) });
+        DirectionIndicator.ShowDirectionIndicator(ship);
+        Host.Run(0.1);
+        Assert.Equal(isShown, shown);
+    }
+
+    [Fact]
+    public void The_arrow_leads_to_the_object_whose_picture_it_shows()
+    {
+        Place().Active = true;
+        AppStatus.Instance!.arState = AppStatus.ARState.sceneVisible;
+        Assert.True(Host.RunUntil(() => Global.directionIndicator!.GetCurrentTarget() is not null, 10));
+        Assert.Equal(Global.contentManager!.currentScene!.objects[0].objectID, Global.directionIndicator!.GetCurrentTarget()!.Name);
     }
 
     private static Node Spot(string name, float ahead) => new(name) { Position = new(0, 0, ahead) };

@@ -94,12 +94,77 @@ public class PlacingTests : SceneTest
         var node = Place();
         Assert.NotNull(node.FindNode("there")!.Find<SpriteRenderer>(includeInactive: true)!.Sprite);
         Assert.Null(node.FindNode("nothing"));
+        Scenes.ShowARScene(node, true);
+        Assert.Contains(Global.infoOverlay!.Toasts, toast => toast.currentTerm == "Toast.SceneIncomplete");
 
         scene.objects.RemoveAt(2);
         scene.objects.RemoveAt(1);
         Scenes.InitializeContentForCurrentScene();
         Host.Run(1);
         Assert.False(Scenes.areARscenesInitialized);
+        Touch("Go on anyway");
+        Assert.True(Scenes.areARscenesInitialized);
+    }
+
+    [Fact]
+    public void What_was_missing_appears_in_the_running_scene_once_it_can_be_loaded()
+    {
+        var scene = new SceneRecord { sceneID = "late", active = true };
+        scene.objects.Add(new() { objectID = "there", imagePath = "pictures/eleven" });
+        scene.objects.Add(new() { objectID = "picture", imagePath = "pictures/nowhere" });
+        scene.objects.Add(new() { objectID = "film", videoPath = "videos/nowhere" });
+        Choose(scene);
+        Scenes.ShowARScene(Place(), true);
+        Host.Run(5);
+        (scene.objects[1].imagePath, scene.objects[2].videoPath) = ("pictures/landing", "videos/rope-film");
+        Host.Run(8);
+        foreach (string id in new[] { "picture", "film" })
+        {
+            var surface = Scenes.currentARSceneGO!.FindNode(id)!.Find<Renderer>()!;
+            Assert.True(surface.Visible && surface.Enabled, id);
+            Assert.NotNull(surface.Material!.MainTexture);
+            Assert.Equal((1, 1), (surface.Material.GetColour("_Color").A, surface.Material.GetColour("_TintColor").A));
+        }
+        Assert.True(Scenes.currentARSceneGO!.FindNode("film")!.FindNode("Sheet")!.Active);
+    }
+
+    [Fact]
+    public void Whoever_waits_for_the_next_scene_is_told_so()
+    {
+        Scenes.videoPrefab = Template.Of("Slow", root => root.Add(new SlowObject()));
+        var scene = new SceneRecord { sceneID = "slow", active = true };
+        scene.objects.Add(new() { objectID = "film", videoPath = "videos/rope-film" });
+        Choose(scene);
+        Global.arCalibrationManager!.IsAREnabled = true;
+        Global.arCalibrationManager.FakeARCalibration(setObjectsOriginToLowestGroundPlane: false);
+        Scenes.InitializeContentForCurrentScene();
+        var cover = Global.loadingScreen!;
+        Host.Run(1);
+        Assert.False(cover.isVisible);
+        Host.Run(1.5);
+        Assert.True(cover.isVisible);
+        Host.Run(2.5);
+        Assert.True(Scenes.areARscenesInitialized);
+        Assert.False(cover.isVisible);
+        Assert.Equal(1, Lumavo.Engine.Audio.MasterVolume);
+    }
+
+    [Theory]
+    [InlineData("videos/arrival", true)]
+    [InlineData("videos/nowhere", false)]
+    public void A_stations_film_runs_until_the_visitor_leaves_and_a_missing_one_holds_nobody_up(string film, bool runs)
+    {
+        Choose("101", "001");
+        Global.contentManager!.currentStation!.introVideoLocalized.SetAsset(Localisation.CurrentCode, film);
+        Scenes.InitializeContentForCurrentScene();
+        var viewer = Global.fullscreenMediaViewController!;
+        Assert.True(Host.RunUntil(() => viewer.isVisible));
+        Host.Run(3);
+        Assert.Equal((runs, runs), (viewer.isVisible, viewer.IsPlaying));
+        Assert.True(Scenes.areARscenesInitialized);
+        Scenes.DeleteAllScenes();
+        Host.Run(1);
+        Assert.False(viewer.isVisible);
     }
 
     [Theory]
@@ -128,5 +193,14 @@ public class PlacingTests : SceneTest
         Assert.True(first.Active);
         Host.Run(2);
         Assert.Equal(left.Split(' '), Placed);
+    }
+
+    private sealed class SlowObject : AbstractSceneObjectBehaviour
+    {
+        public override async Task<Results> DownloadContent(Action<float>? onProgress)
+        {
+            await Clock.Delay(4);
+            return Results.Success;
+        }
     }
 }

@@ -58,9 +58,57 @@ public class VideoTests : SceneTest
         Assert.Equal(1, controls.Alpha);
         Host.Run(3);
         Assert.Equal(0, controls.Alpha);
+        Scenes.ShowARScene(Scenes.currentARSceneGO, false);
+        Host.Run(0.3);
+        Assert.False(controls.Node.Active);
+        Host.Run(2);
+
+        Scenes.ShowARScene(Scenes.currentARSceneGO, true);
+        Host.Run(2);
         film.Get<VideoPrefabBehaviour>()!.OnVideoRePlayButton();
         Host.Run(5);
+        Assert.True(controls.Node.Active);
         Assert.Equal(1, controls.Alpha);
+    }
+
+    [Fact]
+    public void A_film_of_a_later_moment_is_neither_seen_nor_heard_before_and_after_it()
+    {
+        var scene = new SceneRecord { sceneID = "test", active = true };
+        scene.audioFiles.SetAsset(Localisation.CurrentCode, "sounds/001-en");
+        scene.objects.Add(new() { objectID = "late", videoPath = "videos/rope-film", autoPlay = true, timelineStart = 12, timelineEnd = 30 });
+        Choose(scene);
+        Scenes.ShowARScene(Place(), true);
+        var film = Scenes.currentARSceneGO!.FindNode("late")!.Get<VideoPrefabBehaviour>()!;
+        Host.Run(2);
+        Assert.Equal((false, false, false), What());
+        film.OnKeyframeEnter(12.1f);
+        Host.Run(1);
+        Assert.Equal((true, true, true), What());
+        film.OnKeyframeExit(30);
+        Host.Run(1.2);
+        Assert.Equal((false, false, false), What());
+
+        (bool Picture, bool Controls, bool Playing) What() => (film.Node.Find<MeshRenderer>()!.Visible, film.Node.FindNode("Sheet")!.Active, film.GetVideoPlayer().IsPlaying);
+    }
+
+    [Fact]
+    public void A_silent_loop_has_its_first_picture_before_anybody_looks_and_a_damaged_one_gives_up()
+    {
+        LookAtOrigin();
+        var loop = Show(new() { objectID = "loop", sceneRelZ = -50, videoPath = "videos/weigh-mistress", isAlphaPackedVideo = true, isLooping = true });
+        Host.Run(1.5);
+        var player = loop.Find<VideoPlayer>()!;
+        Assert.NotNull(loop.Find<MeshRenderer>()!.Material!.MainTexture);
+        Assert.False(player.IsPlaying);
+
+        int failures = 0;
+        player.Failed += (_, _) => failures++;
+        string file = Path.Combine(Files.DataFolder, "damaged.mp4");
+        File.WriteAllText(file, "no video");
+        player.Url = file;
+        Host.Run(1);
+        Assert.Equal(1, failures);
     }
 
     [Fact]
@@ -83,6 +131,19 @@ public class VideoTests : SceneTest
         Assert.Equal(1, Opacity());
 
         float Opacity() => picture.Node.Find<SpriteRenderer>()!.Material!.GetColour("_TintColor").A;
+    }
+
+    [Fact]
+    public void A_video_that_is_damaged_is_named()
+    {
+        Directory.CreateDirectory(Path.Combine(Files.DataFolder, "videos"));
+        File.WriteAllText(Path.Combine(Files.DataFolder, "videos", "torn.mp4"), "no video");
+        Resources.Folders.Add(Files.DataFolder);
+
+        Show(new() { objectID = "figure", videoPath = "videos/torn", isLooping = true });
+        LookAtOrigin();
+        Host.Run(1);
+        Assert.Contains(Global.infoOverlay!.Toasts, toast => toast.currentTerm!.Contains("“torn.mp4”", StringComparison.Ordinal));
     }
 
     private static Node Show(SceneObjectRecord item)

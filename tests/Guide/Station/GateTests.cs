@@ -1,6 +1,9 @@
 using Lumavo.Engine;
 using Lumavo.General;
+using Lumavo.General.Database.Records;
 using Lumavo.MessageBus;
+using Lumavo.Users;
+using Lumavo.Users.Persona.Personas;
 
 namespace Lumavo.Tests.Station;
 
@@ -38,6 +41,7 @@ public sealed class GateTests : StationTest
     public void At_home_the_first_way_in_leads_past_an_explanation()
     {
         Begin("107", metresAway: 5000);
+        UserManager.CurrentPersona = new Creator();
         var explanation = Global.homeModeOnboardingViewController!;
         Global.previewPanelController!.ShowPreviewedStation(null);
         Host.Run(1);
@@ -58,6 +62,19 @@ public sealed class GateTests : StationTest
         Host.Run(1);
         Assert.False(explanation.isVisible);
         Assert.True(Global.currentLocationManager.isCameraUIStarted);
+    }
+
+    [Fact]
+    public void Nobody_opens_the_camera_for_what_it_could_not_show()
+    {
+        Begin();
+        Station("101").calibrationMode = CalibrationMode.Geospatial;
+        bool? answer = null;
+        Global.previewPanelController!.ShowPreviewedStation(isOpen => answer = isOpen);
+        Host.Run(0.5);
+        Assert.Equal(false, answer);
+        Assert.True(Global.genericPopup!.currentlyActive);
+        Assert.False(Global.currentLocationManager!.isCameraUIStarted);
     }
 
     [Fact]

@@ -51,14 +51,10 @@ internal sealed class Gpu : IDisposable
     public GpuTexture Clear { get; }
     public GpuTexture FlatNormal { get; }
 
-    /// <summary>Draw calls since the last <see cref="BeginFrame"/>.</summary>
-    public int DrawCalls { get; private set; }
-
     /// <summary>Asks the driver what lives there, so that nothing can be forgotten. Slow.</summary>
     public int CountObjects()
     {
         const uint mostNames = 20_000;
-        BeginFrame();
         int count = 0;
         for (uint name = 1; name < mostNames; name++)
         {
@@ -71,14 +67,13 @@ internal sealed class Gpu : IDisposable
         return count;
     }
 
-    /// <summary>Frees what was let go of since the last frame, on whichever thread.</summary>
-    public void BeginFrame()
+    /// <summary>Frees what was let go of since the last call, on whichever thread.</summary>
+    public void FreeRetired()
     {
-        DrawCalls = 0;
         while (retired.TryDequeue(out var resource)) Delete(resource.Kind, resource.Handle);
     }
 
-    /// <summary>Frees a resource at the start of the next frame. May be called from any thread.</summary>
+    /// <summary>Frees a resource when the next frame is drawn, or would be. May be called from any thread.</summary>
     public void Retire(GpuResource kind, uint handle)
     {
         if (handle != 0) retired.Enqueue((kind, handle));
@@ -220,7 +215,6 @@ internal sealed class Gpu : IDisposable
 
     public unsafe void DrawIndexed(PrimitiveType kind, int first, int count, bool wide, int instances = 1)
     {
-        DrawCalls++;
         var type = wide ? DrawElementsType.UnsignedInt : DrawElementsType.UnsignedShort;
         var offset = (void*)(first * (wide ? sizeof(uint) : sizeof(ushort)));
         if (instances == 1) Gl.DrawElements(kind, (uint)count, type, offset);
@@ -230,14 +224,13 @@ internal sealed class Gpu : IDisposable
     /// <summary>Covers the whole viewport with one triangle; the vertex shader knows its corners.</summary>
     public void DrawFullScreen()
     {
-        DrawCalls++;
         BindArray(emptyArray);
         Gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
     }
 
     public void Dispose()
     {
-        BeginFrame();
+        FreeRetired();
         Gl.DeleteVertexArray(emptyArray);
         Gl.Dispose();
     }

@@ -125,8 +125,6 @@ internal sealed unsafe class GpuMesh : IDisposable
         Fill(BufferTargetARB.ArrayBuffer, bones, weights, ref room, BufferUsageARB.StaticDraw);
     }
 
-    public void Bind() => gpu.BindArray(Array);
-
     public void Draw(int first, int count, PrimitiveType kind = PrimitiveType.Triangles)
     {
         gpu.BindArray(Array);

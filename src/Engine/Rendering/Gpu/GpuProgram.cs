@@ -49,8 +49,6 @@ internal sealed unsafe class GpuProgram : IDisposable
     }
 
     public void Set(string name, float value) => gpu.Gl.Uniform1(Location(name), value);
-    public void Set(string name, int value) => gpu.Gl.Uniform1(Location(name), value);
-    public void Set(string name, Vector2 value) => gpu.Gl.Uniform2(Location(name), value.X, value.Y);
     public void Set(string name, in Vector4 value) => Set(Location(name), value);
     public void Set(string name, in Matrix4x4 value) => Set(Location(name), value);
     public void Set(int location, in Vector4 value) => gpu.Gl.Uniform4(location, value.X, value.Y, value.Z, value.W);

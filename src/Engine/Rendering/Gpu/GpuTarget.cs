@@ -50,7 +50,6 @@ internal sealed unsafe class GpuTarget : IDisposable
     /// <summary>The depth as a texture, where it was asked for.</summary>
     public GpuTexture? Depth { get; }
 
-    public bool IsSmooth => sampledFramebuffer != 0;
     public int Width { get; }
     public int Height { get; }
 

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Silk.NET.OpenGL;
 
 namespace Lumavo.Engine.Rendering;
@@ -60,10 +61,18 @@ internal sealed unsafe class GpuTexture : IDisposable
         uint handle = gl.GenTexture();
         gl.BindTexture(TextureTarget.Texture2D, handle);
         var (internalFormat, format, type) = layout.Formats();
+        // Without room for all sizes from the start, some drivers copy everything together when it is first drawn.
+        bool hasRoom = gl.IsExtensionPresent("GL_ARB_texture_storage");
+        int levels = mipmaps ? BitOperations.Log2((uint)Math.Max(width, height)) + 1 : 1;
+        if (hasRoom) gl.TexStorage2D(TextureTarget.Texture2D, (uint)levels, (SizedInternalFormat)internalFormat, (uint)width, (uint)height);
         for (int level = 0; ; level++)
         {
-            fixed (byte* start = pixels) gl.TexImage2D(TextureTarget.Texture2D, level, internalFormat, (uint)width, (uint)height, 0, format, type, start);
-            if (!mipmaps || layout != PixelLayout.Rgba8 || (width == 1 && height == 1)) break;
+            fixed (byte* start = pixels)
+            {
+                if (hasRoom) gl.TexSubImage2D(TextureTarget.Texture2D, level, 0, 0, (uint)width, (uint)height, format, type, start);
+                else gl.TexImage2D(TextureTarget.Texture2D, level, internalFormat, (uint)width, (uint)height, 0, format, type, start);
+            }
+            if (level + 1 == levels || layout != PixelLayout.Rgba8) break;
             pixels = Mipmaps.Half(pixels, width, height);
             (width, height) = (Math.Max(1, width / 2), Math.Max(1, height / 2));
         }

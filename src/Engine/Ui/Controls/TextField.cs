@@ -18,9 +18,6 @@ public class TextField : Control, IDrag, IDirectedDrag
     private string textBefore = "";
     private double lastTapAt = double.NegativeInfinity;
 
-    /// <summary>The field that is being edited.</summary>
-    public static TextField? Edited => Keys.Listener;
-
     public string Text { get => editor.Text; set => Set(value, quietly: false); }
 
     /// <summary>Stands faintly in the empty field.</summary>

@@ -44,12 +44,6 @@ public static class Fonts
         Found.Clear();
     }
 
-    /// <summary>Whether texts can ask for this family by name.</summary>
-    public static bool Has(string family)
-    {
-        lock (Faces) return Faces.Exists(face => face.Family == family);
-    }
-
     /// <summary>The font file of the face nearest to what is asked for, for texts that the app paints itself.</summary>
     public static string FileOf(string family, int weight) => Path.Combine(Folder, Nearest((family, weight, false)).File);
 

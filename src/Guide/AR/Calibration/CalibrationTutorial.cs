@@ -39,6 +39,7 @@ public sealed partial class CalibrationTutorial : Component
         calibrationCanvasGroup.Alpha = 0;
         calibrationCanvasGroup.BlocksInput = true;
         calibrationCanvasGroup.Node.Active = true;
+        if (!HasOnePage && Global.markerTutorialController is { isShown: true }) screenSwipe.GoTo(1, animated: false);
         _tween = calibrationCanvasGroup.FadeTo(1, FadeSeconds);
     }
 

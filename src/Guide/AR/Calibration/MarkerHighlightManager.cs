@@ -6,13 +6,13 @@ namespace Lumavo.AR;
 public sealed class MarkerHighlightManager : Component
 {
     private const float Margin = 0.025f, Lift = 0.02f, LineWidth = 0.012f;
-    private const float TextSize = 0.07f, TextAbove = 0.24f;
+    private const float SignWidth = 0.2f, SignAbove = 0.24f;
     private const float SecondsToGrow = 0.4f, SecondsToGo = 0.3f;
     private const double SecondsToStay = 4;
 
     private Timer? farewell;
 
-    public WorldText? highlightTextComponent;
+    public TextGraphic? highlightTextComponent;
 
     /// <summary>Stands on the print: +y out of it, +z to its top.</summary>
     public static readonly Template Template = Template.Of("Print", root =>
@@ -23,7 +23,7 @@ public sealed class MarkerHighlightManager : Component
         var label = frame.Child("Distance");
         label.LocalRotation = Angles.Look(-Vector3.UnitY, Vector3.UnitZ);
         frame.Active = false;
-        frame.Add(new MarkerHighlightManager { highlightTextComponent = label.Add(new WorldText { Size = TextSize }) });
+        frame.Add(new MarkerHighlightManager { highlightTextComponent = DistanceSign.Build(label, SignWidth) });
     });
 
     private static CurrentLocationManager? Location => Global.Instance?.currentLocationManager;
@@ -46,7 +46,7 @@ public sealed class MarkerHighlightManager : Component
     {
         float reach = (Node.Above<ArTrackedImage>()?.Reference.Width ?? 0) / 2 + Margin;
         Node.Get<LineRenderer>()!.Points = [new(-reach, Lift, -reach), new(-reach, Lift, reach), new(reach, Lift, reach), new(reach, Lift, -reach)];
-        if (highlightTextComponent is { } label) label.Node.LocalPosition = new(0, Lift, reach + TextAbove);
+        if (highlightTextComponent is { } label) label.Node.Parent!.LocalPosition = new(0, Lift, reach + SignAbove);
         Node.LocalScale = new(0.8f);
         Node.ScaleTo(1, SecondsToGrow).Eased(Ease.OutBack);
         farewell = Timers.After(SecondsToStay, () => Node.ScaleTo(0, SecondsToGo).Eased(Ease.InQuad).WhenDone(() => Node.Active = false));
@@ -54,6 +54,8 @@ public sealed class MarkerHighlightManager : Component
 
     private void Show(float metres)
     {
-        if (highlightTextComponent is { } label) label.Text = metres > 0 ? CurrentLocationManager.FormatDistance(metres) : "";
+        if (highlightTextComponent is not { } label) return;
+        label.Node.Parent!.Active = metres > 0;
+        label.Text = CurrentLocationManager.FormatDistance(metres);
     }
 }

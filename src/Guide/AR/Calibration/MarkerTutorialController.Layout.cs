@@ -9,7 +9,7 @@ public sealed partial class MarkerTutorialController
 
     private Node tutorialPanel = null!, tutorialStateNeutral = null!, tutorialStateApproach = null!, tutorialSectionBackOff = null!;
     private CanvasGroup tutorialPanelCanvasGroup = null!;
-    private TextGraphic tutorialTitleText = null!, tutorialStationText = null!;
+    private TextGraphic tutorialTitleText = null!, tutorialStationText = null!, tutorialHintText = null!;
     private Graphic scanOverlayImage = null!;
     private Border borderImage = null!;
 
@@ -36,6 +36,7 @@ public sealed partial class MarkerTutorialController
             face.Radii = new(size / 9);
         }));
         panel.Active = false;
+        var hint = foot.Words("Body", Hint);
         return canvas.Add(new MarkerTutorialController
         {
             tutorialPanel = panel,
@@ -44,7 +45,8 @@ public sealed partial class MarkerTutorialController
             tutorialStationText = Badge(frame),
             scanOverlayImage = overlay,
             borderImage = border,
-            tutorialStateNeutral = foot.Words("Body", "MarkerTutorial.Hint").Node,
+            tutorialHintText = hint,
+            tutorialStateNeutral = hint.Node,
             tutorialStateApproach = foot.Words("Body", "MarkerTutorial.Approach").Node,
             tutorialSectionBackOff = foot.Words("Body", "MarkerTutorial.StepBack").Node,
         });

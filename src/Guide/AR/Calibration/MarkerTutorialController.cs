@@ -7,15 +7,15 @@ public sealed partial class MarkerTutorialController : Component
 {
     public enum TutorialState { Neutral = 0, FocusQR = 1, FocusMarker = 2, StepBack = 3, Approach = 4 }
 
-    private const string GeneralTitle = "MarkerTutorial.markerTutorialTitleGeneral";
-    private const float FadeSeconds = 0.5f, ClearAfter = 5, SecondsToClear = 2;
+    private const string GeneralTitle = "MarkerTutorial.markerTutorialTitleGeneral", Hint = "MarkerTutorial.Hint", HintWhere = "MarkerTutorial.Where";
+    private const float FadeSeconds = 0.5f, ClearAfter = 5, SecondsToClear = 2, Patience = 20;
     private const float markerFadeValueNormal = 0.3f;
 
     private static readonly Colour orangeColor = Colour.Hex("#FFA64E");
 
     private Tween? fadeTween;
-    private Timer? clearing;
-    private Action? showAfterCoaching;
+    private Timer? clearing, losingPatience;
+    private bool waitsForCoaching;
 
     public bool isShown { get; private set; }
 
@@ -26,22 +26,27 @@ public sealed partial class MarkerTutorialController : Component
 
     private static Global Global => Global.Instance!;
 
-    protected override void OnStarted() => Messages.Get<MarkerControllerCreatedMsg>().Send();
+    protected override void OnStarted()
+    {
+        if (Global.arCoachingOverlay is { } coaching) coaching.OnHideOverlay += ShowIfAwaited;
+        Messages.Get<MarkerControllerCreatedMsg>().Send();
+    }
 
+    /// <summary>Asked for during coaching, it comes afterwards, unless nobody looks for the board any more.</summary>
     public void ShowScanTutorial(bool show)
     {
-        if (show && Global.arCoachingOverlay is { coachingIsActive: true } coaching)
-        {
-            ShowAfter(coaching);
-            return;
-        }
+        waitsForCoaching = show && Global.arCoachingOverlay is { coachingIsActive: true };
+        if (waitsForCoaching || isShown == show) return;
         fadeTween?.Kill();
         clearing?.Abort();
+        losingPatience?.Abort();
         if (show)
         {
             tutorialPanel.Active = true;
             scanOverlayImage.Colour = Colour.White.WithAlpha(0.9f);
             clearing = Timers.After(ClearAfter, () => scanOverlayImage.FadeTo(markerFadeValueNormal, SecondsToClear));
+            tutorialHintText.SetTerm(Hint);
+            losingPatience = Timers.After(Patience, () => tutorialHintText.SetTerm(HintWhere));
             SetStationNumber(Global.contentManager?.lastSelectedStationNr ?? "");
         }
         tutorialPanelCanvasGroup.Alpha = show ? 0 : 1;
@@ -68,15 +73,8 @@ public sealed partial class MarkerTutorialController : Component
 
     public void SetStationNumber(string number) => tutorialStationText.Text = number;
 
-    /// <summary>However often it is asked, it comes once.</summary>
-    private void ShowAfter(ARCoachingOverlay coaching)
+    private void ShowIfAwaited()
     {
-        coaching.OnHideOverlay -= showAfterCoaching;
-        showAfterCoaching = () =>
-        {
-            coaching.OnHideOverlay -= showAfterCoaching;
-            if (!isShown && Global is { arCalibrationManager.IsAREnabled: true, contentManager.currentStation.calibrationMode: CalibrationMode.ImageMarker }) ShowScanTutorial(true);
-        };
-        coaching.OnHideOverlay += showAfterCoaching;
+        if (waitsForCoaching && Global is { arCalibrationManager.IsAREnabled: true, contentManager.currentStation.calibrationMode: CalibrationMode.ImageMarker }) ShowScanTutorial(true);
     }
 }

@@ -9,11 +9,13 @@ public sealed class MissingCalibration : CalibrationMethodBase
 {
     public override bool IsAvailable() => false;
 
+    public static void Tell(Action? whenRead = null) => Global.Instance!.CreatePopup(
+        Global.Instance.GetTermTranslationOrTerm("Popup.CantAlign.Title"), Global.Instance.GetTermTranslationOrTerm("Popup.CantAlign.Message"),
+        new PromptButton(Global.Instance.GetTermTranslationOrTerm("Button.Okay"), whenRead), Icon.ArStation);
+
     public override void BeginCalibration(Action<CalibrationData> callback)
     {
-        Global.Instance!.CreatePopup(
-            Global.Instance.GetTermTranslationOrTerm("Popup.CantAlign.Title"), Global.Instance.GetTermTranslationOrTerm("Popup.CantAlign.Message"),
-            new PromptButton(Global.Instance.GetTermTranslationOrTerm("Button.Okay"), Messages.Get<CloseARMsg>().Send), Icon.ArStation);
+        Tell(Messages.Get<CloseARMsg>().Send);
         callback(CalibrationData.Cancelled with { results = CalibrationResults.Failure });
     }
 

@@ -5,7 +5,7 @@ namespace Lumavo.AR;
 /// <summary>What the views over the camera have in common while the visitor looks for floor and board.</summary>
 internal static class ScanPieces
 {
-    private const float ShadeHeight = 960, Width = 960, Margin = 84;
+    private const float ShadeHeight = 960, Width = 960, WideLine = 1500, Margin = 84;
 
     /// <summary>Texts stand on a soft dark ground, however bright the street is.</summary>
     public static Node Shade(this Node under, bool atFoot)
@@ -35,11 +35,13 @@ internal static class ScanPieces
     {
         under.Shade(atFoot: true);
         var column = under.Safe().Column("Instructions", 24, alignment: Alignment.LowerCentre);
-        column.Rect.Pin(0.5f, 0, Width, 100, 0, Margin);
+        column.Rect.Pin(0.5f, 0, 0, 100, 0, Margin).Anchor(Vector2.Zero, Vector2.UnitX);
+        column.Rect.SizeDelta = new(-Margin, 100);
         column.Add(new SizeFitter { Vertical = Fit.Preferred });
         column.Add(new KeepsToastsAbove());
         column.Add(new ScanSteps(step, column.Row("Steps", 24, new Padding(0, 0, 0, 24), Alignment.MiddleCentre)));
         var title = column.Words("Title", now);
+        title.Node.Get<LayoutElement>()!.PreferredWidth = WideLine;
         column.Words("Body", next).Colour = Theme.Colour(ColorName.OnboardingForegroundColor).WithAlpha(0.85f);
         return title;
     }

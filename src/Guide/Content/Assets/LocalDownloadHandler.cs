@@ -5,7 +5,7 @@ namespace Lumavo.General;
 /// <summary>The media that ship with the edition, by their path among its resources, with or without extension.</summary>
 public sealed class LocalDownloadHandler : IUploadDownloadHandler
 {
-    private const string NoUpload = "UploadAsset not implemented";
+    private const string NoUpload = "UploadAsset not implemented", Missing = "Resource not found";
 
     private AssetListDownloadResult? _assetListDownloadResult;
 
@@ -20,7 +20,7 @@ public sealed class LocalDownloadHandler : IUploadDownloadHandler
     public async Task<Outcome<AssetDownloadResult>> DownloadAsset<T>(string path, Action<float>? onProgress)
     {
         (path, var kind) = Find(path);
-        if (kind == null) return NotFound();
+        if (kind == null) return Outcome<AssetDownloadResult>.Failure(UploadDownloadHandlerStatus.NotFound, Missing);
 
         var result = new AssetDownloadResult { address = path, isGltfModel = typeof(T) == typeof(GltfModelType) };
         if (kind == typeof(Texture) && typeof(T) == typeof(SmallPicture)) result.texture = await LoadSmall(path);
@@ -34,10 +34,9 @@ public sealed class LocalDownloadHandler : IUploadDownloadHandler
             return new AssetDownloadResult();
         }
         bool isLoaded = result is not { texture: null, audioClip: null, videoClip: null, sceneNode: null };
-        return isLoaded ? result : NotFound();
-
-        static Outcome<AssetDownloadResult> NotFound() =>
-            Outcome<AssetDownloadResult>.Failure(UploadDownloadHandlerStatus.NotFound, "Resource not found");
+        if (isLoaded) return result;
+        string file = Path.GetFileName(Resources.FindFile(path)) ?? path;
+        return new(UploadDownloadHandlerStatus.NotFound, null, new DamagedFileException(file, Missing));
     }
 
     /// <summary>Many pictures at once must not fill the memory with what nobody sees.</summary>
@@ -46,7 +45,15 @@ public sealed class LocalDownloadHandler : IUploadDownloadHandler
         string file = Resources.FindFile(path)!;
         if (Texture.Inspect(file) is not { } size) return null;
         float shape = (float)Math.Max(size.Width, size.Height) / Math.Min(size.Width, size.Height);
-        return await Texture.Load(file, (int)MathF.Ceiling(SmallPicture.ShorterSide * shape));
+        try
+        {
+            return await Texture.Load(file, (int)MathF.Ceiling(SmallPicture.ShorterSide * shape));
+        }
+        catch (Exception error) when (error is InvalidDataException or IOException)
+        {
+            Log.Error($"The picture \"{path}\" can't be used: {error.Message}");
+            return null;
+        }
     }
 
     public Task<Outcome> UploadAsset(string pathOnDisk, string? toSubDirectory, Action<float>? onProgress)

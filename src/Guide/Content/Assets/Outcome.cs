@@ -23,6 +23,12 @@ public enum UploadDownloadHandlerStatus
     DataProcessingError = 10,
 }
 
+/// <summary>A file is there, but nothing can be made of it. Loading it again won't help, so the user gets to know which one it is.</summary>
+public sealed class DamagedFileException(string file, string message) : IOException(message)
+{
+    public string File => file;
+}
+
 /// <summary>How a request ended. A failure is an answer, not an exception: callers expect it.</summary>
 public record Outcome(UploadDownloadHandlerStatus Status, Exception? Error = null)
 {

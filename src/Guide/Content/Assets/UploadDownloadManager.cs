@@ -23,13 +23,16 @@ public static class UploadDownloadManager
     /// <summary>Loads the asset from the first source that has it. Progress starts again when the next source is asked.</summary>
     public static async Task<Outcome<AssetDownloadResult>> LoadAsset<T>(string path, Action<float>? onProgress = null)
     {
+        Outcome damaged = Outcome.Success;
         foreach (var source in Sources)
         {
-            var answer = await source.DownloadAsset<T>(path, onProgress);
+            var answer = await Ask<T>(source, path, onProgress);
+            if (answer.Error is DamagedFileException) damaged = answer;
             if (MeansElsewhere(answer)) continue;
             TellWhatUserCanMend(answer);
             return answer;
         }
+        TellWhatUserCanMend(damaged);
         return Outcome<AssetDownloadResult>.Failure(UploadDownloadHandlerStatus.NotFound, "Asset not found in any handler");
     }
 
@@ -71,9 +74,24 @@ public static class UploadDownloadManager
         return cached == objects.Count ? CacheStatus.Cached : CacheStatus.PartiallyCached;
     }
 
+    /// <summary>Whoever waits for an asset gets an answer, whatever happens in its source.</summary>
+    private static async Task<Outcome<AssetDownloadResult>> Ask<T>(IUploadDownloadHandler source, string path, Action<float>? onProgress)
+    {
+        try
+        {
+            return await source.DownloadAsset<T>(path, onProgress);
+        }
+        catch (Exception error)
+        {
+            Log.Exception(error);
+            return new(UploadDownloadHandlerStatus.GenericError, null, error);
+        }
+    }
+
     private static void TellWhatUserCanMend(Outcome answer)
     {
         if (answer.Status == UploadDownloadHandlerStatus.OutOfDiskSpace) ContentPopups.ShowDiskIsFull();
+        if (answer.Error is DamagedFileException damaged) ContentPopups.ShowDamaged(damaged.File);
         bool isTooLarge = answer.Status == UploadDownloadHandlerStatus.DataProcessingError && answer.Message.Contains("too large", StringComparison.Ordinal);
         if (isTooLarge && EditToolbar.IsShown()) ContentPopups.ShowError("Popup.Error.VistaIsTooLarge");
     }

@@ -7,8 +7,7 @@ public static class BackendRights
     public const string Preferences = "preferences.json";
     public const string UserCodes = "usercodes.json";
     public const string Logins = "logins.json";
-
-    private const string Database = "zozezizovudDatabase.json";
+    public const string Database = "zozezizovudDatabase.json";
 
     /// <summary>Tours are there to be followed by all. What is said about people is not.</summary>
     public static bool MayRead(string login, string name) => FileOf(name) switch

@@ -25,7 +25,7 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     public bool operationInProgress => transfers > 0;
 
     /// <summary>Set while a link opens a shared tour: neither a saved login nor the tour of all may get in its way.</summary>
-    public bool isLinkWaiting { get; set; } = Host.Options.LaunchLink != null;
+    public bool isLinkWaiting { get; set; } = Links.Launch != null;
 
     private IBackend Backend => backend ??= ContentServer.Origin is { } origin ? new ServerBackend(origin) : new DeviceBackend();
 
@@ -111,9 +111,7 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     private static bool SaveClientLogin()
     {
         if (Global.Instance?.settings is not { autoLoginWithClientCredentialsIfSupported: true, projectName: "Mavren" or "Lindqvar" } settings) return false;
-        Preferences.Set("LoginUsername", settings.clientLoginName);
-        ProtectedStore.Set("LoginPassword", settings.clientLoginPassword);
-        Preferences.Save();
+        UserManager.SaveLogin(settings.clientLoginName, settings.clientLoginPassword);
         return true;
     }
 

@@ -13,6 +13,10 @@ internal static class CmsAnswer
     public static Outcome<AssetDownloadResult> Failed(UploadDownloadHandlerStatus status, string message) =>
         Outcome<AssetDownloadResult>.Failure(status, message);
 
+    /// <summary>The file came, but holds nothing that can be used.</summary>
+    public static Outcome<AssetDownloadResult> Damaged(string file, UploadDownloadHandlerStatus status, string message) =>
+        new(status, null, new DamagedFileException(file, message));
+
     public static Outcome<AssetDownloadResult> Failed(Outcome outcome) => Outcome<AssetDownloadResult>.Failure(outcome);
 
     public static Outcome<AssetDownloadResult> Failed(HttpAnswer answer) => Failed(

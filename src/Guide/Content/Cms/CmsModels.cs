@@ -32,7 +32,7 @@ internal sealed class CmsModels(CmsClient client, CmsInfo infos, BundleShelf bun
             // The server may have a better one by the next request.
             File.Delete(path);
             Logger.LogToConsole($"The model can't be read: {error.Message}");
-            return Failed(UploadDownloadHandlerStatus.GenericError, "Could not load gltf model");
+            return Damaged(file.filename_download, UploadDownloadHandlerStatus.GenericError, "Could not load gltf model");
         }
     }
 
@@ -57,7 +57,7 @@ internal sealed class CmsModels(CmsClient client, CmsInfo infos, BundleShelf bun
             if (!await bundles.Open(fileId, CmsCache.Bundle(fileId)))
             {
                 File.Delete(CmsCache.Bundle(fileId));
-                return Failed(UploadDownloadHandlerStatus.GenericError, "Could not load asset bundle");
+                return Damaged(info.Result?.filename_download ?? fileId, UploadDownloadHandlerStatus.GenericError, "Could not load asset bundle");
             }
         }
         if (bundles.Take(fileId) is not { } template)

@@ -30,7 +30,8 @@ internal sealed class CmsPictures(CmsClient client, CmsInfo infos)
             File.Delete(path);
             return Failed(UploadDownloadHandlerStatus.DataProcessingError, "Image processing error (e.g. too large)");
         }
-        if (await Decode(() => Texture.Load(path)) is not { } picture) return Failed(UploadDownloadHandlerStatus.GenericError, "Could not download image asset");
+        if (await Decode(() => Texture.Load(path)) is not { } picture)
+            return Damaged(file.filename_download, UploadDownloadHandlerStatus.GenericError, "Could not download image asset");
         await Work.Run(() => DiskWrite.Spare(complete, PixelFile.Describe(id, picture)));
         return Picture(id, picture);
     }

@@ -24,7 +24,8 @@ internal sealed class CmsRecordings(CmsClient client, CmsInfo infos)
         catch (Exception error) when (error is InvalidDataException or IOException)
         {
             File.Delete(path);
-            return Failed(UploadDownloadHandlerStatus.GenericError, "Could not download audio clip");
+            string? name = (await infos.Get<CMSFileObject>(id, AssetInfoType.Asset)).Result?.filename_download;
+            return Damaged(name ?? id, UploadDownloadHandlerStatus.GenericError, "Could not download audio clip");
         }
     }
 

@@ -106,11 +106,12 @@ internal sealed class DatabaseExchange(DatabaseManager database)
             return (null, Outcome.Failure(UploadDownloadHandlerStatus.ParameterError, $"\"{owner}\" is no login"));
         if (Backend is not { } backend) return (null, NoBackend);
 
-        var outcome = await backend.DownloadToFile(DatabaseManager.GetDatabaseRemotePath(owner) + FileName, arriving);
+        string remotePath = DatabaseManager.GetDatabaseRemotePath(owner) + FileName;
+        var outcome = await backend.DownloadToFile(remotePath, arriving);
         if (outcome.Status == UploadDownloadHandlerStatus.OutOfDiskSpace) ContentPopups.ShowDiskIsFull();
         if (!outcome.IsSuccess) return (null, outcome);
         string text = await Work.Run(() => TakeText(Path.Combine(Files.DataFolder, arriving)));
-        return await database.ParseJSON(text) is { } root
+        return await database.ParseFile(text, new("Popup.Error.TourDamaged", remotePath)) is { } root
             ? (new(text, root), Outcome.Success)
             : (null, Outcome.Failure(UploadDownloadHandlerStatus.DataProcessingError, "The downloaded database can't be read"));
     }

@@ -1,6 +1,8 @@
 using System.Collections.ObjectModel;
 using System.Globalization;
 using Lumavo.Location;
+using Lumavo.Network;
+using Newtonsoft.Json;
 
 namespace Lumavo.General.Database;
 
@@ -13,10 +15,13 @@ public enum DatabaseVersion
     Unknown = 3,
 }
 
+/// <summary>A file in which no tour can be read, and the term that tells so.</summary>
+internal sealed record DamagedTour(string Term, string File);
+
 /// <summary>Owns the content of the tour while the program runs, and tells when it changes.</summary>
 public sealed partial class DatabaseManager
 {
-    public const string databaseFileName = "zozezizovudDatabase.json";
+    public const string databaseFileName = BackendRights.Database;
 
     private const string StoredMoment = "yyyy-MM-dd'T'HH-mm-ss'Z'";
 
@@ -35,6 +40,9 @@ public sealed partial class DatabaseManager
 
     /// <summary>The content was replaced. Whoever starts later than the first time reads the present state instead.</summary>
     public event Action? OnDatabaseChanged;
+
+    /// <summary>A tour has arrived or lain here that nobody can use. What was there before stays.</summary>
+    internal event Action<DamagedTour>? OnDamagedTourFound;
 
     /// <summary>Raised by a scene whose objects change.</summary>
     public Action<SceneRecord, ObservableCollection<SceneObjectRecord>>? OnSceneObjectsChanged;
@@ -69,18 +77,10 @@ public sealed partial class DatabaseManager
     });
 
     /// <summary>Reads a database text away from the main thread; none when it is no database.</summary>
-    public async Task<DataRoot?> ParseJSON(string text)
-    {
-        try
-        {
-            return await Work.Run(() => DatabaseText.Read(text));
-        }
-        catch (Newtonsoft.Json.JsonException error)
-        {
-            Log.Error($"Can't parse JSON: {error}");
-            return null;
-        }
-    }
+    public Task<DataRoot?> ParseJSON(string text) => Parse(() => DatabaseText.Read(text), file: null);
+
+    /// <summary>The same for the content of a file; if it is damaged, the user gets to know.</summary>
+    internal Task<DataRoot?> ParseFile(string text, DamagedTour file) => Parse(() => DatabaseText.ReadFile(text), file);
 
     /// <summary>Makes this the content of the tour.</summary>
     public void LoadFromParsedJSON(DataRoot? root)
@@ -172,7 +172,7 @@ public sealed partial class DatabaseManager
     public static string GetDatabaseRemotePath(string? login)
     {
         login ??= UserManager.CurrentLogin;
-        return string.IsNullOrWhiteSpace(login) ? "/" : $"guides/{login}/";
+        return string.IsNullOrWhiteSpace(login) ? "/" : $"{BackendRights.LoginFolders}/{login}/";
     }
 
     private async Task<DataRoot?> ReadStored()
@@ -184,23 +184,40 @@ public sealed partial class DatabaseManager
             return null;
         }
         Logger.LogToUI(Logger.LogType.Scenes, "Loading Database from persistent storage.");
-        var root = await ParseJSON(text);
+        string ending = "unreadable-" + NowUTCFormatted();
+        var root = await ParseFile(text, new("Popup.Error.StoredTourDamaged", $"{databaseFileName}.{ending}"));
 
         // The next save would replace the file, and somebody's work may still be found in it.
-        if (root == null) await stored.PutAside("unreadable-" + NowUTCFormatted());
+        if (root == null) await stored.PutAside(ending);
         return root;
     }
 
     private async Task<DataRoot?> ReadFallback(string file)
     {
         Logger.LogToUI(Logger.LogType.Scenes, "Loading Database from Assets.");
+        var damaged = new DamagedTour("Popup.Error.TourDamaged", Path.GetFileName(file));
         try
         {
-            return await ParseJSON(await Work.Run(() => File.ReadAllText(file)));
+            return await ParseFile(await Work.Run(() => File.ReadAllText(file)), damaged);
         }
-        catch (IOException error)
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             Log.Error($"The edition's database can't be read: {error.Message}");
+            OnDamagedTourFound.Raise(damaged);
+            return null;
+        }
+    }
+
+    private async Task<DataRoot?> Parse(Func<DataRoot> read, DamagedTour? file)
+    {
+        try
+        {
+            return await Work.Run(read);
+        }
+        catch (JsonException error)
+        {
+            Log.Error($"Can't parse JSON: {error}");
+            if (file != null) OnDamagedTourFound.Raise(file with { File = $"{file.File}:{DatabaseText.LineOf(error)}" });
             return null;
         }
     }

@@ -22,12 +22,41 @@ internal static class DatabaseText
     public static DataRoot Read(string text) =>
         JsonConvert.DeserializeObject<DataRoot>(text, Settings) ?? throw new JsonSerializationException("The text is empty.");
 
+    /// <summary>Also refuses JSON of another kind, which would read as a tour with nothing in it.</summary>
+    public static DataRoot ReadFile(string text)
+    {
+        var root = Read(text);
+        bool isOther = text.Contains('"') && !text.Contains("\"stations\"", StringComparison.OrdinalIgnoreCase);
+        return isOther ? throw new JsonSerializationException("There are no stations in it.") : root;
+    }
+
+    /// <summary>Where reading ended, or 1 when the whole is wrong.</summary>
+    public static int LineOf(JsonException error) => Math.Max(1, error switch
+    {
+        JsonReaderException broken => broken.LineNumber,
+        JsonSerializationException wrong => wrong.LineNumber,
+        _ => 1,
+    });
+
     /// <summary>Adds to the usual contracts what foreign and large files need.</summary>
     private sealed class RecordContracts : DefaultContractResolver
     {
         private readonly NullabilityInfoContext nullability = new();
 
         public RecordContracts() => NamingStrategy = new CamelCaseNamingStrategy(processDictionaryKeys: true, overrideSpecifiedNames: true);
+
+        /// <summary>A null among records was one before somebody edited the file by hand.</summary>
+        protected override JsonArrayContract CreateArrayContract(Type type)
+        {
+            var contract = base.CreateArrayContract(type);
+            contract.OnDeserializedCallbacks.Add((made, _) =>
+            {
+                if (made is not System.Collections.IList { IsFixedSize: false } list) return;
+                for (int i = list.Count - 1; i >= 0; i--)
+                    if (list[i] is null) list.RemoveAt(i);
+            });
+            return contract;
+        }
 
         protected override JsonProperty CreateProperty(MemberInfo member, MemberSerialization serialization)
         {

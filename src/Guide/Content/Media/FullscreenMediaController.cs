@@ -120,7 +120,8 @@ public sealed partial class FullscreenMediaController : AbstractViewController
         }
     }
 
-    private void GiveUp()
+    /// <summary>Closes the view with a word of regret.</summary>
+    public void GiveUp()
     {
         Timers.After(CloseDelay, Hide);
         Global.Instance?.infoOverlay?.ShowTerm("Toast.MediaMissing", Icon.Warning, timeout: ToastSeconds);
@@ -176,7 +177,7 @@ public sealed partial class FullscreenMediaController : AbstractViewController
     {
         if (_uiVisibilityOverriden) return;
         var player = syncedVideoPlayerHandler?.GetVideoPlayer;
-        if (!HasMediaControls || player is null or { IsPlaying: false, IsPaused: false })
+        if (!HasMediaControls || player is not { IsPlaying: true })
         {
             fade?.Kill();
             SceneNodeHelpers.SetCanvasGroupVisibleInteractable(canvasGroup, HasMediaControls, fade: false);
@@ -280,11 +281,11 @@ public sealed partial class FullscreenMediaController : AbstractViewController
     /// <summary>Listens to the current handler only, and only while the view is open.</summary>
     private void Use(SyncedVideoPlayerHandler? handler)
     {
-        if (isListening) syncedVideoPlayerHandler!.OnPlayStateChanged -= ShowState;
+        if (isListening) syncedVideoPlayerHandler!.OnPlayStateChanged -= FollowState;
         if (syncedVideoPlayerHandler is { } old && old != handler && old.GetVideoPlayer == videoComponent) old.Dispose();
         syncedVideoPlayerHandler = handler;
         isListening = handler != null;
-        if (handler != null) handler.OnPlayStateChanged += ShowState;
+        if (handler != null) handler.OnPlayStateChanged += FollowState;
     }
 
     private void FollowHandler()
@@ -293,15 +294,19 @@ public sealed partial class FullscreenMediaController : AbstractViewController
         ShowState(player.IsPlaying ? PlayState.Playing : player.IsPaused ? PlayState.Paused : PlayState.Stopped);
     }
 
+    private void FollowState(PlayState state)
+    {
+        ShowState(state);
+        if (state == PlayState.Stopped && Node.ActiveInTree) OnPlaybackEnded.Raise();
+    }
+
     private void ShowState(PlayState state)
     {
         if (!Node.ActiveInTree || state == PlayState.Validating || syncedVideoPlayerHandler is not { } handler) return;
         ShowPlayFace(isPlaying: state == PlayState.Playing);
         if (state == PlayState.Playing) ShowPictureOf(handler);
         if (state == PlayState.Paused) ShowProgress(handler.GetVideoPlayer);
-        if (state != PlayState.Stopped) return;
-        OnPlaybackEnded.Raise();
-        _ = ShowThumbnail(handler);
+        if (state == PlayState.Stopped) _ = ShowThumbnail(handler);
     }
 
     private async Task ShowThumbnail(SyncedVideoPlayerHandler handler)

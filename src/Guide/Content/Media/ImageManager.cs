@@ -114,9 +114,8 @@ public sealed class ImageManager : Component
         if (await GetThumbnailFromFile(address, square, onProgress) is { Exists: true } stored) return stored;
 
         if (!videosInProgress.TryGetValue(address, out var making)) making = videosInProgress[address] = Make();
-        var picture = await making;
-        videosInProgress.Remove(address);
-        return Picture.Of(picture);
+        try { return Picture.Of(await making); }
+        finally { videosInProgress.Remove(address); }
 
         async Task<Texture?> Make()
         {

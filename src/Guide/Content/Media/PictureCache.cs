@@ -7,8 +7,6 @@ internal sealed class PictureCache(int size = int.MaxValue)
 {
     private readonly Dictionary<string, (Texture Picture, double Time)> pictures = [];
 
-    public int Count => pictures.Count;
-
     public Texture? Get(string address) => pictures.TryGetValue(address, out var known) ? known.Picture.OrNull() : null;
 
     /// <summary>The oldest one makes room.</summary>

@@ -203,7 +203,6 @@ public sealed partial class ProjectConfiguration
 
     /// <summary>Where the map starts, and where the visitor counts as standing until the phone knows better.</summary>
     public string mapStartingLon = "10.0";
-
     public string mapStartingLat = "54.0";
     public float mapStartingZoom = 12.8f;
     public bool useMiniMap;
@@ -211,6 +210,7 @@ public sealed partial class ProjectConfiguration
     public bool showStationPreview;
     public bool useCustomTours;
     public string mapLoadingTexture = "";
+
     /// <summary>Where the ground's pictures come from, with {z}, {x} and {y}; empty draws the map stored on the device.</summary>
     public string mapTileAddress = "";
 

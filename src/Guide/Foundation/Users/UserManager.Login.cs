@@ -8,11 +8,14 @@ public sealed partial class UserManager
 {
     private const string UserNameKey = "LoginUsername";
     private const string PasswordKey = "LoginPassword";
-    private const string RemotePreferences = "preferences.json";
+    private const string LinkKey = "deeplinkURL";
     private const string LocalPreferences = "currentUserPrefs.json";
 
     private static FirebaseHandler? Backend => Global.Instance?.firebaseHandler;
     private static DatabaseManager? Database => Global.Instance?.databaseManager;
+
+    /// <summary>The name that goes with the saved password, or "" when there is none.</summary>
+    internal static string SavedName => Preferences.GetText(UserNameKey);
 
     /// <summary>The saved password, or "" when there is none.</summary>
     public static string GetAndDecryptPassword()
@@ -26,6 +29,20 @@ public sealed partial class UserManager
             Preferences.Save();
         }
         return ProtectedStore.Get(PasswordKey) ?? "";
+    }
+
+    internal static void SaveLogin(string username, string password)
+    {
+        Preferences.Set(UserNameKey, username);
+        ProtectedStore.Set(PasswordKey, password);
+        Preferences.Save();
+    }
+
+    internal static void ForgetLogin()
+    {
+        ProtectedStore.Delete(PasswordKey);
+        foreach (string key in (string[])[UserNameKey, PasswordKey, LinkKey]) Preferences.Delete(key);
+        Preferences.Save();
     }
 
     /// <summary>
@@ -43,9 +60,7 @@ public sealed partial class UserManager
         if (backend.loggedinUser?.login != username) return Outcome.Failure(UploadDownloadHandlerStatus.GenericError, "Somebody else signed in meanwhile");
 
         isLoggedIn = true;
-        Preferences.Set(UserNameKey, username);
-        ProtectedStore.Set(PasswordKey, password);
-        Preferences.Save();
+        SaveLogin(username, password);
         CurrentPersona = PersonaOf(username);
         OnUserLogin.Raise();
         _ = Database?.DownloadDatabaseFromLogin(username);
@@ -55,7 +70,7 @@ public sealed partial class UserManager
     /// <summary>Does nothing unless both name and password are saved.</summary>
     public Task TryLoginWithSavedCredentials()
     {
-        string username = Preferences.GetText(UserNameKey), password = GetAndDecryptPassword();
+        string username = SavedName, password = GetAndDecryptPassword();
         return username.Length > 0 && password.Length > 0 ? LoginWithUserAndPassword(username, password) : Task.CompletedTask;
     }
 
@@ -80,7 +95,7 @@ public sealed partial class UserManager
     public async Task DownloadUserPreferences(string username)
     {
         var outcome = Backend is { } backend
-            ? await backend.DownloadToFile(DatabaseManager.GetDatabaseRemotePath(username) + RemotePreferences, LocalPreferences)
+            ? await backend.DownloadToFile(DatabaseManager.GetDatabaseRemotePath(username) + BackendRights.Preferences, LocalPreferences)
             : Outcome.Failure(UploadDownloadHandlerStatus.ConnectionError, "There is no backend");
         Logger.LogToUI(Logger.LogType.Logic, outcome.IsSuccess ? "Downloaded User Preferences" : "Failed to download User Preferences");
         currentUserPrefs = (outcome.IsSuccess ? await ReadPreferences() : null) ?? new UserPreferences();

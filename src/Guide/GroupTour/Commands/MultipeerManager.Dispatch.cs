@@ -123,7 +123,7 @@ public sealed partial class MultipeerManager
         if (id == "") return;
         if (id != Content.currentScene?.sceneID) Content.SetCurrentScene(FindScene(id));
 
-        var scenes = Content.currentStation?.scenes.FindAll(scene => scene.active) ?? [];
+        var scenes = Content.ActiveScenes;
         var boundary = next ? scenes.LastOrDefault() : scenes.FirstOrDefault();
         if (boundary is null || boundary.Equals(Content.currentScene))
         {
@@ -132,7 +132,7 @@ public sealed partial class MultipeerManager
         }
         Content.SetNextScene(next);
         AppStatus.Instance!.arState = AppStatus.ARState.calibrated;
-        if (UserManager.CurrentPersona is Guide or Creator) UI.GuideMode.GuideModeController.Remember("guide_state_current_scene", Content.currentScene!.sceneID);
+        if (UserManager.CurrentPersona is Guide or Creator) UI.GuideMode.GuideModeController.Remember(UI.GuideMode.GuideModeController.SceneKey, Content.currentScene!.sceneID);
     }
 
     /// <summary>The main way into AR for everybody but guests.</summary>

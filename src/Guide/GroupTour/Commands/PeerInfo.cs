@@ -18,7 +18,7 @@ public sealed class PeerInfo
     /// <summary>A report holds for some seconds unless renewed.</summary>
     public bool IsCalibrated
     {
-        get => _isCalibrated &= Now - calibratedTime <= CalibratedSeconds;
+        get => _isCalibrated && Now - calibratedTime <= CalibratedSeconds;
         set => (_isCalibrated, calibratedTime) = (value, Now);
     }
 

@@ -176,7 +176,7 @@ public sealed class StationClusteringManager(MapController map) : Component
 
     /// <summary>Metres of the map between markers that just don't become a cluster.</summary>
     private double DistanceAt(float zoom) =>
-        _smallestDistance * UnitsPerDistance / MapRenderer.UnitsPerMetre * MapRenderer.MetresPerUnitAt(zoom) * (IsClosest(zoom) ? ClosestShare : 1);
+        _smallestDistance * UnitsPerDistance / MapRenderer.InterfaceUnits * MapRenderer.MetresPerUnitAt(zoom) * (IsClosest(zoom) ? ClosestShare : 1);
 
     private void Group()
     {

@@ -49,7 +49,7 @@ internal sealed class GroundSurface(MapRenderer map, GroundSource source, MapCol
 
     private GroundView Wanted()
     {
-        float density = MapRenderer.MapPixel * MapRenderer.UnitsPerMetre * Screen.UnitScale * Graphics.Sharpness;
+        float density = MapRenderer.MapPixel * MapRenderer.InterfaceUnits * Screen.UnitScale * Graphics.Sharpness;
         var pixels = Screen.Size * Graphics.Sharpness * (1 + 2 * Margin);
         return new(map.Centre, map.MetresPerPixel, new(MathF.Ceiling(pixels.X), MathF.Ceiling(pixels.Y)), density, map.Bearing);
     }

@@ -5,7 +5,10 @@ namespace Lumavo.Map;
 /// <summary>A point of the flat world map (web Mercator), in metres as they are at the equator; y grows to the north.</summary>
 public readonly record struct MapPoint(double X, double Y)
 {
-    private const double EarthRadius = 6378137;
+    private const double EarthRadius = GeoLocation.EarthRadius;
+
+    /// <summary>Each side of the map, which is square.</summary>
+    public const double WorldSize = 2 * Math.PI * EarthRadius;
 
     public static MapPoint At(double latitude, double longitude) => new(
         EarthRadius * double.DegreesToRadians(longitude),
@@ -32,6 +35,4 @@ public readonly record struct MapPoint(double X, double Y)
     public static MapPoint operator +(MapPoint a, MapPoint b) => new(a.X + b.X, a.Y + b.Y);
     public static MapPoint operator -(MapPoint a, MapPoint b) => new(a.X - b.X, a.Y - b.Y);
     public static MapPoint operator *(MapPoint point, double factor) => new(point.X * factor, point.Y * factor);
-
-    public static MapPoint Between(MapPoint from, MapPoint to, double share) => from + (to - from) * share;
 }

@@ -9,13 +9,13 @@ namespace Lumavo.Map;
 /// </summary>
 public sealed class MapRenderer(Camera camera) : Component
 {
-    /// <summary>Of the interface.</summary>
-    public const float UnitsPerMetre = 100;
+    /// <summary>That many units of the interface make one of the map's world.</summary>
+    public const float InterfaceUnits = 100;
 
     /// <summary>One at zoom 0 holds a 256th of the world; it is as large as three units of the interface on every device.</summary>
-    public const float MapPixel = 3 / UnitsPerMetre;
+    public const float MapPixel = 3 / InterfaceUnits;
 
-    private const double EarthCircumference = 2 * Math.PI * 6378137, PixelsAtZoomZero = 256;
+    private const double PixelsAtZoomZero = 256;
 
     private double sine, cosine = 1;
 
@@ -30,11 +30,6 @@ public sealed class MapRenderer(Camera camera) : Component
 
     /// <summary>The direction that lies at the top, in degrees from north to the east; -180 to 180.</summary>
     public float Bearing { get; private set; }
-
-    /// <summary>The whole zoom level below the present one.</summary>
-    public int AbsoluteZoom => (int)MathF.Floor(Zoom);
-
-    public GeoLocation CentreLocation => Centre.ToGeo();
 
     /// <summary>Grows whenever the map shows another part or size.</summary>
     public int Version { get; private set; }
@@ -51,7 +46,7 @@ public sealed class MapRenderer(Camera camera) : Component
 
     public Camera Camera => camera;
 
-    private static double MetresPerPixelAt(float zoom) => EarthCircumference / PixelsAtZoomZero / Math.Pow(2, zoom);
+    private static double MetresPerPixelAt(float zoom) => MapPoint.WorldSize / PixelsAtZoomZero / Math.Pow(2, zoom);
 
     public void SetView(MapPoint centre, float zoom)
     {
@@ -89,7 +84,7 @@ public sealed class MapRenderer(Camera camera) : Component
     /// <summary>The view holds as many interface units as the screen.</summary>
     protected override void OnUpdate()
     {
-        float half = Screen.Height / Screen.UnitScale / UnitsPerMetre / 2;
+        float half = Screen.Height / Screen.UnitScale / InterfaceUnits / 2;
         if (camera.HalfHeight == half) return;
         camera.HalfHeight = half;
         Version++;

@@ -10,7 +10,7 @@ namespace Lumavo.Map.Ground;
 /// <summary>Square pictures from a map server. What was seen once stays on the device and is there offline too.</summary>
 internal sealed class TileSource(string address) : GroundSource
 {
-    private const double WorldSize = 2 * Math.PI * 6378137;
+    private const double WorldSize = MapPoint.WorldSize;
     private const int FinestLevel = 19, MostAtOnce = 6, MostKept = 500;
     private const double RetryAfter = 15;
 

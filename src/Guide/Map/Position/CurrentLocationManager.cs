@@ -5,8 +5,6 @@ namespace Lumavo.General;
 /// <summary>Where the visitor stands, and how far everything is.</summary>
 public sealed partial class CurrentLocationManager : Component
 {
-    private const double EarthRadius = 6378137, Radians = 0.017453292519943295;
-
     /// <summary>Metres within which a station lets visitors in, and within which they are there.</summary>
     internal const double CloseEnough = 200, Arrived = 15;
 
@@ -75,10 +73,10 @@ public sealed partial class CurrentLocationManager : Component
     /// <summary>Metres along the great circle.</summary>
     public static double GeoDistance(double latitude, double longitude, double otherLatitude, double otherLongitude)
     {
-        double from = latitude * Radians, to = otherLatitude * Radians;
-        double north = Math.Sin((to - from) / 2), east = Math.Sin((otherLongitude * Radians - longitude * Radians) / 2);
+        double from = double.DegreesToRadians(latitude), to = double.DegreesToRadians(otherLatitude);
+        double north = Math.Sin((to - from) / 2), east = Math.Sin(double.DegreesToRadians(otherLongitude - longitude) / 2);
         double chord = north * north + Math.Cos(from) * Math.Cos(to) * east * east;
-        return 2 * EarthRadius * Math.Atan2(Math.Sqrt(chord), Math.Sqrt(1 - chord));
+        return 2 * Location.GeoLocation.EarthRadius * Math.Atan2(Math.Sqrt(chord), Math.Sqrt(1 - chord));
     }
 
     /// <summary>Metres to the north and to the east; negative the other way.</summary>
@@ -100,6 +98,10 @@ public sealed partial class CurrentLocationManager : Component
 
     /// <summary>Metres, or -1 without a current station.</summary>
     public double GetDistanceToCurrentStation() => Global.Instance?.contentManager?.currentStation is { } station ? DistanceTo(station) : -1;
+
+    /// <summary>Whether a visitor may enter the station from where they stand.</summary>
+    internal bool IsCloseEnoughTo(StationRecord station) =>
+        Global.arCalibrationManager!.UseCloudAnchors ? IsUserCloseEnoughForECA() : DistanceTo(station) < CloseEnough;
 
     /// <summary>Anchors in the place can only be found near them.</summary>
     public bool IsUserCloseEnoughForECA() => !Global.settings!.requireUserCloseEnough

@@ -3,7 +3,8 @@ namespace Lumavo.Location;
 /// <summary>A place on the earth, in degrees.</summary>
 public sealed class GeoLocation(double latitude, double longitude)
 {
-    private const double EarthRadius = 6378137;
+    /// <summary>Metres, at the equator.</summary>
+    internal const double EarthRadius = 6378137;
 
     public double latitude = latitude, longitude = longitude;
 

@@ -206,11 +206,11 @@ public sealed class MapLocationService : Component
     /// <summary>A slow mean of the heading as a direction, so that north is no jump.</summary>
     private void ReadCompass()
     {
-        var (sine, cosine) = MathF.SinCos(Engine.Location.TrueHeading * 0.017453292f);
+        var (sine, cosine) = MathF.SinCos(float.DegreesToRadians(Engine.Location.TrueHeading));
         float kept = MathF.Pow(KeptHeading, Clock.RealDelta * 60);
         lastCompassSin = lastCompassSin * kept + sine * (1 - kept);
         lastCompassCos = lastCompassCos * kept + cosine * (1 - kept);
-        float heading = MathF.Atan2(lastCompassSin, lastCompassCos) * 57.29578f;
+        float heading = float.RadiansToDegrees(MathF.Atan2(lastCompassSin, lastCompassCos));
         if (MathF.Abs(Angles.Difference(heading, previousHeading)) > compassThreshold)
         {
             previousHeading = heading;

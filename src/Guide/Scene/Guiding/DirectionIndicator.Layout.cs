@@ -6,8 +6,8 @@ public sealed partial class DirectionIndicator
 {
     private const float Size = 168, ArrowSize = 72, IconSize = 144, PointerSize = 78, Gap = 36, Margin = 108;
 
-    /// <summary>Buttons stand at the top and the station's sheet at the bottom.</summary>
-    private static readonly Vector2 Reserved = new(0, 300);
+    /// <summary>For the buttons at the top, and as much at the foot.</summary>
+    private static readonly Vector2 Reserved = new(0, 420);
 
     private CanvasGroup group = null!;
     private Node badge = null!, arrow = null!, caption = null!;
@@ -53,7 +53,9 @@ public sealed partial class DirectionIndicator
     {
         var whole = Node.Rect.Size;
         var direction = DirectionOf(point, screen);
-        var place = EdgeOf(direction, (whole - Reserved) / 2 - new Vector2(Margin + Size / 2));
+        var reach = (whole - Reserved) / 2 - new Vector2(Margin + Size / 2);
+        var place = EdgeOf(direction, reach);
+        place.Y = MathF.Min(reach.Y, MathF.Max(place.Y, TopOfSheet(place.X, screen) + Gap + Size / 2));
         badge.Rect.Anchored = place;
         bool hasIcon = icon.Node.Parent!.Active;
         arrow.Rect.SizeDelta = new(hasIcon ? PointerSize : ArrowSize + 24);
@@ -63,6 +65,13 @@ public sealed partial class DirectionIndicator
         float sideways = MathF.Abs(direction.X) > 0.5f ? -MathF.Sign(direction.X) * (Size / 2 + Gap + caption.Rect.Width / 2) : 0;
         float upwards = sideways == 0 ? -MathF.Sign(direction.Y) * (Size / 2 + Gap + caption.Rect.Height / 2) : 0;
         caption.Rect.Anchored = place + new Vector2(sideways, upwards);
+    }
+
+    /// <summary>From the screen's middle, where the arrow would stand.</summary>
+    private float TopOfSheet(float x, Vector2 screen)
+    {
+        float scale = screen.X / Node.Rect.Width, middle = screen.X / 2 + x * scale, half = Size / 2 * scale;
+        return (KeepsToastsAbove.HeightBetween(middle - half, middle + half) - screen.Y / 2) / scale;
     }
 
     private static Rectangle Middle(Texture texture)

@@ -7,7 +7,12 @@ public sealed partial class DirectionIndicator : Component
 {
     private const float FadeSeconds = 0.3f;
 
+    /// <summary>A thing counts as in view once this share of it, about its middle, begins to show.</summary>
+    private const float Heart = 0.5f;
+
     public Node? target;
+
+    private readonly List<Renderer> shape = [];
 
     private bool _isOutOfView;
     private Tween? fade;
@@ -49,8 +54,9 @@ public sealed partial class DirectionIndicator : Component
     protected override void OnLateUpdate()
     {
         if (!target.Exists() || PlaceCamera.Current is not { } camera) return;
-        var (size, point) = (Screen.Size, camera.WorldToScreen(target.Position));
-        bool isOutOfView = point.Z <= 0 || point.X <= 0 || point.X >= size.X || point.Y <= 0 || point.Y >= size.Y;
+        var heart = FindHeart(target);
+        var (size, point) = (Screen.Size, camera.WorldToScreen(heart.Centre));
+        bool isOutOfView = (point.Z <= 0 || point.X <= 0 || point.X >= size.X || point.Y <= 0 || point.Y >= size.Y) && (shape.Count == 0 || !camera.Sees(heart));
         if (isOutOfView) Place(point, size);
         if (isOutOfView != _isOutOfView) Show(isOutOfView);
         OnDirectionIndicatorVisibilityChanged.Raise(isOutOfView);
@@ -68,9 +74,20 @@ public sealed partial class DirectionIndicator : Component
     public static Vector2 EdgeOf(Vector2 direction, Vector2 half) =>
         direction * Math.Min(half.X / Math.Max(MathF.Abs(direction.X), 1e-6f), half.Y / Math.Max(MathF.Abs(direction.Y), 1e-6f));
 
+    /// <summary>Where to look for it: the middle of what is drawn of it, for a ship's node may lie far below her sails.</summary>
+    private Bounds FindHeart(Node node)
+    {
+        Bounds? all = null;
+        foreach (var part in shape)
+            if (part.Exists()) all = all?.Union(part.WorldBounds) ?? part.WorldBounds;
+        return all is { } whole ? new(whole.Centre, whole.Extents * Heart) : new(node.Position, Vector3.Zero);
+    }
+
     private void PointTo(Node node, Texture? icon)
     {
         target = node;
+        shape.Clear();
+        shape.AddRange(node.FindAll<Renderer>().Where(part => part.CastsShadow));
         _isOutOfView = false;
         ShowIcon(icon);
     }

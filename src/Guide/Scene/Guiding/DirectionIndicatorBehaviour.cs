@@ -5,9 +5,6 @@ namespace Lumavo.AR;
 /// <summary>Chooses what the arrow points to: first the path, then what stands in the scene.</summary>
 public sealed class DirectionIndicatorBehaviour : Component
 {
-    /// <summary>Its first object is everywhere around the visitor.</summary>
-    private const string StationWithoutArrow = "031";
-
     private const double BeforePath = 2, BeforeObject = 1;
 
     private Canvas canvas = null!;
@@ -57,9 +54,11 @@ public sealed class DirectionIndicatorBehaviour : Component
     {
         if (Global.contentManager?.currentScene?.objects.FirstOrDefault() is not { } record) return;
         if (await record.GetThumbnail() is not { } thumbnail) return;
-        var item = await Global.arSceneManager!.FindFirstObjectInSceneAsync(token);
+        var last = await Global.arSceneManager!.FindFirstObjectInSceneAsync(token);
         await Clock.Delay(BeforeObject, token: token);
-        if (item.Exists() && Global.contentManager.currentStation?.stationID != StationWithoutArrow) DirectionIndicator.ShowDirectionIndicator(item, thumbnail);
+        // They arrive in any order; the arrow must lead to what its picture shows.
+        var item = last.OrNull()?.Parent?.FindNode(record.objectID);
+        if (item.Exists() && Global.contentManager.currentStation is not { IsAllAround: true }) DirectionIndicator.ShowDirectionIndicator(item, thumbnail);
     }
 
     private static void Hide() => DirectionIndicator.HideDirectionIndicator();

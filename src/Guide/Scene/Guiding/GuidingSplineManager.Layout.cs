@@ -6,7 +6,7 @@ public sealed partial class GuidingSplineManager
 {
     private const int NodeCount = 12, PiecesPerNode = 6;
     private const float Width = 0.24f, SpotMetres = 0.62f, StripeSpeed = 0.35f;
-    private const float LabelUnits = 300, LabelMetres = 0.3f;
+    private const float LabelMetres = 0.3f;
 
     /// <summary>Who looks down at it from a step away sees it straight.</summary>
     private const float LabelLean = 42;
@@ -73,18 +73,9 @@ public sealed partial class GuidingSplineManager
         distanceLabel = label;
         var sign = label.Child("Sign");
         sign.LocalAngles = new(LabelLean, 180, 0);
-        sign.LocalScale = new(LabelMetres / LabelUnits);
-        sign.Add(new Canvas { Kind = CanvasKind.World });
+        distanceText = DistanceSign.Build(sign, LabelMetres);
         distanceTextCanvasGroup = sign.Add(new CanvasGroup());
         distanceReaderGroup = sign.Add(new ReaderGroup());
-        sign.Rect.SizeDelta = new(LabelUnits, LabelUnits / 3);
-        sign.Add(new RoundedImage { Colour = Theme.Colour(ColorName.NavigationTargetBackgroundColor), Radii = new(LabelUnits / 6), TakesTouches = false });
         distanceReader = sign.Add(new ReaderElement());
-        var text = sign.Child("Text");
-        text.Rect.Fill();
-        distanceText = text.Add(new Label
-        {
-            Size = 51, Weight = 600, Align = TextAlign.Centre, Colour = Theme.Colour(ColorName.NavigationTargetForegroundColor), TakesTouches = false,
-        });
     }
 }

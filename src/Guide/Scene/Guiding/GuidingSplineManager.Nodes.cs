@@ -31,7 +31,8 @@ public sealed partial class GuidingSplineManager
         float wave = Math.Clamp((metres - StraightMetres) / MetresToFullWave, 0, 1);
         for (int i = 1; i < last; i++)
             Approach(nodes[i], start - back * (step * i) + nodes[i].Right * (wave * MathF.Sin(5 * i)), 24);
-        if (metres > StraightMetres) nodes[last].Position = cachedTargetPosition with { Y = floorHeight };
+        // Close by, the end rests; but a new target's path mustn't end at the old one.
+        if (metres > StraightMetres || !hasUpdatedPositionSinceTargetChanged) nodes[last].Position = cachedTargetPosition with { Y = floorHeight };
 
         PlaceMarker(nodes[last].Position.Y);
         if (!hasUpdatedPositionSinceTargetChanged) _settling ??= Timers.After(1, () => hasUpdatedPositionSinceTargetChanged = true);

@@ -17,12 +17,15 @@ public abstract class AbstractSceneObjectBehaviour : Component
 
     public SceneObjectRecord? GetSceneObjectRecord() => ObjectRecord;
 
+    /// <summary>What it shows has arrived.</summary>
+    public bool HasContent { get; private set; }
+
     /// <summary>Answers how the first attempt went. What failed is tried again until it succeeds or AR is switched.</summary>
     public async Task<Results> Initialize(SceneObjectRecord record, Action<float>? onProgress = null)
     {
         ObjectRecord = record;
         Alive.Register(() => Tweens.Kill(Node));
-        var result = await DownloadContent(onProgress);
+        var result = await Download(onProgress);
         if (result == Results.Failure && !IsDestroyed) TryDownloadContent(onProgress).Forget();
         return result;
     }
@@ -37,6 +40,13 @@ public abstract class AbstractSceneObjectBehaviour : Component
 
     public virtual void OnSceneDeactivated() { }
 
+    private async Task<Results> Download(Action<float>? onProgress)
+    {
+        var result = await DownloadContent(onProgress);
+        HasContent = result == Results.Success;
+        return result;
+    }
+
     private async Task TryDownloadContent(Action<float>? onProgress)
     {
         var calibration = Global.Instance?.arCalibrationManager;
@@ -44,7 +54,7 @@ public abstract class AbstractSceneObjectBehaviour : Component
         try
         {
             do await Clock.Delay(SecondsBetweenAttempts, token: Alive);
-            while (await DownloadContent(onProgress) == Results.Failure && !_cancelDownloadAttempt && !IsDestroyed);
+            while (await Download(onProgress) == Results.Failure && !_cancelDownloadAttempt && !IsDestroyed);
         }
         finally
         {

@@ -27,6 +27,8 @@ public sealed class LoopingVideoBehaviour(MeshRenderer frontRenderer, VideoPlaye
     {
         if (Node.FindChildByName(CheckTarget)?.Get<Renderer>() is { } target) visibilityCheckRenderer = target;
         OnDropped += () => _isWatched = true;
+        // Else it would be tried again in every frame.
+        Player.Failed += (_, _) => _isWatched = false;
     }
 
     /// <summary>What comes as a file from elsewhere counts as silent: nobody is to hear a scene behind their back.</summary>
@@ -57,8 +59,11 @@ public sealed class LoopingVideoBehaviour(MeshRenderer frontRenderer, VideoPlaye
     protected override void OnUpdate()
     {
         if (!_isWatched || Player.Url == null || PlaceCamera.Current is not { } camera) return;
-        bool isInView = visibilityCheckRenderer.IsVisibleFrom(camera);
-        if (isInView && !Player.IsPlaying) Player.Play();
-        else if (!isInView && Player.IsPlaying && !HasAudio()) Player.Pause();
+        bool isAway = Surface is { Visible: false };
+        bool isInView = !isAway && visibilityCheckRenderer.IsVisibleFrom(camera);
+        // Whoever turns towards it finds its first picture there.
+        bool hasPicture = Player.Frame >= 0;
+        if (!Player.IsPlaying && (isInView || !hasPicture)) Player.Play();
+        else if (Player.IsPlaying && !isInView && hasPicture && (isAway || !HasAudio())) Player.Pause();
     }
 }

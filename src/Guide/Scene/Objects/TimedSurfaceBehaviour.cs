@@ -42,9 +42,13 @@ public abstract class TimedSurfaceBehaviour : AbstractSceneObjectBehaviour, IKey
         else FadeIn();
     }
 
-    /// <summary>Without a voice in the visitor's language no moment ever comes.</summary>
-    private bool WaitsForItsMoment => EnterTime != 0
-        && Global.Instance?.contentManager?.currentScene?.GetVoice() is not null;
+    /// <summary>Without a voice in the visitor's language, or without a stretch of it, no moment ever comes.</summary>
+    private bool WaitsForItsMoment => EnterTime != 0 && (ExitTime == 0 || EnterTime < ExitTime)
+        && Global.Instance is { contentManager.currentScene: { } scene, arSceneManager.isVoiceMissing: false } && scene.GetVoice() is not null;
+
+    /// <summary>The audio guide may begin only after the scene has appeared.</summary>
+    protected void TakeTimes(SceneObjectRecord record) =>
+        (EnterTime, ExitTime, StartExited) = (record.timelineStart, record.timelineEnd, record.timelineStart > 0);
 
     protected void FadeIn()
     {
@@ -79,7 +83,7 @@ public abstract class TimedSurfaceBehaviour : AbstractSceneObjectBehaviour, IKey
             value => material.Set(ColorProp, material.GetColour(ColorProp).WithAlpha(value)), alpha, FadeSeconds).Eased(Ease.Linear);
     }
 
-    private void ShowSurface(bool show)
+    protected virtual void ShowSurface(bool show)
     {
         if (Surface.Exists()) Surface.Visible = show;
     }

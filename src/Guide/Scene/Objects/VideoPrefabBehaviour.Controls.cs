@@ -32,8 +32,25 @@ public sealed partial class VideoPrefabBehaviour
 
     private void SetUIVisible()
     {
-        _controls.Panel.Active = !EditToolbar.IsShown() && HasMediaControls;
+        _controls.Panel.Active = !EditToolbar.IsShown() && HasMediaControls && !IsAway && _syncedVideoPlayerHandler != null;
         _controls.Fullscreen.Node.Active = ObjectRecord?.allowFullscreenPlayback ?? false;
+    }
+
+    /// <summary>The buttons come with the scene.</summary>
+    private void ResetUI()
+    {
+        _uiFade?.Kill();
+        _controls.Group.Alpha = 1;
+        _controls.Group.Interactable = _controls.Group.BlocksInput = true;
+        SetUIVisible();
+    }
+
+    /// <summary>They go with it too, but those that had left the picture alone must not come back for that.</summary>
+    private void RestUI()
+    {
+        _hideUIRun?.Abort();
+        _uiFade?.Kill();
+        if (_controls.Group.Alpha < 0.5f) _controls.Panel.Active = false;
     }
 
     private void ShowUI()
@@ -73,7 +90,7 @@ public sealed partial class VideoPrefabBehaviour
 }
 
 /// <summary>Play and full screen, side by side on a small sheet before the picture's lower edge.</summary>
-internal sealed record VideoControls(Node Panel, CanvasGroup Group, Button Play, Button Fullscreen)
+internal sealed record VideoControls(Node Panel, Canvas Sheet, CanvasGroup Group, Button Play, Button Fullscreen)
 {
     /// <summary>A picture's height in units, which sets how large the buttons are on it.</summary>
     private const float Height = 900;
@@ -86,10 +103,10 @@ internal sealed record VideoControls(Node Panel, CanvasGroup Group, Button Play,
         place.LocalPosition = new(0, AboveMiddle, -BeforePicture);
         var panel = place.Child("Sheet");
         panel.LocalScale = new(1 / Height);
-        panel.Add(new Canvas { Kind = CanvasKind.World });
+        var sheet = panel.Add(new Canvas { Kind = CanvasKind.World });
         panel.Rect.SizeDelta = new(2 * Pieces.RoundButtonSize + Gap, Pieces.RoundButtonSize);
         panel.Add(new HorizontalLayout { Spacing = Gap, Alignment = Alignment.MiddleCentre });
-        return new(panel, panel.Add(new CanvasGroup()), panel.RoundButton("play"), panel.RoundButton("maximize"));
+        return new(panel, sheet, panel.Add(new CanvasGroup()), panel.RoundButton("play"), panel.RoundButton("maximize"));
     }
 
     public void ShowPlayFace(bool isPlaying) => Play.Node.Find<IconImage>()!.Name = isPlaying ? "pause" : "play";

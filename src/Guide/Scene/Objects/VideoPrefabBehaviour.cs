@@ -1,3 +1,4 @@
+using System.Numerics;
 using Lumavo.AR.SceneObjects;
 using Lumavo.Network;
 using Lumavo.UI.GuideMode;
@@ -17,6 +18,9 @@ public sealed partial class VideoPrefabBehaviour(MeshRenderer frontRenderer, Vid
     private bool _waitsForStill;
 
     private bool isFullScreen;
+
+    /// <summary>Its moment in the audio guide hasn't come, or is over.</summary>
+    private bool IsAway => Surface is { Visible: false };
 
     private static FullscreenMediaController? Viewer => Global.Instance?.fullscreenMediaViewController;
 
@@ -45,13 +49,20 @@ public sealed partial class VideoPrefabBehaviour(MeshRenderer frontRenderer, Vid
         SetFirstFrame();
     }
 
+    /// <summary>Buttons are for those who stand before the picture.</summary>
+    protected override void OnUpdate()
+    {
+        if (PlaceCamera.Current is { } camera) _controls.Sheet.Enabled = Vector3.Dot(camera.Node.Position - Node.Position, Node.Forward) < 0;
+    }
+
     public override async Task<Results> DownloadContent(Action<float>? onProgress)
     {
-        if (await LoadVideo(Colour.Clear, onProgress) == Results.Failure) return Results.Failure;
+        if (await LoadVideo(back: ObjectRecord!.showBackside ? Colour.White : Colour.Clear, onProgress) == Results.Failure) return Results.Failure;
         _syncedVideoPlayerHandler = new SyncedVideoPlayerHandler(Player, ObjectRecord!);
         _syncedVideoPlayerHandler.OnPlayStateChanged += OnPlayStateChanged;
         // A scene that was never shown is destroyed without a callback, but its token always ends.
         Alive.Register(_syncedVideoPlayerHandler.Dispose);
+        SetUIVisible();
         if (IsActiveAndEnabled) Begin();
         return Results.Success;
     }
@@ -64,6 +75,7 @@ public sealed partial class VideoPrefabBehaviour(MeshRenderer frontRenderer, Vid
 
     public override void OnSceneActivated()
     {
+        ResetUI();
         base.OnSceneActivated();
         _beginRun = Timers.After(BeforeAutoplay, Begin);
     }
@@ -72,6 +84,20 @@ public sealed partial class VideoPrefabBehaviour(MeshRenderer frontRenderer, Vid
     {
         _beginRun?.Abort();
         Player.Pause();
+        RestUI();
+    }
+
+    public override void OnKeyframeEnter(float currentTime)
+    {
+        bool wasAway = IsAway;
+        base.OnKeyframeEnter(currentTime);
+        if (wasAway) Begin();
+    }
+
+    public override void OnKeyframeExit(float currentTime)
+    {
+        FadeUI(0);
+        base.OnKeyframeExit(currentTime);
     }
 
     public void OnVideoRePlayButton()
@@ -91,10 +117,18 @@ public sealed partial class VideoPrefabBehaviour(MeshRenderer frontRenderer, Vid
         player.Pause();
     }
 
+    /// <summary>A film that waits for its moment is neither heard nor steered.</summary>
+    protected override void ShowSurface(bool show)
+    {
+        base.ShowSurface(show);
+        if (!show) PauseSyncedVideo();
+        SetUIVisible();
+    }
+
     private void Begin()
     {
         if (!IsActiveAndEnabled || _syncedVideoPlayerHandler == null) return;
-        if (ObjectRecord!.autoPlay) PlaySyncedVideo();
+        if (ObjectRecord!.autoPlay && !IsAway) PlaySyncedVideo();
         else SetFirstFrame();
     }
 

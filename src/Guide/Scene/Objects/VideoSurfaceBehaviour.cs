@@ -21,6 +21,7 @@ public abstract class VideoSurfaceBehaviour(MeshRenderer frontRenderer, VideoPla
     {
         videoPlayer.Prepared += FitSurface;
         videoPlayer.FrameReady += ShowPicture;
+        videoPlayer.Failed += TellDamage;
         videoPlayer.TellsFrames = true;
     }
 
@@ -28,12 +29,14 @@ public abstract class VideoSurfaceBehaviour(MeshRenderer frontRenderer, VideoPla
     {
         videoPlayer.Prepared -= FitSurface;
         videoPlayer.FrameReady -= ShowPicture;
+        videoPlayer.Failed -= TellDamage;
     }
 
     /// <summary>Its first picture comes when the scene is shown: a hidden player rests.</summary>
     protected async Task<Results> LoadVideo(Colour back, Action<float>? onProgress)
     {
         var record = ObjectRecord!;
+        TakeTimes(record);
         var loaded = string.IsNullOrEmpty(record.videoPath) ? null : await UploadDownloadManager.LoadAsset<VideoClip>(record.videoPath, onProgress);
         if (IsDestroyed || loaded?.Result is not { } video || (video.videoClip?.Path ?? video.videoPath) is not { Length: > 0 } source)
         {
@@ -68,6 +71,8 @@ public abstract class VideoSurfaceBehaviour(MeshRenderer frontRenderer, VideoPla
         }
         frontRenderer.Node.LocalScale = new Vector3(MathF.Round(width) / MathF.Round(height), 1, 1);
     }
+
+    private static void TellDamage(VideoPlayer player, string reason) => ContentPopups.ShowDamaged(Path.GetFileName(player.Url) ?? "");
 
     /// <summary>Until there is a picture, the surface stays away.</summary>
     protected virtual void ShowPicture(VideoPlayer player, long frame)

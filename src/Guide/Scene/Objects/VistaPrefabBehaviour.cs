@@ -27,7 +27,7 @@ public sealed class VistaPrefabBehaviour(SpriteRenderer frontRenderer) : TimedSu
             onProgress?.Invoke(1);
             return Results.Success;
         }
-        (EnterTime, ExitTime, StartExited) = (record.timelineStart, record.timelineEnd, record.timelineStart > 0);
+        TakeTimes(record);
         frontRenderer.Material = new Material(record.cutoutTransparency ? "PictureCutout" : "Picture");
         frontRenderer.Material.Set(RenderBackside, record.showBackside ? 1f : 0f);
 

@@ -52,7 +52,7 @@ public sealed partial class PoiBehaviour : PoiBehaviourBase
             return;
         }
         if (UserManager.CurrentPersona is Guest && IsAREnabled && Status.arState != AppStatus.ARState.sceneVisible) return;
-        if (CalibrationTutorial.IsCalibrationTutorialActive || IsAtForeignStation)
+        if (CalibrationTutorial.IsCalibrationTutorialActive || IsAtStationWithoutPanel)
         {
             if (IsVisible()) Hide(fully: true);
             return;

@@ -30,8 +30,7 @@ public abstract partial class PoiBehaviourBase : Component
 
     private protected static bool IsAREnabled => Global.arCalibrationManager is { IsAREnabled: true };
 
-    /// <summary>A station that other parts fill; the panel stays away from it.</summary>
-    private protected static bool IsAtForeignStation => Global.contentManager?.currentStation?.stationID == "031";
+    private protected static bool IsAtStationWithoutPanel => Global.contentManager?.currentStation is { IsAllAround: true };
 
     protected override void OnCreated()
     {
@@ -106,7 +105,7 @@ public abstract partial class PoiBehaviourBase : Component
 
     private void FollowARState(AppStatus.ARState old, AppStatus.ARState now)
     {
-        if (now == AppStatus.ARState.sceneVisible && !IsAtForeignStation)
+        if (now == AppStatus.ARState.sceneVisible && !IsAtStationWithoutPanel)
         {
             dontAllowShowing = false;
             Show(true, false, 0);

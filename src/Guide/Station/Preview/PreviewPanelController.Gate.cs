@@ -23,6 +23,8 @@ public sealed partial class PreviewPanelController
         if (!this.Exists()) return;
         if (station is null || Content.currentStation is null || Global.databaseManager is not { stations.Count: > 0 })
             Refuse("Toast.NoStationsAvailable", Icon.Lumavo);
+        else if (station.isARStation && UserManager.CurrentPersona is not (Guide or Creator) && Global.arCalibrationManager!.LacksMethodFor(station))
+            AR.MissingCalibration.Tell();
         else if (!Status.internetAvailable && cached == CacheStatus.NotCached)
         {
             if (Global.settings!.showNoInternetDetected) Refuse("Toast.NeedInternetConnection", Icon.NoInternet);
@@ -36,12 +38,9 @@ public sealed partial class PreviewPanelController
     }
 
     /// <summary>Whether the visitor stands near enough to the current station, where that matters.</summary>
-    public bool IsUserCloseEnough()
-    {
-        if (Content.currentStation is not { isARStation: true } || Status.IsAdmin || !Global.settings!.requireUserCloseEnough) return true;
-        var location = Global.currentLocationManager!;
-        return Global.arCalibrationManager!.UseCloudAnchors ? location.IsUserCloseEnoughForECA() : location.GetDistanceToCurrentStation() < CurrentLocationManager.CloseEnough;
-    }
+    public bool IsUserCloseEnough() =>
+        Content.currentStation is not { isARStation: true } station || Status.IsAdmin || !Global.settings!.requireUserCloseEnough
+        || Global.currentLocationManager!.IsCloseEnoughTo(station);
 
     /// <summary>Who refused the location is asked again here, where it is needed; who refused for good is shown where to change that.</summary>
     private async Task<bool> LetsItselfBeFound()

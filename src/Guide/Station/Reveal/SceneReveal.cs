@@ -8,7 +8,6 @@ namespace Lumavo.General;
 /// <summary>Once content and place agree: leads the visitor to the scene, and shows it when they are there.</summary>
 public sealed partial class SceneReveal : NetworkedComponent
 {
-    private const string TargetName = "NavigationTargetObject";
     private const double BetweenLooks = 1;
 
     private Node? target;
@@ -68,13 +67,13 @@ public sealed partial class SceneReveal : NetworkedComponent
         while (Find() is null && IsAwaited()) yield return Wait.Seconds(BetweenLooks);
         if (Find() is not { } node) yield break;
 
-        target = node.Children.FirstOrDefault(child => child.Name == TargetName);
+        target = node.Children.FirstOrDefault(child => child.Name == ARSceneManager.NavigationTargetName);
         if (target is not null && Global.guidingSplineManager is { } way)
         {
             way.SetTarget(target, scene.showSceneDistance, Arrive);
             yield break;
         }
-        Log.Warning($"Navigation target object {TargetName} not found in scene {scene.sceneID}");
+        Log.Warning($"Navigation target object {ARSceneManager.NavigationTargetName} not found in scene {scene.sceneID}");
         Arrive();
     }
 

@@ -13,7 +13,7 @@ public static class ScrollAreas
     {
         var place = card.Parent!;
         var content = card.Scrolling(name, () => place.Rect.Height - around, spacing);
-        place.Add(new TellsOfSize(content.Get<AsTallAs>()!.Fit));
+        place.Add(new SizeWatch(content.Get<AsTallAs>()!.Fit));
         return content;
     }
 
@@ -44,10 +44,5 @@ public static class ScrollAreas
             room.PreferredHeight = MathF.Min(height, limit);
             scroll.Elastic = height > limit;
         }
-    }
-
-    private sealed class TellsOfSize(Action changed) : Component, IUiComponent
-    {
-        protected override void OnRectChanged() => changed();
     }
 }

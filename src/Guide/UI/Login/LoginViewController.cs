@@ -7,7 +7,6 @@ namespace Lumavo.UI;
 public sealed partial class LoginViewController : AbstractViewController
 {
     private const float GuestModeButtonCooldownTime = 1, DatabasePatience = 15, AboveKeyboard = 25;
-    private const string UserNameKey = "LoginUsername", PasswordKey = "LoginPassword", LinkKey = "deeplinkURL";
 
     private readonly HiddenTaps signTaps = new();
 
@@ -109,9 +108,7 @@ public sealed partial class LoginViewController : AbstractViewController
         if (Global.databaseManager is { } database) await database.DeleteCurrentDatabase(reload: true);
         // Where nobody enters without a login, there is no tour for everybody.
         if (Global.settings!.requireLogin) Global.databaseAsset = null;
-        ProtectedStore.Delete(PasswordKey);
-        foreach (string key in (string[])[UserNameKey, PasswordKey, LinkKey]) Preferences.Delete(key);
-        Preferences.Save();
+        UserManager.ForgetLogin();
         await Global.userManager!.Logout(signInAgainAnonymously: true);
     }
 
@@ -129,7 +126,7 @@ public sealed partial class LoginViewController : AbstractViewController
     {
         usernameInputField.Placeholder = Global.GetTermTranslationOrTerm("Login.UserName");
         passwordInputField.Placeholder = Global.GetTermTranslationOrTerm("Login.Password");
-        usernameInputField.SetQuietly(Preferences.GetText(UserNameKey).ToLowerInvariant());
+        usernameInputField.SetQuietly(UserManager.SavedName.ToLowerInvariant());
         passwordInputField.SetQuietly(UserManager.GetAndDecryptPassword());
         SetInteractable(true);
     }

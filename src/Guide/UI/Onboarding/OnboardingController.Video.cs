@@ -5,7 +5,6 @@ namespace Lumavo.UI;
 // One player for the films of all pages. A film from an address that stands still counts as a lost connection.
 public sealed partial class OnboardingController
 {
-    private const string MuteKey = "OnboardingMute";
     private const float StartedDelay = 0.2f, OpeningPatience = 12;
     private const int FramesUntilLost = 500;
 

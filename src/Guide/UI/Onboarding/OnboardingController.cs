@@ -16,7 +16,8 @@ public sealed partial class OnboardingController : Component, IUiComponent
         Complete = 4,
     }
 
-    private const string OnlyPermissionsKey = "OnboardingOnlyPermissions", ProgressKey = "onboarding_progress", WelcomeSeenKey = "OnboardingWelcomeSeen";
+    internal const string OnlyPermissionsKey = "OnboardingOnlyPermissions", WelcomeSeenKey = "OnboardingWelcomeSeen", MuteKey = "OnboardingMute";
+    private const string ProgressKey = "onboarding_progress";
     private const float LeaveSeconds = 0.5f, StateDelay = 0.5f, NoOnboardingDelay = 1, LayoutDelay = 1, FadeSeconds = 0.35f;
 
     private CanvasGroup screenCanvasGroup = null!;

@@ -99,7 +99,7 @@ public sealed class OnboardingScreenMedia : Component, IUiComponent
     public void SetAudioMuteButtonStatus()
     {
         if (muteButtonNode is not { Children.Count: > 0 }) return;
-        bool isMuted = Preferences.GetInt("OnboardingMute") != 0;
+        bool isMuted = Preferences.GetInt(OnboardingController.MuteKey) != 0;
         muteButtonNode.Children[0].Active = isMuted;
         if (muteButtonNode.Get<Graphic>() is { } speaker) speaker.Enabled = !isMuted;
     }

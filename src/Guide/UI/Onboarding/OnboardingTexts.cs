@@ -1,5 +1,3 @@
-using Lumavo.UI.Onboarding;
-
 namespace Lumavo.UI;
 
 /// <summary>Sets title and text of a page in one label, and shares the page between words and buttons by their length.</summary>
@@ -89,30 +87,4 @@ public sealed class TextSameSizer(TextGraphic toCopy) : Component, IUiComponent
         Text.Colour = Text.Colour.WithAlpha(0);
         Text.FadeTo(1, SettleSeconds);
     }
-}
-
-/// <summary>Lets developers leave an introduction that they know by heart.</summary>
-public sealed class OnboardingSkipButton(Node button) : Component
-{
-    private OnboardingEventsHandler? hub;
-
-    protected override void OnCreated()
-    {
-        button.Active = false;
-        hub = Node.Above<OnboardingEventsHandler>();
-        if (hub is null) return;
-        hub.OnOnboardingStarted += Showbutton;
-        hub.OnOnboardingCompleted += HideButton;
-    }
-
-    protected override void OnDestroyed()
-    {
-        if (hub is null) return;
-        hub.OnOnboardingStarted -= Showbutton;
-        hub.OnOnboardingCompleted -= HideButton;
-    }
-
-    public void Showbutton() => button.Active = App.IsDevelopment && Preferences.GetInt(AppStatus.showStartOnboardingKey, 1) == 0;
-
-    public void HideButton() => button.Active = false;
 }

@@ -10,15 +10,8 @@ public abstract partial class Prompt
     /// <summary>Shows a term's translation, now and after every change of language, or else the text itself.</summary>
     public static void TrySetLocalizedTerm(Node target, string term)
     {
-        var label = target.Get<TextGraphic>();
-        bool isKnown = Global.Instance!.GetTermTranslationOrEmpty(term).Length > 0;
-        if (target.Get<Localise>() is { } binding)
-        {
-            binding.Enabled = isKnown;
-            binding.Term = term;
-        }
-        if (label is null) return;
-        if (!isKnown || target.Get<Localise>() is null) label.Text = term;
+        if (target.Get<TextGraphic>() is not { } label) return;
+        label.SetTerm(term);
         label.VisibleCharacters = MostCharacters;
     }
 

@@ -11,9 +11,9 @@ public sealed partial class SettingsViewController
         ("Licences.Icons", [("Lucide", "ISC")]),
         ("Licences.Libraries",
         [
-            ("SDL", "zlib"), ("Silk.NET", "MIT"), ("SkiaSharp", "MIT"), ("HarfBuzz", "MIT"), ("RichTextKit", "Apache 2.0"), ("Svg.Skia", "MIT"),
-            ("Mapsui", "MIT"), ("NetTopologySuite", "BSD 3-Clause"), ("SharpGLTF", "MIT"), ("Jitter2", "MIT"), ("NVorbis", "MIT"), ("NLayer", "MIT"),
-            ("ZXing.Net", "Apache 2.0"), ("Newtonsoft.Json", "MIT"), ("SQLite", "Public Domain"),
+            ("SDL", "zlib"), ("Silk.NET", "MIT"), ("SkiaSharp", "MIT"), ("HarfBuzz", "MIT"), ("RichTextKit", "Apache 2.0"), ("Svg.Skia", "MIT"), ("Svg.Custom", "MS-PL"), ("ExCSS", "MIT"),
+            ("Mapsui", "MIT"), ("NetTopologySuite", "BSD 3-Clause"), ("SharpGLTF", "MIT"), ("NVorbis", "MIT"), ("NLayer", "MIT"),
+            ("ZXing.Net", "Apache 2.0"), ("Newtonsoft.Json", "MIT"),
         ]),
     ];
 

@@ -17,7 +17,9 @@ public sealed class KeepsToastsAbove : Component, IUiComponent
     public static float HeightBetween(float left, float right)
     {
         float height = 0;
-        int front = Global.Instance?.uiManager?.openViewControllers.Max(static view => (int?)OrderOf(view)) ?? 0;
+        int front = 0;
+        if (Global.Instance?.uiManager is { } views)
+            foreach (var view in views.openViewControllers) front = Math.Max(front, OrderOf(view));
         Span<Vector3> corners = stackalloc Vector3[4];
         foreach (var shelf in All)
         {

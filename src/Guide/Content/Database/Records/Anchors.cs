@@ -14,7 +14,7 @@ public sealed class CloudAnchorRecord : ICloneable
 {
     public string cloudAnchorID = "";
 
-    /// <summary>In the form of <see cref="Timestamp"/>.</summary>
+    /// <summary>As <see cref="DatabaseManager.NowUTCFormatted"/> writes moments.</summary>
     public string? cloudAnchorExpiryDate;
 
     public CloudAnchorType cloudAnchorType = CloudAnchorType.Local;

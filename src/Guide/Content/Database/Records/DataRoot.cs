@@ -13,7 +13,7 @@ public sealed class DataRoot
     /// <summary>Values that only one edition knows.</summary>
     public Dictionary<string, string> projectSpecificFields = [];
 
-    /// <summary>When it was last saved, in UTC; see <see cref="Timestamp"/>.</summary>
+    /// <summary>When it was last saved, in UTC; see <see cref="DatabaseManager.NowUTCFormatted"/>.</summary>
     public string? timestamp;
 
     /// <summary>Who was logged in when it was last saved.</summary>

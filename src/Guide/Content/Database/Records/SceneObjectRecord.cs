@@ -7,7 +7,7 @@ namespace Lumavo.General.Database.Records;
 public sealed partial class SceneObjectRecord : ICloneable
 {
     /// <summary>In the address of every video that repeats.</summary>
-    private const string LoopingVideos = "_VideosLooping";
+    internal const string LoopingVideos = "_VideosLooping";
 
     public string objectID = "";
     public string titleTerm = "";

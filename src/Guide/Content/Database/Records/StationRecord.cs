@@ -65,6 +65,9 @@ public sealed partial class StationRecord : ICloneable, IEquatable<StationRecord
         (main.cloudAnchorType == CloudAnchorType.LocalEarth || anchorPose.isValid ||
          additionalCloudAnchors.Exists(anchor => anchor.cloudAnchorType == CloudAnchorType.LocalEarth));
 
+    /// <summary>One station fills all of its surroundings: it has no panel and no arrow, and is nobody's neighbour.</summary>
+    internal bool IsAllAround => stationID == "031";
+
     public bool HasTag(Tag tag) => tags.Contains(tag);
 
     public void AddTag(Tag tag)

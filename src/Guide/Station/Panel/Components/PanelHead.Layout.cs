@@ -4,10 +4,11 @@ namespace Lumavo.UI.Panels.POIPanel.Components;
 
 public sealed partial class PanelHead
 {
-    private const float Height = 204, PlaySize = 138, StepSize = 126;
+    private const float Height = 204, LowHeight = 126, PlaySize = 138, StepSize = 126, BelowRow = 45;
 
     private bool hasVoice;
     private CanvasGroup small = null!, open = null!;
+    private UiRect row = null!;
     private TextGraphic place = null!;
     private Node? playButton, voiceLine;
     private Image? voiceProgress;
@@ -29,7 +30,8 @@ public sealed partial class PanelHead
     {
         small = Face(node, "Small");
         var row = small.Node.Row("Row", 36);
-        row.Rect.Fill(0, 0, 0, 45);
+        this.row = row.Rect;
+        this.row.Fill(0, 0, 0, BelowRow);
         if (hasVoice) playButton = VoiceButton.Build(row, "Button.Play", PlaySize);
         var texts = row.Column("Texts", 0);
         texts.Add(new LayoutElement { FlexibleWidth = 1 });
@@ -46,6 +48,16 @@ public sealed partial class PanelHead
         var fill = line.Child("Fill");
         fill.Rect.Fill();
         voiceProgress = fill.Add(new RoundedImage { Colour = Theme.Colour("AccentColor"), Radii = new(5), FillKind = FillKind.Horizontal, Fill = 0, TakesTouches = false });
+    }
+
+    /// <summary>On the way there is nothing to press or to hear yet, and the sheet leaves the room to the camera.</summary>
+    private void BeLow(bool isLow)
+    {
+        var room = Node.Get<LayoutElement>()!;
+        float height = isLow ? LowHeight : Height;
+        if (room.PreferredHeight == height) return;
+        room.MinimumHeight = room.PreferredHeight = height;
+        row.Fill(0, 0, 0, isLow ? 0 : BelowRow);
     }
 
     private void BuildOpen(Node node, SceneRecord scene, PoiSelectorComponent selector, PoiSceneProgressComponent progress)

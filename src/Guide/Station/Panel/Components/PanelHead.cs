@@ -68,6 +68,7 @@ public sealed partial class PanelHead : PoiComponentBase
         var source = hasVoice && Global.audioManager is { State: VoiceState.Playing or VoiceState.Paused } ? Global.mainAudioSource.OrNull() : null;
         float length = source?.Clip.OrNull()?.Length ?? 0;
         Say(new(Content.currentScene, Localisation.CurrentCode, (int)(source?.Time ?? 0), length, isOnTheWay ? MetresLeft : 0));
+        BeLow(isOnTheWay);
         if (!hasVoice) return;
         playButton!.Active = !isOnTheWay;
         voiceLine!.Active = length > 0;
@@ -89,7 +90,7 @@ public sealed partial class PanelHead : PoiComponentBase
     /// <summary>Nothing where there is only one scene.</summary>
     private static string SceneNumber()
     {
-        var scenes = Content.currentStation?.scenes.FindAll(scene => scene.active) ?? [];
+        var scenes = Content.ActiveScenes;
         int index = Content.currentScene is { } scene ? scenes.IndexOf(scene) : -1;
         return index < 0 || scenes.Count < 2 ? "" : Global.GetTermTranslationOrTerm("Panel.SceneOf")
             .Replace("{number}", (index + 1).ToString(Localisation.Culture), StringComparison.Ordinal)

@@ -51,12 +51,9 @@ public sealed class PoiNavigatorComponent(StationRecord station, StationMarkerBe
         if (GoButton is { } face) face.Colour = Theme.Colour(isActive ? ColorName.PrimaryButtonBackgroundColor : ColorName.PrimaryButtonInactiveBGColor);
     }
 
-    private bool IsUserCloseEnough()
-    {
-        if (!station.isARStation || station.calibrationMode == CalibrationMode.FreePlacement || AppStatus.Instance!.IsAdmin && !station.useCloudAnchors) return true;
-        var location = Global.currentLocationManager!;
-        return Global.arCalibrationManager!.UseCloudAnchors ? location.IsUserCloseEnoughForECA() : location.DistanceTo(station) < CurrentLocationManager.CloseEnough;
-    }
+    private bool IsUserCloseEnough() =>
+        !station.isARStation || station.calibrationMode == CalibrationMode.FreePlacement || AppStatus.Instance!.IsAdmin && !station.useCloudAnchors
+        || Global.currentLocationManager!.IsCloseEnoughTo(station);
 
     private string HeaderTerm()
     {

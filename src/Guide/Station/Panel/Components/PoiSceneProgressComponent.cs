@@ -8,7 +8,7 @@ public sealed class PoiSceneProgressComponent : PoiComponentBase
 
     public readonly List<Node> FinishButtons = [];
 
-    private static List<SceneRecord> Scenes => Content.currentStation?.scenes.FindAll(scene => scene.active) ?? [];
+    private static List<SceneRecord> Scenes => Content.ActiveScenes;
 
     public void Fills(Node row) => origin = row;
 

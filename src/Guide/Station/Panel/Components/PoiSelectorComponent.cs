@@ -22,7 +22,7 @@ public sealed class PoiSelectorComponent : NetworkedComponent, IPoiComponent, IU
 
     private static ContentManager Content => Global.contentManager!;
 
-    private static List<SceneRecord> Scenes => Content.currentStation?.scenes.FindAll(scene => scene.active) ?? [];
+    private static List<SceneRecord> Scenes => Content.ActiveScenes;
 
     private static int Index => Content.currentScene is { } scene ? Scenes.IndexOf(scene) : -1;
 

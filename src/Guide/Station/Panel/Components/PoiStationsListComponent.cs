@@ -68,7 +68,7 @@ public sealed class PoiStationsListComponent(Node entryOrigin) : NetworkedCompon
     ];
 
     private static bool IsCandidate(StationRecord station) =>
-        station.IsOpen() && station is { stationID: not "031", latitude: not 0, longitude: not 0, calibrationMode: not CalibrationMode.FreePlacement };
+        station.IsOpen() && station is { IsAllAround: false, latitude: not 0, longitude: not 0, calibrationMode: not CalibrationMode.FreePlacement };
 
     private static Lumavo.Map.MapPoint PlaceOf(StationRecord station) => Lumavo.Map.MapPoint.At(station.latitude, station.longitude);
 }

@@ -40,9 +40,9 @@ public sealed partial class PoiHorizontalTextComponent(TextGraphic text) : PoiCo
     /// <summary>With the month's name, for a day long ago; without the weekday.</summary>
     public static string DateOf(SceneRecord scene)
     {
-        if (!DateOnly.TryParseExact(scene.datetime, "yyyy/MM/dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out var date)) return scene.FormatDatetime();
+        if (scene.Day is not { } day) return scene.FormatDatetime();
         string pattern = Weekday().Replace(Localisation.Culture.DateTimeFormat.LongDatePattern, "");
-        return date.ToString(pattern.Trim(), Localisation.Culture);
+        return day.ToString(pattern.Trim(), Localisation.Culture);
     }
 
     protected override void Refresh() => Tell(

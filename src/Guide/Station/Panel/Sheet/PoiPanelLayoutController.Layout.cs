@@ -217,9 +217,4 @@ public sealed partial class PoiPanelLayoutController
         node.Rect.SizeDelta = new(0, height);
         node.Rect.Anchored = new(0, -top);
     }
-
-    private sealed class SizeWatch(Action changed) : Component, IUiComponent
-    {
-        protected override void OnRectChanged() => changed();
-    }
 }

@@ -1,0 +1,75 @@
+using Lumavo.Engine;
+
+[assembly: CollectionBehavior(DisableTestParallelization = true)]
+
+namespace Lumavo.Tests;
+
+/// <summary>Gives each test a fresh program without a window, on a device of its own; an error in the log that the test doesn't take fails it.</summary>
+public abstract class HostTest : IDisposable
+{
+    private readonly List<LogLine> errors = [];
+    private readonly string data = Directory.CreateTempSubdirectory("lumavo-test-").FullName;
+
+    protected HostTest(HostOptions? options = null) => Restart(options);
+
+    /// <summary>Ends the program and starts it again; the device remembers.</summary>
+    protected void Restart(HostOptions? options = null)
+    {
+        Host.Reset();
+        Host.Start((options ?? new()) with { DataFolder = Path.Combine(data, "device") });
+        Log.Written -= Collect;
+        Log.Written += Collect;
+    }
+
+    /// <summary>Answers and forgets the errors logged so far.</summary>
+    protected string TakeErrors()
+    {
+        string text = string.Join("\n", errors.Select(line => line.Text));
+        errors.Clear();
+        return text;
+    }
+
+    /// <summary>Runs the program until the task has ended; answers its result, or throws what it threw.</summary>
+    protected static T Await<T>(Task<T> task, double limit = 120)
+    {
+        Await((Task)task, limit);
+        return task.Result;
+    }
+
+    protected static void Await(Task task, double limit = 120)
+    {
+        Assert.True(Host.RunUntil(() => task.IsCompleted, limit), "It takes too long.");
+        task.GetAwaiter().GetResult();
+    }
+
+    public virtual void Dispose()
+    {
+        Host.Reset();
+        Log.Written -= Collect;
+        DeleteData();
+        Assert.Empty(errors.Select(line => $"{line.Text}\n{line.Stack}"));
+        GC.SuppressFinalize(this);
+    }
+
+    /// <summary>A picture or a setting may still be on its way to the disk.</summary>
+    private void DeleteData()
+    {
+        for (int tries = 50; ; tries--)
+        {
+            try
+            {
+                Directory.Delete(data, recursive: true);
+                return;
+            }
+            catch (IOException) when (tries > 0)
+            {
+                Thread.Sleep(20);
+            }
+        }
+    }
+
+    private void Collect(LogLine line)
+    {
+        if (line.Kind is LogKind.Error or LogKind.Exception) errors.Add(line);
+    }
+}
