@@ -78,8 +78,8 @@ public sealed partial class CurrentLocationManager
         else ShowUntilARSwitches("Toast.SearchForStationMarker", id => searchToast = id);
     }
 
-    /// <summary>Who stands at the marker need not be sent there.</summary>
-    private void EndSearch()
+    /// <summary>Who stands at the marker, or reads a story, need not be sent there.</summary>
+    internal void EndSearch()
     {
         Global.infoOverlay?.RemoveToast(searchToast);
         searchToast = null;
