@@ -80,6 +80,9 @@ public sealed class VideoPlayer : Component
     public long FrameCount => info?.FrameCount ?? 0;
     public float FrameRate => (float)(info?.FrameRate ?? 0);
 
+    /// <summary>On the way to <see cref="Prepared"/>, or to <see cref="Failed"/>.</summary>
+    public bool IsOpening => state == State.Opening;
+
     public bool IsPlaying => IsPrepared && wantsToPlay;
     public bool IsPaused => state == State.Paused && hasStarted && !wantsToPlay;
     public bool IsPrepared => state >= State.Paused;

@@ -23,7 +23,7 @@ public sealed partial class ARCalibrationManager
     /// <summary>Any text whose part after the first "#" is the id of an active station.</summary>
     public void HandleQRCodeDetected(string code, bool force)
     {
-        if (!force && IsLedByGuide && IsCalibrated()) return;
+        if (!force && IsInGroup && IsCalibrated()) return;
         string[] pieces = code.Split('#');
         string id = pieces.Length > 1 ? pieces[1] : code;
         if (!int.TryParse(id, NumberStyles.Integer, CultureInfo.InvariantCulture, out _)) return;
@@ -52,10 +52,10 @@ public sealed partial class ARCalibrationManager
         }
         if (UserManager.CurrentPersona is not Guide || Global.guideModeController is not { } guide) return;
         guide.SyncedSetCurrentStation(station.stationID);
-        guide.ShowStartTourButton();
+        if (IsInGroup) guide.ShowStartTourButton();
     }
 
-    private static bool IsLedByGuide => Settings.useMultipeerGuideSync && MultipeerManager.Instance?.GetConnectedPeerCount() > 0;
+    private static bool IsInGroup => Settings.useMultipeerGuideSync && MultipeerManager.Instance?.GetConnectedPeerCount() > 0;
 
     private void ReadCode()
     {

@@ -10,13 +10,26 @@ public sealed class LightEstimation(SunLight light) : Component
     /// <summary>White in the full sun stays just white.</summary>
     private const float SunShare = 1.1f, SkyShare = 0.55f;
 
+    /// <summary>How bright the camera finds a clear day.</summary>
+    private const float Day = 0.75f;
+
     /// <summary>In the shade there is still the light of the sky.</summary>
-    public static readonly Colour Shade = Colour.Hex("#5C6268");
+    private static readonly Colour ShadeOfDay = Colour.Hex("#5C6268");
 
     private const ArLights Wanted = ArLights.Brightness | ArLights.Temperature | ArLights.MainDirection | ArLights.Harmonics;
 
     private ArCamera? source;
     private double lastFrameTime;
+
+    /// <summary>What a shadow leaves of the ground: the less light there is, the darker and the fainter.</summary>
+    public static Colour Shade
+    {
+        get
+        {
+            float share = Math.Min(1, Ambient.Colour.R / (SkyShare * Day));
+            return new(ShadeOfDay.R * share, ShadeOfDay.G * share, ShadeOfDay.B * share, share);
+        }
+    }
 
     /// <summary>Shines only while AR is on.</summary>
     public static void Build(Node root)

@@ -1,6 +1,8 @@
 using System.Numerics;
 using Lumavo.AR;
 using Lumavo.Engine;
+using Lumavo.Users;
+using Lumavo.Users.Persona.Personas;
 using ZXing;
 using ZXing.QrCode;
 using QRCodeReader = Lumavo.AR.QRCodeReader;
@@ -58,6 +60,18 @@ public sealed class CodeTests : ArTest
         Assert.Equal(["Now look at the board", "Look at the code on the board", "Now look at the board", "Now look at the picture on the board"], told);
 
         static string Title() => Global.markerTutorialController!.Node.FindNode("Title")!.Get<RichLabel>()!.Text;
+    }
+
+    [Fact]
+    public void A_guide_without_guests_has_nobody_to_start_the_tour_for()
+    {
+        UserManager.CurrentPersona = new Guide();
+        SwitchOn();
+        FindFloor();
+        SeePrint(new(0, 0, 1), Quaternion.Identity);
+        InFrame(() => Calibration.SetStationFromQR(Global.databaseManager!.stations.Find(station => station.stationID == "105")!));
+        Assert.True(Global.guideModeController!.isTourStarted);
+        Assert.Null(Scenes.FindNode("Guide Canvas")!.Find<Button>());
     }
 
     [Theory]

@@ -83,4 +83,19 @@ public sealed class FloorTests : ArTest
         SeePlane(5, -1.4f);
         Assert.True(Host.RunUntil(() => Calibration.IsCalibrating(), 5));
     }
+
+    [Fact]
+    public void A_shadow_is_darker_than_the_ground_by_day_and_by_night()
+    {
+        SwitchOn();
+        var shadows = Scenes.FindNode("Ground Shadows")!.Get<MeshRenderer>()!.SharedMaterial!;
+        List<Colour> shades = [];
+        foreach (float brightness in (float[])[0.8f, 0.1f])
+        {
+            ArDevice.TellFrame(new ArFrame { Time = Clock.Time, Light = new() { Brightness = brightness } });
+            Host.Run(2.6);
+            shades.Add(shadows.MainColour);
+        }
+        Assert.Equal((1, true, true), (shades[0].A, shades[1].A < 0.2f, shades[1].B < 0.1f));
+    }
 }

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Lumavo.AR;
 
 /// <summary>Keeps an invisible floor under the visitor that shows the shadows of placed content.</summary>
-public sealed class ARGroundShadowsManager : Component
+public sealed class ARGroundShadowsManager(Material shadows) : Component
 {
     private const float MeshSide = 10;
     private const double FirstStep = 2, Step = 0.5;
@@ -18,8 +18,9 @@ public sealed class ARGroundShadowsManager : Component
     public static ARGroundShadowsManager Build(Node ar)
     {
         var node = ar.Child("Ground Shadows");
-        node.Add(new MeshRenderer { Mesh = Mesh.Plane(MeshSide, MeshSide), Material = new Material("ShadowFloor") { MainColour = LightEstimation.Shade }, CastsShadow = false });
-        return node.Add(new ARGroundShadowsManager());
+        var shadows = new Material("ShadowFloor");
+        node.Add(new MeshRenderer { Mesh = Mesh.Plane(MeshSide, MeshSide), SharedMaterial = shadows, CastsShadow = false });
+        return node.Add(new ARGroundShadowsManager(shadows));
     }
 
     /// <summary>A print hangs on its board, so after it was found the floor is still the lowest plane; else content stands on its origin.</summary>
@@ -50,6 +51,7 @@ public sealed class ARGroundShadowsManager : Component
     private void Follow()
     {
         if (Global?.arSetupManager.OrNull() is not { } rig) return;
+        shadows.MainColour = LightEstimation.Shade;
         var camera = rig.arCamera.Node;
         if (Global.contentManager is { isCurrentStationUsingFreePlacement: true }) _planeHeight = Global.objectsOrigin!.Position.Y;
         var (at, ahead) = (camera.Position, camera.Forward * _distanceInFrontOfCam);
