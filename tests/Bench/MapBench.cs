@@ -15,8 +15,8 @@ public static class MapBench
 
     public static void Run()
     {
-        string data = Directory.CreateTempSubdirectory("lumavo-bench-").FullName;
-        Open(data);
+        using var guide = new DemoGuide();
+        Host.Run(2);
         var (view, start) = (Found.mapRenderer!, MapPoint.At(Middle, Meridian));
         Console.WriteLine($"panning a map with 1,000 stations: {Pan(view, start, 1000).Milliseconds:0.00} ms a frame beside the ground's painting (at most 4); with 10: {Pan(view, start, 10).Milliseconds:0.00} ms");
 
@@ -30,21 +30,6 @@ public static class MapBench
             }
         double slowest = frames.Max();
         Console.WriteLine($"zooming a map with 10,000 stations: slowest frame {slowest:0.0} ms (at most 16), 99 of 100 under {Cost.Percentile(frames, 0.99):0.0} ms; making their markers: {making:0} ms");
-        Host.Reset();
-        Directory.Delete(data, recursive: true);
-    }
-
-    private static void Open(string data)
-    {
-        Host.Reset();
-        Host.Start(new HostOptions { DataFolder = data });
-        Permissions.Set(DevicePermission.Location, PermissionState.Granted);
-        var edition = Edition.Load("demo");
-        // The introduction's film would be measured too.
-        edition.Configuration.showOnboardingAtStart = false;
-        MainScene.Define(edition);
-        Scenes.Load(SceneLoadingHelpers.sceneNameMain);
-        Host.Run(2);
     }
 
     private static Cost Pan(MapRenderer view, MapPoint start, int stations)

@@ -13,18 +13,15 @@ public static class SceneBench
 
     public static void Run()
     {
-        string folder = Directory.CreateTempSubdirectory("lumavo-bench-").FullName;
-        Place(folder);
-        Host.Reset();
-        ComeAndGo(folder);
-        Host.Reset();
-        Directory.Delete(folder, recursive: true);
+        Place();
+        ComeAndGo();
     }
 
     /// <summary>In a window, where workers and frames run side by side as they do for a visitor.</summary>
-    private static void Place(string folder)
+    private static void Place()
     {
-        var scenes = Enter(folder, HostMode.Window, Host.PlayFrame);
+        using var guide = new DemoGuide(HostMode.Window);
+        var scenes = Enter(guide, Host.PlayFrame);
         Choose(Crowd());
         var camera = LookAtScene();
         scenes.Node.Get<Rehearsal>()!.Play(camera).Forget();
@@ -54,9 +51,10 @@ public static class SceneBench
         return eye.Add(new Camera { IsMain = true, Far = 200 });
     }
 
-    private static void ComeAndGo(string folder)
+    private static void ComeAndGo()
     {
-        var scenes = Enter(folder, HostMode.Headless, () => Host.Step(1 / 60.0));
+        using var guide = new DemoGuide();
+        var scenes = Enter(guide, () => Host.Step(1 / 60.0));
         long afterSecond = 0;
         for (int visit = 1; visit <= Visits; visit++)
         {
@@ -100,16 +98,10 @@ public static class SceneBench
         return Cost.OwnTime() - before;
     }
 
-    private static ARSceneManager Enter(string folder, HostMode mode, Action frame)
+    private static ARSceneManager Enter(DemoGuide guide, Action frame)
     {
-        Host.Start(new() { Mode = mode, DataFolder = Path.Combine(folder, "device") });
-        Draw(Directory.CreateDirectory(Path.Combine(folder, "crowd")).FullName);
-        Permissions.Set(DevicePermission.Location, PermissionState.Granted);
-        var edition = Edition.Load("demo");
-        edition.Configuration.showOnboardingAtStart = false;
-        MainScene.Define(edition);
-        Resources.Folders.Add(folder);
-        Scenes.Load(SceneLoadingHelpers.sceneNameMain);
+        Draw(Directory.CreateDirectory(Path.Combine(guide.Folder, "crowd")).FullName);
+        Resources.Folders.Add(guide.Folder);
         for (int i = 0; i < 60; i++) frame();
         return Global.Instance!.arSceneManager!;
     }

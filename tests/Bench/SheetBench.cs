@@ -13,11 +13,7 @@ public static class SheetBench
 
     public static void Run()
     {
-        string data = Directory.CreateTempSubdirectory("lumavo-bench-").FullName;
-        Host.Start(new() { Mode = HostMode.Window, DataFolder = data });
-        Permissions.Set(DevicePermission.Location, PermissionState.Granted);
-        MainScene.Define(Edition.Load("demo"));
-        Scenes.Load(SceneLoadingHelpers.sceneNameMain);
+        using var guide = new DemoGuide(HostMode.Window);
         Play(120);
 
         var idle = Cost.OfFrames(Host.PlayFrame, Frames);
@@ -31,8 +27,6 @@ public static class SheetBench
         Play(60);
         Report.Compare("the open sheet while its voice speaks", limit: 1.5, Cost.OfFrames(Host.PlayFrame, Frames), "the map alone", idle);
         Report.Compare("the sheet while it swings", limit: 2, Cost.OfFrames(() => Swing(sheet), Frames), "the map alone", idle);
-        Host.Reset();
-        Directory.Delete(data, recursive: true);
     }
 
     private static void Swing(PoiPanelLayoutController sheet)

@@ -13,21 +13,13 @@ public static class ViewsBench
 
     public static void Run()
     {
-        string data = Directory.CreateTempSubdirectory("lumavo-bench-").FullName;
-        Host.Reset();
-        Host.Start(new HostOptions { DataFolder = data });
-        var edition = Edition.Load("demo");
-        edition.Configuration.showOnboardingAtStart = false;
-        MainScene.Define(edition);
-        Scenes.Load(SceneLoadingHelpers.sceneNameMain);
+        using var guide = new DemoGuide();
         Host.Run(5);
         var global = Global.Instance!;
         var bare = Cost.OfFrames(Step);
         Measure("the settings", bare, () => global.settingsViewController!.Show(), () => global.settingsViewController!.Hide());
         Measure("the login", bare, () => global.loginViewController!.Show(), () => global.loginViewController!.Hide());
         Measure("a popup", bare, () => global.CreatePopup("Popup.Error.Title", "Popup.LoginFailed.Message", [new("Button.Yes"), new PromptButton("Button.No")]), () => global.genericPopup!.ResetPrompt());
-        Host.Reset();
-        Directory.Delete(data, recursive: true);
     }
 
     private static void Measure(string view, Cost bare, Action open, Action close)

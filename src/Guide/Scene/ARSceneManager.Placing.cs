@@ -110,6 +110,7 @@ public sealed partial class ARSceneManager
 
         string? title = Global.contentManager?.currentStation?.titleTerm;
         var video = (await Network.UploadDownloadManager.LoadAsset<VideoClip>(address)).Result;
+        if (video != null) cancelled.Register(video.GiveBack);
         if (!viewer.isVisible || cancelled.IsCancellationRequested) return;
         if (video?.videoClip is { } clip) viewer.PlayVideoClip(clip);
         else if (!string.IsNullOrEmpty(video?.videoPath)) viewer.PlayVideoClip(video.videoPath);

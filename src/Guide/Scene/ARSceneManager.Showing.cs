@@ -34,7 +34,7 @@ public sealed partial class ARSceneManager
             sceneGO.Active = true;
             AskForGuideMediaState();
             ToggleHumanOcclusionForScene();
-            TellWhatIsMissing(sceneGO);
+            LookForGaps(sceneGO);
         }
         TellObjects(sceneGO, isSeen: show);
         if (show || !IsFadingOut(sceneGO)) StartFade(sceneGO, show);
@@ -111,15 +111,14 @@ public sealed partial class ARSceneManager
 
     private bool IsFadingOut(Node sceneGO) => fades.TryGetValue(sceneGO, out var fade) && fade.IsOut;
 
-    /// <summary>The others stand there, and what is missing may still come.</summary>
-    private static void TellWhatIsMissing(Node sceneGO)
+    /// <summary>The visit goes on with the rest, and with a word about what is missing.</summary>
+    private static void LookForGaps(Node sceneGO)
     {
-        if (CurrentScene is not { } scene || scene.sceneID != sceneGO.Name || scene.objects.All(IsThere)) return;
-        Global.infoOverlay?.ShowTerm("Toast.SceneIncomplete", Icon.Warning, timeout: ToastSeconds);
-
-        bool IsThere(SceneObjectRecord record) => AddressOf(record) == null
-            || sceneGO.Children.FirstOrDefault(child => child.Name == record.objectID)?.FindAll<AbstractSceneObjectBehaviour>(includeInactive: true) is { Count: > 0 } parts
-            && parts.TrueForAll(part => part.HasContent);
+        if (CurrentScene is not { } scene || scene.sceneID != sceneGO.Name) return;
+        int there = sceneGO.Children.Count(child => child.Tag == ObjectTag && child.Name != SceneOriginName);
+        bool isWhole = there >= scene.objects.Count(record => AddressOf(record) != null)
+            && sceneGO.FindAll<AbstractSceneObjectBehaviour>(includeInactive: true).TrueForAll(part => part.HasContent);
+        if (!isWhole) Global.infoOverlay?.ShowTerm("Toast.SceneIncomplete", Icon.Warning, timeout: ToastSeconds);
     }
 
     /// <summary>A guest joins in where the guide's media are.</summary>

@@ -6,8 +6,8 @@ public sealed partial class DirectionIndicator
 {
     private const float Size = 168, ArrowSize = 72, IconSize = 144, PointerSize = 78, Gap = 36, Margin = 108;
 
-    /// <summary>For the buttons at the top, and as much at the foot.</summary>
-    private static readonly Vector2 Reserved = new(0, 420);
+    /// <summary>Of the height, for the buttons at the top, and as much at the foot.</summary>
+    private const float Reserved = 0.12f;
 
     private CanvasGroup group = null!;
     private Node badge = null!, arrow = null!, caption = null!;
@@ -53,9 +53,9 @@ public sealed partial class DirectionIndicator
     {
         var whole = Node.Rect.Size;
         var direction = DirectionOf(point, screen);
-        var reach = (whole - Reserved) / 2 - new Vector2(Margin + Size / 2);
+        var reach = new Vector2(whole.X, whole.Y * (1 - 2 * Reserved)) / 2 - new Vector2(Margin + Size / 2);
         var place = EdgeOf(direction, reach);
-        place.Y = MathF.Min(reach.Y, MathF.Max(place.Y, TopOfSheet(place.X, screen) + Gap + Size / 2));
+        place.Y = MathF.Min(reach.Y, MathF.Max(place.Y, TopOfSheet(place.X, screen) + Gap + (Size + PointerSize) / 2));
         badge.Rect.Anchored = place;
         bool hasIcon = icon.Node.Parent!.Active;
         arrow.Rect.SizeDelta = new(hasIcon ? PointerSize : ArrowSize + 24);

@@ -66,6 +66,7 @@ public sealed partial class GuidingSplineManager
         isAnimating = false;
         body.Active = IsAROn;
         if (IsAROn) return;
+        _shownDecimetres = -1;
         target = null;
         _goal = null;
     }

@@ -3,14 +3,14 @@ namespace Lumavo.AR;
 /// <summary>Tells the visitor to follow the path, while there is one in view to follow.</summary>
 public sealed class PathIndicator(Node hint) : Component
 {
-    private const float AboveMiddle = 480;
+    private const float Height = 0.7f;
 
     private bool isArrowShown;
 
     public static void Build(Node canvas)
     {
         var hint = Hint.Build(canvas, "PathHint.Follow");
-        hint.Rect.Anchored = new(0, AboveMiddle);
+        hint.Rect.Anchor(new(0.5f, Height), new(0.5f, Height));
         hint.Active = false;
         canvas.Add(new PathIndicator(hint));
     }

@@ -27,8 +27,6 @@ public sealed class LoopingVideoBehaviour(MeshRenderer frontRenderer, VideoPlaye
     {
         if (Node.FindChildByName(CheckTarget)?.Get<Renderer>() is { } target) visibilityCheckRenderer = target;
         OnDropped += () => _isWatched = true;
-        // Else it would be tried again in every frame.
-        Player.Failed += (_, _) => _isWatched = false;
     }
 
     /// <summary>What comes as a file from elsewhere counts as silent: nobody is to hear a scene behind their back.</summary>
@@ -54,6 +52,13 @@ public sealed class LoopingVideoBehaviour(MeshRenderer frontRenderer, VideoPlaye
     {
         _isWatched = false;
         Player.Pause();
+    }
+
+    /// <summary>Else it would be tried again in every frame.</summary>
+    protected override void GiveUp(VideoPlayer player, string reason)
+    {
+        _isWatched = false;
+        base.GiveUp(player, reason);
     }
 
     protected override void OnUpdate()

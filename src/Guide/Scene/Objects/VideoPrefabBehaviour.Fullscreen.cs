@@ -33,6 +33,7 @@ public sealed partial class VideoPrefabBehaviour
     {
         TellGuests(isOpen: false);
         isFullScreen = false;
+        if (IsAway) PauseSyncedVideo();
         if (Viewer is { } viewer) viewer.OnViewWillBecomeInvisible -= ResumeARVideo;
         OnPlayStateChanged(Player.IsPlaying ? PlayState.Playing : Player.IsPaused ? PlayState.Paused : PlayState.Stopped);
     }

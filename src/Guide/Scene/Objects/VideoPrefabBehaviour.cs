@@ -121,7 +121,7 @@ public sealed partial class VideoPrefabBehaviour(MeshRenderer frontRenderer, Vid
     protected override void ShowSurface(bool show)
     {
         base.ShowSurface(show);
-        if (!show) PauseSyncedVideo();
+        if (!show && !isFullScreen) PauseSyncedVideo();
         SetUIVisible();
     }
 

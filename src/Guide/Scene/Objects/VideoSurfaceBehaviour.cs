@@ -21,7 +21,7 @@ public abstract class VideoSurfaceBehaviour(MeshRenderer frontRenderer, VideoPla
     {
         videoPlayer.Prepared += FitSurface;
         videoPlayer.FrameReady += ShowPicture;
-        videoPlayer.Failed += TellDamage;
+        videoPlayer.Failed += GiveUp;
         videoPlayer.TellsFrames = true;
     }
 
@@ -29,7 +29,14 @@ public abstract class VideoSurfaceBehaviour(MeshRenderer frontRenderer, VideoPla
     {
         videoPlayer.Prepared -= FitSurface;
         videoPlayer.FrameReady -= ShowPicture;
-        videoPlayer.Failed -= TellDamage;
+        videoPlayer.Failed -= GiveUp;
+    }
+
+    /// <summary>A film that breaks off keeps its last picture, and may be played again. One that never had any is missing.</summary>
+    protected virtual void GiveUp(VideoPlayer player, string reason)
+    {
+        if (player.Texture == null) ShowSurface(false);
+        ContentPopups.ShowDamaged(Path.GetFileName(player.Url) ?? "");
     }
 
     /// <summary>Its first picture comes when the scene is shown: a hidden player rests.</summary>
@@ -71,8 +78,6 @@ public abstract class VideoSurfaceBehaviour(MeshRenderer frontRenderer, VideoPla
         }
         frontRenderer.Node.LocalScale = new Vector3(MathF.Round(width) / MathF.Round(height), 1, 1);
     }
-
-    private static void TellDamage(VideoPlayer player, string reason) => ContentPopups.ShowDamaged(Path.GetFileName(player.Url) ?? "");
 
     /// <summary>Until there is a picture, the surface stays away.</summary>
     protected virtual void ShowPicture(VideoPlayer player, long frame)

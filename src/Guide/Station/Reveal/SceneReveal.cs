@@ -86,6 +86,7 @@ public sealed partial class SceneReveal : NetworkedComponent
     private void Reveal()
     {
         target = null;
+        Location.currentNavigationTargetDist = 0;
         Location.waitsForOthers = false;
         Scenes.ShowCurrentScene(true);
         AppStatus.Instance!.arState = AppStatus.ARState.sceneVisible;

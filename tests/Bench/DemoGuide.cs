@@ -1,0 +1,28 @@
+using Lumavo.Engine;
+using Lumavo.General;
+
+namespace Lumavo.Bench;
+
+/// <summary>The demo edition's main scene past its introduction, with a folder of its own that goes when it ends.</summary>
+public sealed class DemoGuide : IDisposable
+{
+    public string Folder { get; } = Directory.CreateTempSubdirectory("lumavo-bench-").FullName;
+
+    public DemoGuide(HostMode mode = HostMode.Headless)
+    {
+        Host.Reset();
+        Host.Start(new() { Mode = mode, DataFolder = Path.Combine(Folder, "device") });
+        Permissions.Set(DevicePermission.Location, PermissionState.Granted);
+        var edition = Edition.Load("demo");
+        // The introduction's film would be measured too.
+        edition.Configuration.showOnboardingAtStart = false;
+        MainScene.Define(edition);
+        Scenes.Load(SceneLoadingHelpers.sceneNameMain);
+    }
+
+    public void Dispose()
+    {
+        Host.Reset();
+        Directory.Delete(Folder, recursive: true);
+    }
+}
