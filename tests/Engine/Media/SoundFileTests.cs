@@ -29,14 +29,15 @@ public class SoundFileTests
     [InlineData("tone.m4a")]
     public void Damaged_files_are_refused_or_read_as_far_as_they_go(string name)
     {
-        var random = new Random(7);
-        for (var round = 0; round < 12; round++)
+        // All at once, since each may start a program.
+        Parallel.For(0, 12, round =>
         {
+            var random = new Random(round);
             var file = File(name)[..random.Next(1, File(name).Length)];
             for (var i = 0; i < round; i++) file[random.Next(file.Length)] = (byte)random.Next(256);
             try { Assert.NotEqual(0, SoundFile.Read(file).Length); }
             catch (InvalidDataException error) { Assert.NotEmpty(error.Message); }
-        }
+        });
     }
 }
 

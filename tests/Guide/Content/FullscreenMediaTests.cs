@@ -16,6 +16,8 @@ public class FullscreenMediaTests : GuideTest
     public FullscreenMediaTests()
     {
         MainScene.Define(Edition.Load("demo"));
+        // A film that any machine decodes in time.
+        Resources.Folders.Add(Path.Combine(Edition.Shared, "../../tests/Guide/Content/Files"));
         Scenes.Load("Lumavo_Main");
         Host.Run(1);
         viewer = Global.Instance!.fullscreenMediaViewController!;
@@ -36,7 +38,7 @@ public class FullscreenMediaTests : GuideTest
     [Fact]
     public void Controls_fade_while_a_video_plays_and_stay_while_it_rests()
     {
-        Play("videos/arrival");
+        Play("small-film");
         Host.Run(3);
         Assert.Equal(1, Controls);
         Host.Run(4);
@@ -52,8 +54,8 @@ public class FullscreenMediaTests : GuideTest
     [Fact]
     public void At_its_end_a_video_gives_way_to_its_thumbnail_once()
     {
-        Play("videos/arrival");
-        Host.Run(14);
+        Play("small-film");
+        Host.Run(12);
         Assert.Equal(1, ends);
         Assert.False(viewer.IsPlaying);
         Assert.True(Picture.Texture.Exists());
@@ -124,7 +126,7 @@ public class FullscreenMediaTests : GuideTest
     public void The_view_closes_with_the_scene()
     {
         AppStatus.Instance!.arState = AppStatus.ARState.sceneVisible;
-        Play("videos/arrival");
+        Play("small-film");
         AppStatus.Instance.arState = AppStatus.ARState.calibrated;
         Host.Run(1);
         Assert.False(viewer.isVisible);
@@ -145,16 +147,19 @@ public class FullscreenMediaTests : GuideTest
         Assert.Equal([false, true], idle);
     }
 
-    [Theory]
-    [InlineData(65, 187, "01:05 / 03:07")]
-    [InlineData(3903, 3903, "05:03 / 05:03")]
-    public void Times_are_minutes_and_seconds(double time, double length, string text) =>
-        Assert.Equal(text, FullscreenMediaController.FormatTime(time, length));
-
     private void Play(string path, bool isAlphaPacked = false)
     {
         _ = viewer.SetMedia(new SceneObjectRecord { videoPath = path, isAlphaPackedVideo = isAlphaPacked });
         viewer.ShowView(true);
         Assert.True(Host.RunUntil(() => viewer.IsPlaying && Picture.Texture != null));
     }
+}
+
+public class MediaTimeTests
+{
+    [Theory]
+    [InlineData(65, 187, "01:05 / 03:07")]
+    [InlineData(3903, 3903, "05:03 / 05:03")]
+    public void Times_are_minutes_and_seconds(double time, double length, string text) =>
+        Assert.Equal(text, FullscreenMediaController.FormatTime(time, length));
 }

@@ -1,4 +1,5 @@
 using Lumavo.AR;
+using Lumavo.AR.SceneObjects;
 using Lumavo.Engine;
 using Lumavo.General;
 using Lumavo.General.Database.Records;
@@ -144,6 +145,11 @@ public class VideoTests : SceneTest
         LookAtOrigin();
         Host.Run(1);
         Assert.Contains(Global.infoOverlay!.Toasts, toast => toast.currentTerm!.Contains("“torn.mp4”", StringComparison.Ordinal));
+
+        bool isSought = false;
+        var player = new Node("Screen").Add(new VideoPlayer { Url = Path.Combine(Files.DataFolder, "videos", "torn.mp4") });
+        new SyncedVideoPlayerHandler(player, new()).Seek(3, () => isSought = true);
+        Assert.True(Host.RunUntil(() => isSought));
     }
 
     private static Node Show(SceneObjectRecord item)

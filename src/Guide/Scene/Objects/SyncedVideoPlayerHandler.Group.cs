@@ -32,7 +32,12 @@ public sealed partial class SyncedVideoPlayerHandler
     {
         IsValidating = true;
         OnPlayStateChanged.Raise(PlayState.Validating);
-        await ShowFirstPicture();
+        if (!await ShowFirstPicture())
+        {
+            IsValidating = false;
+            OnPlayStateChanged.Raise(PlayState.Paused);
+            return;
+        }
         GetVideoPlayer.Pause();
         PauseOthers();
         long? slowest = await AskOthers();
@@ -42,10 +47,13 @@ public sealed partial class SyncedVideoPlayerHandler
         else await TryAgain();
     }
 
-    private async Task ShowFirstPicture()
+    /// <summary>False when the film can't be played.</summary>
+    private async Task<bool> ShowFirstPicture()
     {
-        GetVideoPlayer.Play();
-        while (GetVideoPlayer.Frame < 0) await Clock.Delay(0, real: true, GetVideoPlayer.Alive);
+        var player = GetVideoPlayer;
+        player.Play();
+        while (player.Frame < 0 && (player.IsOpening || player.IsPlaying)) await Clock.Delay(0, real: true, player.Alive);
+        return player.Frame >= 0;
     }
 
     /// <summary>Milliseconds until the slowest device answered, or none when one didn't.</summary>

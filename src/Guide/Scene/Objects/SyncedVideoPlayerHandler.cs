@@ -93,7 +93,7 @@ public sealed partial class SyncedVideoPlayerHandler : IDisposable
         if (!player.CanSeek)
         {
             player.Play();
-            while (player.Exists() && !player.CanSeek) await Clock.Delay(0, real: true, player.Alive);
+            while (player.Exists() && player.IsOpening) await Clock.Delay(0, real: true, player.Alive);
             if (!staysPlaying) player.Pause();
         }
         player.Time = time;
