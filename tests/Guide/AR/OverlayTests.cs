@@ -56,6 +56,7 @@ public sealed class OverlayTests : ArTest
     [Fact]
     public void A_covered_camera_is_told_of_until_it_sees_again()
     {
+        Permissions.Set(DevicePermission.Camera, PermissionState.Granted);
         SwitchOn();
         Host.Run(5);
         Assert.False(IsTold());

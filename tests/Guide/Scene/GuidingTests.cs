@@ -19,6 +19,8 @@ public class GuidingTests : SceneTest
         Choose("101", "001");
     }
 
+    private static CanvasGroup Arrow => Global.directionIndicator!.Node.Get<CanvasGroup>()!;
+
     private static GuidingSplineManager Way => Global.guidingSplineManager!;
 
     [Fact]
@@ -101,19 +103,21 @@ public class GuidingTests : SceneTest
     }
 
     [Theory]
-    [InlineData(0, false)]     // she stands before the visitor, though her node lies far below the screen
-    [InlineData(40, true)]
-    public void The_arrow_shows_only_while_its_target_is_out_of_view(float aside, bool isShown)
+    [InlineData(0, false, false)]     // she stands before the visitor, though her node lies far below the screen
+    [InlineData(40, false, true)]
+    [InlineData(40, true, false)]     // what belongs to her is being looked at
+    public void The_arrow_shows_only_while_its_target_is_out_of_view(float aside, bool hasCompany, bool isShown)
     {
-        bool? shown = null;
-        DirectionIndicator.OnDirectionIndicatorVisibilityChanged += state => shown = state;
+        DirectionIndicator.ShowDirectionIndicator(Spot("behind", -10));
+        Host.Run(1);
+        Assert.Equal(1, Arrow.Alpha);
         var ship = new Node("ship") { Position = new(aside, -15, 10) };
         var hull = ship.Child("Hull");
         hull.LocalPosition = new(0, 16, 0);
         hull.Add(new MeshRenderer { Mesh = Mesh.Sphere(2) });
-        DirectionIndicator.ShowDirectionIndicator(ship);
-        Host.Run(0.1);
-        Assert.Equal(isShown, shown);
+        DirectionIndicator.ShowDirectionIndicator(ship, others: hasCompany ? [new Node("crew") { Position = new(0, 1.4f, 8) }] : null);
+        Host.Run(1);
+        Assert.Equal(isShown ? 1 : 0, Arrow.Alpha);
     }
 
     [Fact]

@@ -9,7 +9,9 @@ public sealed class BlindCamera : Component
     private double sawLast;
     private string? toast;
 
-    private static bool IsBlind => Global.Instance is { arCalibrationManager.IsAREnabled: true, arSetupManager: { } rig }
+    /// <summary>Whoever watches a film may put the device on a table meanwhile.</summary>
+    private static bool IsBlind => Global.Instance is { arCalibrationManager.IsAREnabled: true, arSetupManager: { } rig, fullscreenMediaViewController: not { isVisible: true } }
+        && Permissions.StateOf(DevicePermission.Camera) == PermissionState.Granted
         && rig.OrNull()?.arSessionComponent.TrackingState != ArTrackingState.Tracking;
 
     protected override void OnUpdate()

@@ -7,13 +7,10 @@ public sealed partial class DirectionIndicator : Component
 {
     private const float FadeSeconds = 0.3f;
 
-    /// <summary>A thing counts as in view once this share of it, about its middle, begins to show.</summary>
-    private const float Heart = 0.5f;
-
     public Node? target;
 
-    private readonly List<Renderer> shape = [];
-
+    private Landmark landmark = null!;
+    private Landmark[] company = [];
     private bool _isOutOfView;
     private Tween? fade;
 
@@ -24,8 +21,11 @@ public sealed partial class DirectionIndicator : Component
 
     private static DirectionIndicator? Arrow => Global.isInstantiated ? Global.Instance?.directionIndicator.OrNull() : null;
 
-    /// <summary>Answers whether there is an arrow and something to point to. The icon says what waits there.</summary>
-    public static bool ShowDirectionIndicator(Node? target, Texture? icon = null)
+    /// <summary>
+    /// Answers whether there is an arrow and something to point to. The icon says what waits there. Who looks at one of the
+    /// others is not called away.
+    /// </summary>
+    public static bool ShowDirectionIndicator(Node? target, Texture? icon = null, IEnumerable<Node>? others = null)
     {
         if (Arrow is not { } arrow || !target.Exists())
         {
@@ -34,7 +34,7 @@ public sealed partial class DirectionIndicator : Component
         }
         if (Global.Instance!.contentManager is { isCurrentStationUsingFreePlacement: true }) return true;
         Logger.LogToConsole($"Showing Indicator for target ({target.Name})");
-        arrow.PointTo(target, icon);
+        arrow.PointTo(target, icon, others ?? []);
         return true;
     }
 
@@ -54,10 +54,8 @@ public sealed partial class DirectionIndicator : Component
     protected override void OnLateUpdate()
     {
         if (!target.Exists() || PlaceCamera.Current is not { } camera) return;
-        var heart = FindHeart(target);
-        var (size, point) = (Screen.Size, camera.WorldToScreen(heart.Centre));
-        bool isOutOfView = (point.Z <= 0 || point.X <= 0 || point.X >= size.X || point.Y <= 0 || point.Y >= size.Y) && (shape.Count == 0 || !camera.Sees(heart));
-        if (isOutOfView) Place(point, size);
+        bool isOutOfView = !landmark.IsInView(camera) && !IsInCompany(camera);
+        if (isOutOfView) Place(camera.WorldToScreen(landmark.Middle), Screen.Size);
         if (isOutOfView != _isOutOfView) Show(isOutOfView);
         OnDirectionIndicatorVisibilityChanged.Raise(isOutOfView);
     }
@@ -74,21 +72,18 @@ public sealed partial class DirectionIndicator : Component
     public static Vector2 EdgeOf(Vector2 direction, Vector2 half) =>
         direction * Math.Min(half.X / Math.Max(MathF.Abs(direction.X), 1e-6f), half.Y / Math.Max(MathF.Abs(direction.Y), 1e-6f));
 
-    /// <summary>Where to look for it: the middle of what is drawn of it, for a ship's node may lie far below her sails.</summary>
-    private Bounds FindHeart(Node node)
+    private bool IsInCompany(Camera camera)
     {
-        Bounds? all = null;
-        foreach (var part in shape)
-            if (part.Exists()) all = all?.Union(part.WorldBounds) ?? part.WorldBounds;
-        return all is { } whole ? new(whole.Centre, whole.Extents * Heart) : new(node.Position, Vector3.Zero);
+        foreach (var other in company)
+            if (other.IsInView(camera)) return true;
+        return false;
     }
 
-    private void PointTo(Node node, Texture? icon)
+    private void PointTo(Node node, Texture? icon, IEnumerable<Node> others)
     {
         target = node;
-        shape.Clear();
-        shape.AddRange(node.FindAll<Renderer>().Where(part => part.CastsShadow));
-        _isOutOfView = false;
+        landmark = new(node);
+        company = [.. others.Select(other => new Landmark(other))];
         ShowIcon(icon);
     }
 

@@ -58,7 +58,9 @@ public sealed class DirectionIndicatorBehaviour : Component
         await Clock.Delay(BeforeObject, token: token);
         // They arrive in any order; the arrow must lead to what its picture shows.
         var item = last.OrNull()?.Parent?.FindNode(record.objectID);
-        if (item.Exists() && Global.contentManager.currentStation is not { IsAllAround: true }) DirectionIndicator.ShowDirectionIndicator(item, thumbnail);
+        if (!item.Exists() || Global.contentManager.currentStation is { IsAllAround: true }) return;
+        var others = item.Parent!.Children.Where(other => other != item && other.Tag == ARSceneManager.ObjectTag);
+        DirectionIndicator.ShowDirectionIndicator(item, thumbnail, others);
     }
 
     private static void Hide() => DirectionIndicator.HideDirectionIndicator();

@@ -7,7 +7,7 @@ public sealed partial class GuidingSplineManager
 {
     private const float LabelNear = 0.25f, LabelFurther = 1.05f, LabelAbove = 0.05f, Readable = 0.9f;
 
-    private int _shownDecimetres = -1, _readDecimetres = -1;
+    private int _shownDecimetres = -1, _readMetres = -1;
 
     public Node GetDistanceIndicatorTransform() => distanceLabel;
 
@@ -20,8 +20,10 @@ public sealed partial class GuidingSplineManager
         if (distanceReaderGroup.Enabled != isReadable) distanceReaderGroup.Enabled = isReadable;
         if (decimetres != _shownDecimetres) distanceText.Text = CurrentLocationManager.FormatDistance(metres);
         _shownDecimetres = decimetres;
-        if (!isReadable || decimetres == _readDecimetres) return;
-        _readDecimetres = decimetres;
+        // Read out with every metre: each decimetre would cut the one before it short.
+        int wholeMetres = (int)MathF.Round(metres);
+        if (!isReadable || wholeMetres == _readMetres) return;
+        _readMetres = wholeMetres;
         if (ScreenReader.IsActive) distanceReader.Select(repeat: true);
     }
 
