@@ -6,7 +6,10 @@ using System.Text.RegularExpressions;
 namespace Lumavo.Engine;
 
 /// <summary>Says in one sentence why ffmpeg could not do something.</summary>
-internal sealed class FfmpegException(string message, Exception? cause = null) : Exception(message, cause);
+internal sealed class FfmpegException(string message, VideoFault fault, Exception? cause = null) : Exception(message, cause)
+{
+    public VideoFault Fault => fault;
+}
 
 /// <summary>Runs the ffmpeg programs. Call from workers only: every method waits.</summary>
 internal static class Ffmpeg
@@ -79,7 +82,7 @@ internal sealed partial class FfmpegProcess : IDisposable
         }
         catch (Win32Exception error)
         {
-            throw new FfmpegException($"The program \"{program}\" is needed for videos and AAC sounds, but can't be started: is ffmpeg installed?", error);
+            throw new FfmpegException($"The program \"{program}\" is needed for videos and AAC sounds, but can't be started: is ffmpeg installed?", VideoFault.NoDecoder, error);
         }
     }
 
@@ -104,7 +107,13 @@ internal sealed partial class FfmpegProcess : IDisposable
     {
         process.WaitForExit();
         stop.ThrowIfCancellationRequested();
-        if (process.ExitCode != 0) throw new FfmpegException(Complaint);
+        if (process.ExitCode != 0) throw new FfmpegException(Complaint, HasComplained ? VideoFault.Source : VideoFault.Interrupted);
+    }
+
+    /// <summary>Whoever is killed has no time for it.</summary>
+    private bool HasComplained
+    {
+        get { lock (complaints) return complaints.Length > 0; }
     }
 
     /// <summary>The program's last words, in one line and without what addresses may carry in secret.</summary>

@@ -2,6 +2,9 @@ namespace Lumavo.Engine;
 
 public enum VideoSound { None, Direct, Source }
 
+/// <summary>Why a video can't be played: by its file or server, for want of ffmpeg, or because something ended it.</summary>
+public enum VideoFault { None, Source, NoDecoder, Interrupted }
+
 /// <summary>Plays a video file or address into a texture.</summary>
 public sealed class VideoPlayer : Component
 {
@@ -121,6 +124,9 @@ public sealed class VideoPlayer : Component
 
     /// <summary>Switches <see cref="FrameReady"/> on.</summary>
     public bool TellsFrames { get; set; }
+
+    /// <summary>Of the latest failure.</summary>
+    public VideoFault Fault { get; private set; }
 
     public event Action<VideoPlayer>? Prepared;
     public event Action<VideoPlayer>? Started;
@@ -386,6 +392,7 @@ public sealed class VideoPlayer : Component
         var name = (Url ?? "").Split('?')[0];
         var message = $"The video \"{name}\" can't be played: {error.Message}";
         Log.Warning(message);
+        Fault = (error as FfmpegException)?.Fault ?? VideoFault.Source;
         Stop();
         Failed.Raise(this, message);
     }

@@ -143,10 +143,10 @@ public sealed class VideoPlayerTests : HostTest
 
     /// <summary>The decoder is missing, ends without a picture, or is killed, as by a machine that has no memory left.</summary>
     [Theory]
-    [InlineData(null, "is ffmpeg installed?")]
-    [InlineData("exit 0", "there is no picture in it")]
-    [InlineData("kill -9 $$", "ffmpeg ended early")]
-    public void Without_a_decoder_there_is_an_error_and_the_program_goes_on(string? decoder, string reason)
+    [InlineData(null, VideoFault.NoDecoder, "is ffmpeg installed?")]
+    [InlineData("exit 0", VideoFault.Source, "there is no picture in it")]
+    [InlineData("kill -9 $$", VideoFault.Interrupted, "ffmpeg ended early")]
+    public void Without_a_decoder_there_is_an_error_and_the_program_goes_on(string? decoder, VideoFault fault, string reason)
     {
         var folder = Directory.CreateTempSubdirectory("lumavo-test").FullName;
         Ffmpeg.Folder = folder;
@@ -159,6 +159,7 @@ public sealed class VideoPlayerTests : HostTest
             player.Play();
             Assert.True(Host.RunUntil(() => diary.Count > 0));
             Assert.Contains(reason, diary[^1]);
+            Assert.Equal(fault, player.Fault);
         }
         finally
         {

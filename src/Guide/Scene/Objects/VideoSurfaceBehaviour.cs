@@ -1,11 +1,14 @@
 using System.Numerics;
 using Lumavo.Network;
+using Lumavo.UI.IconRepository;
 
 namespace Lumavo.AR;
 
 /// <summary>A flat surface, as high as its record says, on which a video runs.</summary>
 public abstract class VideoSurfaceBehaviour(MeshRenderer frontRenderer, VideoPlayer videoPlayer) : TimedSurfaceBehaviour
 {
+    private const float ToastSeconds = 12;
+
     protected bool isAlphaPackedVideo;
 
     /// <summary>It ships with the program; other videos come as files.</summary>
@@ -36,7 +39,8 @@ public abstract class VideoSurfaceBehaviour(MeshRenderer frontRenderer, VideoPla
     protected virtual void GiveUp(VideoPlayer player, string reason)
     {
         if (player.Texture == null) ShowSurface(false);
-        ContentPopups.ShowDamaged(Path.GetFileName(player.Url) ?? "");
+        if (player.Fault == VideoFault.NoDecoder) Global.Instance?.infoOverlay?.ShowTerm("Toast.DecoderMissing", Icon.Warning, timeout: ToastSeconds);
+        else if (player.Fault == VideoFault.Source) ContentPopups.ShowDamaged(Path.GetFileName(player.Url!.Split('?')[0]));
     }
 
     /// <summary>Its first picture comes when the scene is shown: a hidden player rests.</summary>
