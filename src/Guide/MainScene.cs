@@ -8,7 +8,7 @@ public static class MainScene
     {
         edition.OpenTexts();
         UI.Theme.Use(edition.Configuration.theme!);
-        Scenes.Define(SceneLoadingHelpers.sceneNameSplashscreen, scene => SplashscreenController.Build(scene.Root("UI"), edition));
+        Scenes.Define(SceneLoadingHelpers.sceneNameSplashscreen, scene => SplashscreenController.Build(scene, edition));
         Scenes.Define(SceneLoadingHelpers.sceneNameMain, scene => Build(scene, edition));
     }
 

@@ -8,7 +8,11 @@ internal sealed class HandCommands
 {
     private const double TapTime = 0.08, GestureTime = 0.4, LongestGlide = 3, Patience = 1;
 
+    /// <summary>Nobody finds the next thing to touch sooner.</summary>
+    private const double Glance = 0.4;
+
     private readonly Pace pace;
+    private double lastTap = double.NegativeInfinity;
 
     public HandCommands(ScriptPlayer player)
     {
@@ -26,6 +30,7 @@ internal sealed class HandCommands
     {
         var place = line.HasNumbers(2) ? ReadPlace(line) : StillPlace(line.Text("a text, a term, a node's name or a place"));
         line.End();
+        lastTap = Clock.RealTime;
         InputFeed.Press(0, place);
         pace.Pass(TapTime);
         InputFeed.Release(0);
@@ -37,6 +42,7 @@ internal sealed class HandCommands
     {
         ScriptException? refusal = null;
         Vector2? before = null;
+        while (Clock.RealTime < lastTap + Glance) pace.Step();
         for (var (start, now) = (Clock.RealTime, Clock.RealTime); now < start + LongestGlide; now = Clock.RealTime)
         {
             try

@@ -73,7 +73,7 @@ internal static class DeviceLook
         handle.Rect.Pin(0, 0.5f, 78, 78);
         handle.Rect.Pivot = new(0.5f, 0.5f);
         handle.Add(new RoundedImage { Colour = Colour.White, Radii = new(39), TakesTouches = false });
-        handle.Add(new Shadow());
+        handle.Add(new Shadow { Softness = 30, Offset = new(0, -9), Colour = Ink.WithAlpha(0.35f) });
         return node.Add(new Slider { Minimum = minimum, Maximum = maximum, WholeNumbers = wholeNumbers, Value = value, FillArea = fill.Rect, Handle = handle.Rect });
     }
 

@@ -25,7 +25,7 @@ public static class Fingers
     /// <summary>A lifted finger stays until the next frame, in the phase <see cref="FingerPhase.Ended"/>.</summary>
     public static IReadOnlyList<Finger> All => Touching;
 
-    /// <summary>Where the screen was touched last.</summary>
+    /// <summary>Where the screen was touched last, or the wheel turned.</summary>
     public static Vector2 LastPosition { get; private set; }
 
     public static event Action<Finger>? Down;
@@ -38,7 +38,7 @@ public static class Fingers
     public static event Action<Swipe>? Swiped;
 
     /// <summary>Notches of the wheel in this frame times 120.</summary>
-    public static float Wheel { get; internal set; }
+    public static float Wheel { get; private set; }
 
     public static Vector2 MeanDelta(IReadOnlyList<Finger> fingers) => Mean(fingers, static finger => finger.Delta);
 
@@ -104,6 +104,12 @@ public static class Fingers
         finger.IsLifted = true;
         finger.EndedOverUi = finger.IsOverUi;
         if (!finger.IsNew) finger.Phase = FingerPhase.Ended;
+    }
+
+    internal static void Turn(Vector2 place, float amount)
+    {
+        Wheel += amount;
+        LastPosition = place;
     }
 
     /// <summary>The events of this frame, after those of the UI.</summary>

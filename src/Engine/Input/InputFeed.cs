@@ -106,7 +106,7 @@ public static class InputFeed
                 Pointer.Release(happening.Finger);
                 break;
             case Kind.Wheel:
-                Fingers.Wheel += happening.Amount;
+                Fingers.Turn(happening.Place, happening.Amount);
                 Pointer.Wheel(happening.Place, happening.Amount);
                 break;
             case Kind.KeyDown: Keys.Press(happening.Key); break;

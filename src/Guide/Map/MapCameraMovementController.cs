@@ -72,7 +72,7 @@ public sealed class MapCameraMovementController(MapRenderer _mapManager) : Compo
             _shouldDrag = false;
             Fling();
         }
-        if (InputHelpers.GetMouseScrollDelta() is not 0 and var scroll) GlideZoom(scroll, At(InputHelpers.GetMouseOrTouchPosition()));
+        TurnWheel();
         Zoom();
         GoOnTurning();
     }
@@ -227,6 +227,14 @@ public sealed class MapCameraMovementController(MapRenderer _mapManager) : Compo
         if (doubletapCount != 1) return;
         doubletapCount = 0;
         GlideZoom(DoubleTapZoom, At(finger.Position));
+    }
+
+    /// <summary>Over a panel or another view the wheel isn't meant for the map.</summary>
+    private void TurnWheel()
+    {
+        float scroll = InputHelpers.GetMouseScrollDelta();
+        var place = InputHelpers.GetMouseOrTouchPosition();
+        if (scroll != 0 && Pointer.HitTest(place) is null) GlideZoom(scroll, At(place));
     }
 
     private void GlideZoom(float factor, Vector3 pivot)

@@ -122,8 +122,16 @@ public sealed partial class MapController
         var edge = free.Size * ClearEdge;
         var clear = new Rectangle(free.X + edge.X, free.Y + edge.Y, free.Width - 2 * edge.X, free.Height - 2 * edge.Y);
         var onScreen = mapRenderer.Camera.WorldToScreen(mapRenderer.ToWorld(place));
-        if (!clear.Contains(new(onScreen.X, onScreen.Y))) MoveTo(place, mapRenderer.Zoom);
+        if (clear.Contains(new(onScreen.X, onScreen.Y))) return;
+        keepFocusOnUserLocation = false;
+        MoveTo(place, mapRenderer.Zoom);
     });
+
+    /// <summary>The place to go to may have changed without a touch on the map. Who watches their own way goes on doing so.</summary>
+    private void KeepNextInView()
+    {
+        if (!keepFocusOnUserLocation && Global.contentManager?.currentStation is { } next) KeepInView(MapPoint.At(next.latitude, next.longitude));
+    }
 
     /// <summary>A finger on the map ends all movement of its own.</summary>
     public void ReleaseView()

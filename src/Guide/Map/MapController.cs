@@ -88,9 +88,15 @@ public sealed partial class MapController : Component
         if (Global.arCalibrationManager is { } calibration)
             calibration.OnARChanged += () =>
             {
-                if (!calibration.IsAREnabled) InitMarkers(true);
+                if (calibration.IsAREnabled) return;
+                InitMarkers(true);
+                KeepNextInView();
             };
-        Global.contentManager!.OnCurrentStationChanged += () => InitMarkers(true);
+        Global.contentManager!.OnCurrentStationChanged += () =>
+        {
+            InitMarkers(true);
+            KeepNextInView();
+        };
         if (Global.databaseManager is { } database)
         {
             database.OnDatabaseChanged += () => InitMarkers(true);

@@ -12,7 +12,7 @@ public sealed partial class Global
     public AudioManager? audioManager;
     public StationVisit? stationVisit;
 
-    public Lumavo.UI.Widgets.AbstractViewController? homeModeOnboardingViewController;
+    public HomeModeOnboardingViewController? homeModeOnboardingViewController;
 }
 
 /// <summary>Stations: their preview, panel and audio guide, and the way in and out.</summary>

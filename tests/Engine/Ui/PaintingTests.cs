@@ -108,6 +108,25 @@ public sealed class PaintingTests : HostTest
         AssertSame(resting, moving, "after coming to rest");
     }
 
+    [Fact]
+    public void What_fades_in_covers_an_odd_number_of_pixels_to_the_last()
+    {
+        const float pixel = 1 / Sharpness, size = 401 * pixel;
+        var frame = Box(canvas, 0, 0, size, size, Colour.White);
+        var view = frame.Child("View");
+        view.Rect.Fill();
+        view.Add(new Image { Colour = Colour.Black });
+        var group = view.Add(new CanvasGroup { Alpha = 0 });
+        for (int i = 1; i <= 4; i++) Cost(() => group.Alpha = i / 4f);
+        using var picture = Picture();
+        Assert.NotNull(view.Rect.Layer);
+        foreach (float edge in (float[])[0.5f * pixel, size - 0.5f * pixel])
+        {
+            Assert.Equal(Colour.Black, At(picture, edge, size / 2));
+            Assert.Equal(Colour.Black, At(picture, size / 2, edge));
+        }
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

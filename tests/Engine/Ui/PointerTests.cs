@@ -37,6 +37,25 @@ public sealed class PointerTests : UiTest
         public void OnPointerExit(PointerEvent pointer) => diary.Add(Node.Name + ".exit");
     }
 
+    private sealed class Vanishes : Component, IPointerClick
+    {
+        public void OnPointerClick(PointerEvent pointer) => Node.Active = false;
+    }
+
+    [Theory]
+    [InlineData(0.1, "")]
+    [InlineData(0.5, "next.down next.up next.click")]
+    public void The_second_half_of_a_double_click_is_not_for_what_came_up_meanwhile(double pause, string expected)
+    {
+        var next = Surface(CanvasNode, "next", 0, 0, 200, 200);
+        next.Add(new Clicks(diary));
+        Surface(CanvasNode, "first", 0, 0, 200, 200).Add(new Vanishes());
+        Tap(100, 100);
+        Host.Run(pause);
+        Tap(105, 100);
+        Assert.Equal(expected, Diary);
+    }
+
     [Fact]
     public void The_topmost_surface_is_hit_and_the_nearest_handler_answers()
     {

@@ -2,6 +2,7 @@ using System.Numerics;
 using Lumavo.Engine;
 using Lumavo.General;
 using Lumavo.Map;
+using Lumavo.MessageBus;
 using Lumavo.Users;
 using Lumavo.Users.Persona.Personas;
 
@@ -76,6 +77,38 @@ public sealed class MapCameraTests : MapTest
         Host.Run(1);
         Assert.Equal(16 + zoom, View.Zoom, 0.001f);
         Near(held, Under(Place));
+    }
+
+    [Fact]
+    public void The_wheel_zooms_about_the_pointer_and_leaves_the_map_alone_over_another_view()
+    {
+        Begin();
+        TapAt(new(1300, 800));
+        var held = Under(Place);
+        InputFeed.Wheel(Place, 240);
+        Host.Run(1);
+        float zoom = View.Zoom;
+        Assert.True(zoom > 16);
+        Near(held, Under(Place));
+
+        Messages.Get<ShowSettingsMsg>().Send();
+        Host.Run(1);
+        InputFeed.Wheel(Place, 240);
+        Host.Run(1);
+        Assert.Equal(zoom, View.Zoom);
+    }
+
+    [Fact]
+    public void The_next_place_comes_into_view_by_itself()
+    {
+        Open((0, 0), (900, 0));
+        Begin();
+        Content.SetCurrentStation(Station(1), true);
+        Host.Run(2);
+        Content.SetCurrentStation(Station(2), true);
+        Host.Run(2);
+        Assert.InRange(OnScreen(Marker(2).Node).X, 0.3f * Screen.Width, 0.9f * Screen.Width);
+        Assert.Equal(16, View.Zoom);
     }
 
     [Fact]
@@ -158,7 +191,7 @@ public sealed class MapCameraTests : MapTest
     {
         Begin();
         Stand(0, 0);
-        Lumavo.MessageBus.Messages.Get<Lumavo.MessageBus.CenterMapOnUserMsg>().Send();
+        Messages.Get<CenterMapOnUserMsg>().Send();
         Host.Run(2);
         var visitor = Map.userLocationMarker;
         var seen = OnScreen(visitor);

@@ -47,6 +47,12 @@ public sealed class GateTests : StationTest
         Host.Run(1);
         Assert.True(explanation.isVisible);
         Assert.False(Global.currentLocationManager!.isCameraUIStarted);
+        explanation.GoBack();
+        Host.Run(1);
+        Assert.False(Global.currentLocationManager.isCameraUIStarted);
+
+        Global.previewPanelController!.ShowPreviewedStation(null);
+        Host.Run(1);
         explanation.Hide();
         Host.Run(1);
         Assert.True(Global.currentLocationManager.isCameraUIStarted);

@@ -50,8 +50,8 @@ internal sealed partial class Layer
         var place = toPixelsBack * Flat(toCanvas) * root.toPixels;
         bool isOneToOne = MathF.Abs(place.M11 - 1) < 0.002f && MathF.Abs(place.M22 - 1) < 0.002f && place.M12 == 0 && place.M21 == 0;
         if (!isOneToOne) return toCanvas;
-        toCanvas.M41 += (MathF.Round(place.M31) - place.M31) / root.Density;
-        toCanvas.M42 -= (MathF.Round(place.M32) - place.M32) / root.Density;
+        toCanvas.M41 += (Pixels.NearestFor(place.M31) - place.M31) / root.Density;
+        toCanvas.M42 -= (Pixels.NearestFor(place.M32) - place.M32) / root.Density;
         return toCanvas;
     }
 

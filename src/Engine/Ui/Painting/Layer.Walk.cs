@@ -183,8 +183,8 @@ internal sealed partial class Layer
         var matrix = FromCorner(here, rect);
         var size = rect.Size;
         if (matrix.M12 != 0 || matrix.M21 != 0 || matrix.M11 <= 0 || matrix.M22 <= 0) return (matrix, size);
-        float left = MathF.Round(matrix.M31), top = MathF.Round(matrix.M32);
-        float right = Math.Max(left + 1, MathF.Round(matrix.M31 + size.X * matrix.M11)), bottom = Math.Max(top + 1, MathF.Round(matrix.M32 + size.Y * matrix.M22));
+        float left = Pixels.Nearest(matrix.M31), top = Pixels.Nearest(matrix.M32);
+        float right = Math.Max(left + 1, Pixels.Nearest(matrix.M31 + size.X * matrix.M11)), bottom = Math.Max(top + 1, Pixels.Nearest(matrix.M32 + size.Y * matrix.M22));
         (matrix.M31, matrix.M32) = (left, top);
         return (matrix, new((right - left) / matrix.M11, (bottom - top) / matrix.M22));
     }

@@ -68,6 +68,8 @@ internal sealed class Veil
 /// <summary>Rectangles of whole pixels, y down.</summary>
 internal static class Pixels
 {
+    private const float Tolerance = 0.01f;
+
     public static readonly SKRectI Everything = new(-1_000_000, -1_000_000, 1_000_000, 1_000_000);
 
     public static SKRectI Shared(SKRectI a, SKRectI b)
@@ -83,6 +85,14 @@ internal static class Pixels
 
     public static bool Contains(SKRectI outer, SKRectI inner) =>
         inner.IsEmpty || outer.Left <= inner.Left && outer.Top <= inner.Top && outer.Right >= inner.Right && outer.Bottom >= inner.Bottom;
+
+    /// <summary>
+    /// To a whole pixel. Halves go up inside a layer and down where it is put, so that an odd number of pixels round a
+    /// middle stays in its place.
+    /// </summary>
+    public static float Nearest(float place) => MathF.Floor(place + 0.5f + Tolerance);
+
+    public static float NearestFor(float layer) => MathF.Ceiling(layer - 0.5f - Tolerance);
 
     public static long AreaOf(SKRectI area) => (long)area.Width * area.Height;
 

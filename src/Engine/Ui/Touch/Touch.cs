@@ -23,6 +23,11 @@ internal sealed class Touch(int finger)
         }
         if (!Keyboard.Holds(hit)) Ui.Selected = hit?.Above<Control>() is { IsInteractable: true } control ? control.Node : null;
         clickable = Pointer.NearestWith<IPointerClick>(hit);
+        if (LastClick.IsEchoedBy(position, clickable))
+        {
+            clickable = null;
+            return;
+        }
         pointer.Pressed = Pointer.NearestWith<IPointerDown>(hit) ?? clickable;
         Send<IPointerDown>(pointer.Pressed, static (handler, e) => handler.OnPointerDown(e));
     }
@@ -45,7 +50,10 @@ internal sealed class Touch(int finger)
         pointer.Hit = Pointer.HitTest(pointer.Position);
         Send<IPointerUp>(pointer.Pressed, static (handler, e) => handler.OnPointerUp(e));
         if (clickable.Exists() && Pointer.NearestWith<IPointerClick>(pointer.Hit) == clickable)
+        {
+            LastClick.Remember(clickable, pointer.Position);
             Send<IPointerClick>(clickable, static (handler, e) => handler.OnPointerClick(e));
+        }
         if (pointer.IsDragging)
         {
             Send<IDrop>(Pointer.NearestWith<IDrop>(pointer.Hit), static (handler, e) => handler.OnDrop(e));

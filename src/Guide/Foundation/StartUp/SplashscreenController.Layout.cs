@@ -8,23 +8,25 @@ public sealed partial class SplashscreenController
     private const float PictureRatio = 1.6f;
     private const float TabletScale = 0.67f;
     private const float Margin = 96;
+    private const int AboveAll = 1000;
 
     /// <summary>The lighthouse's lamp in the picture, from the bottom left.</summary>
     private static readonly Vector2 Lamp = new(0.7f, 0.661f);
 
-    public static void Build(Node root, Edition edition)
+    /// <summary>The words go with this scene, the picture behind them only when the next one can be seen.</summary>
+    public static void Build(Scene scene, Edition edition)
     {
         var settings = edition.Configuration;
         var ink = settings.theme!.GetColor(ColorName.OnboardingForegroundColor);
-        root.Add(new Canvas { ScaleFactor = MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Tablet ? TabletScale : 1 });
-        root.Add(new Image { Colour = settings.theme.GetColor(ColorName.OnboardingBackgroundColor) });
+        var curtain = Screen(scene, "Curtain", AboveAll);
+        curtain.Add(new Image { Colour = settings.theme.GetColor(ColorName.OnboardingBackgroundColor), TakesTouches = false });
+        curtain.Add(new OpeningCurtain(curtain.Add(new CanvasGroup { BlocksInput = false })));
 
-        var screen = root.Child("Screen");
-        screen.Rect.Fill();
+        var screen = Screen(scene, "UI", AboveAll + 1);
         var splash = new SplashscreenController
         {
             canvasGroup = screen.Add(new CanvasGroup()),
-            background = Picture(screen),
+            background = Picture(curtain),
             timeDelayInSeconds = settings.splashScreenDelay,
         };
         Text(screen, "Name", settings.appName, 168, 700, ink, bottom: Margin + 78, height: 200).Tracking = -4;
@@ -32,20 +34,27 @@ public sealed partial class SplashscreenController
         screen.Add(splash);
     }
 
-    private static RawImage Picture(Node screen)
+    private static Node Screen(Scene scene, string name, int order)
     {
-        var node = screen.Child("Picture");
+        var root = scene.Root(name);
+        root.Add(new Canvas { SortOrder = order, ScaleFactor = MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Tablet ? TabletScale : 1 });
+        return root;
+    }
+
+    private static RawImage Picture(Node curtain)
+    {
+        var node = curtain.Child("Picture");
         node.Rect.Pin(0.5f, 0.5f, 100, 100);
         node.Add(new AspectFitter { Mode = AspectMode.EnvelopeParent, Ratio = PictureRatio });
         var texture = Resources.Load<Texture>("splash");
         if (texture is not null) texture.Wrap = TextureWrap.Repeat;
-        var picture = node.Add(new RawImage { Texture = texture });
+        var picture = node.Add(new RawImage { Texture = texture, TakesTouches = false });
 
         bool isPhone = MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Phone;
         var lamp = node.Child("Lamp");
         float x = isPhone ? Lamp.X - PictureShiftOnPhones - 1 : Lamp.X;
         lamp.Rect.Anchor(new Vector2(x, Lamp.Y), new Vector2(x, Lamp.Y)).SetSize(new Vector2(760));
-        lamp.Add(new Painting { Painter = PaintGlow });
+        lamp.Add(new Painting { Painter = PaintGlow, TakesTouches = false });
         lamp.Add(new CanvasGroup { Alpha = 0.25f }).FadeTo(0.9f, 1.4f).Eased(Ease.InOutSine).Looped(-1, LoopKind.Yoyo);
         return picture;
     }

@@ -80,7 +80,7 @@ internal sealed class GroundSurface(MapRenderer map, GroundSource source, MapCol
             await spare.Paint(canvas => painter.Paint(canvas, layers, view), Alive);
             (shown, spare, painted, paintedVersion) = (spare, shown, view, version);
             material.MainTexture = shown;
-            surface.Visible = true;
+            surface.Visible = map.IsPainted = true;
             Lay();
         }
         catch (OperationCanceledException)

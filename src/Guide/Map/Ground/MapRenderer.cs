@@ -22,6 +22,9 @@ public sealed class MapRenderer(Camera camera) : Component
     /// <summary>The ground is known, and the map can be shown.</summary>
     public bool IsInitialized { get; internal set; }
 
+    /// <summary>The ground has been painted for the first time.</summary>
+    public bool IsPainted { get; internal set; }
+
     public MapPoint Centre { get; private set; }
     public float Zoom { get; private set; } = 12;
 

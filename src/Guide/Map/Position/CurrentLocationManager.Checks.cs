@@ -5,7 +5,7 @@ namespace Lumavo.General;
 // Where the position comes from, and what the visitor hears when it is missing or far from the tour.
 public sealed partial class CurrentLocationManager
 {
-    private const float NoticeSeconds = 10;
+    private const float NoticeSeconds = 10, HintPause = 1;
 
     private string? searchToast;
 
@@ -68,13 +68,18 @@ public sealed partial class CurrentLocationManager
         Global.firebaseHandler?.TooFarAwayEventAnalytics();
     }
 
+    /// <summary>One thing at a time: it waits until the word about the location is read and the map can be seen.</summary>
     public void ShowSearchForStationText()
     {
-        if (IsOnMap && Global.contentManager is { VisitedStationsList.Count: 0 }) ShowUntilARSwitches("Toast.SearchForStationMarker", id => searchToast = id);
+        if (!IsOnMap || Global.contentManager is not { VisitedStationsList.Count: 0, isCurrentStationUsingFreePlacement: false }) return;
+        bool isBusy = Global.uiManager?.openViewControllers.Exists(view => view != Global.mapUIController) == true
+            || gpsToast is not null && Global.infoOverlay?.Toasts.Any(toast => toast.id == gpsToast) == true;
+        if (isBusy) Timers.After(HintPause, ShowSearchForStationText);
+        else ShowUntilARSwitches("Toast.SearchForStationMarker", id => searchToast = id);
     }
 
-    /// <summary>Who stands at the marker need not be sent there.</summary>
-    private void EndSearch()
+    /// <summary>Who stands at the marker, or reads a story, need not be sent there.</summary>
+    internal void EndSearch()
     {
         Global.infoOverlay?.RemoveToast(searchToast);
         searchToast = null;

@@ -31,7 +31,7 @@ public sealed partial class PreviewPanelController
         }
         else if (!station.isARStation || Content.isCurrentStationUsingFreePlacement || await LetsItselfBeFound() && IsNearOrHearsWhy())
         {
-            AfterHomeModeOnboarding(() => Continue(station, cached, callback));
+            AfterHomeModeOnboarding(() => Continue(station, cached, callback), () => callback?.Invoke(false));
             return;
         }
         callback?.Invoke(false);
@@ -74,8 +74,8 @@ public sealed partial class PreviewPanelController
         return false;
     }
 
-    /// <summary>Once per device the visitor hears how a scene is placed at home; the way in goes on when that closes.</summary>
-    private static void AfterHomeModeOnboarding(Action enter)
+    /// <summary>Until they first go in, the visitor hears how a scene is placed at home; the way in goes on when that closes.</summary>
+    private static void AfterHomeModeOnboarding(Action enter, Action leave)
     {
         if (!Content.isCurrentStationUsingFreePlacement || Preferences.GetInt(HomeModeShownKey) != 0 || Global.homeModeOnboardingViewController.OrNull() is not { } view)
         {
@@ -89,7 +89,13 @@ public sealed partial class PreviewPanelController
         void GoOn()
         {
             view.OnViewDidBecomeInvisible -= GoOn;
-            enter();
+            if (!view.WasDeclined)
+            {
+                enter();
+                return;
+            }
+            Preferences.Set(HomeModeShownKey, 0);
+            leave();
         }
     }
 

@@ -55,6 +55,7 @@ public sealed partial class PreviewPanelController : Component
         SkipPreview(station);
         if (!station.isARStation)
         {
+            Global.currentLocationManager?.EndSearch();
             Content.SetCurrentStation(station, true);
             Content.SetCurrentScene(station.scenes.Find(scene => scene.active));
             if (UserManager.CurrentPersona is Guide) Global.guideModeController?.SyncedSetCurrentStation(station.stationID);

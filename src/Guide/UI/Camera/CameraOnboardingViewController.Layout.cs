@@ -19,7 +19,7 @@ public sealed partial class CameraOnboardingViewController
         words.Say("Body", "CameraOnboarding.Text", Ink);
         words.Gap();
         words.PrimaryButton("CameraOnboarding.Button", controller.OnCameraOnboardingDone, "camera");
-        words.QuietButton("Onboarding.NotNow", controller.Leave, Ink);
+        words.QuietButton("Onboarding.NotNow", controller.GoBack, Ink);
         words.Child("Help").Add(new HelpScreenOpener
         {
             title = "CameraDenied.Title",

@@ -50,7 +50,7 @@ public sealed partial class CameraOnboardingViewController : AbstractViewControl
     /// <summary>What they say belongs to the map; some come while this view appears.</summary>
     private static void LeaveHintsBehind() => Global.infoOverlay?.RemoveAllToastsInstantly();
 
-    private void Leave()
+    public override void GoBack()
     {
         LetPlacesBePicked();
         Hide();

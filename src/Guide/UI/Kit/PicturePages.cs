@@ -44,7 +44,7 @@ public static class PicturePages
     /// <summary>Dark as high as words stand, fading out above them; on a low screen that is all of it. A little at the top, for what stands there.</summary>
     private static void Shade(Node page)
     {
-        const float words = 1000, fade = 170, top = 300;
+        const float words = 1080, fade = 170, top = 300;
         Band(0, words, fade, 0, 0.6f);
         Band(0, 0, words, 0.6f, 0.95f);
         Band(1, -top, top, 0.4f, 0);

@@ -27,9 +27,10 @@ public sealed partial class OnboardingController
 
     public void NextPage() => screenSwipe.GoTo(screenSwipe.Index + 1);
 
-    /// <summary>The page's marks, pictures and voice follow.</summary>
+    /// <summary>The page's marks, pictures and voice follow. Who has found the way on needs no hint.</summary>
     public void TurnedTo(int index)
     {
+        CancelSwipeNudge();
         StopAccessibilityAudio(index);
         UpdateScreenImages(index);
         HidePaginationOnLastScreen(index);

@@ -36,5 +36,6 @@ public sealed partial class OnboardingController
         if (scrollableScreenAreas is { } before && Sheet is { } sheet)
             (sheet._portrait.scrollableScreenArea, sheet._landscape.scrollableScreenArea) = before;
         scrollableScreenAreas = null;
+        Global.poiPanel.OrNull()?.Hide(fully: true);
     }
 }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Lumavo.UI.IconRepository;
 using Lumavo.UI.Panels.POIPanel;
 using Lumavo.UI.Panels.POIPanel.Core;
@@ -38,10 +39,14 @@ public sealed class PoiOnboardingContent(CanvasGroup dusk) : Component
     {
         if (poiPanel is not { } panel) return;
         if (!IsOnLastPage || Resources.KindOf(Voice) != typeof(AudioClip)) panel.Hide(fully: true);
-        else Timers.After(Settling, () =>
+        else
         {
-            if (IsOnLastPage && panel.Exists() && Global.onboardingController!.isVisible) Present(panel);
-        });
+            MakeRoom();
+            Timers.After(Settling, () =>
+            {
+                if (IsOnLastPage && panel.Exists() && Global.onboardingController!.isVisible) Present(panel);
+            });
+        }
     }
 
     private static void Present(PoiBehaviour panel) =>
@@ -67,7 +72,7 @@ public sealed class PoiOnboardingContent(CanvasGroup dusk) : Component
         panel.AddText(Global.GetTermTranslationOrEmpty("Onboarding.Voice.Text"), PoiBehaviourBase.Location.ScrollList);
     }
 
-    /// <summary>The page's words stand on the sheet; where there is no room above it, beside it.</summary>
+    /// <summary>The page's words stand on the sheet, as wide as it is; where there is no room above it, beside it.</summary>
     private void MakeRoom()
     {
         if (!this.Exists() || !Node.ActiveInTree || poiPanel is not { } panel) return;
@@ -76,7 +81,19 @@ public sealed class PoiOnboardingContent(CanvasGroup dusk) : Component
         bool isLow = LowScreen.IsLow(Screen.Height / scale);
         dusk.Alpha = isLow ? 0 : Math.Clamp(height / sheet.AtHead, 0, 1);
         Node.Rect.Anchored = new(0, isLow ? 0 : height);
-        Node.Get<HorizontalLayout>()!.Padding = isLow && height > 0 ? usual with { Right = usual.Right + (int)sheet.Node.Rect.Width } : usual;
+        Node.Get<HorizontalLayout>()!.Padding = !isLow ? Above(sheet.panel, scale) : height > 0 ? usual with { Right = usual.Right + (int)sheet.panel.Width } : usual;
+    }
+
+    private Padding Above(UiRect sheet, float scale)
+    {
+        Span<Vector3> corners = stackalloc Vector3[4];
+        sheet.GetWorldCorners(corners);
+        var safe = Screen.SafeArea;
+        return usual with
+        {
+            Left = Math.Max(usual.Left, (int)((corners[0].X - safe.X) / scale)),
+            Right = Math.Max(usual.Right, (int)((safe.X + safe.Width - corners[2].X) / scale)),
+        };
     }
 
     private static void OnClosedOnboarding()

@@ -53,6 +53,9 @@ public abstract class AbstractViewController : Component
 
     public void Hide() => Show(false, null);
 
+    /// <summary>What the way back does.</summary>
+    public virtual void GoBack() => Hide();
+
     public void Hide(Action? onHideComplete) => Show(false, onHideComplete);
 
     /// <summary>Reverses an animation that runs the other way; the callback runs when this one has ended.</summary>

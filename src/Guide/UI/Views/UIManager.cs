@@ -48,7 +48,7 @@ public sealed class UIManager : Component
             return;
         }
         if (PopDetail()) return;
-        openViewControllers.FindLast(view => view is { ClosesOnBack: true, isVisible: true })?.Hide();
+        openViewControllers.FindLast(view => view is { ClosesOnBack: true, isVisible: true })?.GoBack();
     }
 
     private bool PopDetail()
