@@ -68,15 +68,19 @@ public sealed partial class CurrentLocationManager
         Global.firebaseHandler?.TooFarAwayEventAnalytics();
     }
 
-    /// <summary>One thing at a time: it waits until the word about the location is read and the map can be seen.</summary>
+    /// <summary>One thing at a time: it waits until the visitor has eyes for the map.</summary>
     public void ShowSearchForStationText()
     {
         if (!IsOnMap || Global.contentManager is not { VisitedStationsList.Count: 0, isCurrentStationUsingFreePlacement: false }) return;
-        bool isBusy = Global.uiManager?.openViewControllers.Exists(view => view != Global.mapUIController) == true
-            || gpsToast is not null && Global.infoOverlay?.Toasts.Any(toast => toast.id == gpsToast) == true;
-        if (isBusy) Timers.After(HintPause, ShowSearchForStationText);
+        if (IsReading) Timers.After(HintPause, ShowSearchForStationText);
         else ShowUntilARSwitches("Toast.SearchForStationMarker", id => searchToast = id);
     }
+
+    /// <summary>A story, another view over the map, or the word about the location.</summary>
+    private bool IsReading =>
+        Global.previewPanelController is { IsTellingStory: true }
+        || Global.uiManager?.openViewControllers.Exists(static view => view != Global.mapUIController) == true
+        || gpsToast is not null && Global.infoOverlay?.Toasts.Any(toast => toast.id == gpsToast) == true;
 
     /// <summary>Who stands at the marker, or reads a story, need not be sent there.</summary>
     internal void EndSearch()

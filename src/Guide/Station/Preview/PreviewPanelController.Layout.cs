@@ -44,7 +44,7 @@ public sealed partial class PreviewPanelController
         var before = card.OrNull();
         before?.Node.Find<PoiAudioComponent>()?.LetGo();
         bool isWide = space.X > space.Y;
-        if (isTellingStory) card = StationCard.WithStory(safe, station, stationMarker, OnStationPreviewFinished, isPreview ? null : CloseStory, (isWide ? 1 : 0.8f) * space.Y - 2 * SideMargin);
+        if (IsTellingStory) card = StationCard.WithStory(safe, station, stationMarker, OnStationPreviewFinished, isPreview ? null : CloseStory, (isWide ? 1 : 0.8f) * space.Y - 2 * SideMargin);
         else card = isWide && space.Y > TallEnough ? StationCard.Large(safe, SideWidth, station, Following(station)) : StationCard.Small(safe, station);
 
         card.Node.Add(new KeepsToastsAbove());

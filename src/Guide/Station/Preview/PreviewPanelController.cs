@@ -8,14 +8,14 @@ public sealed partial class PreviewPanelController : Component
     /// <summary>The station that <see cref="ShowPreviewedStation"/> enters.</summary>
     public StationRecord? lastPreviewedStation;
 
-    /// <summary>A station without AR tells its whole story on the card.</summary>
-    private bool isTellingStory;
-
     /// <summary>Only to look at: its story has no way to close it.</summary>
     private bool isPreview;
 
     /// <summary>The marker that the card was opened from.</summary>
     private StationMarkerBehaviour? stationMarker;
+
+    /// <summary>A station without AR tells its whole story on the card.</summary>
+    internal bool IsTellingStory { get; private set; }
 
     private static Global Global => Global.Instance!;
 
@@ -60,14 +60,14 @@ public sealed partial class PreviewPanelController : Component
             Content.SetCurrentScene(station.scenes.Find(scene => scene.active));
             if (UserManager.CurrentPersona is Guide) Global.guideModeController?.SyncedSetCurrentStation(station.stationID);
         }
-        (isTellingStory, this.stationMarker, this.isPreview) = (!station.isARStation, stationMarker, isPreview);
+        (IsTellingStory, this.stationMarker, this.isPreview) = (!station.isARStation, stationMarker, isPreview);
         Refresh();
     }
 
     /// <summary>The button below the story of a station without AR.</summary>
     public void OnStationPreviewFinished()
     {
-        isTellingStory = false;
+        IsTellingStory = false;
         Content.currentStationFinished = true;
         Content.manuallySelectedStation = false;
         Content.AdvanceStationProgress();
@@ -76,7 +76,7 @@ public sealed partial class PreviewPanelController : Component
 
     private void CloseStory()
     {
-        isTellingStory = false;
+        IsTellingStory = false;
         Refresh();
     }
 
@@ -84,7 +84,7 @@ public sealed partial class PreviewPanelController : Component
 
     private void TurnToStation()
     {
-        (isTellingStory, stationMarker, isPreview) = (false, null, false);
+        (IsTellingStory, stationMarker, isPreview) = (false, null, false);
         Refresh();
     }
 

@@ -14,6 +14,9 @@ public sealed partial class HelpScreenViewController : Prompt
 
     private CanvasGroup Group => Window.GetOrAdd<CanvasGroup>();
 
+    /// <summary>Comes and goes with the window, and then keeps no finger off what lies below.</summary>
+    private CanvasGroup Shade => _referenceHandler.blockingMask!.GetOrAdd<CanvasGroup>();
+
     /// <summary><paramref name="action"/> is what the visitor can do about it at once.</summary>
     public void Show(string promptTitle, string promptMessage, IReadOnlyList<string> bulletPoints, Icon icon, PromptButton? action = null) => InTurn(() =>
     {
@@ -38,7 +41,8 @@ public sealed partial class HelpScreenViewController : Prompt
     public void CloseWindow()
     {
         if (!currentlyActive || !Group.Interactable) return;
-        Group.Interactable = false;
+        Group.Interactable = Shade.BlocksInput = false;
+        Shade.FadeTo(0, FadeSeconds);
         Group.FadeTo(0, FadeSeconds).WhenDone(() =>
         {
             Window.Active = false;
@@ -50,8 +54,10 @@ public sealed partial class HelpScreenViewController : Prompt
     private void Appear()
     {
         Tweens.Kill(Window);
-        (Group.Alpha, Group.Interactable) = (0, true);
+        Tweens.Kill(Shade.Node);
+        (Group.Alpha, Group.Interactable, Shade.Alpha, Shade.BlocksInput) = (0, true, 0, true);
         Group.FadeTo(1, FadeSeconds);
+        Shade.FadeTo(1, FadeSeconds);
     }
 
     private void Report()
