@@ -2,6 +2,7 @@ using Lumavo.Engine;
 using Lumavo.General.Database;
 using Lumavo.General.Database.Records;
 using Lumavo.Users;
+using Lumavo.Users.Persona.Personas;
 
 namespace Lumavo.Tests.Content;
 
@@ -152,6 +153,17 @@ public class StoredDatabaseTests : ContentTest
         Assert.Equal("0001-01-01T00-00-00Z", Database.dataRoot.timestamp);
         Assert.Equal(Database.scenes, Database.tours.Single().stations.Single().scenes);
         Assert.True(Database.BelongsToLogin("a@x.org"));
+    }
+
+    [Fact]
+    public void Only_authors_find_a_place_in_an_empty_tour()
+    {
+        foreach (var (persona, finds) in new (Lumavo.Users.Persona.Persona, bool)[] { (new Traveller(), false), (new Creator(), true) })
+        {
+            UserManager.CurrentPersona = persona;
+            Database.ResetToEmptyDatabase();
+            Assert.Equal(finds, Database.stations.Single().IsOpen());
+        }
     }
 
     [Fact]

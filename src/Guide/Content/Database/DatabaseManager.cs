@@ -144,7 +144,9 @@ public sealed partial class DatabaseManager
         var station = CreateStation(start, createTerms: false, dontInvokeEvent: false);
         var scene = CreateScene(start, createTerms: false);
         AddSceneToStation(scene, station);
-        if (Global.Instance?.contentManager is { } content) (content.currentStation, content.currentScene) = (station, scene);
+        // Authors begin with it; for others there is nothing to visit.
+        station.active = UserManager.CurrentPersona is Creator or Guide;
+        if (Global.Instance?.contentManager is { } content) (content.currentStation, content.currentScene) = station.active ? (station, scene) : (null, null);
 
         // Older than any other, so that every real database counts as newer.
         _dataRoot.timestamp = NowUTCFormatted(DateTime.SpecifyKind(DateTime.MinValue, DateTimeKind.Utc));
