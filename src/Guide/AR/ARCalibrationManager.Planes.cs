@@ -53,7 +53,7 @@ public sealed partial class ARCalibrationManager
         isPlaneDetectionEnabled = false;
     }
 
-    /// <summary>Unseen by the visitor, to learn the floor's height better.</summary>
+    /// <summary>Unseen by the visitor, to learn the floor's height better; longer if no floor is known here yet.</summary>
     public void EnablePlaneDetectionTemporarily(float seconds)
     {
         if (!IsAREnabled) return;
@@ -62,6 +62,11 @@ public sealed partial class ARCalibrationManager
         DropDetectionEnd();
         _planeDetectionRun = Timers.After(seconds, () =>
         {
+            if (lowestGroundPlane.Exists() && !IsAround(lowestGroundPlane))
+            {
+                EnablePlaneDetectionTemporarily(seconds);
+                return;
+            }
             if (!IsFreePlacement) DisablePlaneDetection(keepInited: true);
             OnPlaneDetectionDisabled.Raise();
             Global.guideModeController?.ShowPlanes(true);

@@ -33,10 +33,14 @@ public sealed class FloorTests : ArTest
         Calibration.EnablePlaneDetection();
         SeePlane(1, -1.4f);
         ArDevice.TellPose(new(new(0, 9, 60), Quaternion.Identity));
+        InFrame(() => Calibration.EnablePlaneDetectionTemporarily(1));
+        Host.Run(1.5);
+        Assert.True(Calibration.isPlaneDetectionEnabled);
         SeePlane(2, 7.9f, at: 58);
         SeePlane(3, 7.6f, at: 61);
         SeePlane(1, -1.4f);
-        Assert.Equal(7.6f, Calibration.lowestGroundPlane!.Node.Position.Y);
+        Host.Run(1);
+        Assert.Equal((7.6f, false), (Calibration.lowestGroundPlane!.Node.Position.Y, Calibration.isPlaneDetectionEnabled));
     }
 
     [Fact]
