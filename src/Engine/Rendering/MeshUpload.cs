@@ -57,16 +57,7 @@ internal static class MeshUpload
     {
         var bones = new VertexBones[mesh.Positions.Length];
         for (int i = 0; i < bones.Length && i < mesh.Joints.Length; i++)
-        {
-            var (a, b, c, d) = mesh.Joints[i];
-            var weights = At(mesh.Weights, i, Vector4.UnitX);
-            float sum = weights.X + weights.Y + weights.Z + weights.W;
-            bones[i] = new VertexBones
-            {
-                Joints = (uint)(byte)a | (uint)(byte)b << 8 | (uint)(byte)c << 16 | (uint)(byte)d << 24,
-                Weights = Vertex.Pack(sum > 0 ? weights / sum : Vector4.UnitX),
-            };
-        }
+            bones[i] = VertexBones.Of(mesh.Joints[i], At(mesh.Weights, i, Vector4.UnitX));
         return bones;
     }
 

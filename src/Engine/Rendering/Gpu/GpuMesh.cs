@@ -31,8 +31,24 @@ internal struct Vertex
 [StructLayout(LayoutKind.Sequential)]
 internal struct VertexBones
 {
+    private const int Whole = 255;
+
     public uint Joints;
     public uint Weights;
+
+    /// <summary>The weights add up to one exactly, or a mesh would lose its shape the more the further it stands from the world's origin.</summary>
+    public static VertexBones Of((int A, int B, int C, int D) joints, Vector4 weights)
+    {
+        float sum = Vector4.Dot(weights, Vector4.One);
+        var parts = sum > 0 ? Vector4.Round(weights * (Whole / sum)) : new(Whole, 0, 0, 0);
+        int largest = 0;
+        for (int i = 1; i < 4; i++)
+            if (parts[i] > parts[largest]) largest = i;
+        parts[largest] += Whole - Vector4.Dot(parts, Vector4.One);
+        return new() { Joints = Pack(joints.A, joints.B, joints.C, joints.D), Weights = Pack((int)parts.X, (int)parts.Y, (int)parts.Z, (int)parts.W) };
+    }
+
+    private static uint Pack(int a, int b, int c, int d) => (uint)(byte)a | (uint)(byte)b << 8 | (uint)(byte)c << 16 | (uint)(byte)d << 24;
 }
 
 /// <summary>The handles of what a mesh consists of on the card; no bones are 0.</summary>

@@ -21,6 +21,8 @@ public sealed class PoiOnboardingContent(CanvasGroup dusk) : Component
     /// <summary>The spoken welcome; in languages without one the sheet stays away.</summary>
     private static string Voice => "sounds/welcome-" + Localisation.CurrentCode;
 
+    private static bool HasVoice => Resources.KindOf(Voice) == typeof(AudioClip);
+
     private static PoiBehaviour? poiPanel => Global.poiPanel.OrNull() as PoiBehaviour;
 
     private bool IsOnLastPage => _swipePager!.Index + 1 == _swipePager.Pages.Count;
@@ -38,7 +40,7 @@ public sealed class PoiOnboardingContent(CanvasGroup dusk) : Component
     private void Follow()
     {
         if (poiPanel is not { } panel) return;
-        if (!IsOnLastPage || Resources.KindOf(Voice) != typeof(AudioClip)) panel.Hide(fully: true);
+        if (!IsOnLastPage || !HasVoice) panel.Hide(fully: true);
         else
         {
             MakeRoom();
@@ -68,7 +70,8 @@ public sealed class PoiOnboardingContent(CanvasGroup dusk) : Component
     {
         var sheet = panel.PanelLayoutController;
         panel.contentQueue.Enqueue(() => sheet.navBarContent.Say("Title", "Onboarding.Voice.Title"));
-        panel.AddAudio(Voice, PoiBehaviourBase.Location.NavigationBar);
+        // Whoever goes back may choose a language without one.
+        if (HasVoice) panel.AddAudio(Voice, PoiBehaviourBase.Location.NavigationBar);
         panel.AddText(Global.GetTermTranslationOrEmpty("Onboarding.Voice.Text"), PoiBehaviourBase.Location.ScrollList);
     }
 
