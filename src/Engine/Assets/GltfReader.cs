@@ -190,7 +190,7 @@ internal sealed class GltfReader
     private static Matrix4x4[] AddSkin(Mesh mesh, MeshPrimitive[] parts, Skin skin)
     {
         mesh.Joints = Gather(parts, "JOINTS_0", accessor => accessor.AsVector4Array().Select(j => ((int)j.X, (int)j.Y, (int)j.Z, (int)j.W)), (0, 0, 0, 0)) ?? new (int, int, int, int)[mesh.Positions.Length];
-        mesh.Weights = Gather(parts, "WEIGHTS_0", accessor => accessor.AsVector4Array().Select(Balance), Vector4.UnitX) ?? [.. Enumerable.Repeat(Vector4.UnitX, mesh.Positions.Length)];
+        mesh.Weights = Gather(parts, "WEIGHTS_0", accessor => accessor.AsVector4Array().Select(SkinWeights.Balance), Vector4.UnitX) ?? [.. Enumerable.Repeat(Vector4.UnitX, mesh.Positions.Length)];
         if (mesh.Joints.Any(j => Math.Max(Math.Max(j.Item1, j.Item2), Math.Max(j.Item3, j.Item4)) >= skin.JointsCount)) throw new InvalidDataException("The model names bones that it doesn't have.");
 
         var bindPoses = Enumerable.Range(0, skin.JointsCount).Select(i => Turn(skin.GetJoint(i).InverseBindMatrix)).ToArray();
@@ -199,12 +199,6 @@ internal sealed class GltfReader
         for (var i = 0; i < mesh.Positions.Length; i++) mesh.Positions[i] = Vector3.Transform(mesh.Positions[i], atRest);
         for (var i = 0; i < mesh.Normals.Length; i++) mesh.Normals[i] = Vector3.Normalize(Vector3.TransformNormal(mesh.Normals[i], atRest));
         return [.. bindPoses.Select(pose => back * pose)];
-    }
-
-    private static Vector4 Balance(Vector4 weights)
-    {
-        var sum = weights.X + weights.Y + weights.Z + weights.W;
-        return sum > 0 ? weights / sum : Vector4.UnitX;
     }
 
     /// <summary>One attribute of all parts in a row; null when no part has it.</summary>

@@ -7,6 +7,9 @@ public sealed partial class ARCalibrationManager
 {
     private const double TimeToSettle = 1;
 
+    /// <summary>Metres within which the ground counts as one floor.</summary>
+    private const float SameFloor = 20;
+
     /// <summary>A time of looking for planes has ended.</summary>
     public event Action? OnPlaneDetectionDisabled;
 
@@ -17,7 +20,7 @@ public sealed partial class ARCalibrationManager
 
     public bool isARPlaneDetected, isPlaneDetectionEnabled, isARTrackingStable;
 
-    /// <summary>The lowest plane seen since AR was switched on; its height is the floor's.</summary>
+    /// <summary>The lowest plane seen around the visitor; its height is the floor's.</summary>
     public ArPlane? lowestGroundPlane;
 
     /// <summary>Every plane seen since AR was switched on, also those that have grown into others.</summary>
@@ -50,7 +53,7 @@ public sealed partial class ARCalibrationManager
         isPlaneDetectionEnabled = false;
     }
 
-    /// <summary>Unseen by the visitor, to learn the floor's height better.</summary>
+    /// <summary>Unseen by the visitor, to learn the floor's height better; longer if no floor is known here yet.</summary>
     public void EnablePlaneDetectionTemporarily(float seconds)
     {
         if (!IsAREnabled) return;
@@ -59,6 +62,11 @@ public sealed partial class ARCalibrationManager
         DropDetectionEnd();
         _planeDetectionRun = Timers.After(seconds, () =>
         {
+            if (lowestGroundPlane.Exists() && !IsAround(lowestGroundPlane))
+            {
+                EnablePlaneDetectionTemporarily(seconds);
+                return;
+            }
             if (!IsFreePlacement) DisablePlaneDetection(keepInited: true);
             OnPlaneDetectionDisabled.Raise();
             Global.guideModeController?.ShowPlanes(true);
@@ -85,10 +93,20 @@ public sealed partial class ARCalibrationManager
         // Whoever hears of the floor may leave AR, which empties the list.
         for (int i = 0; i < detectedPlanes.Count; i++)
         {
-            if (lowestGroundPlane.Exists() && detectedPlanes[i].Node.Position.Y >= lowestGroundPlane.Node.Position.Y) continue;
+            if (lowestGroundPlane.Exists() && !IsLower(detectedPlanes[i], lowestGroundPlane)) continue;
             lowestGroundPlane = detectedPlanes[i];
             OnLowestGroundPlaneUpdated.Raise();
         }
+    }
+
+    /// <summary>Whoever has climbed a hill with the camera open has left the floor at its foot.</summary>
+    private static bool IsLower(ArPlane plane, ArPlane than) =>
+        IsAround(plane) && (plane.Node.Position.Y < than.Node.Position.Y || !IsAround(than));
+
+    private static bool IsAround(ArPlane plane)
+    {
+        var way = plane.Node.Position - Rig!.arCamera.Node.Position;
+        return new Vector2(way.X, way.Z).Length() - plane.Size.Length() / 2 < SameFloor;
     }
 
     private void Remember(IReadOnlyList<ArPlane> planes)

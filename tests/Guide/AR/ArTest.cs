@@ -42,8 +42,8 @@ public abstract class ArTest : GuideTest
         Calibration.OnCameraOnboardingFinished();
     }
 
-    protected static void SeePlane(int id, float height, ArPlaneAlignment alignment = ArPlaneAlignment.HorizontalUp) =>
-        ArDevice.TellPlanes([new ArPlaneReading(id, new(new(0, height, 1), Quaternion.Identity), alignment, [new(-1, -1), new(-1, 1), new(1, 1), new(1, -1)], ArTrackingState.Tracking)], []);
+    protected static void SeePlane(int id, float height, ArPlaneAlignment alignment = ArPlaneAlignment.HorizontalUp, float at = 1) =>
+        ArDevice.TellPlanes([new ArPlaneReading(id, new(new(0, height, at), Quaternion.Identity), alignment, [new(-1, -1), new(-1, 1), new(1, 1), new(1, -1)], ArTrackingState.Tracking)], []);
 
     protected static void SeePrint(Vector3 at, Quaternion turned) => ArDevice.TellImages([new ArImageReading("first-ship", new(at, turned), ArTrackingState.Tracking)]);
 

@@ -27,6 +27,23 @@ public sealed class FloorTests : ArTest
     }
 
     [Fact]
+    public void On_a_hill_the_floor_is_no_longer_the_one_at_its_foot()
+    {
+        SwitchOn();
+        Calibration.EnablePlaneDetection();
+        SeePlane(1, -1.4f);
+        ArDevice.TellPose(new(new(0, 9, 60), Quaternion.Identity));
+        InFrame(() => Calibration.EnablePlaneDetectionTemporarily(1));
+        Host.Run(1.5);
+        Assert.True(Calibration.isPlaneDetectionEnabled);
+        SeePlane(2, 7.9f, at: 58);
+        SeePlane(3, 7.6f, at: 61);
+        SeePlane(1, -1.4f);
+        Host.Run(1);
+        Assert.Equal((7.6f, false), (Calibration.lowestGroundPlane!.Node.Position.Y, Calibration.isPlaneDetectionEnabled));
+    }
+
+    [Fact]
     public void Coaching_stays_until_a_level_plane_is_found_and_helps_after_a_while()
     {
         SwitchOn();

@@ -85,4 +85,20 @@ public sealed class OverlayTests : ArTest
         Host.Run(4);
         Assert.Equal((true, false, false), (Calibration.IsCalibrated(), Coaching.coachingIsActive, Global.markerTutorialController!.isShown));
     }
+
+    [Fact]
+    public void No_hint_lies_on_the_help()
+    {
+        SwitchOn();
+        Host.Run(2.1);
+        InFrame(Tutorial.FadeIn);
+        Host.Run(10.2);
+        Assert.Empty(Global.infoOverlay!.Toasts);
+        InFrame(Tutorial.Reset);
+        Host.Run(10);
+        Assert.Single(Global.infoOverlay.Toasts);
+        InFrame(Tutorial.FadeIn);
+        Host.Run(1);
+        Assert.Empty(Global.infoOverlay.Toasts);
+    }
 }

@@ -1,5 +1,8 @@
 using Lumavo.Engine;
 using Lumavo.General;
+using Lumavo.General.Database;
+using Lumavo.Users;
+using Lumavo.Users.Persona.Personas;
 
 namespace Lumavo.Tests.Foundation;
 
@@ -61,6 +64,23 @@ public class StartUpTests : GuideTest
         var texts = Global.Instance!.genericPopup!.Node.FindAll<TextGraphic>().Select(label => label.Text);
         Assert.Contains(texts, text => text.Contains("damaged", StringComparison.Ordinal) && text.Contains("zozezizovudDatabase.json:2", StringComparison.Ordinal));
         Assert.Empty(Global.Instance.infoOverlay!.Toasts);
+    }
+
+    [Fact]
+    public void An_author_whose_stored_tour_is_damaged_reads_where_it_was_put()
+    {
+        File.WriteAllText(DatabaseManager.persistentFilePath, "{\"stations\": [");
+        Enter("self-guided");
+        Assert.StartsWith("Can't parse JSON:", TakeErrors());
+        AppStatus.Instance!.appUIState = AppStatus.AppUIState.map;
+        Host.Run(0.5);
+        Assert.False(Global.Instance!.genericPopup!.currentlyActive);
+
+        UserManager.CurrentPersona = new Creator();
+        AppStatus.Instance.appUIState = AppStatus.AppUIState.map;
+        Host.Run(0.5);
+        string aside = Path.GetFileName(Directory.GetFiles(Files.DataFolder, "*.unreadable-*").Single());
+        Assert.Contains(Global.Instance.genericPopup.Node.FindAll<TextGraphic>(), label => label.Text.Contains(aside, StringComparison.Ordinal));
     }
 
     [Fact]

@@ -34,6 +34,7 @@ public sealed partial class CalibrationTutorial : Component
     public void FadeIn()
     {
         Reset();
+        Global.infoOverlay?.RemoveAllToasts();
         IsCalibrationTutorialActive = true;
         pagination.Active = !HasOnePage;
         calibrationCanvasGroup.Alpha = 0;

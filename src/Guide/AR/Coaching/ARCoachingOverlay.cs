@@ -88,8 +88,12 @@ public sealed partial class ARCoachingOverlay : Component
         _ => false,
     };
 
-    private void SayHowToScan() =>
-        Global?.infoOverlay?.ShowTerm("Vardu.Error.FloorScan.Description", onShowComplete: id => scanErrorToast = id, timeout: ToastSeconds);
+    /// <summary>Who reads the help already needs no hint.</summary>
+    private void SayHowToScan()
+    {
+        if (CalibrationTutorial.IsCalibrationTutorialActive) arCoachingOverlayTimeOut = Timers.After(Patience, SayHowToScan);
+        else Global?.infoOverlay?.ShowTerm("Vardu.Error.FloorScan.Description", onShowComplete: id => scanErrorToast = id, timeout: ToastSeconds);
+    }
 
     private void StopFollowing()
     {

@@ -56,7 +56,7 @@ public sealed partial class GuidingSplineManager
                 mesh.Normals[corner] = Vector3.UnitY;
                 mesh.Uvs[corner] = new(at / NodeCount, side);
                 mesh.Joints[corner] = (Known(node - 1), Known(node), Known(node + 1), Known(node + 2));
-                mesh.Weights[corner] = new Vector4(1 - 3 * t + 3 * t2 - t3, 4 - 6 * t2 + 3 * t3, 1 + 3 * t + 3 * t2 - 3 * t3, t3) / 6;
+                mesh.Weights[corner] = SkinWeights.Balance(new(1 - 3 * t + 3 * t2 - t3, 4 - 6 * t2 + 3 * t3, 1 + 3 * t + 3 * t2 - 3 * t3, t3));
             }
             if (row > 0) corners.AddRange([row * 2 - 2, row * 2 - 1, row * 2, row * 2, row * 2 - 1, row * 2 + 1]);
         }

@@ -17,7 +17,7 @@ public sealed partial class GuidingSplineManager
     private void LayNodes()
     {
         if (Calibration?.lowestGroundPlane is { IsDestroyed: false } floor) targetFloorHeight = floor.Node.Position.Y + AboveFloor;
-        floorHeight = float.Lerp(floorHeight, targetFloorHeight, Math.Min(2 * Clock.Delta, 1));
+        floorHeight = IsSettled ? targetFloorHeight : float.Lerp(floorHeight, targetFloorHeight, Math.Min(2 * Clock.Delta, 1));
 
         var start = cachedCameraPosition with { Y = floorHeight };
         var back = (start - cachedTargetPosition) with { Y = 0 };
@@ -31,8 +31,9 @@ public sealed partial class GuidingSplineManager
         float wave = Math.Clamp((metres - StraightMetres) / MetresToFullWave, 0, 1);
         for (int i = 1; i < last; i++)
             Approach(nodes[i], start - back * (step * i) + nodes[i].Right * (wave * MathF.Sin(5 * i)), 24);
-        // Close by, the end rests; but a new target's path mustn't end at the old one.
-        if (metres > StraightMetres || !hasUpdatedPositionSinceTargetChanged) nodes[last].Position = cachedTargetPosition with { Y = floorHeight };
+        // Close by, the end rests on its floor; but a new target's path mustn't end at the old one.
+        bool rests = metres <= StraightMetres && hasUpdatedPositionSinceTargetChanged;
+        nodes[last].Position = (rests ? nodes[last].Position : cachedTargetPosition) with { Y = floorHeight };
 
         PlaceMarker(nodes[last].Position.Y);
         if (!hasUpdatedPositionSinceTargetChanged) _settling ??= Timers.After(1, () => hasUpdatedPositionSinceTargetChanged = true);
