@@ -67,11 +67,8 @@ public sealed class FittingTests : GuideTest
     private static void TurnTo(int page)
     {
         Global.onboardingController!.ShowOnboarding(force: true);
-        for (int i = 0; i < page; i++)
-        {
-            Host.Run(0.8);
-            Global.onboardingController.NextPage();
-        }
+        Host.Run(0.8);
+        Global.onboardingController.TurnTo(page);
     }
 
     private static void Check(string where)

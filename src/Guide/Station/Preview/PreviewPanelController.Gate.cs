@@ -63,7 +63,13 @@ public sealed partial class PreviewPanelController
 
     private static bool IsRefusedWithoutLocation()
     {
-        Timers.After(LocationToastDelay, () => Refuse("Toast.LocationServicesNotEnabled", Icon.NoLocation));
+        Timers.After(LocationToastDelay, () =>
+        {
+            const string reason = "Toast.LocationServicesNotEnabled";
+            // What already says that the location is off takes up the words.
+            if (Global.currentLocationManager?.gpsToast is not { } notice || Global.infoOverlay?.UpdateToastIfExisting(notice, reason, ToastSeconds) != true)
+                Refuse(reason, Icon.NoLocation);
+        });
         return false;
     }
 

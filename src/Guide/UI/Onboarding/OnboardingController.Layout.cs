@@ -31,7 +31,7 @@ public sealed partial class OnboardingController
         var content = swipe.Child("Content");
         content.Rect.Fill();
         Welcome(content, controller, settings);
-        Languages(content.WordsAtFoot("Language"), controller.NextPage);
+        Languages(content.WordsAtFoot("Language"), () => controller.TurnTo(2));
         Location(content, controller);
         controller.screenSwipe = swipe.Add(new Pager { Content = content.Rect });
         controller.screenSwipe.PageChanged += hub.ScreenSwipped;
@@ -47,7 +47,7 @@ public sealed partial class OnboardingController
         words.Say("Display", "Onboarding.Welcome.Title", Ink);
         words.Say("Body", "Onboarding.Welcome.Text", Ink);
         words.Gap();
-        words.PrimaryButton("Onboarding.Welcome.Button", controller.NextPage);
+        words.PrimaryButton("Onboarding.Welcome.Button", () => controller.TurnTo(1));
         if (settings.allowSkipOnboarding) words.QuietButton("Onboarding.Skip", controller.FinishedOnboarding, Ink);
     }
 

@@ -25,7 +25,8 @@ public sealed partial class OnboardingController
         hint.Group.FadeTo(1, HintFadeSeconds);
     }
 
-    public void NextPage() => screenSwipe.GoTo(screenSwipe.Index + 1);
+    /// <summary>By its number, so that a double click on the way there turns one page and not two.</summary>
+    public void TurnTo(int page) => screenSwipe.GoTo(page);
 
     /// <summary>The page's marks, pictures and voice follow. Who has found the way on needs no hint.</summary>
     public void TurnedTo(int index)

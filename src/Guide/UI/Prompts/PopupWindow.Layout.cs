@@ -64,8 +64,18 @@ public sealed partial class PopupWindow
         foreach (var part in (Node[])[card, _referenceHandler.blockingMask!])
         {
             var group = part.Get<CanvasGroup>()!;
-            group.Alpha = 0;
+            Tweens.Kill(part);
+            (group.Alpha, group.BlocksInput) = (0, true);
             group.FadeTo(1, 0.18f);
         }
+    }
+
+    /// <summary>What lay behind the window comes back softly, and can be touched at once.</summary>
+    private void Clear()
+    {
+        var mask = _referenceHandler.blockingMask!;
+        var group = mask.Get<CanvasGroup>()!;
+        (mask.Active, group.BlocksInput) = (true, false);
+        group.FadeTo(0, 0.15f).WhenDone(() => mask.Active = false);
     }
 }

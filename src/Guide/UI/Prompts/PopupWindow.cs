@@ -16,4 +16,10 @@ public sealed partial class PopupWindow : Prompt
         Appear();
         OnBecameVisible.Raise();
     });
+
+    public override void HidePromptUI()
+    {
+        base.HidePromptUI();
+        if (currentlyActive) Clear();
+    }
 }
