@@ -60,15 +60,15 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         {
             held = picture;
             film.Bind();
-            painters.Scenes.Begin(mayFallBehind: !Host.IsStepped);
+            painters.Newcomers.Begin(mayWait: !Host.IsStepped);
             foreach (var camera in cameras)
                 if (camera.Target is null) DrawInto(camera, film, new(screen.Width, screen.Height));
-            if (painters.Scenes.IsBehind)
+            if (painters.Newcomers.Wait)
             {
                 held = 0;
                 Drawing.PresentAgain();
             }
-            painters.Scenes.Begin(mayFallBehind: false);
+            painters.Newcomers.Begin(mayWait: false);
         }
         film.FinishInto(screen);
     }

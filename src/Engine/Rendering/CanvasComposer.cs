@@ -27,7 +27,14 @@ internal sealed class CanvasComposer(Gpu gpu, Painters painters)
     public void DrawInView(Camera camera)
     {
         Find(camera);
-        foreach (var canvas in Sorted) Draw(canvas, behindSolids: true);
+        foreach (var canvas in Sorted)
+            if (canvas.WasDrawn) Draw(canvas, behindSolids: true);
+            else if (painters.Newcomers.Enter())
+            {
+                Draw(canvas, behindSolids: true);
+                canvas.WasDrawn = true;
+                painters.Newcomers.Leave();
+            }
     }
 
     private void DrawFlat(Rectangle seen, Vector2 pixels)

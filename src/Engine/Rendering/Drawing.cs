@@ -182,7 +182,7 @@ internal static class Drawing
         if (picturesAreHere) return;
         picturesAreHere = true;
         Preparing.Raise(window!.Gpu);
-        VideoTexture.DrawChanged(window!.Gpu, painters!.Passes);
+        VideoTexture.DrawChanged(window!.Gpu, painters!.Passes, takingTurns: !Host.IsStepped);
     }
 
     /// <summary>Puts the device's screen together.</summary>

@@ -9,7 +9,7 @@ internal sealed class Painters : IDisposable
     {
         this.gpu = gpu;
         Programs = new ShaderPrograms(gpu);
-        Scenes = new ScenePainter(gpu, Programs);
+        Scenes = new ScenePainter(gpu, Programs, Newcomers);
         Composer = new Composer(gpu, Programs);
         Passes = new Passes(gpu, Programs);
         Cameras = new CameraPainter(gpu, this);
@@ -17,6 +17,7 @@ internal sealed class Painters : IDisposable
     }
 
     public ShaderPrograms Programs { get; }
+    public Newcomers Newcomers { get; } = new();
     public ScenePainter Scenes { get; }
     public Composer Composer { get; }
     public Passes Passes { get; }

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Numerics;
 using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
@@ -14,26 +13,24 @@ internal sealed class ScenePainter : IDisposable
     /// <summary>From so many equal meshes on, one instanced draw is cheaper than single ones.</summary>
     private const int Crowd = 8;
 
-    /// <summary>Milliseconds of a frame for what was never drawn before.</summary>
-    private const double MostForNews = 4;
-
     /// <summary>Depth from 0 to 1 becomes OpenGL's −1 to 1.</summary>
     private static readonly Matrix4x4 DepthRange = new(1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 2, 0, 0, 0, -1, 1);
 
     private readonly Gpu gpu;
     private readonly ShaderPrograms programs;
+    private readonly Newcomers newcomers;
     private readonly GpuBlock<FrameValues> frame;
     private readonly GpuBlock<Vector4> bones;
     private readonly GpuBlock<Matrix4x4> instances;
     private readonly List<Matrix4x4> places = [];
     private (Material Material, ShaderPass Pass)? current;
     private readonly Vector4[] boneRows = new Vector4[3 * SkinnedRenderer.MostBones];
-    private double leftForNews = double.PositiveInfinity;
 
-    public ScenePainter(Gpu gpu, ShaderPrograms programs)
+    public ScenePainter(Gpu gpu, ShaderPrograms programs, Newcomers newcomers)
     {
         this.gpu = gpu;
         this.programs = programs;
+        this.newcomers = newcomers;
         frame = new(gpu, BufferTargetARB.UniformBuffer);
         bones = new(gpu, BufferTargetARB.UniformBuffer);
         instances = new(gpu, BufferTargetARB.ArrayBuffer);
@@ -41,19 +38,6 @@ internal sealed class ScenePainter : IDisposable
     }
 
     public ShadowMap Shadows { get; }
-
-    /// <summary>Whether something new had to wait for the next picture.</summary>
-    public bool IsBehind { get; private set; }
-
-    /// <summary>
-    /// The driver works longer on what it draws for the first time. When a crowd appears, it may come over several pictures,
-    /// so that none of them is late.
-    /// </summary>
-    public void Begin(bool mayFallBehind)
-    {
-        leftForNews = mayFallBehind ? MostForNews : double.PositiveInfinity;
-        IsBehind = false;
-    }
 
     /// <summary>Tells all shaders from where the next things are seen.</summary>
     public void Look(in View view, in Lighting light, Vector2 size)
@@ -178,12 +162,10 @@ internal sealed class ScenePainter : IDisposable
 
     private void DrawNew(DrawList list, int start, int count)
     {
-        IsBehind |= leftForNews <= 0;
-        if (leftForNews <= 0) return;
-        long started = Stopwatch.GetTimestamp();
+        if (!newcomers.Enter()) return;
         DrawRun(list, start, count);
         list[start].Material.WasDrawn = true;
-        leftForNews -= Stopwatch.GetElapsedTime(started).TotalMilliseconds;
+        newcomers.Leave();
     }
 
     private void DrawRun(DrawList list, int start, int count)

@@ -39,6 +39,9 @@ public sealed class Canvas : Component, IUiComponent
     /// <summary>Screen pixels per UI unit; the root's size is the screen divided by it.</summary>
     public float ScaleFactor { get; set { field = value; Fit(); } } = 1;
 
+    /// <summary>Whether it has been seen in the world.</summary>
+    internal bool WasDrawn { get; set; }
+
     /// <summary>Canvases with higher numbers lie in front.</summary>
     public int SortOrder
     {

@@ -34,12 +34,23 @@ internal sealed class VideoTexture(int width, int height, bool isHighDefinition)
         if (!Changed.Contains(this)) Changed.Add(this);
     }
 
-    /// <summary>Turns the planes of new frames into colours, before anything that may show them is drawn.</summary>
-    public static void DrawChanged(Gpu gpu, Passes passes)
+    /// <summary>
+    /// Turns the planes of new frames into colours, before anything that may show them is drawn. A film's first picture takes
+    /// long: when several begin together, they may take turns, one a frame.
+    /// </summary>
+    public static void DrawChanged(Gpu gpu, Passes passes, bool takingTurns = false)
     {
-        foreach (var texture in Changed)
+        bool mayBegin = true;
+        for (int i = 0; i < Changed.Count; i++)
+        {
+            var texture = Changed[i];
+            bool begins = texture.planes.Length == 0;
+            if (texture.frame != null && begins && !mayBegin) continue;
             if (texture.frame != null) texture.Draw(gpu, passes);
-        Changed.Clear();
+            if (begins) texture.MarkChanged();
+            mayBegin &= !begins || !takingTurns;
+            Changed.RemoveAt(i--);
+        }
     }
 
     internal override GpuTexture OnGpu(Gpu gpu) => drawn?.Colour ?? gpu.Clear;

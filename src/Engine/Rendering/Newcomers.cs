@@ -1,0 +1,35 @@
+using System.Diagnostics;
+
+namespace Lumavo.Engine.Rendering;
+
+/// <summary>
+/// What was never drawn before takes longer than all the rest: the driver makes room and compiles. When a crowd appears,
+/// it may come over several pictures, so that none of them is late.
+/// </summary>
+internal sealed class Newcomers
+{
+    private const double MostMilliseconds = 4;
+
+    private double left = double.PositiveInfinity;
+    private long started;
+
+    /// <summary>Whether somebody has to come with the next picture.</summary>
+    public bool Wait { get; private set; }
+
+    /// <summary>Call it before each picture.</summary>
+    public void Begin(bool mayWait)
+    {
+        left = mayWait ? MostMilliseconds : double.PositiveInfinity;
+        Wait = false;
+    }
+
+    /// <summary>False when it isn't the next one's turn yet; after true, draw it and call <see cref="Leave"/>.</summary>
+    public bool Enter()
+    {
+        Wait |= left <= 0;
+        started = Stopwatch.GetTimestamp();
+        return left > 0;
+    }
+
+    public void Leave() => left -= Stopwatch.GetElapsedTime(started).TotalMilliseconds;
+}
