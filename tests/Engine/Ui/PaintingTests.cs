@@ -111,7 +111,7 @@ public sealed class PaintingTests : HostTest
     [Fact]
     public void What_fades_in_covers_an_odd_number_of_pixels_to_the_last()
     {
-        const float pixel = 1 / Sharpness, size = 401 * pixel;
+        const float pixel = 1 / Sharpness, size = 399 * pixel;
         var frame = Box(canvas, 0, 0, size, size, Colour.White);
         var view = frame.Child("View");
         view.Rect.Fill();
