@@ -63,7 +63,7 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
             painters.Newcomers.Begin(mayWait: !Host.IsStepped);
             foreach (var camera in cameras)
                 if (camera.Target is null) DrawInto(camera, film, new(screen.Width, screen.Height));
-            if (painters.Newcomers.Wait)
+            if (painters.Newcomers.AreWaiting)
             {
                 held = 0;
                 Drawing.PresentAgain();

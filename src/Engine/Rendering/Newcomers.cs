@@ -14,19 +14,19 @@ internal sealed class Newcomers
     private long started;
 
     /// <summary>Whether somebody has to come with the next picture.</summary>
-    public bool Wait { get; private set; }
+    public bool AreWaiting { get; private set; }
 
     /// <summary>Call it before each picture.</summary>
     public void Begin(bool mayWait)
     {
         left = mayWait ? MostMilliseconds : double.PositiveInfinity;
-        Wait = false;
+        AreWaiting = false;
     }
 
     /// <summary>False when it isn't the next one's turn yet; after true, draw it and call <see cref="Leave"/>.</summary>
     public bool Enter()
     {
-        Wait |= left <= 0;
+        AreWaiting |= left <= 0;
         started = Stopwatch.GetTimestamp();
         return left > 0;
     }
