@@ -56,7 +56,7 @@ internal sealed class Server : IAsyncDisposable
         var app = Build(options.Port);
         new CmsApi(library, tokens).Map(app);
         backend.Map(app);
-        app.MapGet("/terms.csv", () => File.Exists(texts) ? Results.File(texts, "text/csv; charset=utf-8") : Results.NotFound());
+        new TermApi(texts, accounts, backend.LoginOf).Map(app);
         if (edition != null) new PackageApi(edition.Folder).Map(app);
         app.MapFallback("{**path}", (HttpRequest request) => edition?.FindNamed(request.Path) is { } file ? Results.File(file, Mime.OfExtension(file)) : Results.NotFound());
         try

@@ -25,13 +25,15 @@ public abstract class GuideTest : HostTest
 
     protected static void Begin(Edition edition)
     {
-        // The test runner puts a context of its own around the test and would wait for tasks that end with the host.
-        SynchronizationContext.SetSynchronizationContext(mainThread);
+        StayOnMainThread();
         Permissions.Set(DevicePermission.Location, PermissionState.Granted);
         MainScene.Define(edition);
         Scenes.Load("Lumavo_Main");
         Host.Run(0.1);
     }
+
+    /// <summary>The test runner puts a context of its own around the test and would wait for tasks that end with the host.</summary>
+    protected static void StayOnMainThread() => SynchronizationContext.SetSynchronizationContext(mainThread);
 
     /// <summary>The same, until the start has come to rest.</summary>
     protected static void Enter(string edition) => Enter(Load(edition));

@@ -1,18 +1,25 @@
-using Lumavo.UI.GuideMode.EditTools.CameraAdjustment;
+using System.Collections;
+using System.Collections.ObjectModel;
+using System.Reflection;
 
 namespace Lumavo.General.Database;
 
 /// <summary>
 /// A copy of the database that later changes don't touch, so that a worker can write it down. Records that are the
-/// same object in the database are the same in the copy.
+/// same object in the database are the same in the copy. Whatever fields records have or get, all are copied.
 /// </summary>
 internal sealed class DatabaseSnapshot
 {
     /// <summary>That many take a millisecond or two. A larger tour goes on in the next frames.</summary>
     private const int ObjectsPerFrame = 2000;
 
-    private readonly Dictionary<SceneRecord, SceneRecord> scenes = new(ReferenceEqualityComparer.Instance);
-    private readonly Dictionary<StationRecord, StationRecord> stations = new(ReferenceEqualityComparer.Instance);
+    private static readonly Func<object, object> CloneFields =
+        typeof(object).GetMethod(nameof(MemberwiseClone), BindingFlags.Instance | BindingFlags.NonPublic)!.CreateDelegate<Func<object, object>>();
+
+    /// <summary>Of each kind of record, the fields that hold lists or other records.</summary>
+    private static readonly Dictionary<Type, FieldInfo[]> Parts = [];
+
+    private readonly Dictionary<object, object> copies = new(ReferenceEqualityComparer.Instance);
 
     /// <summary>Copied scenes and the objects that they held at that moment.</summary>
     private readonly List<(SceneRecord Copy, SceneObjectRecord[] Objects)> held = [];
@@ -23,16 +30,7 @@ internal sealed class DatabaseSnapshot
     public static async Task<DataRoot> Of(DataRoot root)
     {
         var copy = new DatabaseSnapshot();
-        var whole = new DataRoot
-        {
-            version = root.version,
-            scenes = root.scenes.ConvertAll(copy.Copy),
-            stations = root.stations.ConvertAll(copy.Copy),
-            tours = root.tours.ConvertAll(copy.Copy),
-            projectSpecificFields = new(root.projectSpecificFields),
-            timestamp = root.timestamp,
-            login = root.login,
-        };
+        var whole = (DataRoot)copy.Copy(root);
         await copy.CopyObjects();
         return whole;
     }
@@ -47,81 +45,40 @@ internal sealed class DatabaseSnapshot
                 await Task.Yield();
                 copied = 0;
             }
-            scene.objects = new(objects.Select(Copy));
+            scene.objects = new(objects.Select(item => (SceneObjectRecord)CopyFields(item)));
             copied += objects.Length;
         }
     }
 
-    private TourRecord Copy(TourRecord tour)
+    private object Copy(object record)
     {
-        var copy = (TourRecord)tour.Clone();
-        copy.stations = tour.stations.ConvertAll(Copy);
+        if (copies.TryGetValue(record, out object? copy)) return copy;
+        copy = copies[record] = CopyFields(record);
+        if (record is SceneRecord scene) held.Add(((SceneRecord)copy, [.. scene.objects]));
         return copy;
     }
 
-    private StationRecord Copy(StationRecord station)
+    private object CopyFields(object record)
     {
-        if (stations.TryGetValue(station, out var copy)) return copy;
-        copy = stations[station] = (StationRecord)station.Clone();
-        copy.scenes = station.scenes.ConvertAll(Copy);
-        copy.anchorPose = Copy(station.anchorPose);
-        copy.mainCloudAnchor = Copy(station.mainCloudAnchor);
-        copy.additionalCloudAnchors = station.additionalCloudAnchors.ConvertAll(anchor => Copy(anchor)!);
-        copy.introAudio = Copy(station.introAudio);
-        copy.introVideoLocalized = Copy(station.introVideoLocalized);
-        copy.noARObjects = station.noARObjects.ConvertAll(Copy);
-        copy.thumbnailObject = Copy(station.thumbnailObject);
-        copy.tags = [.. station.tags];
+        object copy = CloneFields(record);
+        foreach (var part in PartsOf(record.GetType())) part.SetValue(copy, CopyPart(part.GetValue(record)));
         return copy;
     }
 
-    private SceneRecord Copy(SceneRecord scene)
+    private object? CopyPart(object? part)
     {
-        if (scenes.TryGetValue(scene, out var copy)) return copy;
-        copy = scenes[scene] = (SceneRecord)scene.Clone();
-        held.Add((copy, [.. scene.objects]));
-        copy.cameraAdjustment = Copy(scene.cameraAdjustment);
-        copy.audioFiles = Copy(scene.audioFiles);
-        return copy;
+        if (part is null) return null;
+        if (part is IDictionary) return Activator.CreateInstance(part.GetType(), part);
+        if (part is not IList from) return Copy(part);
+        var list = (IList)Activator.CreateInstance(part.GetType())!;
+        foreach (object item in from) list.Add(item.GetType().IsValueType || item is string ? item : Copy(item));
+        return list;
     }
 
-    private static SceneObjectRecord Copy(SceneObjectRecord item) => (SceneObjectRecord)item.Clone();
-
-    private static LocalizedAssets Copy(LocalizedAssets from) => new() { assets = new(from.assets) };
-
-    private static AnchorPose Copy(AnchorPose from) => new()
+    private static FieldInfo[] PartsOf(Type record)
     {
-        isValid = from.isValid,
-        latitude = from.latitude,
-        longitude = from.longitude,
-        altitude = from.altitude,
-        heading = from.heading,
-        eunRotation = from.eunRotation,
-    };
-
-    private static CloudAnchorRecord? Copy(CloudAnchorRecord? anchor)
-    {
-        if (anchor == null) return null;
-        var copy = (CloudAnchorRecord)anchor.Clone();
-        copy.offsetFromMain = (PoseRecord?)anchor.offsetFromMain?.Clone();
-        copy.offsetToMain = (PoseRecord?)anchor.offsetToMain?.Clone();
-        return copy;
+        if (Parts.TryGetValue(record, out var known)) return known;
+        return Parts[record] = [.. record.GetFields(BindingFlags.Instance | BindingFlags.Public)
+            .Where(field => !field.FieldType.IsValueType && field.FieldType != typeof(string) && field.FieldType != typeof(ObservableCollection<SceneObjectRecord>))];
     }
-
-    private static CameraAdjustment Copy(CameraAdjustment from) => new()
-    {
-        name = from.name,
-        color = from.color,
-        canBeDeleted = from.canBeDeleted,
-        properties = from.properties?.ConvertAll(property => new CameraAdjustmentProperty
-        {
-            shaderProperty = property.shaderProperty,
-            componentType = property.componentType,
-            value1 = property.value1,
-            value2 = property.value2,
-            value3 = property.value3,
-            value4 = property.value4,
-            numberOfPropertiesInPreset = property.numberOfPropertiesInPreset,
-        }),
-    };
 }
