@@ -93,9 +93,12 @@ public sealed class LoginTests : GuideTest
         Assert.Contains(SettingsTexts(), text => text == "Deutsch");
     }
 
-    /// <summary>Something lies where a tour would arrive.</summary>
-    private static void BlockTour() =>
+    /// <summary>There is a tour, but something lies where it would arrive.</summary>
+    private static void BlockTour()
+    {
+        Files.Write(Path.Combine(Files.DataFolder + "-backend", "files", "guides", Name, DatabaseManager.databaseFileName), "{}");
         Directory.CreateDirectory(Path.Combine(DatabaseManager.persistentFilePath + ".new", "in the way"));
+    }
 
     private static IEnumerable<string> SettingsTexts() => Global.settingsViewController!.Node.FindAll<TextGraphic>().Select(label => label.Text);
 
