@@ -6,7 +6,13 @@ namespace Lumavo.General.Database;
 public sealed partial class DatabaseManager
 {
     private UnsentWork work = new();
-    private bool isStoringEdits, hasNewEdits, isFullDiskTold;
+    private bool hasNewEdits;
+
+    /// <summary>The disk took none of the last edits. The author was told, once.</summary>
+    internal bool WasRefused { get; private set; }
+
+    /// <summary>Ends when all edits are stored.</summary>
+    internal Task EditsStored { get; private set; } = Task.CompletedTask;
 
     /// <summary>The tour, its texts, or deletions among them that the server doesn't have yet. Only an upload clears these.</summary>
     public bool dataChanged => work.IsDataChanged;
@@ -20,14 +26,14 @@ public sealed partial class DatabaseManager
     public void KeepEdit(bool isDeletion = false)
     {
         work = work.Edited(UserManager.CurrentLogin ?? "", isDeletion);
-        StoreEdits().Forget();
+        StoreEdits();
     }
 
     /// <summary>Changed texts by language; none for a removed term.</summary>
     internal void KeepTerm(string term, ImmutableDictionary<string, string>? texts)
     {
         work = work.Worded(UserManager.CurrentLogin ?? "", term, texts);
-        StoreEdits().Forget();
+        StoreEdits();
     }
 
     internal UnsentWork Unsent => work;
@@ -81,11 +87,14 @@ public sealed partial class DatabaseManager
         await LoadJsonFile(fallbackFile: null, ignorePersistentFile: false);
     }
 
-    private async Task StoreEdits()
+    private void StoreEdits()
     {
         hasNewEdits = true;
-        if (isStoringEdits) return;
-        isStoringEdits = true;
+        if (EditsStored.IsCompleted) (EditsStored = StoreAllEdits()).Forget();
+    }
+
+    private async Task StoreAllEdits()
+    {
         App.FocusChanged += StoreBeforeSleep;
         App.Quitting += StoreLastWord;
         while (true)
@@ -94,12 +103,11 @@ public sealed partial class DatabaseManager
             if (!hasNewEdits) break;
             hasNewEdits = false;
             var saved = await Store(updateTimestamp: false);
-            if (saved.Error is { } error && !isFullDiskTold) ContentPopups.ShowError("Popup.Error.CantSaveDatabase", error.Message);
-            isFullDiskTold = saved.Error != null;
+            if (saved.Error is { } error && !WasRefused) ContentPopups.ShowError("Popup.Error.CantSaveDatabase", error.Message);
+            WasRefused = saved.Error != null;
         }
         App.FocusChanged -= StoreBeforeSleep;
         App.Quitting -= StoreLastWord;
-        isStoringEdits = false;
     }
 
     /// <summary>Before another tour takes its place, the present one is written with its last edits.</summary>
