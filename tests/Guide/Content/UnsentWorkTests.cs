@@ -160,7 +160,6 @@ public class UnsentWorkTests : ContentTest
     /// <summary>The login's tour, as it also lies on the server.</summary>
     private void Begin(string login, int stations)
     {
-        StayOnMainThread();
         LogIn(login);
         Database.LoadFromParsedJSON(RecordTests.Root(stations));
         Assert.True(Await(Database.UploadDatabase(allowNotLoggedIn: false)));
