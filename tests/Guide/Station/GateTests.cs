@@ -57,7 +57,7 @@ public sealed class GateTests : StationTest
         Host.Run(1);
         Assert.True(Global.currentLocationManager.isCameraUIStarted);
 
-        Global.stationVisit!.CloseAR();
+        Global.stationVisit!.Leave();
         Global.previewPanelController.ShowPreviewedStation(null);
         Host.Run(1);
         Assert.False(explanation.isVisible);
@@ -135,7 +135,7 @@ public sealed class GateTests : StationTest
         Begin();
         Global.currentLocationManager!.isCameraUIStarted = true;
         AppStatus.Instance!.appUIState = AppStatus.AppUIState.AR;
-        Global.stationVisit!.CloseAR();
+        Global.stationVisit!.Leave();
         Assert.False(Global.currentLocationManager.isCameraUIStarted);
         Assert.Equal(AppStatus.AppUIState.map, AppStatus.Instance.appUIState);
     }
