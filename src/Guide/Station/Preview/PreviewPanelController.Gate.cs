@@ -109,7 +109,8 @@ public sealed partial class PreviewPanelController
     {
         if (!station.isARStation)
         {
-            callback?.Invoke(await Global.stationVisit!.Enter(station));
+            bool isTold = await Global.stationVisit!.Enter(station);
+            callback?.Invoke(isTold);
             return;
         }
         if (WhyNot(station) is { } reason)
