@@ -19,8 +19,7 @@ public sealed partial class MapController
         if (ordered.Count == 0) return;
         var closest = ordered[0].Value;
         if (closest.Equals(content.currentStation)) return;
-        content.SetCurrentStation(closest, true);
-        content.SetCurrentScene(closest.scenes.Find(scene => scene.active));
+        content.BeginAt(closest);
     }
 
     /// <summary>0 without any on-site station.</summary>

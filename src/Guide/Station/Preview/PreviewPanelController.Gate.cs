@@ -31,7 +31,7 @@ public sealed partial class PreviewPanelController
         }
         else if (!station.isARStation || Content.isCurrentStationUsingFreePlacement || await LetsItselfBeFound() && IsNearOrHearsWhy())
         {
-            AfterHomeModeOnboarding(() => Continue(station, cached, callback), () => callback?.Invoke(false));
+            AfterHomeModeOnboarding(() => Continue(station, cached, callback).Forget(), () => callback?.Invoke(false));
             return;
         }
         callback?.Invoke(false);
@@ -105,12 +105,12 @@ public sealed partial class PreviewPanelController
         }
     }
 
-    private void Continue(StationRecord station, CacheStatus cached, Action<bool>? callback)
+    private async Task Continue(StationRecord station, CacheStatus cached, Action<bool>? callback)
     {
         if (!station.isARStation)
         {
-            ShowPanelForStation(station, null, false);
-            callback?.Invoke(true);
+            bool isTold = await Global.stationVisit!.Enter(station);
+            callback?.Invoke(isTold);
             return;
         }
         if (WhyNot(station) is { } reason)
@@ -122,21 +122,13 @@ public sealed partial class PreviewPanelController
         if (cached == CacheStatus.PartiallyCached) Tell("Toast.StationOnlyPartiallyCached", Icon.NoInternet, PartlyCachedSeconds);
 
         Content.lastSelectedStationNr = station.GetNumber();
-        // Heard before the command, for that switches AR on inside the call when the camera is allowed already.
-        var calibration = Global.arCalibrationManager!;
-        calibration.OnARChanged += ReportEntry;
-        if (UserManager.CurrentPersona is Guide or Creator or Traveller) Global.guideModeController!.SyncedSetCurrentStation(station.stationID);
-
-        void ReportEntry()
+        bool hasEntered = await Global.stationVisit!.EnterTogether(station);
+        if (hasEntered)
         {
-            calibration.OnARChanged -= ReportEntry;
-            if (!calibration.IsAREnabled) return;
-            Timers.After(SettlingSeconds, () =>
-            {
-                Global.Instance?.guideModeController?.SyncedShowIdleScreen(false);
-                callback?.Invoke(true);
-            });
+            await Clock.Delay(SettlingSeconds);
+            Global.Instance?.guideModeController?.SyncedShowIdleScreen(false);
         }
+        callback?.Invoke(hasEntered);
     }
 
     /// <summary>What keeps a visitor out who has passed all checks of the surroundings.</summary>

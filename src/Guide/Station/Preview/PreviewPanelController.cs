@@ -56,8 +56,7 @@ public sealed partial class PreviewPanelController : Component
         if (!station.isARStation)
         {
             Global.currentLocationManager?.EndSearch();
-            Content.SetCurrentStation(station, true);
-            Content.SetCurrentScene(station.scenes.Find(scene => scene.active));
+            Content.BeginAt(station);
             if (UserManager.CurrentPersona is Guide) Global.guideModeController?.SyncedSetCurrentStation(station.stationID);
         }
         (IsTellingStory, this.stationMarker, this.isPreview) = (!station.isARStation, stationMarker, isPreview);

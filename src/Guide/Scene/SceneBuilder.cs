@@ -4,45 +4,57 @@ using Lumavo.UI.GuideMode;
 
 namespace Lumavo.AR;
 
-// Making nodes of a scene's records. Nothing here shows the scene.
-public sealed partial class ARSceneManager
+/// <summary>One object of a scene and how it went; without a node, there is nothing to see.</summary>
+public readonly record struct PlacedObject(Node? Node, DownloadStatus Status)
+{
+    public static readonly PlacedObject None = new(null, DownloadStatus.Failure);
+}
+
+/// <summary>Makes nodes of a scene's records. Nothing here shows the scene.</summary>
+public sealed class SceneBuilder(ARSceneManager scenes)
 {
     private const double BundlePatience = 5;
 
-    /// <summary>One object of a scene and how it went; without a node, there is nothing to see.</summary>
-    public readonly record struct PlacedObject(Node? Node, DownloadStatus Status)
-    {
-        public static readonly PlacedObject None = new(null, DownloadStatus.Failure);
-    }
+    /// <summary>What objects of each kind are made from.</summary>
+    public Template vistaPrefab = SceneTemplates.Picture, videoPrefab = SceneTemplates.Video, videoLoopPrefab = SceneTemplates.LoopingVideo;
+
+    /// <summary>The scene built last should have a voice, but it couldn't be loaded.</summary>
+    public bool IsVoiceMissing { get; private set; }
 
     /// <summary>
     /// Makes the scene's node, inactive, and begins to load everything that belongs to it. Answers when all has arrived or
-    /// failed. Destroying the node is enough to give up.
+    /// failed. Destroying the node is enough to give up; its voice is kept at hand as long as <paramref name="life"/> lasts.
     /// </summary>
-    public Task<DownloadStatus> PlaceScene(SceneRecord sceneRecord, Vector3 pos, Quaternion rot, out Node sceneGO, Action<float>? onProgressUpdated = null)
+    public Task<DownloadStatus> PlaceScene(SceneRecord sceneRecord, Vector3 pos, Quaternion rot, CancellationToken life, out Node sceneGO, Action<float>? onProgressUpdated = null)
     {
-        sceneGO = new Node(sceneRecord.sceneID) { Tag = SceneTag, Layer = Layers.ByName(SceneLayer), Active = false };
-        sceneGO.SetParent(Global.objectsOrigin, keepWorldPose: false);
+        sceneGO = new Node(sceneRecord.sceneID) { Tag = ARSceneManager.SceneTag, Layer = Layers.ByName(ARSceneManager.SceneLayer), Active = false };
+        sceneGO.SetParent(Global.Instance!.objectsOrigin, keepWorldPose: false);
         (sceneGO.LocalPosition, sceneGO.LocalRotation) = (pos, rot);
-        if (EditToolbar.IsShown()) AddSceneOriginBoxToScene(sceneGO);
+        if (EditToolbar.IsShown()) scenes.AddSceneOriginBoxToScene(sceneGO);
         var target = new Vector3(sceneRecord.navigationTargetX, sceneRecord.navigationTargetY, sceneRecord.navigationTargetZ);
-        AddNavigationTargetObjectToScene(sceneGO, target, visible: EditToolbar.IsShown());
-        return LoadContent(sceneRecord, sceneGO, new SceneProgress(onProgressUpdated));
+        scenes.AddNavigationTargetObjectToScene(sceneGO, target, visible: EditToolbar.IsShown());
+        IsVoiceMissing = false;
+        return LoadContent(sceneRecord, sceneGO, new SceneProgress(onProgressUpdated), life);
     }
 
-    private async Task<DownloadStatus> LoadContent(SceneRecord scene, Node sceneGO, SceneProgress progress)
+    /// <summary>Builds one object into its scene, as its kind asks for.</summary>
+    public Task<PlacedObject> Add(SceneObjectRecord record, Node sceneGO, Action<float>? onProgress = null) =>
+        ObjectKind.InScene(record)?.Build!(this, record, sceneGO, onProgress) ?? Task.FromResult(PlacedObject.None);
+
+    private async Task<DownloadStatus> LoadContent(SceneRecord scene, Node sceneGO, SceneProgress progress, CancellationToken life)
     {
         var loads = new List<Task<DownloadStatus>>();
         LogScene($"Preloading audio for scene {scene.sceneID}");
         string? audio = scene.audioFiles.GetAssetPath(Localisation.CurrentCode);
-        if (!string.IsNullOrWhiteSpace(audio)) loads.Add(Watch(audio, PreloadSceneAudio(audio, progress.Of(audio))));
+        if (!string.IsNullOrWhiteSpace(audio)) loads.Add(Watch(audio, PreloadSceneAudio(audio, life, progress.Of(audio))));
 
         LogScene($"Preloading objects for scene {scene.sceneID}");
         foreach (var record in scene.objects.ToArray())
         {
             await Clock.Breathe();
             if (!sceneGO.Exists()) return DownloadStatus.Failure;
-            if (AddressOf(record) is { } address) loads.Add(Watch(address, AddObject(record, sceneGO, progress.Of(address))));
+            // A mere sound has no place in the scene.
+            if (ObjectKind.InScene(record)?.AddressOf(record) is { } address) loads.Add(Watch(address, StatusOf(Add(record, sceneGO, progress.Of(address)))));
             else loads.Add(Task.FromResult(DownloadStatus.Success));
         }
 
@@ -52,17 +64,7 @@ public sealed partial class ARSceneManager
         return results.Contains(DownloadStatus.Success) ? DownloadStatus.PartialSuccess : DownloadStatus.Failure;
     }
 
-    /// <summary>The first address that is set decides the kind. A mere sound has no place in the scene.</summary>
-    private static string? AddressOf(SceneObjectRecord record) =>
-        new[] { record.imagePath, record.videoPath, record.prefabPath, record.gltfPath }.FirstOrDefault(address => !string.IsNullOrEmpty(address));
-
-    private async Task<DownloadStatus> AddObject(SceneObjectRecord record, Node sceneGO, Action<float> onProgress)
-    {
-        if (!string.IsNullOrEmpty(record.imagePath)) return (await AddVistaToScene(record, sceneGO, onProgress)).Status;
-        if (!string.IsNullOrEmpty(record.videoPath)) return (await AddVideoToScene(record, sceneGO, onProgress)).Status;
-        if (!string.IsNullOrEmpty(record.prefabPath)) return (await AddPrefabToScene(record, sceneGO, onProgress)).Status;
-        return (await AddGltfModelToScene(record, sceneGO, onProgress)).Status;
-    }
+    private static async Task<DownloadStatus> StatusOf(Task<PlacedObject> building) => (await building).Status;
 
     /// <summary>A fault in one object must not keep the others away.</summary>
     private static async Task<DownloadStatus> Watch(string address, Task<DownloadStatus> load)
@@ -75,25 +77,24 @@ public sealed partial class ARSceneManager
     }
 
     /// <summary>The audio guide finds the clip at hand for as long as the scene is there.</summary>
-    private async Task<DownloadStatus> PreloadSceneAudio(string audioFilePath, Action<float>? onProgress)
+    private async Task<DownloadStatus> PreloadSceneAudio(string audioFilePath, CancellationToken scene, Action<float>? onProgress)
     {
-        var scene = placing?.Token ?? Alive;
         var loaded = await UploadDownloadManager.LoadAsset<AudioClip>(audioFilePath, onProgress);
         if (loaded.Result is { } sound) scene.Register(sound.GiveBack);
-        else if (!scene.IsCancellationRequested) isVoiceMissing = true;
+        else if (!scene.IsCancellationRequested) IsVoiceMissing = true;
         return loaded.Result == null ? DownloadStatus.Failure : DownloadStatus.Success;
     }
 
-    public async Task<PlacedObject> AddVistaToScene(SceneObjectRecord objectRecord, Node sceneGO, Action<float>? onProgress = null)
+    internal async Task<PlacedObject> AddVistaToScene(SceneObjectRecord objectRecord, Node sceneGO, Action<float>? onProgress = null)
     {
         var node = AddCopy(vistaPrefab, objectRecord, sceneGO);
         if (node.Get<VistaPrefabBehaviour>() is not { } picture) return Miss(vistaPrefab, nameof(VistaPrefabBehaviour), onProgress);
         var placed = await Initialize(picture, objectRecord, node, onProgress);
-        if (!objectRecord.cutoutTransparency && node.Exists() && !_transparentObjects.Contains(picture)) _transparentObjects.Add(picture);
+        if (!objectRecord.cutoutTransparency && node.Exists()) scenes.SortByDistance(picture);
         return placed;
     }
 
-    public async Task<PlacedObject> AddVideoToScene(SceneObjectRecord objectRecord, Node sceneGO, Action<float>? onProgress = null)
+    internal async Task<PlacedObject> AddVideoToScene(SceneObjectRecord objectRecord, Node sceneGO, Action<float>? onProgress = null)
     {
         if (objectRecord.videoPath.Contains(SceneObjectRecord.LoopingVideos, StringComparison.Ordinal)) objectRecord.isLooping = true;
         var template = objectRecord.isLooping ? videoLoopPrefab : videoPrefab;
@@ -103,7 +104,7 @@ public sealed partial class ARSceneManager
     }
 
     /// <summary>A ready-made object. Its own scripts have a little time to get ready.</summary>
-    public async Task<PlacedObject> AddPrefabToScene(SceneObjectRecord objectRecord, Node sceneGO, Action<float>? onProgress = null)
+    internal async Task<PlacedObject> AddPrefabToScene(SceneObjectRecord objectRecord, Node sceneGO, Action<float>? onProgress = null)
     {
         if (await LoadTemplate<Template>(objectRecord.prefabPath, "prefab", sceneGO, onProgress) is not { } loaded) return PlacedObject.None;
         var node = AddCopy(loaded.sceneNode!, objectRecord, sceneGO);
@@ -128,7 +129,7 @@ public sealed partial class ARSceneManager
         return new(node, hasFailed ? DownloadStatus.Failure : DownloadStatus.Success);
     }
 
-    public async Task<PlacedObject> AddGltfModelToScene(SceneObjectRecord objectRecord, Node sceneGO, Action<float>? onProgress = null)
+    internal async Task<PlacedObject> AddGltfModelToScene(SceneObjectRecord objectRecord, Node sceneGO, Action<float>? onProgress = null)
     {
         if (await LoadTemplate<GltfModelType>(objectRecord.gltfPath, "Gltf Model", sceneGO, onProgress) is not { } loaded) return PlacedObject.None;
         var node = AddCopy(loaded.sceneNode!, objectRecord, sceneGO);
@@ -139,9 +140,9 @@ public sealed partial class ARSceneManager
     }
 
     /// <summary>Gives an object that has no collider one around each of its shapes, so that an author can tap it.</summary>
-    public void AddAdminColliders(Node? node)
+    public static void AddAdminColliders(Node? node)
     {
-        if (!node.Exists() || node.Find<Collider>() != null) return;
+        if (!node.Exists() || node.FindAll<Collider>().Exists(known => known.Node.Layer != Layers.ByName(CloseUps.LayerName))) return;
         foreach (var shape in node.FindAll<Renderer>())
             if (shape is MeshRenderer or SpriteRenderer && shape.Node.Get<Collider>() == null) shape.Node.Add(new BoxCollider());
     }
@@ -179,7 +180,7 @@ public sealed partial class ARSceneManager
     {
         var node = template.Create(sceneGO, setup: copy =>
         {
-            copy.Tag = ObjectTag;
+            copy.Tag = ARSceneManager.ObjectTag;
             copy.LocalPosition = new(record.sceneRelX, record.sceneRelY, record.sceneRelZ);
             copy.LocalRotation = Angles.ToRotation(record.orientationX, record.orientationY, record.orientationZ);
             copy.LocalScale = new(record.scale);
@@ -191,8 +192,8 @@ public sealed partial class ARSceneManager
 
     private static void MarkAsObject(Node node)
     {
-        int layer = Layers.ByName(SceneLayer);
-        foreach (var part in node.Below(includeInactive: false).Prepend(node)) (part.Tag, part.Layer) = (ObjectTag, layer);
+        int layer = Layers.ByName(ARSceneManager.SceneLayer);
+        foreach (var part in node.Below(includeInactive: false).Prepend(node)) (part.Tag, part.Layer) = (ARSceneManager.ObjectTag, layer);
     }
 
     private static void LogScene(string text)
