@@ -150,6 +150,7 @@ public sealed class MapLocationService : Component
             deniedToast = Global.currentLocationManager?.gpsToast;
             if (deniedToast is null || !notices.UpdateToastIfExisting(deniedToast, advice, AdviceTime))
                 notices.ShowTerm(advice, onShowComplete: id => deniedToast = id, timeout: AdviceTime);
+            notices.LeadTo(deniedToast, Permissions.OpenSettings);
         });
     }
 
