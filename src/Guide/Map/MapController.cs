@@ -89,6 +89,7 @@ public sealed partial class MapController : Component
             UpdateWalkingTime();
             if (Settings.autoSetClosestStationCurrent) FindAndSetClosestStation(false);
         };
+        Global.mapLocationService.OnSilenceChanged += UpdateWalkingTime;
         if (Global.arCalibrationManager is { } calibration)
             calibration.OnARChanged += () =>
             {

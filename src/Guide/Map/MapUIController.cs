@@ -31,6 +31,7 @@ public sealed partial class MapUIController : AbstractViewController
         AppStatus.Instance!.OnAppUIStateUpdated += FollowState;
         movement.OnMapDragged += map.ReleaseView;
         movement.OnMapZoomChanged += map.KillMapAnimationTweens;
+        movement.Held = map.KeepWithinReach;
         map.OnMapMarkersInitialized += ShowProgress;
         map.OnFocusChanged += ShowFocus;
         Localisation.Localised += ShowProgress;

@@ -10,7 +10,8 @@ internal static class ScanPieces
     /// <summary>Far enough for any rounded corner.</summary>
     private const float BeyondScreen = 300;
 
-    private const float Darkest = 0.92f;
+    /// <summary>On a low screen the words take half of the picture, so more of it shines through.</summary>
+    private const float Darkest = 0.92f, DarkestWhenLow = 0.7f;
 
     private static Colour Dark => Theme.Colour(ColorName.OnboardingBackgroundColor);
 
@@ -30,12 +31,16 @@ internal static class ScanPieces
         var ground = safe.Child("Ground");
         ground.SiblingIndex = 0;
         ground.Rect.Anchor(Vector2.Zero, Vector2.UnitX);
-        ground.Add(new Image { Colour = Dark.WithAlpha(Darkest), TakesTouches = false });
+        var face = ground.Add(new Image { TakesTouches = false });
         var shade = ground.Child("Shade");
         shade.Rect.Anchor(Vector2.UnitY, Vector2.One);
         shade.Rect.Pivot = new Vector2(0.5f, 0);
-        shade.Fade(Dark.WithAlpha(0), Dark.WithAlpha(Darkest));
-        safe.Add(new LowScreen(isLow => shade.Rect.SizeDelta = new Vector2(0, isLow ? ShadeHeight / 2 : ShadeHeight)));
+        var fading = shade.Fade(Dark.WithAlpha(0), Dark);
+        safe.Add(new LowScreen(isLow =>
+        {
+            face.Colour = fading.To = Dark.WithAlpha(isLow ? DarkestWhenLow : Darkest);
+            shade.Rect.SizeDelta = new Vector2(0, isLow ? ShadeHeight / 2 : ShadeHeight);
+        }));
         column.Add(new SizeWatch(() =>
         {
             ground.Rect.OffsetMin = new(-BeyondScreen);
@@ -43,10 +48,10 @@ internal static class ScanPieces
         }));
     }
 
-    private static void Fade(this Node shade, Colour above, Colour below)
+    private static Gradient Fade(this Node shade, Colour above, Colour below)
     {
         shade.Add(new Image { TakesTouches = false });
-        shade.Add(new Gradient { From = above, To = below });
+        return shade.Add(new Gradient { From = above, To = below });
     }
 
     /// <summary>How far the visitor has come, what to do now, and what comes next.</summary>
