@@ -9,7 +9,7 @@ public sealed partial class StationMarkerBehaviour
     private const float Radius = 0.52f, Outline = 0.06f, NextSize = 1.36f, NoARSize = 0.84f, TouchSize = 1.3f;
 
     /// <summary>Where the texts below the disc begin, how far they are apart, and the width at which a long name breaks.</summary>
-    private const float TextsAt = -0.77f, BetweenTexts = 0.02f, TitleWidth = 4.4f;
+    private const float TextsAt = -0.77f, BetweenTexts = 0.02f, TitleWidth = 5.6f;
 
     private const float ShadeBelow = 0.06f, TextAbove = 0.02f;
 
