@@ -6,8 +6,8 @@ public sealed class AlbumTests : HostTest
     public void What_is_kept_never_takes_the_place_of_another()
     {
         var (first, second) = (Taken("first"), Taken("second"));
-        var place = Await(Album.Keep(first, "Vedir.mp4"));
-        var other = Await(Album.Keep(second, "Vedir.mp4"));
+        var place = Album.Keep(first, "Vedir.mp4");
+        var other = Album.Keep(second, "Vedir.mp4");
 
         Assert.Equal(("first", "second"), (File.ReadAllText(place), File.ReadAllText(other)));
         Assert.Equal(["Vedir (2).mp4", "Vedir.mp4"], Album.Entries.Select(Path.GetFileName).Order(StringComparer.Ordinal));
@@ -19,14 +19,14 @@ public sealed class AlbumTests : HostTest
     {
         var taken = Taken("picture");
         File.WriteAllText(Album.Folder, "no folder at all");
-        Assert.ThrowsAny<IOException>(() => Await(Album.Keep(taken, "Vedir.jpg")));
+        Assert.ThrowsAny<IOException>(() => Album.Keep(taken, "Vedir.jpg"));
         Assert.Equal("picture", File.ReadAllText(taken));
     }
 
     [Fact]
     public void A_tap_chooses_and_Escape_chooses_nothing_and_reaches_nobody_else()
     {
-        var place = Await(Album.Keep(Taken("picture"), "Ship.jpg"));
+        var place = Album.Keep(Taken("picture"), "Ship.jpg");
         var choice = Picker.FromAlbum();
         Host.Run(0.5);
         var tile = Pointer.ScreenPoint(Canvas.All.Select(canvas => canvas.Node.FindNode("Ship.jpg")).OfType<Node>().First());

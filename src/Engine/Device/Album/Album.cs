@@ -19,18 +19,17 @@ public static class Album
             .OrderByDescending(file => file.LastWriteTimeUtc).ThenByDescending(file => file.Name, StringComparer.Ordinal)
             .Select(file => file.FullName)];
 
+    /// <summary>A small picture of a picture file or of a film's beginning; an <see cref="InvalidDataException"/> when it has none.</summary>
+    public static Task<Texture> SmallPicture(string path, int largestSide, CancellationToken token = default) => SmallPictures.Of(path, largestSide, token);
+
     /// <summary>
     /// Moves a file into the album, with a number behind its name where another has that name already. Answers its new path.
     /// Throws an <see cref="IOException"/> or <see cref="UnauthorizedAccessException"/> when it can't; then it is where it was.
+    /// For workers.
     /// </summary>
-    public static Task<string> Keep(string file, string name)
+    public static string Keep(string file, string name)
     {
-        var folder = Folder;
-        return Work.Run(() => Keep(file, folder, name));
-    }
-
-    private static string Keep(string file, string folder, string name)
-    {
+        string folder = Folder;
         Directory.CreateDirectory(folder);
         RemoveAbandoned(folder);
         var beside = Files.NameBeside(Path.Combine(folder, name));
