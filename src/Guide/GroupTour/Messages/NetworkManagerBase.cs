@@ -56,12 +56,12 @@ public abstract class NetworkManagerBase : Component
         var connecting = Connect(limit.Token);
         if (await Task.WhenAny(connecting, Clock.Delay(StartLimit, token: limit.Token)) != connecting)
         {
-            await limit.CancelAsync();
+            limit.Cancel();
             await Disconnect();
             return new(false, "Failed to initialize the multiuser backend");
         }
         var result = await connecting;
-        await limit.CancelAsync();
+        limit.Cancel();
         if (!result.IsSuccess) return result;
 
         isInitialized = true;

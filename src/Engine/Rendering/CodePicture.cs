@@ -3,14 +3,22 @@ using ZXing;
 using ZXing.Common;
 using ZXing.QrCode;
 
-namespace Lumavo.Simulation.View;
+namespace Lumavo.Engine;
 
 /// <summary>Paints a text as a QR code with its quiet zone.</summary>
 public static class CodePicture
 {
     private const int Quiet = 3;
 
-    public static SKBitmap Paint(string text, bool inverted, int side = 512)
+    /// <summary>As a texture, sharp at any size that is a multiple of its own.</summary>
+    public static Texture Of(string text, int side = 256)
+    {
+        using var picture = Paint(text, inverted: false, side);
+        using var file = picture.Encode(SKEncodedImageFormat.Png, 100);
+        return new Texture(Rendering.ImageFiles.Decode(file.ToArray(), side), mipmaps: false) { Filter = TextureFilter.Nearest };
+    }
+
+    internal static SKBitmap Paint(string text, bool inverted, int side = 512)
     {
         var code = new QRCodeWriter().encode(text, BarcodeFormat.QR_CODE, 0, 0, new Dictionary<EncodeHintType, object>
         {
