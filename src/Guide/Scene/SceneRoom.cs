@@ -14,9 +14,12 @@ public static class SceneRoom
 {
     private const int Layer = 8;
 
+    /// <summary>Content names layers, so they are known before any is read.</summary>
+    public static void DefineLayers() => Layers.Define(Layer, ARSceneManager.SceneLayer);
+
     public static void Build(Node root, Global global)
     {
-        Layers.Define(Layer, ARSceneManager.SceneLayer);
+        DefineLayers();
         var node = root.Child("Scene");
         global.arSceneManager = node.Add(new ARSceneManager());
         node.Add(new Rehearsal());

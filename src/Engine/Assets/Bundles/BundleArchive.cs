@@ -2,20 +2,16 @@ using System.IO.Compression;
 
 namespace Lumavo.Engine;
 
-/// <summary>The files of a content bundle. It trusts neither names nor sizes.</summary>
-internal sealed class BundleArchive : IDisposable
+/// <summary>A packed bundle. It trusts neither names nor sizes.</summary>
+internal sealed class BundleArchive : BundleSource
 {
     private const int MostEntries = 10_000;
-    private const long MostBytes = 1L << 30;
 
     private readonly ZipArchive archive;
-    private readonly long most;
     private readonly Dictionary<string, ZipArchiveEntry> entries = new(StringComparer.Ordinal);
-    private long read;
 
-    public BundleArchive(Stream file, long most = MostBytes)
+    public BundleArchive(Stream file, long most = MostBytes) : base(most)
     {
-        this.most = most;
         archive = new ZipArchive(file, ZipArchiveMode.Read);
         if (archive.Entries.Count > MostEntries) throw new InvalidDataException($"it holds more than {MostEntries:N0} files");
         foreach (var entry in archive.Entries)
@@ -26,22 +22,23 @@ internal sealed class BundleArchive : IDisposable
         }
     }
 
-    public byte[] Read(string name)
+    public override IEnumerable<string> Names => entries.Keys;
+
+    /// <summary>Makes the packed file of a folder.</summary>
+    public static void Pack(string folder, Stream into)
     {
-        if (!entries.TryGetValue(name, out var entry)) throw new InvalidDataException($"it has no file \"{name}\"");
-        using var packed = entry.Open();
-        using var plain = new MemoryStream();
-        var block = new byte[1 << 16];
-        while (packed.Read(block) is > 0 and var count)
+        using var source = new BundleFolder(folder);
+        using var archive = new ZipArchive(into, ZipArchiveMode.Create, leaveOpen: true);
+        foreach (var name in source.Names.Order(StringComparer.Ordinal))
         {
-            read += count;
-            if (read > most) throw new InvalidDataException($"it unpacks to more than {most >> 20:N0} MB");
-            plain.Write(block, 0, count);
+            using var entry = archive.CreateEntry(name).Open();
+            entry.Write(source.Read(name));
         }
-        return plain.ToArray();
     }
 
-    public void Dispose() => archive.Dispose();
+    public override void Dispose() => archive.Dispose();
+
+    private protected override Stream? Find(string name) => entries.TryGetValue(name, out var entry) ? entry.Open() : null;
 
     private static bool IsInside(string name) =>
         !name.StartsWith('/') && !name.Contains('\\') && !name.Contains(':') && !name.Split('/').Contains("..");

@@ -19,32 +19,48 @@ internal sealed record BundleDescription
     public Dictionary<string, JToken> Timelines { get; init; } = [];
     public List<NodeEntry> Nodes { get; init; } = [];
 
-    public static BundleDescription Read(string text)
+    public static BundleDescription Read(string text, BundleFaults faults)
     {
         using var reader = new JsonTextReader(new StringReader(text)) { MaxDepth = 64 };
         var serializer = JsonSerializer.Create(new JsonSerializerSettings
         {
-            Converters = [new VectorConverter()],
+            Converters = [new VectorConverter(), new EntryConverter(), new TokenConverter()],
             Error = (_, problem) =>
             {
-                Log.Warning($"A bundle's description is wrong at {problem.ErrorContext.Path}: {problem.ErrorContext.Error.Message}");
+                faults.Tell(problem.ErrorContext.Error is JsonSerializationException { LineNumber: > 0 } error ? error.LineNumber : 0,
+                    $"{problem.ErrorContext.Path} is wrong: {problem.ErrorContext.Error.Message}");
                 problem.ErrorContext.Handled = true;
             },
         });
         var data = JObject.Load(reader);
-        foreach (var nothing in data.Descendants().Where(token => token.Type == JTokenType.Null).ToArray())
-            (nothing.Parent as JProperty ?? nothing).Remove();
+        foreach (var value in data.Descendants().Where(token => token.Type == JTokenType.Null).ToArray()) (value.Parent as JProperty ?? value).Remove();
+        foreach (var value in data.Descendants().Where(token => !IsFinite(token, faults)).Select(token => token.Ancestors().OfType<JProperty>().First()).Distinct().ToArray()) value.Remove();
         return data.ToObject<BundleDescription>(serializer) ?? throw new InvalidDataException("its description is empty");
+    }
+
+    /// <summary>What is no number, or too large for one, would spread through every pose that it touches.</summary>
+    private static bool IsFinite(JToken token, BundleFaults faults)
+    {
+        if (token.Type is not (JTokenType.Float or JTokenType.Integer) || float.IsFinite((float)token)) return true;
+        faults.Tell(token, $"{token.Path} is no finite number and left out.");
+        return false;
     }
 }
 
-internal sealed record AssetEntry
+/// <summary>A part of the description that knows its line.</summary>
+internal abstract record BundleEntry
+{
+    [JsonIgnore]
+    public int Line { get; set; }
+}
+
+internal sealed record AssetEntry : BundleEntry
 {
     public string File { get; init; } = "";
     public string Kind { get; init; } = "";
 }
 
-internal sealed record MaterialEntry
+internal sealed record MaterialEntry : BundleEntry
 {
     public string Shader { get; init; } = "Lit";
     public int? Queue { get; init; }
@@ -52,17 +68,17 @@ internal sealed record MaterialEntry
     public Dictionary<string, JToken> Properties { get; init; } = [];
 }
 
-internal sealed record ControllerEntry
+internal sealed record ControllerEntry : BundleEntry
 {
     public List<StateEntry> States { get; init; } = [];
     public List<TransitionEntry> Transitions { get; init; } = [];
 }
 
-internal sealed record StateEntry
+internal sealed record StateEntry : BundleEntry
 {
     public string Name { get; init; } = "";
 
-    /// <summary>Model and animation, such as "door.glb#Open".</summary>
+    /// <summary>Model and animation, such as "door.glb#Open"; without one the state stands still.</summary>
     public string Clip { get; init; } = "";
 
     public float Speed { get; init; } = 1;
@@ -80,7 +96,7 @@ internal sealed record TransitionEntry
     public float Blend { get; init; } = 0.15f;
 }
 
-internal sealed record NodeEntry
+internal sealed record NodeEntry : BundleEntry
 {
     public string Id { get; init; } = "";
     public string Parent { get; init; } = "";
@@ -117,25 +133,47 @@ internal sealed record RectEntry
     public Vector2 SizeDelta { get; init; }
 }
 
-internal sealed record ComponentEntry
+internal sealed record ComponentEntry : BundleEntry
 {
     public string Id { get; init; } = "";
     public string Type { get; init; } = "";
     public bool Enabled { get; init; } = true;
     public Dictionary<string, JToken> Settings { get; init; } = [];
-    public Dictionary<string, List<WiringEntry>> Events { get; init; } = [];
+    public Dictionary<string, JToken> Events { get; init; } = [];
+
+    /// <summary>The short form: settings and events beside the type.</summary>
+    [JsonExtensionData]
+    public Dictionary<string, JToken> Beside { get; init; } = [];
+
+    /// <summary>Settings and events alike; the component's class knows which is which.</summary>
+    public IEnumerable<KeyValuePair<string, JToken>> Members => Settings.Concat(Events).Concat(Beside);
 }
 
-internal sealed record WiringEntry
+internal sealed class EntryConverter : JsonConverter
 {
-    /// <summary>Id of a node or component, or name of a service.</summary>
-    public string Target { get; init; } = "";
+    public override bool CanWrite => false;
 
-    /// <summary>Operation with its parameter type, such as "Play(string)".</summary>
-    public string Call { get; init; } = "";
+    public override bool CanConvert(Type type) => type.IsSubclassOf(typeof(BundleEntry));
 
-    /// <summary>Hands over the event's argument instead of the value.</summary>
-    public bool Pass { get; init; }
+    public override object? ReadJson(JsonReader reader, Type type, object? existing, JsonSerializer serializer)
+    {
+        var line = reader is IJsonLineInfo info ? info.LineNumber : 0;
+        if (reader.TokenType != JsonToken.StartObject) throw new JsonSerializationException("expected {…}", reader.Path, line, 0, null);
+        var entry = (BundleEntry)Activator.CreateInstance(type)!;
+        entry.Line = line;
+        serializer.Populate(reader, entry);
+        return entry;
+    }
 
-    public JToken? Value { get; init; }
+    public override void WriteJson(JsonWriter writer, object? value, JsonSerializer serializer) => throw new NotSupportedException();
+}
+
+/// <summary>Values that are read later keep their lines.</summary>
+internal sealed class TokenConverter : JsonConverter<JToken>
+{
+    public override bool CanWrite => false;
+
+    public override JToken? ReadJson(JsonReader reader, Type type, JToken? existing, bool hasExisting, JsonSerializer serializer) => JToken.ReadFrom(reader);
+
+    public override void WriteJson(JsonWriter writer, JToken? value, JsonSerializer serializer) => throw new NotSupportedException();
 }

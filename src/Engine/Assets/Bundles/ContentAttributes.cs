@@ -7,11 +7,14 @@ public sealed class ContentAttribute(string name) : Attribute
     public string Name { get; } = name;
 }
 
-/// <summary>A stored setting of a content component; further names are older spellings.</summary>
+/// <summary>
+/// A stored setting of a content component, or an event that it tells. Without a name it is the member's own with a
+/// small first letter; further names are older spellings.
+/// </summary>
 [AttributeUsage(AttributeTargets.Property | AttributeTargets.Field)]
-public sealed class SettingAttribute(string name, params string[] olderNames) : Attribute
+public sealed class SettingAttribute(string? name = null, params string[] olderNames) : Attribute
 {
-    public string Name { get; } = name;
+    public string? Name { get; } = name;
     public string[] OlderNames { get; } = olderNames;
 }
 

@@ -25,18 +25,27 @@ public sealed class ContentBundle : EngineObject
     /// <summary>What wirings may call besides the bundle's own nodes: marked operations of the app, by name.</summary>
     public static Dictionary<string, object> Services { get; } = [];
 
-    public static async Task<ContentBundle> Open(string path, CancellationToken token = default) =>
-        await Open(await Work.Run(() => File.ReadAllBytes(path), token), Path.GetFileNameWithoutExtension(path), token);
+    /// <summary>A packed file, or the folder that an author works in.</summary>
+    public static Task<ContentBundle> Open(string path, CancellationToken token = default) => Open(() => BundleSource.Open(path), Path.GetFileName(path), token);
 
-    public static async Task<ContentBundle> Open(byte[] file, string name = "", CancellationToken token = default)
+    public static Task<ContentBundle> Open(byte[] file, string name = "", CancellationToken token = default) =>
+        Open(() => new BundleArchive(new MemoryStream(file, writable: false)), name, token);
+
+    /// <summary>The same at once.</summary>
+    internal static ContentBundle OpenNow(string path) => new(BundleFiles.Read(() => BundleSource.Open(path), Path.GetFileName(path), default), Path.GetFileNameWithoutExtension(path));
+
+    internal static ContentBundle OpenNow(byte[] file, string name) =>
+        new(BundleFiles.Read(() => new BundleArchive(new MemoryStream(file, writable: false)), name, default), name);
+
+    /// <summary>Writes an author's folder as the one file that others get.</summary>
+    public static void Pack(string folder, Stream into) => BundleArchive.Pack(folder, into);
+
+    private static async Task<ContentBundle> Open(Func<BundleSource> open, string name, CancellationToken token)
     {
-        var bundle = new ContentBundle(await Work.Run(() => BundleFiles.Read(file, token), token), name);
+        var bundle = new ContentBundle(await Work.Run(() => BundleFiles.Read(open, name, token), token), Path.GetFileNameWithoutExtension(name));
         await bundle.assets.Upload();
         return bundle;
     }
-
-    /// <summary>The same at once.</summary>
-    internal static ContentBundle OpenNow(byte[] file, string name) => new(BundleFiles.Read(file, default), name);
 
     /// <summary>Closes it; with its live objects if asked.</summary>
     public void Unload(bool withObjects)
