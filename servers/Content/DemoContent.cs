@@ -1,5 +1,6 @@
 using System.Security.Cryptography;
 using System.Text;
+using Lumavo.Engine;
 using Lumavo.Network;
 using Newtonsoft.Json.Linq;
 
