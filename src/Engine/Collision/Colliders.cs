@@ -16,6 +16,16 @@ public abstract class Collider : Component
 
     private protected abstract Bounds LocalBounds { get; }
 
+    /// <summary>Lets rays through: taps reach what lies behind it.</summary>
+    [Setting] public bool IsTrigger { get; set; }
+
+    /// <summary>Makes contacts with others, as the visitor does.</summary>
+    [Setting] public bool Moves { get; set; }
+
+    internal bool Meets(Collider other) => new TurnedBox(LocalBounds, Node.WorldMatrix).Meets(new TurnedBox(other.LocalBounds, other.Node.WorldMatrix));
+
+    internal bool Meets(in TurnedBox box) => new TurnedBox(LocalBounds, Node.WorldMatrix).Meets(box);
+
     protected override void OnEnabled() => Collisions.Colliders.Add(this);
 
     protected override void OnDisabled() => Collisions.Colliders.Remove(this);

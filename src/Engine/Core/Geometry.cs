@@ -35,6 +35,12 @@ public readonly record struct Bounds(Vector3 Centre, Vector3 Extents)
 
     public Bounds Union(Bounds other) => FromMinMax(Vector3.Min(Min, other.Min), Vector3.Max(Max, other.Max));
 
+    public bool Contains(Vector3 point)
+    {
+        var apart = Vector3.Abs(Centre - point);
+        return apart.X <= Extents.X && apart.Y <= Extents.Y && apart.Z <= Extents.Z;
+    }
+
     public bool Touches(Bounds other)
     {
         var apart = Vector3.Abs(Centre - other.Centre);

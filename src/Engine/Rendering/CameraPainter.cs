@@ -231,7 +231,7 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
 
     /// <summary>What is still more air than thing, because it is just fading in or out.</summary>
     private static bool IsFaint(Renderer renderer) =>
-        renderer.SharedMaterial is { } material && material.Has(PropertyNames.Colour) && material.MainColour.A < 0.5f;
+        renderer.SharedMaterial is { } material && material.Has(PropertyNames.Colour) && material.Opacity < 0.5f;
 
     /// <summary>Wide and flat: it shades nothing but itself, and would only make the shadows coarse.</summary>
     private static bool IsGround(in Bounds box) => box.Extents.Y < 0.02f && Math.Max(box.Extents.X, box.Extents.Z) > 2;

@@ -8,6 +8,9 @@ internal enum PropertyKind { Number, Colour, LinearColour, Vector, Matrix, Textu
 internal readonly record struct ShaderProperty(string Name, PropertyKind Kind, Vector4 Default)
 {
     public int Id { get; } = PropertyNames.Id(Name);
+
+    /// <summary>Whether its alpha is that of the whole surface, so that it fades with the material.</summary>
+    public bool Fades { get; } = Name is "_Color" or "_FaceColor" or "_OutlineColor" or "_TintColorValue";
 }
 
 /// <summary>One of the fixed shaders: its text, its values, and how it is drawn.</summary>

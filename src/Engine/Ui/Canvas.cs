@@ -158,6 +158,11 @@ public sealed class CanvasGroup : Component, IUiComponent
     /// <summary>Multiplies down the tree.</summary>
     [Setting] public float Alpha { get; set { if (field == value) return; field = value; if (IsAttached) CanvasChanges.MarkPlace(Node); } } = 1;
 
+    /// <summary>The same for whoever shows and hides a whole scene; both multiply.</summary>
+    public float Presence { get; set { if (field == value) return; field = value; if (IsAttached) CanvasChanges.MarkPlace(Node); } } = 1;
+
+    internal float Opacity => Alpha * Presence;
+
     /// <summary>Off: controls below look and act disabled, but still shield what lies behind.</summary>
     [Setting] public bool Interactable
     {

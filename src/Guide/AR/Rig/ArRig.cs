@@ -3,6 +3,9 @@ namespace Lumavo.AR;
 /// <summary>The camera, its picture and its sense of place, put together anew for every time that AR is switched on.</summary>
 public static class ArRig
 {
+    /// <summary>The visitor's head, with which he walks into things.</summary>
+    private const float HeadSize = 0.25f;
+
     public static readonly Template Template = Template.Of("AR Rig", root =>
     {
         var session = root.Add(new ArSession());
@@ -15,6 +18,7 @@ public static class ArRig
         var background = eye.Add(new ArBackground());
         var depth = eye.Add(new ArOcclusion());
         eye.Add(new AudioListener());
+        eye.Add(new BoxCollider { Size = new(HeadSize), IsTrigger = true, Moves = true });
 
         root.Add(new ARSetupManager
         {
