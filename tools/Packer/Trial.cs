@@ -13,6 +13,7 @@ internal sealed class Trial : IDisposable
     {
         Host.Start(new HostOptions { DataFolder = data });
         SceneRoom.DefineLayers();
+        InteractiveRoom.DefineWords();
         Log.Written += Tell;
     }
 

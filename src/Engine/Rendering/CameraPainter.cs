@@ -159,8 +159,12 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         var frustum = Frustum.Of(view.Matrix * view.Projection);
         seen.Begin(view.Eye, view.Forward);
         foreach (var renderer in Renderer.All)
-            if (renderer.Visible && (camera.LayerMask >> renderer.Node.Layer & 1) != 0 && frustum.Touches(renderer.WorldBounds))
-                renderer.Collect(seen, gpu, view);
+        {
+            if (!renderer.Visible || (camera.LayerMask >> renderer.Node.Layer & 1) == 0 || !frustum.Touches(renderer.WorldBounds)) continue;
+            seen.AreBehindOpenings = (camera.ThroughOpenings >> renderer.Node.Layer & 1) != 0;
+            renderer.Collect(seen, gpu, view);
+        }
+        seen.AreBehindOpenings = false;
         Crowds.Collect(seen, gpu, camera.LayerMask, frustum);
         seen.Sort();
 
@@ -171,7 +175,7 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         painters.Scenes.Look(view, light, size);
         if (camera.BackgroundPass.OrNull() is { } background)
         {
-            background.Set("_DepthRange", new Vector4(camera.Near, camera.Far, 0, 0));
+            background.Set("_DepthRange", new Vector4(camera.HasSolidBackground ? camera.Near : float.MaxValue, camera.Far, 0, 0));
             painters.Scenes.Cover(background);
         }
         painters.Scenes.Draw(seen, toQueue: LastSolidQueue + 1);

@@ -122,6 +122,9 @@ public class MeshRenderer : Renderer
             list.Add(pixels, first, count, MaterialAt(part), world, centre, Overrides, skin);
             first += count;
         }
+        // Further materials draw the last part once more.
+        for (int slot = mesh.Parts.Count; slot < SharedMaterials.Length && mesh.Parts.Count > 0; slot++)
+            list.Add(pixels, first - mesh.Parts[^1].Length, mesh.Parts[^1].Length, MaterialAt(slot), world, centre, Overrides, skin);
     }
 }
 

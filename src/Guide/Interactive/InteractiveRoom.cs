@@ -1,41 +1,22 @@
-using System.Collections;
-using Lumavo.UI.GuideMode;
+using Lumavo.AR;
 
-namespace Lumavo.AR.ObjectPrefabHelpers.InteractivePrefabs;
+namespace Lumavo.General;
 
 /// <summary>
-/// Pieces that scenes are made lively with. Authors put them together in a bundle's text: triggers notice the visitor, and
-/// what they tell calls effects. None knows another; what several need of the guide stands here.
+/// Pieces that make scenes lively. Authors put them together in a bundle's text: triggers notice the visitor, and what they
+/// tell calls effects. None of them knows another.
 /// </summary>
-internal static class InteractiveRoom
+public static class InteractiveRoom
 {
-    public static Node? CameraNode => Camera.OrNull()?.Node;
+    /// <summary>What lies on it is seen through doors into other worlds only.</summary>
+    public const string BehindDoorsLayer = "BehindDoors";
 
-    public static Camera? Camera => Global.isInstantiated ? Global.Instance?.arSetupManager.OrNull()?.arCamera : null;
+    private const int Layer = 9;
 
-    public static bool IsAREnabled => Calibration is { IsAREnabled: true };
-
-    public static bool IsSceneVisible => AppStatus.Instance?.arState == AppStatus.ARState.sceneVisible;
-
-    private static ARCalibrationManager? Calibration => Global.isInstantiated ? Global.Instance?.arCalibrationManager.OrNull() : null;
-
-    /// <summary>Nothing may happen before the content stands where it belongs.</summary>
-    public static IEnumerator UntilCalibrated()
+    /// <summary>Content names layers and shaders, so they are known before any is read.</summary>
+    public static void DefineWords()
     {
-        while (Calibration is { IsAREnabled: true } calibration && !calibration.IsCalibrated()) yield return null;
-    }
-
-    /// <summary>Hears when an author begins and ends editing the scene, once however often it is asked for.</summary>
-    public static void FollowEditing(Action heard)
-    {
-        IgnoreEditing(heard);
-        EditToolbar.onShowToolbar += heard;
-        EditToolbar.onHideToolbar += heard;
-    }
-
-    public static void IgnoreEditing(Action heard)
-    {
-        EditToolbar.onShowToolbar -= heard;
-        EditToolbar.onHideToolbar -= heard;
+        Layers.Define(Layer, BehindDoorsLayer);
+        PortalObjectMaterialSwapper.DefineShaders();
     }
 }

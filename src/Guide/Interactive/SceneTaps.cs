@@ -12,7 +12,7 @@ internal sealed class SceneTaps(Action<Ray> heard)
     {
         Leave();
         ignoresEditing = ignoreEditing;
-        if (ignoreEditing) InteractiveRoom.FollowEditing(UpdateEditState);
+        if (ignoreEditing) Surroundings.FollowEditing(UpdateEditState);
         UpdateEditState();
         Fingers.Tapped += OnTapped;
     }
@@ -20,13 +20,13 @@ internal sealed class SceneTaps(Action<Ray> heard)
     public void Leave()
     {
         Fingers.Tapped -= OnTapped;
-        InteractiveRoom.IgnoreEditing(UpdateEditState);
+        Surroundings.IgnoreEditing(UpdateEditState);
     }
 
     public void UpdateEditState() => isEdited = ignoresEditing && EditToolbar.IsShown();
 
     private void OnTapped(Tap tap)
     {
-        if (!tap.OverUi && !isEdited && InteractiveRoom.Camera is { } camera) heard(camera.RayAt(tap.Position));
+        if (!tap.OverUi && !isEdited && Surroundings.Camera is { } camera) heard(camera.RayAt(tap.Position));
     }
 }

@@ -127,7 +127,7 @@ internal sealed class BundleTree
             }
             catch (Exception error) when (ContentValues.IsMistake(error))
             {
-                Faults.Tell(value, $"\"{name}\" of {source.Type} can't be {value.ToString(Newtonsoft.Json.Formatting.None)}: {error.Message}.{(error is UnknownIdException unknown ? BundleFaults.Offer(unknown.Id, Names) : "")}");
+                Faults.Tell(value, $"\"{name}\" of {source.Type} can't be {value.ToString(Newtonsoft.Json.Formatting.None)}: {error.Message.TrimEnd('.')}.{(error is UnknownIdException unknown ? BundleFaults.Offer(unknown.Id, Names) : "")}");
             }
         }
     }

@@ -78,7 +78,8 @@ internal static class ContentValues
         if (type == typeof(Rectangle)) return new Rectangle(Part(0), Part(1), Part(2), Part(3));
         if (type == typeof(Corners)) return new Corners(Part(0), Part(1), Part(2), Part(3));
         if (type == typeof(Padding)) return new Padding((int)Part(0), (int)Part(1), (int)Part(2), (int)Part(3));
-        return type == typeof(Colour) ? new Colour(Part(0), Part(1), Part(2), Part(3)) : new Vector4(Part(0), Part(1), Part(2), Part(3));
+        if (type == typeof(Colour)) return new Colour(Part(0), Part(1), Part(2), Part(3));
+        return new Vector4(Part(0), Part(1), Part(2), Part(3));
     }
 
     private static Type? ItemOf(Type type)

@@ -13,7 +13,7 @@ public static class ArRig
         var space = origin.Add(new ArOrigin());
 
         var eye = origin.Child("AR Camera");
-        var camera = eye.Add(new Camera { IsMain = true, LayerMask = ~Layers.Mask("Map") });
+        var camera = eye.Add(new Camera { IsMain = true, LayerMask = ~Layers.Mask("Map"), ThroughOpenings = Layers.Mask(InteractiveRoom.BehindDoorsLayer) });
         var manager = eye.Add(new ArCamera());
         var background = eye.Add(new ArBackground());
         var depth = eye.Add(new ArOcclusion());

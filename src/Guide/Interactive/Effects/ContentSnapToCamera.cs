@@ -42,7 +42,7 @@ public sealed class ContentSnapToCamera : Component
 
     protected override void OnEnabled()
     {
-        if (IsSnapped || InteractiveRoom.CameraNode is not { } camera) return;
+        if (IsSnapped || Surroundings.CameraNode is not { } camera) return;
         cameraNode = camera;
         (home, homePosition, homeRotation) = (Node.Parent, Node.LocalPosition, Node.LocalRotation);
     }

@@ -21,13 +21,13 @@ public sealed class ContentAppStateSwitch : ContentSceneBehaviour
 
     protected override void OnEnabled()
     {
-        InteractiveRoom.FollowEditing(UpdateEditState);
+        Surroundings.FollowEditing(UpdateEditState);
         UpdateEditState();
     }
 
     protected override void OnDisabled()
     {
-        InteractiveRoom.IgnoreEditing(UpdateEditState);
+        Surroundings.IgnoreEditing(UpdateEditState);
         onExitEditMode.Raise(false);
     }
 }

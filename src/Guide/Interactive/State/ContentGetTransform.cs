@@ -12,7 +12,7 @@ public sealed class ContentGetTransform : Component
     [Setting] public InteractivePrefabEvent OnTransformFound = new();
 
     [Operation]
-    public Node? GetCameraTransform() => Tell(InteractiveRoom.CameraNode);
+    public Node? GetCameraTransform() => Tell(Surroundings.CameraNode);
 
     [Operation]
     public Node? GetTransformByName(string name) => Tell(Scenes.FindNode(name));

@@ -23,15 +23,15 @@ public sealed class ContentOnlyVisibleInEditMode : Component
     protected override void OnDestroyed()
     {
         UserManager.OnPersonaChanged -= OnPersonaChanged;
-        InteractiveRoom.IgnoreEditing(Show);
+        Surroundings.IgnoreEditing(Show);
     }
 
     private void OnPersonaChanged(Persona persona) => Follow();
 
     private void Follow()
     {
-        if (UserManager.CurrentPersona is Creator) InteractiveRoom.FollowEditing(Show);
-        else InteractiveRoom.IgnoreEditing(Show);
+        if (UserManager.CurrentPersona is Creator) Surroundings.FollowEditing(Show);
+        else Surroundings.IgnoreEditing(Show);
         Show();
     }
 

@@ -17,7 +17,7 @@ public sealed class ContentTriggerOnBounds : Component
     private Routine? checking;
     private bool _isInside;
 
-    private bool CanLook => !IsDestroyed && InteractiveRoom.IsAREnabled && Node.ActiveInTree && _collider.Exists();
+    private bool CanLook => !IsDestroyed && Surroundings.IsAREnabled && Node.ActiveInTree && _collider.Exists();
 
     protected override void OnEnabled()
     {
@@ -38,7 +38,7 @@ public sealed class ContentTriggerOnBounds : Component
         while (CanLook)
         {
             yield return pause;
-            if (!CanLook || InteractiveRoom.CameraNode is not { } camera) yield break;
+            if (!CanLook || Surroundings.CameraNode is not { } camera) yield break;
             bool isInside = _collider!.WorldBounds.Contains(camera.Position);
             if (isInside == _isInside) continue;
             _isInside = isInside;

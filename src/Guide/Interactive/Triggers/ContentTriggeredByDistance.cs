@@ -34,8 +34,8 @@ public class ContentTriggeredByDistance : Component, IInteractivePrefab
     public virtual void PreparePrefab()
     {
         if (isPrewarmed || isRunning) return;
-        cameraPosition = InteractiveRoom.CameraNode;
-        InteractiveRoom.FollowEditing(ResetPrefab);
+        cameraPosition = Surroundings.CameraNode;
+        Surroundings.FollowEditing(ResetPrefab);
         hasEnterPrefab = false;
         pause = Wait.Seconds(distanceCheckInterval);
         isPrewarmed = true;
@@ -60,7 +60,7 @@ public class ContentTriggeredByDistance : Component, IInteractivePrefab
         isPrewarmed = hasEnterPrefab = isRunning = false;
         onResetPrefab.Raise(Node);
         delayedStart?.Abort();
-        InteractiveRoom.IgnoreEditing(ResetPrefab);
+        Surroundings.IgnoreEditing(ResetPrefab);
     }
 
     [Operation]
@@ -75,7 +75,7 @@ public class ContentTriggeredByDistance : Component, IInteractivePrefab
 
     protected override void OnEnabled()
     {
-        if (!InteractiveRoom.IsAREnabled) return;
+        if (!Surroundings.IsAREnabled) return;
         PreparePrefab();
         StartPrefab();
     }
@@ -86,11 +86,11 @@ public class ContentTriggeredByDistance : Component, IInteractivePrefab
 
     private IEnumerator Measure()
     {
-        yield return InteractiveRoom.UntilCalibrated();
+        yield return Surroundings.UntilCalibrated();
         isRunning = true;
         while (isRunning && IsActiveAndEnabled)
         {
-            if (!InteractiveRoom.IsSceneVisible)
+            if (!Surroundings.IsSceneVisible)
             {
                 yield return null;
                 continue;

@@ -29,7 +29,7 @@ public class ContentTriggeredByLookingAt : Component, IInteractivePrefab
     public virtual void PreparePrefab()
     {
         if (_isPrewarmed) return;
-        cameraNode = InteractiveRoom.CameraNode;
+        cameraNode = Surroundings.CameraNode;
         pause = Wait.Seconds(checkInterval);
         _isPrewarmed = true;
     }
@@ -50,7 +50,7 @@ public class ContentTriggeredByLookingAt : Component, IInteractivePrefab
             PreparePrefab();
         }
         if (_isRunning || !IsActiveAndEnabled) return;
-        InteractiveRoom.FollowEditing(UpdateEditState);
+        Surroundings.FollowEditing(UpdateEditState);
         _editMode = EditToolbar.IsShown();
         if (_editMode) return;
         checking?.Stop();
@@ -77,7 +77,7 @@ public class ContentTriggeredByLookingAt : Component, IInteractivePrefab
 
     protected override void OnDisabled()
     {
-        InteractiveRoom.IgnoreEditing(UpdateEditState);
+        Surroundings.IgnoreEditing(UpdateEditState);
         StopPrefab();
     }
 
@@ -89,14 +89,14 @@ public class ContentTriggeredByLookingAt : Component, IInteractivePrefab
 
     private IEnumerator Check()
     {
-        yield return InteractiveRoom.UntilCalibrated();
+        yield return Surroundings.UntilCalibrated();
         _isRunning = true;
         while (!cameraNode.Exists())
         {
-            cameraNode = InteractiveRoom.CameraNode;
+            cameraNode = Surroundings.CameraNode;
             if (cameraNode == null) yield return null;
         }
-        while (_isRunning && IsActiveAndEnabled && InteractiveRoom.IsAREnabled && cameraNode.Exists())
+        while (_isRunning && IsActiveAndEnabled && Surroundings.IsAREnabled && cameraNode.Exists())
         {
             if (_editMode) _isRunning = false;
             if (AngleTo(cameraNode) <= triggerAngle)

@@ -92,7 +92,7 @@ public class ContentTriggeredByTimer : Component, IInteractivePrefab
 
     protected override void OnEnabled()
     {
-        if (startOnEnable && InteractiveRoom.IsAREnabled) StartPrefab();
+        if (startOnEnable && Surroundings.IsAREnabled) StartPrefab();
     }
 
     protected override void OnDisabled() => StopPrefab();
@@ -110,7 +110,7 @@ public class ContentTriggeredByTimer : Component, IInteractivePrefab
 
     private IEnumerator Count()
     {
-        yield return InteractiveRoom.UntilCalibrated();
+        yield return Surroundings.UntilCalibrated();
         isRunning = true;
         if (delayTimer > 0 && !_delayed)
         {
