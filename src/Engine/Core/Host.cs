@@ -107,6 +107,7 @@ public static class Host
 
         Timers.Step();
         Routines.Step();
+        Contacts.Step();
 
         Updates.Step();
         Tweens.Step();

@@ -5,6 +5,7 @@ using SkiaSharp;
 namespace Lumavo.Engine;
 
 /// <summary>Text that stands in the 3D world, read by somebody who looks along +z; its size is the height of a line in metres.</summary>
+[Content("WorldText")]
 public sealed class WorldText : Renderer
 {
     /// <summary>Height of the letters' square on the texture; long texts take less.</summary>
@@ -27,17 +28,17 @@ public sealed class WorldText : Renderer
 
     public WorldText() => CastsShadow = false;
 
-    public string Text { get; set; } = "";
-    public string Font { get; set; } = "Inter";
-    public int Weight { get; set; } = 600;
-    public float Size { get; set; } = 0.1f;
-    public Colour Colour { get; set; } = Colour.White;
+    [Setting] public string Text { get; set; } = "";
+    [Setting] public string Font { get; set; } = "Inter";
+    [Setting] public int Weight { get; set; } = 600;
+    [Setting] public float Size { get; set; } = 0.1f;
+    [Setting] public Colour Colour { get; set; } = Colour.White;
 
     /// <summary>Which part of the text stands at the node: its start, middle or end.</summary>
-    public TextAlign Align { get; set; } = TextAlign.Centre;
+    [Setting] public TextAlign Align { get; set; } = TextAlign.Centre;
 
     /// <summary>Width in metres at which lines break; 0 never breaks.</summary>
-    public float Width { get; set; }
+    [Setting] public float Width { get; set; }
 
     /// <summary>A longer text ends in dots; 0 shows it all.</summary>
     public int MostLines { get; set; }
