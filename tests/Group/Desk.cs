@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Security.Cryptography;
+using Newtonsoft.Json.Linq;
 
 namespace Lumavo.Group;
 
@@ -21,6 +22,7 @@ internal sealed class Desk : IDisposable
         if (!HasGuide)
             using (var account = new Child(BuiltProgram("Content", "Lumavo.ContentServer"), "--data", serverData, "--add-login", Author, password)) account.WaitForEnd();
         server = Start(BuiltProgram("Content", "Lumavo.ContentServer"), "--port", "0", "--data", serverData).Hear()!;
+        if (options.IsHeadless) Lengthen(Path.Combine(serverData, "files", "guides", Author, "zozezizovudDatabase.json"), options.Steps);
         relay = StartRelay(0);
         RelayLine = relay.Hear() ?? throw new InvalidOperationException("The relay doesn't start.");
         if (!HasGuide) MakeGuide(password);
@@ -77,6 +79,23 @@ internal sealed class Desk : IDisposable
 
     private string[] Arguments(string name, string relayLine) =>
         ["--edition", "group", "--relay", relayLine, "--server", server, "--device", name == "guide" ? "tablet" : "phone", "--data", Path.Combine(data, name)];
+
+    /// <summary>Gives the first station so many more scenes, all at the place of its first.</summary>
+    private static void Lengthen(string tour, int scenes)
+    {
+        var root = JObject.Parse(File.ReadAllText(tour));
+        root["timestamp"] = DateTime.UtcNow.ToString("yyyy-MM-ddTHH-mm-ssZ", CultureInfo.InvariantCulture);
+        var (all, station) = ((JArray)root["scenes"]!, (JArray)root["stations"]![0]!["scenes"]!);
+        for (int number = 0; number < scenes; number++)
+        {
+            string id = (500 + number).ToString(CultureInfo.InvariantCulture);
+            var scene = (JObject)all[0].DeepClone();
+            (scene["sceneID"], scene["audioFiles"], scene["objects"]) = (id, null, new JArray(new JObject(new JProperty("objectID", "sign-" + id), new JProperty("imagePath", "pictures/landing"))));
+            all.Add(scene);
+            station.Insert(1 + number, new JObject(new JProperty("sceneID", id)));
+        }
+        File.WriteAllText(tour, root.ToString());
+    }
 
     /// <summary>By the same steps as a person.</summary>
     private void MakeGuide(string password)

@@ -7,9 +7,6 @@ internal sealed class Walk(Desk desk, GroupOptions options)
 {
     private const double BetweenSteps = 1.5;
 
-    /// <summary>The way back stands in the open sheet.</summary>
-    private const string OpenSheet = "drag 460 167 460 1100 0.3";
-
     private readonly List<Copy> guests = [];
     private readonly List<Task> walks = [];
     private readonly Dictionary<Copy, RoughLink> links = [];
@@ -49,8 +46,7 @@ internal sealed class Walk(Desk desk, GroupOptions options)
         guide.Look();
         for (int step = 0; step < options.Steps; step++)
         {
-            if (step % 2 == 1) guide.Do(OpenSheet);
-            guide.Do(step % 2 == 0 ? "tap Button.NextScene" : "tap Button.PreviousScene");
+            guide.Do("tap Button.NextScene");
             guide.Do(string.Create(CultureInfo.InvariantCulture, $"wait {BetweenSteps}"));
             guide.Look();
         }
