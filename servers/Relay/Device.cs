@@ -9,7 +9,7 @@ namespace Lumavo.Relay;
 internal sealed class Device
 {
     private bool isBlamed;
-    private long bytes;
+    private long bytes, debt;
 
     public Device(NetPeer peer)
     {
@@ -27,15 +27,19 @@ internal sealed class Device
     /// <summary>The user id as messages carry it.</summary>
     public byte[] Signature { get; }
 
+    /// <summary>It may go on sending for a moment; nobody hears it.</summary>
+    public bool IsExpelled { get; private set; }
+
     /// <summary>Since the relay last looked.</summary>
     public int Messages { get; set; }
 
-    /// <summary>All that came from it, wanted or not, since the last time.</summary>
-    public long CountNewBytes()
+    /// <summary>Once a second. False for who sends more than a long tour to a large group; it may do that now and then.</summary>
+    public bool KeepsWithin(long burst, long perSecond)
     {
-        long now = Peer.Statistics.BytesReceived, before = bytes;
-        bytes = now;
-        return now - before;
+        long received = Peer.Statistics.BytesReceived;
+        debt = Math.Max(0, debt + received - bytes - perSecond);
+        bytes = received;
+        return debt <= burst;
     }
 
     /// <summary>What it sent is dropped. The log hears of it once.</summary>
@@ -48,7 +52,8 @@ internal sealed class Device
 
     public void Expel(string reason)
     {
-        if (Peer.ConnectionState != ConnectionState.Connected) return;
+        if (IsExpelled) return;
+        IsExpelled = true;
         Log.Warning($"Device {UserId} was disconnected: {reason}.");
         Peer.Disconnect();
     }

@@ -18,7 +18,7 @@ internal sealed class Server : INetEventListener, IDisposable
     /// <summary>A message holds about 4 MB; nobody needs more than a long tour, packed.</summary>
     private const ushort MostFragments = 4000;
 
-    private const int MostMessagesPerSecond = 500, MostBytesPerSecond = 8 << 20, LongestQueue = 8000;
+    private const int MostMessagesPerSecond = 500, MostBytes = 16 << 20, MostBytesPerSecond = 256 << 10, LongestQueue = 8000;
 
     private readonly Lock gate = new();
     private readonly Hall[] halls = [new(messages: 0, requests: 1, isGuided: false), new(messages: 2, requests: 3, isGuided: true)];
@@ -79,6 +79,7 @@ internal sealed class Server : INetEventListener, IDisposable
         if (peer.Tag is not Device device || channelNumber >= UsedChannels) return;
         lock (gate)
         {
+            if (device.IsExpelled) return;
             if (++device.Messages > MostMessagesPerSecond)
             {
                 device.Expel("it sends without end");
@@ -112,7 +113,7 @@ internal sealed class Server : INetEventListener, IDisposable
             {
                 if (peer.Tag is not Device device) continue;
                 device.Messages = 0;
-                if (device.CountNewBytes() > MostBytesPerSecond) device.Expel("it sends without end");
+                if (!device.KeepsWithin(MostBytes, MostBytesPerSecond)) device.Expel("it sends without end");
                 for (byte channel = 0; channel < UsedChannels; channel++)
                     if (peer.GetPacketsCountInReliableQueue(channel, ordered: true) + peer.GetPacketsCountInReliableQueue(channel, ordered: false) > LongestQueue)
                         device.Expel("it doesn't take what is sent to it");
