@@ -10,7 +10,7 @@ public sealed partial class Global
     /// <summary>Joins this device to a guided group; missing in editions without them.</summary>
     public Network.RelayTransport? relayTransport;
 
-    /// <summary>Joins this device to a group; missing where nothing does.</summary>
+    /// <summary>Carries the messages of devices that have met in a lobby.</summary>
     public Network.NetworkManagerBase? networkManager;
 }
 
@@ -21,6 +21,7 @@ public static class GroupTourRoom
     {
         var node = root.Child("GroupTour");
         var connection = node.Add(new Network.RelayConnection());
+        global.networkManager = node.Add(new Network.RelayBackend(connection));
         var bus = node.Add(new Network.MultipeerManager());
         if (global.settings!.useMultipeerGuideSync) bus.transport = global.relayTransport = node.Add(new Network.RelayTransport(connection, bus));
         global.guideIndicatorController = UI.GuideIndicatorController.Build(node, bus);
