@@ -91,6 +91,7 @@ public sealed partial class MapUIController : AbstractViewController
     private void ApplyPersona(Persona persona)
     {
         if (timebaseButton.Exists()) timebaseButton.Active = persona.Can(Access.Timebase);
+        if (AppStatus.Instance!.appUIState == AppStatus.AppUIState.map) ShowMap();
     }
 
     private void ShowFocus(bool isFollowing)
