@@ -4,7 +4,7 @@ using Lumavo.Engine;
 using Lumavo.General;
 using Lumavo.General.Database.Records;
 
-namespace Lumavo.Tests.AR;
+namespace Lumavo.Tests;
 
 /// <summary>The demo with the camera switched on; the test itself says what the camera sees.</summary>
 public abstract class ArTest : GuideTest
