@@ -81,12 +81,13 @@ public class WalkingTests : PlaceTest
     }
 
     [Fact]
-    public void The_hand_is_never_still_but_hardly_moves()
+    public void The_hand_is_never_still_but_hardly_moves_and_goes_wherever_the_visitor_looks()
     {
         var eye = Place.Visitor.Eye;
         var before = Place.Visitor.Device;
         for (var i = 0; i < 600; i++)
         {
+            if (i == 300) _ = Place.Errand.Look(Place.Visitor.Yaw + 150, 30);
             Host.Step(1 / 60.0);
             var now = Place.Visitor.Device;
             Assert.NotEqual(before, now);
