@@ -48,6 +48,8 @@ internal sealed unsafe class Window : IDisposable
     {
         SDL_Rect free;
         if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &free)) return (width, height);
+        // A desktop that stands has more room for a device that stands.
+        if (free.h > free.w && Screen.Height > Screen.Width) (width, height) = (height, width);
         float growth = Math.Min(LargestGrowth, ShareOfDesktop * Math.Min(free.w / (float)width, free.h / (float)height));
         return ((int)(width * growth), (int)(height * growth));
     }
