@@ -59,7 +59,8 @@ public static class Launcher
 
     private static int RunOnce(Options options, Func<Options, Tour?> open)
     {
-        using var only = OnlyCopy.Start(options.Data!, options.Link);
+        using var only = TakeFolder(options);
+        if (only is null && options.Script is { } waiting) throw new UsageException($"{waiting} wasn't played: Lumavo runs already with this data folder.");
         if (only is null)
         {
             Console.Error.WriteLine("Lumavo runs already with this data folder; it has been told.");
@@ -70,6 +71,18 @@ public static class Launcher
         if (Host.IsStepped) throw new UsageException("Without a window only a script can play: add --script.");
         Host.Play();
         return 0;
+    }
+
+    private static OnlyCopy? TakeFolder(Options options)
+    {
+        try
+        {
+            return OnlyCopy.Start(options.Data!, options.Link);
+        }
+        catch (Exception refusal) when (refusal is IOException or UnauthorizedAccessException)
+        {
+            throw new UsageException($"The data folder {options.Data} can't be written to: {refusal.Message}");
+        }
     }
 
     private static string OwnFolder =>

@@ -40,7 +40,11 @@ public sealed record Options
         key NAME · walk-to station "TITLE" [METRES] · walk X Z · look-at "THING" · look YAW PITCH · wait SECONDS
         wait-for "TEXT" [SECONDS] · wait-for state KEY VALUE [SECONDS] · expect "TEXT" · expect-not "TEXT"
         expect state KEY VALUE · state · resources · frames · screenshot FILE.png · away SECONDS · restart
-        Each answers with a line of JSON; the first that fails ends the run.
+        Each answers with a line of JSON; the first that fails ends the run. Places (X Y) are pixels from the top
+        left of a screenshot, which is 1280 wide and 800 high.
+
+        Without a window the program's clock stands still while files, films and pictures are being read, for up to
+        a minute each: a command may take long, and "frames" tells the longest wait as "longest ms".
         """;
 
     public static Options Parse(IReadOnlyList<string> arguments)
