@@ -51,13 +51,26 @@ public static class EventExtensions
     }
 }
 
+/// <summary>An event that content can listen to.</summary>
+internal interface IWired
+{
+    /// <summary>What it tells; none for events that only happen.</summary>
+    Type? Argument { get; }
+
+    void Wire(BundleCall call);
+}
+
 /// <summary>
 /// An event of a control or of content: listeners wired by the template run first, then those added in code.
 /// Listeners on destroyed objects are skipped.
 /// </summary>
-public sealed class Wired
+public sealed class Wired : IWired
 {
     private Action? wired, added;
+
+    Type? IWired.Argument => null;
+
+    void IWired.Wire(BundleCall call) => Wire(call.For());
 
     /// <summary>For templates and content: survives <see cref="RemoveAll"/>.</summary>
     public void Wire(Action listener) => wired += listener;
@@ -88,9 +101,13 @@ public sealed class Wired
 }
 
 /// <inheritdoc cref="Wired"/>
-public sealed class Wired<T>
+public sealed class Wired<T> : IWired
 {
     private Action<T>? wired, added;
+
+    Type? IWired.Argument => typeof(T);
+
+    void IWired.Wire(BundleCall call) => Wire(call.For<T>());
 
     /// <summary>For templates and content: survives <see cref="RemoveAll"/>.</summary>
     public void Wire(Action<T> listener) => wired += listener;

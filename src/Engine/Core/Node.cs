@@ -255,6 +255,8 @@ public static class Layers
     /// <summary>The layer's number, or -1 for an unknown name.</summary>
     public static int ByName(string name) => Array.IndexOf(Names, name);
 
+    public static IEnumerable<string> All => Names.OfType<string>();
+
     /// <summary>The mask that selects the named layers.</summary>
     public static int Mask(params string[] names)
     {
@@ -269,4 +271,12 @@ public static class Layers
         Array.Clear(Names);
         Names[0] = "Default";
     }
+}
+
+/// <summary>A set of layers; content writes it as a list of their names.</summary>
+public readonly record struct LayerMask(int Bits)
+{
+    public static readonly LayerMask Everything = new(Layers.Everything);
+
+    public static implicit operator int(LayerMask mask) => mask.Bits;
 }

@@ -5,10 +5,13 @@ namespace Lumavo.Engine;
 /// <summary>What a routine may yield beside null, another routine and a task.</summary>
 public abstract record Wait
 {
-    /// <summary>Goes on in the first frame at which that much game time has passed.</summary>
-    public static Wait Seconds(double seconds) => new Passed(Clock.Time + seconds, false);
+    /// <summary>
+    /// Goes on in the first frame at which that much game time has passed since the routine began to wait. A routine that
+    /// waits often can keep one and use it again.
+    /// </summary>
+    public static Wait Seconds(double seconds) => new Passed(seconds, false);
 
-    public static Wait RealSeconds(double seconds) => new Passed(Clock.RealTime + seconds, true);
+    public static Wait RealSeconds(double seconds) => new Passed(seconds, true);
 
     public static Wait Until(Func<bool> condition) => new Met(condition, true);
 
@@ -22,11 +25,19 @@ public abstract record Wait
 
     internal virtual bool IsOver => false;
 
+    internal virtual void Begin() { }
+
     private sealed record Moment(string Name) : Wait;
 
-    private sealed record Passed(double Due, bool Real) : Wait
+    private sealed record Passed(double Length, bool Real) : Wait
     {
-        internal override bool IsOver => (Real ? Clock.RealTime : Clock.Time) >= Due - 1e-6;
+        private double due;
+
+        private double Now => Real ? Clock.RealTime : Clock.Time;
+
+        internal override bool IsOver => Now >= due - 1e-6;
+
+        internal override void Begin() => due = Now + Length;
     }
 
     private sealed record Met(Func<bool> Condition, bool Expected) : Wait
@@ -91,6 +102,7 @@ public sealed class Routine
                 goesOn = steps.MoveNext();
                 part = null;
                 waitingFor = goesOn ? Understand(steps.Current) : null;
+                (waitingFor as Wait)?.Begin();
             }
             while (!isStopped && waitingFor is Routine { IsRunning: false } or Task { IsCompleted: true });
             if (waitingFor is Routine inner) inner.outer = this;

@@ -45,7 +45,8 @@ public sealed partial class UserLocationMarkerController(MapRenderer map) : Comp
         Node.LocalScale = new Vector3(spawnScale);
 
         bool isKnown = service.isPositionInited && !location.IsLocationPermissionDenied;
-        foreach (var part in Node.Children) part.Active = isKnown;
+        foreach (var part in Node.Children) part.Active = isKnown && !(service.IsSilent && part == userLocationAccuracyParent);
+        dot.SharedMaterial = service.IsSilent ? pale : clear;
         Turn(service, share);
         ShowAccuracy(service);
     }
