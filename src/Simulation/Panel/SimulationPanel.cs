@@ -1,5 +1,6 @@
 using System.Numerics;
 using Lumavo.Engine;
+using Lumavo.Simulation.Phone;
 
 namespace Lumavo.Simulation.Panel;
 
@@ -64,6 +65,7 @@ internal sealed class SimulationPanel(SimulatedPlace place) : Overlay("Simulatio
         var accuracy = settings.BestAccuracy ?? place.Data.Reception.Accuracy;
         AddSlider(column, metres => DeviceLayer.Say("Place.Accuracy", metres), accuracy, 1, 60, true, metres => settings.BestAccuracy = metres);
         AddSwitch(column, "Place.NoSignal", () => settings.NoSignal, on => settings.NoSignal = on);
+        AddSlider(column, manner => DeviceLayer.Say("Place.Services", DeviceLayer.Say($"Place.{(ServiceManner)manner}")), (float)settings.Services, 0, 2, true, manner => settings.Services = (ServiceManner)manner);
         AddSwitch(column, "Place.Offline", () => Network.IsOffline, on => Network.IsOffline = on);
         AddSwitch(column, "Place.Keyboard", () => Device.ShowsKeyboard, on => Device.ShowsKeyboard = on);
         AddSlider(column, _ => DeviceLayer.Say("Place.Volume"), Device.MediaVolume, 0, Device.MediaVolumeSteps, true, steps => Device.MediaVolume = (int)steps);
