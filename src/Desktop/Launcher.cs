@@ -46,8 +46,8 @@ public static class Launcher
     /// <summary>A person's device remembers; a script begins with a new one unless it names a folder.</summary>
     private static int RunWithFolder(Options options, Func<Options, Tour?> open)
     {
-        if (options.Data is not null) return RunOnce(options, open);
-        if (options is { Script: null, Showing: Showing.Window }) return RunOnce(options with { Data = OwnFolder, Album = OwnAlbum }, open);
+        if (options.Data is not null) return RunOnce(options with { Anchors = SharedAnchors }, open);
+        if (options is { Script: null, Showing: Showing.Window }) return RunOnce(options with { Data = OwnFolder, Album = OwnAlbum, Anchors = SharedAnchors }, open);
         var folder = Directory.CreateTempSubdirectory("lumavo-").FullName;
         try
         {
@@ -93,6 +93,10 @@ public static class Launcher
             ? Path.Combine(pictures, AlbumName)
             : null;
 
-    private static string OwnFolder =>
-        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "lumavo");
+    private static string OwnFolder => Path.Combine(UsersData, "lumavo");
+
+    /// <summary>What one copy leaves in a place, the user's others find.</summary>
+    private static string SharedAnchors => Path.Combine(UsersData, "lumavo-anchors");
+
+    private static string UsersData => Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create);
 }

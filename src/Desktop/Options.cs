@@ -11,6 +11,9 @@ public sealed record Options
     /// <summary>None keeps pictures and films in the data folder.</summary>
     public string? Album { get; init; }
 
+    /// <summary>Where anchors lie that other copies find, too; none keeps them with the device.</summary>
+    public string? Anchors { get; init; }
+
     public string? Server { get; init; }
     public string? Relay { get; init; }
     public string? Link { get; init; }
