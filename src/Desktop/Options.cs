@@ -7,6 +7,10 @@ public sealed record Options
     public string? Place { get; init; }
     public string Device { get; init; } = "tablet";
     public string? Data { get; init; }
+
+    /// <summary>None keeps pictures and films in the data folder.</summary>
+    public string? Album { get; init; }
+
     public string? Server { get; init; }
     public string? Relay { get; init; }
     public string? Link { get; init; }
@@ -24,7 +28,7 @@ public sealed record Options
           --edition NAME|DIR     the guide's content and look: a folder of editions/ or your own
           --place NAME|DIR       the town to walk through: a folder of places/ or your own
           --device tablet|phone  what you hold in your hand (default: tablet)
-          --data DIR             where settings and downloads are kept; each folder is a device of its own
+          --data DIR             where settings, downloads and pictures are kept; each folder is a device of its own
           --server URL           take tours and media from this server, as ./serve prints it
           --relay LINE           walk with a group: take this relay, as ./relay prints it
           --link LINK            open the program with a link, e.g. one that joins a shared tour
@@ -42,6 +46,7 @@ public sealed record Options
         type "TEXT" · key NAME · walk-to station "TITLE" [METRES] · walk X Z · look-at "THING" · look YAW PITCH · wait SECONDS
         wait-for "TEXT" [SECONDS] · wait-for state KEY VALUE [SECONDS] · expect "TEXT" · expect-not "TEXT"
         expect state KEY VALUE · state · resources · frames · screenshot FILE.png · away SECONDS · restart
+        pick FILE (answers the open or the next question for a file)
         Each answers with a line of JSON; the first that fails ends the run.
         """;
 

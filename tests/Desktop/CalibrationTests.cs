@@ -137,7 +137,7 @@ public sealed class CalibrationTests
             }
             if (Global.arCalibrationManager!.IsCalibrated()) calibrated++;
             if (i == 90) seen = AllNodes();
-            Global.stationVisit!.CloseAR();
+            Global.stationVisit!.Leave();
             AssertNothingIsLeft(visit);
             if (i == 1) nodes = CountNodes();
         }

@@ -24,6 +24,7 @@ internal sealed class HandCommands
         player.Add("twist", line => Spread(1, line.Number("degrees")));
         player.Add("type", Type);
         player.Add("key", Strike);
+        player.Add("pick", Pick);
         player.Add("away", LeaveFor);
     }
 
@@ -112,6 +113,15 @@ internal sealed class HandCommands
             var (sine, cosine) = MathF.SinCos((finger + degrees * share / 180) * MathF.PI);
             return Screen.Size / 2 + new Vector2(cosine, sine) * start * MathF.Pow(factor, share);
         }
+    }
+
+    /// <summary>Answers the page that asks for a file, or else the next one that would.</summary>
+    private void Pick(ScriptLine line)
+    {
+        var path = Path.GetFullPath(line.Text("a file"));
+        if (!File.Exists(path)) throw new ScriptException($"There is no file {path}.");
+        Picker.Choose(path);
+        pace.Step();
     }
 
     /// <summary>The device goes into the pocket and comes out again.</summary>

@@ -62,9 +62,9 @@ public sealed partial class GuideModeController
         if (Preferences.GetInt(StartedKey) == 1)
             Timers.After(PauseBeforeStart, () =>
             {
-                if (Global is not { guideModeController: { } guide, arCalibrationManager: { } calibration }) return;
+                if (Global is not { guideModeController: { } guide, stationVisit: { } visit }) return;
                 guide.isTourStarted = true;
-                calibration.StartAR();
+                visit.Resume();
             });
         Bus.SendCurrentGuideSceneState();
     }

@@ -61,9 +61,9 @@ public sealed partial class GuideModeController : Component
     public void EnableCreatorMode()
     {
         Global?.poiPanel?.Populate(Panels.POIPanel.Core.PoiBehaviourBase.Location.All);
-        if (Global is not { objectsOrigin: { } origin, arSceneManager: { } scenes }) return;
-        foreach (var item in origin.FindNodes(tag: ARSceneManager.ObjectTag, includeInactive: false).ToList()) scenes.AddAdminColliders(item);
-        foreach (var target in origin.FindNodes(tag: ARSceneManager.NavigationTargetTag).ToList()) scenes.AddAdminColliders(target);
+        if (!EditToolbar.IsShown() || Global is not { objectsOrigin: { } origin }) return;
+        foreach (var item in origin.FindNodes(tag: ARSceneManager.ObjectTag, includeInactive: false).ToList()) SceneBuilder.AddAdminColliders(item);
+        foreach (var target in origin.FindNodes(tag: ARSceneManager.NavigationTargetTag).ToList()) SceneBuilder.AddAdminColliders(target);
     }
 
     /// <summary>First to hear of every successful calibration. Whoever can't have guests begins at once.</summary>

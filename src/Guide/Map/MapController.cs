@@ -84,7 +84,12 @@ public sealed partial class MapController : Component
         Messages.Get<CenterMapOnUserMsg>().AddListener(CenterOnUser);
         Messages.Get<CenterOnUserAndStationMsg>().AddListener(CenterOnUserAndStation);
         Localisation.Localised += TranslateMarkers;
-        Global.mapLocationService!.OnLocationChanged += _ => UpdateWalkingTime();
+        Global.mapLocationService!.OnLocationChanged += _ =>
+        {
+            UpdateWalkingTime();
+            if (Settings.autoSetClosestStationCurrent) FindAndSetClosestStation(false);
+        };
+        Global.mapLocationService.OnSilenceChanged += UpdateWalkingTime;
         if (Global.arCalibrationManager is { } calibration)
             calibration.OnARChanged += () =>
             {
@@ -195,8 +200,7 @@ public sealed partial class MapController : Component
         else if (Global.contentManager is { currentStation: null } content && Global.databaseManager is { stations.Count: > 0 } database)
         {
             if (database.stations.Find(station => station.IsOpen()) is not { } first) return;
-            content.SetCurrentStation(first, true);
-            content.SetCurrentScene(first.scenes.Count > 0 ? first.scenes.Find(scene => scene.active) : database.scenes.FirstOrDefault());
+            content.BeginAt(first);
         }
         if (Settings.showCityTitle) EnableTitle();
     }

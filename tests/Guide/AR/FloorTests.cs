@@ -90,7 +90,7 @@ public sealed class FloorTests : ArTest
         SeePrint(new(0, 0, 1), Quaternion.Identity);
         Host.Run(0.5);
         Assert.True(Calibration.isPlaneDetectionEnabled);
-        Global.stationVisit!.CloseAR();
+        Global.stationVisit!.Leave();
 
         SwitchOn("105");
         Host.Run(2.2);
