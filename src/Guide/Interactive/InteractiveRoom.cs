@@ -11,7 +11,7 @@ public static class InteractiveRoom
     /// <summary>What lies on it is seen through doors into other worlds only.</summary>
     public const string BehindDoorsLayer = "BehindDoors";
 
-    private const int Layer = 9;
+    private const int Layer = 12;
 
     /// <summary>Content names layers and shaders, so they are known before any is read.</summary>
     public static void DefineWords()
