@@ -72,6 +72,7 @@ public partial class ContentLocalization : ContentSceneBehaviour, IInteractivePr
     protected override void OnCreated()
     {
         _uiCanvasGroup = uiCanvas.OrNull()?.Node.GetOrAdd<CanvasGroup>();
+        MarkPlaying(false);
         Fullscreen.Listen();
     }
 
