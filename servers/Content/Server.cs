@@ -57,7 +57,7 @@ internal sealed class Server : IAsyncDisposable
         new CmsApi(library, tokens).Map(app);
         backend.Map(app);
         new TermApi(texts, accounts, backend.LoginOf).Map(app);
-        if (edition != null) new PackageApi(edition.Folder).Map(app);
+        if (edition != null) new PackageApi(edition).Map(app);
         app.MapFallback("{**path}", (HttpRequest request) => edition?.FindNamed(request.Path) is { } file ? Results.File(file, Mime.OfExtension(file)) : Results.NotFound());
         try
         {

@@ -20,20 +20,20 @@ public abstract class GuideTest : HostTest
     /// <summary>Reads an edition of tests/editions.</summary>
     protected static Edition Load(string name) => Edition.Load(Path.Combine(Edition.Shared, "../../tests/editions", name));
 
+    /// <summary>The test runner puts a context of its own around the test and would wait for tasks that end with the host.</summary>
+    protected static void LeaveRunner() => SynchronizationContext.SetSynchronizationContext(mainThread);
+
     /// <summary>Starts an edition of tests/editions in its main scene, without the splash; the map needn't ask for the location.</summary>
     protected static void Begin(string edition) => Begin(Load(edition));
 
     protected static void Begin(Edition edition)
     {
-        StayOnMainThread();
+        LeaveRunner();
         Permissions.Set(DevicePermission.Location, PermissionState.Granted);
         MainScene.Define(edition);
         Scenes.Load("Lumavo_Main");
         Host.Run(0.1);
     }
-
-    /// <summary>The test runner puts a context of its own around the test and would wait for tasks that end with the host.</summary>
-    protected static void StayOnMainThread() => SynchronizationContext.SetSynchronizationContext(mainThread);
 
     /// <summary>The same, until the start has come to rest.</summary>
     protected static void Enter(string edition) => Enter(Load(edition));
