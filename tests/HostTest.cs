@@ -47,7 +47,7 @@ public abstract class HostTest : IDisposable
         Host.Reset();
         Log.Written -= Collect;
         DeleteData();
-        Assert.Empty(errors.Select(line => $"{line.Text}\n{line.Stack}"));
+        if (errors.Count > 0) Assert.Fail(string.Join("\n", errors.Select(line => $"{line.Text}\n{line.Stack}")));
         GC.SuppressFinalize(this);
     }
 

@@ -15,6 +15,7 @@ public static class MainScene
     private static void Build(Scene scene, Edition edition)
     {
         var global = FoundationRoom.Build(scene.Root("Foundation"), edition);
+        global.Node.Add(new Global.Reactions());
         var ui = scene.Root("UI");
         var map = scene.Root("Map");
         var ar = scene.Root("AR");

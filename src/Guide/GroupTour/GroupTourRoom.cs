@@ -4,7 +4,7 @@ namespace Lumavo.General;
 
 public sealed partial class Global
 {
-    public GuideModeController? guideModeController;
+    public GuideModeController guideModeController { get => Given(field); set; } = null!;
 
     /// <summary>Joins this device to a group; missing where nothing does.</summary>
     public Network.NetworkManagerBase? networkManager;

@@ -5,18 +5,18 @@ namespace Lumavo.General;
 
 public sealed partial class Global
 {
-    public UIManager? uiManager;
+    public UIManager uiManager { get => Given(field); set; } = null!;
     public UI.IconRepository.IconRepository iconRepository = new();
-    public PopupWindow? genericPopup;
-    public Notification? genericNotification;
-    public InfoOverlay? infoOverlay;
-    public LoadingScreenViewController? loadingScreen;
-    public OnboardingController? onboardingController;
-    public CameraOnboardingViewController? cameraOnboardingViewController;
-    public HelpScreenViewController? helpScreenViewController;
-    public SettingsViewController? settingsViewController;
-    public LoginViewController? loginViewController;
-    public IdleScreenBehaviour? idleScreen;
+    public PopupWindow genericPopup { get => Given(field); set; } = null!;
+    public Notification genericNotification { get => Given(field); set; } = null!;
+    public InfoOverlay infoOverlay { get => Given(field); set; } = null!;
+    public LoadingScreenViewController loadingScreen { get => Given(field); set; } = null!;
+    public OnboardingController onboardingController { get => Given(field); set; } = null!;
+    public CameraOnboardingViewController cameraOnboardingViewController { get => Given(field); set; } = null!;
+    public HelpScreenViewController helpScreenViewController { get => Given(field); set; } = null!;
+    public SettingsViewController settingsViewController { get => Given(field); set; } = null!;
+    public LoginViewController loginViewController { get => Given(field); set; } = null!;
+    public IdleScreenBehaviour idleScreen { get => Given(field); set; } = null!;
 }
 
 /// <summary>Views, prompts and toasts, on canvases of their own.</summary>
