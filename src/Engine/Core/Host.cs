@@ -57,6 +57,9 @@ public static class Host
     /// <summary>Whether code decides how long a frame is; true without a window.</summary>
     public static bool IsStepped => Options.Mode != HostMode.Window;
 
+    /// <summary>Somebody may look at what the program shows.</summary>
+    public static bool IsDrawn => Options.Mode != HostMode.Headless;
+
     public static bool IsRunning { get; private set; }
 
     public static ISurroundings? Surroundings { get; set; }

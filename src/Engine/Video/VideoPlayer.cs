@@ -208,7 +208,7 @@ public sealed class VideoPlayer : Component
         {
             var source = VideoStream.Locate(url) ?? throw new InvalidDataException("it is neither a file nor a web address");
             if (Network.IsOffline && !source.StartsWith("file:", StringComparison.Ordinal)) throw new InvalidDataException("the device is offline");
-            var first = stream = new VideoStream(source, 0, WithSound);
+            var first = stream = new VideoStream(source, 0, WithSound, Host.IsDrawn);
             var facts = info ?? await Work.Run(() => VideoInfo.Read(source, stop), stop);
             if (stream == first) info = facts;
         }
@@ -356,7 +356,7 @@ public sealed class VideoPlayer : Component
     {
         var standing = Math.Floor(from * info!.FrameRate + 0.01);
         var start = Math.Max(0, (standing - 0.4) / info.FrameRate);
-        return new VideoStream(VideoStream.Locate(Url!)!, start, WithSound);
+        return new VideoStream(VideoStream.Locate(Url!)!, start, WithSound, Host.IsDrawn);
     }
 
     private int? WithSound => Sound == VideoSound.None ? null : 0;

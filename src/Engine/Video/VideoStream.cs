@@ -24,6 +24,7 @@ internal sealed class VideoStream : IDisposable
     private readonly CancellationTokenSource stop = new();
     private readonly string source;
     private readonly int? audioTrack;
+    private readonly bool isSeen;
     private long heard;
     private int most = FramesAhead;
 
@@ -36,11 +37,14 @@ internal sealed class VideoStream : IDisposable
     /// <param name="source">What <see cref="Locate"/> made of the app's address.</param>
     /// <param name="start">Seconds from the start of the video.</param>
     /// <param name="audioTrack">Track to decode with the pictures, if any.</param>
-    public VideoStream(string source, double start, int? audioTrack)
+    /// <param name="isSeen">Whether anybody can look at the pictures; else they come at their times, but empty, which costs a hundredth.</param>
+    public VideoStream(string source, double start, int? audioTrack, bool isSeen = true)
     {
         this.source = source;
         Start = start;
         this.audioTrack = audioTrack;
+        // Pictures that aren't decoded can only be counted from the start of a film.
+        this.isSeen = isSeen || start > 0;
         if (audioTrack != null) Sound = new StreamedSound();
         new Thread(Run) { IsBackground = true, Name = "Video" }.Start();
     }
@@ -174,8 +178,10 @@ internal sealed class VideoStream : IDisposable
         // Where the pictures begin later than the sound, seeking to the start would skip what comes before them.
         string[] from = Start > 0 ? ["-ss", Start.ToString("0.###", CultureInfo.InvariantCulture)] : [];
         // More threads only delay the first picture: two decode faster than any film plays.
+        // Undecoded pictures come in the order of decoding; its times are even, too.
+        string[] pictures = isSeen ? ["-c:v", "rawvideo", "-pix_fmt", "yuv420p"] : ["-c:v", "copy", "-bsf:v", "setts=pts=DTS-STARTDTS"];
         return ["-v", "error", "-nostdin", "-threads", "2", .. GuardsFor(source), .. from, "-i", source,
-            "-map", "0:V:0", "-c:v", "rawvideo", "-pix_fmt", "yuv420p", .. sound, "-f", "matroska", "-flush_packets", "1", "pipe:1"];
+            "-map", "0:V:0", .. pictures, .. sound, "-f", "matroska", "-flush_packets", "1", "pipe:1"];
     }
 
     private void Read(MatroskaReader reader)
@@ -190,9 +196,14 @@ internal sealed class VideoStream : IDisposable
 
     private void AddFrame(MatroskaReader reader, double time, int size)
     {
-        if (size != VideoFrame.SizeOf(reader.Width, reader.Height)) throw new InvalidDataException("a picture has the wrong size");
+        if (isSeen && size != VideoFrame.SizeOf(reader.Width, reader.Height)) throw new InvalidDataException("a picture has the wrong size");
         var frame = new VideoFrame(reader.Width, reader.Height, Start + time);
-        reader.Read(frame.Data);
+        if (isSeen) reader.Read(frame.Data);
+        else
+        {
+            frame.Data.Clear();
+            reader.Skip(size);
+        }
         lock (frames)
         {
             most = (int)Math.Clamp(BytesAhead / size, 3, FramesAhead);
