@@ -31,7 +31,7 @@ internal static class Author
         Network.ContentServer.TryUse(server);
         var (root, users, backend) = (new Node("Main"), new UserManager(), new FirebaseHandler());
         Theme.Use(Edition.Load("demo").Configuration.theme!);
-        var global = root.Add(new Global { settings = new() { projectName = "demo" }, databaseManager = Database, firebaseHandler = backend, userManager = users, contentManager = new() });
+        var global = root.Add(new Global { settings = new() { projectName = "demo" }, databaseManager = Database, firebaseHandler = backend, userManager = users, contentManager = new(), uiManager = new() });
         global.genericPopup = PopupWindow.Build(root, global.iconRepository);
         global.infoOverlay = InfoOverlay.Build(root);
         root.Add(users);

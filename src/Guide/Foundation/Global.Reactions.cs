@@ -27,10 +27,12 @@ public sealed partial class Global
     {
         if (!onboardingController.Exists()) Timers.NextFrame(Messages.Get<LocationOnboardingFinishedMsg>().Send);
         arCalibrationManager.OnARChanged += InternetChecker.Instance!.ClearCameraView;
+        arCalibrationManager.OnARChanged += infoOverlay.RemoveAllToasts;
         arCalibrationManager.OnARChanged += ShowButtonsOfPersona;
         arCalibrationManager.OnARChanged += CollectGarbage;
         arCalibrationManager.OnCalibrationSuccess += ShowWayBackToMap;
         databaseManager.OnDatabaseChanged += CollectGarbage;
+        fullscreenMediaViewController.OnIdleScreenWanted += show => idleScreen.ShowIdleScreen(show, dontFade: true, null);
         if (settings.appFlow == AppFlow.SelfGuidedWithoutMap) Timers.NextFrame(CoverUntilTourIsThere);
         if (settings is { projectName: "Brisko" or "Dunvale" }) AppStatus.Instance!.OnAppUIStateUpdated += AskWhereTheVisitorIs;
     }

@@ -37,6 +37,5 @@ public static class UiRoom
         global.genericPopup = PopupWindow.Build(ui, global.iconRepository);
         global.genericNotification = Notification.Build(ui, global.iconRepository);
         global.infoOverlay = InfoOverlay.Build(ui);
-        if (global.fullscreenMediaViewController is { } media) media.OnIdleScreenWanted += show => global.idleScreen.ShowIdleScreen(show, dontFade: true, null);
     }
 }

@@ -26,7 +26,7 @@ public class AppStatusTests : GuideTest
         Preferences.Set(showStartOnboardingKey, 0);
         Preferences.Set(resetTourProgressKey, 1);
         Preferences.Set("stationsVisited", "{}");
-        new Node("Global").Add(new Global { contentManager = new() });
+        new Node("Global").Add(new Global { settings = new(), contentManager = new() });
         new Node("Status").Add(new AppStatus());
         Host.Step(0.1);
         Assert.Equal(1, Preferences.GetInt(firstStartKey));
