@@ -22,6 +22,7 @@ public static class MainScene
 
         ContentRoom.Build(scene.Root("Content"), ui, global);
         UiRoom.Build(ui, global);
+        OnboardingRoom.Build(ui, global);
         MapRoom.Build(map, global);
         GroupTourRoom.Build(scene.Root("Group"), global);
         AuthoringRoom.Build(ar, global);

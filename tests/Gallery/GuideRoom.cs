@@ -23,6 +23,7 @@ public static class GuideRoom
         // The other rooms are there for those who ask, but asleep.
         var others = Scenes.Active.Root("Others");
         others.Active = false;
+        OnboardingRoom.Build(others, global);
         ContentRoom.Build(others, others, global);
         MapRoom.Build(others, global);
         GroupTourRoom.Build(others, global);

@@ -11,7 +11,6 @@ public sealed partial class Global
     public Notification genericNotification { get => Given(field); set; } = null!;
     public InfoOverlay infoOverlay { get => Given(field); set; } = null!;
     public LoadingScreenViewController loadingScreen { get => Given(field); set; } = null!;
-    public OnboardingController onboardingController { get => Given(field); set; } = null!;
     public CameraOnboardingViewController cameraOnboardingViewController { get => Given(field); set; } = null!;
     public HelpScreenViewController helpScreenViewController { get => Given(field); set; } = null!;
     public SettingsViewController settingsViewController { get => Given(field); set; } = null!;
@@ -27,7 +26,6 @@ public static class UiRoom
         global.uiManager = ui.Add(new UIManager());
         global.iconRepository = Resources.Load<UI.IconRepository.IconRepository>("IconRepository") ?? global.iconRepository;
         ui.Child("Orientation").Add(new DetectDeviceOrientationChange());
-        global.onboardingController = OnboardingController.Build(ui, global.settings!);
         global.cameraOnboardingViewController = CameraOnboardingViewController.Build(ui);
         global.settingsViewController = SettingsViewController.Build(ui);
         global.loginViewController = LoginViewController.Build(ui);
