@@ -1,3 +1,4 @@
+using Lumavo.UI.GuideMode;
 using Lumavo.UI.Widgets;
 
 namespace Lumavo.General;
@@ -19,6 +20,11 @@ public sealed partial class Global
             calibration.OnARChanged += CollectGarbage;
             calibration.OnCalibrationSuccess += ShowWayBackToMap;
         }
+        if (relayTransport is { } group)
+        {
+            group.OnLedChanged += FollowGuide;
+            stationVisit!.HasLeft += RestAsGuest;
+        }
         if (databaseManager is { } database) database.OnDatabaseChanged += CollectGarbage;
         if (settings?.appFlow == AppFlow.SelfGuidedWithoutMap) Timers.NextFrame(CoverUntilTourIsThere);
         if (settings is { projectName: "Brisko" or "Dunvale" }) AppStatus.Instance!.OnAppUIStateUpdated += AskWhereTheVisitorIs;
@@ -28,10 +34,26 @@ public sealed partial class Global
     {
         bool isGuest = UserManager.CurrentPersona is Guest;
         Show(guestModeSettingsButton, isGuest);
-        Show(arBackToMapButton, !isGuest && settings?.appFlow != AppFlow.SelfGuidedWithoutMap);
+        Show(arBackToMapButton, !isGuest && settings?.appFlow != AppFlow.SelfGuidedWithoutMap && !ToggleTopMenu.IsForThisPersona);
     }
 
-    private void ShowWayBackToMap() => Show(arBackToMapButton, projectManager?.settings?.showBackToMapButtonInAR == true);
+    private void ShowWayBackToMap() =>
+        Show(arBackToMapButton, projectManager?.settings?.showBackToMapButtonInAR == true && !Network.GroupRole.IsLed && !ToggleTopMenu.IsForThisPersona);
+
+    /// <summary>Guests whose guide is gone for good find their own way again.</summary>
+    private void FollowGuide()
+    {
+        bool isLed = Network.GroupRole.IsLed;
+        Show(arBackToMapButton, !isLed && !ToggleTopMenu.IsForThisPersona);
+        if (!isLed) livestreamModeController.DisableMode();
+        poiPanel?.Refresh();
+    }
+
+    /// <summary>A guest has no map to come back to.</summary>
+    private void RestAsGuest()
+    {
+        if (UserManager.CurrentPersona is Guest) idleScreen!.ShowIdleScreen(true, dontFade: false, null);
+    }
 
     private static void Show(Node? button, bool visible)
     {

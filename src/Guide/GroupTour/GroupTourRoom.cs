@@ -26,6 +26,7 @@ public static class GroupTourRoom
         var bus = node.Add(new Network.MultipeerManager());
         if (global.settings!.useMultipeerGuideSync) bus.transport = global.relayTransport = node.Add(new Network.RelayTransport(connection, bus));
         global.livestreamModeController = LivestreamModeController.Build(node, global.settings.appName);
+        ToggleTopMenu.Build(node);
         global.guideIndicatorController = UI.GuideIndicatorController.Build(node, bus);
         global.guideModeController = GuideModeController.Build(node, global.guideIndicatorController);
     }

@@ -15,6 +15,11 @@ public sealed partial class RelayTransport
 
     private double lastLed = double.NegativeInfinity;
 
+    private bool wasLed;
+
+    /// <summary>A guide has taken over this guest's device, or was sought for half a minute in vain.</summary>
+    public event Action? OnLedChanged;
+
     /// <summary>A guide leads this guest's device, or did so a moment ago.</summary>
     public bool IsLed => UserManager.CurrentPersona is Guest && Clock.RealTime - lastLed < Loyalty;
 
@@ -33,6 +38,9 @@ public sealed partial class RelayTransport
     protected override void OnUpdate()
     {
         if (guide != "") lastLed = Clock.RealTime;
+        if (wasLed == IsLed) return;
+        wasLed = IsLed;
+        OnLedChanged.Raise();
     }
 
     private void FollowPersona(Persona persona)
