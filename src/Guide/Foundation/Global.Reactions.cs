@@ -12,6 +12,9 @@ public sealed partial class Global
     public Node? guestModeSettingsButton;
     public Node? arBackToMapButton;
 
+    /// <summary>Visitors have a way out of the camera unless a guide leads them. Those who edit have theirs in the menu at the top.</summary>
+    public static bool OffersWayOut => !Network.GroupRole.IsLed && !ToggleTopMenu.IsForThisPersona;
+
     private void React()
     {
         if (arCalibrationManager is { } calibration)
@@ -34,18 +37,16 @@ public sealed partial class Global
     {
         bool isGuest = UserManager.CurrentPersona is Guest;
         Show(guestModeSettingsButton, isGuest);
-        Show(arBackToMapButton, !isGuest && settings?.appFlow != AppFlow.SelfGuidedWithoutMap && !ToggleTopMenu.IsForThisPersona);
+        Show(arBackToMapButton, !isGuest && settings?.appFlow != AppFlow.SelfGuidedWithoutMap && OffersWayOut);
     }
 
-    private void ShowWayBackToMap() =>
-        Show(arBackToMapButton, projectManager?.settings?.showBackToMapButtonInAR == true && !Network.GroupRole.IsLed && !ToggleTopMenu.IsForThisPersona);
+    private void ShowWayBackToMap() => Show(arBackToMapButton, projectManager?.settings?.showBackToMapButtonInAR == true && OffersWayOut);
 
     /// <summary>Guests whose guide is gone for good find their own way again.</summary>
     private void FollowGuide()
     {
-        bool isLed = Network.GroupRole.IsLed;
-        Show(arBackToMapButton, !isLed && !ToggleTopMenu.IsForThisPersona);
-        if (!isLed) livestreamModeController.DisableMode();
+        Show(arBackToMapButton, OffersWayOut);
+        if (!Network.GroupRole.IsLed) livestreamModeController.DisableMode();
         poiPanel?.Refresh();
     }
 

@@ -52,7 +52,7 @@ public sealed partial class GuideModeController : Component
         isGuideModeEnabled = enable;
         if (!enable) return;
         EnableCreatorMode();
-        if (Global?.closeARButton is { } close) close.Active = !ToggleTopMenu.IsForThisPersona;
+        if (Global?.closeARButton is { } close) close.Active = Lumavo.General.Global.OffersWayOut;
         if (UserManager.CurrentPersona.Can(Access.Multipeer) && IsAREnabled && Global!.arCalibrationManager!.IsCalibrated() && !isTourStarted) startTourButton.Active = true;
         connectionCountLabelSetter = Timers.Every(0, 1, () => StartButton.Allow(Bus.GetCalibratedPeerCount() >= Bus.GetConnectedPeerCount()));
         if (Global?.idleScreen?.IsVisible() == true) SyncedSetCurrentStation(Global.contentManager?.currentStation?.stationID ?? "");

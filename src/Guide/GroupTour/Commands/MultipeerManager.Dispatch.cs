@@ -179,17 +179,9 @@ public sealed partial class MultipeerManager
         return Handling.GoesOn;
     }
 
-    /// <summary>Where the place is known already, the scene stands in it at once; its voice is asked for when it shows itself.</summary>
     private void ChangeScene(string id)
     {
-        if (id != Content.currentScene?.sceneID)
-        {
-            if (FindScene(id) is not { } scene) return;
-            Content.SetCurrentScene(scene);
-            if (!Global.arCalibrationManager!.IsCalibrated()) return;
-            Global.arSceneManager!.InitializeContentForCurrentScene();
-            Global.stationVisit!.FindPlace();
-        }
+        if (id != Content.currentScene?.sceneID) Global.stationVisit!.ShowScene(id);
         else if (IsGuest && Global.arSceneManager?.currentARSceneGO is { Active: true })
             SendSyncedCommand(TourCommandType.askForGuideMediaState, default);
     }

@@ -18,4 +18,7 @@ internal static class GroupRole
     public static bool MaySteer => !IsFollower && !IsLed;
 
     public static bool Follows(ReceivedData message) => IsFollower && message.fromUserId == Group!.GetHostImmediate();
+
+    /// <summary>Word that somebody else is host now may overtake the last message of the one before.</summary>
+    public static bool FollowsOrDid(ReceivedData message) => Follows(message) || Group?.WasHostLately(message.fromUserId) == true;
 }

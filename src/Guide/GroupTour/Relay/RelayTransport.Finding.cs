@@ -13,6 +13,8 @@ public sealed partial class RelayTransport
     /// <summary>The one that the guest has picked among several.</summary>
     private GroupName? picked;
 
+    private TaskCompletionSource wake = new();
+
     private double lastLed = double.NegativeInfinity;
 
     private bool wasLed;
@@ -56,7 +58,7 @@ public sealed partial class RelayTransport
         while (true)
         {
             if (connection.IsConnected && guide == "") await OpenGroup();
-            await Clock.Delay(BetweenLooksWhenLost, real: true, token);
+            await Pause(BetweenLooksWhenLost, token);
         }
     }
 
@@ -82,8 +84,18 @@ public sealed partial class RelayTransport
         while (true)
         {
             if (connection.IsConnected && (guide == "" || IsResting)) await Look();
-            await Clock.Delay(guide == "" && IsLed ? BetweenLooksWhenLost : BetweenLooks, real: true, token);
+            await Pause(guide == "" && Group is not null ? BetweenLooksWhenLost : BetweenLooks, token);
         }
+    }
+
+    /// <summary>Ends as soon as there is a line again.</summary>
+    private async Task Pause(double seconds, CancellationToken token)
+    {
+        var pause = wake = new();
+        var end = Timers.After(seconds, () => pause.TrySetResult(), real: true);
+        await pause.Task;
+        end.Abort();
+        token.ThrowIfCancellationRequested();
     }
 
     private async Task Look()

@@ -84,8 +84,8 @@ public sealed partial class MiniMapViewController
     /// <summary>On the way the round cross says more clearly where it leads.</summary>
     private void ShowWayBack(bool show)
     {
-        wayBack.Active = show;
-        if (Global.closeARButton.Exists()) Global.closeARButton.Active = !show;
+        wayBack.Active = show && Global.OffersWayOut;
+        if (Global.closeARButton.Exists()) Global.closeARButton.Active = !show && Global.OffersWayOut;
     }
 
     private void SetCornerRadius()
