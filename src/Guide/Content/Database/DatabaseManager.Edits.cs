@@ -71,8 +71,8 @@ public sealed partial class DatabaseManager
     /// <summary>An author without any tour begins with an empty one where only authors enter, and else with the tour at hand.</summary>
     internal async Task BeginFor(string login)
     {
-        bool isEmpty = Global.Instance?.settings?.requireLogin ?? false;
-        if (work.IsAny && !isEmpty) await LoadJsonFile(Global.Instance?.databaseAsset, ignorePersistentFile: true);
+        bool isEmpty = Global.Instance.settings.requireLogin;
+        if (work.IsAny && !isEmpty) await LoadJsonFile(Global.Instance.databaseAsset, ignorePersistentFile: true);
         _dataRoot.login = login;
         if (isEmpty) ResetToEmptyDatabase();
         else TriggerDatabaseChangedEvent();
