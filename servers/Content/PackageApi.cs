@@ -24,7 +24,6 @@ internal sealed class PackageApi(string folder)
 
     private static List<Package> Find(string folder)
     {
-        if (!Directory.Exists(folder)) return [];
         var media = Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Where(file => MediaLibrary.Accepts(Path.GetFileName(file)));
         return [.. media.Order(StringComparer.Ordinal).Select(file =>
         {

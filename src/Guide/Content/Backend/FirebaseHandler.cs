@@ -27,7 +27,7 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     /// <summary>Set while a link opens a shared tour: neither a saved login nor the tour of all may get in its way.</summary>
     public bool isLinkWaiting { get; set; } = Links.Launch != null;
 
-    private IBackend Backend => backend ??= ContentServer.Origin is { } origin ? new ServerBackend(origin) : new DeviceBackend();
+    private IBackend Backend => backend ??= ContentServer.AccountsOrigin is { } origin ? new ServerBackend(origin) : new DeviceBackend();
 
     /// <summary>Copies a remote file into this device's data folder. It bears its name only when it is complete.</summary>
     public Task<Outcome> DownloadToFile(string fromFileName, string toFileName) =>
@@ -96,6 +96,8 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
                 return true;
             }
             Logger.LogToUI(Logger.LogType.Logic, $"Can't sign in yet: {answer.Message}");
+            // Nobody has accounts there, and asking again won't change that.
+            if (answer.Status == UploadDownloadHandlerStatus.NotFound) return false;
             await Clock.Delay(SignInPause, real: true);
         }
         return false;

@@ -20,7 +20,9 @@ internal sealed class ServerBackend(string origin) : IBackend
     {
         session = null;
         var answer = await Http.Send(Call("POST", "sign-in") with { Json = Json.Write(new { login, password }), Timeout = Patience });
-        if (Read<Session>(answer) is not { token.Length: > 0 } given) return Outcome<BackendUser>.Failure(ToOutcome(answer));
+        if (!answer.IsSuccess) return Outcome<BackendUser>.Failure(ToOutcome(answer));
+        if (Read<Session>(answer) is not { token.Length: > 0 } given)
+            return Outcome<BackendUser>.Failure(UploadDownloadHandlerStatus.DataProcessingError, "Something else than the server answered");
         session = given.token;
         return new BackendUser(given.login);
     }

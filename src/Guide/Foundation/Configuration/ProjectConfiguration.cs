@@ -274,8 +274,11 @@ public sealed partial class ProjectConfiguration
 
     // Services
 
-    /// <summary>Where the content server answers; empty for none.</summary>
+    /// <summary>The server that hands out media; empty for none.</summary>
     public string cmsOrigin = "";
+
+    /// <summary>The server that knows the accounts and keeps their tours; empty keeps them on the device.</summary>
+    public string accountsOrigin = "";
 
     /// <summary>The login that all visitors of the edition share, where it has one. A secret: never log or show it.</summary>
     public string clientLoginName = "";
