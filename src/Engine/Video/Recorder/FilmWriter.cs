@@ -21,6 +21,7 @@ internal sealed class FilmWriter
     private readonly CancellationTokenSource stop = new();
     private readonly long started = Stopwatch.GetTimestamp();
     private readonly TaskCompletionSource<Exception?> done = new(TaskCreationOptions.RunContinuationsAsynchronously);
+    private volatile FilmSound? sound;
     private int made;
     private double? end;
 
@@ -29,6 +30,8 @@ internal sealed class FilmWriter
         this.plan = plan;
         new Thread(Run) { IsBackground = true, Name = "Film" }.Start();
     }
+
+    public bool HasLostMicrophone => sound is { HasLostMicrophone: true };
 
     /// <summary>Ends when the last byte is written, or with what went wrong before; the file holds what came until then.</summary>
     public Task<Exception?> Done => done.Task;
@@ -89,7 +92,7 @@ internal sealed class FilmWriter
 
     private void Write()
     {
-        using var sound = new FilmSound(new Microphone(plan.HearsRoom));
+        using var sound = this.sound = new FilmSound(new Microphone(plan.HearsRoom));
         using var program = FfmpegProcess.Start("ffmpeg", plan.Arguments, stop.Token);
         try
         {

@@ -30,6 +30,9 @@ public sealed class Recorder
     /// <summary>The film can't go on; stop it, and see what there is of it.</summary>
     public bool IsBroken => film.Done.IsCompleted;
 
+    /// <summary>The microphone was pulled out; since then the film has the device's own sound.</summary>
+    public bool HasLostMicrophone => film.HasLostMicrophone;
+
     /// <summary>The next picture is due.</summary>
     internal bool IsDue => !IsBroken && Due > taken;
 

@@ -2,6 +2,7 @@ using System.Numerics;
 using Lumavo.AR.SceneObjects;
 using Lumavo.Network;
 using Lumavo.UI.GuideMode;
+using Lumavo.Vedir;
 
 namespace Lumavo.AR;
 
@@ -22,12 +23,20 @@ public sealed partial class VideoPrefabBehaviour(MeshRenderer frontRenderer, Vid
     /// <summary>Its moment in the audio guide hasn't come, or is over.</summary>
     private bool IsAway => Surface is { Visible: false };
 
+    /// <summary>While pictures are taken, nothing lies over the film.</summary>
+    private static VedirViewController? CaptureView => Global.Instance?.vedirViewController;
+
     private static FullscreenMediaController? Viewer => Global.Instance?.fullscreenMediaViewController;
 
     protected override void OnCreated()
     {
         EditToolbar.onShowToolbar += SetUIVisible;
         EditToolbar.onHideToolbar += SetUIVisible;
+        if (CaptureView is { } capture)
+        {
+            capture.OnViewWillBecomeVisible += SetUIVisible;
+            capture.OnViewDidBecomeInvisible += SetUIVisible;
+        }
         MultipeerManager.Instance?.AddCommandListener(TourCommandType.showFullscreenARVideo, OnShowFullscreenARVideo);
         if (MediaManager.Instance is { } media) media.OnPauseTriggered += PauseForOthers;
         OnDropped += ShowFromStart;
@@ -37,6 +46,11 @@ public sealed partial class VideoPrefabBehaviour(MeshRenderer frontRenderer, Vid
     {
         EditToolbar.onShowToolbar -= SetUIVisible;
         EditToolbar.onHideToolbar -= SetUIVisible;
+        if (CaptureView is { } capture)
+        {
+            capture.OnViewWillBecomeVisible -= SetUIVisible;
+            capture.OnViewDidBecomeInvisible -= SetUIVisible;
+        }
         if (MultipeerManager.isInstantiated) MultipeerManager.Instance?.RemoveCommandListener(TourCommandType.showFullscreenARVideo, OnShowFullscreenARVideo);
         if (MediaManager.isInstantiated && MediaManager.Instance is { } media) media.OnPauseTriggered -= PauseForOthers;
         if (Viewer is { } viewer) viewer.OnViewWillBecomeInvisible -= ResumeARVideo;

@@ -29,6 +29,9 @@ public sealed class MediaCapture
     /// <summary>The film has to end: the disk is full, or the program that writes it is gone.</summary>
     public bool IsRecordingBroken => film is { IsBroken: true };
 
+    /// <summary>The microphone was pulled out: the film goes on with the device's own sound.</summary>
+    public bool HasLostMicrophone => film is { HasLostMicrophone: true };
+
     /// <summary>Takes the picture at once, with all pixels of the device; its file follows.</summary>
     public Photo CapturePhoto(Camera camera)
     {

@@ -13,7 +13,7 @@ public sealed partial class VedirViewController
 
     private CancellationTokenSource waiting = new();
     private Timer? pause;
-    private bool _cooldown, isDoingCountdown;
+    private bool _cooldown, isDoingCountdown, wasTold;
     private ScreenOrientation heldBefore;
 
     /// <summary>The largest known size that the screen can fill; (0, 0) when it is smaller than all.</summary>
@@ -45,6 +45,11 @@ public sealed partial class VedirViewController
     {
         if (!_mediaCapture.isRecordingVideo) return;
         ShowFilmTime(_mediaCapture.RecordedSeconds);
+        if (_mediaCapture.HasLostMicrophone && !wasTold)
+        {
+            wasTold = true;
+            Tell("VedirUI.MicrophoneLost", "mic-off");
+        }
         if (_mediaCapture.RecordedSeconds >= LongestFilm || _mediaCapture.IsRecordingBroken) EndFilm(keeps: true);
     }
 
@@ -61,8 +66,11 @@ public sealed partial class VedirViewController
         var closed = waiting.Token;
         try
         {
-            if (Settings.useVedirCountdownBeforeCapture) await CountDown(closed);
+            // Whoever has just refused reads first what that means.
+            bool isFirstFilm = _vedirMode == VedirMode.Video && Permissions.StateOf(DevicePermission.Microphone) == PermissionState.NotAsked;
             bool hearsRoom = _vedirMode == VedirMode.Video && await IsAllowed(DevicePermission.Microphone, "VedirUI.NoMicrophone");
+            if (isFirstFilm && !hearsRoom) throw new OperationCanceledException();
+            if (Settings.useVedirCountdownBeforeCapture) await CountDown(closed);
             closed.ThrowIfCancellationRequested();
             OnCaptureStarted.Raise();
             if (_vedirMode == VedirMode.Video) BeginFilm(hearsRoom);
@@ -70,7 +78,6 @@ public sealed partial class VedirViewController
         }
         catch (OperationCanceledException)
         {
-            countdownText.Node.Active = false;
             FinishCapture();
         }
     }
@@ -79,6 +86,7 @@ public sealed partial class VedirViewController
     private async Task CountDown(CancellationToken closed)
     {
         isDoingCountdown = true;
+        ShowControls(false);
         try
         {
             for (int count = CountdownFrom; count > 0; count--)
@@ -91,6 +99,7 @@ public sealed partial class VedirViewController
         finally
         {
             isDoingCountdown = countdownText.Node.Active = false;
+            ShowControls(true);
         }
     }
 
@@ -119,6 +128,7 @@ public sealed partial class VedirViewController
         // Turned halfway, the rest of the film would be stretched.
         (heldBefore, Screen.Orientation) = (Screen.Orientation, Screen.Shown);
         _mediaCapture.StartVideoRecording(width, height, PicturesPerSecond, hearsRoom);
+        wasTold = false;
         ShowFilming(true);
     }
 
