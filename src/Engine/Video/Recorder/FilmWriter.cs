@@ -16,6 +16,7 @@ internal sealed class FilmWriter
     private static readonly TimeSpan SoundInterval = TimeSpan.FromMilliseconds(40);
 
     private readonly FilmPlan plan;
+    private readonly int width, height;
     private readonly Queue<FilmPicture> waiting = new(MostPictures);
     private readonly Stack<FilmPicture> free = new(MostPictures);
     private readonly CancellationTokenSource stop = new();
@@ -25,9 +26,10 @@ internal sealed class FilmWriter
     private int made;
     private double? end;
 
-    public FilmWriter(FilmPlan plan)
+    /// <param name="width">Of the pictures that come, whatever the film's own size.</param>
+    public FilmWriter(FilmPlan plan, int width, int height)
     {
-        this.plan = plan;
+        (this.plan, this.width, this.height) = (plan, width, height);
         new Thread(Run) { IsBackground = true, Name = "Film" }.Start();
     }
 
@@ -49,7 +51,7 @@ internal sealed class FilmWriter
             if (free.TryPop(out var used)) return used;
             made++;
         }
-        return new FilmPicture(plan.Width * plan.Height * 4);
+        return new FilmPicture(width * height * 4);
     }
 
     public void Add(FilmPicture picture)
@@ -96,7 +98,7 @@ internal sealed class FilmWriter
         using var program = FfmpegProcess.Start("ffmpeg", plan.Arguments, stop.Token);
         try
         {
-            Write(new MatroskaWriter(program.Input, plan.Width, plan.Height), sound);
+            Write(new MatroskaWriter(program.Input, width, height), sound);
             program.Input.Close();
         }
         catch (IOException) when (!stop.IsCancellationRequested)
@@ -119,7 +121,7 @@ internal sealed class FilmWriter
             last = next;
         }
         // The last picture stands until the end.
-        if (last is not null) film.AddPicture(end!.Value, last.Pixels);
+        if (last?.Time < end) film.AddPicture(end!.Value, last.Pixels);
         sound.Finish(film, end!.Value);
     }
 

@@ -35,7 +35,7 @@ public sealed class MediaCapture
     /// <summary>Takes the picture at once, with all pixels of the device; its file follows.</summary>
     public Photo CapturePhoto(Camera camera)
     {
-        var picture = new RenderTexture(Screen.Width, Screen.Height, mipmaps: true);
+        var picture = new RenderTexture(Screen.Width, Screen.Height) { HasDepth = false };
         camera.Photograph(picture);
         if (_watermarkTexture.OrNull() is { } signature) Graphics.Stamp(signature, picture, CornerOf(picture.Width, picture.Height, signature));
         return new(picture, Write(picture, CaptureFolder.NewFile("jpg")));

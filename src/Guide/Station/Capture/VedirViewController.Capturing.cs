@@ -31,7 +31,7 @@ public sealed partial class VedirViewController
     public void OnCaptureButton() => Press().Forget();
 
     /// <summary>That size in the screen's own shape.</summary>
-    internal static (int Width, int Height) VideoSize()
+    public static (int Width, int Height) VideoSize()
     {
         var (width, height) = DetermineAppropriateVideoResolution();
         float aspect = Screen.Width / (float)Screen.Height;
