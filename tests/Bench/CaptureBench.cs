@@ -108,7 +108,7 @@ public static class CaptureBench
 
     private static Recorder Film()
     {
-        var (width, height) = Vedir.VedirViewController.VideoSize();
+        var (width, height) = Vedir.VedirViewController.VideoSize(Screen.Width, Screen.Height);
         return Recorder.Start(new() { Path = Path.Combine(Folder, $"{Guid.NewGuid():N}.mp4"), Width = width, Height = height });
     }
 

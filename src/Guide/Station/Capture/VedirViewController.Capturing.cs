@@ -16,30 +16,29 @@ public sealed partial class VedirViewController
     private bool _cooldown, isDoingCountdown, wasTold;
     private ScreenOrientation heldBefore;
 
-    /// <summary>The largest known size that the screen can fill; (0, 0) when it is smaller than all.</summary>
-    public static (float Width, float Height) DetermineAppropriateVideoResolution()
+    /// <summary>The largest known size that a screen can fill; (0, 0) when it is smaller than all.</summary>
+    public static (float Width, float Height) DetermineAppropriateVideoResolution(int screenWidth, int screenHeight)
     {
-        bool isUpright = Screen.Height >= Screen.Width;
+        bool isUpright = screenHeight >= screenWidth;
         foreach (var size in VideoSizes)
         {
             var (width, height) = isUpright ? (size.Height, size.Width) : size;
-            if (width <= Screen.Width && height <= Screen.Height) return (width, height);
+            if (width <= screenWidth && height <= screenHeight) return (width, height);
         }
         return (0, 0);
     }
 
-    public void OnCaptureButton() => Press().Forget();
-
     /// <summary>That size in the screen's own shape.</summary>
-    public static (int Width, int Height) VideoSize()
+    public static (int Width, int Height) VideoSize(int screenWidth, int screenHeight)
     {
-        var (width, height) = DetermineAppropriateVideoResolution();
-        float aspect = Screen.Width / (float)Screen.Height;
-        if (width > height) width = (int)(height * aspect);
-        else height = (int)(width / aspect);
+        var (width, height) = DetermineAppropriateVideoResolution(screenWidth, screenHeight);
+        if (width > height) width = height * screenWidth / screenHeight;
+        else height = width * screenHeight / screenWidth;
         // Colours are kept for two by two pixels.
         return ((int)width & ~1, (int)height & ~1);
     }
+
+    public void OnCaptureButton() => Press().Forget();
 
     protected override void OnUpdate()
     {
@@ -124,7 +123,7 @@ public sealed partial class VedirViewController
 
     private void BeginFilm(bool hearsRoom)
     {
-        var (width, height) = VideoSize();
+        var (width, height) = VideoSize(Screen.Width, Screen.Height);
         // Turned halfway, the rest of the film would be stretched.
         (heldBefore, Screen.Orientation) = (Screen.Orientation, Screen.Shown);
         _mediaCapture.StartVideoRecording(width, height, PicturesPerSecond, hearsRoom);
