@@ -18,10 +18,12 @@ internal static class LocalNetwork
 
     public static void Guard(WebApplication app) => app.Use((context, next) =>
     {
-        if (IsFromHere(context.Connection) || IsForNeighbours(context.Request)) return next(context);
+        if (MayPass(context)) return next(context);
         context.Response.StatusCode = StatusCodes.Status403Forbidden;
         return Task.CompletedTask;
     });
+
+    internal static bool MayPass(HttpContext context) => IsFromHere(context.Connection) || IsForNeighbours(context.Request);
 
     /// <summary>Who calls from this machine has the same address at both ends.</summary>
     private static bool IsFromHere(ConnectionInfo connection) =>
