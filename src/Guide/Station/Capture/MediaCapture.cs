@@ -125,8 +125,7 @@ internal static class CaptureFolder
                 if (file.EndsWith(Settled, StringComparison.Ordinal)) File.Delete(file);
                 else
                 {
-                    // ffmpeg may have finished it by itself, or not quite.
-                    if (IsFilm(file)) Recorder.Settle(file);
+                    if (IsFilm(file)) Recorder.Settle(Finished(file));
                     Keep(file);
                 }
             }
@@ -136,6 +135,13 @@ internal static class CaptureFolder
             }
         }
     });
+
+    /// <summary>When the program was ended, ffmpeg was not: it still writes what it had got.</summary>
+    private static string Finished(string film)
+    {
+        while (DateTime.UtcNow - File.GetLastWriteTimeUtc(film) is { TotalSeconds: > 0 and < 2 }) Thread.Sleep(100);
+        return film;
+    }
 
     private static bool IsFilm(string file) => file.EndsWith(".mp4", StringComparison.Ordinal);
 }
