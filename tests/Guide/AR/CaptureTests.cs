@@ -76,6 +76,20 @@ public sealed class CaptureTests : ArTest
     }
 
     [Fact]
+    public void A_film_reaches_the_album_while_the_device_sleeps()
+    {
+        Permissions.Set(DevicePermission.AlbumWrite, PermissionState.Granted);
+        Permissions.Set(DevicePermission.Microphone, PermissionState.Granted);
+        Open();
+        View.SetMode((int)VedirViewController.VedirMode.Video);
+        Press();
+        Host.Run(1.5);
+        App.SetFocus(false);
+        Host.Run(0.1);
+        Assert.True(SpinWait.SpinUntil(() => Kept.Length == 1, TimeSpan.FromMinutes(1)));
+    }
+
+    [Fact]
     public void What_a_killed_run_left_behind_comes_into_the_album()
     {
         string left = Path.Combine(Files.DataFolder, "captures", "201226093015_417.jpg");

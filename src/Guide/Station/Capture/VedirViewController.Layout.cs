@@ -68,7 +68,7 @@ public sealed partial class VedirViewController
         captureButton.Add(new Border { Colour = Theme.Colour(Light), Width = RingWidth });
         captureButton.Add(new ButtonHitAreaExpander { hitBoxPixelIncrease = 0 });
         captureButton.Add(new KeepsToastsAbove());
-        captureButton.Add(new ReaderElement { Text = Global.GetTermTranslationOrEmpty("Reader.capture") });
+        captureButton.Called("Reader.capture");
         captureButton.Add(new Button()).Click += OnCaptureButton;
         var progress = captureButton.Child("Progress");
         progress.Rect.Fill();
@@ -187,7 +187,7 @@ public sealed partial class VedirViewController
             node.Add(new Border { Colour = Theme.Colour(Light), Width = 6 });
             var image = node.Add(new RawImage { Radii = new(Pieces.PictureRadius) });
             node.Add(new Button { Face = image }).Click += OpenGallery;
-            node.Add(new ReaderElement { Text = Global.GetTermTranslationOrEmpty("Reader.album") });
+            node.Called("Reader.album");
             node.Active = false;
             return image;
         }
@@ -238,7 +238,7 @@ public sealed partial class VedirViewController
         place.Rect.Pin(0, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, Margin, -Margin);
         var back = place.RoundButton("arrow-left", OnBackButton);
         back.Node.Rect.Fill();
-        back.Node.Add(new ReaderElement { Text = Global.GetTermTranslationOrEmpty("Reader.back") });
+        back.Node.Called("Reader.back");
         back.Node.Find<IconImage>()!.FollowsLanguage = true;
         backButton = back.Node.Add(new CanvasGroup());
         back.Node.Add(new SquigglyUIShowHide(back));
