@@ -89,7 +89,7 @@ internal sealed class BackendApi(Store store, Accounts accounts, string folder, 
     }
 
     /// <summary>Blank for a visitor; none for whoever isn't signed in.</summary>
-    private string? LoginOf(HttpRequest request) =>
+    public string? LoginOf(HttpRequest request) =>
         store.Query("select login from sessions where token = $token", row => row.GetString(0), ("$token", Tokens.Of(request))).FirstOrDefault();
 
     private static string Now() => At(DateTime.UtcNow);

@@ -62,23 +62,20 @@ internal sealed class DemoContent(MediaLibrary library, BackendApi backend, Acco
     {
         // Guides look only into the folder that bears the name of their edition.
         string own = library.GetOrAddFolder(Author, library.GetOrAddFolder(edition.Project, null).id).id;
-        var media = Directory.EnumerateFiles(edition.Folder, "*", SearchOption.AllDirectories)
-            .Select(file => (File: file, Path: Path.ChangeExtension(Path.GetRelativePath(edition.Folder, file), null).Replace('\\', '/')))
-            .Where(medium => MediaLibrary.Accepts(Path.GetFileName(medium.File)) && (named.Contains(medium.Path) || MediaFolders.Contains(medium.Path.Split('/')[0])));
-        foreach (var (file, path) in media.OrderBy(medium => medium.File, StringComparer.Ordinal))
-            if (Folders.FirstOrDefault(kind => kind.Extensions.Contains(AssetExtensions.Of(file))).Name is { } folder)
-                AddMedium(file, path, folder, library.GetOrAddFolder(folder, own).id);
+        foreach (var medium in edition.Media.Where(medium => named.Contains(medium.Path) || MediaFolders.Contains(medium.Name.Split('/')[0])))
+            if (Folders.FirstOrDefault(kind => kind.Extensions.Contains(AssetExtensions.Of(medium.Name))).Name is { } folder)
+                AddMedium(medium, folder, library.GetOrAddFolder(folder, own).id);
     }
 
-    private void AddMedium(string file, string path, string folder, string folderId)
+    private void AddMedium(EditionMedium medium, string folder, string folderId)
     {
-        string copy = library.NewPath();
-        File.Copy(file, copy);
-        var medium = library.Add(copy, Path.GetFileName(file), folderId, IdOf(path), isTransparent: transparentVideos.Contains(path));
-        ids[path] = medium.id;
-        if (!AssetExtensions.Bundles.Contains(AssetExtensions.Of(file))) return;
-        string title = Path.GetFileNameWithoutExtension(file);
-        ids[path] = library.AddBundle(medium, $"{edition.Project}/{folder}/{title}", Author, IdOf(path + "/object")).id;
+        string copy = library.NewPath(), path = medium.Path;
+        using (var from = medium.Open())
+        using (var to = File.Create(copy)) from.CopyTo(to);
+        var file = library.Add(copy, Path.GetFileName(medium.Name), folderId, IdOf(path), isTransparent: transparentVideos.Contains(path));
+        ids[path] = file.id;
+        if (!AssetExtensions.Bundles.Contains(AssetExtensions.Of(medium.Name))) return;
+        ids[path] = library.AddBundle(file, $"{edition.Project}/{folder}/{Path.GetFileName(path)}", Author, IdOf(path + "/object")).id;
         bundles.Add(ids[path]);
     }
 

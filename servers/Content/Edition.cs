@@ -1,3 +1,5 @@
+using Lumavo.Engine;
+using Lumavo.Network;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
@@ -10,30 +12,40 @@ internal sealed class Edition
 
     private readonly JObject configuration;
 
+    /// <summary>Its own, and that of the edition on which it is built.</summary>
+    private readonly string[] folders;
+
     private Edition(string folder)
     {
-        Folder = folder;
         configuration = Read(Path.Combine(folder, ConfigurationFile));
+        folders = [folder];
+        if ((string?)configuration["basedOn"] is not { Length: > 0 } name) return;
+        if (FindFolder(name) is not { } below) throw new ServerException($"{folder} is based on {name}, but there is no such edition.");
+        folders = [folder, below];
+        var whole = Read(Path.Combine(below, ConfigurationFile));
+        whole.Merge(configuration);
+        configuration = whole;
     }
-
-    public string Folder { get; }
 
     public string Project => (string?)configuration["projectName"] ?? "";
 
     /// <summary>Some editions sign all their visitors in with a login of their own.</summary>
     public string? VisitorsLogin => (string?)configuration["clientLoginName"] is { Length: > 0 } login ? login : null;
 
-    /// <summary>None for an edition whose tours are all made by its authors.</summary>
-    public JObject? ReadTour() => FileOf((string?)configuration["zozezizovudDatabase"]) is { } file ? Read(file) : null;
 
     public string? Texts => FileOf(TextsFile);
 
+    /// <summary>All media below its folders, with their names there.</summary>
+    public IEnumerable<EditionMedium> Media => folders
+        .SelectMany(folder => FindMedia(new(folder)).Select(file => new EditionMedium(Path.GetRelativePath(folder, file).Replace('\\', '/'), file)))
+        .DistinctBy(medium => medium.Name)
+        .OrderBy(medium => medium.Name, StringComparer.Ordinal);
+
     /// <summary>The demo of this installation, when the name is blank; none when there is no such edition.</summary>
-    public static Edition? Find(string nameOrFolder)
-    {
-        string[] folders = nameOrFolder == "" ? [Path.Combine(Editions, Demo)] : [Path.Combine(Editions, nameOrFolder), Path.GetFullPath(nameOrFolder)];
-        return Array.Find(folders, folder => File.Exists(Path.Combine(folder, ConfigurationFile))) is { } folder ? new(folder) : null;
-    }
+    public static Edition? Find(string nameOrFolder) => FindFolder(nameOrFolder == "" ? Demo : nameOrFolder) is { } folder ? new(folder) : null;
+
+    /// <summary>None for an edition whose tours are all made by its authors.</summary>
+    public JObject? ReadTour() => FileOf((string?)configuration["zozezizovudDatabase"]) is { } file ? Read(file) : null;
 
     /// <summary>Settings name files by a path that begins with "/". Whatever else lies in the folder, such as secrets, is nobody's business.</summary>
     public string? FindNamed(string path) =>
@@ -42,11 +54,19 @@ internal sealed class Edition
     /// <summary>The visitors' password stays on this machine, with the edition's other secrets.</summary>
     public void TellPassword(string password)
     {
-        string file = Path.Combine(Folder, SecretsFile);
+        string file = Path.Combine(folders[0], SecretsFile);
         var secrets = File.Exists(file) ? Read(file) : [];
         (secrets["clientLoginName"], secrets["clientLoginPassword"]) = (VisitorsLogin, password);
         Engine.Files.Write(file, secrets.ToString());
     }
+
+    /// <summary>A bundle may be a folder, but is still one medium.</summary>
+    private static IEnumerable<string> FindMedia(DirectoryInfo folder) => folder.EnumerateFileSystemInfos().SelectMany(entry =>
+        MediaLibrary.Accepts(entry.Name) ? [entry.FullName] : entry is DirectoryInfo below ? FindMedia(below) : []);
+
+    private static string? FindFolder(string nameOrFolder) => Array.Find(
+        [Path.Combine(Editions, nameOrFolder), Path.GetFullPath(nameOrFolder)],
+        folder => File.Exists(Path.Combine(folder, ConfigurationFile)));
 
     private static JObject Read(string file)
     {
@@ -60,8 +80,9 @@ internal sealed class Edition
         }
     }
 
-    private string? FileOf(string? name) =>
-        !string.IsNullOrEmpty(name) && Engine.Files.Inside(Folder, name) is { } path && File.Exists(path) ? path : null;
+    private string? FileOf(string? name) => string.IsNullOrEmpty(name)
+        ? null
+        : folders.Select(folder => Files.Inside(folder, name)).FirstOrDefault(File.Exists);
 
     /// <summary>Beside the program, or above it while it runs from its sources.</summary>
     private static string Editions
@@ -72,5 +93,21 @@ internal sealed class Edition
                 if (Path.Combine(folder.FullName, "editions") is var editions && Directory.Exists(editions)) return editions;
             return AppContext.BaseDirectory;
         }
+    }
+}
+
+/// <summary>A picture, film, sound or model, with its name in the edition.</summary>
+internal sealed record EditionMedium(string Name, string File)
+{
+    /// <summary>As tours name it.</summary>
+    public string Path => System.IO.Path.ChangeExtension(Name, null);
+
+    /// <summary>Authors work in a bundle's folder; others get it as one file.</summary>
+    public Stream Open()
+    {
+        if (!Directory.Exists(File)) return System.IO.File.OpenRead(File);
+        var packed = new MemoryStream();
+        ContentBundle.Pack(File, packed);
+        return new MemoryStream(packed.ToArray());
     }
 }

@@ -62,8 +62,8 @@ internal sealed class Server : IAsyncDisposable
         InboxApi.Map(app);
         new CmsApi(library, tokens).Map(app);
         backend.Map(app);
-        app.MapGet("/terms.csv", () => File.Exists(texts) ? Results.File(texts, "text/csv; charset=utf-8") : Results.NotFound());
-        if (edition != null) new PackageApi(edition.Folder).Map(app);
+        new TermApi(texts, accounts, backend.LoginOf).Map(app);
+        if (edition != null) new PackageApi(edition).Map(app);
         app.MapFallback("{**path}", (HttpRequest request) => edition?.FindNamed(request.Path) is { } file ? Results.File(file, Mime.OfExtension(file)) : Results.NotFound());
         try
         {

@@ -25,6 +25,7 @@ public abstract class ContentTest : GuideTest
 
     protected void LogIn(string login)
     {
+        LeaveRunner();
         Await(Backend.SignInUserWithEmailAndPasswordAsync(login, "secret"));
         users.currentUserPrefs = new() { userEmail = login };
         users.isLoggedIn = true;

@@ -37,6 +37,12 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     public Task<Outcome> UploadFromFile(string fromFileName, string toFileName) =>
         Transfer(fromFileName, (path, token) => Backend.Upload(path, toFileName.TrimStart('/'), token));
 
+    /// <summary>The sheet with the texts that authors send.</summary>
+    internal string TermSheetAddress => Backend.TermSheetAddress;
+
+    /// <summary>Sends texts of whoever is signed in; replacing, the sheet holds all that they have.</summary>
+    internal Task<Outcome> UploadTerms(string sheet, bool replace) => Backend.SendTerms(sheet, replace);
+
     public void CancelOperation()
     {
         if (!operationInProgress || cancellationTokenSource is not { } source) return;
@@ -55,12 +61,18 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
 
     /// <summary>
     /// Signs in: with the edition's client login if it has one, else with the saved login if asked to, and as a visitor
-    /// when there is none or it fails. A visitor then gets the tour of all.
+    /// when there is none or it is refused. A visitor then gets the tour of all. While nobody answers, whoever was let in
+    /// before goes on with what the device holds.
     /// </summary>
     public async Task SignIn(bool tryWithSavedCredentials)
     {
         bool isClient = SaveClientLogin();
-        if (Global.Instance?.userManager is { } users && (isClient || (tryWithSavedCredentials && !isLinkWaiting))) await users.TryLoginWithSavedCredentials();
+        if (Global.Instance?.userManager is { } users && (isClient || (tryWithSavedCredentials && !isLinkWaiting)) && IsUnanswered(await users.TryLoginWithSavedCredentials()))
+        {
+            users.GoOnWithSavedLogin();
+            _ = KeepTrying(users);
+            return;
+        }
         if (loggedinUser is { login: not "" }) return;
         if (await SignInAnonymouslyAsync() && !isLinkWaiting && Global.Instance?.databaseManager is { } database)
             await database.DownloadDatabaseFromLogin("");
@@ -81,6 +93,24 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
         await Backend.SignOut();
         if (signInAgainAnonymously) await SignInAnonymouslyAsync();
     }
+
+    /// <summary>Until the saved login is let in or refused, or somebody does something else.</summary>
+    private async Task KeepTrying(UserManager users)
+    {
+        for (Outcome? answer = null; answer == null || IsUnanswered(answer);)
+        {
+            int turn = signIns;
+            await Clock.Delay(SignInPause, real: true);
+            if (turn != signIns || IsDestroyed) return;
+            answer = await users.TryLoginWithSavedCredentials();
+            if (answer is { IsSuccess: true } or null) return;
+        }
+        await users.Logout(signInAgainAnonymously: true);
+    }
+
+    /// <summary>Nobody said no: there was no connection, or something stood in the way.</summary>
+    private static bool IsUnanswered(Outcome? answer) => answer is
+        { IsSuccess: false, Status: not (UploadDownloadHandlerStatus.PermissionDenied or UploadDownloadHandlerStatus.NotFound) };
 
     /// <summary>Tries until the backend answers. False when somebody else signed in meanwhile.</summary>
     private async Task<bool> SignInAnonymouslyAsync()

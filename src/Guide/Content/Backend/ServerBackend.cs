@@ -10,6 +10,13 @@ internal sealed class ServerBackend(string origin) : IBackend
     private readonly string root = $"{origin}/backend/";
     private string? session;
 
+    public string TermSheetAddress => $"{origin}/terms.csv";
+
+    public async Task<Outcome> SendTerms(string sheet, bool replace) => ToOutcome(await Http.Send(Call("POST", $"terms?replace={replace}") with
+    {
+        Form = [new("file", sheet, FileName: "terms.csv", ContentType: "text/csv")],
+    }));
+
     public async Task<Outcome> Download(string name, string toPath, CancellationToken token) =>
         ToOutcome(await Http.Send(Call("GET", $"files/{Escape(name)}") with { SaveTo = toPath }, token));
 

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Lumavo.AR.SceneObjects;
-using Lumavo.Network;
 using Lumavo.UI.GuideMode;
 using Lumavo.Vedir;
 
@@ -18,15 +17,11 @@ public sealed partial class VideoPrefabBehaviour(MeshRenderer frontRenderer, Vid
     /// <summary>The next picture shall stand still.</summary>
     private bool _waitsForStill;
 
-    private bool isFullScreen;
-
     /// <summary>Its moment in the audio guide hasn't come, or is over.</summary>
     private bool IsAway => Surface is { Visible: false };
 
     /// <summary>While pictures are taken, nothing lies over the film.</summary>
     private static VedirViewController? CaptureView => Global.Instance?.vedirViewController;
-
-    private static FullscreenMediaController? Viewer => Global.Instance?.fullscreenMediaViewController;
 
     protected override void OnCreated()
     {
@@ -37,7 +32,7 @@ public sealed partial class VideoPrefabBehaviour(MeshRenderer frontRenderer, Vid
             capture.OnViewWillBecomeVisible += SetUIVisible;
             capture.OnViewDidBecomeInvisible += SetUIVisible;
         }
-        MultipeerManager.Instance?.AddCommandListener(TourCommandType.showFullscreenARVideo, OnShowFullscreenARVideo);
+        Fullscreen.Listen();
         if (MediaManager.Instance is { } media) media.OnPauseTriggered += PauseForOthers;
         OnDropped += ShowFromStart;
     }
@@ -51,9 +46,8 @@ public sealed partial class VideoPrefabBehaviour(MeshRenderer frontRenderer, Vid
             capture.OnViewWillBecomeVisible -= SetUIVisible;
             capture.OnViewDidBecomeInvisible -= SetUIVisible;
         }
-        if (MultipeerManager.isInstantiated) MultipeerManager.Instance?.RemoveCommandListener(TourCommandType.showFullscreenARVideo, OnShowFullscreenARVideo);
+        Fullscreen.Dispose();
         if (MediaManager.isInstantiated && MediaManager.Instance is { } media) media.OnPauseTriggered -= PauseForOthers;
-        if (Viewer is { } viewer) viewer.OnViewWillBecomeInvisible -= ResumeARVideo;
     }
 
     protected override void OnEnabled()
@@ -135,7 +129,7 @@ public sealed partial class VideoPrefabBehaviour(MeshRenderer frontRenderer, Vid
     protected override void ShowSurface(bool show)
     {
         base.ShowSurface(show);
-        if (!show && !isFullScreen) PauseSyncedVideo();
+        if (!show && !Fullscreen.IsOpen) PauseSyncedVideo();
         SetUIVisible();
     }
 
