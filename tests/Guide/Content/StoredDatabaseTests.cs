@@ -13,7 +13,7 @@ public class StoredDatabaseTests : ContentTest
     [Fact]
     public void Saves_land_in_order_and_hold_the_moment_of_their_call()
     {
-        LeaveRunner();
+        LeaveTestRunner();
         Database.LoadFromParsedJSON(RecordTests.Root(stations: 400));
         for (int number = 0; number < 5000; number++) Database.scenes[0].objects.Add(new() { objectID = "one of many" });
         var saves = new List<Task<SavedText>>();
@@ -36,7 +36,7 @@ public class StoredDatabaseTests : ContentTest
     [Fact]
     public void Whoever_closes_the_program_right_after_a_save_loses_nothing()
     {
-        LeaveRunner();
+        LeaveTestRunner();
         Database.LoadFromParsedJSON(RecordTests.Root(stations: 400));
         _ = Database.SaveFile(updateTimestamp: false);
         Database.stations[0].titleTerm = "the last word";
