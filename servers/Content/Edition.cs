@@ -32,7 +32,6 @@ internal sealed class Edition
     /// <summary>Some editions sign all their visitors in with a login of their own.</summary>
     public string? VisitorsLogin => (string?)configuration["clientLoginName"] is { Length: > 0 } login ? login : null;
 
-
     public string? Texts => FileOf(TextsFile);
 
     /// <summary>All media below its folders, with their names there.</summary>

@@ -67,7 +67,7 @@ public sealed class CaptureTests : ArTest
         Assert.NotNull(Recorder.Current);
         Assert.Equal(Screen.Shown, Screen.Orientation);
 
-        InFrame(Global.stationVisit!.CloseAR);
+        InFrame(() => Global.stationVisit.Leave());
         Assert.Null(Recorder.Current);
         Assert.Equal(ScreenOrientation.Automatic, Screen.Orientation);
         Assert.True(Host.RunUntil(() => Kept.Length == 1, 60));

@@ -21,7 +21,8 @@ public sealed class Recorder
     {
         this.plan = plan;
         // Where the window shows the screen smaller than the film shall be, there is nothing more to see.
-        size = Drawing.Stage is not { Screen: var (_, _, width, height) } ? (16, 16) : width < plan.Width ? (width, height) : (plan.Width, plan.Height);
+        var (_, _, width, height) = Desk.DevicePlace;
+        size = Drawing.Gpu is null ? (16, 16) : width < plan.Width ? (width, height) : (plan.Width, plan.Height);
         film = new FilmWriter(plan, size.Width, size.Height);
         Drawing.PresentAgain();
     }
