@@ -1,7 +1,5 @@
 using Lumavo.Map;
 using Lumavo.UI.Panels.POIPanel.Core;
-using Lumavo.UI.IconRepository;
-using Lumavo.UI.Widgets;
 
 namespace Lumavo.General;
 
@@ -53,8 +51,8 @@ public sealed partial class ContentManager
             StoreStationsVisited();
             if (!VisitedStationsList.Contains(current.stationIDInt)) VisitedStationsList.Add(current.stationIDInt);
             SaveVisitedStationsList();
-            bool isOfTour = IsInTown(current);
-            if (isNew && isOfTour && Global.settings!.showEndOfTourPopup && database.stations.Where(IsInTown).All(IsVisited)) EndTour(database);
+            var tour = database.stations.FindAll(IsInTown);
+            if (isNew && Global.settings!.showEndOfTourPopup && tour.Contains(current) && tour.TrueForAll(IsVisited)) EndTour(database, tour);
         }
         UpdateStationMarkersStates(false);
         if (!Global.settings!.advanceStationProgress) return;
@@ -80,14 +78,10 @@ public sealed partial class ContentManager
     private bool IsAtLastScene(StationRecord station) =>
         station.scenes.FindLast(scene => scene.active) is not { } last || last.Equals(currentScene);
 
-    private static void EndTour(DatabaseManager database)
+    private static void EndTour(DatabaseManager database, List<StationRecord> tour)
     {
-        var done = new PromptButton(Global.GetTermTranslationOrTerm("Popup.EndOfTour.StartOverButton"));
-        PromptButton[] buttons = database.projectSpecificFields.TryGetValue("podcastURL", out var address)
-            ? [new(Global.GetTermTranslationOrTerm("Popup.EndOfTour.PodcastButton"), () => Links.Open(address)), done]
-            : [done];
-        Global.CreatePopup(
-            Global.GetTermTranslationOrTerm("Popup.EndOfTour.Title"), Global.GetTermTranslationOrTerm("Popup.EndOfTour.Message"), buttons, Icon.WalkingFeet);
+        Action? more = database.projectSpecificFields.TryGetValue("podcastURL", out var address) ? () => Links.Open(address) : null;
+        Global.tourEndViewController!.Show(tour, more);
         Global.firebaseHandler?.TourFinishedAnalytics();
     }
 

@@ -13,6 +13,7 @@ public sealed partial class Global
     public StationVisit? stationVisit;
 
     public HomeModeOnboardingViewController? homeModeOnboardingViewController;
+    public TourEndViewController? tourEndViewController;
 }
 
 /// <summary>Stations: their preview, panel and audio guide, and the way in and out.</summary>
@@ -30,5 +31,6 @@ public static class StationRoom
         global.poiPanel = PoiBehaviour.Build(root);
         global.previewPanelController = PreviewPanelController.Build(root);
         global.homeModeOnboardingViewController = HomeModeOnboardingViewController.Build(root);
+        global.tourEndViewController = TourEndViewController.Build(root);
     }
 }

@@ -54,8 +54,10 @@ public sealed class ProgressTests : MapTest
         {
             Content.BeginAt(Station(number));
             Content.AdvanceStationProgress();
-            if (Found.genericPopup!.currentlyActive) ended.Add($"after {number}");
-            Found.genericPopup.ResetPrompt();
+            Host.Run(0.5);
+            if (Found.tourEndViewController!.isVisible) ended.Add($"after {number}");
+            Found.tourEndViewController.Hide();
+            Host.Run(0.5);
         }
         Assert.Equal(["after 2"], ended);
     }
@@ -92,12 +94,12 @@ public sealed class ProgressTests : MapTest
         Content.AdvanceStationProgress();
         Host.Run(1.5);
         Assert.Equal(Station(4), Content.currentStation);
-        Assert.False(Found.genericPopup!.currentlyActive);
+        Assert.False(Found.tourEndViewController!.isVisible);
 
         Content.SetCurrentScene(Station(4).scenes[0]);
         Content.AdvanceStationProgress();
         Host.Run(1.5);
-        Assert.True(Found.genericPopup.currentlyActive);
+        Assert.True(Found.tourEndViewController.isVisible);
         Assert.Equal(Station(4), Content.currentStation);
     }
 
