@@ -62,7 +62,7 @@ public sealed partial class ARCalibrationManager
         PromptButton Answer(string term, Action? action = null) => new(Global.GetTermTranslationOrTerm(term), action);
         Global.CreatePopup(
             Global.GetTermTranslationOrTerm(station.titleTerm), Global.GetTermTranslationOrTerm(station.isARStation ? "Popup.CodeElsewhere.Camera" : "Popup.CodeElsewhere.Story"),
-            [Answer(station.isARStation ? "Station.OpenCamera" : "Station.ReadStory", () => Global.stationVisit!.Enter(station)), Answer("Button.NotNow")], Icon.ArStation);
+            [Answer(station.isARStation ? "Station.OpenCamera" : "Station.ReadStory", () => Global.stationVisit!.Enter(station)), Answer("Button.NotNow")], station.isARStation ? Icon.ArStation : Icon.NoARStation);
     }
 
     public void SetStationFromQR(StationRecord station)
