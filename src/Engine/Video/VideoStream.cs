@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Globalization;
 using System.Runtime.InteropServices;
 
@@ -20,6 +21,9 @@ internal sealed class VideoStream : IDisposable
 
     private static readonly string[] WebGuards = [.. Guards, "-rw_timeout", "20000000", "-reconnect", "1", "-reconnect_streamed", "1", "-reconnect_delay_max", "4"];
 
+    /// <summary>When the pictures of silent films come that nobody looks at: their next round needs no decoder.</summary>
+    private static readonly ConcurrentDictionary<(string Source, DateTime Written), UnseenFilm> UnseenFilms = [];
+
     private readonly Queue<VideoFrame> frames = [];
     private readonly CancellationTokenSource stop = new();
     private readonly string source;
@@ -33,6 +37,8 @@ internal sealed class VideoStream : IDisposable
 
     private bool complete;
     private double latest = double.NegativeInfinity;
+
+    private sealed record UnseenFilm(int Width, int Height, IReadOnlyList<double> Times);
 
     /// <param name="source">What <see cref="Locate"/> made of the app's address.</param>
     /// <param name="start">Seconds from the start of the video.</param>
@@ -106,6 +112,10 @@ internal sealed class VideoStream : IDisposable
         };
     }
 
+    /// <summary>Tells one state of a file from another; none for web addresses.</summary>
+    public static (string Source, DateTime Written)? VersionOf(string source) =>
+        source.StartsWith("file:", StringComparison.Ordinal) && File.Exists(source[5..]) ? (source, File.GetLastWriteTimeUtc(source[5..])) : null;
+
     /// <summary>The latest picture due at a time, or null when none is due that wasn't taken before.</summary>
     public VideoFrame? Take(double time)
     {
@@ -152,9 +162,8 @@ internal sealed class VideoStream : IDisposable
     {
         try
         {
-            using var program = FfmpegProcess.Start("ffmpeg", Arguments(), stop.Token);
-            Read(new MatroskaReader(new BufferedStream(program.Output, 1 << 16)));
-            program.Finish();
+            if (isSeen || Sound != null || VersionOf(source) is not { } version) Decode(Read);
+            else Replay(UnseenFilms.TryGetValue(version, out var known) ? known : Scan(version));
         }
         catch (Exception error) when (stop.IsCancellationRequested)
         {
@@ -170,6 +179,35 @@ internal sealed class VideoStream : IDisposable
             complete = true;
             Monitor.PulseAll(frames);
         }
+    }
+
+    private void Decode(Action<MatroskaReader> read)
+    {
+        using var program = FfmpegProcess.Start("ffmpeg", Arguments(), stop.Token);
+        read(new MatroskaReader(new BufferedStream(program.Output, 1 << 16)));
+        program.Finish();
+    }
+
+    private UnseenFilm Scan((string, DateTime) version)
+    {
+        var film = new UnseenFilm(0, 0, []);
+        Decode(reader =>
+        {
+            List<double> times = [];
+            while (reader.Next() is { } block)
+            {
+                reader.Skip(block.Size);
+                times.Add(block.Time);
+            }
+            film = new UnseenFilm(reader.Width, reader.Height, times);
+        });
+        if (film.Times.Count > 0) UnseenFilms[version] = film;
+        return film;
+    }
+
+    private void Replay(UnseenFilm film)
+    {
+        foreach (double time in film.Times) Add(new VideoFrame(film.Width, film.Height, time));
     }
 
     private string[] Arguments()
@@ -199,14 +237,15 @@ internal sealed class VideoStream : IDisposable
         if (isSeen && size != VideoFrame.SizeOf(reader.Width, reader.Height)) throw new InvalidDataException("a picture has the wrong size");
         var frame = new VideoFrame(reader.Width, reader.Height, Start + time);
         if (isSeen) reader.Read(frame.Data);
-        else
-        {
-            frame.Data.Clear();
-            reader.Skip(size);
-        }
+        else reader.Skip(size);
+        Add(frame);
+    }
+
+    private void Add(VideoFrame frame)
+    {
         lock (frames)
         {
-            most = (int)Math.Clamp(BytesAhead / size, 3, FramesAhead);
+            most = (int)Math.Clamp(BytesAhead / VideoFrame.SizeOf(frame.Width, frame.Height), 3, FramesAhead);
             while (frames.Count >= most && !stop.IsCancellationRequested) Monitor.Wait(frames);
             if (stop.IsCancellationRequested) frame.Dispose();
             else

@@ -1,4 +1,5 @@
 using Lumavo.Map;
+using Lumavo.UI.Widgets;
 using Lumavo.UI.Panels.POIPanel.Core;
 
 namespace Lumavo.General;
@@ -80,8 +81,11 @@ public sealed partial class ContentManager
 
     private static void EndTour(DatabaseManager database, List<StationRecord> tour)
     {
-        Action? more = database.projectSpecificFields.TryGetValue("podcastURL", out var address) ? () => Links.Open(address) : null;
-        Global.tourEndViewController!.Show(tour, more);
+        var done = new PromptButton(Global.GetTermTranslationOrTerm("Popup.EndOfTour.StartOverButton"));
+        PromptButton[] buttons = database.projectSpecificFields.TryGetValue("podcastURL", out var address)
+            ? [new(Global.GetTermTranslationOrTerm("Popup.EndOfTour.PodcastButton"), () => Links.Open(address)), done]
+            : [done];
+        TourEnd.Show(tour, Global.contentManager!.currentStation, buttons);
         Global.firebaseHandler?.TourFinishedAnalytics();
     }
 

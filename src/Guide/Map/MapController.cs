@@ -84,7 +84,12 @@ public sealed partial class MapController : Component
         Messages.Get<CenterMapOnUserMsg>().AddListener(CenterOnUser);
         Messages.Get<CenterOnUserAndStationMsg>().AddListener(CenterOnUserAndStation);
         Localisation.Localised += TranslateMarkers;
-        Global.mapLocationService!.OnLocationChanged += _ => UpdateWalkingTime();
+        Global.mapLocationService!.OnLocationChanged += _ =>
+        {
+            UpdateWalkingTime();
+            if (Settings.autoSetClosestStationCurrent) FindAndSetClosestStation(false);
+        };
+        Global.mapLocationService.OnSilenceChanged += UpdateWalkingTime;
         if (Global.arCalibrationManager is { } calibration)
             calibration.OnARChanged += () =>
             {

@@ -154,7 +154,10 @@ public sealed class VideoPlayerTests : HostTest
         if (decoder != null) Write("ffprobe", "exec ffprobe \"$@\"");
         try
         {
+            // Films that ran before are known.
             var player = Player();
+            player.Url = Path.Combine(folder, "new.mp4");
+            System.IO.File.Copy(File("clip.mp4"), player.Url);
             player.Failed += (_, why) => diary.Add(why);
             player.Play();
             Assert.True(Host.RunUntil(() => diary.Count > 0));

@@ -54,10 +54,8 @@ public sealed class ProgressTests : MapTest
         {
             Content.BeginAt(Station(number));
             Content.AdvanceStationProgress();
-            Host.Run(0.5);
-            if (Found.tourEndViewController!.isVisible) ended.Add($"after {number}");
-            Found.tourEndViewController.Hide();
-            Host.Run(0.5);
+            if (Found.genericPopup!.currentlyActive) ended.Add($"after {number}");
+            Found.genericPopup.ResetPrompt();
         }
         Assert.Equal(["after 2"], ended);
     }
@@ -94,12 +92,12 @@ public sealed class ProgressTests : MapTest
         Content.AdvanceStationProgress();
         Host.Run(1.5);
         Assert.Equal(Station(4), Content.currentStation);
-        Assert.False(Found.tourEndViewController!.isVisible);
+        Assert.False(Found.genericPopup!.currentlyActive);
 
         Content.SetCurrentScene(Station(4).scenes[0]);
         Content.AdvanceStationProgress();
         Host.Run(1.5);
-        Assert.True(Found.tourEndViewController.isVisible);
+        Assert.True(Found.genericPopup.currentlyActive);
         Assert.Equal(Station(4), Content.currentStation);
     }
 
