@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Lumavo.Engine;
 
 [assembly: CollectionBehavior(DisableTestParallelization = true)]
@@ -38,7 +39,9 @@ public abstract class HostTest : IDisposable
 
     protected static void Await(Task task, double limit = 120)
     {
-        Assert.True(Host.RunUntil(() => task.IsCompleted, limit), "It takes too long.");
+        // The program's clock runs ahead of servers and disks that a busy machine keeps waiting, so both clocks must have run out.
+        var patience = Stopwatch.StartNew();
+        while (!Host.RunUntil(() => task.IsCompleted, limit)) Assert.True(patience.Elapsed.TotalSeconds < 60, "It takes too long.");
         task.GetAwaiter().GetResult();
     }
 

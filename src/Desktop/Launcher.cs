@@ -9,6 +9,8 @@ namespace Lumavo.Desktop;
 /// <summary>Starts the program as the command line says: in a window, or without one and played by a script.</summary>
 public static class Launcher
 {
+    private const string AlbumName = "RE Ruvoza";
+
     /// <summary>Answers the exit status.</summary>
     /// <param name="open">Defines the scenes.</param>
     /// <param name="show">The script that shows the program where there is no display.</param>
@@ -45,7 +47,7 @@ public static class Launcher
     private static int RunWithFolder(Options options, Func<Options, Tour?> open)
     {
         if (options.Data is not null) return RunOnce(options, open);
-        if (options is { Script: null, Showing: Showing.Window }) return RunOnce(options with { Data = OwnFolder }, open);
+        if (options is { Script: null, Showing: Showing.Window }) return RunOnce(options with { Data = OwnFolder, Album = OwnAlbum }, open);
         var folder = Directory.CreateTempSubdirectory("lumavo-").FullName;
         try
         {
@@ -71,6 +73,12 @@ public static class Launcher
         Host.Play();
         return 0;
     }
+
+    /// <summary>Where a person would look for pictures.</summary>
+    private static string? OwnAlbum =>
+        Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.DoNotVerify) is { Length: > 0 } pictures
+            ? Path.Combine(pictures, AlbumName)
+            : null;
 
     private static string OwnFolder =>
         Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "lumavo");

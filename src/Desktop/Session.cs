@@ -54,6 +54,7 @@ public sealed class Session : IDisposable
                 },
                 Device = options.Device == "phone" ? DeviceProfile.Phone : DeviceProfile.Tablet,
                 DataFolder = options.Data!,
+                AlbumFolder = options.Album,
                 LaunchLink = options.Link,
                 IsDevelopment = options.Developer,
             });

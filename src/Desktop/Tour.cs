@@ -20,11 +20,11 @@ public sealed class Tour : IDisposable
     /// <summary>Holds editions, places and scripts.</summary>
     public static string Root => Path.GetDirectoryName(Path.GetDirectoryName(Edition.Shared))!;
 
-    /// <summary>The place is a folder of <c>places/</c> or any folder; none takes the town.</summary>
+    /// <summary>The place is a folder of <c>places/</c> or any folder; none takes the edition's own, or the town.</summary>
     public Tour(Edition edition, string? placeName = null)
     {
         var boards = Path.Combine(edition.Folder, BoardsFile);
-        place = SimulatedPlace.Open(FindPlace(placeName ?? DefaultPlace), File.Exists(boards) ? [boards] : []);
+        place = SimulatedPlace.Open(FindPlace(placeName ?? PlaceFile.WantedBy(boards) ?? DefaultPlace), File.Exists(boards) ? [boards] : []);
         if (place.IsDark || place.Hour is < Morning or > Evening) place.Settings.Hour = Afternoon;
         place.Goal = FindGoal;
         place.Lesson = FindLesson;

@@ -192,6 +192,7 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
         if (light != null && moment == lightOf) return light;
         lightOf = moment;
         light = Daylight.At(now, frame.Latitude, frame.Longitude, (float)frame.North);
+        if (Data.Reception.Indoor) light = light.Indoors();
         return light = Settings.Lamps is { } on ? light with { Lamps = on ? 1 : 0 } : light;
     }
 }

@@ -27,6 +27,9 @@ public sealed record HostOptions
     /// <summary>What this running copy stores; several folders act as several devices.</summary>
     public string DataFolder { get; init; } = Path.Combine(Path.GetTempPath(), "lumavo-" + Environment.ProcessId);
 
+    /// <summary>Where the pictures and films lie that a person keeps; none: in the data folder.</summary>
+    public string? AlbumFolder { get; init; }
+
     /// <summary>The address that the program was opened with.</summary>
     public string? LaunchLink { get; init; }
 
@@ -104,6 +107,7 @@ public static class Host
 
         Timers.Step();
         Routines.Step();
+        Contacts.Step();
 
         Updates.Step();
         Tweens.Step();

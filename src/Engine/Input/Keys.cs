@@ -49,5 +49,8 @@ public static class Keys
 
     internal static void Release(Key key) => Down.Remove(key);
 
+    /// <summary>Whoever hears it struck may keep a press to himself.</summary>
+    internal static void Take(Key key) => Fresh.Remove(key);
+
     internal static void Type(string text) => Typed.Raise(text);
 }

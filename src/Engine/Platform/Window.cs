@@ -43,6 +43,7 @@ internal sealed unsafe class Window : IDisposable
 
     public Gpu Gpu { get; }
     public bool IsOffscreen { get; }
+    public SDL_Window* Handle => window;
 
     private static (int Width, int Height) FitDesktop(int width, int height)
     {

@@ -30,8 +30,8 @@ internal static class Drawing
 
     public static Painters? Painters => painters;
 
-    /// <summary>Pixels drawn per pixel of the device: the screen is painted at the size at which it is shown.</summary>
-    public static float Sharpness => stage is null || Screen.Width == 0 ? 1 : stage.Screen.Width / (float)Screen.Width;
+    /// <summary>Pixels drawn per pixel of the device: the screen is painted at the size at which it is shown, a photo at its own.</summary>
+    public static float Sharpness => stage is null || Screen.Width == 0 || painters!.Cameras.Quality.IsForPhoto ? 1 : stage.Screen.Width / (float)Screen.Width;
 
     public static void Start(HostMode mode)
     {
@@ -65,7 +65,9 @@ internal static class Drawing
         ReadBacks.Step(Gpu);
         RenderTexturePool.Step();
         targetsAreDrawn = picturesAreHere = false;
-        if (window is not null && !window.IsOffscreen) Present(window);
+        if (window is { IsOffscreen: false }) Present(window);
+        else if (window is not null && Recorder.Current is { IsDue: true }) Compose(window);
+        Recorder.Step();
         foreach (var camera in Ordered) camera.TellDrawn();
     }
 
@@ -89,6 +91,21 @@ internal static class Drawing
             target.Overwritten();
         }
         camera.TellDrawn();
+    }
+
+    /// <summary>What a camera sees, with all pixels of the device and smooth edges, however large the window is.</summary>
+    public static void Photograph(Camera camera, RenderTexture into)
+    {
+        if (painters is null) return;
+        var target = camera.Target;
+        var quality = painters.Cameras.Quality;
+        var film = new RenderTexture(into.Width, into.Height, samples: 4);
+        // Pictures that others bring are as fine as they are needed: now, and again for the screen.
+        (camera.Target, quality.IsForPhoto, picturesAreHere) = (film, true, false);
+        Draw(camera);
+        (camera.Target, quality.IsForPhoto, picturesAreHere) = (target, false, false);
+        painters.Blit(film, into, through: null);
+        film.DestroyNow();
     }
 
     /// <summary>Lets code with OpenGL calls of its own draw into a texture; its frame buffer and viewport are set. False when headless.</summary>
@@ -197,6 +214,7 @@ internal static class Drawing
             screen = new GpuTarget(window.Gpu, width, height);
         }
         painters!.Cameras.DrawScreen(Ordered, screen);
+        Recorder.Current?.Take(window.Gpu, screen, painters.Passes);
         painters.Canvases.DrawOverlays(screen, new Vector2(Screen.Width, Screen.Height));
     }
 

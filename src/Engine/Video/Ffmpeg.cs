@@ -66,11 +66,14 @@ internal sealed partial class FfmpegProcess : IDisposable
 
     public Stream Output => process.StandardOutput.BaseStream;
 
+    public Stream Input => process.StandardInput.BaseStream;
+
     public static FfmpegProcess Start(string program, IEnumerable<string> arguments, CancellationToken stop = default)
     {
         stop.ThrowIfCancellationRequested();
         var start = new ProcessStartInfo(Path.Combine(Ffmpeg.Folder, program), arguments)
         {
+            RedirectStandardInput = true,
             RedirectStandardOutput = true,
             RedirectStandardError = true,
             UseShellExecute = false,

@@ -2,6 +2,8 @@ using System.Collections;
 using System.Globalization;
 using Lumavo.Map;
 using Lumavo.Network;
+using Lumavo.UI.IconRepository;
+using Lumavo.UI.Widgets;
 
 namespace Lumavo.AR;
 
@@ -11,6 +13,9 @@ public sealed partial class ARCalibrationManager
     private const double PatienceAtBoard = 4;
 
     private Routine? stationChange;
+
+    /// <summary>The station whose code was read last without leading there; once told, it isn't said again while the code is in view.</summary>
+    private string? toldElsewhere;
     private Timer? hint;
 
     public void EnableQRDetection() => QRCodeReader.Instance?.StartScanning();
@@ -29,6 +34,12 @@ public sealed partial class ARCalibrationManager
         if (!int.TryParse(id, NumberStyles.Integer, CultureInfo.InvariantCulture, out _)) return;
         if (Global.databaseManager?.stations.Find(station => station.stationID == id && station.IsOpen()) is not { } named) return;
 
+        if (named.calibrationMode != CalibrationMode.ImageMarker || !named.isARStation)
+        {
+            if (id != toldElsewhere) LeadElsewhere(named);
+            toldElsewhere = id;
+            return;
+        }
         DisableQRDetection();
         didInitWithQR = true;
         if (!didInitWithMarker)
@@ -38,6 +49,20 @@ public sealed partial class ARCalibrationManager
         }
         stationChange?.Stop();
         stationChange = StartRoutine(SetStationAfterImageMarkerDetected(named));
+    }
+
+    /// <summary>A place that isn't found by its board has nothing to show here; its story waits on the map.</summary>
+    private void LeadElsewhere(StationRecord station)
+    {
+        if (station.isARStation && LacksMethodFor(station))
+        {
+            MissingCalibration.Tell();
+            return;
+        }
+        PromptButton Answer(string term, Action? action = null) => new(Global.GetTermTranslationOrTerm(term), action);
+        Global.CreatePopup(
+            Global.GetTermTranslationOrTerm(station.titleTerm), Global.GetTermTranslationOrTerm(station.isARStation ? "Popup.CodeElsewhere.Camera" : "Popup.CodeElsewhere.Story"),
+            [Answer(station.isARStation ? "Station.OpenCamera" : "Station.ReadStory", () => Global.stationVisit!.Enter(station)), Answer("Button.NotNow")], station.isARStation ? Icon.ArStation : Icon.NoARStation);
     }
 
     public void SetStationFromQR(StationRecord station)

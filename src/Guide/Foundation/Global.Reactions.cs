@@ -61,6 +61,7 @@ public sealed partial class Global
         await databaseManager!.DownloadDatabase(userEmail: null);
         if (!this.Exists()) return;
         settings!.showOnlyHomeModeStations = atHome;
+        mapController?.Display(atHome ? Map.MapController.StationDisplayType.HomeMode : Map.MapController.StationDisplayType.OnSite);
         infoOverlay.OrNull()?.RemoveAllToasts();
         if (poiPanel.Exists()) poiPanel.dontAllowShowing = false;
         previewPanelController.OrNull()?.ShowPreviewedStation(null);

@@ -5,8 +5,12 @@ namespace Lumavo.General;
 public sealed partial class Global
 {
     public GuideModeController? guideModeController;
+    public UI.GuideIndicatorController guideIndicatorController = null!;
 
-    /// <summary>Joins this device to a group; missing where nothing does.</summary>
+    /// <summary>Joins this device to a guided group; missing in editions without them.</summary>
+    public Network.RelayTransport? relayTransport;
+
+    /// <summary>Carries the messages of devices that have met in a lobby.</summary>
     public Network.NetworkManagerBase? networkManager;
 }
 
@@ -16,7 +20,11 @@ public static class GroupTourRoom
     public static void Build(Node root, Global global)
     {
         var node = root.Child("GroupTour");
-        node.Add(new Network.MultipeerManager());
-        global.guideModeController = GuideModeController.Build(node);
+        var connection = node.Add(new Network.RelayConnection());
+        global.networkManager = node.Add(new Network.RelayBackend(connection));
+        var bus = node.Add(new Network.MultipeerManager());
+        if (global.settings!.useMultipeerGuideSync) bus.transport = global.relayTransport = node.Add(new Network.RelayTransport(connection, bus));
+        global.guideIndicatorController = UI.GuideIndicatorController.Build(node, bus);
+        global.guideModeController = GuideModeController.Build(node, global.guideIndicatorController);
     }
 }

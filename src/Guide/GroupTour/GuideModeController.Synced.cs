@@ -41,9 +41,9 @@ public sealed partial class GuideModeController
         if (UserManager.CurrentPersona is Guide && IsGuideSyncOn && IsAREnabled) startTourButton.Active = true;
     }
 
-    public void SyncIsCalibrated() => Bus.SendSyncedCommand(TourCommandType.isCalibrated, default);
+    public void SyncIsCalibrated() => Bus.SendSyncedCommand(TourCommandType.isCalibrated, default, sendReliably: false);
 
-    public void SyncedHello() => Bus.SendSyncedCommand(TourCommandType.hello, default);
+    public void SyncedHello() => Bus.SendSyncedCommand(TourCommandType.hello, default, sendReliably: false);
 
     /// <summary>Covers or uncovers the guests' screens.</summary>
     public void SyncedShowIdleScreen(bool state)

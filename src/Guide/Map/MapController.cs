@@ -84,7 +84,12 @@ public sealed partial class MapController : Component
         Messages.Get<CenterMapOnUserMsg>().AddListener(CenterOnUser);
         Messages.Get<CenterOnUserAndStationMsg>().AddListener(CenterOnUserAndStation);
         Localisation.Localised += TranslateMarkers;
-        Global.mapLocationService!.OnLocationChanged += _ => UpdateWalkingTime();
+        Global.mapLocationService!.OnLocationChanged += _ =>
+        {
+            UpdateWalkingTime();
+            if (Settings.autoSetClosestStationCurrent) FindAndSetClosestStation(false);
+        };
+        Global.mapLocationService.OnSilenceChanged += UpdateWalkingTime;
         if (Global.arCalibrationManager is { } calibration)
             calibration.OnARChanged += () =>
             {
@@ -134,6 +139,14 @@ public sealed partial class MapController : Component
         if (Global.arCalibrationManager is { IsAREnabled: true }) return;
         CreateStationMarkers();
         OnMapMarkersInitialized.Raise();
+    }
+
+    /// <summary>Leaves only those stations on the map, and one of them current.</summary>
+    public void Display(StationDisplayType which)
+    {
+        stationDisplayType = which;
+        InitMarkers(updateDirections: true);
+        if (Global.contentManager is { } content && NextMarker is null && stationMarkers is [var first, ..]) content.BeginAt(first.station);
     }
 
     /// <summary>Markers that still stand for the same stations are only dressed anew, so that none of them flickers.</summary>
@@ -192,11 +205,7 @@ public sealed partial class MapController : Component
     public void InitUserLocation()
     {
         if (Settings.autoSetClosestStationCurrent) FindAndSetClosestStation(false);
-        else if (Global.contentManager is { currentStation: null } content && Global.databaseManager is { stations.Count: > 0 } database)
-        {
-            if (database.stations.Find(station => station.IsOpen()) is not { } first) return;
-            content.BeginAt(first);
-        }
+        else if (Global.contentManager is { currentStation: null } content && content.FirstToSee() is { } first) content.BeginAt(first);
         if (Settings.showCityTitle) EnableTitle();
     }
 

@@ -14,10 +14,16 @@ public static class SceneRoom
 {
     private const int Layer = 8, CloseUpLayer = 11;
 
-    public static void Build(Node root, Global global)
+    /// <summary>Content names layers, so they are known before any is read.</summary>
+    public static void DefineLayers()
     {
         Layers.Define(Layer, ARSceneManager.SceneLayer);
         Layers.Define(CloseUpLayer, CloseUps.LayerName);
+    }
+
+    public static void Build(Node root, Global global)
+    {
+        DefineLayers();
         var node = root.Child("Scene");
         global.arSceneManager = node.Add(new ARSceneManager());
         node.Add(new Rehearsal());

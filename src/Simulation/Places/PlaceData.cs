@@ -41,7 +41,7 @@ public sealed record Walker(IReadOnlyList<Vector2> Path, float Speed = 1.2f);
 /// <summary>Things that stand about: benches, boats, bollards, parasols, …</summary>
 public sealed record Prop(PropKind Kind, Vector2 At, float Heading = 0, float Size = 1, string? Colour = null);
 
-public enum PropKind { Bench, Boat, Ship, Bollard, Parasol, Crane, Fountain, Barrel, Crate, Cart, Planter, Buoy, Sign, Table }
+public enum PropKind { Bench, Boat, Ship, Bollard, Parasol, Crane, Fountain, Barrel, Crate, Cart, Planter, Buoy, Sign, Table, Rug, Desk, Chair, Armchair, Shelf, Plant, Frame }
 
 /// <summary>How well the phone's location service works here.</summary>
 public sealed record Reception(float Accuracy = 4, bool Indoor = false);

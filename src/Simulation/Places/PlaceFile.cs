@@ -37,6 +37,9 @@ public static class PlaceFile
         };
     }
 
+    /// <summary>The place that an edition's file of boards begins in; none when it doesn't say.</summary>
+    public static string? WantedBy(string boardFile) => File.Exists(boardFile) ? (string?)ReadJson(boardFile)["place"] : null;
+
     private static IReadOnlyList<Board> ReadBoards(JObject json, string folder, Action<string> warn) =>
         List(json, "boards", e => ReadBoard(e, folder), warn);
 

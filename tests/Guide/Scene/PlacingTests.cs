@@ -34,9 +34,9 @@ public class PlacingTests : SceneTest
         Scenes.ShowARScene(scene, true);
         Host.Run(0.7);
         var material = scene.FindNode("landing")!.Find<SpriteRenderer>()!.Material!;
-        Assert.InRange(material.GetColour("_Color").A, 0.2f, 0.8f);
+        Assert.InRange(material.Presence, 0.2f, 0.8f);
         Host.Run(1);
-        Assert.Equal(1, material.GetColour("_Color").A);
+        Assert.Equal(1, material.Presence);
 
         Scenes.ShowARScene(scene, false);
         Host.Run(0.5);

@@ -43,12 +43,15 @@ public sealed partial class MarkerTutorialController : Component
         if (show)
         {
             tutorialPanel.Active = true;
+            PutFrameBack();
             scanOverlayImage.Colour = Colour.White.WithAlpha(0.9f);
             clearing = Timers.After(ClearAfter, () => scanOverlayImage.FadeTo(markerFadeValueNormal, SecondsToClear));
             tutorialHintText.SetTerm(Hint);
             losingPatience = Timers.After(Patience, () => tutorialHintText.SetTerm(HintWhere));
             SetStationNumber(Global.contentManager?.lastSelectedStationNr ?? "");
         }
+        else if (Global.arSetupManager?.arTrackedImageManager.Images.FirstOrDefault(print => print.TrackingState == ArTrackingState.Tracking) is { } found
+            && PlaceCamera.Current is { } camera) FramePrint(found, camera);
         tutorialPanelCanvasGroup.Alpha = show ? 0 : 1;
         fadeTween = tutorialPanelCanvasGroup.FadeTo(show ? 1 : 0, FadeSeconds).WhenDone(() => tutorialPanel.Active = show);
         tutorialTitleText.SetTerm(GeneralTitle);

@@ -18,8 +18,18 @@ public sealed partial class MultipeerManager
 
     private static bool IsGuide => UserManager.CurrentPersona is Guide;
 
+    /// <summary>Commands that came while the guide's tour is still being read: they speak of what stands in it.</summary>
+    private readonly Queue<TourCommandData> waitingForDatabase = [];
+
+    private bool isTakingDatabase;
+
     public void RunCommand(TourCommandData commandData)
     {
+        if (isTakingDatabase)
+        {
+            waitingForDatabase.Enqueue(commandData);
+            return;
+        }
         if (Handle(commandData) == Handling.Ends) return;
         if (_tourCommandHandlers.TryGetValue(commandData.command, out var listeners))
             foreach (var listener in listeners.ToArray()) ((Action<TourCommandData>?)listener).Raise(commandData);
@@ -93,13 +103,29 @@ public sealed partial class MultipeerManager
         return Handling.GoesOn;
     }
 
-    private static async Task TakeDatabase(string text)
+    private async Task TakeDatabase(string text)
     {
         if (string.IsNullOrWhiteSpace(text) || Global.databaseManager is not { } database) return;
-        if (await database.ParseJSON(text) is not { } root) return;
-        if (database.GetDatabaseVersionComparedToCurrent(root) == DatabaseVersion.Same) return;
-        database.LoadFromParsedJSON(root);
-        await database.SaveFile(updateTimestamp: false);
+        isTakingDatabase = true;
+        bool isNew;
+        try
+        {
+            var root = await database.ParseJSON(text);
+            isNew = root is not null && database.GetDatabaseVersionComparedToCurrent(root) != DatabaseVersion.Same;
+            if (isNew) database.LoadFromParsedJSON(root!);
+        }
+        finally
+        {
+            isTakingDatabase = false;
+            RunWaiting();
+        }
+        if (isNew) await database.SaveFile(updateTimestamp: false);
+    }
+
+    /// <summary>One of them may bring the next tour.</summary>
+    private void RunWaiting()
+    {
+        while (!isTakingDatabase && waitingForDatabase.TryDequeue(out var next)) RunCommand(next);
     }
 
     private static void StartTour()

@@ -170,7 +170,7 @@ public sealed partial class StationMarkerBehaviour : Component
     public void UpdateMarkerDurationText()
     {
         if (Global.contentManager?.currentStation is not { isHomeStation: false } current || !current.Equals(station)
-            || Global.currentLocationManager is not { IsLocationKnown: true } location)
+            || Global.currentLocationManager is not { IsLocationFresh: true } location)
         {
             ShowMarkerDuration(false);
             return;
@@ -182,7 +182,9 @@ public sealed partial class StationMarkerBehaviour : Component
 
     public void ShowMarkerDuration(bool show)
     {
-        if (distanceLabelParent is not null) distanceLabelParent.Active = show;
+        if (distanceLabelParent is null) return;
+        distanceLabelParent.Active = show;
+        PlaceTexts();
     }
 
     public void ShowMarker(bool show, bool fade)
@@ -223,7 +225,8 @@ public sealed partial class StationMarkerBehaviour : Component
 
         if (Settings.allowAccessibilityMode && ScreenReader.IsEnabled) Speech.Speak($"Station {touched.GetNumber()}");
         if (!touched.Equals(Global.contentManager?.currentStation)) Global.firebaseHandler?.OtherStationMarkerPressedAnalytics();
-        if (Global.currentLocationManager is not { isCameraUIStarted: true }) Select(touched);
+        // Whoever reads a story, or is on the way to the camera, stays with their station.
+        if (Global.currentLocationManager is not { isCameraUIStarted: true } && Global.previewPanelController is not { IsTellingStory: true }) Select(touched);
         Global.firebaseHandler?.StationMarkerPressedAnalytics(touched.stationID);
     }
 
@@ -255,7 +258,8 @@ public sealed partial class StationMarkerBehaviour : Component
         if (stationTitleTerm is null) return;
         stationTitleTerm.Enabled = Global.GetTermTranslationOrEmpty(station.titleTerm) != "";
         if (stationTitleTerm.Enabled) stationTitleTerm.Term = station.titleTerm;
-        else if (stationTitleText is not null) stationTitleText.Text = $"Untitled ({station.GetNumber()})";
+        if (stationTitleText is not null)
+            stationTitleText.Text = stationTitleTerm.Enabled ? Global.GetTermTranslationOrEmpty(station.titleTerm) : $"Untitled ({station.GetNumber()})";
     }
 
     /// <summary>With progress on, the marker that becomes the next one makes its station current.</summary>

@@ -16,7 +16,7 @@ public sealed partial class AudioManager
     private async Task Introduce()
     {
         if (!Global.settings!.playIntroAudio) return;
-        var first = Global.databaseManager?.stations.Find(station => station.active);
+        var first = Global.databaseManager?.stations.Find(station => station.IsOpen());
         if (first is null || !first.Equals(Global.contentManager?.currentStation)) return;
         if (first.introAudio.GetAssetPath(Localisation.CurrentCode) is not { Length: > 0 } address) return;
 

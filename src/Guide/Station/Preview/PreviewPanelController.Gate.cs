@@ -68,7 +68,7 @@ public sealed partial class PreviewPanelController
             const string reason = "Toast.LocationServicesNotEnabled";
             // What already says that the location is off takes up the words.
             if (Global.currentLocationManager?.gpsToast is not { } notice || Global.infoOverlay?.UpdateToastIfExisting(notice, reason, ToastSeconds) != true)
-                Refuse(reason, Icon.NoLocation);
+                Refuse(reason, Icon.NoLocation, Permissions.OpenSettings);
         });
         return false;
     }
@@ -143,10 +143,13 @@ public sealed partial class PreviewPanelController
     }
 
     /// <summary>Comes anew each time, so that every press has its answer.</summary>
-    private static void Refuse(string term, Icon icon)
+    private static void Refuse(string term, Icon icon, Action? remedy = null)
     {
         if (Global.Instance?.infoOverlay is { } overlay && overlay.Toasts.FirstOrDefault(toast => toast.currentTerm == term) is { } old) overlay.RemoveToast(old.id, instantly: true);
-        Tell(term, icon, ToastSeconds);
+        Global.Instance?.infoOverlay?.ShowTerm(term, icon, timeout: ToastSeconds, onShowComplete: id =>
+        {
+            if (remedy is not null) Global.Instance.infoOverlay.LeadTo(id, remedy);
+        });
     }
 
     private static void Tell(string term, Icon icon, float seconds) => Global.Instance?.infoOverlay?.ShowTerm(term, icon, timeout: seconds);
