@@ -20,13 +20,15 @@ public abstract class GuideTest : HostTest
     /// <summary>Reads an edition of tests/editions.</summary>
     protected static Edition Load(string name) => Edition.Load(Path.Combine(Edition.Shared, "../../tests/editions", name));
 
+    /// <summary>The test runner puts a context of its own around the test and would wait for tasks that end with the host.</summary>
+    protected static void LeaveRunner() => SynchronizationContext.SetSynchronizationContext(mainThread);
+
     /// <summary>Starts an edition of tests/editions in its main scene, without the splash; the map needn't ask for the location.</summary>
     protected static void Begin(string edition) => Begin(Load(edition));
 
     protected static void Begin(Edition edition)
     {
-        // The test runner puts a context of its own around the test and would wait for tasks that end with the host.
-        SynchronizationContext.SetSynchronizationContext(mainThread);
+        LeaveRunner();
         Permissions.Set(DevicePermission.Location, PermissionState.Granted);
         MainScene.Define(edition);
         Scenes.Load("Lumavo_Main");

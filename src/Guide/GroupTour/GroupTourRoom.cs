@@ -6,6 +6,7 @@ public sealed partial class Global
 {
     public GuideModeController? guideModeController;
     public UI.GuideIndicatorController guideIndicatorController = null!;
+    public LivestreamModeController livestreamModeController = null!;
 
     /// <summary>Joins this device to a guided group; missing in editions without them.</summary>
     public Network.RelayTransport? relayTransport;
@@ -24,6 +25,7 @@ public static class GroupTourRoom
         global.networkManager = node.Add(new Network.RelayBackend(connection));
         var bus = node.Add(new Network.MultipeerManager());
         if (global.settings!.useMultipeerGuideSync) bus.transport = global.relayTransport = node.Add(new Network.RelayTransport(connection, bus));
+        global.livestreamModeController = LivestreamModeController.Build(node, global.settings.appName);
         global.guideIndicatorController = UI.GuideIndicatorController.Build(node, bus);
         global.guideModeController = GuideModeController.Build(node, global.guideIndicatorController);
     }

@@ -8,7 +8,7 @@ public sealed partial class MarkerTutorialController : Component
     public enum TutorialState { Neutral = 0, FocusQR = 1, FocusMarker = 2, StepBack = 3, Approach = 4 }
 
     private const string GeneralTitle = "MarkerTutorial.markerTutorialTitleGeneral", Hint = "MarkerTutorial.Hint", HintWhere = "MarkerTutorial.Where";
-    private const float FadeSeconds = 0.5f, ClearAfter = 5, SecondsToClear = 2, Patience = 20;
+    private const float FadeSeconds = 0.5f, ClearAfter = 5, SecondsToClear = 2, Patience = 20, FadeFrameSeconds = 1;
     private const float markerFadeValueNormal = 0.3f;
 
     private static readonly Colour orangeColor = Colour.Hex("#FFA64E");
@@ -73,6 +73,9 @@ public sealed partial class MarkerTutorialController : Component
             _ => GeneralTitle,
         });
     }
+
+    /// <summary>How clearly the corners stand out from the picture.</summary>
+    public void FadeFrame(float alpha) => scanOverlayImage.FadeTo(alpha, FadeFrameSeconds);
 
     public void SetStationNumber(string number) => tutorialStationText.Text = number;
 
