@@ -1,5 +1,6 @@
 using System.Security.Cryptography;
 using System.Text;
+using Lumavo.Engine;
 using Lumavo.Network;
 using Newtonsoft.Json.Linq;
 
@@ -39,7 +40,7 @@ internal sealed class DemoContent(MediaLibrary library, BackendApi backend, stri
         foreach (var (source, name) in Folders.Where(entry => Directory.Exists(Path.Combine(edition, entry.Key))))
         {
             string folder = library.GetOrAddFolder(name, own).id;
-            var files = Directory.EnumerateFiles(Path.Combine(edition, source)).Where(file => MediaLibrary.Accepts(Path.GetFileName(file)));
+            var files = Directory.EnumerateFileSystemEntries(Path.Combine(edition, source)).Where(file => MediaLibrary.Accepts(Path.GetFileName(file)));
             foreach (string file in files.Order(StringComparer.Ordinal)) AddMedium(file, $"{source}/{Path.GetFileNameWithoutExtension(file)}", folder);
         }
 
@@ -63,13 +64,21 @@ internal sealed class DemoContent(MediaLibrary library, BackendApi backend, stri
     private void AddMedium(string file, string path, string folder)
     {
         string copy = library.NewPath();
-        File.Copy(file, copy);
+        if (Directory.Exists(file)) Pack(file, copy);
+        else File.Copy(file, copy);
         var medium = library.Add(copy, Path.GetFileName(file), folder, IdOf(path), isTransparent: transparentVideos.Contains(path));
         ids[path] = medium.id;
         if (!AssetExtensions.Bundles.Contains(AssetExtensions.Of(file))) return;
         string title = Path.GetFileNameWithoutExtension(file);
         ids[path] = library.AddBundle(medium, $"{project}/{Folders["models"]}/{title}", Author, IdOf(path + "/object")).id;
         bundles.Add(ids[path]);
+    }
+
+    /// <summary>Authors work in a bundle's folder; others get it as one file.</summary>
+    private static void Pack(string folder, string file)
+    {
+        using var packed = File.Create(file);
+        ContentBundle.Pack(folder, packed);
     }
 
     /// <summary>The same on every machine, so that devices keep what they have fetched.</summary>

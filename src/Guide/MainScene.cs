@@ -29,5 +29,6 @@ public static class MainScene
         StationRoom.Build(ui, global);
         ArRoom.Build(ar, global);
         SceneRoom.Build(ar, global);
+        InteractiveRoom.DefineWords();
     }
 }

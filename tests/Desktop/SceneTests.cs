@@ -67,7 +67,7 @@ public sealed class SceneTests
             visit.WaitForState("ar", "sceneVisible");
             visit.Wait(moment);
             if (moment > 1) Scenes.ShowARScene(Scenes.currentARSceneGO, false);
-            Global.stationVisit!.CloseAR();
+            Global.stationVisit!.Leave();
             visit.Wait(0.1);
             Assert.Empty(Global.objectsOrigin!.Children);
             Assert.Equal("map", visit.State("ui"));

@@ -1,6 +1,7 @@
 namespace Lumavo.Engine;
 
 /// <summary>Runs a controller on its node.</summary>
+[Content("Animator")]
 public sealed class Animator : Component
 {
     private const string AnyState = "*";
@@ -11,7 +12,7 @@ public sealed class Animator : Component
     private AnimationState? state, previous;
     private float time, previousTime, blendLeft, blendLength;
 
-    public AnimationController? Controller
+    [Setting] public AnimationController? Controller
     {
         get;
         set
@@ -23,23 +24,34 @@ public sealed class Animator : Component
     }
 
     /// <summary>Otherwise the controller begins anew whenever it is enabled.</summary>
-    public bool KeepsStateWhileDisabled { get; set; }
+    [Setting] public bool KeepsStateWhileDisabled { get; set; }
+
+    /// <summary>A factor for all states; below 0 they run backwards.</summary>
+    [Setting] public float Speed { get; set; } = 1;
+
+    /// <summary>The nodes stay as they are until a state is played.</summary>
+    public bool IsStopped { get; private set; }
 
     /// <summary>Name of the present state; "" without a controller.</summary>
     public string State => state?.Name ?? "";
 
     /// <summary>Enters a state at its beginning, without blending.</summary>
+    [Operation]
     public void Play(string state)
     {
         if (Controller?.States.FirstOrDefault(candidate => candidate.Name == state) is { } found) Enter(found, 0);
         else Log.Warning($"\"{Node.Name}\" has no animation state \"{state}\".");
     }
 
+    [Operation]
+    public void Stop() => IsStopped = true;
+
     public void Set(string parameter, float value) => parameters[parameter] = value;
     public void Set(string parameter, int value) => parameters[parameter] = value;
     public void Set(string parameter, bool value) => parameters[parameter] = value ? 1 : 0;
 
     /// <summary>Holds until a transition has used it.</summary>
+    [Operation]
     public void Trigger(string parameter)
     {
         triggers.Add(parameter);
@@ -58,7 +70,7 @@ public sealed class Animator : Component
 
     protected override void OnUpdate()
     {
-        if (state == null) return;
+        if (state == null || IsStopped) return;
         time = Advance(state, time, out var isOver);
         if (Next(isOver) is { } way) Follow(way);
         Show();
@@ -74,7 +86,8 @@ public sealed class Animator : Component
     private void Enter(AnimationState next, float blend)
     {
         (previous, previousTime) = blend > 0 ? (state, time) : (null, 0);
-        (state, time) = (next, next.Speed < 0 ? next.Clip?.Length ?? 0 : 0);
+        (state, time) = (next, next.Speed * Speed < 0 ? next.Clip?.Length ?? 0 : 0);
+        IsStopped = false;
         blendLeft = blendLength = blend;
     }
 
@@ -116,10 +129,10 @@ public sealed class Animator : Component
         return pose;
     }
 
-    private static float Advance(AnimationState of, float time, out bool isOver)
+    private float Advance(AnimationState of, float time, out bool isOver)
     {
         var length = of.Clip?.Length ?? 0;
-        var next = time + Clock.Delta * of.Speed;
+        var next = time + Clock.Delta * of.Speed * Speed;
         isOver = next >= length || next < 0;
         if (!isOver) return next;
         return of.Loops && length > 0 ? (next % length + length) % length : Math.Clamp(next, 0, length);

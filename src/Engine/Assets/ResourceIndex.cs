@@ -1,3 +1,5 @@
+using System.IO.Enumeration;
+
 namespace Lumavo.Engine;
 
 /// <summary>All files below some folders by their path without extension. Letters' case counts on every system.</summary>
@@ -29,11 +31,21 @@ internal sealed class ResourceIndex
     private void Add(string folder)
     {
         if (!Directory.Exists(folder)) return;
-        foreach (var file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+        foreach (var file in Files(folder).Order(StringComparer.Ordinal))
         {
             var path = Path.ChangeExtension(Path.GetRelativePath(folder, file), null).Replace('\\', '/');
             if (!files.TryGetValue(path, out var same)) files[path] = same = [];
             same.Add(file);
         }
     }
+
+    /// <summary>A bundle counts as one file, also while it is still a folder.</summary>
+    private static FileSystemEnumerable<string> Files(string folder) =>
+        new(folder, (ref entry) => entry.ToFullPath(), new EnumerationOptions { RecurseSubdirectories = true, AttributesToSkip = 0 })
+        {
+            ShouldIncludePredicate = (ref entry) => !entry.IsDirectory || IsBundle(entry.FileName),
+            ShouldRecursePredicate = (ref entry) => !IsBundle(entry.FileName),
+        };
+
+    private static bool IsBundle(ReadOnlySpan<char> name) => name.EndsWith(".bundle", StringComparison.OrdinalIgnoreCase);
 }

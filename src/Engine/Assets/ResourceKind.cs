@@ -10,7 +10,7 @@ internal sealed record ResourceKind(string[] Extensions, Func<string, Type, obje
     private static readonly string[] Pictures = [".png", ".jpg", ".jpeg", ".webp"];
 
     private static readonly ResourceKind Template = new([".glb", ".gltf", ".bundle"],
-        (file, _) => IsBundle(file) ? ContentBundle.OpenNow(File.ReadAllBytes(file), NameOf(file)).Templates[0] : Gltf.ImportNow(File.ReadAllBytes(file), NameOf(file)),
+        (file, _) => IsBundle(file) ? ContentBundle.OpenNow(file).Templates[0] : Gltf.ImportNow(File.ReadAllBytes(file), NameOf(file)),
         async (file, _, progress, token) =>
         {
             if (IsBundle(file)) return (await ContentBundle.Open(file, token)).Templates[0];

@@ -11,6 +11,10 @@ public abstract class ConfigurationObject
 public static class Resources
 {
     private static readonly Dictionary<(Type Kind, string File), WeakReference<object>> Loaded = [];
+
+    /// <summary>Several views may ask for one picture in the same frame.</summary>
+    private static readonly Dictionary<(Type Kind, string File), Task<object>> OnTheWay = [];
+
     private static ResourceIndex index = new([]);
 
     static Resources() => Host.OnReset(Reset);
@@ -47,7 +51,7 @@ public static class Resources
         try
         {
             progress?.Invoke(0);
-            var loaded = (T)await ResourceKind.Of(typeof(T)).ReadLater(file, typeof(T), progress, token);
+            var loaded = (T)await ReadOnce(file, typeof(T), progress).WaitAsync(token);
             progress?.Invoke(1);
             return Known<T>(path, out _) ?? Keep(file, loaded);
         }
@@ -96,6 +100,27 @@ public static class Resources
         return asset is EngineObject { IsDestroyed: true } ? null : (T)asset;
     }
 
+    /// <summary>Whoever gives up only stops waiting: others may want it, too.</summary>
+    private static Task<object> ReadOnce(string file, Type kind, Action<float>? progress)
+    {
+        if (OnTheWay.TryGetValue((kind, file), out var reading)) return reading;
+        reading = Read();
+        if (!reading.IsCompleted) OnTheWay[(kind, file)] = reading;
+        return reading;
+
+        async Task<object> Read()
+        {
+            try
+            {
+                return await ResourceKind.Of(kind).ReadLater(file, kind, progress, CancellationToken.None);
+            }
+            finally
+            {
+                OnTheWay.Remove((kind, file));
+            }
+        }
+    }
+
     private static T Keep<T>(string file, T asset) where T : class
     {
         Loaded[(typeof(T), file)] = new WeakReference<object>(asset);
@@ -105,6 +130,7 @@ public static class Resources
     private static void Reset()
     {
         Loaded.Clear();
+        OnTheWay.Clear();
         Folders.Clear();
     }
 }

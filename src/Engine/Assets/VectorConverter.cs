@@ -30,7 +30,8 @@ public sealed class VectorConverter : JsonConverter
     {
         if (reader.TokenType == JsonToken.Null) return Nullable.GetUnderlyingType(objectType) == null ? Activator.CreateInstance(objectType) : null;
         var data = JToken.Load(reader);
-        if (data is JArray list && list.Count != SizeOf(objectType)) throw new JsonSerializationException($"expected {SizeOf(objectType)} numbers, not {list.Count}");
+        if (data is JArray list && list.Count != SizeOf(objectType))
+            throw new JsonSerializationException($"expected {SizeOf(objectType)} numbers, not {list.Count}", data.Path, (data as IJsonLineInfo).LineNumber, 0, null);
         float Part(int i) => (float?)(data is JArray ? data[i] : data[Names[i]]) ?? 0;
         return SizeOf(objectType) switch
         {

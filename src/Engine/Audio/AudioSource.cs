@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Lumavo.Engine;
 
 /// <summary>Plays a clip. Setting a clip doesn't start it.</summary>
+[Content("AudioSource")]
 public sealed class AudioSource : Component
 {
     private readonly List<(Take Take, float Volume)> once = [];
@@ -10,7 +11,7 @@ public sealed class AudioSource : Component
     private float resting;
 
     /// <summary>Clearing it silences the source.</summary>
-    public AudioClip? Clip
+    [Setting] public AudioClip? Clip
     {
         get;
         set
@@ -34,25 +35,26 @@ public sealed class AudioSource : Component
         }
     }
 
-    public float Volume { get; set; } = 1;
-    public bool Muted { get; set; }
-    public bool Loops { get; set; }
+    [Setting] public float Volume { get; set; } = 1;
+    [Setting] public bool Muted { get; set; }
+    [Setting] public bool Loops { get; set; }
 
     /// <summary>Plays whenever the source becomes enabled.</summary>
-    public bool PlaysAtStart { get; set; }
+    [Setting] public bool PlaysAtStart { get; set; }
 
     /// <summary>The playback rate; it raises and lowers the voice unless a mixer group restores it.</summary>
-    public float Pitch { get; set; } = 1;
+    [Setting] public float Pitch { get; set; } = 1;
 
     public MixerGroup? Group { get; set; }
 
     /// <summary>0 sounds the same everywhere, 1 comes from the node's place.</summary>
-    public float Spatial { get; set; }
+    [Setting] public float Spatial { get; set; }
 
     /// <summary>False at the natural end.</summary>
     public bool IsPlaying => take is { Ended: false };
 
     /// <summary>Goes on after a pause; a source that plays begins again.</summary>
+    [Operation]
     public void Play()
     {
         if (IsDestroyed || Clip.OrNull() == null) return;
@@ -65,11 +67,13 @@ public sealed class AudioSource : Component
         Begin();
     }
 
+    [Operation]
     public void Pause()
     {
         if (IsPlaying) Rest(Time);
     }
 
+    [Operation]
     public void Stop()
     {
         Rest(0);

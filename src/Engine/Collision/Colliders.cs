@@ -16,6 +16,16 @@ public abstract class Collider : Component
 
     private protected abstract Bounds LocalBounds { get; }
 
+    /// <summary>Lets rays through: taps reach what lies behind it.</summary>
+    [Setting] public bool IsTrigger { get; set; }
+
+    /// <summary>Makes contacts with others, as the visitor does.</summary>
+    [Setting] public bool Moves { get; set; }
+
+    internal bool Meets(Collider other) => new TurnedBox(LocalBounds, Node.WorldMatrix).Meets(new TurnedBox(other.LocalBounds, other.Node.WorldMatrix));
+
+    internal bool Meets(in TurnedBox box) => new TurnedBox(LocalBounds, Node.WorldMatrix).Meets(box);
+
     protected override void OnEnabled() => Collisions.Colliders.Add(this);
 
     protected override void OnDisabled() => Collisions.Colliders.Remove(this);
@@ -49,6 +59,7 @@ public abstract class Collider : Component
 }
 
 /// <summary>A box; it fits the mesh or sprite of its node until it gets a size or centre of its own.</summary>
+[Content("BoxCollider")]
 public sealed class BoxCollider : Collider
 {
     /// <summary>Even a sheet of paper can be hit from its side.</summary>
@@ -56,13 +67,13 @@ public sealed class BoxCollider : Collider
 
     private Vector3? centre, size;
 
-    public Vector3 Centre
+    [Setting] public Vector3 Centre
     {
         get => centre ?? Fitted.Centre;
         set => centre = value;
     }
 
-    public Vector3 Size
+    [Setting] public Vector3 Size
     {
         get => size ?? Fitted.Size;
         set => size = value;
@@ -97,10 +108,11 @@ public sealed class BoxCollider : Collider
 }
 
 /// <summary>Hit on the front of its triangles.</summary>
+[Content("MeshCollider")]
 public sealed class MeshCollider : Collider
 {
     /// <summary>The mesh of the node's renderer unless another one is set.</summary>
-    public Mesh? Mesh
+    [Setting] public Mesh? Mesh
     {
         get => field ?? (IsAttached ? Node.Get<MeshRenderer>()?.Mesh : null);
         set;

@@ -17,7 +17,7 @@ public static class Collisions
         Collider? nearest = null;
         foreach (var collider in Colliders)
         {
-            if (!IsOn(collider, layerMask) || !collider.Hit(ray, longest, out var distance)) continue;
+            if (collider.IsTrigger || !IsOn(collider, layerMask) || !collider.Hit(ray, longest, out var distance)) continue;
             if (nearest != null && distance >= longest) continue;
             (nearest, longest) = (collider, distance);
         }
@@ -29,9 +29,16 @@ public static class Collisions
         var hits = new List<RayHit>();
         if (!Straighten(ref ray)) return hits;
         foreach (var collider in Colliders)
-            if (IsOn(collider, layerMask) && collider.Hit(ray, longest, out var distance)) hits.Add(new RayHit(collider.Node, collider, ray.At(distance), distance));
+            if (!collider.IsTrigger && IsOn(collider, layerMask) && collider.Hit(ray, longest, out var distance)) hits.Add(new RayHit(collider.Node, collider, ray.At(distance), distance));
         hits.Sort((a, b) => farthestFirst ? b.Distance.CompareTo(a.Distance) : a.Distance.CompareTo(b.Distance));
         return hits;
+    }
+
+    /// <summary>Everything that a box touches, volumes that let rays through included.</summary>
+    public static List<Collider> Overlapping(Vector3 centre, Vector3 halfExtents, Quaternion rotation, int layerMask = Layers.Everything)
+    {
+        var box = new TurnedBox(new Bounds(Vector3.Zero, halfExtents), Matrix4x4.CreateFromQuaternion(rotation) * Matrix4x4.CreateTranslation(centre));
+        return Colliders.FindAll(collider => IsOn(collider, layerMask) && collider.Meets(box));
     }
 
     private static bool IsOn(Collider collider, int layerMask) => (layerMask & 1 << collider.Node.Layer) != 0;

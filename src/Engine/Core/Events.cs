@@ -5,43 +5,72 @@ public static class EventExtensions
 {
     public static void Raise(this Action? listeners)
     {
-        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
-        {
-            if (IsGone(listener)) continue;
-            try { listener(); }
-            catch (Exception error) { Log.Exception(error); }
-        }
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Tell(listener);
     }
 
     public static void Raise<T>(this Action<T>? listeners, T argument)
     {
-        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
-        {
-            if (IsGone(listener)) continue;
-            try { listener(argument); }
-            catch (Exception error) { Log.Exception(error); }
-        }
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Tell(listener, argument);
     }
 
     public static void Raise<T1, T2>(this Action<T1, T2>? listeners, T1 first, T2 second)
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
         {
-            if (IsGone(listener)) continue;
             try { listener(first, second); }
             catch (Exception error) { Log.Exception(error); }
         }
     }
 
+    /// <summary>Passes over methods of objects that are destroyed, if only by a listener before them.</summary>
+    internal static void RaiseToLiving(this Action? listeners)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+            if (!IsGone(listener)) Tell(listener);
+    }
+
+    /// <inheritdoc cref="RaiseToLiving"/>
+    internal static void RaiseToLiving<T>(this Action<T>? listeners, T argument)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+            if (!IsGone(listener)) Tell(listener, argument);
+    }
+
     private static bool IsGone(Delegate listener) => listener.Target is EngineObject { IsDestroyed: true };
+
+    private static void Tell(Action listener)
+    {
+        try { listener(); }
+        catch (Exception error) { Log.Exception(error); }
+    }
+
+    private static void Tell<T>(Action<T> listener, T argument)
+    {
+        try { listener(argument); }
+        catch (Exception error) { Log.Exception(error); }
+    }
+}
+
+/// <summary>An event that content can listen to.</summary>
+internal interface IWired
+{
+    /// <summary>What it tells; none for events that only happen.</summary>
+    Type? Argument { get; }
+
+    void Wire(BundleCall call);
 }
 
 /// <summary>
 /// An event of a control or of content: listeners wired by the template run first, then those added in code.
+/// Listeners on destroyed objects are skipped.
 /// </summary>
-public sealed class Wired
+public sealed class Wired : IWired
 {
     private Action? wired, added;
+
+    Type? IWired.Argument => null;
+
+    void IWired.Wire(BundleCall call) => Wire(call.For());
 
     /// <summary>For templates and content: survives <see cref="RemoveAll"/>.</summary>
     public void Wire(Action listener) => wired += listener;
@@ -54,8 +83,8 @@ public sealed class Wired
 
     public void Raise()
     {
-        wired.Raise();
-        added.Raise();
+        wired.RaiseToLiving();
+        added.RaiseToLiving();
     }
 
     public static Wired operator +(Wired to, Action listener)
@@ -72,9 +101,13 @@ public sealed class Wired
 }
 
 /// <inheritdoc cref="Wired"/>
-public sealed class Wired<T>
+public sealed class Wired<T> : IWired
 {
     private Action<T>? wired, added;
+
+    Type? IWired.Argument => typeof(T);
+
+    void IWired.Wire(BundleCall call) => Wire(call.For<T>());
 
     /// <summary>For templates and content: survives <see cref="RemoveAll"/>.</summary>
     public void Wire(Action<T> listener) => wired += listener;
@@ -87,8 +120,8 @@ public sealed class Wired<T>
 
     public void Raise(T argument)
     {
-        wired.Raise(argument);
-        added.Raise(argument);
+        wired.RaiseToLiving(argument);
+        added.RaiseToLiving(argument);
     }
 
     public static Wired<T> operator +(Wired<T> to, Action<T> listener)

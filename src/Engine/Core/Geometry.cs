@@ -35,6 +35,12 @@ public readonly record struct Bounds(Vector3 Centre, Vector3 Extents)
 
     public Bounds Union(Bounds other) => FromMinMax(Vector3.Min(Min, other.Min), Vector3.Max(Max, other.Max));
 
+    public bool Contains(Vector3 point)
+    {
+        var apart = Vector3.Abs(Centre - point);
+        return apart.X <= Extents.X && apart.Y <= Extents.Y && apart.Z <= Extents.Z;
+    }
+
     public bool Touches(Bounds other)
     {
         var apart = Vector3.Abs(Centre - other.Centre);
@@ -118,6 +124,17 @@ public static class Angles
         var above = Vector3.Cross(forward, right);
         return Quaternion.CreateFromRotationMatrix(new Matrix4x4(
             right.X, right.Y, right.Z, 0, above.X, above.Y, above.Z, 0, forward.X, forward.Y, forward.Z, 0, 0, 0, 0, 1));
+    }
+
+    /// <summary>The shortest rotation that takes one direction to another.</summary>
+    public static Quaternion Turn(Vector3 from, Vector3 to)
+    {
+        var axis = Vector3.Cross(from, to);
+        float along = Vector3.Dot(from, to), lengths = MathF.Sqrt(from.LengthSquared() * to.LengthSquared());
+        if (lengths < 1e-12f) return Quaternion.Identity;
+        if (along > -0.99999f * lengths) return Quaternion.Normalize(new Quaternion(axis, lengths + along));
+        var aside = Vector3.Cross(MathF.Abs(from.Y) < 0.9f * from.Length() ? Vector3.UnitY : Vector3.UnitX, from);
+        return Quaternion.CreateFromAxisAngle(Vector3.Normalize(aside), MathF.PI);
     }
 
     /// <summary>The angle between two rotations in degrees, 0 to 180.</summary>

@@ -1,12 +1,13 @@
 namespace Lumavo.Engine;
 
 /// <summary>Tells when the collider of its node is tapped, as seen by a camera.</summary>
+[Content("TapTarget")]
 public sealed class TapTarget : Component
 {
     /// <summary>None takes the main camera.</summary>
     public Camera? Camera { get; set; }
 
-    public Wired Tapped { get; set; } = new();
+    [Setting] public Wired Tapped { get; set; } = new();
 
     protected override void OnEnabled() => Fingers.Tapped += OnTapped;
 

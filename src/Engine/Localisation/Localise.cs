@@ -1,9 +1,10 @@
 namespace Lumavo.Engine;
 
 /// <summary>Keeps the label of its node in the current language; without a translation the label keeps its text.</summary>
+[Content("Localise")]
 public sealed class Localise : Component
 {
-    public string Term
+    [Setting] public string Term
     {
         get;
         set

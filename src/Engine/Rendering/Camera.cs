@@ -34,6 +34,10 @@ public sealed class Camera : Component
     public int Order { get; set; }
 
     public int LayerMask { get; set; } = Layers.Everything;
+
+    /// <summary>Layers that are drawn only where the surface of an opening was.</summary>
+    public int ThroughOpenings { get; set; }
+
     public ClearMode Clear { get; set; } = ClearMode.Colour;
     public Colour Background { get; set; } = Colour.Black;
 
@@ -46,7 +50,13 @@ public sealed class Camera : Component
     /// <summary>A full-screen pass before opaque objects, such as the camera picture.</summary>
     public Material? BackgroundPass { get; set; }
 
+    /// <summary>Whether what the background shows hides things that lie farther away.</summary>
+    public bool HasSolidBackground { get; set; } = true;
+
     public PostProfile? Effects { get; set; }
+
+    /// <summary>Its own, or those that a scene brings for the main camera.</summary>
+    internal PostProfile? ShownEffects => Effects ?? (IsMain ? PostVolume.Current : null);
 
     /// <summary>After this camera has drawn.</summary>
     public event Action<Camera>? Drawn;
@@ -103,6 +113,9 @@ public sealed class Camera : Component
 
     /// <summary>Draws at once into its target, whatever its flag says.</summary>
     public void RenderOnce() => Drawing.Draw(this);
+
+    /// <summary>Draws at once into this texture, as finely as it can be.</summary>
+    public void Photograph(RenderTexture into) => Drawing.Photograph(this, into);
 
     protected override void OnEnabled() => Cameras.Add(this);
 

@@ -124,7 +124,7 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
     private static bool SeesNothing(Camera camera)
     {
         if (camera.Target is not null) return true;
-        if (camera.BackgroundPass.Exists() || camera.Clear == ClearMode.Sky || camera.Effects is not null || Crowds.Any) return false;
+        if (camera.BackgroundPass.Exists() || camera.Clear == ClearMode.Sky || camera.ShownEffects is not null || Crowds.Any) return false;
         foreach (var renderer in Renderer.All)
             if (renderer.IsSeen && (camera.LayerMask >> renderer.Node.Layer & 1) != 0) return false;
         foreach (var canvas in Canvas.All)
@@ -159,8 +159,12 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         var frustum = Frustum.Of(view.Matrix * view.Projection);
         seen.Begin(view.Eye, view.Forward);
         foreach (var renderer in Renderer.All)
-            if (renderer.Visible && (camera.LayerMask >> renderer.Node.Layer & 1) != 0 && frustum.Touches(renderer.WorldBounds))
-                renderer.Collect(seen, gpu, view);
+        {
+            if (!renderer.Visible || (camera.LayerMask >> renderer.Node.Layer & 1) == 0 || !frustum.Touches(renderer.WorldBounds)) continue;
+            seen.AreBehindOpenings = (camera.ThroughOpenings >> renderer.Node.Layer & 1) != 0;
+            renderer.Collect(seen, gpu, view);
+        }
+        seen.AreBehindOpenings = false;
         Crowds.Collect(seen, gpu, camera.LayerMask, frustum);
         seen.Sort();
 
@@ -171,7 +175,7 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         painters.Scenes.Look(view, light, size);
         if (camera.BackgroundPass.OrNull() is { } background)
         {
-            background.Set("_DepthRange", new Vector4(camera.Near, camera.Far, 0, 0));
+            background.Set("_DepthRange", new Vector4(camera.HasSolidBackground ? camera.Near : float.MaxValue, camera.Far, 0, 0));
             painters.Scenes.Cover(background);
         }
         painters.Scenes.Draw(seen, toQueue: LastSolidQueue + 1);
@@ -179,7 +183,7 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         painters.Scenes.Draw(seen, fromQueue: LastSolidQueue + 1);
         outlines.Draw(camera, view, target);
         painters.Canvases.DrawInView(camera);
-        if (camera.Effects is { } effects) Grade(target, effects);
+        if (camera.ShownEffects is { } effects) Grade(target, effects);
         seen.End();
     }
 
@@ -231,7 +235,7 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
 
     /// <summary>What is still more air than thing, because it is just fading in or out.</summary>
     private static bool IsFaint(Renderer renderer) =>
-        renderer.SharedMaterial is { } material && material.Has(PropertyNames.Colour) && material.MainColour.A < 0.5f;
+        renderer.SharedMaterial is { } material && material.Has(PropertyNames.Colour) && material.Opacity < 0.5f;
 
     /// <summary>Wide and flat: it shades nothing but itself, and would only make the shadows coarse.</summary>
     private static bool IsGround(in Bounds box) => box.Extents.Y < 0.02f && Math.Max(box.Extents.X, box.Extents.Z) > 2;

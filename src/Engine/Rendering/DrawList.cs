@@ -11,7 +11,7 @@ internal struct DrawItem
     public Material? Overrides;
     public SkinnedRenderer? Skin;
     public Matrix4x4 World;
-    public bool IsMirrored;
+    public bool IsMirrored, IsBehindOpening;
 }
 
 /// <summary>What one picture is made of, put into the order of drawing. Its memory is kept from frame to frame.</summary>
@@ -23,6 +23,9 @@ internal sealed class DrawList
     private Vector3 eye, forward;
 
     public int Count { get; private set; }
+
+    /// <summary>Holds for what is added next.</summary>
+    public bool AreBehindOpenings { get; set; }
 
     /// <summary>The item at a place in the order of drawing.</summary>
     public ref DrawItem this[int place] => ref items[order[place]];
@@ -47,6 +50,7 @@ internal sealed class DrawList
         item.Skin = skin;
         item.World = world;
         item.IsMirrored = IsMirroring(world);
+        item.IsBehindOpening = AreBehindOpenings;
         item.Queue = material.Queue;
         keys[Count] = Key(item, Vector3.Dot(centre - eye, forward));
         order[Count] = Count;

@@ -5,6 +5,7 @@ using Lumavo.Engine.Rendering;
 namespace Lumavo.Engine;
 
 /// <summary>A band along points that always turns its broad side to the viewer.</summary>
+[Content("LineRenderer")]
 public sealed class LineRenderer : Renderer
 {
     private GpuMesh? band;
@@ -13,12 +14,12 @@ public sealed class LineRenderer : Renderer
 
     public LineRenderer() => CastsShadow = false;
 
-    public List<Vector3> Points { get; set; } = [];
-    public bool InWorldSpace { get; set; } = true;
-    public float Width { get; set; } = 0.05f;
-    public float WidthFactor { get; set; } = 1;
-    public Colour Colour { get; set; } = Colour.White;
-    public bool Closed { get; set; }
+    [Setting] public List<Vector3> Points { get; set; } = [];
+    [Setting] public bool InWorldSpace { get; set; } = true;
+    [Setting] public float Width { get; set; } = 0.05f;
+    [Setting] public float WidthFactor { get; set; } = 1;
+    [Setting] public Colour Colour { get; set; } = Colour.White;
+    [Setting] public bool Closed { get; set; }
 
     public override Bounds LocalBounds
     {

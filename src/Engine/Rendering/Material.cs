@@ -21,6 +21,7 @@ public sealed class Material : EngineObject
     {
         Name = other.Name;
         queue = other.queue;
+        Presence = other.Presence;
         keywords.UnionWith(other.keywords);
         Values.CopyFrom(other.Values);
     }
@@ -51,10 +52,28 @@ public sealed class Material : EngineObject
         }
     }
 
+    /// <summary>
+    /// How far it has faded in, 0 to 1. Whoever shows and hides a whole scene sets it; the alpha of the colours stays with
+    /// whoever owns the thing, and both multiply.
+    /// </summary>
+    public float Presence
+    {
+        get;
+        set
+        {
+            if (IsDestroyed || field == value) return;
+            field = value;
+            changes++;
+        }
+    } = 1;
+
     /// <summary><c>_Color</c> or <c>_BaseColor</c>, whichever the shader has.</summary>
     public Colour MainColour { get => GetColour("_Color"); set => Set("_Color", value); }
 
     public Texture? MainTexture { get => GetTexture("_MainTex"); set => Set("_MainTex", value); }
+
+    /// <summary>What is seen of it in the end.</summary>
+    internal float Opacity => MainColour.A * Presence;
 
     internal PropertyValues Values { get; } = new();
 

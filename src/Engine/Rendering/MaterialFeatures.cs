@@ -31,7 +31,7 @@ internal static class MaterialFeatures
     private static ShaderFeatures OfLit(Material material)
     {
         ShaderFeatures features = 0;
-        if (material.MainColour.A < 1 && material.Queue <= LastOpaque && material.GetFloat("_Mode") < 2) features |= ShaderFeatures.Fading;
+        if (material.Opacity < 1 && material.Queue <= LastOpaque && material.GetFloat("_Mode") < 2) features |= ShaderFeatures.Fading;
         if (material.GetTexture("_EmissionMap") is not null) features |= ShaderFeatures.EmissionMap;
         if (material.GetTexture("_NormalMap") is not null) features |= ShaderFeatures.NormalMap | ShaderFeatures.Glossy;
         if (material.GetFloat("_Metallic") > 0 || material.GetFloat("_Roughness") < 0.95f

@@ -19,7 +19,7 @@ public abstract class Renderer : Component
     internal static List<Renderer> All => Enabled3D;
 
     /// <summary>Whether it is drawn; the component stays enabled.</summary>
-    public bool Visible { get; set; } = true;
+    [Setting] public bool Visible { get; set; } = true;
 
     public virtual Bounds LocalBounds => default;
 
@@ -34,7 +34,7 @@ public abstract class Renderer : Component
         }
     }
 
-    public bool CastsShadow { get; set; } = true;
+    [Setting] public bool CastsShadow { get; set; } = true;
 
     /// <summary>Such a floor isn't there itself, so it throws no shadow either.</summary>
     internal bool OnlyShowsShadows => materials[0] is { Shader.Definition.File: "ShadowFloor" };
@@ -57,10 +57,10 @@ public abstract class Renderer : Component
         set => SharedMaterials = value;
     }
 
-    public Material? SharedMaterial { get => materials[0]; set => materials[0] = value; }
+    [Setting("material")] public Material? SharedMaterial { get => materials[0]; set => materials[0] = value; }
 
     /// <summary>One per part of the mesh.</summary>
-    public Material?[] SharedMaterials { get => materials; set => materials = value.Length > 0 ? value : [null]; }
+    [Setting("materials")] public Material?[] SharedMaterials { get => materials; set => materials = value.Length > 0 ? value : [null]; }
 
     /// <summary>Values for this renderer alone, above those of the material.</summary>
     public Material? Overrides { get; set; }
@@ -99,9 +99,10 @@ public abstract class Renderer : Component
     }
 }
 
+[Content("MeshRenderer")]
 public class MeshRenderer : Renderer
 {
-    public Mesh? Mesh { get; set; }
+    [Setting] public Mesh? Mesh { get; set; }
 
     public override Bounds LocalBounds => Mesh.OrNull()?.Bounds ?? default;
 
@@ -121,6 +122,9 @@ public class MeshRenderer : Renderer
             list.Add(pixels, first, count, MaterialAt(part), world, centre, Overrides, skin);
             first += count;
         }
+        // Further materials draw the last part once more.
+        for (int slot = mesh.Parts.Count; slot < SharedMaterials.Length && mesh.Parts.Count > 0; slot++)
+            list.Add(pixels, first - mesh.Parts[^1].Length, mesh.Parts[^1].Length, MaterialAt(slot), world, centre, Overrides, skin);
     }
 }
 

@@ -157,7 +157,7 @@ internal sealed class ScenePainter : IDisposable
     }
 
     private static bool IsSame(in DrawItem a, in DrawItem b) =>
-        a.Material == b.Material && a.Mesh == b.Mesh && a.First == b.First && a.IsMirrored == b.IsMirrored
+        a.Material == b.Material && a.Mesh == b.Mesh && a.First == b.First && a.IsMirrored == b.IsMirrored && a.IsBehindOpening == b.IsBehindOpening
         && a.Skin is null && b.Skin is null && a.Overrides is null && b.Overrides is null;
 
     private void DrawNew(DrawList list, int start, int count)
@@ -186,7 +186,7 @@ internal sealed class ScenePainter : IDisposable
         else
         {
             // Most things share their look with the one before.
-            bool isPlain = item.Overrides is null && !item.IsMirrored;
+            bool isPlain = item is { Overrides: null, IsMirrored: false, IsBehindOpening: false };
             if (!isPlain || current?.Material != item.Material) current = (item.Material, Prepare(item, 0));
             var pass = current.Value.Pass;
             if (!isPlain) current = null;
@@ -212,6 +212,7 @@ internal sealed class ScenePainter : IDisposable
         if (item.Overrides is { } overrides && overrides.MainTexture is not null) features |= ShaderFeatures.Textured;
         if (Shadows.IsLit) extra |= ShaderFeatures.Shadows;
         if (item.IsMirrored && state.Cull != Cull.None) state = state with { Cull = state.Cull == Cull.Back ? Cull.Front : Cull.Back };
+        if (item.IsBehindOpening) state = state with { Stencil = new() { Compare = Comparison.Equal } };
         gpu.Apply(state);
         var pass = programs.Pass(item.Material.Shader.Definition, features | extra);
         pass.Use(item.Material, item.Overrides);

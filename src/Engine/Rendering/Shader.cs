@@ -32,6 +32,8 @@ public sealed class Shader
     /// <summary>Values for all materials that have none of their own.</summary>
     internal static PropertyValues Globals { get; } = new();
 
+    internal static IEnumerable<string> Names => ShaderDefinition.All.Select(definition => definition.Name);
+
     /// <summary>None for unknown names.</summary>
     public static Shader? Find(string name)
     {

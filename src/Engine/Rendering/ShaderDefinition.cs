@@ -8,6 +8,9 @@ internal enum PropertyKind { Number, Colour, LinearColour, Vector, Matrix, Textu
 internal readonly record struct ShaderProperty(string Name, PropertyKind Kind, Vector4 Default)
 {
     public int Id { get; } = PropertyNames.Id(Name);
+
+    /// <summary>Whether its alpha is that of the whole surface, so that it fades with the material.</summary>
+    public bool Fades { get; } = Name is "_Color" or "_FaceColor" or "_OutlineColor" or "_TintColorValue";
 }
 
 /// <summary>One of the fixed shaders: its text, its values, and how it is drawn.</summary>
@@ -111,12 +114,16 @@ internal sealed class ShaderDefinition(string name, string file, int queue, para
                 Cull = Cull.None, ColourWrite = false, DepthWrite = material.GetFloat("_ZWrite") > 0, Stencil = new() { Pass = StencilPass.Replace },
             },
         },
-        new("PortalWorld", "Unlit", 2000, PlainColour, Texture("_MainTex"), Number("_PortalWorldRef", 1), Number("_Mode"))
+        new("PortalDepth", "Unlit", 1901, PlainColour)
+        {
+            State = static _ => new() { Cull = Cull.None, ColourWrite = false, Depth = Comparison.Always, IsAtTheEnd = true, Stencil = new() { Compare = Comparison.Equal } },
+        },
+        new("PortalWorld", "Unlit", 2000, PlainColour, Texture("_MainTex"), Number("_PortalWorldRef", 1), Number("_Mode"), Number("_Cutoff", 0.5f))
         {
             TakesBaseColour = true,
             State = static material => Surface(material) with
             {
-                Stencil = new() { Compare = material.GetFloat("_PortalWorldRef") > 0 ? Comparison.Equal : Comparison.Always },
+                Stencil = BehindPortal(material) ?? new(),
             },
         },
         new("Dome", "Dome", 2950, PlainColour, Texture("_MainTex"), Number("_alpha", 1))
@@ -148,7 +155,7 @@ internal sealed class ShaderDefinition(string name, string file, int queue, para
 
     private static ShaderDefinition Stencil(string name, int queue, Cull cull) =>
         new(name, "Stencil", queue, Texture("_MainTex"), Number("_TintColor", 1), Colour("_TintColorValue"),
-            Number("_AlphaClip"), Number("_Cutoff", 0.5f), Number("_StencilComp", 8))
+            Number("_AlphaClip"), Number("_Cutoff", 0.5f), Number("_StencilComp", 8), Number("_PortalWorldRef"))
         {
             State = material => material.Queue > 2500 ? Faded(material, cull) : new() { Cull = cull, Stencil = StencilOf(material) },
         };
@@ -165,6 +172,10 @@ internal sealed class ShaderDefinition(string name, string file, int queue, para
     private static DrawState Faded(Material material, Cull cull) =>
         new() { Cull = cull, Blend = Blend.Alpha, DepthWrite = false, Stencil = StencilOf(material) };
 
+    /// <summary>Only where the opening was drawn; none for what can be seen everywhere.</summary>
+    private static StencilState? BehindPortal(Material material) =>
+        material.GetFloat("_PortalWorldRef") > 0 ? new() { Compare = Comparison.Equal } : null;
+
     private static StencilState StencilOf(Material material) =>
-        material.Has("_StencilComp") ? new() { Compare = (Comparison)Math.Clamp(material.GetInt("_StencilComp"), 1, 8) } : new();
+        BehindPortal(material) is { } behind ? behind : material.Has("_StencilComp") ? new() { Compare = (Comparison)Math.Clamp(material.GetInt("_StencilComp"), 1, 8) } : new();
 }

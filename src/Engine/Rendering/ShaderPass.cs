@@ -79,6 +79,7 @@ internal sealed class ShaderPass
             default:
                 var vector = overrides is not null && overrides.Values.Find(slot, out Vector4 four) || material.Values.Find(slot, out four)
                     || Shader.Globals.Find(slot, out four) ? four : binding.Property.Default;
+                if (binding.Property.Fades) vector.W *= material.Presence;
                 Program.Set(location, binding.Property.Kind == PropertyKind.LinearColour ? LinearLight.From(vector) : vector);
                 break;
         }

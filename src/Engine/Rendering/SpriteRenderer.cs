@@ -4,6 +4,7 @@ using Lumavo.Engine.Rendering;
 namespace Lumavo.Engine;
 
 /// <summary>A flat picture that faces -z, as large as it says.</summary>
+[Content("SpriteRenderer")]
 public sealed class SpriteRenderer : Renderer
 {
     /// <summary>One for all whole pictures of 1 m: a scene may hold a hundred.</summary>
@@ -17,7 +18,7 @@ public sealed class SpriteRenderer : Renderer
     static SpriteRenderer() => Host.OnReset(() => plain = null);
 
     /// <summary>Its texture reads as the material's main texture.</summary>
-    public Sprite? Sprite
+    [Setting] public Sprite? Sprite
     {
         get;
         set
@@ -27,10 +28,10 @@ public sealed class SpriteRenderer : Renderer
         }
     }
 
-    public Colour Colour { get; set; } = Colour.White;
+    [Setting] public Colour Colour { get; set; } = Colour.White;
 
     /// <summary>Size in metres; none takes the sprite's own.</summary>
-    public Vector2? DrawnSize { get; set; }
+    [Setting] public Vector2? DrawnSize { get; set; }
 
     public override Bounds LocalBounds => new(Vector3.Zero, new Vector3(Size, 0) / 2);
 

@@ -5,6 +5,7 @@ using SkiaSharp;
 namespace Lumavo.Engine;
 
 /// <summary>Text that stands in the 3D world, read by somebody who looks along +z; its size is the height of a line in metres.</summary>
+[Content("WorldText")]
 public sealed class WorldText : Renderer
 {
     /// <summary>Height of the letters' square on the texture; long texts take less.</summary>
@@ -23,21 +24,24 @@ public sealed class WorldText : Renderer
     private Material? drawn;
     private (Material?, int) drawnFrom;
 
-    private readonly record struct Settings(string Text, string Font, int Weight, float Size, Colour Colour, TextAlign Align, float Width);
+    private readonly record struct Settings(string Text, string Font, int Weight, float Size, Colour Colour, TextAlign Align, float Width, int MostLines);
 
     public WorldText() => CastsShadow = false;
 
-    public string Text { get; set; } = "";
-    public string Font { get; set; } = "Inter";
-    public int Weight { get; set; } = 600;
-    public float Size { get; set; } = 0.1f;
-    public Colour Colour { get; set; } = Colour.White;
+    [Setting] public string Text { get; set; } = "";
+    [Setting] public string Font { get; set; } = "Inter";
+    [Setting] public int Weight { get; set; } = 600;
+    [Setting] public float Size { get; set; } = 0.1f;
+    [Setting] public Colour Colour { get; set; } = Colour.White;
 
     /// <summary>Which part of the text stands at the node: its start, middle or end.</summary>
-    public TextAlign Align { get; set; } = TextAlign.Centre;
+    [Setting] public TextAlign Align { get; set; } = TextAlign.Centre;
 
     /// <summary>Width in metres at which lines break; 0 never breaks.</summary>
-    public float Width { get; set; }
+    [Setting] public float Width { get; set; }
+
+    /// <summary>A longer text ends in dots; 0 shows it all.</summary>
+    public int MostLines { get; set; }
 
     public override Bounds LocalBounds
     {
@@ -50,7 +54,7 @@ public sealed class WorldText : Renderer
 
     internal override int ContentVersion => Now.GetHashCode();
 
-    private Settings Now => new(Text, Font, Weight, Size, Colour, Align, Width);
+    private Settings Now => new(Text, Font, Weight, Size, Colour, Align, Width, MostLines);
 
     internal override void Collect(DrawList list, Gpu gpu, in View view)
     {
@@ -72,7 +76,9 @@ public sealed class WorldText : Renderer
 
         var look = new TextLook { Font = Font, Weight = Weight, Size = PixelsPerLetter };
         float pixelsPerMetre = PixelsPerLetter / Size;
-        layout = new TextLayout(Text, [new TextSpan(0, Text.Length, look)], Width > 0 ? TextFrame.Unbound with { Width = Width * pixelsPerMetre } : TextFrame.Unbound);
+        var frame = Width > 0 ? TextFrame.Unbound with { Width = Width * pixelsPerMetre } : TextFrame.Unbound;
+        if (MostLines > 0) frame = frame with { MaximumLines = MostLines, Shortens = true };
+        layout = new TextLayout(Text, [new TextSpan(0, Text.Length, look)], frame);
         layout.Align(Align, layout.Size.X);
         var size = layout.Size * Size * layout.LineCount / layout.Size.Y;
         float left = Align switch { TextAlign.Left or TextAlign.Start or TextAlign.Justified => 0, TextAlign.Right or TextAlign.End => -size.X, _ => -size.X / 2 };

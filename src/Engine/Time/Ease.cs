@@ -14,6 +14,7 @@ public enum Ease
     InElastic = 23, OutElastic, InOutElastic,
     InBack = 26, OutBack, InOutBack,
     InBounce = 29, OutBounce, InOutBounce,
+    Flash = 32, InFlash, OutFlash, InOutFlash,
 }
 
 public static class EaseExtensions
@@ -27,12 +28,28 @@ public static class EaseExtensions
         if (t >= 1) return 1;
         if (ease == Ease.Default) ease = Ease.OutQuad;
         if (ease == Ease.Linear) return t;
+        if (ease >= Ease.Flash) return Flicker(ease, t);
         int family = ((int)ease - 2) / 3;
         return (((int)ease - 2) % 3) switch
         {
             0 => In(family, t, overshoot),
             1 => 1 - In(family, 1 - t, overshoot),
             _ => t < 0.5f ? In(family, 2 * t, overshoot * 1.525f) / 2 : 1 - In(family, 2 - 2 * t, overshoot * 1.525f) / 2,
+        };
+    }
+
+    /// <summary>There and back again and again, at last there: evenly, ever stronger, ever weaker, or strongest in between.</summary>
+    private static float Flicker(Ease ease, float t)
+    {
+        const int ways = 5;
+        int way = (int)(t * ways);
+        float flash = way % 2 == 0 ? t * ways - way : 1 - (t * ways - way);
+        return ease switch
+        {
+            Ease.InFlash => flash * t,
+            Ease.OutFlash => 1 - (1 - flash) * (1 - t),
+            Ease.InOutFlash => float.Lerp(t, flash, 4 * t * (1 - t)),
+            _ => flash,
         };
     }
 

@@ -5,10 +5,13 @@ namespace Lumavo.Engine;
 /// <summary>What a routine may yield beside null, another routine and a task.</summary>
 public abstract record Wait
 {
-    /// <summary>Goes on in the first frame at which that much game time has passed.</summary>
-    public static Wait Seconds(double seconds) => new Passed(Clock.Time + seconds, false);
+    /// <summary>
+    /// Goes on in the first frame at which that much game time has passed since the routine began to wait. A routine that
+    /// waits often can keep one and use it again.
+    /// </summary>
+    public static Wait Seconds(double seconds) => new Passed(seconds, false);
 
-    public static Wait RealSeconds(double seconds) => new Passed(Clock.RealTime + seconds, true);
+    public static Wait RealSeconds(double seconds) => new Passed(seconds, true);
 
     public static Wait Until(Func<bool> condition) => new Met(condition, true);
 
@@ -22,11 +25,19 @@ public abstract record Wait
 
     internal virtual bool IsOver => false;
 
+    internal virtual void Begin() { }
+
     private sealed record Moment(string Name) : Wait;
 
-    private sealed record Passed(double Due, bool Real) : Wait
+    private sealed record Passed(double Length, bool Real) : Wait
     {
-        internal override bool IsOver => (Real ? Clock.RealTime : Clock.Time) >= Due - 1e-6;
+        private double due;
+
+        private double Now => Real ? Clock.RealTime : Clock.Time;
+
+        internal override bool IsOver => Now >= due - 1e-6;
+
+        internal override void Begin() => due = Now + Length;
     }
 
     private sealed record Met(Func<bool> Condition, bool Expected) : Wait
@@ -43,6 +54,9 @@ public sealed class Routine
     private readonly IEnumerator steps;
     private readonly Component? owner;
     private object? waitingFor;
+
+    /// <summary>Yielded steps are a part of this routine and end with it; another routine goes on by itself.</summary>
+    private Routine? part;
     private bool isStepping;
     private bool isStopped;
     private long steppedAt;
@@ -86,7 +100,9 @@ public sealed class Routine
             {
                 if (waitingFor is Task { IsFaulted: true } task) throw task.Exception!.InnerException!;
                 goesOn = steps.MoveNext();
+                part = null;
                 waitingFor = goesOn ? Understand(steps.Current) : null;
+                (waitingFor as Wait)?.Begin();
             }
             while (!isStopped && waitingFor is Routine { IsRunning: false } or Task { IsCompleted: true });
             if (waitingFor is Routine inner) inner.outer = this;
@@ -100,9 +116,9 @@ public sealed class Routine
         if (!goesOn || isStopped) Finish();
     }
 
-    private static object? Understand(object? yielded) => yielded switch
+    private object? Understand(object? yielded) => yielded switch
     {
-        IEnumerator inner => Timers.Run(inner),
+        IEnumerator inner => part = Timers.Run(inner),
         float seconds => Wait.Seconds(seconds),
         double seconds => Wait.Seconds(seconds),
         int seconds => Wait.Seconds(seconds),
@@ -112,7 +128,7 @@ public sealed class Routine
     private void Finish()
     {
         IsRunning = false;
-        if (waitingFor is Routine inner && isStopped) inner.Stop();
+        if (isStopped) part?.Stop();
         owner?.Forget(this);
         try
         {

@@ -15,6 +15,7 @@ public enum CanvasKind
 }
 
 /// <summary>Draws and takes touches for the UI nodes below it.</summary>
+[Content("Canvas")]
 public sealed class Canvas : Component, IUiComponent
 {
     private static readonly List<Canvas> Canvases = [];
@@ -25,16 +26,16 @@ public sealed class Canvas : Component, IUiComponent
     /// <summary>All enabled canvases, nested ones too.</summary>
     public static Roster<Canvas> All => new(Canvases);
 
-    public CanvasKind Kind { get; set { field = value; Fit(); } }
+    [Setting] public CanvasKind Kind { get; set { field = value; Fit(); } }
 
     /// <summary>None takes the main camera.</summary>
     public Camera? Camera { get; set { field = value; Fit(); } }
 
     /// <summary>Metres before the camera.</summary>
-    public float Distance { get; set { field = value; Fit(); } } = 1;
+    [Setting] public float Distance { get; set { field = value; Fit(); } } = 1;
 
     /// <summary>Pixels per unit of a world canvas.</summary>
-    public float Density { get; set; } = 1;
+    [Setting] public float Density { get; set; } = 1;
 
     /// <summary>Screen pixels per UI unit; the root's size is the screen divided by it.</summary>
     public float ScaleFactor { get; set { field = value; Fit(); } } = 1;
@@ -43,7 +44,7 @@ public sealed class Canvas : Component, IUiComponent
     internal bool WasDrawn { get; set; }
 
     /// <summary>Canvases with higher numbers lie in front.</summary>
-    public int SortOrder
+    [Setting] public int SortOrder
     {
         get;
         set
@@ -54,7 +55,7 @@ public sealed class Canvas : Component, IUiComponent
     }
 
     /// <summary>When set, the scale factor follows so that this size just fits on the screen.</summary>
-    public Vector2? ReferenceSize { get; set { field = value; Fit(); } }
+    [Setting] public Vector2? ReferenceSize { get; set { field = value; Fit(); } }
 
     /// <summary>An overlay that lies on the desk: it fills the window instead of the device's screen.</summary>
     public bool IsOnDesk { get; init; }
@@ -151,13 +152,19 @@ public sealed class Canvas : Component, IUiComponent
 }
 
 /// <summary>Fades a subtree and decides about its touches.</summary>
+[Content("CanvasGroup")]
 public sealed class CanvasGroup : Component, IUiComponent
 {
     /// <summary>Multiplies down the tree.</summary>
-    public float Alpha { get; set { if (field == value) return; field = value; if (IsAttached) CanvasChanges.MarkPlace(Node); } } = 1;
+    [Setting] public float Alpha { get; set { if (field == value) return; field = value; if (IsAttached) CanvasChanges.MarkPlace(Node); } } = 1;
+
+    /// <summary>The same for whoever shows and hides a whole scene; both multiply.</summary>
+    public float Presence { get; set { if (field == value) return; field = value; if (IsAttached) CanvasChanges.MarkPlace(Node); } } = 1;
+
+    internal float Opacity => Alpha * Presence;
 
     /// <summary>Off: controls below look and act disabled, but still shield what lies behind.</summary>
-    public bool Interactable
+    [Setting] public bool Interactable
     {
         get;
         set
@@ -170,5 +177,5 @@ public sealed class CanvasGroup : Component, IUiComponent
     } = true;
 
     /// <summary>Off: touches pass through.</summary>
-    public bool BlocksInput { get; set; } = true;
+    [Setting] public bool BlocksInput { get; set; } = true;
 }

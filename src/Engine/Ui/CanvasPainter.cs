@@ -59,7 +59,7 @@ internal static class CanvasPainter
 
     private static bool HidesCameras(Node node, int deepest)
     {
-        if (!node.ActiveInTree || !node.HasRect || node.Get<CanvasGroup>() is { Enabled: true, Alpha: < 1 } || node.Get<Mask>() is not null) return false;
+        if (!node.ActiveInTree || !node.HasRect || node.Get<CanvasGroup>() is { Enabled: true, Opacity: < 1 } || node.Get<Mask>() is not null) return false;
         if (node.Get<Image>() is { Enabled: true, IsOpaque: true } and not RoundedImage && FillsScreen(node.Rect)) return true;
         if (deepest == 0) return false;
         foreach (var child in node.Children)

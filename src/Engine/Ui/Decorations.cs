@@ -4,11 +4,12 @@ using SkiaSharp;
 namespace Lumavo.Engine;
 
 /// <summary>A soft shadow below the graphic of the same node.</summary>
+[Content("Shadow")]
 public sealed class Shadow : Decoration
 {
-    public Colour Colour { get; set => Change(ref field, value); } = Colour.Hex("#16232E").WithAlpha(0.18f);
-    public Vector2 Offset { get; set => Change(ref field, value); } = new(0, -30);
-    public float Softness { get; set => Change(ref field, value); } = 100;
+    [Setting] public Colour Colour { get; set => Change(ref field, value); } = Colour.Hex("#16232E").WithAlpha(0.18f);
+    [Setting] public Vector2 Offset { get; set => Change(ref field, value); } = new(0, -30);
+    [Setting] public float Softness { get; set => Change(ref field, value); } = 100;
 
     internal override SKRect Overhang
     {
@@ -28,10 +29,11 @@ public sealed class Shadow : Decoration
 }
 
 /// <summary>A line along the inner edge of the graphic of the same node.</summary>
+[Content("Border")]
 public sealed class Border : Decoration
 {
-    public Colour Colour { get; set => Change(ref field, value); } = Colour.Hex("#EDE7DC");
-    public float Width { get; set => Change(ref field, value); } = 3;
+    [Setting] public Colour Colour { get; set => Change(ref field, value); } = Colour.Hex("#EDE7DC");
+    [Setting] public float Width { get; set => Change(ref field, value); } = 3;
 
     internal override void Paint(SKCanvas canvas, Vector2 size)
     {
@@ -52,13 +54,14 @@ public sealed class Border : Decoration
 }
 
 /// <summary>Colours the graphic of the same node from one side to the other.</summary>
+[Content("Gradient")]
 public sealed class Gradient : Decoration
 {
-    public Colour From { get; set => Change(ref field, value); } = Colour.White;
-    public Colour To { get; set => Change(ref field, value); } = Colour.White;
+    [Setting] public Colour From { get; set => Change(ref field, value); } = Colour.White;
+    [Setting] public Colour To { get; set => Change(ref field, value); } = Colour.White;
 
     /// <summary>0 runs from top to bottom, 90 from left to right.</summary>
-    public float Angle { get; set => Change(ref field, value); }
+    [Setting] public float Angle { get; set => Change(ref field, value); }
 
     private protected override void OnChanged(bool resizes)
     {

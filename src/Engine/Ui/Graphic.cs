@@ -6,7 +6,7 @@ namespace Lumavo.Engine;
 /// <summary>Anything that a canvas shows. Changing a property repaints only this rectangle.</summary>
 public abstract class Graphic : Visual
 {
-    public Colour Colour { get; set => Change(ref field, value); } = Colour.White;
+    [Setting] public Colour Colour { get; set => Change(ref field, value); } = Colour.White;
 
     /// <summary>Multiplied with the colour while painting: how controls show their state.</summary>
     internal Colour Tint { get; set => Change(ref field, value); } = Colour.White;
@@ -15,10 +15,10 @@ public abstract class Graphic : Visual
     internal Colour Ink => Colour * Tint;
 
     /// <summary>Whether touches stop here.</summary>
-    public bool TakesTouches { get; set; } = true;
+    [Setting] public bool TakesTouches { get; set; } = true;
 
     /// <summary>Draws on the GPU with this material instead of being painted; texts are painted in its face and outline colours.</summary>
-    public Material? Material { get; set => Change(ref field, value); }
+    [Setting] public Material? Material { get; set => Change(ref field, value); }
 
     /// <summary>The outline's corners, for shadows and borders.</summary>
     internal virtual Corners Shape => default;
@@ -45,6 +45,7 @@ public abstract class Graphic : Visual
 }
 
 /// <summary>Catches touches and shows nothing.</summary>
+[Content("TouchSurface")]
 public sealed class TouchSurface : Graphic;
 
 /// <summary>Painted by the app itself, in UI units, origin top-left.</summary>
@@ -84,9 +85,10 @@ public readonly record struct Corners(float TopLeft, float TopRight, float Botto
 }
 
 /// <summary>Cuts everything below it to its rectangle and corners.</summary>
+[Content("Mask")]
 public sealed class Mask : Visual
 {
-    public Corners Radii { get; set => Change(ref field, value); }
+    [Setting] public Corners Radii { get; set => Change(ref field, value); }
 
     internal readonly Veil Veil = new();
 }

@@ -14,23 +14,24 @@ public enum FillKind
 }
 
 /// <summary>A sprite or a plain colour, also as nine slices or shown only in part.</summary>
+[Content("Image")]
 public class Image : Graphic
 {
     /// <summary>None shows the plain colour.</summary>
-    public Sprite? Sprite { get; set => Change(ref field, value, resizes: true); }
+    [Setting] public Sprite? Sprite { get; set => Change(ref field, value, resizes: true); }
 
     /// <summary>Share of the picture that is shown, 0 to 1.</summary>
-    public float Fill { get; set => Change(ref field, value); } = 1;
+    [Setting] public float Fill { get; set => Change(ref field, value); } = 1;
 
-    public FillKind FillKind { get; set => Change(ref field, value); }
+    [Setting] public FillKind FillKind { get; set => Change(ref field, value); }
 
     /// <summary>Fits the picture inside the rectangle instead of stretching it.</summary>
-    public bool KeepsAspect { get; set => Change(ref field, value); }
+    [Setting] public bool KeepsAspect { get; set => Change(ref field, value); }
 
     /// <summary>Nine-slice borders in the sprite's pixels.</summary>
-    public Padding Borders { get; set => Change(ref field, value); }
+    [Setting] public Padding Borders { get; set => Change(ref field, value); }
 
-    public float PixelsPerUnitMultiplier { get; set => Change(ref field, value); } = 1;
+    [Setting] public float PixelsPerUnitMultiplier { get; set => Change(ref field, value); } = 1;
 
     internal override bool IsOpaque => Sprite is null && FillKind == FillKind.None && Ink.A >= 1 && Material is null && Node.Get<Gradient>() is null;
 
@@ -85,22 +86,24 @@ public class Image : Graphic
 }
 
 /// <summary>An image with a radius per corner; radii beyond half the height make a pill.</summary>
+[Content("RoundedImage")]
 public sealed class RoundedImage : Image
 {
-    public Corners Radii { get; set => Change(ref field, value); } = new(48);
+    [Setting] public Corners Radii { get; set => Change(ref field, value); } = new(48);
 
     internal override Corners Shape => Radii;
 }
 
 /// <summary>Shows a texture, also a live one, or a part of it.</summary>
+[Content("RawImage")]
 public sealed class RawImage : Graphic
 {
-    public Texture? Texture { get; set => Change(ref field, value); }
+    [Setting] public Texture? Texture { get; set => Change(ref field, value); }
 
     /// <summary>Part of the texture, each value from 0 to 1; beyond that a repeating texture goes on sideways.</summary>
-    public Rectangle Part { get; set => Change(ref field, value); } = new(0, 0, 1, 1);
+    [Setting] public Rectangle Part { get; set => Change(ref field, value); } = new(0, 0, 1, 1);
 
-    public Corners Radii { get; set => Change(ref field, value); }
+    [Setting] public Corners Radii { get; set => Change(ref field, value); }
 
     internal override Corners Shape => Radii;
 

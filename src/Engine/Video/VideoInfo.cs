@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Globalization;
 using Newtonsoft.Json.Linq;
 
@@ -7,6 +8,8 @@ namespace Lumavo.Engine;
 internal sealed record VideoInfo
 {
     private const int LargestSide = 8192;
+
+    private static readonly ConcurrentDictionary<(string Source, DateTime Written), VideoInfo> OfFiles = [];
 
     public required int Width { get; init; }
     public required int Height { get; init; }
@@ -25,8 +28,14 @@ internal sealed record VideoInfo
 
     public long FrameCount => (long)Math.Round(Length * FrameRate);
 
-    /// <summary>Asks ffprobe about a file or address.</summary>
+    /// <summary>Asks ffprobe about a file or address; about a file that stays as it is, once.</summary>
     public static VideoInfo Read(string source, CancellationToken stop)
+    {
+        if (VideoStream.VersionOf(source) is not { } version) return Ask(source, stop);
+        return OfFiles.TryGetValue(version, out var known) ? known : OfFiles[version] = Ask(source, stop);
+    }
+
+    private static VideoInfo Ask(string source, CancellationToken stop)
     {
         using var program = FfmpegProcess.Start("ffprobe",
             ["-v", "error", "-threads", "1", "-print_format", "json", "-show_format", "-show_streams", .. VideoStream.GuardsFor(source), "-i", source], stop);

@@ -6,6 +6,7 @@ public enum VideoSound { None, Direct, Source }
 public enum VideoFault { None, Source, NoDecoder, Interrupted }
 
 /// <summary>Plays a video file or address into a texture.</summary>
+[Content("VideoPlayer")]
 public sealed class VideoPlayer : Component
 {
     /// <summary>Seconds by which sound and pictures may run apart before the sound hurries or waits, and before it jumps.</summary>
@@ -13,6 +14,9 @@ public sealed class VideoPlayer : Component
 
     /// <summary>A looping video opens its next round this many seconds before the end.</summary>
     private const double NextRoundAhead = 1;
+
+    /// <summary>A film from the web that ends so many seconds too early was cut off.</summary>
+    private const double MostMissing = 0.5;
 
     /// <summary>After so many seconds a paused video lets its decoder go.</summary>
     private const double LongestPause = 10;
@@ -52,9 +56,16 @@ public sealed class VideoPlayer : Component
         }
     }
 
-    public bool Loops { get; set; }
-    public float Speed { get; set; } = 1;
-    public bool PlaysAtStart { get; set; }
+    /// <summary>A film that ships with the program or a bundle.</summary>
+    [Setting] public VideoClip? Clip
+    {
+        get;
+        set => (field, Url) = (value, value?.Path);
+    }
+
+    [Setting] public bool Loops { get; set; }
+    [Setting] public float Speed { get; set; } = 1;
+    [Setting] public bool PlaysAtStart { get; set; }
 
     /// <summary>Seconds; 0 until the video is prepared, and for streams without an end.</summary>
     public double Length => info?.Length ?? 0;
@@ -104,7 +115,7 @@ public sealed class VideoPlayer : Component
     public RenderTexture? Target { get; set; }
 
     /// <summary>Where the first sound track goes.</summary>
-    public VideoSound Sound
+    [Setting] public VideoSound Sound
     {
         get;
         set
@@ -117,9 +128,9 @@ public sealed class VideoPlayer : Component
 
 
     /// <summary>Lends its volume and mixer group to the video's sound.</summary>
-    public AudioSource? SoundSource { get; set; }
+    [Setting] public AudioSource? SoundSource { get; set; }
 
-    public float DirectVolume { get; set; } = 1;
+    [Setting] public float DirectVolume { get; set; } = 1;
     public int AudioTrackCount => info?.AudioTracks ?? 0;
 
     /// <summary>Switches <see cref="FrameReady"/> on.</summary>
@@ -138,6 +149,7 @@ public sealed class VideoPlayer : Component
     public event Action<VideoPlayer>? EndReached;
     public event Action<VideoPlayer, string>? Failed;
 
+    [Operation]
     public void Prepare()
     {
         if (state != State.Closed || IsDestroyed || !IsActiveAndEnabled) return;
@@ -147,6 +159,7 @@ public sealed class VideoPlayer : Component
     }
 
     /// <summary>Prepares first if need be.</summary>
+    [Operation]
     public void Play()
     {
         if (IsDestroyed) return;
@@ -160,6 +173,7 @@ public sealed class VideoPlayer : Component
         Prepare();
     }
 
+    [Operation]
     public void Pause()
     {
         wantsToPlay = false;
@@ -168,6 +182,7 @@ public sealed class VideoPlayer : Component
     }
 
     /// <summary>Back to the start; needs preparing again. The picture stays.</summary>
+    [Operation]
     public void Stop()
     {
         opening?.Cancel();
@@ -286,7 +301,11 @@ public sealed class VideoPlayer : Component
         time = next;
         HearOn();
         if (stream.Take(time) is { } picture) Show(picture);
-        if (state == State.Playing && stream is { IsOver: true } && time >= EndTime) FinishRound();
+        if (state == State.Playing && stream is { IsOver: true } && time >= EndTime)
+        {
+            if (stream.MayBeCutOff && EndTime < Length - MostMissing) Fail(new FfmpegException("the connection was lost", VideoFault.Interrupted));
+            else FinishRound();
+        }
         else if (Loops && nextRound == null && stream is { IsDecoded: true } && time > EndTime - NextRoundAhead) nextRound = NewStream(0);
     }
 

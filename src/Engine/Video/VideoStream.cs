@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Globalization;
 using System.Runtime.InteropServices;
 
@@ -15,10 +16,13 @@ internal sealed class VideoStream : IDisposable
     /// <summary>How long stepped frames wait for a picture: one from a file comes, however busy the machine is, but a server may never send it.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromMinutes(1), PatienceWithOthers = TimeSpan.FromSeconds(5);
 
-    /// <summary>A video may not reach for anything but files and web addresses.</summary>
-    private static readonly string[] Guards = ["-protocol_whitelist", "file,http,https,tcp,tls,crypto,data"];
+    /// <summary>A video may be a list of others: one in a file reaches only for files, one on the web only for web addresses.</summary>
+    private static readonly string[]
+        FileGuards = ["-protocol_whitelist", "file,crypto,data"],
+        WebGuards = ["-protocol_whitelist", "http,https,tcp,tls,crypto,data", "-rw_timeout", "20000000", "-reconnect", "1", "-reconnect_streamed", "1", "-reconnect_delay_max", "4"];
 
-    private static readonly string[] WebGuards = [.. Guards, "-rw_timeout", "20000000", "-reconnect", "1", "-reconnect_streamed", "1", "-reconnect_delay_max", "4"];
+    /// <summary>When the pictures of silent films come that nobody looks at: their next round needs no decoder.</summary>
+    private static readonly ConcurrentDictionary<(string Source, DateTime Written), UnseenFilm> UnseenFilms = [];
 
     private readonly Queue<VideoFrame> frames = [];
     private readonly CancellationTokenSource stop = new();
@@ -33,6 +37,8 @@ internal sealed class VideoStream : IDisposable
 
     private bool complete;
     private double latest = double.NegativeInfinity;
+
+    private sealed record UnseenFilm(int Width, int Height, IReadOnlyList<double> Times);
 
     /// <param name="source">What <see cref="Locate"/> made of the app's address.</param>
     /// <param name="start">Seconds from the start of the video.</param>
@@ -57,6 +63,9 @@ internal sealed class VideoStream : IDisposable
 
     /// <summary>Why there will be no more pictures, unless the video simply ended.</summary>
     public Exception? Failure { get; private set; }
+
+    /// <summary>The decoder came to an end, but wasn't content with what it got: the connection may have been lost on the way.</summary>
+    public bool MayBeCutOff { get; private set; }
 
     /// <summary>Time of the next picture; null while there is none.</summary>
     public double? NextTime
@@ -89,7 +98,9 @@ internal sealed class VideoStream : IDisposable
     }
 
     /// <summary>What goes before a source on every command line.</summary>
-    public static string[] GuardsFor(string source) => source.StartsWith("http", StringComparison.Ordinal) ? WebGuards : Guards;
+    public static string[] GuardsFor(string source) => IsOnWeb(source) ? WebGuards : FileGuards;
+
+    private static bool IsOnWeb(string source) => source.StartsWith("http", StringComparison.Ordinal);
 
     /// <summary>An address as ffmpeg takes it; null when it is neither a file nor a web address.</summary>
     public static string? Locate(string address)
@@ -105,6 +116,10 @@ internal sealed class VideoStream : IDisposable
             _ => null,
         };
     }
+
+    /// <summary>Tells one state of a file from another; none for web addresses.</summary>
+    public static (string Source, DateTime Written)? VersionOf(string source) =>
+        source.StartsWith("file:", StringComparison.Ordinal) && File.Exists(source[5..]) ? (source, File.GetLastWriteTimeUtc(source[5..])) : null;
 
     /// <summary>The latest picture due at a time, or null when none is due that wasn't taken before.</summary>
     public VideoFrame? Take(double time)
@@ -126,7 +141,7 @@ internal sealed class VideoStream : IDisposable
     /// <summary>Waits until the picture for a time has been decoded; only for programs that are driven step by step.</summary>
     public void WaitFor(double time)
     {
-        var patience = source.StartsWith("http", StringComparison.Ordinal) ? PatienceWithOthers : Patience;
+        var patience = IsOnWeb(source) ? PatienceWithOthers : Patience;
         long started = System.Diagnostics.Stopwatch.GetTimestamp();
         lock (frames)
         {
@@ -152,9 +167,8 @@ internal sealed class VideoStream : IDisposable
     {
         try
         {
-            using var program = FfmpegProcess.Start("ffmpeg", Arguments(), stop.Token);
-            Read(new MatroskaReader(new BufferedStream(program.Output, 1 << 16)));
-            program.Finish();
+            if (isSeen || Sound != null || VersionOf(source) is not { } version) Decode(Read);
+            else Replay(UnseenFilms.TryGetValue(version, out var known) ? known : Scan(version));
         }
         catch (Exception error) when (stop.IsCancellationRequested)
         {
@@ -170,6 +184,36 @@ internal sealed class VideoStream : IDisposable
             complete = true;
             Monitor.PulseAll(frames);
         }
+    }
+
+    private void Decode(Action<MatroskaReader> read)
+    {
+        using var program = FfmpegProcess.Start("ffmpeg", Arguments(), stop.Token);
+        read(new MatroskaReader(new BufferedStream(program.Output, 1 << 16)));
+        program.Finish();
+        MayBeCutOff = IsOnWeb(source) && program.HasComplained;
+    }
+
+    private UnseenFilm Scan((string, DateTime) version)
+    {
+        var film = new UnseenFilm(0, 0, []);
+        Decode(reader =>
+        {
+            List<double> times = [];
+            while (reader.Next() is { } block)
+            {
+                reader.Skip(block.Size);
+                times.Add(block.Time);
+            }
+            film = new UnseenFilm(reader.Width, reader.Height, times);
+        });
+        if (film.Times.Count > 0) UnseenFilms[version] = film;
+        return film;
+    }
+
+    private void Replay(UnseenFilm film)
+    {
+        foreach (double time in film.Times) Add(new VideoFrame(film.Width, film.Height, time));
     }
 
     private string[] Arguments()
@@ -199,14 +243,15 @@ internal sealed class VideoStream : IDisposable
         if (isSeen && size != VideoFrame.SizeOf(reader.Width, reader.Height)) throw new InvalidDataException("a picture has the wrong size");
         var frame = new VideoFrame(reader.Width, reader.Height, Start + time);
         if (isSeen) reader.Read(frame.Data);
-        else
-        {
-            frame.Data.Clear();
-            reader.Skip(size);
-        }
+        else reader.Skip(size);
+        Add(frame);
+    }
+
+    private void Add(VideoFrame frame)
+    {
         lock (frames)
         {
-            most = (int)Math.Clamp(BytesAhead / size, 3, FramesAhead);
+            most = (int)Math.Clamp(BytesAhead / VideoFrame.SizeOf(frame.Width, frame.Height), 3, FramesAhead);
             while (frames.Count >= most && !stop.IsCancellationRequested) Monitor.Wait(frames);
             if (stop.IsCancellationRequested) frame.Dispose();
             else

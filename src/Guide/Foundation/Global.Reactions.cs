@@ -8,8 +8,8 @@ public sealed partial class Global
     public Node closeARButton { get => Given(field); set; } = null!;
     public Node arBackToMapButton { get => Given(field); set; } = null!;
 
-    /// <summary>Takes pictures; only in editions with a photo corner.</summary>
-    public Node? vedirButton;
+    /// <summary>Takes pictures.</summary>
+    public Node vedirButton { get => Given(field); set; } = null!;
 
     /// <summary>Only in editions that can be placed at home.</summary>
     public Node? resetHomeModeButton;

@@ -41,9 +41,9 @@ public sealed partial class GuideModeController
         if (UserManager.CurrentPersona is Guide && IsGuideSyncOn && IsAREnabled) startTourButton.Active = true;
     }
 
-    public void SyncIsCalibrated() => Bus.SendSyncedCommand(TourCommandType.isCalibrated, default);
+    public void SyncIsCalibrated() => Bus.SendSyncedCommand(TourCommandType.isCalibrated, default, sendReliably: false);
 
-    public void SyncedHello() => Bus.SendSyncedCommand(TourCommandType.hello, default);
+    public void SyncedHello() => Bus.SendSyncedCommand(TourCommandType.hello, default, sendReliably: false);
 
     /// <summary>Covers or uncovers the guests' screens.</summary>
     public void SyncedShowIdleScreen(bool state)
@@ -62,9 +62,9 @@ public sealed partial class GuideModeController
         if (Preferences.GetInt(StartedKey) == 1)
             Timers.After(PauseBeforeStart, () =>
             {
-                if (Global is not { guideModeController: { } guide, arCalibrationManager: { } calibration }) return;
+                if (Global is not { guideModeController: { } guide, stationVisit: { } visit }) return;
                 guide.isTourStarted = true;
-                calibration.StartAR();
+                visit.Resume();
             });
         Bus.SendCurrentGuideSceneState();
     }

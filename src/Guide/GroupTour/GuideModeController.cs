@@ -53,8 +53,7 @@ public sealed partial class GuideModeController : Component
         EnableCreatorMode();
         if (Global?.closeARButton is { } close) close.Active = true;
         if (UserManager.CurrentPersona.Can(Access.Multipeer) && IsAREnabled && Global!.arCalibrationManager!.IsCalibrated() && !isTourStarted) startTourButton.Active = true;
-        connectionCountLabelSetter = Timers.Every(0, 1, () =>
-            SceneNodeHelpers.SetButtonInteractable(startTourButton, Bus.GetCalibratedPeerCount() >= Bus.GetConnectedPeerCount()));
+        connectionCountLabelSetter = Timers.Every(0, 1, () => StartButton.Allow(Bus.GetCalibratedPeerCount() >= Bus.GetConnectedPeerCount()));
         if (Global?.idleScreen?.IsVisible() == true) SyncedSetCurrentStation(Global.contentManager?.currentStation?.stationID ?? "");
     }
 
@@ -62,18 +61,18 @@ public sealed partial class GuideModeController : Component
     public void EnableCreatorMode()
     {
         Global?.poiPanel?.Populate(Panels.POIPanel.Core.PoiBehaviourBase.Location.All);
-        if (Global is not { objectsOrigin: { } origin, arSceneManager: { } scenes }) return;
-        foreach (var item in origin.FindNodes(tag: ARSceneManager.ObjectTag, includeInactive: false).ToList()) scenes.AddAdminColliders(item);
-        foreach (var target in origin.FindNodes(tag: ARSceneManager.NavigationTargetTag).ToList()) scenes.AddAdminColliders(target);
+        if (!EditToolbar.IsShown() || Global is not { objectsOrigin: { } origin }) return;
+        foreach (var item in origin.FindNodes(tag: ARSceneManager.ObjectTag, includeInactive: false).ToList()) SceneBuilder.AddAdminColliders(item);
+        foreach (var target in origin.FindNodes(tag: ARSceneManager.NavigationTargetTag).ToList()) SceneBuilder.AddAdminColliders(target);
     }
 
-    /// <summary>First to hear of every successful calibration. Whoever walks without guests begins at once.</summary>
+    /// <summary>First to hear of every successful calibration. Whoever can't have guests begins at once.</summary>
     public void OnCalibrationSucceeded()
     {
         Device.Vibrate();
         var persona = UserManager.CurrentPersona;
-        if (persona is Guide && !isTourStarted && IsAREnabled && Bus.GetConnectedPeerCount() > 0) startTourButton.Active = true;
-        else if (!persona.Can(Access.Multipeer) || persona is Guide) isTourStarted = true;
+        if (persona is Guide && !isTourStarted && IsAREnabled) startTourButton.Active = true;
+        else if (!persona.Can(Access.Multipeer)) isTourStarted = true;
     }
 
     public void HideDynamicButtons() => startTourButton.Active = false;

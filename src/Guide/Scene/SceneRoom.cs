@@ -12,14 +12,22 @@ public sealed partial class Global
 /// <summary>What stands in the place once the camera sees it.</summary>
 public static class SceneRoom
 {
-    private const int Layer = 8;
+    private const int Layer = 8, CloseUpLayer = 11;
+
+    /// <summary>Content names layers, so they are known before any is read.</summary>
+    public static void DefineLayers()
+    {
+        Layers.Define(Layer, ARSceneManager.SceneLayer);
+        Layers.Define(CloseUpLayer, CloseUps.LayerName);
+    }
 
     public static void Build(Node root, Global global)
     {
-        Layers.Define(Layer, ARSceneManager.SceneLayer);
+        DefineLayers();
         var node = root.Child("Scene");
         global.arSceneManager = node.Add(new ARSceneManager());
         node.Add(new Rehearsal());
+        node.Add(new CloseUps());
         LightEstimation.Build(root);
         global.guidingSplineManager = GuidingSplineManager.Build(root.Child("Way"));
         var canvas = root.Screen("AR Hints Canvas", CanvasOrder.Camera);

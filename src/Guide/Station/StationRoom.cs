@@ -2,6 +2,8 @@ using Lumavo.Audio;
 using Lumavo.UI.Panels;
 using Lumavo.UI.Panels.POIPanel;
 using Lumavo.UI.Panels.POIPanel.Core;
+using Lumavo.UI.Vedir;
+using Lumavo.Vedir;
 
 namespace Lumavo.General;
 
@@ -12,6 +14,7 @@ public sealed partial class Global
     public AudioManager audioManager { get => Given(field); set; } = null!;
     public StationVisit stationVisit { get => Given(field); set; } = null!;
 
+    public VedirViewController vedirViewController { get => Given(field); set; } = null!;
     public HomeModeOnboardingViewController homeModeOnboardingViewController { get => Given(field); set; } = null!;
 }
 
@@ -28,6 +31,8 @@ public static class StationRoom
         global.audioManager = node.Add(new AudioManager());
         node.Add(new SceneReveal());
         global.poiPanel = PoiBehaviour.Build(root);
+        global.vedirViewController = VedirViewController.Build(root);
+        global.vedirButton = VedirButtonBehaviour.Build(root, global.vedirViewController);
         global.previewPanelController = PreviewPanelController.Build(root);
         global.homeModeOnboardingViewController = HomeModeOnboardingViewController.Build(root);
     }

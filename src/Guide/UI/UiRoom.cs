@@ -21,8 +21,11 @@ public sealed partial class Global
 /// <summary>Views, prompts and toasts, on canvases of their own.</summary>
 public static class UiRoom
 {
+    private const int CameraLayer = 5;
+
     public static void Build(Node ui, Global global)
     {
+        Layers.Define(CameraLayer, Canvases.CameraLayer);
         global.uiManager = ui.Add(new UIManager());
         global.iconRepository = Resources.Load<UI.IconRepository.IconRepository>("IconRepository") ?? global.iconRepository;
         ui.Child("Orientation").Add(new DetectDeviceOrientationChange());

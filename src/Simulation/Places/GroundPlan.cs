@@ -49,6 +49,7 @@ public sealed class GroundPlan(IReadOnlyList<PlanFeature> features)
             Height = Number(properties, "height", DefaultHeight(kind)),
             Width = Number(properties, "width", kind is PlanKind.Door ? 1 : 4),
             Elevation = Number(properties, "elevation", 0),
+            Sill = Number(properties, "sill", 0.8f),
             Roof = ReadRoof((string?)properties["roof"]),
             GableToStreet = (string?)properties["ridge"] == "across",
             WallColour = (string?)properties["wall"],
@@ -63,6 +64,7 @@ public sealed class GroundPlan(IReadOnlyList<PlanFeature> features)
         PlanKind.Tree => 7,
         PlanKind.Room => 2.8f,
         PlanKind.Door => 2.1f,
+        PlanKind.Window => 2.2f,
         _ => 1,
     };
 
@@ -90,7 +92,7 @@ public sealed class GroundPlan(IReadOnlyList<PlanFeature> features)
         var fits = kind switch
         {
             PlanKind.Tree => shape is Point,
-            PlanKind.Street or PlanKind.Path or PlanKind.Steps or PlanKind.Wall or PlanKind.Door => shape is LineString,
+            PlanKind.Street or PlanKind.Path or PlanKind.Steps or PlanKind.Wall or PlanKind.Door or PlanKind.Window => shape is LineString,
             _ => shape is Polygon,
         };
         if (!fits) throw new FormatException($"a {kind.ToString().ToLowerInvariant()} can't be a {shape.GeometryType}.");
@@ -114,7 +116,7 @@ public sealed class GroundPlan(IReadOnlyList<PlanFeature> features)
     {
         var line = ReadLine(coordinates, frame);
         if (line.Length < 4) throw new FormatException("its outline has fewer than three corners.");
-        line[^1] = line[0].Copy();
+        if (!line[^1].Equals2D(line[0])) throw new FormatException("its outline is not closed: the last point has to be the first one again.");
         return Factory.CreateLinearRing(line);
     }
 

@@ -29,6 +29,9 @@ public sealed record Board(string Id, string Title, Vector2 At, float Faces)
     public bool Inverted { get; init; }
 }
 
+/// <summary>A spot that phones recognise, though nobody has left an anchor there.</summary>
+public sealed record ShippedAnchor(string Id, Vector2 At, float Height = 0, float Heading = 0);
+
 /// <summary>A pose where a visitor may begin.</summary>
 public sealed record Spawn(string Name, Vector2 At, float Heading);
 
@@ -41,7 +44,7 @@ public sealed record Walker(IReadOnlyList<Vector2> Path, float Speed = 1.2f);
 /// <summary>Things that stand about: benches, boats, bollards, parasols, …</summary>
 public sealed record Prop(PropKind Kind, Vector2 At, float Heading = 0, float Size = 1, string? Colour = null);
 
-public enum PropKind { Bench, Boat, Ship, Bollard, Parasol, Crane, Fountain, Barrel, Crate, Cart, Planter, Buoy, Sign, Table }
+public enum PropKind { Bench, Boat, Ship, Bollard, Parasol, Crane, Fountain, Barrel, Crate, Cart, Planter, Buoy, Sign, Table, Rug, Desk, Chair, Armchair, Shelf, Plant, Frame }
 
 /// <summary>How well the phone's location service works here.</summary>
 public sealed record Reception(float Accuracy = 4, bool Indoor = false);
@@ -59,6 +62,7 @@ public sealed class PlaceData
     public Reception Reception { get; init; } = new();
     public IReadOnlyList<Spawn> Spawns { get; init; } = [];
     public IReadOnlyList<Board> Boards { get; init; } = [];
+    public IReadOnlyList<ShippedAnchor> Anchors { get; init; } = [];
     public IReadOnlyList<Lamp> Lamps { get; init; } = [];
     public IReadOnlyList<Walker> Walkers { get; init; } = [];
     public IReadOnlyList<Prop> Props { get; init; } = [];

@@ -5,7 +5,7 @@ namespace Lumavo.Simulation.Places;
 /// <summary>What a feature of the ground plan stands for.</summary>
 public enum PlanKind
 {
-    Water, Quay, Jetty, Mole, Green, Block, Square, Street, Path, Steps, Contour, Wall, Building, Tree, Room, Door,
+    Water, Quay, Jetty, Mole, Green, Block, Square, Street, Path, Steps, Contour, Wall, Building, Tree, Room, Door, Window,
 }
 
 /// <summary>One thing of the ground plan, in the place's metres.</summary>
@@ -21,6 +21,9 @@ public sealed record PlanFeature(PlanKind Kind, Geometry Shape)
 
     /// <summary>Height of the ground along a contour.</summary>
     public float Elevation { get; init; }
+
+    /// <summary>Height at which a window begins.</summary>
+    public float Sill { get; init; }
 
     public RoofKind Roof { get; init; }
 

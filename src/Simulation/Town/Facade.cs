@@ -19,6 +19,10 @@ public readonly struct Facade(Shape shape, Vector2 from, Vector2 to, float groun
         shape.Quad(At(left, bottom, outwards), At(left, top, outwards), At(right, top, outwards), At(right, bottom, outwards), colour, stuff);
     }
 
+    /// <summary>The same, seen from behind the wall.</summary>
+    public void Back(float left, float bottom, float right, float top, Rgb colour, float outwards) =>
+        shape.Quad(At(right, bottom, outwards), At(right, top, outwards), At(left, top, outwards), At(left, bottom, outwards), colour);
+
     /// <summary>A block that stands out of the wall: front, top, underside and ends.</summary>
     public void Block(float left, float bottom, float right, float top, float depth, Rgb colour, float behind = 0)
     {

@@ -36,6 +36,13 @@ public static class Furniture
             case PropKind.Buoy: Buoy(kit, colour); break;
             case PropKind.Sign: Sign(kit, colour); break;
             case PropKind.Table: Table(kit); break;
+            case PropKind.Rug: Rug(kit, colour); break;
+            case PropKind.Desk: Desk(kit); break;
+            case PropKind.Chair: Chair(kit, colour); break;
+            case PropKind.Armchair: Armchair(kit, colour); break;
+            case PropKind.Shelf: Shelf(kit, Chance.Seed(prop.At)); break;
+            case PropKind.Plant: Plant(kit); break;
+            case PropKind.Frame: Frame(kit, colour); break;
         }
     }
 
@@ -45,7 +52,9 @@ public static class Furniture
         PropKind.Bench or PropKind.Cart => 0.75f,
         PropKind.Fountain => 2.3f,
         PropKind.Crane => 1.3f,
-        PropKind.Parasol or PropKind.Table => 0.6f,
+        PropKind.Parasol or PropKind.Table or PropKind.Desk => 0.6f,
+        PropKind.Armchair or PropKind.Shelf => 0.45f,
+        PropKind.Chair or PropKind.Plant => 0.25f,
         PropKind.Barrel or PropKind.Crate or PropKind.Planter => 0.5f,
         PropKind.Bollard or PropKind.Sign => 0.2f,
         _ => 0,
@@ -93,6 +102,91 @@ public static class Furniture
             kit.Post(sin * 0.75f, 0.44f, cos * 0.75f, 0.48f, 0.2f, 0.2f, Palette.Timber);
             kit.Box(sin * 0.93f, 0.48f, cos * 0.93f, 0.08f, 0.4f, 0.08f, Palette.Timber);
         }
+    }
+
+    /// <summary>2.4 by 1.6 m, with a border.</summary>
+    private static void Rug(Kit kit, Rgb colour)
+    {
+        kit.Box(0, 0, 0, 2.4f, 0.012f, 1.6f, colour);
+        kit.Box(0, 0.012f, 0, 2.2f, 0.002f, 1.4f, White * 0.95f);
+        kit.Box(0, 0.014f, 0, 2.1f, 0.002f, 1.3f, colour);
+        foreach (var x in new[] { -0.6f, 0, 0.6f }) kit.Box(x, 0.016f, 0, 0.26f, 0.002f, 0.26f, White * 0.95f);
+    }
+
+    /// <summary>A dining table of 1.5 by 0.85 m.</summary>
+    private static void Desk(Kit kit)
+    {
+        foreach (var x in new[] { -0.66f, 0.66f })
+            foreach (var z in new[] { -0.34f, 0.34f }) kit.Post(x, 0, z, 0.71f, 0.028f, 0.04f, Palette.DarkTimber, 8);
+        kit.Box(0, 0.63f, 0, 1.36f, 0.08f, 0.72f, Palette.Timber * 0.85f);
+        kit.Box(0, 0.71f, 0, 1.5f, 0.04f, 0.85f, Palette.Timber);
+    }
+
+    private static void Chair(Kit kit, Rgb colour)
+    {
+        foreach (var x in new[] { -0.18f, 0.18f })
+        {
+            kit.Post(x, 0, 0.18f, 0.44f, 0.017f, 0.022f, Palette.DarkTimber, 6);
+            kit.Post(x, 0, -0.18f, 0.92f, 0.02f, 0.018f, Palette.DarkTimber, 6);
+        }
+        kit.Box(0, 0.44f, 0, 0.42f, 0.05f, 0.42f, colour);
+        foreach (var y in new[] { 0.62f, 0.8f }) kit.Box(0, y, -0.185f, 0.36f, 0.07f, 0.025f, Palette.Timber);
+    }
+
+    private static void Armchair(Kit kit, Rgb colour)
+    {
+        kit.Box(0, 0.1f, 0, 0.8f, 0.3f, 0.75f, colour * 0.92f);
+        kit.Box(0, 0.4f, 0.06f, 0.54f, 0.1f, 0.6f, colour);
+        kit.Box(0, 0.4f, -0.3f, 0.8f, 0.52f, 0.18f, colour);
+        foreach (var x in new[] { -0.34f, 0.34f })
+        {
+            kit.Box(x, 0.4f, 0.05f, 0.14f, 0.2f, 0.66f, colour * 0.96f);
+            foreach (var z in new[] { -0.3f, 0.3f }) kit.Post(x, 0, z, 0.1f, 0.02f, 0.03f, Palette.DarkTimber, 6);
+        }
+    }
+
+    /// <summary>Books from the floor up, 1.1 m wide, its back to the wall.</summary>
+    private static void Shelf(Kit kit, int seed)
+    {
+        var wood = Palette.Timber * 0.9f;
+        foreach (var x in new[] { -0.55f, 0.55f }) kit.Box(x, 0, 0, 0.04f, 1.98f, 0.3f, wood);
+        kit.Box(0, 0, -0.14f, 1.1f, 1.98f, 0.02f, wood * 0.85f);
+        for (var board = 0; board < 6; board++)
+        {
+            var height = 0.06f + board * 0.38f;
+            kit.Box(0, height, 0, 1.1f, 0.03f, 0.3f, wood);
+            if (board == 5) break;
+            var x = -0.5f;
+            for (var book = 0; x < 0.42f; book++)
+            {
+                var salt = board * 40 + book;
+                var width = Chance.Between(seed, salt, 0.025f, 0.055f);
+                if (Chance.Of(seed, salt + 300) > 0.12f)
+                    kit.Box(x + width / 2, height + 0.03f, 0, width - 0.003f, Chance.Between(seed, salt + 100, 0.2f, 0.3f), 0.2f, Chance.Pick(seed, salt + 200, Palette.Coats));
+                x += width;
+            }
+        }
+    }
+
+    private static void Plant(Kit kit)
+    {
+        kit.Post(0, 0, 0, 0.32f, 0.13f, 0.18f, Palette.RedTiles);
+        for (var i = 0; i < 9; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * 2.4f);
+            var reach = 0.12f + i % 3 * 0.09f;
+            kit.Beam(new(0, 0.3f, 0), new(cos * reach, 0.95f - reach, sin * reach), 0.008f, Palette.Crowns[1] * 0.7f);
+            kit.Ball(cos * reach, 1 - reach, sin * reach, 0.13f, 0.07f, 0.13f, Palette.Crowns[2] * 0.8f, Palette.Crowns[0], Stuff.Leaves);
+        }
+    }
+
+    /// <summary>A picture of a calm sea, its middle 1.55 m up; it hangs on the wall behind it.</summary>
+    private static void Frame(Kit kit, Rgb colour)
+    {
+        kit.Box(0, 1.2f, 0, 0.94f, 0.7f, 0.03f, Palette.DarkTimber);
+        kit.Box(0, 1.25f, 0.016f, 0.84f, 0.6f, 0.004f, White);
+        kit.Box(0, 1.32f, 0.019f, 0.7f, 0.46f, 0.004f, Palette.Walls[4]);
+        kit.Box(0, 1.32f, 0.022f, 0.7f, 0.17f, 0.004f, colour);
     }
 
     private static void Parasol(Kit kit, Rgb colour)

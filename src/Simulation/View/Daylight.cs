@@ -57,6 +57,13 @@ public sealed record Daylight
         };
     }
 
+    /// <summary>White ceilings throw the daylight back from all sides; in the evening the lamps are on.</summary>
+    public Daylight Indoors() => this with
+    {
+        Sky = Vector3.Lerp(new(1.08f, 1.02f, 0.93f), new(0.92f, 0.72f, 0.5f), Night),
+        Ground = Vector3.Lerp(new(1.02f, 0.92f, 0.78f), new(0.8f, 0.58f, 0.38f), Night),
+    };
+
     private static float Smooth(float t)
     {
         t = Math.Clamp(t, 0, 1);

@@ -32,7 +32,7 @@ public sealed class Footing
         foreach (var board in town.Place.Boards) AddBoard(board);
         foreach (var (_, piece) in town.Rooms.Pieces())
         {
-            if (piece.Opening <= 0) Add(new Barrier(piece.From, piece.To, 0.06f));
+            if (!piece.IsDoor) Add(new Barrier(piece.From, piece.To, 0.06f));
         }
         AddSteepBanks(town.Terrain);
     }

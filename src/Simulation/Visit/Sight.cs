@@ -38,7 +38,7 @@ public sealed class Sight
             var ground = ring.Min(terrain.Slope);
             for (var i = 1; i < ring.Length; i++) Add(new Wall(ring[i - 1], ring[i], ground - 1, ground + building.Height));
         }
-        foreach (var (room, piece) in town.Rooms.Pieces()) Add(new Wall(piece.To, piece.From, piece.Opening, room.Height));
+        foreach (var (room, piece) in town.Rooms.Pieces()) Add(new Wall(piece.To, piece.From, piece.IsDoor ? piece.Top : 0, room.Height));
         foreach (var wall in town.Place.Plan.Of(PlanKind.Wall))
         {
             var line = wall.Shape.Coordinates.Select(c => new Vector2((float)c.X, (float)c.Y)).ToArray();

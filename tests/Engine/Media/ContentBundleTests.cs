@@ -17,6 +17,8 @@ public sealed class TestSwitch : Component
     [Setting("hinge")] public Node? Hinge { get; set; }
     [Setting("sound")] public AudioClip? Sound { get; set; }
     [Setting("step")] public TestStep? Step { get; set; }
+    [Setting] public Template? Stool { get; set; }
+    [Setting] public LayerMask Layers { get; set; }
     public string Secret { get; set; } = "untouched";
 
     public string Heard { get; private set; } = "";
@@ -24,6 +26,14 @@ public sealed class TestSwitch : Component
     [Operation] public void Play(string name) => Heard += $"{name};";
     [Operation] public void Play(float speed) => Heard += $"{speed * 2};";
     public void Hidden() => Heard += "hidden;";
+
+    public int Entries { get; private set; }
+
+    [Operation] public void Enter()
+    {
+        Entries++;
+        Entered.Raise();
+    }
 }
 
 public sealed class TestStep

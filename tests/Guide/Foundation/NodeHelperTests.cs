@@ -6,7 +6,7 @@ namespace Lumavo.Tests.Foundation;
 public class NodeHelperTests : GuideTest
 {
     [Fact]
-    public void A_fade_scales_the_alpha_that_was_seen_first()
+    public void What_fades_by_itself_keeps_its_own_alpha_while_the_whole_fades()
     {
         var top = new Node("Top");
         var group = top.Child("Group").Add(new CanvasGroup { Alpha = 0.8f });
@@ -15,12 +15,14 @@ public class NodeHelperTests : GuideTest
         int done = 0;
         Assert.NotNull(top.FadeAlpha(fadeOut: true, 0.2f, deactivateAsFallback: true, () => done++));
         Host.Run(0.4);
-        Assert.Equal((0, 0, 1, true), (group.Alpha, renderer.Material!.MainColour.A, done, top.Active));
+        Assert.Equal((0, 0, 1, true), (group.Presence, renderer.Material!.Presence, done, top.Active));
 
-        group.Alpha = 0.3f;
+        group.Alpha = 0;
+        group.FadeTo(0.3f, 0.4f);
         top.FadeAlpha(fadeOut: false, 0.2f, deactivateAsFallback: false);
-        Host.Run(0.4);
-        Assert.Equal((0.8f, 0.5f), (group.Alpha, renderer.Material.MainColour.A));
+        Host.Run(0.6);
+        Assert.Equal((0.3f, 0.5f), (group.Alpha, renderer.Material.MainColour.A));
+        Assert.Equal((1, 1), (group.Presence, renderer.Material.Presence));
     }
 
     [Theory]

@@ -34,9 +34,9 @@ public class PlacingTests : SceneTest
         Scenes.ShowARScene(scene, true);
         Host.Run(0.7);
         var material = scene.FindNode("landing")!.Find<SpriteRenderer>()!.Material!;
-        Assert.InRange(material.GetColour("_Color").A, 0.2f, 0.8f);
+        Assert.InRange(material.Presence, 0.2f, 0.8f);
         Host.Run(1);
-        Assert.Equal(1, material.GetColour("_Color").A);
+        Assert.Equal(1, material.Presence);
 
         Scenes.ShowARScene(scene, false);
         Host.Run(0.5);
@@ -131,7 +131,7 @@ public class PlacingTests : SceneTest
     [Fact]
     public void Whoever_waits_for_the_next_scene_is_told_so()
     {
-        Scenes.videoPrefab = Template.Of("Slow", root => root.Add(new SlowObject()));
+        Scenes.Builder.videoPrefab = Template.Of("Slow", root => root.Add(new SlowObject()));
         var scene = new SceneRecord { sceneID = "slow", active = true };
         scene.objects.Add(new() { objectID = "film", videoPath = "videos/rope-film" });
         Choose(scene);

@@ -11,6 +11,9 @@ internal readonly record struct DrawState
     public bool DepthWrite { get; init; } = true;
     public bool ColourWrite { get; init; } = true;
     public float DepthOffset { get; init; }
+
+    /// <summary>Counts as infinitely far, however near it is: clears the depth where it is drawn.</summary>
+    public bool IsAtTheEnd { get; init; }
     public StencilState Stencil { get; init; } = new();
 
     /// <summary>For full-screen passes and flat layers: no depth, both sides.</summary>

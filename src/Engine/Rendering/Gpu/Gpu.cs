@@ -187,6 +187,7 @@ internal sealed class Gpu : IDisposable
         if (!stateKnown || state.ColourWrite != next.ColourWrite)
             Gl.ColorMask(next.ColourWrite, next.ColourWrite, next.ColourWrite, next.ColourWrite);
         if (!stateKnown || state.DepthOffset != next.DepthOffset) ApplyOffset(next.DepthOffset);
+        if (!stateKnown || state.IsAtTheEnd != next.IsAtTheEnd) Gl.DepthRange(next.IsAtTheEnd ? 1.0 : 0.0, 1.0);
         if (!stateKnown || state.Stencil != next.Stencil) ApplyStencil(next.Stencil);
         state = next;
         stateKnown = true;

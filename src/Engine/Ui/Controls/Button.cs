@@ -1,8 +1,9 @@
 namespace Lumavo.Engine;
 
+[Content("Button")]
 public sealed class Button : Control, IPointerClick
 {
-    public Wired Click { get; set; } = new();
+    [Setting] public Wired Click { get; set; } = new();
 
     public void OnPointerClick(PointerEvent pointer)
     {

@@ -7,7 +7,7 @@ public abstract class Control : Component, IUiComponent, IPointerDown, IPointerU
 
     private Tween? fade, dimming;
 
-    public bool Interactable
+    [Setting] public bool Interactable
     {
         get;
         set
@@ -43,13 +43,13 @@ public abstract class Control : Component, IUiComponent, IPointerDown, IPointerU
     }
 
     /// <summary>The graphic that shows the state by its colour; none takes that of the own node.</summary>
-    public Graphic? Face { get; set; }
+    [Setting] public Graphic? Face { get; set; }
 
     /// <summary>Multiplied with the face's colour.</summary>
-    public Colour PressedTint { get; set; } = new(0.88f, 0.88f, 0.88f);
+    [Setting] public Colour PressedTint { get; set; } = new(0.88f, 0.88f, 0.88f);
 
     /// <summary>Its alpha fades the whole control, with all that stands on it.</summary>
-    public Colour DisabledTint { get; set; } = new(1, 1, 1, 0.45f);
+    [Setting] public Colour DisabledTint { get; set; } = new(1, 1, 1, 0.45f);
 
     public virtual void OnPointerDown(PointerEvent press) => IsPressed = IsInteractable;
 

@@ -5,6 +5,7 @@ namespace Lumavo.Engine;
 public enum SliderDirection { LeftToRight, RightToLeft, BottomToTop, TopToBottom }
 
 /// <summary>A value between two ends, set by a finger.</summary>
+[Content("Slider")]
 public sealed class Slider : Control, IBeginDrag, IDrag, IDirectedDrag
 {
     private float value, valueBefore;
@@ -12,20 +13,20 @@ public sealed class Slider : Control, IBeginDrag, IDrag, IDirectedDrag
     // From the finger to the middle of the handle, so that the handle doesn't jump when it is caught off centre.
     private float grip;
 
-    public float Value { get => value; set => Set(value, quietly: false); }
-    public float Minimum { get; set { field = value; Set(this.value, quietly: false); } }
-    public float Maximum { get; set { field = value; Set(this.value, quietly: false); } } = 1;
-    public bool WholeNumbers { get; set { field = value; Set(this.value, quietly: false); } }
-    public SliderDirection Direction { get; set { field = value; Show(); } }
+    [Setting] public float Value { get => value; set => Set(value, quietly: false); }
+    [Setting] public float Minimum { get; set { field = value; Set(this.value, quietly: false); } }
+    [Setting] public float Maximum { get; set { field = value; Set(this.value, quietly: false); } } = 1;
+    [Setting] public bool WholeNumbers { get; set { field = value; Set(this.value, quietly: false); } }
+    [Setting] public SliderDirection Direction { get; set { field = value; Show(); } }
 
     /// <summary>Its anchors follow the value.</summary>
-    public UiRect? FillArea { get; set { field = value; Show(); } }
-    public UiRect? Handle { get; set { field = value; Show(); } }
+    [Setting] public UiRect? FillArea { get; set { field = value; Show(); } }
+    [Setting] public UiRect? Handle { get; set { field = value; Show(); } }
 
-    public Wired<float> Changed { get; set; } = new();
+    [Setting] public Wired<float> Changed { get; set; } = new();
 
     /// <summary>The finger has let go.</summary>
-    public Wired<float> Released { get; set; } = new();
+    [Setting] public Wired<float> Released { get; set; } = new();
 
     /// <summary>The value as a share of the way from 0 to 1.</summary>
     public float Share

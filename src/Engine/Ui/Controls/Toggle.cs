@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Lumavo.Engine;
 
 /// <summary>On or off: a switch, a check box or one of several choices.</summary>
+[Content("Toggle")]
 public sealed class Toggle : Control, IPointerClick
 {
     private const float Seconds = 0.18f;
@@ -13,9 +14,9 @@ public sealed class Toggle : Control, IPointerClick
     /// <summary>How far the look has followed: 0 off, 1 on.</summary>
     private float shown;
 
-    public bool IsOn { get => isOn; set => Set(value, quietly: false); }
+    [Setting] public bool IsOn { get => isOn; set => Set(value, quietly: false); }
 
-    public ToggleGroup? Group
+    [Setting] public ToggleGroup? Group
     {
         get;
         set
@@ -29,12 +30,12 @@ public sealed class Toggle : Control, IPointerClick
     }
 
     /// <summary>Its node, which lies below this one, is shown only while on.</summary>
-    public Graphic? Mark { get; set { field = value; Show(shown); } }
+    [Setting] public Graphic? Mark { get; set { field = value; Show(shown); } }
 
     /// <summary>Slides from the start to the end of its parent: to the right, in right-to-left languages to the left.</summary>
-    public UiRect? Knob { get; set { field = value; Show(shown); } }
+    [Setting] public UiRect? Knob { get; set { field = value; Show(shown); } }
 
-    public Wired<bool> Changed { get; set; } = new();
+    [Setting] public Wired<bool> Changed { get; set; } = new();
 
     public void SetQuietly(bool on) => Set(on, quietly: true);
 
@@ -93,12 +94,13 @@ public sealed class Toggle : Control, IPointerClick
 }
 
 /// <summary>At most one of its toggles is on.</summary>
+[Content("ToggleGroup")]
 public sealed class ToggleGroup : Component
 {
     internal readonly List<Toggle> Members = [];
 
     /// <summary>Whether the one that is on can be switched off by itself.</summary>
-    public bool AllowsNone { get; set; }
+    [Setting] public bool AllowsNone { get; set; }
 
     public Toggle? Current => Members.Find(toggle => toggle.IsOn);
 

@@ -18,10 +18,11 @@ public abstract class LayoutController : Component, IUiComponent
 public enum Fit { Unchanged, Minimum, Preferred }
 
 /// <summary>Gives its own rectangle the size that its content asks for.</summary>
+[Content("SizeFitter")]
 public sealed class SizeFitter : LayoutController
 {
-    public Fit Horizontal { get; set => Change(ref field, value); }
-    public Fit Vertical { get; set => Change(ref field, value); }
+    [Setting] public Fit Horizontal { get; set => Change(ref field, value); }
+    [Setting] public Fit Vertical { get; set => Change(ref field, value); }
 
     internal override void Arrange(Axis axis)
     {
@@ -43,12 +44,13 @@ public sealed class SizeFitter : LayoutController
 public enum AspectMode { None, WidthControlsHeight, HeightControlsWidth, FitInParent, EnvelopeParent }
 
 /// <summary>Keeps width / height at a fixed value.</summary>
+[Content("AspectFitter")]
 public sealed class AspectFitter : LayoutController, ILayoutElement
 {
     private float heightBefore;
 
-    public AspectMode Mode { get; set => Change(ref field, value); }
-    public float Ratio { get; set => Change(ref field, value); } = 1;
+    [Setting] public AspectMode Mode { get; set => Change(ref field, value); }
+    [Setting] public float Ratio { get; set => Change(ref field, value); } = 1;
 
     public Vector2 MinimumSize => Vector2.Zero;
 

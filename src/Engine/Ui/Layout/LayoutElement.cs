@@ -13,15 +13,16 @@ public interface ILayoutElement
 }
 
 /// <summary>Overrides what its node asks of the group above; NaN leaves a value to the content.</summary>
+[Content("LayoutElement")]
 public sealed class LayoutElement : Component, IUiComponent
 {
-    public bool Ignored { get; set => Change(ref field, value); }
-    public float MinimumWidth { get; set => Change(ref field, value); } = float.NaN;
-    public float MinimumHeight { get; set => Change(ref field, value); } = float.NaN;
-    public float PreferredWidth { get; set => Change(ref field, value); } = float.NaN;
-    public float PreferredHeight { get; set => Change(ref field, value); } = float.NaN;
-    public float FlexibleWidth { get; set => Change(ref field, value); } = float.NaN;
-    public float FlexibleHeight { get; set => Change(ref field, value); } = float.NaN;
+    [Setting] public bool Ignored { get; set => Change(ref field, value); }
+    [Setting] public float MinimumWidth { get; set => Change(ref field, value); } = float.NaN;
+    [Setting] public float MinimumHeight { get; set => Change(ref field, value); } = float.NaN;
+    [Setting] public float PreferredWidth { get; set => Change(ref field, value); } = float.NaN;
+    [Setting] public float PreferredHeight { get; set => Change(ref field, value); } = float.NaN;
+    [Setting] public float FlexibleWidth { get; set => Change(ref field, value); } = float.NaN;
+    [Setting] public float FlexibleHeight { get; set => Change(ref field, value); } = float.NaN;
 
     private void Change<T>(ref T field, T value)
     {

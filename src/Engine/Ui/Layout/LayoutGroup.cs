@@ -17,20 +17,20 @@ public abstract class LayoutGroup : LayoutController, ILayoutElement
 
     private protected LayoutGroup() { }
 
-    public Padding Padding { get; set => Change(ref field, value); }
-    public float Spacing { get; set => Change(ref field, value); }
-    public Alignment Alignment { get; set => Change(ref field, value); }
+    [Setting] public Padding Padding { get; set => Change(ref field, value); }
+    [Setting] public float Spacing { get; set => Change(ref field, value); }
+    [Setting] public Alignment Alignment { get; set => Change(ref field, value); }
 
     /// <summary>Last child first.</summary>
-    public bool Reversed { get; set => Change(ref field, value); }
+    [Setting] public bool Reversed { get; set => Change(ref field, value); }
 
     /// <summary>Gives children their minimum to preferred size, else leaves theirs.</summary>
-    public bool ControlsWidth { get; set => Change(ref field, value); } = true;
-    public bool ControlsHeight { get; set => Change(ref field, value); } = true;
+    [Setting] public bool ControlsWidth { get; set => Change(ref field, value); } = true;
+    [Setting] public bool ControlsHeight { get; set => Change(ref field, value); } = true;
 
     /// <summary>Children share all space left over, as if each were flexible.</summary>
-    public bool ExpandsWidth { get; set => Change(ref field, value); }
-    public bool ExpandsHeight { get; set => Change(ref field, value); }
+    [Setting] public bool ExpandsWidth { get; set => Change(ref field, value); }
+    [Setting] public bool ExpandsHeight { get; set => Change(ref field, value); }
 
     public Vector2 MinimumSize => new(sideways.Minimum, upright.Minimum);
     public Vector2 PreferredSize => new(sideways.Preferred, upright.Preferred);
@@ -150,12 +150,14 @@ public abstract class LayoutGroup : LayoutController, ILayoutElement
 }
 
 /// <summary>Side by side; turns round in right-to-left languages.</summary>
+[Content("HorizontalLayout")]
 public sealed class HorizontalLayout : LayoutGroup
 {
     private protected override Axis Along => Axis.Horizontal;
 }
 
 /// <summary>One below the other.</summary>
+[Content("VerticalLayout")]
 public sealed class VerticalLayout : LayoutGroup
 {
     private protected override Axis Along => Axis.Vertical;

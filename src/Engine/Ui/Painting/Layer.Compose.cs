@@ -78,7 +78,7 @@ internal sealed partial class Layer
         float dimming = at.HasRect ? at.Rect.Dimming : 1;
         var components = at.Components;
         for (int i = 0; i < components.Count; i++)
-            if (components[i] is CanvasGroup { IsEnabledNow: true } group) return Math.Clamp(group.Alpha, 0, 1) * dimming;
+            if (components[i] is CanvasGroup { IsEnabledNow: true } group) return Math.Clamp(group.Opacity, 0, 1) * dimming;
         return dimming;
     }
 

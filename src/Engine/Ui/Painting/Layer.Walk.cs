@@ -50,7 +50,7 @@ internal sealed partial class Layer
             }
         }
 
-        float alpha = (group?.Alpha ?? 1) * (at.HasRect ? at.Rect.Dimming : 1);
+        float alpha = (group?.Opacity ?? 1) * (at.HasRect ? at.Rect.Dimming : 1);
         if (at != node)
         {
             if (IsOwnLayer(at, isCanvas, alpha))

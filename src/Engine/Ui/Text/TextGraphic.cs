@@ -40,33 +40,33 @@ public abstract class TextGraphic : Graphic, ILayoutElement
     private Vector2 shownSize;
     private bool shownRightToLeft;
 
-    public string Text { get; set => Change(ref field, value ?? "", resizes: true); } = "";
-    public string Font { get; set => Change(ref field, value, resizes: true); } = "Inter";
-    public int Weight { get; set => Change(ref field, value, resizes: true); } = 400;
-    public float Size { get; set => Change(ref field, value, resizes: true); } = 45;
+    [Setting] public string Text { get; set => Change(ref field, value ?? "", resizes: true); } = "";
+    [Setting] public string Font { get; set => Change(ref field, value, resizes: true); } = "Inter";
+    [Setting] public int Weight { get; set => Change(ref field, value, resizes: true); } = 400;
+    [Setting] public float Size { get; set => Change(ref field, value, resizes: true); } = 45;
 
     /// <summary>Between these sizes the largest is taken that fits; none switches it off.</summary>
     public (float Smallest, float Largest)? AutomaticSize { get; set => Change(ref field, value, resizes: true); }
 
-    public bool Italic { get; set => Change(ref field, value, resizes: true); }
-    public bool Underlined { get; set => Change(ref field, value, resizes: true); }
-    public TextAlign Align { get; set => Rearrange(ref field, value); }
-    public TextPlace Place { get; set => Rearrange(ref field, value); } = TextPlace.Middle;
-    public bool Wraps { get; set => Change(ref field, value, resizes: true); } = true;
+    [Setting] public bool Italic { get; set => Change(ref field, value, resizes: true); }
+    [Setting] public bool Underlined { get; set => Change(ref field, value, resizes: true); }
+    [Setting] public TextAlign Align { get; set => Rearrange(ref field, value); }
+    [Setting] public TextPlace Place { get; set => Rearrange(ref field, value); } = TextPlace.Middle;
+    [Setting] public bool Wraps { get; set => Change(ref field, value, resizes: true); } = true;
 
     /// <summary>Ends what doesn't fit with an ellipsis.</summary>
-    public bool Shortens { get; set => Rearrange(ref field, value); }
+    [Setting] public bool Shortens { get; set => Rearrange(ref field, value); }
 
     /// <summary>Distance of two base lines in units; 0 takes the font's own.</summary>
-    public float LineHeight { get; set => Change(ref field, value, resizes: true); }
+    [Setting] public float LineHeight { get; set => Change(ref field, value, resizes: true); }
 
     /// <summary>Extra space between characters in units.</summary>
-    public float Tracking { get; set => Change(ref field, value, resizes: true); }
+    [Setting] public float Tracking { get; set => Change(ref field, value, resizes: true); }
 
-    public Padding Margins { get; set => Change(ref field, value, resizes: true); }
+    [Setting] public Padding Margins { get; set => Change(ref field, value, resizes: true); }
 
     /// <summary>Characters shown from the start; int.MaxValue shows all.</summary>
-    public int VisibleCharacters { get; set => Rearrange(ref field, value); } = int.MaxValue;
+    [Setting] public int VisibleCharacters { get; set => Rearrange(ref field, value); } = int.MaxValue;
 
     /// <summary>Number of lines in the rectangle as it is.</summary>
     public int LineCount => Content.Text.Length == 0 ? 0 : Shown(Node.Rect.Size).LineCount;
@@ -300,19 +300,21 @@ public abstract class TextGraphic : Graphic, ILayoutElement
 }
 
 /// <summary>Plain text as it is written.</summary>
+[Content("Label")]
 public sealed class Label : TextGraphic
 {
     private protected override TextContent Compose(string text, float size) => TextContent.Plain(text, Look(size));
 }
 
 /// <summary>Text with markup: b, i, u, size, color, font, link and style.</summary>
+[Content("RichLabel")]
 public sealed class RichLabel : TextGraphic, IPointerClick
 {
     private List<(int First, int Count, Colour Colour)>? recoloured;
 
     public StyleSheet? Styles { get; set => Change(ref field, value, resizes: true); }
 
-    public Wired<string> LinkClicked { get; set; } = new();
+    [Setting] public Wired<string> LinkClicked { get; set; } = new();
 
     /// <summary>The text without its markup.</summary>
     public string PlainText => Content.Text;

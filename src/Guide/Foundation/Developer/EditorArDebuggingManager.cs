@@ -79,7 +79,7 @@ public sealed partial class EditorArDebuggingManager : Singleton<EditorArDebuggi
 
     private static void StartAR()
     {
-        if (Global.Instance?.arCalibrationManager is { IsAREnabled: false } calibration) calibration.StartAR();
+        if (Global.Instance is { arCalibrationManager.IsAREnabled: false, stationVisit: { } visit }) visit.Resume();
     }
 
     private static void Carry((Vector3 Eye, Vector3 Degrees) to) => Timers.After(CameraDelay, () =>

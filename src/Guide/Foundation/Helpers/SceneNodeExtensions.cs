@@ -5,20 +5,7 @@ namespace Lumavo.Helpers;
 /// <summary>Fades, finds and deletes what lies below a node.</summary>
 public static class SceneNodeExtensions
 {
-    private static readonly string[] MainColours = ["_Color", "_BaseColor"];
-    private static readonly string[] TextColours = ["_FaceColor", "_OutlineColor"];
-
-    /// <summary>Alphas as a fade first saw them, by id; every later fade scales these.</summary>
-    private static readonly Dictionary<int, float> OriginalAlpha = [];
-    private static readonly Dictionary<int, float> OriginalTextAlpha = [];
-    private static readonly Dictionary<int, float> OriginalCanvasAlpha = [];
-
-    static SceneNodeExtensions() => Host.OnReset(() =>
-    {
-        OriginalAlpha.Clear();
-        OriginalTextAlpha.Clear();
-        OriginalCanvasAlpha.Clear();
-    });
+    private static readonly string[] FadingColours = ["_Color", "_BaseColor", "_FaceColor", "_TintColorValue"];
 
     /// <summary>
     /// Fades all materials and groups below the node. With nothing to fade it answers none, and
@@ -85,37 +72,12 @@ public static class SceneNodeExtensions
         }
     }
 
+    /// <summary>Things may fade by themselves meanwhile; the scene's own factor stays apart from their colours.</summary>
     private static void CollectFades(Node node, List<Action<float>> setters)
     {
         foreach (var material in node.Get<Renderer>()?.Materials ?? [])
-            if (material is not null) CollectFades(material, setters);
-        if (node.Get<CanvasGroup>() is { } group)
-        {
-            float alpha = Original(OriginalCanvasAlpha, group.Id, group.Alpha);
-            setters.Add(factor =>
-            {
-                if (group.Exists()) group.Alpha = alpha * factor;
-            });
-        }
-    }
-
-    private static void CollectFades(Material material, List<Action<float>> setters)
-    {
-        if (MainColours.FirstOrDefault(material.Has) is { } main) setters.Add(Fade(material, MainColours, Original(OriginalAlpha, material.Id, material.GetColour(main).A)));
-        else if (material.Has(TextColours[0])) setters.Add(Fade(material, TextColours, Original(OriginalTextAlpha, material.Id, material.GetColour(TextColours[0]).A)));
-    }
-
-    private static Action<float> Fade(Material material, string[] colours, float alpha) => factor =>
-    {
-        if (!material.Exists()) return;
-        foreach (string colour in colours)
-            if (material.Has(colour)) material.Set(colour, material.GetColour(colour).WithAlpha(alpha * factor));
-    };
-
-    private static float Original(Dictionary<int, float> known, int id, float now)
-    {
-        known.TryAdd(id, now);
-        return known[id];
+            if (material is not null && Array.Exists(FadingColours, material.Has)) setters.Add(factor => material.Presence = factor);
+        if (node.Get<CanvasGroup>() is { } group) setters.Add(factor => group.Presence = factor);
     }
 
     private static Node[] Doomed(Node node, string tag) =>

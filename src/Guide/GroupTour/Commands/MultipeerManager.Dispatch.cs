@@ -131,11 +131,11 @@ public sealed partial class MultipeerManager
             return;
         }
         Content.SetNextScene(next);
-        AppStatus.Instance!.arState = AppStatus.ARState.calibrated;
+        Global.stationVisit!.FindPlace();
         if (UserManager.CurrentPersona is Guide or Creator) UI.GuideMode.GuideModeController.Remember(UI.GuideMode.GuideModeController.SceneKey, Content.currentScene!.sceneID);
     }
 
-    /// <summary>The main way into AR for everybody but guests.</summary>
+    /// <summary>The way in for a guide and those who walk along.</summary>
     private static Handling ChangeStation(string id)
     {
         if (Global.databaseManager?.stations.Find(candidate => candidate.stationID == id) is not { } station)
@@ -146,15 +146,10 @@ public sealed partial class MultipeerManager
         if (!station.isARStation) return Handling.Ends;
 
         Tell($"Changing to station {id} from command");
-        if (!station.Equals(Content.currentStation))
-        {
-            if (Global.guideModeController is { } guide) guide.isTourStarted = false;
-            Global.arCalibrationManager?.ResetARCalibration(focusLost: false, deleteScenes: true, hideScene: true);
-            Content.SetCurrentStation(station, true);
-        }
-        Content.SetCurrentScene(station.scenes.Find(scene => scene.active));
-        // Guests whose guide holds them back stay behind their idle screen.
-        if (Global.idleScreen?.IsVisible() != true) Global.arCalibrationManager?.StartAR();
+        bool isInCamera = Global.arCalibrationManager!.IsAREnabled;
+        // Whoever is there already only hears the scene anew; guests whose guide holds them back stay behind their idle screen.
+        if (isInCamera ? station.Equals(Content.currentStation) : Global.idleScreen?.IsVisible() == true) Content.BeginAt(station);
+        else Global.stationVisit!.Enter(station);
         return Handling.GoesOn;
     }
 
@@ -182,7 +177,7 @@ public sealed partial class MultipeerManager
     {
         if (!isShown)
         {
-            Global.arCalibrationManager?.StartAR();
+            Global.stationVisit!.Resume();
             Global.poiPanel?.Show(false, false, 0);
         }
         else if (Global.guideModeController is { isTourStarted: false }) Messages.Get<CloseARMsg>().Send();

@@ -60,6 +60,9 @@ public sealed partial class InfoOverlay : Component, IUiComponent
         return true;
     }
 
+    /// <summary>A tap on the toast does this; it keeps that when its text changes.</summary>
+    public void LeadTo(string? id, Action tapped) => _toasts.Find(toast => toast.id == id)?.LeadTo(tapped);
+
     public void RemoveToast(string? id, bool instantly = false)
     {
         if (_toasts.Find(toast => toast.id == id) is { } found) RemoveToast(found, instantly, null);
@@ -135,6 +138,7 @@ public sealed partial class InfoOverlay : Component, IUiComponent
         toast.Node.Active = false;
         toast.SetIcon(Icon.None);
         toast.SetTerm(null);
+        toast.LeadTo(null);
         toast.SetColours(Background, Foreground);
         toast.id = null;
         if (_toastPool.Count < MostPooled) _toastPool.Push(toast);

@@ -40,7 +40,7 @@ public sealed class PoiSceneProgressComponent : PoiComponentBase
     {
         Content.currentStationFinished = true;
         Global.firebaseHandler?.CheckmarkPressedFinishedStationAnalytics();
-        Global.stationVisit?.CloseAR();
+        Global.stationVisit!.Leave();
         Content.AdvanceStationProgress();
     }
 

@@ -11,9 +11,7 @@ public sealed class PoiSelectorComponent : NetworkedComponent, IPoiComponent, IU
     private readonly List<SceneName> names = [];
     private bool isBusy;
 
-    public readonly List<Node> NextButtons = [];
-
-    public Node? BackButton;
+    public readonly List<Node> BackButtons = [], NextButtons = [];
 
     /// <summary>Whether the current scene is the station's last one.</summary>
     public event Action<bool>? OnForwardButtonUpdated;
@@ -69,7 +67,7 @@ public sealed class PoiSelectorComponent : NetworkedComponent, IPoiComponent, IU
     {
         foreach (var name in names) name.Tell(Content.currentScene);
         foreach (var button in NextButtons) button.Active = !IsLast && !GroupRole.IsFollower;
-        if (BackButton is { } back) back.Active = Index > 0 && !GroupRole.IsFollower;
+        foreach (var button in BackButtons) button.Active = Index > 0 && !GroupRole.IsFollower;
         OnForwardButtonUpdated.Raise(IsLast);
     }
 

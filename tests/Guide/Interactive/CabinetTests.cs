@@ -1,0 +1,27 @@
+using System.Numerics;
+using Lumavo.Engine;
+using Lumavo.General;
+
+namespace Lumavo.Tests.Interactive;
+
+/// <summary>The pieces that authors copy.</summary>
+public sealed class CabinetTests : ContentTest
+{
+    private Node Take(string name)
+    {
+        string folder = Path.Combine(Edition.Shared, "../cabinet/models", name + ".bundle");
+        return Await(ContentBundle.Open(folder)).Templates[0].Create(Scene);
+    }
+
+    [Fact]
+    public void The_gate_opens_before_the_visitor_and_shuts_behind_him()
+    {
+        var leaf = Take("gate").FindNode("Leaf")!;
+        Eye = new(0, 1.4f, -2);
+        Host.Run(2.5);
+        Assert.Equal(98, Angles.Between(Quaternion.Identity, leaf.LocalRotation), 1f);
+        Eye = new(0, 1.4f, 3);
+        Host.Run(2.5);
+        Assert.Equal(0, Angles.Between(Quaternion.Identity, leaf.LocalRotation), 1f);
+    }
+}

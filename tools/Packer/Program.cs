@@ -1,0 +1,34 @@
+using Lumavo.Engine;
+using Lumavo.Packer;
+
+const string Help = """
+    Checks and packs what authors write for scenes: folders with a bundle.json, models/ and media/.
+
+      ./pack FOLDER           loads it as the program does and names what is wrong
+      ./pack FOLDER FILE      packs it too, if nothing was
+      ./pack --list [WORD]    tells all components with their settings, events and operations
+
+    """;
+
+switch (args)
+{
+    case ["--list", .. var words] when words.Length < 2:
+        Vocabulary.Print(Console.Out, words.FirstOrDefault() ?? "");
+        return 0;
+    case [var folder] when Directory.Exists(folder):
+        return Check(folder) ? 0 : 1;
+    case [var folder, var file] when Directory.Exists(folder):
+        if (!Check(folder)) return 1;
+        using (var packed = File.Create(file)) ContentBundle.Pack(folder, packed);
+        Console.WriteLine($"Packed {file}");
+        return 0;
+    default:
+        Console.Error.Write(args is [] or ["--help"] or ["-h"] ? Help : $"There is no folder \"{args[0]}\".\n\n{Help}");
+        return args is ["--help"] or ["-h"] ? 0 : 2;
+}
+
+static bool Check(string folder)
+{
+    using var trial = new Trial();
+    return trial.Passes(folder);
+}

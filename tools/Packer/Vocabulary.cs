@@ -1,0 +1,53 @@
+using System.Collections;
+using System.Globalization;
+using Lumavo.Engine;
+using Lumavo.General;
+
+namespace Lumavo.Packer;
+
+/// <summary>Everything that a bundle may say, from the table by which bundles are read.</summary>
+internal static class Vocabulary
+{
+    /// <param name="word">Only components whose names hold it.</param>
+    public static void Print(TextWriter to, string word)
+    {
+        // Its pieces are found once it is loaded.
+        System.Runtime.CompilerServices.RuntimeHelpers.RunModuleConstructor(typeof(Global).Module.ModuleHandle);
+        foreach (var name in ContentTable.Names.Where(name => name.Contains(word, StringComparison.OrdinalIgnoreCase)).Order(StringComparer.Ordinal))
+        {
+            var type = ContentTable.Component(name)!;
+            var fresh = type.Create();
+            var members = type.Settings.Values.Distinct().OrderBy(setting => setting.Name, StringComparer.Ordinal).ToArray();
+            to.WriteLine(name);
+            Row("settings", members.Where(member => !member.IsEvent).Select(member => $"{member.Name} {Kind(member.Type)}{Value(member.Get(fresh))}"));
+            Row("events", members.Where(member => member.IsEvent).Select(member => $"{member.Name}({Told(member.Type)})"));
+            Row("operations", type.Operations.Where(operation => !type.Settings.ContainsKey(operation.Value.Name)).Select(operation => operation.Key));
+            to.WriteLine();
+        }
+
+        void Row(string title, IEnumerable<string> entries)
+        {
+            foreach (var (number, entry) in entries.Index()) to.WriteLine($"  {(number == 0 ? title : ""),-11} {entry}");
+        }
+    }
+
+    private static string Kind(Type type)
+    {
+        type = Nullable.GetUnderlyingType(type) ?? type;
+        if (type.IsEnum) return string.Join('|', Enum.GetNames(type));
+        if (type.IsArray) return $"[{Kind(type.GetElementType()!)}]";
+        if (type.IsGenericType && type.IsAssignableTo(typeof(IEnumerable))) return $"[{Kind(type.GetGenericArguments()[0])}]";
+        return ContentTable.NameOf(type) ?? ContentTable.SmallFirst(type.Name);
+    }
+
+    private static string Told(Type type) => type.IsGenericType ? Kind(type.GetGenericArguments()[0]) : "";
+
+    private static string Value(object? value) => value switch
+    {
+        null or ICollection or "" => "",
+        bool flag => flag ? " = true" : "",
+        float number when float.IsNaN(number) => "",
+        IFormattable plain when value.GetType().IsPrimitive || value is Enum => " = " + plain.ToString(null, CultureInfo.InvariantCulture),
+        _ => "",
+    };
+}
