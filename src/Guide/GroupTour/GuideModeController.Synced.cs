@@ -20,7 +20,7 @@ public sealed partial class GuideModeController
     }
 
     public void SyncedChangeScene(bool next) =>
-        Bus.SendSyncedCommand(next ? TourCommandType.nextScene : TourCommandType.prevScene, new(Global?.contentManager?.currentScene?.sceneID));
+        Bus.SendSyncedCommand(next ? TourCommandType.nextScene : TourCommandType.prevScene, new(Global.contentManager.currentScene?.sceneID));
 
     public void SyncedNextScene() => SyncedChangeScene(true);
 
@@ -55,16 +55,15 @@ public sealed partial class GuideModeController
     public void RestoreSavedGuideState()
     {
         if (Now - long.Parse(Preferences.GetText(LastSetKey, "0"), System.Globalization.CultureInfo.InvariantCulture) > RestorableMilliseconds) return;
-        if (Global is not { contentManager: { } content, databaseManager: { } database }) return;
+        var (content, database) = (Global.contentManager, Global.databaseManager);
         Logger.LogToUI(Logger.LogType.Logic, "Restoring the guide's scene state from stored preferences");
         content.SetCurrentStation(database.stations.Find(station => station.stationID == Preferences.GetText(StationKey)), true);
         content.SetCurrentScene(database.scenes.Find(scene => scene.sceneID == Preferences.GetText(SceneKey)));
         if (Preferences.GetInt(StartedKey) == 1)
             Timers.After(PauseBeforeStart, () =>
             {
-                if (Global is not { guideModeController: { } guide, stationVisit: { } visit }) return;
-                guide.isTourStarted = true;
-                visit.Resume();
+                Global.guideModeController.isTourStarted = true;
+                Global.stationVisit.Resume();
             });
         Bus.SendCurrentGuideSceneState();
     }
@@ -75,7 +74,7 @@ public sealed partial class GuideModeController
         Preferences.Set(LastSetKey, FormattableString.Invariant($"{Now}"));
     }
 
-    private static bool IsGuideSyncOn => Global?.settings?.useMultipeerGuideSync == true;
+    private static bool IsGuideSyncOn => Global.settings.useMultipeerGuideSync;
 
     private static long Now => new DateTimeOffset(Clock.UtcNow).ToUnixTimeMilliseconds();
 
