@@ -28,5 +28,5 @@ internal sealed record Keys(string Key)
 
     /// <summary>In a time that tells nothing about the right one.</summary>
     public bool Fits(string? given) =>
-        CryptographicOperations.FixedTimeEquals(SHA256.HashData(Encoding.UTF8.GetBytes(given ?? "")), SHA256.HashData(Encoding.UTF8.GetBytes(Key)));
+        CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(given ?? ""), Encoding.UTF8.GetBytes(Key));
 }

@@ -11,6 +11,9 @@ public sealed record Options
     /// <summary>None keeps pictures and films in the data folder.</summary>
     public string? Album { get; init; }
 
+    /// <summary>Where anchors lie that other copies find, too; none keeps them with the device.</summary>
+    public string? Anchors { get; init; }
+
     public string? Server { get; init; }
     public string? Relay { get; init; }
     public string? Link { get; init; }
@@ -47,7 +50,11 @@ public sealed record Options
         wait-for "TEXT" [SECONDS] · wait-for state KEY VALUE [SECONDS] · expect "TEXT" · expect-not "TEXT"
         expect state KEY VALUE · state · resources · frames · screenshot FILE.png · away SECONDS · restart
         pick FILE (answers the open or the next question for a file)
-        Each answers with a line of JSON; the first that fails ends the run.
+        Each answers with a line of JSON; the first that fails ends the run. Places (X Y) are pixels from the top
+        left of a screenshot, which is 1280 wide and 800 high.
+
+        Without a window the program's clock stands still while files, films and pictures are being read, for up to
+        a minute each: a command may take long, and "frames" tells the longest wait as "longest ms".
         """;
 
     public static Options Parse(IReadOnlyList<string> arguments)

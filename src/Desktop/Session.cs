@@ -57,6 +57,7 @@ public sealed class Session : IDisposable
                 AlbumFolder = options.Album,
                 LaunchLink = options.Link,
                 IsDevelopment = options.Developer,
+                FitsDesktop = options.Script is null,
             });
             // Scripts name what they look for in English.
             if (options.Script is null) Localisation.SystemLanguage = CultureInfo.CurrentUICulture.TwoLetterISOLanguageName;

@@ -23,6 +23,11 @@ public sealed class StationTests
         visit.Do("walk -47 -117.5");
         visit.WaitForState("ar", "sceneVisible");
         visit.Wait(1);
+        visit.Tap("Button.NextScene");
+        visit.WaitForState("scene", "011");
+        visit.Do("walk -71 -112.5");
+        visit.WaitForState("ar", "sceneVisible");
+        visit.Wait(1);
         visit.Tap("Button.Finish");
         Assert.Equal(("map", "init"), (visit.State("ui"), visit.State("ar")));
         visit.WaitForState("station", "102");

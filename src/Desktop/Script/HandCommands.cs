@@ -33,6 +33,12 @@ internal sealed class HandCommands
         var place = line.HasNumbers(2) ? ReadPlace(line) : StillPlace(line.Text("a text, a term, a node's name or a place"));
         line.End();
         lastTap = Clock.RealTime;
+        if (!Desk.TakesTouch(place))
+        {
+            Desk.Click((place - Desk.Area.Position) * Desk.Size / Desk.Area.Size);
+            pace.Pass(2 * TapTime);
+            return;
+        }
         InputFeed.Press(0, place);
         pace.Pass(TapTime);
         InputFeed.Release(0);
@@ -173,5 +179,7 @@ internal sealed class HandCommands
         }
     }
 
-    private static Vector2 ReadPlace(ScriptLine line) => new(line.Number("a place (x)"), line.Number("a place (y)"));
+    /// <summary>Scripts count as their screenshots do: pixels of the window, from the top left.</summary>
+    private static Vector2 ReadPlace(ScriptLine line) =>
+        Desk.ToDevice(new Vector2(line.Number("a place (x)"), Desk.Size.Y - line.Number("a place (y)")));
 }

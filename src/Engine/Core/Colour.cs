@@ -29,6 +29,25 @@ public readonly record struct Colour(float R, float G, float B, float A = 1)
 
     public string ToHex() => $"#{Byte(R):X2}{Byte(G):X2}{Byte(B):X2}{Byte(A):X2}";
 
+    /// <summary>Hue, saturation and value, each from 0 to 1; the value may be larger.</summary>
+    public (float Hue, float Saturation, float Value) ToHsv()
+    {
+        float value = MathF.Max(R, MathF.Max(G, B)), spread = value - MathF.Min(R, MathF.Min(G, B));
+        if (spread <= 0) return (0, 0, value);
+        float hue = value == R ? (G - B) / spread : value == G ? 2 + (B - R) / spread : 4 + (R - G) / spread;
+        return ((hue / 6 + 1) % 1, spread / value, value);
+    }
+
+    public static Colour FromHsv(float hue, float saturation, float value)
+    {
+        float Part(float offset)
+        {
+            float place = (offset + hue * 6) % 6;
+            return value - value * saturation * Math.Clamp(Math.Min(place, 4 - place), 0, 1);
+        }
+        return new(Part(5), Part(3), Part(1));
+    }
+
     public static Colour Mix(Colour from, Colour to, float share) =>
         new(from.R + (to.R - from.R) * share, from.G + (to.G - from.G) * share, from.B + (to.B - from.B) * share, from.A + (to.A - from.A) * share);
 

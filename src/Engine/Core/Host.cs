@@ -34,6 +34,9 @@ public sealed record HostOptions
     public string? LaunchLink { get; init; }
 
     public bool IsDevelopment { get; init; }
+
+    /// <summary>The window grows with its desktop. Off, it is as large as a picture without a window, and scripts find all in the same places.</summary>
+    public bool FitsDesktop { get; init; } = true;
 }
 
 /// <summary>Something that lives beside the app and feeds the device: the simulated place.</summary>

@@ -55,6 +55,9 @@ public sealed class Camera : Component
 
     public PostProfile? Effects { get; set; }
 
+    /// <summary>Its own, or those that a scene brings for the main camera.</summary>
+    internal PostProfile? ShownEffects => Effects ?? (IsMain ? PostVolume.Current : null);
+
     /// <summary>After this camera has drawn.</summary>
     public event Action<Camera>? Drawn;
 

@@ -124,7 +124,7 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
     private static bool SeesNothing(Camera camera)
     {
         if (camera.Target is not null) return true;
-        if (camera.BackgroundPass.Exists() || camera.Clear == ClearMode.Sky || camera.Effects is not null || Crowds.Any) return false;
+        if (camera.BackgroundPass.Exists() || camera.Clear == ClearMode.Sky || camera.ShownEffects is not null || Crowds.Any) return false;
         foreach (var renderer in Renderer.All)
             if (renderer.IsSeen && (camera.LayerMask >> renderer.Node.Layer & 1) != 0) return false;
         foreach (var canvas in Canvas.All)
@@ -183,7 +183,7 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         painters.Scenes.Draw(seen, fromQueue: LastSolidQueue + 1);
         outlines.Draw(camera, view, target);
         painters.Canvases.DrawInView(camera);
-        if (camera.Effects is { } effects) Grade(target, effects);
+        if (camera.ShownEffects is { } effects) Grade(target, effects);
         seen.End();
     }
 

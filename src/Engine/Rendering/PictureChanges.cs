@@ -63,7 +63,7 @@ internal static class PictureChanges
         sum.Add(camera.Background.GetHashCode());
         var projection = camera.Projection;
         sum.Add(MemoryMarshal.AsBytes(new ReadOnlySpan<Matrix4x4>(in projection)));
-        sum.Add(camera.Effects?.GetHashCode() ?? 0);
+        sum.Add(camera.ShownEffects?.GetHashCode() ?? 0);
         Add(ref sum, camera.BackgroundPass);
     }
 

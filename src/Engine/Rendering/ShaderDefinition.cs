@@ -118,7 +118,7 @@ internal sealed class ShaderDefinition(string name, string file, int queue, para
         {
             State = static _ => new() { Cull = Cull.None, ColourWrite = false, Depth = Comparison.Always, IsAtTheEnd = true, Stencil = new() { Compare = Comparison.Equal } },
         },
-        new("PortalWorld", "Unlit", 2000, PlainColour, Texture("_MainTex"), Number("_PortalWorldRef", 1), Number("_Mode"))
+        new("PortalWorld", "Unlit", 2000, PlainColour, Texture("_MainTex"), Number("_PortalWorldRef", 1), Number("_Mode"), Number("_Cutoff", 0.5f))
         {
             TakesBaseColour = true,
             State = static material => Surface(material) with

@@ -4,6 +4,7 @@ using SkiaSharp;
 namespace Lumavo.Engine;
 
 /// <summary>A line drawing by name, such as "camera" or "chevron-right"; sharp at every size.</summary>
+[Content("IconImage")]
 public sealed class IconImage : Graphic
 {
     private static readonly Dictionary<string, SKPath> Known = [];
@@ -14,16 +15,16 @@ public sealed class IconImage : Graphic
     private const float Field = 24;
 
     /// <summary>All names are listed in Icons/lucide.txt; "" shows nothing.</summary>
-    public string Name { get; set => Change(ref field, value); } = "";
+    [Setting] public string Name { get; set => Change(ref field, value); } = "";
 
     /// <summary>Width of the lines where the field has 24.</summary>
-    public float Stroke { get; set => Change(ref field, value); } = 2;
+    [Setting] public float Stroke { get; set => Change(ref field, value); } = 2;
 
     /// <summary>Fills closed shapes as well, for "play", "heart" or "star".</summary>
-    public bool IsFilled { get; set => Change(ref field, value); }
+    [Setting] public bool IsFilled { get; set => Change(ref field, value); }
 
     /// <summary>Turns round in right-to-left languages, for arrows that mean forth and back.</summary>
-    public bool FollowsLanguage { get; set => Change(ref field, value); }
+    [Setting] public bool FollowsLanguage { get; set => Change(ref field, value); }
 
     internal override bool IsSnapped => false;
 

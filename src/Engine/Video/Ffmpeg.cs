@@ -113,8 +113,8 @@ internal sealed partial class FfmpegProcess : IDisposable
         if (process.ExitCode != 0) throw new FfmpegException(Complaint, HasComplained ? VideoFault.Source : VideoFault.Interrupted);
     }
 
-    /// <summary>Whoever is killed has no time for it.</summary>
-    private bool HasComplained
+    /// <summary>Whoever is killed has no time for it; who is content with a damaged file may still do it.</summary>
+    public bool HasComplained
     {
         get { lock (complaints) return complaints.Length > 0; }
     }

@@ -32,7 +32,7 @@ public sealed partial class ARCalibrationManager
         string[] pieces = code.Split('#');
         string id = pieces.Length > 1 ? pieces[1] : code;
         if (!int.TryParse(id, NumberStyles.Integer, CultureInfo.InvariantCulture, out _)) return;
-        if (Global.databaseManager?.stations.Find(station => station.stationID == id && station.IsOpen()) is not { } named) return;
+        if (Global.databaseManager.stations.Find(station => station.stationID == id && station.IsOpen()) is not { } named) return;
 
         if (named.calibrationMode != CalibrationMode.ImageMarker || !named.isARStation)
         {
@@ -62,14 +62,15 @@ public sealed partial class ARCalibrationManager
         PromptButton Answer(string term, Action? action = null) => new(Global.GetTermTranslationOrTerm(term), action);
         Global.CreatePopup(
             Global.GetTermTranslationOrTerm(station.titleTerm), Global.GetTermTranslationOrTerm(station.isARStation ? "Popup.CodeElsewhere.Camera" : "Popup.CodeElsewhere.Story"),
-            [Answer(station.isARStation ? "Station.OpenCamera" : "Station.ReadStory", () => Global.stationVisit!.Enter(station)), Answer("Button.NotNow")], station.isARStation ? Icon.ArStation : Icon.NoARStation);
+            [Answer(station.isARStation ? "Station.OpenCamera" : "Station.ReadStory", () => Global.stationVisit.Enter(station)), Answer("Button.NotNow")], station.isARStation ? Icon.ArStation : Icon.NoARStation);
     }
 
     public void SetStationFromQR(StationRecord station)
     {
         Logger.LogToUI(Logger.LogType.ARTracking, $"found station by its code ({station.stationID})");
-        Global.stationVisit!.ArriveAt(station);
-        if (UserManager.CurrentPersona is not Guide || Global.guideModeController is not { } guide) return;
+        Global.stationVisit.ArriveAt(station);
+        if (UserManager.CurrentPersona is not Guide) return;
+        var guide = Global.guideModeController;
         guide.SyncedSetCurrentStation(station.stationID);
         if (IsInGroup) guide.ShowStartTourButton();
     }
@@ -118,12 +119,12 @@ public sealed partial class ARCalibrationManager
     /// <summary>Whoever stands at the board and sees nothing happen learns what the camera still misses.</summary>
     private void HintLater()
     {
-        Global.markerTutorialController?.SetTutorialState(MarkerTutorialController.TutorialState.Neutral);
+        Global.markerTutorialController.SetTutorialState(MarkerTutorialController.TutorialState.Neutral);
         hint?.Abort();
         hint = Timers.After(PatienceAtBoard, () =>
         {
             if (!didInitWithMarker)
-                Global.markerTutorialController?.SetTutorialState(didInitWithQR ? MarkerTutorialController.TutorialState.FocusMarker : MarkerTutorialController.TutorialState.FocusQR);
+                Global.markerTutorialController.SetTutorialState(didInitWithQR ? MarkerTutorialController.TutorialState.FocusMarker : MarkerTutorialController.TutorialState.FocusQR);
         });
     }
 }

@@ -39,6 +39,9 @@ public sealed partial class MapController : Component
     public StationDisplayType stationDisplayType = StationDisplayType.All;
     public StationRecord? lastSelectedStation;
 
+    /// <summary>Markers, their texts and the dots of the way: what must stay free.</summary>
+    internal Func<IEnumerable<Ground.MarkedPlace>> OnTop { get; set; } = static () => [];
+
     /// <summary>Metres to the current scene.</summary>
     public double currentSceneDist;
 

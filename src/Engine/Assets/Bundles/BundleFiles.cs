@@ -77,11 +77,10 @@ internal sealed class BundleFiles : IDisposable
         var media = source.Names.Where(name => name.StartsWith(MediaFolder, StringComparison.Ordinal) && KindOf(name) != null);
         foreach (var name in media) AddAsset(name[MediaFolder.Length..], name, KindOf(name)!, 0);
         foreach (var (id, asset) in Description.Assets) AddAsset(id, asset.File, asset.Kind, asset.Line);
-        foreach (var node in Description.Nodes)
-        {
-            if (node.Model is not { } name || Models.ContainsKey(name)) continue;
-            Try(node.Line, $"The model \"{name}\"", () => Models[name] = ReadModel(source, name, stop));
-        }
+        var wanted = Description.Nodes.Where(node => node.Model != null).Select(node => (Name: node.Model!, node.Line));
+        var present = source.Names.Where(name => name.StartsWith(ModelFolder, StringComparison.Ordinal)).Select(name => (Name: name[ModelFolder.Length..], Line: 0));
+        foreach (var (name, line) in wanted.Concat(present).DistinctBy(model => model.Name))
+            Try(line, $"The model \"{name}\"", () => Models[name] = ReadModel(source, name, stop));
 
         void AddAsset(string id, string file, string kind, int line)
         {

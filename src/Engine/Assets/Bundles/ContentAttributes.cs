@@ -8,8 +8,8 @@ public sealed class ContentAttribute(string name) : Attribute
 }
 
 /// <summary>
-/// A stored setting of a content component, or an event that it tells. Without a name it is the member's own with a
-/// small first letter; further names are older spellings.
+/// A stored setting of a content component, or an event that it tells. Without a name it is the member's own, with a
+/// small first letter for properties; further names are older spellings.
 /// </summary>
 [AttributeUsage(AttributeTargets.Property | AttributeTargets.Field)]
 public sealed class SettingAttribute(string? name = null, params string[] olderNames) : Attribute

@@ -65,7 +65,7 @@ internal sealed class ContentType
         {
             if (member.GetCustomAttribute<SettingAttribute>() is { } mark)
             {
-                var setting = new ContentSetting(mark.Name ?? ContentTable.SmallFirst(member.Name), member);
+                var setting = new ContentSetting(mark.Name ?? (member is FieldInfo ? member.Name : ContentTable.SmallFirst(member.Name)), member);
                 foreach (var name in mark.OlderNames.Prepend(setting.Name)) Settings.TryAdd(name, setting);
                 if (member is PropertyInfo { SetMethod: { } setter } property && ContentTable.NameOf(property.PropertyType) != null) Add(new ContentOperation(setter, setting.Name));
             }

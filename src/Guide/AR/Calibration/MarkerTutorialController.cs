@@ -8,7 +8,7 @@ public sealed partial class MarkerTutorialController : Component
     public enum TutorialState { Neutral = 0, FocusQR = 1, FocusMarker = 2, StepBack = 3, Approach = 4 }
 
     private const string GeneralTitle = "MarkerTutorial.markerTutorialTitleGeneral", Hint = "MarkerTutorial.Hint", HintWhere = "MarkerTutorial.Where";
-    private const float FadeSeconds = 0.5f, ClearAfter = 5, SecondsToClear = 2, Patience = 20;
+    private const float FadeSeconds = 0.5f, ClearAfter = 5, SecondsToClear = 2, Patience = 20, FadeFrameSeconds = 1;
     private const float markerFadeValueNormal = 0.3f;
 
     private static readonly Colour orangeColor = Colour.Hex("#FFA64E");
@@ -24,18 +24,18 @@ public sealed partial class MarkerTutorialController : Component
 
     static MarkerTutorialController() => Host.OnReset(() => OnShowScanTutorial = null);
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
     protected override void OnStarted()
     {
-        if (Global.arCoachingOverlay is { } coaching) coaching.OnHideOverlay += ShowIfAwaited;
+        Global.arCoachingOverlay.OnHideOverlay += ShowIfAwaited;
         Messages.Get<MarkerControllerCreatedMsg>().Send();
     }
 
     /// <summary>Asked for during coaching, it comes afterwards, unless nobody looks for the board any more.</summary>
     public void ShowScanTutorial(bool show)
     {
-        waitsForCoaching = show && Global.arCoachingOverlay is { coachingIsActive: true };
+        waitsForCoaching = show && Global.arCoachingOverlay.coachingIsActive;
         if (waitsForCoaching || isShown == show) return;
         fadeTween?.Kill();
         clearing?.Abort();
@@ -48,7 +48,7 @@ public sealed partial class MarkerTutorialController : Component
             clearing = Timers.After(ClearAfter, () => scanOverlayImage.FadeTo(markerFadeValueNormal, SecondsToClear));
             tutorialHintText.SetTerm(Hint);
             losingPatience = Timers.After(Patience, () => tutorialHintText.SetTerm(HintWhere));
-            SetStationNumber(Global.contentManager?.lastSelectedStationNr ?? "");
+            SetStationNumber(Global.contentManager.lastSelectedStationNr ?? "");
         }
         else if (Global.arSetupManager?.arTrackedImageManager.Images.FirstOrDefault(print => print.TrackingState == ArTrackingState.Tracking) is { } found
             && PlaceCamera.Current is { } camera) FramePrint(found, camera);
@@ -73,6 +73,9 @@ public sealed partial class MarkerTutorialController : Component
             _ => GeneralTitle,
         });
     }
+
+    /// <summary>How clearly the corners stand out from the picture.</summary>
+    public void FadeFrame(float alpha) => scanOverlayImage.FadeTo(alpha, FadeFrameSeconds);
 
     public void SetStationNumber(string number) => tutorialStationText.Text = number;
 

@@ -16,14 +16,18 @@ public sealed class ARSetupManager : Component
     public required ArAnchors arAnchorManager;
     public required ArPlanes arPlaneManager;
 
+    /// <summary>On while a station is found by more than its board.</summary>
+    public required ArServices arCoreExtensions;
+    public required ArEarth arEarthManager;
+
     /// <summary>Hears of planes while they are looked for; listen here, never at the manager itself.</summary>
     public Action<ArPlanesChange>? arPlaneManagerPlanesChangedActions;
 
     public void PassOnPlanes(ArPlanesChange change) => arPlaneManagerPlanesChangedActions.Raise(change);
 
-    protected override void OnCreated() => arTrackedImageManager.Library = XRReferenceImageLibraryRef.Of(Global.Instance!.settings!);
+    protected override void OnCreated() => arTrackedImageManager.Library = XRReferenceImageLibraryRef.Of(Global.Instance.settings);
 
-    protected override void OnStarted() => Global.Instance?.GetAndSetAuthToken(hasToken =>
+    protected override void OnStarted() => Global.Instance.GetAndSetAuthToken(hasToken =>
     {
         string answer = hasToken ? "ARSetupManager: AuthToken successfully retrieved." : "ARSetupManager: AuthToken retrieval failed.";
         Logger.LogToUI(Logger.LogType.Logic, answer);

@@ -39,6 +39,8 @@ public static class ArRig
             arRaycastManager = root.Add(new ArRaycasts()),
             arAnchorManager = root.Add(new ArAnchors()),
             arPlaneManager = root.Add(new ArPlanes { Enabled = false }),
+            arCoreExtensions = root.Add(new ArServices { Enabled = false }),
+            arEarthManager = root.Add(new ArEarth()),
         });
         root.Add(new FloorDots());
     });

@@ -49,7 +49,10 @@ public sealed class DirectionsLineRendererManager(MapRenderer map) : Component
     private void Lay()
     {
         Node.LocalPosition = map.ToWorld(way[^1]) with { Y = Height };
-        if (drawn == (map.Zoom, map.Bearing, end?.Written)) return;
+        // A small map turns all the time: its dots turn with it as they are.
+        bool isDrawn = map.IsSmall ? drawn.Zoom == map.Zoom : drawn == (map.Zoom, map.Bearing, end?.Written);
+        Node.LocalAngles = new(0, isDrawn ? drawn.Bearing - map.Bearing : 0, 0);
+        if (isDrawn) return;
         end = Global.Instance?.mapController?.NextMarker;
         drawn = (map.Zoom, map.Bearing, end?.Written);
         Draw();

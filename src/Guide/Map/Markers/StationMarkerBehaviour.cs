@@ -112,6 +112,13 @@ public sealed partial class StationMarkerBehaviour : Component
     /// <summary>Goes so far aside from its place that another marker doesn't cover it.</summary>
     internal void Stand(Vector2 beside) => aside.Wanted = beside;
 
+    /// <summary>Until it is dressed anew, it marks another place than its station's own.</summary>
+    internal void StandAt(MapPoint place)
+    {
+        Place = place;
+        _shouldUpdateMarker = true;
+    }
+
     /// <summary>Dresses the marker for the station that it has just been given.</summary>
     public void InitMarker()
     {

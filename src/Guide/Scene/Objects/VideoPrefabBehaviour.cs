@@ -1,6 +1,5 @@
 using System.Numerics;
 using Lumavo.AR.SceneObjects;
-using Lumavo.Network;
 using Lumavo.UI.GuideMode;
 
 namespace Lumavo.AR;
@@ -17,18 +16,14 @@ public sealed partial class VideoPrefabBehaviour(MeshRenderer frontRenderer, Vid
     /// <summary>The next picture shall stand still.</summary>
     private bool _waitsForStill;
 
-    private bool isFullScreen;
-
     /// <summary>Its moment in the audio guide hasn't come, or is over.</summary>
     private bool IsAway => Surface is { Visible: false };
-
-    private static FullscreenMediaController? Viewer => Global.Instance?.fullscreenMediaViewController;
 
     protected override void OnCreated()
     {
         EditToolbar.onShowToolbar += SetUIVisible;
         EditToolbar.onHideToolbar += SetUIVisible;
-        MultipeerManager.Instance?.AddCommandListener(TourCommandType.showFullscreenARVideo, OnShowFullscreenARVideo);
+        Fullscreen.Listen();
         if (MediaManager.Instance is { } media) media.OnPauseTriggered += PauseForOthers;
         OnDropped += ShowFromStart;
     }
@@ -37,9 +32,8 @@ public sealed partial class VideoPrefabBehaviour(MeshRenderer frontRenderer, Vid
     {
         EditToolbar.onShowToolbar -= SetUIVisible;
         EditToolbar.onHideToolbar -= SetUIVisible;
-        if (MultipeerManager.isInstantiated) MultipeerManager.Instance?.RemoveCommandListener(TourCommandType.showFullscreenARVideo, OnShowFullscreenARVideo);
+        Fullscreen.Dispose();
         if (MediaManager.isInstantiated && MediaManager.Instance is { } media) media.OnPauseTriggered -= PauseForOthers;
-        if (Viewer is { } viewer) viewer.OnViewWillBecomeInvisible -= ResumeARVideo;
     }
 
     protected override void OnEnabled()
@@ -121,7 +115,7 @@ public sealed partial class VideoPrefabBehaviour(MeshRenderer frontRenderer, Vid
     protected override void ShowSurface(bool show)
     {
         base.ShowSurface(show);
-        if (!show && !isFullScreen) PauseSyncedVideo();
+        if (!show && !Fullscreen.IsOpen) PauseSyncedVideo();
         SetUIVisible();
     }
 

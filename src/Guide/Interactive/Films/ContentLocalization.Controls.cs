@@ -1,0 +1,74 @@
+using Lumavo.AR.SceneObjects;
+using Lumavo.UI;
+
+namespace Lumavo.AR.ObjectPrefabHelpers.InteractivePrefabs;
+
+// The buttons before the film, and the film over the whole screen.
+public partial class ContentLocalization
+{
+    private const double SecondsWithControls = 3;
+    private const float ControlsFadeSeconds = 0.5f;
+
+    private CanvasGroup? _uiCanvasGroup;
+    private SharedFullscreen? fullscreen;
+    private Tween? controlsFade;
+    private Timer? hiding;
+
+    private SharedFullscreen Fullscreen => fullscreen ??= new(this, EnterFullscreenMode, LeaveFullscreen);
+
+    [Operation]
+    public void EnterFullscreenMode()
+    {
+        if (Global.Instance is { arSceneManager.areARscenesInitializing: true } or { loadingScreen.isVisible: true }) return;
+        if (!Fullscreen.Open(_syncedVideoPlayerHandler)) return;
+        EnterFullScreen.Raise(true);
+        if (playOnAwake) PlaySynced();
+    }
+
+    /// <summary>The film alone, without anybody hearing of it.</summary>
+    [Operation]
+    public void PlayVideoInFullscreen()
+    {
+        if (videoPlayer?.Clip is { } film) Global.Instance?.fullscreenMediaViewController?.PlayVideoClip(film);
+    }
+
+    [Operation]
+    public void ShowUI()
+    {
+        if (!UserManager.CurrentPersona.Can(Access.MediaControls)) return;
+        FadeControls(1);
+        hiding?.Abort();
+        hiding = Timers.After(SecondsWithControls, HideUI);
+    }
+
+    /// <summary>A film at rest keeps its controls.</summary>
+    [Operation]
+    public void HideUI()
+    {
+        if (!IsDestroyed && videoPlayer.OrNull() is { IsPlaying: true }) ForceHideUI();
+    }
+
+    [Operation]
+    public void ForceHideUI() => FadeControls(0);
+
+    private void LeaveFullscreen()
+    {
+        ExitFullScreen.Raise(false);
+        if (onlyFullscreen) PauseVideo();
+        if (videoPlayer.Exists()) PutOnPlane(videoPlayer.Texture);
+    }
+
+    private void MarkPlaying(bool isPlaying)
+    {
+        if (playButton.Exists()) playButton.Active = !isPlaying;
+        if (pauseButton.Exists()) pauseButton.Active = isPlaying;
+    }
+
+    private void FadeControls(float alpha)
+    {
+        if (!_uiCanvasGroup.Exists()) return;
+        _uiCanvasGroup.Interactable = _uiCanvasGroup.BlocksInput = alpha > 0;
+        controlsFade?.Kill();
+        controlsFade = _uiCanvasGroup.FadeTo(alpha, ControlsFadeSeconds);
+    }
+}

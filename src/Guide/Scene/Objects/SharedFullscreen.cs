@@ -1,0 +1,75 @@
+using Lumavo.Network;
+using Lumavo.UI;
+
+namespace Lumavo.AR.SceneObjects;
+
+/// <summary>Shows the video of a scene's object over the whole screen. What a guide opens and closes there, the guests see too.</summary>
+/// <param name="owner">Its record names the object on all devices.</param>
+/// <param name="open">Asks the owner to open it here, as a guest.</param>
+/// <param name="closed">The screen is free again.</param>
+public sealed class SharedFullscreen(AbstractSceneObjectBehaviour owner, Action open, Action closed) : IDisposable
+{
+    private const double BetweenStarts = 0.1;
+
+    public bool IsOpen { get; private set; }
+
+    private static FullscreenMediaController Viewer => Global.Instance.fullscreenMediaViewController;
+
+    public void Listen() => MultipeerManager.Instance?.AddCommandListener(TourCommandType.showFullscreenARVideo, Follow);
+
+    public void Dispose()
+    {
+        if (MultipeerManager.isInstantiated) MultipeerManager.Instance?.RemoveCommandListener(TourCommandType.showFullscreenARVideo, Follow);
+        Viewer.OnViewWillBecomeInvisible -= Close;
+    }
+
+    /// <summary>False when it is open already, or nothing could be shown.</summary>
+    public bool Open(SyncedVideoPlayerHandler? handler)
+    {
+        if (IsOpen || !owner.IsActiveAndEnabled || Viewer is not { } viewer || handler == null) return false;
+        IsOpen = true;
+        if (UserManager.CurrentPersona is not Guest) viewer.OnViewWillBecomeInvisible += Close;
+        viewer.Show();
+        HandOver(viewer, handler, handler.IsPlaying()).Forget();
+        TellGuests(isOpen: true);
+        return true;
+    }
+
+    private async Task HandOver(FullscreenMediaController viewer, SyncedVideoPlayerHandler handler, bool wasPlaying)
+    {
+        var player = handler.GetVideoPlayer;
+        while (!player.IsPrepared)
+        {
+            player.Play();
+            await Clock.Delay(BetweenStarts, token: owner.Alive);
+        }
+        if (!wasPlaying) player.Pause();
+        viewer.SetMedia(handler);
+    }
+
+    private void Close()
+    {
+        TellGuests(isOpen: false);
+        IsOpen = false;
+        Viewer.OnViewWillBecomeInvisible -= Close;
+        closed();
+    }
+
+    private void TellGuests(bool isOpen)
+    {
+        if (UserManager.CurrentPersona is Guide)
+            MultipeerManager.Instance?.SendSyncedCommand(TourCommandType.showFullscreenARVideo, new(owner.ObjectRecord!.objectID, 0, isOpen ? 1 : 0));
+    }
+
+    private void Follow(TourCommandData command)
+    {
+        if (command.param.stringParam != owner.ObjectRecord?.objectID || UserManager.CurrentPersona is not Guest) return;
+        if (command.param.numParam == 1)
+        {
+            open();
+            return;
+        }
+        Viewer.Hide();
+        IsOpen = false;
+    }
+}
