@@ -9,6 +9,8 @@ namespace Lumavo.Desktop;
 /// <summary>Starts the program as the command line says: in a window, or without one and played by a script.</summary>
 public static class Launcher
 {
+    private const string AlbumName = "RE Ruvoza";
+
     /// <summary>Answers the exit status.</summary>
     /// <param name="open">Defines the scenes.</param>
     /// <param name="show">The script that shows the program where there is no display.</param>
@@ -44,8 +46,8 @@ public static class Launcher
     /// <summary>A person's device remembers; a script begins with a new one unless it names a folder.</summary>
     private static int RunWithFolder(Options options, Func<Options, Tour?> open)
     {
-        if (options.Data is not null) return RunOnce(options, open);
-        if (options is { Script: null, Showing: Showing.Window }) return RunOnce(options with { Data = OwnFolder }, open);
+        if (options.Data is not null) return RunOnce(options with { Anchors = SharedAnchors }, open);
+        if (options is { Script: null, Showing: Showing.Window }) return RunOnce(options with { Data = OwnFolder, Album = OwnAlbum, Anchors = SharedAnchors }, open);
         var folder = Directory.CreateTempSubdirectory("lumavo-").FullName;
         try
         {
@@ -59,7 +61,8 @@ public static class Launcher
 
     private static int RunOnce(Options options, Func<Options, Tour?> open)
     {
-        using var only = OnlyCopy.Start(options.Data!, options.Link);
+        using var only = TakeFolder(options);
+        if (only is null && options.Script is { } waiting) throw new UsageException($"{waiting} wasn't played: Lumavo runs already with this data folder.");
         if (only is null)
         {
             Console.Error.WriteLine("Lumavo runs already with this data folder; it has been told.");
@@ -72,6 +75,28 @@ public static class Launcher
         return 0;
     }
 
-    private static string OwnFolder =>
-        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "lumavo");
+    private static OnlyCopy? TakeFolder(Options options)
+    {
+        try
+        {
+            return OnlyCopy.Start(options.Data!, options.Link);
+        }
+        catch (Exception refusal) when (refusal is IOException or UnauthorizedAccessException)
+        {
+            throw new UsageException($"The data folder {options.Data} can't be written to: {refusal.Message}");
+        }
+    }
+
+    /// <summary>Where a person would look for pictures.</summary>
+    private static string? OwnAlbum =>
+        Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.DoNotVerify) is { Length: > 0 } pictures
+            ? Path.Combine(pictures, AlbumName)
+            : null;
+
+    private static string OwnFolder => Path.Combine(UsersData, "lumavo");
+
+    /// <summary>What one copy leaves in a place, the user's others find.</summary>
+    private static string SharedAnchors => Path.Combine(UsersData, "lumavo-anchors");
+
+    private static string UsersData => Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create);
 }

@@ -7,7 +7,15 @@ public sealed record Options
     public string? Place { get; init; }
     public string Device { get; init; } = "tablet";
     public string? Data { get; init; }
+
+    /// <summary>None keeps pictures and films in the data folder.</summary>
+    public string? Album { get; init; }
+
+    /// <summary>Where anchors lie that other copies find, too; none keeps them with the device.</summary>
+    public string? Anchors { get; init; }
+
     public string? Server { get; init; }
+    public string? Relay { get; init; }
     public string? Link { get; init; }
     public string? Script { get; init; }
     public Showing Showing { get; init; } = Showing.Window;
@@ -23,8 +31,9 @@ public sealed record Options
           --edition NAME|DIR     the guide's content and look: a folder of editions/ or your own
           --place NAME|DIR       the town to walk through: a folder of places/ or your own
           --device tablet|phone  what you hold in your hand (default: tablet)
-          --data DIR             where settings and downloads are kept; each folder is a device of its own
+          --data DIR             where settings, downloads and pictures are kept; each folder is a device of its own
           --server URL           take tours and media from this server, as ./serve prints it
+          --relay LINE           walk with a group: take this relay, as ./relay prints it
           --link LINK            open the program with a link, e.g. one that joins a shared tour
           --developer            write logs; F3 opens the log window, F4 aids for the camera view, F5 counts frames
 
@@ -36,11 +45,16 @@ public sealed record Options
           --offscreen            likewise, but can take pictures
           --pace real            keeps step with the real clock all the same
 
-        Commands: tap "TEXT" · tap X Y · drag X1 Y1 X2 Y2 SECONDS · pinch FACTOR · twist DEGREES · type "TEXT"
-        key NAME · walk-to station "TITLE" [METRES] · walk X Z · look-at "THING" · look YAW PITCH · wait SECONDS
+        Commands: tap "TEXT" · tap X Y · drag X1 Y1 X2 Y2 SECONDS · slide "NAME" VALUE · pinch FACTOR · twist DEGREES
+        type "TEXT" · key NAME · walk-to station "TITLE" [METRES] · walk X Z · look-at "THING" · look YAW PITCH · wait SECONDS
         wait-for "TEXT" [SECONDS] · wait-for state KEY VALUE [SECONDS] · expect "TEXT" · expect-not "TEXT"
         expect state KEY VALUE · state · resources · frames · screenshot FILE.png · away SECONDS · restart
-        Each answers with a line of JSON; the first that fails ends the run.
+        pick FILE (answers the open or the next question for a file)
+        Each answers with a line of JSON; the first that fails ends the run. Places (X Y) are pixels from the top
+        left of a screenshot, which is 1280 wide and 800 high.
+
+        Without a window the program's clock stands still while files, films and pictures are being read, for up to
+        a minute each: a command may take long, and "frames" tells the longest wait as "longest ms".
         """;
 
     public static Options Parse(IReadOnlyList<string> arguments)
@@ -55,6 +69,7 @@ public sealed record Options
                 "--device" => options with { Device = OneOf("tablet", "phone") },
                 "--data" => options with { Data = Value() },
                 "--server" => options with { Server = Value() },
+                "--relay" => options with { Relay = Value() },
                 "--link" => options with { Link = Value() },
                 "--script" => options with { Script = Value() },
                 "--headless" => options with { Showing = Showing.Nothing },

@@ -54,8 +54,10 @@ public sealed class Session : IDisposable
                 },
                 Device = options.Device == "phone" ? DeviceProfile.Phone : DeviceProfile.Tablet,
                 DataFolder = options.Data!,
+                AlbumFolder = options.Album,
                 LaunchLink = options.Link,
                 IsDevelopment = options.Developer,
+                FitsDesktop = options.Script is null,
             });
             // Scripts name what they look for in English.
             if (options.Script is null) Localisation.SystemLanguage = CultureInfo.CurrentUICulture.TwoLetterISOLanguageName;

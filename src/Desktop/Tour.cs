@@ -21,11 +21,12 @@ public sealed class Tour : IDisposable
     public static string Root => Path.GetDirectoryName(Path.GetDirectoryName(Edition.Shared))!;
 
     /// <summary>The place is a folder of <c>places/</c> or any folder; none takes the edition's own, or the town.</summary>
-    public Tour(Edition edition, string? placeName = null)
+    public Tour(Edition edition, string? placeName = null, string? anchorFolder = null)
     {
         var boards = Path.Combine(edition.Folder, BoardsFile);
         place = SimulatedPlace.Open(FindPlace(placeName ?? PlaceFile.WantedBy(boards) ?? DefaultPlace), File.Exists(boards) ? [boards] : []);
         if (place.IsDark || place.Hour is < Morning or > Evening) place.Settings.Hour = Afternoon;
+        if (anchorFolder is not null) place.Settings.AnchorFolder = anchorFolder;
         place.Goal = FindGoal;
         place.Lesson = FindLesson;
         Device.MapFile = place.Data.PlanFile;

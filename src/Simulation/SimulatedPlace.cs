@@ -88,8 +88,10 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
     {
         this.delta = delta;
         if (Keys.IsPressed(Key.F1)) keys.Toggle();
-        if (Keys.IsPressed(Key.Escape)) keys.Close();
         if (Keys.IsPressed(Key.F2)) panel.Toggle();
+        if (keys.IsOpen && Keys.Use(Key.Escape)) keys.Close();
+        if (panel.IsOpen && Keys.Use(Key.Escape)) panel.Close();
+        panel.Step();
         if (Keys.IsPressed(Key.G) && Goal?.Invoke() is { } goal) _ = Hurry(goal);
         stay.Move(delta);
         hint.Step(Lesson?.Invoke(), Visitor);

@@ -8,11 +8,13 @@ public sealed class DemoGuide : IDisposable
 {
     public string Folder { get; } = Directory.CreateTempSubdirectory("lumavo-bench-").FullName;
 
-    public DemoGuide(HostMode mode = HostMode.Headless)
+    /// <param name="surround">Puts a place round the device before the guide begins.</param>
+    public DemoGuide(HostMode mode = HostMode.Headless, Action? surround = null)
     {
         Host.Reset();
         Host.Start(new() { Mode = mode, DataFolder = Path.Combine(Folder, "device") });
         Permissions.Set(DevicePermission.Location, PermissionState.Granted);
+        surround?.Invoke();
         var edition = Edition.Load("demo");
         // The introduction's film would be measured too.
         edition.Configuration.showOnboardingAtStart = false;

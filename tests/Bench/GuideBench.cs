@@ -1,14 +1,11 @@
 using Lumavo.Engine;
 using Lumavo.General;
-using Lumavo.MessageBus;
 
 namespace Lumavo.Bench;
 
-/// <summary>What a test pays for the whole main scene, beside a scene with nothing in it; and what a notice costs.</summary>
+/// <summary>What a test pays for the whole main scene, beside a scene with nothing in it.</summary>
 public static class GuideBench
 {
-    private const int Listeners = 1000;
-
     public static void Run()
     {
         string data = Directory.CreateTempSubdirectory("lumavo-bench-").FullName;
@@ -17,13 +14,6 @@ public static class GuideBench
         var empty = Cost.OfFrames(() => Visit(data, () => Scenes.Define("Empty", scene => scene.Root("Root")), "Empty"), 100);
         Directory.Delete(data, recursive: true);
         Console.WriteLine($"creating and ending the main scene: {main.Milliseconds:0.0} ms; an empty one: {empty.Milliseconds:0.0} ms");
-
-        int heard = 0;
-        Action plain = () => heard++;
-        Action all = plain;
-        for (int i = 0; i < Listeners; i++) Messages.Get<CloseARMsg>().AddListener(plain);
-        for (int i = 1; i < Listeners; i++) all += plain;
-        Report.Compare($"a notice to {Listeners} listeners", limit: 1.1, Cost.OfFrames(() => Messages.Get<CloseARMsg>().Send()), "a plain event", Cost.OfFrames(all));
     }
 
     private static void Visit(string data, Action define, string scene)

@@ -3,10 +3,11 @@ using Lumavo.Engine;
 using Lumavo.General;
 using Lumavo.General.Database;
 using Lumavo.Map;
+using Lumavo.Simulation;
 
 namespace Lumavo.Bench;
 
-/// <summary>The map under many stations: a frame while it is panned, the slowest frame while it is zoomed, and the making of its markers.</summary>
+/// <summary>The map under many stations: a frame while it is panned, the slowest frame while it is zoomed, and the making of its markers. Then the small map on a walk.</summary>
 public static class MapBench
 {
     private const double Middle = 54.612, Meridian = 10.956, Breadth = 0.03;
@@ -14,6 +15,57 @@ public static class MapBench
     private static Global Found => Global.Instance!;
 
     public static void Run()
+    {
+        UnderManyStations();
+        OnTheWalk();
+    }
+
+    /// <summary>Along the quay with the camera open. All processors count, for without a graphics card they draw.</summary>
+    private static void OnTheWalk()
+    {
+        const int rounds = 4;
+        SimulatedPlace place = null!;
+        using var guide = new DemoGuide(HostMode.Window, () =>
+        {
+            place = SimulatedPlace.Open(TownBench.Folder());
+            Device.MapFile = place.Data.PlanFile;
+            Permissions.Set(DevicePermission.Camera, PermissionState.Granted);
+            Preferences.Set(AppStatus.camOnboardingShownKey, 1);
+        });
+        for (int i = 0; i < 120; i++) Host.PlayFrame();
+        Found.arCalibrationManager!.StartAR();
+        Found.guideModeController!.isTourStarted = true;
+        double with = 0, without = 0;
+        long bytesWith = 0, bytesWithout = 0;
+        for (int round = -1; round < rounds; round++)
+        {
+            var (plain, small) = (Walk(place, AppStatus.ARState.calibrated), Walk(place, AppStatus.ARState.directingToScene));
+            if (round < 0) continue;
+            (without, bytesWithout, with, bytesWith) = (without + plain.Milliseconds / rounds, bytesWithout + plain.BytesPerFrame / rounds, with + small.Milliseconds / rounds, bytesWith + small.BytesPerFrame / rounds);
+        }
+        Report.Compare("a walk with the small map", limit: 1.25, new(with, bytesWith), "without it", new(without, bytesWithout));
+        place.Dispose();
+    }
+
+    private static Cost Walk(SimulatedPlace place, AppStatus.ARState state)
+    {
+        const int frames = 150;
+        AppStatus.Instance!.arState = state;
+        for (int i = 0; i < 30; i++) Host.PlayFrame();
+        var worked = Environment.CpuUsage.TotalTime;
+        var bytes = new double[frames];
+        for (int i = 0; i < frames; i++)
+        {
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            if (!place.Errand.IsWalking) place.Errand.WalkTo(new(place.Visitor.At.X > -40 ? -90 : 0, -114));
+            Host.PlayFrame();
+            bytes[i] = GC.GetAllocatedBytesForCurrentThread() - before;
+        }
+        // Most frames paint no new ground.
+        return new((Environment.CpuUsage.TotalTime - worked).TotalMilliseconds / frames, (long)Cost.Percentile(bytes, 0.5));
+    }
+
+    private static void UnderManyStations()
     {
         using var guide = new DemoGuide();
         Host.Run(2);

@@ -4,6 +4,9 @@ switch (args.FirstOrDefault())
 {
     case StartBench.Picture: LeaveAfter(StartBench.ShowPicture); break;
     case StartBench.Window: LeaveAfter(StartBench.ShowWindow); break;
+    case RelayBench.Forwarder: LeaveAfter(BareForwarder.Run); break;
+    case RestBench.Map: LeaveAfter(RestBench.ShowMap); break;
+    case RestBench.Window: LeaveAfter(RestBench.ShowWindow); break;
 }
 
 // Every class called …Bench takes part; arguments choose by name.

@@ -118,7 +118,7 @@ public static class TownBench
         return Cost.Percentile(times, 0.5);
     }
 
-    private static string Folder()
+    public static string Folder()
     {
         var at = AppContext.BaseDirectory;
         while (!Directory.Exists(Path.Combine(at, "places", "town"))) at = Path.GetDirectoryName(at) ?? throw new DirectoryNotFoundException("places/town");

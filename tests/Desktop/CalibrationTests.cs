@@ -23,14 +23,15 @@ public sealed class CalibrationTests
         Assert.Equal("map", visit.State("ui"));
         visit.Tap("CameraOnboarding.Button");
         visit.WaitForState("ui", "AR");
-        FindFloor(visit);
+        visit.SweepFloor();
+        visit.LookAt("101");
         Assert.True(Host.RunUntil(Global.arCalibrationManager!.IsCalibrated, 20), "The board was not found.");
 
         var origin = Space.ToPlace(Global.objectsOrigin!.WorldPose);
         Assert.InRange(Vector3.Distance(origin.Position, ((SimulatedPlace)Host.Surroundings!).Find("101")!.Value), 0, 0.02f);
         Assert.InRange(Angles.Between(origin.Rotation, Angles.ToRotation(0, 180, 0)), 0, 0.5f);
 
-        visit.Tap("Button.x");
+        visit.Tap("MiniMap.Back");
         AssertNothingIsLeft(visit);
     }
 
@@ -88,7 +89,8 @@ public sealed class CalibrationTests
         var calibration = Global.arCalibrationManager!;
         bool isCodeFirst = false;
         calibration.OnCalibrationSuccess += () => isCodeFirst |= calibration.didInitWithQR;
-        FindFloor(visit);
+        visit.SweepFloor();
+        visit.LookAt("101");
         Assert.True(Host.RunUntil(() => visit.State("station") == "101" && Global.arSceneManager!.areARscenesInitialized && calibration.IsCalibrated(), 60), "The code was not read.");
         Assert.True(isCodeFirst);
         Assert.InRange(Vector3.Distance(Space.ToPlace(Global.objectsOrigin!.WorldPose).Position, ((SimulatedPlace)Host.Surroundings!).Find("101")!.Value), 0, 0.02f);
@@ -137,7 +139,7 @@ public sealed class CalibrationTests
             }
             if (Global.arCalibrationManager!.IsCalibrated()) calibrated++;
             if (i == 90) seen = AllNodes();
-            Global.stationVisit!.CloseAR();
+            Global.stationVisit!.Leave();
             AssertNothingIsLeft(visit);
             if (i == 1) nodes = CountNodes();
         }
@@ -165,17 +167,6 @@ public sealed class CalibrationTests
         content.SetCurrentStation(Global.databaseManager!.stations.Find(one => one.stationID == station), true);
         content.SetCurrentScene(content.currentStation!.scenes[0]);
         Global.arCalibrationManager!.StartAR();
-    }
-
-    /// <summary>Looks over the ground for a few steps, then at the board.</summary>
-    private static void FindFloor(Visit visit)
-    {
-        visit.Wait(2.2);
-        visit.Do("look 150 35");
-        visit.Do("walk -61 -114.5");
-        visit.Wait(3);
-        visit.Do("walk -62 -115.8");
-        visit.LookAt("101");
     }
 
     private static List<WeakReference<Node>> AllNodes() => [.. Scenes.FindNodes(includeInactive: true).Select(node => new WeakReference<Node>(node))];

@@ -44,7 +44,12 @@ public sealed class SceneTests
         Align(visit);
         visit.Do("walk -66.3 -117.4");
         visit.WaitForState("ar", "sceneVisible");
-        visit.Wait(8);
+        // Only what the compiler has finished with does without small objects; it takes some real time.
+        for (int i = 0; i < 8; i++)
+        {
+            visit.Wait(1);
+            Thread.Sleep(150);
+        }
         var costs = new long[400];
         for (int i = 0; i < costs.Length; i++)
         {
@@ -67,7 +72,7 @@ public sealed class SceneTests
             visit.WaitForState("ar", "sceneVisible");
             visit.Wait(moment);
             if (moment > 1) Scenes.ShowARScene(Scenes.currentARSceneGO, false);
-            Global.stationVisit!.CloseAR();
+            Global.stationVisit!.Leave();
             visit.Wait(0.1);
             Assert.Empty(Global.objectsOrigin!.Children);
             Assert.Equal("map", visit.State("ui"));

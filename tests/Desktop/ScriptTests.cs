@@ -26,7 +26,7 @@ public sealed class ScriptTests : HostTest
     [Theory]
     [InlineData("tap Open", null)]
     [InlineData("tap \"Open it\"", null)]
-    [InlineData("tap 300 300", null)]
+    [InlineData("tap 194 615", null)]
     [InlineData("tap Hidden", "covered by Screen/Curtain")]
     [InlineData("tap Off", "disabled")]
     [InlineData("tap it", "3 times")]

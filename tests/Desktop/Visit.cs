@@ -53,14 +53,19 @@ public sealed class Visit : IDisposable
         Preferences.Set(AppStatus.camOnboardingShownKey, 1);
     }
 
+    /// <summary>With the camera open, as the coaching asks for.</summary>
+    public void SweepFloor()
+    {
+        Wait(1);
+        Do("look 160 45");
+        Do("look 200 45");
+        Wait(1);
+    }
+
     /// <summary>With the camera open at station 101: over the floor, then at the board, until the way to the scene is known.</summary>
     public void FindBoard()
     {
-        Wait(2.2);
-        Do("look 150 35");
-        Do("walk -61 -114.5");
-        Wait(3);
-        Do("walk -62 -115.8");
+        SweepFloor();
         LookAt("101");
         WaitForState("ar", "directingToScene", 20);
     }

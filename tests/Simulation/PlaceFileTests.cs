@@ -12,6 +12,7 @@ public class PlaceFileTests : IDisposable
     [Theory]
     [InlineData("{'kind':'castle'}", "Polygon", "[[[0,0],[0,0.0001],[0.0001,0.0001],[0,0]]]", "castle")]
     [InlineData("{'kind':'building','name':'Mill'}", "Polygon", "[[[0,0],[0.0001,0.0001],[0.0001,0],[0,0.0001],[0,0]]]", "\"Mill\"*not sound")]
+    [InlineData("{'kind':'green','name':'Yard'}", "Polygon", "[[[0,0],[0,0.0001],[0.0001,0.0001],[0.0001,0]]]", "\"Yard\"*not closed")]
     [InlineData("{'kind':'building','height':'tall'}", "Polygon", "[[[0,0],[0,0.0001],[0.0001,0.0001],[0,0]]]", "height")]
     [InlineData("{'kind':'street'}", "Point", "[0,0]", "can't be a Point")]
     [InlineData("{'kind':'tree'}", "Point", "[0,'north']", "left out")]

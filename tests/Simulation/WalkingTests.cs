@@ -81,12 +81,13 @@ public class WalkingTests : PlaceTest
     }
 
     [Fact]
-    public void The_hand_is_never_still_but_hardly_moves()
+    public void The_hand_is_never_still_but_hardly_moves_and_goes_wherever_the_visitor_looks()
     {
         var eye = Place.Visitor.Eye;
         var before = Place.Visitor.Device;
         for (var i = 0; i < 600; i++)
         {
+            if (i == 300) _ = Place.Errand.Look(Place.Visitor.Yaw + 150, 30);
             Host.Step(1 / 60.0);
             var now = Place.Visitor.Device;
             Assert.NotEqual(before, now);
@@ -115,9 +116,7 @@ public class WalkingTests : PlaceTest
     public void While_the_phone_hangs_a_click_on_the_ground_walks_there()
     {
         Stand(new Vector2(-60, -40), 40);
-        InputFeed.KeyDown(Key.H);
-        Host.Run(0.2);
-        InputFeed.KeyUp(Key.H);
+        Strike(Key.H);
         Assert.True(Desk.IsDeviceSmall);
         Assert.True(Sensors.Acceleration.Y > 0.9f, "A hanging phone feels its top pulled down.");
 
@@ -149,15 +148,43 @@ public class WalkingTests : PlaceTest
     [Fact]
     public void The_panel_changes_the_place()
     {
-        InputFeed.KeyDown(Key.F2);
-        Host.Run(0.5);
-        InputFeed.KeyUp(Key.F2);
-        var seen = Canvas.All.Single(c => c.Node.Name == "Simulation");
-        seen.Node.FindNodes("Place.Covered").Single().Find<Toggle>()!.IsOn = true;
+        Strike(Key.F2);
+        Panel.Node.FindNodes("Place.Covered").Single().Find<Toggle>()!.IsOn = true;
         Assert.True(Place.Settings.Covered);
-        seen.Node.Find<Slider>()!.Value = 23;
+        Panel.Node.Find<Slider>()!.Value = 23;
         Assert.True(Place.IsDark);
         Assert.Null(Scenes.FindNode("Simulation"));
+    }
+
+    [Fact]
+    public void Where_the_desk_is_free_the_panel_lies_there_and_takes_touches_but_no_gestures()
+    {
+        Strike(Key.F2);
+        Assert.False(Panel.IsOnDesk);
+        Strike(Key.H);
+        Assert.True(Panel.IsOnDesk);
+
+        var gestures = 0;
+        Fingers.Down += _ => gestures++;
+        var corners = Panel.Node.FindNodes("Place.Covered").Single().Rect.WorldCorners;
+        var place = new Vector2(corners[0].X + corners[2].X, corners[0].Y + corners[2].Y) / 2;
+        Assert.False(Screen.Holds(place));
+        Assert.True(Desk.TakesTouch(place));
+        InputFeed.Press(0, place);
+        Host.Step(1 / 60.0);
+        InputFeed.Release(0);
+        Host.Step(1 / 60.0);
+        Assert.Equal((true, 0), (Place.Settings.Covered, gestures));
+    }
+
+    private static Canvas Panel => Canvas.All.Last(canvas => canvas.Node.Name == "Simulation");
+
+    private static void Strike(Key key)
+    {
+        InputFeed.KeyDown(key);
+        Host.Run(0.5);
+        InputFeed.KeyUp(key);
+        Host.Run(0.1);
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using Lumavo.Engine;
 using Lumavo.General;
+using Lumavo.Network;
 using Lumavo.UI.Widgets;
 using Lumavo.Users;
 using Newtonsoft.Json.Linq;
@@ -19,9 +20,26 @@ internal static class GuideStates
         player.AddState("scene", () => Content?.currentScene?.sceneID);
         player.AddState("popup", () => Scenes.Find<PopupWindow>() is { } popup && Sight.TextsOf(popup.Node).ToArray() is { Length: > 0 } texts ? new JArray(texts) : null);
         player.AddState("audio", Audible);
+        player.AddState("group", Group);
     }
 
     private static ContentManager? Content => Global.Instance?.contentManager;
+
+    /// <summary>The scene's time is the guide's, so that all devices of a group can be compared.</summary>
+    private static JObject? Group()
+    {
+        if (Global.Instance is not { relayTransport: { PeerId: not "" } transport }) return null;
+        var bus = MultipeerManager.Instance!;
+        return new JObject
+        {
+            ["role"] = transport.IsLed ? "guest" : "guide",
+            ["number"] = transport.Group?.Number,
+            ["here"] = bus.GetConnectedPeerCount(),
+            ["ready"] = bus.GetCalibratedPeerCount(),
+            ["started"] = Global.Instance.guideModeController!.isTourStarted,
+            ["scene since"] = transport.SceneCame,
+        };
+    }
 
     private static JArray Audible() => new(Scenes.FindAll<AudioSource>().Where(source => source.IsPlaying).Select(source => new JObject
     {

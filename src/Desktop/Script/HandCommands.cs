@@ -19,10 +19,12 @@ internal sealed class HandCommands
         pace = player.Pace;
         player.Add("tap", Tap);
         player.Add("drag", Drag);
+        player.Add("slide", Slide);
         player.Add("pinch", line => Spread(line.Number("a factor"), 0));
         player.Add("twist", line => Spread(1, line.Number("degrees")));
         player.Add("type", Type);
         player.Add("key", Strike);
+        player.Add("pick", Pick);
         player.Add("away", LeaveFor);
     }
 
@@ -31,6 +33,12 @@ internal sealed class HandCommands
         var place = line.HasNumbers(2) ? ReadPlace(line) : StillPlace(line.Text("a text, a term, a node's name or a place"));
         line.End();
         lastTap = Clock.RealTime;
+        if (!Desk.TakesTouch(place))
+        {
+            Desk.Click((place - Desk.Area.Position) * Desk.Size / Desk.Area.Size);
+            pace.Pass(2 * TapTime);
+            return;
+        }
         InputFeed.Press(0, place);
         pace.Pass(TapTime);
         InputFeed.Release(0);
@@ -70,6 +78,28 @@ internal sealed class HandCommands
         pace.Step();
     }
 
+    private void Slide(ScriptLine line)
+    {
+        var name = line.Text("a slider's name");
+        var value = line.Number("a value");
+        line.End();
+        StillPlace(name);
+        if (Sight.Find(name).Find<Slider>() is not { } slider) throw new ScriptException($"\"{name}\" is no slider.");
+        var way = slider.Handle!.Node.Parent!;
+        var (from, to) = (PlaceOf(slider.Value), PlaceOf(value));
+        InputFeed.Press(0, from);
+        pace.Step();
+        Over(GestureTime, share => InputFeed.Move(0, Vector2.Lerp(from, to, share)));
+        InputFeed.Release(0);
+        pace.Step();
+
+        Vector2 PlaceOf(float at)
+        {
+            var track = way.Rect.Local;
+            return Pointer.ScreenPoint(way, track.Position + track.Size * new Vector2((at - slider.Minimum) / (slider.Maximum - slider.Minimum), 0.5f));
+        }
+    }
+
     // Two fingers on a circle about the middle of the screen; anticlockwise turns are positive.
     private void Spread(float factor, float degrees)
     {
@@ -89,6 +119,15 @@ internal sealed class HandCommands
             var (sine, cosine) = MathF.SinCos((finger + degrees * share / 180) * MathF.PI);
             return Screen.Size / 2 + new Vector2(cosine, sine) * start * MathF.Pow(factor, share);
         }
+    }
+
+    /// <summary>Answers the page that asks for a file, or else the next one that would.</summary>
+    private void Pick(ScriptLine line)
+    {
+        var path = Path.GetFullPath(line.Text("a file"));
+        if (!File.Exists(path)) throw new ScriptException($"There is no file {path}.");
+        Picker.Choose(path);
+        pace.Step();
     }
 
     /// <summary>The device goes into the pocket and comes out again.</summary>
@@ -140,5 +179,7 @@ internal sealed class HandCommands
         }
     }
 
-    private static Vector2 ReadPlace(ScriptLine line) => new(line.Number("a place (x)"), line.Number("a place (y)"));
+    /// <summary>Scripts count as their screenshots do: pixels of the window, from the top left.</summary>
+    private static Vector2 ReadPlace(ScriptLine line) =>
+        Desk.ToDevice(new Vector2(line.Number("a place (x)"), Desk.Size.Y - line.Number("a place (y)")));
 }

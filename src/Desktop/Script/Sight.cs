@@ -52,8 +52,9 @@ public static class Sight
 
     public static string PathOf(Node node) => node.Parent is { } parent ? $"{PathOf(parent)}/{node.Name}" : node.Name;
 
+    // A line on the bare desk is for who sits before the window, not for who holds the device.
     private static IEnumerable<Node> Nodes =>
-        Canvas.All.Where(canvas => canvas.Node.Parent?.Above<Canvas>() is null)
+        Canvas.All.Where(canvas => canvas.IsRoot && (!canvas.IsOnDesk || canvas.Node.Find<Control>() is not null))
             .SelectMany(canvas => Below(canvas.Node))
             .Concat(WorldSight.Nodes)
             .Where(node => InView(node) is { Width: > 1, Height: > 1 });
@@ -71,7 +72,7 @@ public static class Sight
     /// <summary>The part of the node on the screen that no mask above cuts away.</summary>
     private static Rectangle InView(Node node)
     {
-        var view = new Rectangle(0, 0, Screen.Width, Screen.Height);
+        var view = node.Above<Canvas>() is { IsRoot: true, IsOnDesk: true } ? Desk.Area : new Rectangle(0, 0, Screen.Width, Screen.Height);
         for (var at = node; at is not null; at = at.Parent)
             if (at == node || at.Get<Mask>() is { Enabled: true }) view = Common(view, OnScreen(at));
         return view;

@@ -27,6 +27,7 @@ internal sealed class WatchCommands
         player.Add("screenshot", TakePicture);
 
         player.AddState("texts", () => new JArray(Sight.Texts));
+        player.AddState("album", () => new JArray(Album.Entries.Select(Path.GetFileName)));
         player.AddState("fps", () => Math.Round(1 / Math.Max(Clock.RealDelta, 0.001f)));
     }
 

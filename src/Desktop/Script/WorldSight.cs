@@ -36,11 +36,12 @@ internal static class WorldSight
         var target = Touchable(node) ?? throw new ScriptException($"\"{node.Name}\" can't be touched.");
         var place = OnScreen(target).Centre;
         var camera = CameraOf(target)!;
-        var hit = Collisions.Nearest(camera.RayAt(place), layerMask: camera.LayerMask);
+        var hit = Collisions.Nearest(camera.RayAt(place), layerMask: camera.LayerMask | 1 << target.Layer);
         return hit?.Node == target ? place : throw new ScriptException($"\"{node.Name}\" stands behind {(hit is { } other ? Sight.PathOf(other.Node) : "nothing that can be touched")}.");
     }
 
     private static Bounds? BoundsOf(Node node) => node.Get<Collider>()?.WorldBounds ?? node.Get<Renderer>()?.WorldBounds;
 
-    private static Camera? CameraOf(Node node) => Camera.All.LastOrDefault(camera => camera.Target is null && (camera.LayerMask & 1 << node.Layer) != 0);
+    /// <summary>What no camera draws, such as a box around a model, is touched through the main one.</summary>
+    private static Camera? CameraOf(Node node) => Camera.All.LastOrDefault(camera => camera.Target is null && (camera.LayerMask & 1 << node.Layer) != 0) ?? Camera.Main;
 }

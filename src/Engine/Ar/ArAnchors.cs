@@ -10,7 +10,7 @@ public sealed class ArAnchors : Component, IArManager
 {
     private readonly List<ArAnchor> anchors = [];
 
-    static ArAnchors() => Host.OnReset(() => Current = null);
+    static ArAnchors() => Engine.Host.OnReset(() => Current = null);
 
     public static ArAnchors? Current { get; private set; }
 
@@ -27,14 +27,26 @@ public sealed class ArAnchors : Component, IArManager
     /// <summary>Fixes a new node anywhere.</summary>
     public ArAnchor Create(Pose pose)
     {
-        var node = (ArOrigin.Current?.Node ?? Node).Child("Anchor");
+        var node = Home.Child("Anchor");
         node.Position = pose.Position;
         node.Rotation = pose.Rotation;
         return node.Add(new ArAnchor());
     }
 
+    /// <summary>Keeps an anchor for later visits; none while <see cref="ArServices"/> are off.</summary>
+    public ArKeptAnchor? Host(ArAnchor anchor, int days) => ArServices.Answering is { } service && anchor.Exists()
+        ? ArKeptAnchor.Await(Home, "", token => service.Keep(ArOrigin.Current?.ToSession(anchor.Node.WorldPose) ?? anchor.Node.WorldPose, days, token))
+        : null;
+
+    /// <summary>Looks for an anchor that was kept before; none while <see cref="ArServices"/> are off.</summary>
+    public ArKeptAnchor? Resolve(string id) => ArServices.Answering is { } service
+        ? ArKeptAnchor.Await(Home, id, token => service.Find(id, token))
+        : null;
+
     public ArMappingQuality QualityAt(Pose pose) =>
         ArDevice.Current?.QualityAt(ArOrigin.Current?.ToSession(pose) ?? pose) ?? ArMappingQuality.Insufficient;
+
+    private Node Home => ArOrigin.Current?.Node ?? Node;
 
     void IArManager.Forget()
     {

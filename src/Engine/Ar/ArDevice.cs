@@ -21,6 +21,9 @@ public interface IArDevice
     IArPicture? TakePicture();
 
     ArMappingQuality QualityAt(Pose pose);
+
+    /// <summary>What knows the place beyond this session; none where the device has no such services.</summary>
+    IArPlaceService? PlaceService => null;
 }
 
 /// <summary>A picture of the camera that can be converted more than once.</summary>
@@ -70,7 +73,7 @@ public static class ArDevice
 }
 
 /// <summary>What a device should look for; whatever nobody wants costs nothing.</summary>
-public readonly record struct ArWishes(bool Session, bool Planes, bool Images, bool Points, bool Anchors, ArLights Light, bool Depth, bool People)
+public readonly record struct ArWishes(bool Session, bool Planes, bool Images, bool Points, bool Anchors, bool Earth, ArLights Light, bool Depth, bool People)
 {
     internal static ArWishes Now() => new(
         ArSession.Current is not null,
@@ -78,6 +81,7 @@ public readonly record struct ArWishes(bool Session, bool Planes, bool Images, b
         ArImages.Current is not null,
         ArPoints.Current is not null,
         ArAnchors.Current is not null,
+        ArEarth.Current is { IsOn: true } && ArServices.Current is not null,
         ArCamera.Current?.RequestedLight ?? ArLights.None,
         ArOcclusion.Current is { EnvironmentDepth: not ArDepthMode.Disabled },
         ArOcclusion.Current is { People: not ArDepthMode.Disabled });

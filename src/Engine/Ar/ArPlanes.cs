@@ -117,6 +117,23 @@ public sealed class ArPlane : Component
         return true;
     }
 
+    /// <summary>Metres to the outline, measured along the plane; 0 right above or below it.</summary>
+    public float DistanceTo(Vector3 point)
+    {
+        var local = Vector3.Transform(point - Node.Position, Quaternion.Inverse(Node.Rotation));
+        var at = new Vector2(local.X, local.Z);
+        bool isInside = Boundary.Count > 2;
+        float nearest = float.PositiveInfinity;
+        for (var i = 0; i < Boundary.Count; i++)
+        {
+            Vector2 from = Boundary[i], side = Boundary[(i + 1) % Boundary.Count] - from;
+            isInside &= side.X * (at.Y - from.Y) - side.Y * (at.X - from.X) <= 0;
+            var share = side == Vector2.Zero ? 0 : Math.Clamp(Vector2.Dot(at - from, side) / side.LengthSquared(), 0, 1);
+            nearest = MathF.Min(nearest, Vector2.Distance(at, from + side * share));
+        }
+        return isInside ? 0 : nearest;
+    }
+
     internal void Read(ArPlaneReading reading, Dictionary<int, ArPlane> others)
     {
         var pose = ArOrigin.Current?.ToWorld(reading.Pose) ?? reading.Pose;

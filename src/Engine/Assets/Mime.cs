@@ -58,4 +58,11 @@ public static class Mime
     /// <summary>Takes a file name, ".png" or "png"; "application/octet-stream" for unknown ones.</summary>
     public static string OfExtension(string fileName) =>
         Types.GetValueOrDefault(fileName[(fileName.LastIndexOf('.') + 1)..], Unknown);
+
+    /// <summary>Whether the type is one of these, which may be whole families such as "image/*"; none means any.</summary>
+    public static bool Fits(string type, IReadOnlyCollection<string> wanted) =>
+        wanted.Count == 0 || wanted.Any(one => one.EndsWith("/*", StringComparison.Ordinal) ? type.StartsWith(one[..^1], StringComparison.Ordinal) : type == one);
+
+    /// <summary>The endings of all files that fit.</summary>
+    internal static IEnumerable<string> EndingsOf(IReadOnlyCollection<string> wanted) => Types.Where(entry => Fits(entry.Value, wanted)).Select(entry => entry.Key);
 }

@@ -9,10 +9,17 @@ internal sealed class Mixer
     private const float Ramp = 1f / 480;
 
     private volatile Take[] takes = [];
+    private readonly float[] unheard = new float[2048];
     private float gain;
+
+    /// <summary>Frames that are due, and the part of one that isn't yet.</summary>
+    private double owed;
 
     /// <summary>What the device lets through, from 0 to 1.</summary>
     public volatile float Volume = 1;
+
+    /// <summary>Somebody who hears all that the device plays, as loud as it is.</summary>
+    public volatile SampleRing? Ear;
 
     /// <summary>Nothing is heard and no time passes.</summary>
     public volatile bool Suspended;
@@ -32,18 +39,35 @@ internal sealed class Mixer
             stereo[i] = Soften(stereo[i] * gain);
             stereo[i + 1] = Soften(stereo[i + 1] * gain);
         }
+        Ear?.Write(stereo);
         Tidy(playing);
     }
 
-    /// <summary>Lets time pass in silence.</summary>
+    /// <summary>Lets time pass where no device plays; only for an ear is the sound made all the same.</summary>
     public void Skip(double seconds)
     {
+        if (Ear is not null)
+        {
+            RenderUnheard(seconds);
+            return;
+        }
         var playing = takes;
         foreach (var take in playing) take.Skip(seconds);
         Tidy(playing);
     }
 
-    public void Clear() => takes = [];
+    public void Clear() => (takes, Ear) = ([], null);
+
+    private void RenderUnheard(double seconds)
+    {
+        owed += seconds * Frequency;
+        for (int left = (int)owed; left > 0; left -= unheard.Length / 2)
+        {
+            int frames = Math.Min(left, unheard.Length / 2);
+            Render(unheard.AsSpan(0, 2 * frames));
+            owed -= frames;
+        }
+    }
 
     private void Tidy(Take[] playing)
     {

@@ -15,13 +15,15 @@ internal static class Activation
         Return(batch);
     }
 
-    /// <summary>Call after the flags of the subtree were cleared.</summary>
+    /// <summary>Call after the flags of the subtree were cleared. A callback may switch what follows on again.</summary>
     public static void Deactivate(List<Component> batch)
     {
         foreach (var component in batch)
         {
+            if (component.Node.ActiveInTree) continue;
+            var routines = component.RunningRoutines;
             Disable(component);
-            component.StopAllRoutines();
+            foreach (var routine in routines) routine.Stop();
         }
     }
 

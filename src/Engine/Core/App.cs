@@ -3,8 +3,10 @@ namespace Lumavo.Engine;
 /// <summary>The running program as the device sees it: focus, memory, end.</summary>
 public static class App
 {
+    /// <summary>Changes of focus that the app hasn't heard of yet; it hears each, also of two between the same frames.</summary>
+    private static readonly Queue<bool> Untold = new([true]);
+
     private static bool hasFocus = true;
-    private static bool toldFocus;
     private static bool lastFrameRan;
 
     static App() => Host.OnReset(Reset);
@@ -29,7 +31,7 @@ public static class App
     {
         if (hasFocus == focus) return;
         hasFocus = focus;
-        toldFocus = false;
+        Untold.Enqueue(focus);
         lastFrameRan = false;
     }
 
@@ -46,12 +48,14 @@ public static class App
 
     internal static void StepFocus()
     {
-        if (!hasFocus && toldFocus) lastFrameRan = true;
-        if (toldFocus || Clock.Frame < 2) return;
-        toldFocus = true;
-        FocusChanged.Raise(hasFocus);
-        Tell(Callback.Focus, hasFocus);
-        if (!hasFocus) Preferences.Save();
+        if (!hasFocus && Untold.Count == 0) lastFrameRan = true;
+        if (Clock.Frame < 2) return;
+        while (Untold.TryDequeue(out bool focus))
+        {
+            FocusChanged.Raise(focus);
+            Tell(Callback.Focus, focus);
+            if (!focus) Preferences.Save();
+        }
     }
 
     internal static void TellQuit()
@@ -69,7 +73,9 @@ public static class App
     private static void Reset()
     {
         hasFocus = true;
-        toldFocus = lastFrameRan = WantsToQuit = false;
+        Untold.Clear();
+        Untold.Enqueue(true);
+        lastFrameRan = WantsToQuit = false;
         FocusChanged = null;
         Quitting = null;
         LowMemory = null;

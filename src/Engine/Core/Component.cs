@@ -107,6 +107,16 @@ public abstract class Component : EngineObject
 
     internal void Forget(Routine routine) => routines?.Remove(routine);
 
+    /// <summary>Those that run at this moment.</summary>
+    internal Routine[] RunningRoutines => routines is { Count: > 0 } ? [.. routines] : [];
+
+    /// <summary>Takes part in the end of its node, unless it is ending by itself.</summary>
+    internal bool JoinEnd()
+    {
+        if (IsEnding) return false;
+        return IsEnding = true;
+    }
+
     internal void Attach(Node to) => node = to;
 
     internal bool Has(Callback callback) => callbacks.Has(callback);

@@ -10,13 +10,18 @@ public abstract class EngineObject
 
     public bool IsDestroyed { get; private protected set; }
 
+    /// <summary>From the call that destroys it on: its last callbacks run, and may themselves ask for its end.</summary>
+    private protected bool IsEnding { get; set; }
+
     /// <summary>Ends this object late in the running frame; until then it exists and runs.</summary>
     public void Destroy() => Destruction.Schedule(this);
 
     /// <summary>Ends this object inside the call.</summary>
     public void DestroyNow()
     {
-        if (!IsDestroyed) OnDestroyNow();
+        if (IsDestroyed || IsEnding) return;
+        IsEnding = true;
+        OnDestroyNow();
     }
 
     private protected virtual void OnDestroyNow() => IsDestroyed = true;

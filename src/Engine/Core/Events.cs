@@ -5,35 +5,50 @@ public static class EventExtensions
 {
     public static void Raise(this Action? listeners)
     {
-        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
-        {
-            if (IsGone(listener)) continue;
-            try { listener(); }
-            catch (Exception error) { Log.Exception(error); }
-        }
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Tell(listener);
     }
 
     public static void Raise<T>(this Action<T>? listeners, T argument)
     {
-        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
-        {
-            if (IsGone(listener)) continue;
-            try { listener(argument); }
-            catch (Exception error) { Log.Exception(error); }
-        }
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Tell(listener, argument);
     }
 
     public static void Raise<T1, T2>(this Action<T1, T2>? listeners, T1 first, T2 second)
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
         {
-            if (IsGone(listener)) continue;
             try { listener(first, second); }
             catch (Exception error) { Log.Exception(error); }
         }
     }
 
+    /// <summary>Passes over methods of objects that are destroyed, if only by a listener before them.</summary>
+    internal static void RaiseToLiving(this Action? listeners)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+            if (!IsGone(listener)) Tell(listener);
+    }
+
+    /// <inheritdoc cref="RaiseToLiving"/>
+    internal static void RaiseToLiving<T>(this Action<T>? listeners, T argument)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+            if (!IsGone(listener)) Tell(listener, argument);
+    }
+
     private static bool IsGone(Delegate listener) => listener.Target is EngineObject { IsDestroyed: true };
+
+    private static void Tell(Action listener)
+    {
+        try { listener(); }
+        catch (Exception error) { Log.Exception(error); }
+    }
+
+    private static void Tell<T>(Action<T> listener, T argument)
+    {
+        try { listener(argument); }
+        catch (Exception error) { Log.Exception(error); }
+    }
 }
 
 /// <summary>An event that content can listen to.</summary>
@@ -49,6 +64,7 @@ internal interface IWired
 
 /// <summary>
 /// An event of a control or of content: listeners wired by the template run first, then those added in code.
+/// Listeners on destroyed objects are skipped.
 /// </summary>
 public sealed class Wired : IWired
 {
@@ -77,8 +93,8 @@ public sealed class Wired : IWired
 
     public void Raise()
     {
-        wired.Raise();
-        added.Raise();
+        wired.RaiseToLiving();
+        added.RaiseToLiving();
     }
 
     public static Wired operator +(Wired to, Action listener)
@@ -122,8 +138,8 @@ public sealed class Wired<T> : IWired
 
     public void Raise(T argument)
     {
-        wired.Raise(argument);
-        added.Raise(argument);
+        wired.RaiseToLiving(argument);
+        added.RaiseToLiving(argument);
     }
 
     public static Wired<T> operator +(Wired<T> to, Action<T> listener)

@@ -27,10 +27,16 @@ public sealed record HostOptions
     /// <summary>What this running copy stores; several folders act as several devices.</summary>
     public string DataFolder { get; init; } = Path.Combine(Path.GetTempPath(), "lumavo-" + Environment.ProcessId);
 
+    /// <summary>Where the pictures and films lie that a person keeps; none: in the data folder.</summary>
+    public string? AlbumFolder { get; init; }
+
     /// <summary>The address that the program was opened with.</summary>
     public string? LaunchLink { get; init; }
 
     public bool IsDevelopment { get; init; }
+
+    /// <summary>The window grows with its desktop. Off, it is as large as a picture without a window, and scripts find all in the same places.</summary>
+    public bool FitsDesktop { get; init; } = true;
 }
 
 /// <summary>Something that lives beside the app and feeds the device: the simulated place.</summary>

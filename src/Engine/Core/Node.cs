@@ -79,7 +79,6 @@ public sealed partial class Node : EngineObject
     public Node Child(string name)
     {
         var child = Dormant(name);
-        child.Layer = Layer;
         if (rect is not null) _ = child.Rect;
         child.SetParent(this, keepWorldPose: false);
         return child;
@@ -88,7 +87,7 @@ public sealed partial class Node : EngineObject
     /// <summary>Moves this node to the end of a new parent's children; null makes it a root of its scene.</summary>
     public void SetParent(Node? parent, bool keepWorldPose)
     {
-        if (IsDestroyed || parent == Parent && parent is not null) return;
+        if (IsDestroyed || IsEnding || parent == Parent && parent is not null) return;
         if (parent is { IsDestroyed: true }) return;
         if (parent is not null && parent.IsInside(this))
             throw new InvalidOperationException($"\"{Name}\" cannot become a child of its own descendant \"{parent.Name}\".");
@@ -168,7 +167,7 @@ public sealed partial class Node : EngineObject
     private void RefreshActivity()
     {
         bool above = Parent is { } parent ? parent.ActiveInTree : ownScene is { IsRunning: true };
-        bool now = Active && above && !IsDestroyed;
+        bool now = Active && above && !IsDestroyed && !IsEnding;
         if (now == ActiveInTree) return;
         if (rect is not null)
         {
@@ -207,10 +206,10 @@ public sealed partial class Node : EngineObject
     {
         var parent = Parent;
         var all = Activation.Rent();
-        CollectAll(all);
+        BeginEnd(all);
         foreach (var component in all) Activation.Disable(component);
         foreach (var component in all)
-            if (component.IsCreated && !component.IsDestroyed) component.Call(Callback.Destroyed);
+            if (component.IsCreated) component.Call(Callback.Destroyed);
         foreach (var component in all) component.End();
         Activation.Return(all);
         Detach();
@@ -218,10 +217,15 @@ public sealed partial class Node : EngineObject
         parent?.TellChildrenChanged();
     }
 
-    private void CollectAll(List<Component> all)
+    /// <summary>From here on nothing in this tree can be switched on, moved or destroyed once more.</summary>
+    private void BeginEnd(List<Component> all)
     {
-        all.AddRange(components);
-        foreach (var child in children) child.CollectAll(all);
+        IsEnding = true;
+        ActiveInTree = false;
+        foreach (var component in components)
+            if (component.JoinEnd()) all.Add(component);
+        foreach (var child in children)
+            if (!child.IsEnding) child.BeginEnd(all);
     }
 
     private void EndTree()

@@ -55,6 +55,9 @@ public sealed class SceneLoad
     internal readonly bool Additive;
     internal bool IsBuilt;
 
+    /// <summary>Built while the scenes before still run; otherwise only after those that it replaces have ended.</summary>
+    internal bool IsInBackground;
+
     internal SceneLoad(Scene scene, bool additive)
     {
         Scene = scene;
@@ -122,12 +125,13 @@ public static class Scenes
     public static bool IsLoaded(string name) => LoadedScenes.Exists(scene => scene.Name == name);
 
     /// <summary>Loads at the end of this frame.</summary>
-    public static SceneLoad Load(string name, bool additive = false) => Begin(name, additive, hold: false);
+    public static SceneLoad Load(string name, bool additive = false) => Begin(new(new(name), additive));
 
     public static SceneLoad Load(int position, bool additive = false) => Load(Definitions[position].Name, additive);
 
     /// <summary>Builds the scene dormant; while <paramref name="hold"/> is set it isn't activated.</summary>
-    public static SceneLoad LoadInBackground(string name, bool additive = false, bool hold = false) => Begin(name, additive, hold);
+    public static SceneLoad LoadInBackground(string name, bool additive = false, bool hold = false) =>
+        Begin(new(new(name), additive) { IsInBackground = true, Hold = hold });
 
     public static void Unload(Scene scene)
     {
@@ -166,7 +170,7 @@ public static class Scenes
         if (Loads.Count == 0) return;
         foreach (var load in Loads.ToArray())
         {
-            if (!load.IsBuilt) Build(load);
+            if (load.IsInBackground) Build(load);
             if (load.Hold) continue;
             Loads.Remove(load);
             Activate(load);
@@ -191,16 +195,16 @@ public static class Scenes
         kept = NewRunning("Kept");
     }
 
-    private static SceneLoad Begin(string name, bool additive, bool hold)
+    private static SceneLoad Begin(SceneLoad load)
     {
-        if (!IsDefined(name)) throw new ArgumentException($"There is no scene \"{name}\".", nameof(name));
-        var load = new SceneLoad(new Scene(name), additive) { Hold = hold };
+        if (!IsDefined(load.Scene.Name)) throw new ArgumentException($"There is no scene \"{load.Scene.Name}\".");
         Loads.Add(load);
         return load;
     }
 
     private static void Build(SceneLoad load)
     {
+        if (load.IsBuilt) return;
         load.IsBuilt = true;
         building = load.Scene;
         try
@@ -223,6 +227,7 @@ public static class Scenes
             LoadedScenes.Clear();
             active = null;
         }
+        Build(load);
         LoadedScenes.Add(load.Scene);
         active ??= load.Scene;
         load.Scene.Start();

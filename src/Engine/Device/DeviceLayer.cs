@@ -10,6 +10,9 @@ public static class DeviceLayer
     /// <summary>A tablet is held farther away, yet its pixels are larger.</summary>
     private const float TabletScale = 0.67f;
 
+    /// <summary>The window in units of what lies on the desk, so that it reads well beside every device.</summary>
+    private static readonly Vector2 DeskSize = new(1900, 2300);
+
     private static readonly Lazy<TermSource> Terms = new(ReadTerms);
     private static Scene? scene;
 
@@ -28,9 +31,13 @@ public static class DeviceLayer
             scene.Start();
         }
         var root = scene.Root(name);
-        root.Add(new Canvas { SortOrder = FirstOrder + order, ScaleFactor = Screen.Device.Class == DeviceClass.Tablet ? TabletScale : 1, IsOnDesk = isOnDesk });
+        root.Add(new Canvas { SortOrder = FirstOrder + order, ScaleFactor = Screen.Device.Class == DeviceClass.Tablet ? TabletScale : 1, IsOnDesk = isOnDesk, ReferenceSize = isOnDesk ? DeskSize : null });
         return root;
     }
+
+    /// <summary>Room on the desk to the left of the device, in the units of canvases there.</summary>
+    public static float RoomOnDesk =>
+        Desk.Area is { Width: > 0 } area ? -area.X / Math.Min(area.Width / DeskSize.X, area.Height / DeskSize.Y) : 0;
 
     /// <summary>A text of the device in the current language, else in English, with the app's name and perhaps a value put in.</summary>
     internal static string Say(string term, object? value = null)

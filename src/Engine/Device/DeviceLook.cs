@@ -12,6 +12,7 @@ internal static class DeviceLook
     public static readonly TextStyle Display = new() { Font = "Inter Display", Size = 84, LineHeight = 102, Weight = 700, Tracking = -1.5f };
     public static readonly TextStyle Title = new() { Font = "Inter Display", Size = 60, LineHeight = 78, Weight = 700, Tracking = -1 };
     public static readonly TextStyle Body = new() { Size = 45, LineHeight = 69 };
+    public static readonly TextStyle Small = new() { Size = 36, LineHeight = 48 };
     public static readonly TextStyle Strong = new() { Size = 45, LineHeight = 69, Weight = 600 };
 
     public static Label Text(this Node parent, string text, TextStyle style, Colour colour, TextAlign align = TextAlign.Start)

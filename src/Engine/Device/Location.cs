@@ -11,7 +11,7 @@ public static class Location
 
     private static LocationFix? place;
     private static float heading, leastDistance;
-    private static double startedAt;
+    private static double startedAt, heardAt;
 
     static Location() => Host.OnReset(() =>
     {
@@ -29,6 +29,9 @@ public static class Location
 
     /// <summary>The last one told; it stays when the signal is lost.</summary>
     public static LocationFix Fix { get; private set; }
+
+    /// <summary>Seconds since the receiver last knew where it is.</summary>
+    public static double Silence => Status == LocationStatus.Running ? Clock.RealTime - heardAt : 0;
 
     /// <summary>Degrees clockwise from true north.</summary>
     public static float TrueHeading { get; private set; }
@@ -69,6 +72,7 @@ public static class Location
 
     private static void Take(LocationFix now)
     {
+        heardAt = Clock.RealTime;
         if (Status == LocationStatus.Running && Distance(Fix, now) < leastDistance) return;
         Fix = now;
         Status = LocationStatus.Running;

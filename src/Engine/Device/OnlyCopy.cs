@@ -22,7 +22,7 @@ public sealed class OnlyCopy : IDisposable
         _ = Listen(pipe, end.Token);
     }
 
-    /// <summary>None when another copy runs on this folder; it has then been told of the link.</summary>
+    /// <summary>None when another copy runs on this folder; it has then been told of the link. Throws when nobody can write there.</summary>
     public static OnlyCopy? Start(string dataFolder, string? link)
     {
         Directory.CreateDirectory(dataFolder);
@@ -31,7 +31,7 @@ public sealed class OnlyCopy : IDisposable
         {
             return new(new FileStream(Path.Combine(dataFolder, "running"), FileMode.Create, FileAccess.Write, FileShare.None), pipe);
         }
-        catch (IOException)
+        catch (IOException) when (CanWriteTo(dataFolder))
         {
             HandOver(pipe, link);
             return null;
@@ -42,6 +42,19 @@ public sealed class OnlyCopy : IDisposable
     {
         end.Cancel();
         hold.Dispose();
+    }
+
+    private static bool CanWriteTo(string folder)
+    {
+        try
+        {
+            using var probe = new FileStream(Path.Combine(folder, Path.GetRandomFileName()), FileMode.CreateNew, FileAccess.Write, FileShare.None, 1, FileOptions.DeleteOnClose);
+            return true;
+        }
+        catch (Exception refusal) when (refusal is IOException or UnauthorizedAccessException)
+        {
+            return false;
+        }
     }
 
     // A call can fall between two turns of the listener and be lost, so each is repeated until it is answered.

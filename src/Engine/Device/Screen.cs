@@ -60,6 +60,8 @@ public static class Screen
     /// <summary>The part of the screen free of corners and cut-outs.</summary>
     public static Rectangle SafeArea { get; private set; }
 
+    public static bool Holds(Vector2 place) => new Rectangle(0, 0, Width, Height).Contains(place);
+
     /// <summary>An orientation fixed by the app; automatic follows the hand.</summary>
     public static ScreenOrientation Orientation { get; set; }
 

@@ -5,7 +5,10 @@ namespace Lumavo.Engine;
 /// <summary>The fingers on the screen and their gestures. The UI hears of a touch first.</summary>
 public static class Fingers
 {
-    private const float LongestTap = 0.5f, WidestTap = 20, LongestPause = 0.3f, ShortestSwipe = 50;
+    /// <summary>Device pixels that a finger may slip in a tap.</summary>
+    internal const float WidestTap = 20;
+
+    private const float LongestTap = 0.5f, LongestPause = 0.3f, ShortestSwipe = 50;
 
     private static readonly List<Finger> Touching = [];
     private static double lastTapAt;

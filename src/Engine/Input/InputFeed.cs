@@ -94,7 +94,8 @@ public static class InputFeed
         switch (happening.Kind)
         {
             case Kind.Press:
-                Fingers.Press(happening.Finger, happening.Place);
+                // What lies beside the device takes touches, but no gestures.
+                if (Screen.Holds(happening.Place)) Fingers.Press(happening.Finger, happening.Place);
                 if (!ScreenReader.IsActive) Pointer.Press(happening.Finger, happening.Place);
                 break;
             case Kind.Move:

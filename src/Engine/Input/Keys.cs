@@ -36,6 +36,9 @@ public static class Keys
     /// <summary>Went down in this frame.</summary>
     public static bool IsPressed(Key key) => Listener is null && Fresh.Contains(key);
 
+    /// <summary>The same for a key that must do only one thing: whoever asks first has used it.</summary>
+    public static bool Use(Key key) => Listener is null && Fresh.Remove(key);
+
     /// <summary>Held together with others, also while text is edited.</summary>
     internal static bool IsModifierHeld(Key key) => Down.Contains(key);
 
@@ -43,11 +46,14 @@ public static class Keys
 
     internal static void Press(Key key)
     {
-        if (Down.Add(key)) Fresh.Add(key);
+        if (Down.Add(key) && Listener is null) Fresh.Add(key);
         Struck.Raise(key);
     }
 
     internal static void Release(Key key) => Down.Remove(key);
+
+    /// <summary>Whoever hears it struck may keep a press to himself.</summary>
+    internal static void Take(Key key) => Fresh.Remove(key);
 
     internal static void Type(string text) => Typed.Raise(text);
 }

@@ -11,9 +11,13 @@ internal static class FrameLoop
     /// <summary>While the device sleeps there is nothing to do but to look for its return.</summary>
     private const double SleepingFrame = 0.05;
 
-    private static long last;
+    /// <summary>Where the picture has stood still for a while, frames come in this distance until something happens.</summary>
+    private const double RestingFrame = 0.04, BeforeResting = 0.3;
 
-    static FrameLoop() => Host.OnReset(() => last = 0);
+    private static long last, lastChange;
+    private static int pictures;
+
+    static FrameLoop() => Host.OnReset(() => last = lastChange = pictures = 0);
 
     /// <summary>Takes what hands did, steps by the time that has passed, and rests until the next frame is due.</summary>
     public static void Frame(Window window)
@@ -33,5 +37,18 @@ internal static class FrameLoop
         double frame = !App.HasFocus ? SleepingFrame : 1 / (Clock.TargetRate > 0 ? Clock.TargetRate : window.DisplayRate);
         double left = frame - Stopwatch.GetElapsedTime(started).TotalSeconds;
         if (left > 0) SDL_DelayPrecise((ulong)(left * 1e9));
+        if (App.HasFocus && IsResting(started)) AwaitEvent(RestingFrame - frame);
+    }
+
+    private static bool IsResting(long now)
+    {
+        if (pictures != Drawing.Pictures) (pictures, lastChange) = (Drawing.Pictures, now);
+        return Stopwatch.GetElapsedTime(lastChange, now).TotalSeconds > BeforeResting;
+    }
+
+    /// <summary>A hand on mouse or keys ends it at once.</summary>
+    private static unsafe void AwaitEvent(double longest)
+    {
+        if (longest > 0) SDL_WaitEventTimeout(null, (int)(longest * 1000));
     }
 }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Lumavo.Engine.Rendering;
 using SDL;
 using Silk.NET.OpenGL;
@@ -16,8 +17,8 @@ internal sealed unsafe class Window : IDisposable
     private readonly GL gl;
     private bool verticalSync;
 
-    /// <summary>Width and height give the shape; a window on a desktop grows or shrinks with it.</summary>
-    public Window(string title, int width, int height, bool offscreen)
+    /// <summary>The size gives the shape; a window may grow or shrink with its desktop.</summary>
+    public Window(string title, Vector2 size, bool offscreen, bool fitsDesktop)
     {
         if (offscreen) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) throw new WindowException($"No window system: {SDL_GetError()}");
@@ -27,7 +28,8 @@ internal sealed unsafe class Window : IDisposable
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_FLAGS, (int)SDL_GLContextFlag.SDL_GL_CONTEXT_FORWARD_COMPATIBLE_FLAG);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
 
-        if (!offscreen) (width, height) = FitDesktop(width, height);
+        var (width, height) = ((int)size.X, (int)size.Y);
+        if (!offscreen && fitsDesktop) (width, height) = FitDesktop(width, height);
         var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE
             | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY | SDL_WindowFlags.SDL_WINDOW_HIDDEN;
         window = SDL_CreateWindow(title, width, height, flags);
@@ -43,11 +45,14 @@ internal sealed unsafe class Window : IDisposable
 
     public Gpu Gpu { get; }
     public bool IsOffscreen { get; }
+    public SDL_Window* Handle => window;
 
     private static (int Width, int Height) FitDesktop(int width, int height)
     {
         SDL_Rect free;
         if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &free)) return (width, height);
+        // A desktop that stands has more room for a device that stands.
+        if (free.h > free.w && Screen.Height > Screen.Width) (width, height) = (height, width);
         float growth = Math.Min(LargestGrowth, ShareOfDesktop * Math.Min(free.w / (float)width, free.h / (float)height));
         return ((int)(width * growth), (int)(height * growth));
     }

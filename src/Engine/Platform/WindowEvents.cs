@@ -70,8 +70,7 @@ internal static unsafe class WindowEvents
 
     private static void Press(Window window, in SDL_MouseButtonEvent button)
     {
-        var place = OnDevice(window, button.x, button.y);
-        isFingerDown = new Rectangle(0, 0, Screen.Width, Screen.Height).Contains(place);
+        isFingerDown = Desk.TakesTouch(OnDevice(window, button.x, button.y));
         if (isFingerDown) Point(window, button.x, button.y);
         else Desk.Click(OnDesk(window, button.x, button.y));
     }
@@ -89,7 +88,7 @@ internal static unsafe class WindowEvents
         new(x * window.PixelDensity, window.PixelSize.Height - y * window.PixelDensity);
 
     private static Vector2 OnDevice(Window window, float x, float y) =>
-        Drawing.Stage?.ToDevice(OnDesk(window, x, y), Screen.Width, Screen.Height) ?? default;
+        Desk.ToDevice(OnDesk(window, x, y));
 
     private static Key KeyOf(SDL_Scancode code) => code switch
     {

@@ -3,7 +3,7 @@ namespace Lumavo.Engine.Rendering;
 /// <summary>A soft copy of what the screen holds so far; made only while somebody shows it, and once a picture.</summary>
 internal sealed class BlurredScreen : Texture
 {
-    private const int Shrink = 8, Rounds = 2;
+    private const int Shrink = 4, Rounds = 1;
 
     private static BlurredScreen? shared;
 

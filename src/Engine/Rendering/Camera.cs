@@ -114,6 +114,9 @@ public sealed class Camera : Component
     /// <summary>Draws at once into its target, whatever its flag says.</summary>
     public void RenderOnce() => Drawing.Draw(this);
 
+    /// <summary>Draws at once into this texture, as finely as it can be.</summary>
+    public void Photograph(RenderTexture into) => Drawing.Photograph(this, into);
+
     protected override void OnEnabled() => Cameras.Add(this);
 
     protected override void OnDisabled() => Cameras.Remove(this);

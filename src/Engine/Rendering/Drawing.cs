@@ -25,20 +25,17 @@ internal static class Drawing
     /// <summary>None when headless.</summary>
     public static Window? Window => window;
 
-    /// <summary>Where the device stands in the window.</summary>
-    public static DeviceStage? Stage => stage;
-
     public static Painters? Painters => painters;
 
-    /// <summary>Pixels drawn per pixel of the device: the screen is painted at the size at which it is shown.</summary>
-    public static float Sharpness => stage is null || Screen.Width == 0 ? 1 : stage.Screen.Width / (float)Screen.Width;
+    /// <summary>Pixels drawn per pixel of the device: the screen is painted at the size at which it is shown, a photo at its own.</summary>
+    public static float Sharpness => window is null || Screen.Width == 0 || painters!.Cameras.Quality.IsForPhoto ? 1 : Desk.DevicePlace.Width / (float)Screen.Width;
 
     public static void Start(HostMode mode)
     {
         if (mode == HostMode.Headless) return;
         // Opening a window mostly waits for others; the fonts can be read meanwhile.
         var text = Task.Run(FirstText.Paint);
-        window = new Window("Lumavo", 1280, 800, offscreen: mode == HostMode.Offscreen);
+        window = new Window("Lumavo", Desk.UsualSize, offscreen: mode == HostMode.Offscreen, Host.Options.FitsDesktop);
         painters = new Painters(window.Gpu);
         stage = new DeviceStage(window.Gpu, painters.Programs, painters.Passes);
         Fit();
@@ -65,7 +62,9 @@ internal static class Drawing
         ReadBacks.Step(Gpu);
         RenderTexturePool.Step();
         targetsAreDrawn = picturesAreHere = false;
-        if (window is not null && !window.IsOffscreen) Present(window);
+        if (window is { IsOffscreen: false }) Present(window);
+        else if (window is not null && Recorder.Current is { IsDue: true }) Compose(window);
+        Recorder.Step();
         foreach (var camera in Ordered) camera.TellDrawn();
     }
 
@@ -89,6 +88,21 @@ internal static class Drawing
             target.Overwritten();
         }
         camera.TellDrawn();
+    }
+
+    /// <summary>What a camera sees, with all pixels of the device and smooth edges, however large the window is.</summary>
+    public static void Photograph(Camera camera, RenderTexture into)
+    {
+        if (painters is null) return;
+        var target = camera.Target;
+        var quality = painters.Cameras.Quality;
+        var film = new RenderTexture(into.Width, into.Height, samples: 4);
+        // Pictures that others bring are as fine as they are needed: now, and again for the screen.
+        (camera.Target, quality.IsForPhoto, picturesAreHere) = (film, true, false);
+        Draw(camera);
+        (camera.Target, quality.IsForPhoto, picturesAreHere) = (target, false, false);
+        painters.Blit(film, into, through: null);
+        film.DestroyNow();
     }
 
     /// <summary>Lets code with OpenGL calls of its own draw into a texture; its frame buffer and viewport are set. False when headless.</summary>
@@ -157,7 +171,7 @@ internal static class Drawing
         // Not before the first picture: it shall come soon.
         if (isShown) Uploads.Start();
         FinishTargets();
-        var (_, _, width, height) = stage!.Screen;
+        var (_, _, width, height) = Desk.DevicePlace;
         var quality = painters!.Cameras.Quality;
         long cameras = CameraPainter.OfScreen(Ordered, width, height);
         long picture = PictureChanges.OfWindow(cameras, window.PixelSize);
@@ -190,13 +204,14 @@ internal static class Drawing
     {
         Pictures++;
         FinishTargets();
-        var (_, _, width, height) = stage!.Screen;
+        var (_, _, width, height) = Desk.DevicePlace;
         if (screen is null || (screen.Width, screen.Height) != (width, height))
         {
             screen?.Dispose();
             screen = new GpuTarget(window.Gpu, width, height);
         }
         painters!.Cameras.DrawScreen(Ordered, screen);
+        Recorder.Current?.Take(window.Gpu, screen, painters.Passes);
         painters.Canvases.DrawOverlays(screen, new Vector2(Screen.Width, Screen.Height));
     }
 
@@ -210,12 +225,8 @@ internal static class Drawing
     /// <summary>Follows the window's size and the way the device is held.</summary>
     private static void Fit()
     {
-        if (window is null) return;
-        var size = window.PixelSize;
-        Desk.Size = new(size.Width, size.Height);
-        stage!.Fit(size, Screen.Width, Screen.Height);
-        var (x, y, _, _) = stage.Screen;
-        Desk.Area = new(-x / Sharpness, -y / Sharpness, size.Width / Sharpness, size.Height / Sharpness);
+        var size = window?.PixelSize;
+        Desk.Fit(size is var (width, height) ? new(width, height) : Desk.UsualSize, Screen.Size);
     }
 
     private static void Order()

@@ -16,6 +16,12 @@ public static class Graphics
         painters.Blit(from, to, through);
     }
 
+    /// <summary>Lays a picture over a part of another, given in pixels from its bottom left.</summary>
+    public static void Stamp(Texture picture, RenderTexture onto, Rectangle place)
+    {
+        if (!onto.IsDestroyed) Drawing.Painters?.Stamp(picture, onto, place);
+    }
+
     /// <summary>Draws the mesh once per matrix in this frame.</summary>
     public static void DrawInstanced(Mesh mesh, Material material, ReadOnlySpan<Matrix4x4> places, int layer = 0) =>
         Crowds.Add(mesh, material, places, layer);

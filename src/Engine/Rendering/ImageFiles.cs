@@ -13,6 +13,9 @@ internal static class ImageFiles
     /// <summary>Larger pictures come in scaled down: nobody sees more, and memory is finite.</summary>
     private const int LargestSide = 8192;
 
+    /// <summary>No camera takes more; some files only say so.</summary>
+    private const long MostPixels = 250_000_000;
+
     public static ImageInfo? Inspect(Stream file)
     {
         using var codec = SKCodec.Create(file);
@@ -26,6 +29,8 @@ internal static class ImageFiles
     {
         using var data = SKData.CreateCopy(file);
         using var codec = SKCodec.Create(data) ?? throw new InvalidDataException("The file is no picture, or a damaged one.");
+        if ((long)codec.Info.Width * codec.Info.Height > MostPixels)
+            throw new InvalidDataException($"The picture is too large: it has {codec.Info.Width} by {codec.Info.Height} pixels.");
         largestSide = Math.Clamp(largestSide, 1, LargestSide);
         float scale = Math.Min(1, largestSide / (float)Math.Max(codec.Info.Width, codec.Info.Height));
 

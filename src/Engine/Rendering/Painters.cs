@@ -45,6 +45,17 @@ internal sealed class Painters : IDisposable
         gpu.Target = before;
     }
 
+    public void Stamp(Texture picture, RenderTexture onto, Rectangle place)
+    {
+        var before = gpu.Target;
+        var target = onto.OnGpuTarget(gpu);
+        target.Bind();
+        Passes.Stamp(picture.OnGpu(gpu), place);
+        target.Finish();
+        onto.Overwritten();
+        gpu.Target = before;
+    }
+
     public void Dispose()
     {
         Cameras.Dispose();

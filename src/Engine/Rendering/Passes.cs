@@ -15,6 +15,13 @@ internal sealed class Passes(Gpu gpu, ShaderPrograms programs)
         gpu.DrawFullScreen();
     }
 
+    /// <summary>Lays a texture over a part of the bound target.</summary>
+    public void Stamp(GpuTexture picture, Rectangle place)
+    {
+        gpu.Viewport((int)place.X, (int)place.Y, (int)place.Width, (int)place.Height);
+        Copy(picture, picture.IsPremultiplied ? Blend.Premultiplied : Blend.Alpha);
+    }
+
     /// <summary>Gives pixels drawn on nothing their plain colours back.</summary>
     public void Straighten(GpuTexture from)
     {

@@ -20,10 +20,13 @@ internal sealed class PictureQuality(bool isSoftware)
     private int level, slow, quick, still;
     private bool isAtRest;
 
-    public bool IsSmooth => isAtRest || level == 0;
+    /// <summary>While a photo is taken, time doesn't matter.</summary>
+    public bool IsForPhoto { get; set; }
+
+    public bool IsSmooth => IsForPhoto || isAtRest || level == 0;
 
     /// <summary>Pixels per pixel of the screen, along each side, for pictures that cost much.</summary>
-    public float Share => isAtRest ? 1 : Shares[level];
+    public float Share => IsForPhoto || isAtRest ? 1 : Shares[level];
 
     /// <summary>Something has changed, and a frame is about to be drawn.</summary>
     public void Moves() => (isAtRest, still) = (false, 0);

@@ -24,7 +24,7 @@ public sealed class WorldText : Renderer
     private Material? drawn;
     private (Material?, int) drawnFrom;
 
-    private readonly record struct Settings(string Text, string Font, int Weight, float Size, Colour Colour, TextAlign Align, float Width);
+    private readonly record struct Settings(string Text, string Font, int Weight, float Size, Colour Colour, TextAlign Align, float Width, int MostLines);
 
     public WorldText() => CastsShadow = false;
 
@@ -40,6 +40,9 @@ public sealed class WorldText : Renderer
     /// <summary>Width in metres at which lines break; 0 never breaks.</summary>
     [Setting] public float Width { get; set; }
 
+    /// <summary>A longer text ends in dots; 0 shows it all.</summary>
+    public int MostLines { get; set; }
+
     public override Bounds LocalBounds
     {
         get
@@ -51,7 +54,7 @@ public sealed class WorldText : Renderer
 
     internal override int ContentVersion => Now.GetHashCode();
 
-    private Settings Now => new(Text, Font, Weight, Size, Colour, Align, Width);
+    private Settings Now => new(Text, Font, Weight, Size, Colour, Align, Width, MostLines);
 
     internal override void Collect(DrawList list, Gpu gpu, in View view)
     {
@@ -73,7 +76,9 @@ public sealed class WorldText : Renderer
 
         var look = new TextLook { Font = Font, Weight = Weight, Size = PixelsPerLetter };
         float pixelsPerMetre = PixelsPerLetter / Size;
-        layout = new TextLayout(Text, [new TextSpan(0, Text.Length, look)], Width > 0 ? TextFrame.Unbound with { Width = Width * pixelsPerMetre } : TextFrame.Unbound);
+        var frame = Width > 0 ? TextFrame.Unbound with { Width = Width * pixelsPerMetre } : TextFrame.Unbound;
+        if (MostLines > 0) frame = frame with { MaximumLines = MostLines, Shortens = true };
+        layout = new TextLayout(Text, [new TextSpan(0, Text.Length, look)], frame);
         layout.Align(Align, layout.Size.X);
         var size = layout.Size * Size * layout.LineCount / layout.Size.Y;
         float left = Align switch { TextAlign.Left or TextAlign.Start or TextAlign.Justified => 0, TextAlign.Right or TextAlign.End => -size.X, _ => -size.X / 2 };

@@ -53,9 +53,14 @@ public static class Clock
         var work = Work.Current;
         MainThread.Run(() =>
         {
-            var timer = Timers.After(seconds, () => Finish(() => done.TrySetResult()), real);
+            CancellationTokenRegistration cancelling = default;
+            var timer = Timers.After(seconds, () =>
+            {
+                cancelling.Dispose();
+                Finish(() => done.TrySetResult());
+            }, real);
             if (!token.CanBeCanceled) return;
-            token.Register(() => MainThread.Run(() =>
+            cancelling = token.Register(() => MainThread.Run(() =>
             {
                 if (!timer.IsActive) return;
                 timer.Abort();

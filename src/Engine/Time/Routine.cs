@@ -54,6 +54,9 @@ public sealed class Routine
     private readonly IEnumerator steps;
     private readonly Component? owner;
     private object? waitingFor;
+
+    /// <summary>Yielded steps are a part of this routine and end with it; another routine goes on by itself.</summary>
+    private Routine? part;
     private bool isStepping;
     private bool isStopped;
     private long steppedAt;
@@ -97,6 +100,7 @@ public sealed class Routine
             {
                 if (waitingFor is Task { IsFaulted: true } task) throw task.Exception!.InnerException!;
                 goesOn = steps.MoveNext();
+                part = null;
                 waitingFor = goesOn ? Understand(steps.Current) : null;
                 (waitingFor as Wait)?.Begin();
             }
@@ -112,9 +116,9 @@ public sealed class Routine
         if (!goesOn || isStopped) Finish();
     }
 
-    private static object? Understand(object? yielded) => yielded switch
+    private object? Understand(object? yielded) => yielded switch
     {
-        IEnumerator inner => Timers.Run(inner),
+        IEnumerator inner => part = Timers.Run(inner),
         float seconds => Wait.Seconds(seconds),
         double seconds => Wait.Seconds(seconds),
         int seconds => Wait.Seconds(seconds),
@@ -124,7 +128,7 @@ public sealed class Routine
     private void Finish()
     {
         IsRunning = false;
-        if (waitingFor is Routine inner && isStopped) inner.Stop();
+        if (isStopped) part?.Stop();
         owner?.Forget(this);
         try
         {

@@ -7,10 +7,14 @@ public enum LoopKind { Restart = 0, Yoyo = 1, Incremental = 2 }
 /// <summary>A value on its way to another in game time. Settings may be chained after creation.</summary>
 public abstract class Tween
 {
+    /// <summary>Sums of lengths in a sequence miss each other by less than this.</summary>
+    private const float Rounding = 1e-4f;
+
     private float elapsed;
     private int loop;
     private bool isOpen;
     private bool restsAtEnd;
+    private bool isKilled;
     private float delay;
 
     /// <summary>The target it is found by: a node for pose, scale, rectangle and group alpha; a material; else what the caller names.</summary>
@@ -97,6 +101,8 @@ public abstract class Tween
     {
         if (!IsPlaying) return;
         IsPlaying = false;
+        isKilled = true;
+        End();
         Killed.Raise();
     }
 
@@ -164,18 +170,23 @@ public abstract class Tween
         ApplyGuarded(loop, elapsed / Duration);
     }
 
-    /// <summary>For sequences: shows the state at this time without any events of the clock.</summary>
+    /// <summary>For sequences: shows the state at this time. It is done when it first reaches its end, also if the sequence repeats it.</summary>
     internal void Seek(float time)
     {
         time -= delay;
-        if (time < 0) return;
+        if (time < 0 || isKilled) return;
         OpenOnce();
-        int at = Duration > 0 ? (int)(time / Duration) : 0;
         bool wasAtEnd = restsAtEnd;
-        restsAtEnd = Duration <= 0 || loops >= 0 && at >= loops;
+        restsAtEnd = Duration <= 0 || loops >= 0 && time >= Duration * loops - Rounding;
         if (restsAtEnd && wasAtEnd) return;
-        if (restsAtEnd) ApplyGuarded(Math.Max(0, loops - 1), 1);
-        else ApplyGuarded(at, time / Duration - at);
+        if (!restsAtEnd)
+        {
+            int at = (int)(time / Duration);
+            ApplyGuarded(at, time / Duration - at);
+            return;
+        }
+        ApplyGuarded(Math.Max(0, loops - 1), 1);
+        if (IsPlaying) Finish();
     }
 
     /// <summary>The share of the way, with easing and kind of loop.</summary>
@@ -222,9 +233,13 @@ public abstract class Tween
         }
     }
 
+    /// <summary>It stops, done or killed.</summary>
+    private protected virtual void End() { }
+
     private void Finish()
     {
         IsPlaying = false;
+        End();
         Completed.Raise();
     }
 }
@@ -298,5 +313,11 @@ public sealed class Sequence : Tween
             tween?.Seek(time - at);
             if (call is not null && called.Add(i)) call();
         }
+    }
+
+    /// <summary>What is still on its way in it, or would go on for ever, ends with it.</summary>
+    private protected override void End()
+    {
+        foreach (var (_, tween, _) in items) tween?.Kill();
     }
 }

@@ -66,11 +66,14 @@ internal sealed partial class FfmpegProcess : IDisposable
 
     public Stream Output => process.StandardOutput.BaseStream;
 
+    public Stream Input => process.StandardInput.BaseStream;
+
     public static FfmpegProcess Start(string program, IEnumerable<string> arguments, CancellationToken stop = default)
     {
         stop.ThrowIfCancellationRequested();
         var start = new ProcessStartInfo(Path.Combine(Ffmpeg.Folder, program), arguments)
         {
+            RedirectStandardInput = true,
             RedirectStandardOutput = true,
             RedirectStandardError = true,
             UseShellExecute = false,
@@ -110,8 +113,8 @@ internal sealed partial class FfmpegProcess : IDisposable
         if (process.ExitCode != 0) throw new FfmpegException(Complaint, HasComplained ? VideoFault.Source : VideoFault.Interrupted);
     }
 
-    /// <summary>Whoever is killed has no time for it.</summary>
-    private bool HasComplained
+    /// <summary>Whoever is killed has no time for it; who is content with a damaged file may still do it.</summary>
+    public bool HasComplained
     {
         get { lock (complaints) return complaints.Length > 0; }
     }

@@ -7,14 +7,13 @@ public static class VideoPicture
     private const string SquarePixels = "scale='if(gt(sar,1),iw*sar,iw)':'if(gt(sar,1),ih,ih/sar)',setsar=1";
 
     /// <summary>The first picture of a file or address. Throws <see cref="InvalidDataException"/> when it has none.</summary>
-    public static async Task<Texture> First(string source, CancellationToken token = default)
-    {
-        string file = VideoStream.Locate(source) ?? throw new InvalidDataException($"\"{source}\" is no video's address.");
-        return await Texture.Decode(await Work.Run(() => Read(file, token), token), token: token);
-    }
+    public static async Task<Texture> First(string source, CancellationToken token = default) =>
+        await Texture.Decode(await Work.Run(() => ReadFirst(source, token), token), token: token);
 
-    private static byte[] Read(string source, CancellationToken token)
+    /// <summary>The first picture as a file of its own; for workers.</summary>
+    internal static byte[] ReadFirst(string address, CancellationToken token)
     {
+        string source = VideoStream.Locate(address) ?? throw new InvalidDataException($"\"{address}\" is no video's address.");
         try
         {
             using var program = FfmpegProcess.Start("ffmpeg",

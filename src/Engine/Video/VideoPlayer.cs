@@ -15,6 +15,9 @@ public sealed class VideoPlayer : Component
     /// <summary>A looping video opens its next round this many seconds before the end.</summary>
     private const double NextRoundAhead = 1;
 
+    /// <summary>A film from the web that ends so many seconds too early was cut off.</summary>
+    private const double MostMissing = 0.5;
+
     /// <summary>After so many seconds a paused video lets its decoder go.</summary>
     private const double LongestPause = 10;
 
@@ -298,7 +301,11 @@ public sealed class VideoPlayer : Component
         time = next;
         HearOn();
         if (stream.Take(time) is { } picture) Show(picture);
-        if (state == State.Playing && stream is { IsOver: true } && time >= EndTime) FinishRound();
+        if (state == State.Playing && stream is { IsOver: true } && time >= EndTime)
+        {
+            if (stream.MayBeCutOff && EndTime < Length - MostMissing) Fail(new FfmpegException("the connection was lost", VideoFault.Interrupted));
+            else FinishRound();
+        }
         else if (Loops && nextRound == null && stream is { IsDecoded: true } && time > EndTime - NextRoundAhead) nextRound = NewStream(0);
     }
 

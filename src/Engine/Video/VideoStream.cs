@@ -16,10 +16,10 @@ internal sealed class VideoStream : IDisposable
     /// <summary>How long stepped frames wait for a picture: one from a file comes, however busy the machine is, but a server may never send it.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromMinutes(1), PatienceWithOthers = TimeSpan.FromSeconds(5);
 
-    /// <summary>A video may not reach for anything but files and web addresses.</summary>
-    private static readonly string[] Guards = ["-protocol_whitelist", "file,http,https,tcp,tls,crypto,data"];
-
-    private static readonly string[] WebGuards = [.. Guards, "-rw_timeout", "20000000", "-reconnect", "1", "-reconnect_streamed", "1", "-reconnect_delay_max", "4"];
+    /// <summary>A video may be a list of others: one in a file reaches only for files, one on the web only for web addresses.</summary>
+    private static readonly string[]
+        FileGuards = ["-protocol_whitelist", "file,crypto,data"],
+        WebGuards = ["-protocol_whitelist", "http,https,tcp,tls,crypto,data", "-rw_timeout", "20000000", "-reconnect", "1", "-reconnect_streamed", "1", "-reconnect_delay_max", "4"];
 
     /// <summary>When the pictures of silent films come that nobody looks at: their next round needs no decoder.</summary>
     private static readonly ConcurrentDictionary<(string Source, DateTime Written), UnseenFilm> UnseenFilms = [];
@@ -64,6 +64,9 @@ internal sealed class VideoStream : IDisposable
     /// <summary>Why there will be no more pictures, unless the video simply ended.</summary>
     public Exception? Failure { get; private set; }
 
+    /// <summary>The decoder came to an end, but wasn't content with what it got: the connection may have been lost on the way.</summary>
+    public bool MayBeCutOff { get; private set; }
+
     /// <summary>Time of the next picture; null while there is none.</summary>
     public double? NextTime
     {
@@ -95,7 +98,9 @@ internal sealed class VideoStream : IDisposable
     }
 
     /// <summary>What goes before a source on every command line.</summary>
-    public static string[] GuardsFor(string source) => source.StartsWith("http", StringComparison.Ordinal) ? WebGuards : Guards;
+    public static string[] GuardsFor(string source) => IsOnWeb(source) ? WebGuards : FileGuards;
+
+    private static bool IsOnWeb(string source) => source.StartsWith("http", StringComparison.Ordinal);
 
     /// <summary>An address as ffmpeg takes it; null when it is neither a file nor a web address.</summary>
     public static string? Locate(string address)
@@ -136,7 +141,7 @@ internal sealed class VideoStream : IDisposable
     /// <summary>Waits until the picture for a time has been decoded; only for programs that are driven step by step.</summary>
     public void WaitFor(double time)
     {
-        var patience = source.StartsWith("http", StringComparison.Ordinal) ? PatienceWithOthers : Patience;
+        var patience = IsOnWeb(source) ? PatienceWithOthers : Patience;
         long started = System.Diagnostics.Stopwatch.GetTimestamp();
         lock (frames)
         {
@@ -186,6 +191,7 @@ internal sealed class VideoStream : IDisposable
         using var program = FfmpegProcess.Start("ffmpeg", Arguments(), stop.Token);
         read(new MatroskaReader(new BufferedStream(program.Output, 1 << 16)));
         program.Finish();
+        MayBeCutOff = IsOnWeb(source) && program.HasComplained;
     }
 
     private UnseenFilm Scan((string, DateTime) version)

@@ -20,14 +20,14 @@ public sealed partial class ARCalibrationManager
         if (Settings.useQRMarkersForStationDetection) QRCodeReader.Instance?.StopScanning();
     }
 
-    /// <summary>Any text whose part after the first "#" is the id of an active station.</summary>
+    /// <summary>Any text whose part after the first "#" is the id of an open station.</summary>
     public void HandleQRCodeDetected(string code, bool force)
     {
         if (!force && IsInGroup && IsCalibrated()) return;
         string[] pieces = code.Split('#');
         string id = pieces.Length > 1 ? pieces[1] : code;
         if (!int.TryParse(id, NumberStyles.Integer, CultureInfo.InvariantCulture, out _)) return;
-        if (Global.databaseManager?.stations.Find(station => station.stationID == id && station.active) is not { } named) return;
+        if (Global.databaseManager?.stations.Find(station => station.stationID == id && station.IsOpen()) is not { } named) return;
 
         DisableQRDetection();
         didInitWithQR = true;
@@ -42,14 +42,8 @@ public sealed partial class ARCalibrationManager
 
     public void SetStationFromQR(StationRecord station)
     {
-        if (Global.contentManager is { } content && station.stationID != content.currentStation?.stationID)
-        {
-            content.lastSelectedStationNr = station.GetNumber();
-            content.SetCurrentStation(station, true);
-            content.SetCurrentScene(station.scenes.Find(scene => scene.active));
-            Logger.LogToUI(Logger.LogType.ARTracking, $"did set current station from QR code ({station.stationID})");
-            if (IsAREnabled) Global.arSceneManager?.InitializeContentForCurrentScene();
-        }
+        Logger.LogToUI(Logger.LogType.ARTracking, $"found station by its code ({station.stationID})");
+        Global.stationVisit!.ArriveAt(station);
         if (UserManager.CurrentPersona is not Guide || Global.guideModeController is not { } guide) return;
         guide.SyncedSetCurrentStation(station.stationID);
         if (IsInGroup) guide.ShowStartTourButton();

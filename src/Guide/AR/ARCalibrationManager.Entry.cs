@@ -6,7 +6,7 @@ namespace Lumavo.AR;
 // The way in, from the camera's permission to the floor, and the way out.
 public sealed partial class ARCalibrationManager
 {
-    /// <summary>The way in: camera onboarding and permission first, then AR; once per camera start.</summary>
+    /// <summary>Camera onboarding and permission first, then AR; once per camera start. Whoever enters a station asks <see cref="StationVisit"/>.</summary>
     public void StartAR()
     {
         if (Global.currentLocationManager is not { isCameraUIStarted: false } location) return;
@@ -31,7 +31,6 @@ public sealed partial class ARCalibrationManager
     /// <summary>Runs while <see cref="IsAREnabled"/> still reads false.</summary>
     private void EnableAR()
     {
-        AppStatus.Instance!.arState = AppStatus.ARState.init;
         Global.infoOverlay?.RemoveAllToasts();
         if (Global.uiAudioListener.Exists()) Global.uiAudioListener.Enabled = false;
 
@@ -40,7 +39,7 @@ public sealed partial class ARCalibrationManager
         rig.Node.Root.Active = true;
         ShowBackground(false);
 
-        AppStatus.Instance.appUIState = AppStatus.AppUIState.AR;
+        AppStatus.Instance!.appUIState = AppStatus.AppUIState.AR;
         OnTrackingStabilized += RememberStableTracking;
         AskForFloor();
         Global.cameraViewController?.Show();
@@ -71,7 +70,6 @@ public sealed partial class ARCalibrationManager
         Global.arSetupManager = null;
         ShowBackground(true);
         if (Global.uiAudioListener.Exists()) Global.uiAudioListener.Enabled = true;
-        AppStatus.Instance!.arState = AppStatus.ARState.init;
 
         if (UserManager.CurrentPersona is Guide)
         {

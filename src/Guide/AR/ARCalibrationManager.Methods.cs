@@ -73,7 +73,7 @@ public sealed partial class ARCalibrationManager
         else if (hideScene) Global.arSceneManager?.HideAllScenes();
         if (Rig.OrNull() is { } rig) rig.arTrackedImageManager.Enabled = Station?.calibrationMode == CalibrationMode.ImageMarker;
         didInitWithMarker = didInitWithQR = false;
-        AppStatus.Instance!.arState = AppStatus.ARState.init;
+        Global.stationVisit!.LosePlace();
         DisableQRDetection();
         ShowImageMarkerTutorial(false);
 
@@ -87,7 +87,7 @@ public sealed partial class ARCalibrationManager
     {
         if (!IsAREnabled)
         {
-            StartAR();
+            Global.stationVisit!.Resume();
             return;
         }
         if (setObjectsOriginToLowestGroundPlane && Global.objectsOrigin is { } origin) origin.Position = ForceToGroundPlane(origin.Position);

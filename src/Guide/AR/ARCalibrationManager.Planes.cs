@@ -53,7 +53,7 @@ public sealed partial class ARCalibrationManager
         isPlaneDetectionEnabled = false;
     }
 
-    /// <summary>Unseen by the visitor, to learn the floor's height better; longer if no floor is known here yet.</summary>
+    /// <summary>Unseen by the visitor, to learn the floor's height better; longer if no floor is known here yet, and as long as they are led.</summary>
     public void EnablePlaneDetectionTemporarily(float seconds)
     {
         if (!IsAREnabled) return;
@@ -62,7 +62,7 @@ public sealed partial class ARCalibrationManager
         DropDetectionEnd();
         _planeDetectionRun = Timers.After(seconds, () =>
         {
-            if (lowestGroundPlane.Exists() && !IsAround(lowestGroundPlane))
+            if (lowestGroundPlane.Exists() && !IsAround(lowestGroundPlane) || Global.guidingSplineManager!.GetTarget() is not null)
             {
                 EnablePlaneDetectionTemporarily(seconds);
                 return;
@@ -76,6 +76,29 @@ public sealed partial class ARCalibrationManager
     /// <summary>The position at the height of the lowest ground plane.</summary>
     public Vector3 ForceToGroundPlane(Vector3 position) =>
         lowestGroundPlane.Exists() ? position with { Y = lowestGroundPlane.Node.Position.Y } : position;
+
+    /// <summary>The height of the floor beneath the position, else that of the nearest known one; none before any was seen.</summary>
+    public float? FloorAt(Vector3 position)
+    {
+        ArPlane? floor = null;
+        float nearest = float.PositiveInfinity;
+        foreach (var plane in detectedPlanes)
+        {
+            if (!plane.Exists() || plane.Alignment != ArPlaneAlignment.HorizontalUp || LeastDistance(plane, position) > nearest) continue;
+            float distance = plane.DistanceTo(position);
+            // Under a bench the floor goes on.
+            if (distance > nearest || distance == nearest && plane.Node.Position.Y >= floor!.Node.Position.Y) continue;
+            (floor, nearest) = (plane, distance);
+        }
+        return floor?.Node.Position.Y;
+    }
+
+    /// <summary>Spares the exact look at most planes of a long way.</summary>
+    private static float LeastDistance(ArPlane plane, Vector3 position)
+    {
+        var way = plane.Node.Position - position;
+        return new Vector2(way.X, way.Z).Length() - plane.Size.Length();
+    }
 
     private void StopListening(ARSetupManager rig)
     {

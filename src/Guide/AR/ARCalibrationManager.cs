@@ -106,7 +106,7 @@ public sealed partial class ARCalibrationManager(
     {
         if (hasFocus || !IsAREnabled) return;
         Logger.LogToUI(Logger.LogType.ARTracking, "App lost focus, disabling AR");
-        Global.stationVisit?.CloseAR();
+        Global.stationVisit!.Leave();
     }
 
     private void FollowDatabase() => ResetARCalibration(focusLost: false, deleteScenes: true, hideScene: true);
@@ -135,16 +135,11 @@ public sealed partial class ARCalibrationManager(
         {
             foreach (var station in Global.databaseManager?.stations ?? []) station.FreeCachedThumbnails();
         }
-        else
-        {
-            AppStatus.Instance!.arState = AppStatus.ARState.init;
-            if (EditToolbar.IsShown()) Global.editToolbar!.Show(false);
-        }
+        else if (EditToolbar.IsShown()) Global.editToolbar!.Show(false);
     }
 
     private void OnCalibrated()
     {
-        AppStatus.Instance!.arState = AppStatus.ARState.calibrated;
         Preferences.Set(VisitedKey + Station?.stationID, 1);
         calibratedSince = Clock.Time;
         celebration?.Abort();

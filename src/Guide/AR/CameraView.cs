@@ -16,7 +16,7 @@ public sealed class CameraView(CanvasGroup heading, TextGraphic title, TextGraph
         view.Rect.Fill();
         var heading = view.Child("Heading");
         heading.Rect.Fill();
-        heading.Shade(atFoot: false);
+        heading.Shade();
         var words = heading.Safe().Column("Words", 0, alignment: Alignment.UpperCentre);
         words.Rect.Pin(0.5f, 1, HeadingWidth, Pieces.RoundButtonSize, 0, -Margin - 12);
 

@@ -33,6 +33,7 @@ public sealed partial class GuideModeController : Component
 
     protected override void OnStarted()
     {
+        LoadChime().Forget();
         FollowPersona(UserManager.CurrentPersona);
         UserManager.OnPersonaChanged += FollowPersona;
         if (Global?.arCalibrationManager is { } calibration) calibration.OnARChanged += ShowDebuggingVisuals;
@@ -41,7 +42,7 @@ public sealed partial class GuideModeController : Component
     protected override void OnDestroyed()
     {
         UserManager.OnPersonaChanged -= FollowPersona;
-        connectionCountLabelSetter?.Abort();
+        foreach (var timer in (Timer?[])[connectionCountLabelSetter, signOfLife, question]) timer?.Abort();
     }
 
     /// <summary>A guide starts the tour when all guests are ready; the button tells.</summary>
@@ -51,10 +52,9 @@ public sealed partial class GuideModeController : Component
         isGuideModeEnabled = enable;
         if (!enable) return;
         EnableCreatorMode();
-        if (Global?.closeARButton is { } close) close.Active = true;
+        if (Global?.closeARButton is { } close) close.Active = Lumavo.General.Global.OffersWayOut;
         if (UserManager.CurrentPersona.Can(Access.Multipeer) && IsAREnabled && Global!.arCalibrationManager!.IsCalibrated() && !isTourStarted) startTourButton.Active = true;
-        connectionCountLabelSetter = Timers.Every(0, 1, () =>
-            SceneNodeHelpers.SetButtonInteractable(startTourButton, Bus.GetCalibratedPeerCount() >= Bus.GetConnectedPeerCount()));
+        connectionCountLabelSetter = Timers.Every(0, 1, () => StartButton.Allow(Bus.GetCalibratedPeerCount() >= Bus.GetConnectedPeerCount()));
         if (Global?.idleScreen?.IsVisible() == true) SyncedSetCurrentStation(Global.contentManager?.currentStation?.stationID ?? "");
     }
 
@@ -62,18 +62,18 @@ public sealed partial class GuideModeController : Component
     public void EnableCreatorMode()
     {
         Global?.poiPanel?.Populate(Panels.POIPanel.Core.PoiBehaviourBase.Location.All);
-        if (Global is not { objectsOrigin: { } origin, arSceneManager: { } scenes }) return;
-        foreach (var item in origin.FindNodes(tag: ARSceneManager.ObjectTag, includeInactive: false).ToList()) scenes.AddAdminColliders(item);
-        foreach (var target in origin.FindNodes(tag: ARSceneManager.NavigationTargetTag).ToList()) scenes.AddAdminColliders(target);
+        if (!EditToolbar.IsShown() || Global is not { objectsOrigin: { } origin }) return;
+        foreach (var item in origin.FindNodes(tag: ARSceneManager.ObjectTag, includeInactive: false).ToList()) SceneBuilder.AddAdminColliders(item);
+        foreach (var target in origin.FindNodes(tag: ARSceneManager.NavigationTargetTag).ToList()) SceneBuilder.AddAdminColliders(target);
     }
 
-    /// <summary>First to hear of every successful calibration. Whoever walks without guests begins at once.</summary>
+    /// <summary>First to hear of every successful calibration. Whoever can't have guests begins at once.</summary>
     public void OnCalibrationSucceeded()
     {
         Device.Vibrate();
         var persona = UserManager.CurrentPersona;
-        if (persona is Guide && !isTourStarted && IsAREnabled && Bus.GetConnectedPeerCount() > 0) startTourButton.Active = true;
-        else if (!persona.Can(Access.Multipeer) || persona is Guide) isTourStarted = true;
+        if (persona is Guide && !isTourStarted && IsAREnabled) startTourButton.Active = true;
+        else if (!persona.Can(Access.Multipeer)) isTourStarted = true;
     }
 
     public void HideDynamicButtons() => startTourButton.Active = false;
@@ -99,6 +99,8 @@ public sealed partial class GuideModeController : Component
 
     public void HidePointClouds() => SetPointClouds(false);
 
+    private async Task LoadChime() => StartButton.audioEffect = await Resources.LoadLater<AudioClip>("sounds/tour-started", token: Alive);
+
     private static void SetPointClouds(bool show)
     {
         if (IsAREnabled && ArPoints.Current is { } points) points.Enabled = show;
@@ -110,6 +112,7 @@ public sealed partial class GuideModeController : Component
         {
             case Guide:
                 EnableGuideMode(true);
+                OfferToGoOn();
                 break;
             case Guest:
                 break;

@@ -85,8 +85,7 @@ public sealed partial class ContentManager
         PromptButton[] buttons = database.projectSpecificFields.TryGetValue("podcastURL", out var address)
             ? [new(Global.GetTermTranslationOrTerm("Popup.EndOfTour.PodcastButton"), () => Links.Open(address)), done]
             : [done];
-        Global.CreatePopup(
-            Global.GetTermTranslationOrTerm("Popup.EndOfTour.Title"), Global.GetTermTranslationOrTerm("Popup.EndOfTour.Message"), buttons, Icon.WalkingFeet);
+        TourEnd.Show(database.stations.FindAll(station => station.IsOpen() && !station.isHomeStation), Global.contentManager!.currentStation, buttons);
         Global.firebaseHandler?.TourFinishedAnalytics();
     }
 

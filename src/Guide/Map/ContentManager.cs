@@ -55,6 +55,13 @@ public sealed partial class ContentManager : Component
         if (Global.Instance?.databaseManager is { } database) database.OnDatabaseChanged -= FollowDatabase;
     }
 
+    /// <summary>The station becomes current, and with it its first scene.</summary>
+    public void BeginAt(StationRecord station)
+    {
+        SetCurrentStation(station, true);
+        SetCurrentScene(station.scenes.Find(scene => scene.active));
+    }
+
     public void SetCurrentStation(StationRecord? station, bool invokeStationChangedEvent)
     {
         if (station is null) return;
@@ -105,7 +112,7 @@ public sealed partial class ContentManager : Component
             Global.arSceneManager?.InitializeContentForCurrentScene();
             return;
         }
-        Global.stationVisit?.CloseAR();
+        Global.stationVisit!.Leave();
         if (Global.currentLocationManager is { } location) location.arWasClosedManually = true;
     }
 
@@ -165,7 +172,7 @@ public sealed partial class ContentManager : Component
         else Global.genericNotification?.ResetPrompt();
     }
 
-    private void OnCloseAR() => Global.stationVisit?.CloseAR();
+    private void OnCloseAR() => Global.stationVisit!.Leave();
 
     private void OnARChanged()
     {

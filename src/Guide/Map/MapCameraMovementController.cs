@@ -33,6 +33,9 @@ public sealed class MapCameraMovementController(MapRenderer _mapManager) : Compo
     /// <summary>A finger has taken the map elsewhere; its mere touch doesn't count.</summary>
     public event Action? OnMapDragged;
 
+    /// <summary>Answers where the map may look instead of there, coming from the first place; none lets it go anywhere.</summary>
+    public Func<MapPoint, MapPoint, MapPoint>? Held { get; set; }
+
     /// <summary>Switched off while the map is hidden.</summary>
     public bool isMovementEnabled = true;
 
@@ -210,7 +213,8 @@ public sealed class MapCameraMovementController(MapRenderer _mapManager) : Compo
         if (offset.X != 0 || offset.Z != 0)
         {
             OnMapDragged.Raise();
-            _mapManager.SetView(_mapManager.Centre + _mapManager.WayOf(offset), _mapManager.Zoom);
+            var wanted = _mapManager.Centre + _mapManager.WayOf(offset);
+            _mapManager.SetView(Held?.Invoke(_mapManager.Centre, wanted) ?? wanted, _mapManager.Zoom);
         }
         OnMapPanChanged.Raise();
     }

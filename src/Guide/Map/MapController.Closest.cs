@@ -6,22 +6,31 @@ public sealed partial class MapController
     /// <summary>Even the nearest on-site station is too far to walk there now.</summary>
     public bool isUserFarAwayToClosestTaggedStation;
 
+    /// <summary>Metres by which another station must be nearer, so that none changes places with its neighbour at every step.</summary>
+    private const float Nearer = 10;
+
+    /// <summary>The nearest that was not seen yet, as long as there is one.</summary>
     public void FindAndSetClosestStation(bool force)
     {
         if (Global is not { databaseManager: { } database, contentManager: { } content, currentLocationManager: { } location }) return;
-        if (!force && (Global.arCalibrationManager is { IsAREnabled: true } || content.manuallySelectedStation)) return;
+        if (!force && (content.manuallySelectedStation || IsVisitorBusy)) return;
 
+        var open = database.stations.FindAll(station => station.IsOpen());
+        var unseen = open.FindAll(station => !content.IsVisited(station));
         var byDistance = new Dictionary<float, StationRecord>();
-        foreach (var station in database.stations.Where(station => station.IsOpen()))
-            byDistance.TryAdd((float)location.DistanceTo(station), station);
+        foreach (var station in unseen.Count > 0 ? unseen : open)
+            byDistance.TryAdd((float)location.DistanceTo(station) - (station.Equals(content.currentStation) ? Nearer : 0), station);
         var ordered = byDistance.OrderBy(entry => entry.Key).ToList();
         SortStationsByTagsAndDistance(ref ordered, byDistance, GetClosestAnchoredStationDistance(ordered));
         if (ordered.Count == 0) return;
         var closest = ordered[0].Value;
         if (closest.Equals(content.currentStation)) return;
-        content.SetCurrentStation(closest, true);
-        content.SetCurrentScene(closest.scenes.Find(scene => scene.active));
+        content.BeginAt(closest);
     }
+
+    /// <summary>In a station, on the way into it, or reading its story.</summary>
+    private static bool IsVisitorBusy =>
+        Global is { arCalibrationManager.IsAREnabled: true } or { currentLocationManager.isCameraUIStarted: true } or { previewPanelController.IsTellingStory: true };
 
     /// <summary>0 without any on-site station.</summary>
     public static float GetClosestAnchoredStationDistance(IReadOnlyList<KeyValuePair<float, StationRecord>>? stationsByDistance) =>

@@ -9,12 +9,23 @@ public sealed partial class MapController
     private const float AnimationTime = 0.6f, RoomRound = 0.4f;
 
     /// <summary>Shares of the screen: a card that hides more leaves no map to speak of.</summary>
-    private const float MostHidden = 0.48f, LookEvery = 0.04f;
+    private const float MostHidden = 0.48f, LookEvery = 0.04f, MostAway = 0.3f;
+
+    /// <summary>Interface units at the foot of the screen, where messages come up if no card lies there.</summary>
+    private const float RoomForMessages = 260;
 
     /// <summary>Of the screen round a chosen marker, and the seconds in which its card has come in.</summary>
     private const float ClearEdge = 0.12f, CardTime = 0.35f;
 
     public float focusOnUserZoomLevel = 18;
+
+    /// <summary>From the screen's middle to that of its free part, when it was last asked for, in the map's world.</summary>
+    private Vector2 freeMiddle;
+
+    /// <summary>A finger has chosen what the map shows.</summary>
+    private bool isOwnView;
+
+    private Vector2 heldAs;
 
     /// <summary>The view stays with the visitor until a finger moves the map.</summary>
     public bool keepFocusOnUserLocation
@@ -99,6 +110,7 @@ public sealed partial class MapController
     private void ShowSurroundings()
     {
         if (Global.contentManager?.currentStation is not { } current) return;
+        isOwnView = false;
         var room = FreePart.Size / Screen.Size * mapRenderer.ViewSize * ((1 - 2 * ClearEdge) * MathF.Pow(2, mapRenderer.Zoom - Settings.mapStartingZoom));
         var next = MapPoint.At(current.latitude, current.longitude);
         var visitor = Global.currentLocationManager is { IsLocationPermissionDenied: true } ? next : VisitorPlace;
@@ -133,16 +145,56 @@ public sealed partial class MapController
         if (!keepFocusOnUserLocation && Global.contentManager?.currentStation is { } next) KeepInView(MapPoint.At(next.latitude, next.longitude));
     }
 
+    /// <summary>A finger can't push the map so far away from the tour and the visitor that none of it would be in view.</summary>
+    public MapPoint KeepWithinReach(MapPoint from, MapPoint wanted)
+    {
+        var places = stationMarkers.ConvertAll(marker => marker.Place);
+        places.Add(VisitorPlace);
+        var room = mapRenderer.ViewSize * ((float)mapRenderer.MetresPerUnit * MostAway);
+        return new(
+            Held(from.X, wanted.X, places.Min(place => place.X) - room.X, places.Max(place => place.X) + room.X),
+            Held(from.Y, wanted.Y, places.Min(place => place.Y) - room.Y, places.Max(place => place.Y) + room.Y));
+
+        // Whoever stands beyond it already can only come back.
+        static double Held(double from, double wanted, double least, double most) => Math.Clamp(wanted, Math.Min(from, least), Math.Max(from, most));
+    }
+
+    /// <summary>Shows a place again that has gone out of view.</summary>
+    public void BringBack(StationRecord station)
+    {
+        keepFocusOnUserLocation = false;
+        MoveTo(MapPoint.At(station.latitude, station.longitude), Math.Max(mapRenderer.Zoom, Settings.mapStartingZoom));
+    }
+
     /// <summary>A finger on the map ends all movement of its own.</summary>
     public void ReleaseView()
     {
+        isOwnView = true;
         keepFocusOnUserLocation = false;
         KillMapAnimationTweens();
     }
 
+    /// <summary>On a turned device the cards lie elsewhere: the places go where one can see them, or what a finger had put in the middle.</summary>
+    private void FollowTurn()
+    {
+        if (heldAs == Screen.Size) return;
+        bool isFirst = heldAs == default;
+        heldAs = Screen.Size;
+        if (isFirst || keepFocusOnUserLocation) return;
+        var middle = mapRenderer.ToMap(new(freeMiddle.X, 0, freeMiddle.Y));
+        Timers.After(CardTime, () =>
+        {
+            if (!this.Exists() || AppStatus.Instance?.appUIState != AppStatus.AppUIState.map) return;
+            if (isOwnView) MoveTo(middle, mapRenderer.Zoom);
+            else ShowSurroundings();
+        });
+    }
+
     protected override void OnLateUpdate()
     {
+        if (mapRenderer.IsSmall || !mapRenderer.Camera.Enabled) return;
         HideMarkersFromAfar();
+        FollowTurn();
         if (!keepFocusOnUserLocation || isMapAnimating || userLocationMarkerController is not { } visitor) return;
         mapRenderer.SetView(visitor.Shown - MiddleOfFreePart(mapRenderer.Zoom), mapRenderer.Zoom);
     }
@@ -150,8 +202,8 @@ public sealed partial class MapController
     /// <summary>From the middle of the screen, in metres of the map at that zoom.</summary>
     private MapPoint MiddleOfFreePart(float zoom)
     {
-        var away = (FreePart.Centre / Screen.Size - new Vector2(0.5f)) * mapRenderer.ViewSize;
-        return mapRenderer.WayOf(new(away.X, 0, away.Y)) * Math.Pow(2, mapRenderer.Zoom - zoom);
+        freeMiddle = (FreePart.Centre / Screen.Size - new Vector2(0.5f)) * mapRenderer.ViewSize;
+        return mapRenderer.WayOf(new(freeMiddle.X, 0, freeMiddle.Y)) * Math.Pow(2, mapRenderer.Zoom - zoom);
     }
 
     /// <summary>What no card hides, in screen pixels: cards come in from the left or from below.</summary>
@@ -160,6 +212,7 @@ public sealed partial class MapController
         get
         {
             float left = HiddenBefore(share => new(share, 0.5f)) * Screen.Width, bottom = HiddenBefore(share => new(0.5f, share)) * Screen.Height;
+            if (bottom == 0) bottom = RoomForMessages * Screen.UnitScale;
             return new(left, bottom, Screen.Width - left, Screen.Height - bottom);
         }
     }

@@ -39,6 +39,9 @@ public sealed partial class MapController : Component
     public StationDisplayType stationDisplayType = StationDisplayType.All;
     public StationRecord? lastSelectedStation;
 
+    /// <summary>Markers, their texts and the dots of the way: what must stay free.</summary>
+    internal Func<IEnumerable<Ground.MarkedPlace>> OnTop { get; set; } = static () => [];
+
     /// <summary>Metres to the current scene.</summary>
     public double currentSceneDist;
 
@@ -84,7 +87,12 @@ public sealed partial class MapController : Component
         Messages.Get<CenterMapOnUserMsg>().AddListener(CenterOnUser);
         Messages.Get<CenterOnUserAndStationMsg>().AddListener(CenterOnUserAndStation);
         Localisation.Localised += TranslateMarkers;
-        Global.mapLocationService!.OnLocationChanged += _ => UpdateWalkingTime();
+        Global.mapLocationService!.OnLocationChanged += _ =>
+        {
+            UpdateWalkingTime();
+            if (Settings.autoSetClosestStationCurrent) FindAndSetClosestStation(false);
+        };
+        Global.mapLocationService.OnSilenceChanged += UpdateWalkingTime;
         if (Global.arCalibrationManager is { } calibration)
             calibration.OnARChanged += () =>
             {
@@ -195,8 +203,7 @@ public sealed partial class MapController : Component
         else if (Global.contentManager is { currentStation: null } content && Global.databaseManager is { stations.Count: > 0 } database)
         {
             if (database.stations.Find(station => station.IsOpen()) is not { } first) return;
-            content.SetCurrentStation(first, true);
-            content.SetCurrentScene(first.scenes.Count > 0 ? first.scenes.Find(scene => scene.active) : database.scenes.FirstOrDefault());
+            content.BeginAt(first);
         }
         if (Settings.showCityTitle) EnableTitle();
     }

@@ -6,15 +6,16 @@ namespace Lumavo.General;
 
 public sealed partial class Global
 {
-    public ContentManager? contentManager;
-    public CurrentLocationManager? currentLocationManager;
-    public MapLocationService? mapLocationService;
-    public MapRenderer? mapRenderer;
-    public MapController? mapController;
-    public MapUIController? mapUIController;
-    public StationClusteringManager? stationClusteringManager;
+    public ContentManager contentManager { get => Given(field); set; } = null!;
+    public CurrentLocationManager currentLocationManager { get => Given(field); set; } = null!;
+    public MapLocationService mapLocationService { get => Given(field); set; } = null!;
+    public MapRenderer mapRenderer { get => Given(field); set; } = null!;
+    public MapController mapController { get => Given(field); set; } = null!;
+    public MapUIController mapUIController { get => Given(field); set; } = null!;
+    public StationClusteringManager stationClusteringManager { get => Given(field); set; } = null!;
 
-    public Node? centerOnUserButton;
+    public Node centerOnUserButton { get => Given(field); set; } = null!;
+    /// <summary>Only editions whose map offers the nearest scene have it.</summary>
     public RawImage? viewClosestSceneButtonThumbnail;
 }
 
@@ -55,16 +56,19 @@ public static class MapRoom
         var way = world.Child("Way");
         var line = way.Add(new DirectionsLineRendererManager(renderer));
         MapMaterials.PutOnMap(way);
-        var directions = world.Add(new DirectionsController(line));
+        var directions = world.Add(new DirectionsController(renderer, line));
         global.stationClusteringManager = markers.Add(new StationClusteringManager(global.mapController));
         var movement = camera.Node.Add(new MapCameraMovementController(renderer));
         var touch = root.Child("Touch");
         touch.Add(new MapTouch(camera)).GroundTouched += global.stationClusteringManager.CloseSpread;
         global.mapUIController = MapUIController.Build(root, global, movement, touch);
+        if (global.settings.useMiniMap) MiniMapViewController.Build(root.Child("Mini Map"), global, location.Add(new CameraNorth()));
         GroundSource source = global.settings.mapTileAddress is { Length: > 0 } address ? new TileSource(address) : new PlanSource(Device.MapFile, colours);
-        var surface = ground.Add(new GroundSurface(renderer, source, colours, () => Covered(global).Concat(line.Covered())));
+        global.mapController.OnTop = () => Covered(global).Concat(line.Covered());
+        var surface = ground.Add(new GroundSurface(renderer, source, colours, () => global.mapController.OnTop().Concat(directions.Covered()), directions.Lines));
         directions.OnDirectionsQueryFinished += surface.Refresh;
         global.mapController.OnStationMarkersCreated += surface.Refresh;
+        global.mapController.OnStationMarkersCreated += directions.ShowTours;
         global.stationClusteringManager.OnClusteringFinished += surface.Refresh;
     }
 

@@ -20,6 +20,9 @@ public sealed partial class MapUIController : AbstractViewController
 
     private static Global Global => Global.Instance!;
 
+    /// <summary>Some editions have none: bare ground stands behind their other views.</summary>
+    private static bool HasMap => Global.settings!.appFlow != AppFlow.SelfGuidedWithoutMap;
+
     protected override void Setup()
     {
         base.Setup();
@@ -28,11 +31,15 @@ public sealed partial class MapUIController : AbstractViewController
         AppStatus.Instance!.OnAppUIStateUpdated += FollowState;
         movement.OnMapDragged += map.ReleaseView;
         movement.OnMapZoomChanged += map.KillMapAnimationTweens;
+        movement.Held = map.KeepWithinReach;
         map.OnMapMarkersInitialized += ShowProgress;
         map.OnFocusChanged += ShowFocus;
         Localisation.Localised += ShowProgress;
         ApplyPersona(UserManager.CurrentPersona);
         Global.contentManager!.OnStationsVisitedChanged += ShowProgress;
+        if (HasMap) return;
+        mapCamera.LayerMask = 0;
+        mapMarkerTouchInput.Active = movement.isMovementEnabled = false;
     }
 
     protected override void OnDestroyed()
@@ -44,7 +51,7 @@ public sealed partial class MapUIController : AbstractViewController
 
     public void ShowMap(bool moveToUser = false, bool moveToUserAndStation = false)
     {
-        if (!UserManager.CurrentPersona.Can(Access.Map) || Global.settings!.appFlow == AppFlow.SelfGuidedWithoutMap) return;
+        if (!UserManager.CurrentPersona.Can(Access.Map) || !HasMap) return;
         SwitchTo(true);
         Show();
     }
@@ -70,16 +77,21 @@ public sealed partial class MapUIController : AbstractViewController
     {
         if (now == AppStatus.AppUIState.map)
         {
-            // Whoever may not use the map still needs something behind the other views: its bare ground.
+            // Without a map something must still stand behind the other views: its bare ground.
             mapCamera.Enabled = true;
             ShowMap();
         }
-        else if (now == AppStatus.AppUIState.AR) HideMap();
+        else if (now == AppStatus.AppUIState.AR)
+        {
+            HideMap();
+            mapCamera.Enabled = false;
+        }
     }
 
     private void ApplyPersona(Persona persona)
     {
         if (timebaseButton.Exists()) timebaseButton.Active = persona.Can(Access.Timebase);
+        if (AppStatus.Instance!.appUIState == AppStatus.AppUIState.map) ShowMap();
     }
 
     private void ShowFocus(bool isFollowing)

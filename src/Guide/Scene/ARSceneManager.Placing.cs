@@ -56,8 +56,8 @@ public sealed partial class ARSceneManager
             return;
         }
         DeleteNode(Global.objectsOrigin?.Children.FirstOrDefault(child => child.Tag == SceneTag && child.Name == scene.sceneID));
-        var loading = PlaceScene(scene, new(scene.originRelX, scene.originRelY, scene.originRelZ),
-            Angles.ToRotation(scene.orientationX, scene.orientationY, scene.orientationZ), out var sceneGO, progress => Global.loadingScreen?.SetProgress(progress));
+        var loading = Builder.PlaceScene(scene, new(scene.originRelX, scene.originRelY, scene.originRelZ),
+            Angles.ToRotation(scene.orientationX, scene.orientationY, scene.orientationZ), cancelled, out var sceneGO, progress => Global.loadingScreen?.SetProgress(progress));
         currentARSceneGO = sceneGO;
 
         var status = await loading;
@@ -163,7 +163,6 @@ public sealed partial class ARSceneManager
     {
         placing?.Cancel();
         placing = null;
-        isVoiceMissing = false;
         if (areARscenesInitializing) EndLoadingNotice();
         Global.guidingSplineManager?.SetTarget(null, NoTriggerDistance, null);
         DirectionIndicator.HideDirectionIndicator();

@@ -116,7 +116,7 @@ public sealed partial class ARSceneManager
     {
         if (CurrentScene is not { } scene || scene.sceneID != sceneGO.Name) return;
         int there = sceneGO.Children.Count(child => child.Tag == ObjectTag && child.Name != SceneOriginName);
-        bool isWhole = there >= scene.objects.Count(record => AddressOf(record) != null)
+        bool isWhole = there >= scene.objects.Count(record => ObjectKind.InScene(record) != null)
             && sceneGO.FindAll<AbstractSceneObjectBehaviour>(includeInactive: true).TrueForAll(part => part.HasContent);
         if (!isWhole) Global.infoOverlay?.ShowTerm("Toast.SceneIncomplete", Icon.Warning, timeout: ToastSeconds);
     }

@@ -38,6 +38,12 @@ public sealed partial class ARSceneManager
         if (currentSceneVisibleForCamera && currentSceneVisibleSince <= 0) currentSceneVisibleSince = Clock.Time;
     }
 
+    /// <summary>See-through pictures hide each other rightly only in the order of their distance.</summary>
+    internal void SortByDistance(AbstractSceneObjectBehaviour picture)
+    {
+        if (!_transparentObjects.Contains(picture)) _transparentObjects.Add(picture);
+    }
+
     /// <summary>Far ones are drawn first, however large they are.</summary>
     public void SortTransparentObjectsByDistanceToCamera()
     {

@@ -11,17 +11,11 @@ public sealed partial class ARSceneManager : Component
 
     public const string SceneLayer = "ZozeZizovud";
 
-    /// <summary>What objects of each kind are made from.</summary>
-    public Template vistaPrefab = SceneTemplates.Picture, videoPrefab = SceneTemplates.Video, videoLoopPrefab = SceneTemplates.LoopingVideo;
-
     /// <summary>The current scene is being placed; the other flag says that it has been, at least in part.</summary>
     public bool areARscenesInitializing, areARscenesInitialized;
 
     /// <summary>The current scene was last asked to show itself, not to hide.</summary>
     public bool isCurrentSceneVisible;
-
-    /// <summary>The current scene should have one, but it couldn't be loaded.</summary>
-    public bool isVoiceMissing { get; private set; }
 
     /// <summary>The current scene's node, or none.</summary>
     public Node? currentARSceneGO;
@@ -43,6 +37,11 @@ public sealed partial class ARSceneManager : Component
 
     /// <summary>The current scene's node was looked up anew.</summary>
     public event Action? OnUpdateCurrentARSceneGO;
+
+    /// <summary>Makes what stands in a scene.</summary>
+    public SceneBuilder Builder { get; }
+
+    public ARSceneManager() => Builder = new(this);
 
     private static Global Global => Global.Instance!;
 

@@ -4,18 +4,22 @@ namespace Lumavo.General;
 
 public sealed partial class Global
 {
-    public ARSceneManager? arSceneManager;
-    public GuidingSplineManager? guidingSplineManager;
-    public DirectionIndicator? directionIndicator;
+    public ARSceneManager arSceneManager { get => Given(field); set; } = null!;
+    public GuidingSplineManager guidingSplineManager { get => Given(field); set; } = null!;
+    public DirectionIndicator directionIndicator { get => Given(field); set; } = null!;
 }
 
 /// <summary>What stands in the place once the camera sees it.</summary>
 public static class SceneRoom
 {
-    private const int Layer = 8;
+    private const int Layer = 8, CloseUpLayer = 11;
 
     /// <summary>Content names layers, so they are known before any is read.</summary>
-    public static void DefineLayers() => Layers.Define(Layer, ARSceneManager.SceneLayer);
+    public static void DefineLayers()
+    {
+        Layers.Define(Layer, ARSceneManager.SceneLayer);
+        Layers.Define(CloseUpLayer, CloseUps.LayerName);
+    }
 
     public static void Build(Node root, Global global)
     {
@@ -23,6 +27,7 @@ public static class SceneRoom
         var node = root.Child("Scene");
         global.arSceneManager = node.Add(new ARSceneManager());
         node.Add(new Rehearsal());
+        node.Add(new CloseUps());
         LightEstimation.Build(root);
         global.guidingSplineManager = GuidingSplineManager.Build(root.Child("Way"));
         var canvas = root.Screen("AR Hints Canvas", CanvasOrder.Camera);

@@ -20,10 +20,8 @@ public static class SceneTemplates
     public static readonly Template Picture = Template.Of("Picture", root =>
     {
         var front = root.Child("Front").Add(new SpriteRenderer { DrawnSize = Vector2.One });
-        var picture = new VistaPrefabBehaviour(front);
         front.Node.Add(new BoxCollider());
-        front.Node.Add(new TapTarget()).Tapped += picture.ShowFullscreen;
-        root.Add(picture);
+        root.Add(new VistaPrefabBehaviour(front));
         root.Child("Shadow").Add(new ContactShadow(front));
     });
 

@@ -2,17 +2,20 @@ using Lumavo.Audio;
 using Lumavo.UI.Panels;
 using Lumavo.UI.Panels.POIPanel;
 using Lumavo.UI.Panels.POIPanel.Core;
+using Lumavo.UI.Vedir;
+using Lumavo.Vedir;
 
 namespace Lumavo.General;
 
 public sealed partial class Global
 {
-    public PreviewPanelController? previewPanelController;
-    public PoiBehaviourBase? poiPanel;
-    public AudioManager? audioManager;
-    public StationVisit? stationVisit;
+    public PreviewPanelController previewPanelController { get => Given(field); set; } = null!;
+    public PoiBehaviourBase poiPanel { get => Given(field); set; } = null!;
+    public AudioManager audioManager { get => Given(field); set; } = null!;
+    public StationVisit stationVisit { get => Given(field); set; } = null!;
 
-    public HomeModeOnboardingViewController? homeModeOnboardingViewController;
+    public VedirViewController vedirViewController { get => Given(field); set; } = null!;
+    public HomeModeOnboardingViewController homeModeOnboardingViewController { get => Given(field); set; } = null!;
 }
 
 /// <summary>Stations: their preview, panel and audio guide, and the way in and out.</summary>
@@ -28,6 +31,8 @@ public static class StationRoom
         global.audioManager = node.Add(new AudioManager());
         node.Add(new SceneReveal());
         global.poiPanel = PoiBehaviour.Build(root);
+        global.vedirViewController = VedirViewController.Build(root);
+        global.vedirButton = VedirButtonBehaviour.Build(root, global.vedirViewController);
         global.previewPanelController = PreviewPanelController.Build(root);
         global.homeModeOnboardingViewController = HomeModeOnboardingViewController.Build(root);
     }

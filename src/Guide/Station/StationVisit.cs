@@ -2,14 +2,19 @@ using Lumavo.AR;
 
 namespace Lumavo.General;
 
-/// <summary>Leaving AR and changing the station: the one place that everybody asks, in every edition.</summary>
+/// <summary>The one way into a station, on to the next, and out: everybody asks here, in every edition.</summary>
 public sealed partial class StationVisit : Network.NetworkedComponent
 {
-    /// <summary>A host app may hold a visitor back; without one the answer is always yes.</summary>
-    public Func<bool>? mayLeave, mayEnter;
+    /// <summary>A host app may keep a visitor in; without one the answer is always yes.</summary>
+    public Func<bool>? mayLeave;
+
+    /// <summary>It may also keep them out, and enter the station later by itself.</summary>
+    public Func<StationRecord, bool>? mayEnter;
 
     /// <summary>The camera while AR is off.</summary>
     public Camera? backgroundCamera;
+
+    private TaskCompletionSource<bool>? wayIn;
 
     /// <summary>AR is being left; raised before anything is put away.</summary>
     public event Action? OnCloseAR;
@@ -17,56 +22,143 @@ public sealed partial class StationVisit : Network.NetworkedComponent
     /// <summary>The map is back.</summary>
     public event Action? HasLeft;
 
-    /// <summary>Puts away whatever an entry has begun and shows the map; complete when it returns.</summary>
-    public void CloseAR()
+    /// <summary>Ends with true once the camera view is open, with false if the way there ends before it.</summary>
+    public Task<bool> HasEntered => Calibration.IsAREnabled ? Task.FromResult(true) : (wayIn ??= new()).Task;
+
+    private static Global Global => Global.Instance!;
+
+    private static ARCalibrationManager Calibration => Global.arCalibrationManager!;
+
+    private static ContentManager Content => Global.contentManager!;
+
+    protected override void OnStarted()
     {
-        if (mayLeave?.Invoke() == false || Global.Instance is not { } global) return;
+        Calibration.OnARChanged += FollowAR;
+        Calibration.OnCalibrationSuccess += FindPlace;
+    }
+
+    /// <summary>
+    /// Opens the camera view at the station's first scene, or changes what it shows; the same station begins anew. One
+    /// without AR tells its story on the map. Ends with whether the visitor got there.
+    /// </summary>
+    public Task<bool> Enter(StationRecord station)
+    {
+        if (!MayEnter(station)) return Task.FromResult(false);
+        if (!station.isARStation) return Task.FromResult(TellStory(station));
+        if (Calibration.IsAREnabled)
+        {
+            PutAwayStation();
+            Content.BeginAt(station);
+            Global.arSceneManager!.InitializeContentForCurrentScene();
+            return HasEntered;
+        }
+        if (!station.Equals(Content.currentStation)) Global.guideModeController!.isTourStarted = false;
+        Content.BeginAt(station);
+        return OpenCamera();
+    }
+
+    /// <summary>The same by its id. One that doesn't exist leaves the visitor where they are.</summary>
+    public Task<bool> ChangeStation(string stationId)
+    {
+        if (Find(stationId) is { } station) return Enter(station);
+        Log.Warning("Station not found with ID: " + stationId);
+        return Task.FromResult(false);
+    }
+
+    /// <summary>Another scene becomes current. Where the place is known already, it stands there at once; its voice is asked for when it shows itself.</summary>
+    public void ShowScene(string sceneId)
+    {
+        if (Global.databaseManager!.scenes.Find(candidate => candidate.sceneID == sceneId) is not { } scene) return;
+        Content.SetCurrentScene(scene);
+        if (!Calibration.IsAREnabled || !Calibration.IsCalibrated()) return;
+        Global.arSceneManager!.InitializeContentForCurrentScene();
+        FindPlace();
+    }
+
+    /// <summary>Opens the camera view at the scene that is current already.</summary>
+    public Task<bool> Resume()
+    {
+        if (Content.currentStation is { } station && !MayEnter(station)) return Task.FromResult(false);
+        return OpenCamera();
+    }
+
+    /// <summary>The visitor stands at another station's board: its content takes the place that this very board gives it.</summary>
+    public void ArriveAt(StationRecord station)
+    {
+        if (station.Equals(Content.currentStation) || !MayEnter(station)) return;
+        Content.BeginAt(station);
+        if (Calibration.IsAREnabled) Global.arSceneManager!.InitializeContentForCurrentScene();
+    }
+
+    /// <summary>Puts away whatever an entry has begun and shows the map; complete when it returns. Answers whether the visitor may go.</summary>
+    public bool Leave()
+    {
+        if (mayLeave?.Invoke() == false) return false;
+        TakeGroupAlong();
         OnCloseAR.Raise();
-        global.infoOverlay?.RemoveAllToastsInstantly();
-        global.loadingScreen?.HideOrAbortTimeout();
-        global.genericPopup?.ResetPrompt();
-        global.currentLocationManager?.CancelReveal();
-        if (global.arCalibrationManager is { } calibration) calibration.IsAREnabled = false;
-        if (global.currentLocationManager is { } location) location.isCameraUIStarted = false;
-        if (global.poiPanel is { } panel) panel.dontAllowShowing = false;
+        Global.infoOverlay!.RemoveAllToastsInstantly();
+        Global.loadingScreen!.HideOrAbortTimeout();
+        Global.genericPopup?.ResetPrompt();
+        Global.currentLocationManager!.CancelReveal();
+        Calibration.IsAREnabled = false;
+        Global.currentLocationManager.isCameraUIStarted = false;
+        Global.poiPanel!.dontAllowShowing = false;
 
-        var status = AppStatus.Instance!;
-        status.arState = AppStatus.ARState.init;
-        status.appUIState = AppStatus.AppUIState.map;
+        LosePlace();
+        AppStatus.Instance!.appUIState = AppStatus.AppUIState.map;
+        EndWayIn(hasEntered: false);
         HasLeft.Raise();
+        return true;
     }
 
-    /// <summary>Enters another station from within AR, or the same one anew; with AR off it is entered by way of the camera.</summary>
-    public void ChangeStation(string stationId)
+    /// <summary>Asked first, for the way may end within the call.</summary>
+    private Task<bool> OpenCamera()
     {
-        if (mayEnter?.Invoke() == false || Global.Instance is not { contentManager: { } content, arCalibrationManager: { } calibration } global) return;
-        if (global.databaseManager?.stations.Find(candidate => candidate.stationID == stationId) is not { } station)
-        {
-            Log.Warning("Station not found with ID: " + stationId);
-            return;
-        }
-        global.genericPopup?.ResetPrompt();
-        global.currentLocationManager?.CancelReveal();
-        global.poiPanel?.Hide(fully: true);
-        if (!station.isARStation)
-        {
-            CloseAR();
-            content.manuallySelectedStation = true;
-            global.previewPanelController?.ShowPanelForStation(station, null, false);
-            return;
-        }
-        if (calibration.IsAREnabled) Leave(global, calibration);
-        // Entering the same station again is a change too.
-        content.TakeStation(null);
-        content.SetCurrentStation(station, true);
-        content.SetCurrentScene(station.scenes.Find(scene => scene.active), forceSet: true);
-        if (calibration.IsAREnabled) global.arSceneManager?.InitializeContentForCurrentScene();
-        else calibration.StartAR();
+        var hasEntered = HasEntered;
+        Calibration.StartAR();
+        return hasEntered;
     }
 
-    private static void Leave(Global global, ARCalibrationManager calibration)
+    private static StationRecord? Find(string id) => Global.databaseManager!.stations.Find(station => station.stationID == id);
+
+    private bool MayEnter(StationRecord station)
     {
-        if (global.guideModeController is { } guide) guide.isTourStarted = false;
-        calibration.ResetARCalibration(focusLost: false, deleteScenes: true, hideScene: true);
+        if (mayEnter?.Invoke(station) != false) return true;
+        EndWayIn(hasEntered: false);
+        return false;
+    }
+
+    /// <summary>The camera view stays open for the next one.</summary>
+    private static void PutAwayStation()
+    {
+        Global.genericPopup?.ResetPrompt();
+        Global.currentLocationManager!.CancelReveal();
+        Global.poiPanel!.Hide(fully: true);
+        Global.guideModeController!.isTourStarted = false;
+        Calibration.ResetARCalibration(focusLost: false, deleteScenes: true, hideScene: true);
+        // The same station once more is a change, too.
+        Content.TakeStation(null);
+        Content.currentScene = null;
+    }
+
+    private bool TellStory(StationRecord station)
+    {
+        if (Calibration.IsAREnabled && !Leave()) return false;
+        Content.manuallySelectedStation = true;
+        Global.previewPanelController!.ShowPanelForStation(station, null, false);
+        return true;
+    }
+
+    private void FollowAR()
+    {
+        LosePlace();
+        if (Calibration.IsAREnabled) EndWayIn(hasEntered: true);
+    }
+
+    private void EndWayIn(bool hasEntered)
+    {
+        var ended = wayIn;
+        wayIn = null;
+        ended?.SetResult(hasEntered);
     }
 }

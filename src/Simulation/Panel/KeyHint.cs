@@ -10,11 +10,8 @@ public enum Lesson { Walking, Looking }
 /// <summary>A line on the desk below the device. It names the keys that are needed next until the visitor has used them, once per device; then only where all are told.</summary>
 internal sealed class KeyHint
 {
-    private const float Seconds = 0.25f, Height = 69, Below = 39;
+    private const float Seconds = 0.25f, Width = 1900, Height = 69, Below = 39;
     private const float StepsToLearn = 2, TurnToLearn = 25;
-
-    /// <summary>The window in units of the line, so that it reads well beside every device.</summary>
-    private static readonly Vector2 Window = new(1900, 2300);
 
     private Lesson? lesson;
     private RichLabel? line;
@@ -57,9 +54,8 @@ internal sealed class KeyHint
     private static RichLabel Lay()
     {
         var root = DeviceLayer.AddCanvas("Hint", isOnDesk: true);
-        root.Get<Canvas>()!.ReferenceSize = Window;
         var place = root.Child("Text");
-        place.Rect.Pin(0.5f, 0, Window.X, Height);
+        place.Rect.Pin(0.5f, 0, Width, Height);
         place.Rect.Pivot = new(0.5f, 1);
         var text = new RichLabel { Colour = DeviceLook.Second, Align = TextAlign.Centre, TakesTouches = false };
         text.Apply(DeviceLook.Body);

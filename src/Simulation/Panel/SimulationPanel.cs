@@ -1,5 +1,6 @@
 using System.Numerics;
 using Lumavo.Engine;
+using Lumavo.Simulation.Phone;
 
 namespace Lumavo.Simulation.Panel;
 
@@ -9,13 +10,19 @@ internal sealed class SimulationPanel(SimulatedPlace place) : Overlay("Simulatio
     private const float Width = 960;
     private static readonly float[] Speeds = [1, 2, 4, 8, 16];
 
+    private readonly List<(Toggle Toggle, Func<bool> IsOn)> switches = [];
+
+    protected override bool FitsOnDesk => DeviceLayer.RoomOnDesk > Width + 2 * Margin;
+
+    /// <summary>At the left of the desk, where a hanging device never is, or over the device's right side.</summary>
     protected override void Build(Node root)
     {
         var card = root.Child("Card");
-        card.Rect.Anchor(new(1, 0), Vector2.One);
-        card.Rect.Pivot = new(1, 0.5f);
+        int side = FitsOnDesk ? 0 : 1;
+        card.Rect.Anchor(new(side, 0), new(side, 1));
+        card.Rect.Pivot = new(side, 0.5f);
         card.Rect.SizeDelta = new(Math.Min(Width, root.Rect.Width - 2 * Margin), -2 * Margin);
-        card.Rect.Anchored = new(-Margin, 0);
+        card.Rect.Anchored = new(side == 0 ? Margin : -Margin, 0);
         card.Add(new RoundedImage { Colour = Colour.White, Radii = new(72) });
         card.Add(new Shadow());
 
@@ -33,24 +40,34 @@ internal sealed class SimulationPanel(SimulatedPlace place) : Overlay("Simulatio
         Fill(column);
     }
 
+    /// <summary>Keys change the same things.</summary>
+    public override void Step()
+    {
+        base.Step();
+        if (!IsOpen) return;
+        foreach (var (toggle, isOn) in switches) toggle.SetQuietly(isOn());
+    }
+
     private void Fill(Node column)
     {
+        switches.Clear();
         var settings = place.Settings;
         column.Text(DeviceLayer.Say("Place.Title"), DeviceLook.Title, DeviceLook.Ink);
         foreach (var other in Others()) AddChoice(column, other);
 
         AddSlider(column, _ => $"{DeviceLayer.Say("Place.Hour")}  {Clocked(place.Hour)}", place.Hour, 0, 24, false, hour => settings.Hour = hour);
-        AddSwitch(column, "Place.Lamps", settings.Lamps ?? place.IsDark, on => settings.Lamps = on);
-        AddSwitch(column, "Place.Covered", settings.Covered, on => settings.Covered = on);
-        AddSwitch(column, "Place.Hangs", settings.Hangs, on => settings.Hangs = on);
-        AddSwitch(column, "Place.Drift", settings.Drift, on => settings.Drift = on);
-        AddSwitch(column, "Place.Jumps", settings.JumpsAfterLoss, on => settings.JumpsAfterLoss = on);
+        AddSwitch(column, "Place.Lamps", () => settings.Lamps ?? place.IsDark, on => settings.Lamps = on);
+        AddSwitch(column, "Place.Covered", () => settings.Covered, on => settings.Covered = on);
+        AddSwitch(column, "Place.Hangs", () => settings.Hangs, on => settings.Hangs = on);
+        AddSwitch(column, "Place.Drift", () => settings.Drift, on => settings.Drift = on);
+        AddSwitch(column, "Place.Jumps", () => settings.JumpsAfterLoss, on => settings.JumpsAfterLoss = on);
 
         var accuracy = settings.BestAccuracy ?? place.Data.Reception.Accuracy;
         AddSlider(column, metres => DeviceLayer.Say("Place.Accuracy", metres), accuracy, 1, 60, true, metres => settings.BestAccuracy = metres);
-        AddSwitch(column, "Place.NoSignal", settings.NoSignal, on => settings.NoSignal = on);
-        AddSwitch(column, "Place.Offline", Network.IsOffline, on => Network.IsOffline = on);
-        AddSwitch(column, "Place.Keyboard", Device.ShowsKeyboard, on => Device.ShowsKeyboard = on);
+        AddSwitch(column, "Place.NoSignal", () => settings.NoSignal, on => settings.NoSignal = on);
+        AddSlider(column, manner => DeviceLayer.Say("Place.Services", DeviceLayer.Say($"Place.{(ServiceManner)manner}")), (float)settings.Services, 0, 2, true, manner => settings.Services = (ServiceManner)manner);
+        AddSwitch(column, "Place.Offline", () => Network.IsOffline, on => Network.IsOffline = on);
+        AddSwitch(column, "Place.Keyboard", () => Device.ShowsKeyboard, on => Device.ShowsKeyboard = on);
         AddSlider(column, _ => DeviceLayer.Say("Place.Volume"), Device.MediaVolume, 0, Device.MediaVolumeSteps, true, steps => Device.MediaVolume = (int)steps);
         var speed = Math.Max(0, Array.IndexOf(Speeds, Clock.Scale));
         AddSlider(column, index => DeviceLayer.Say("Place.Speed", Speeds[(int)index]), speed, 0, Speeds.Length - 1, true, index => Clock.Scale = Speeds[(int)index]);
@@ -75,13 +92,14 @@ internal sealed class SimulationPanel(SimulatedPlace place) : Overlay("Simulatio
             place.GoTo(folder);
         };
 
-    private static void AddSwitch(Node column, string term, bool isOn, Action<bool> change)
+    private void AddSwitch(Node column, string term, Func<bool> isOn, Action<bool> change)
     {
         var row = column.Field(term, float.NaN, 138);
         row.Add(new HorizontalLayout { Spacing = 36, Alignment = Alignment.MiddleLeft });
         row.Text(DeviceLayer.Say(term), DeviceLook.Body, DeviceLook.Ink).Node.Add(new LayoutElement { FlexibleWidth = 1 });
-        var toggle = row.Switch(isOn);
+        var toggle = row.Switch(isOn());
         toggle.Changed += change;
+        switches.Add((toggle, isOn));
         // Its words switch it too.
         var ground = row.Add(new TouchSurface());
         row.Add(new Button { Face = ground }).Click += () => toggle.IsOn = !toggle.IsOn;

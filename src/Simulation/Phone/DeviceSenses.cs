@@ -14,10 +14,14 @@ internal sealed class DeviceSenses(PlaceData place, SimulationSettings settings)
 
     private float sinceTold = TellEvery, seconds;
 
+    /// <summary>Seconds on the way: satellites and compass err differently from step to step, but a receiver that stands still knows it.</summary>
+    private float underWay;
+
     public void Tell(Visitor visitor, Pose device, float delta)
     {
         Sensors.Acceleration = settings.Hangs ? new Vector3(0, 1, -0.3f) : Gravity(device);
         seconds += delta;
+        if (visitor.Speed > 0) underWay += delta;
         sinceTold += delta;
         if (sinceTold < TellEvery) return;
         sinceTold = 0;
@@ -48,5 +52,5 @@ internal sealed class DeviceSenses(PlaceData place, SimulationSettings settings)
         };
     }
 
-    private float Wave(float pace, int seed) => MathF.Sin(seconds * pace * MathF.Tau + seed * 2.1f);
+    private float Wave(float pace, int seed) => MathF.Sin(underWay * pace * MathF.Tau + seed * 2.1f);
 }

@@ -24,6 +24,7 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
     private readonly PointFinder points;
     private readonly PlaceCamera camera;
     private readonly PaperView paper;
+    private readonly PlaceService service;
     private readonly (int Property, Texture Texture)[] pictures, darkness, depths;
 
     private Pose device, anchoredIn;
@@ -41,6 +42,7 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
         darkness = [(Shader.PropertyId("_MainTex"), Darkness())];
         depths = [(Shader.PropertyId("_EnvironmentDepth"), camera.Metres)];
         paper = new PaperView(town, sight);
+        service = new PlaceService(town, sight, settings, Space);
         light = Daylight.From(40, 0);
     }
 
@@ -51,6 +53,7 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
     public bool IsSupported => true;
     public bool SeesDepth => true;
     public bool SeesPeople => false;
+    public IArPlaceService PlaceService => service;
 
     private Lens Lens => Lens.Of(device, Screen.Size);
 
@@ -92,7 +95,9 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
         var passed = sinceFrame;
         if (hasFrame) sinceFrame = 0;
         Show(wishes, hasFrame);
-        if (isBlind || finding < SecondsToFindItself) return;
+        bool isLost = isBlind || finding < SecondsToFindItself;
+        service.Step(isLost ? null : Lens, wishes.Earth, delta);
+        if (isLost) return;
 
         if (wishes.Planes)
         {
@@ -100,7 +105,7 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
             ArDevice.TellPlanes(seen, gone);
         }
         if (wishes.Images && hasFrame && ArImages.Current?.Library is { } library) ArDevice.TellImages(prints.Look(Lens, Space, library, passed));
-        if (wishes.Points && hasFrame) ArDevice.TellPoints(points.Look(Lens, Space));
+        if ((wishes.Points || wishes.Anchors) && hasFrame) ArDevice.TellPoints(points.Look(Lens, Space));
         if (wishes.Anchors) TellAnchors();
     }
 

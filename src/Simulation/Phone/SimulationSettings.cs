@@ -1,8 +1,16 @@
+using Lumavo.Engine;
+
 namespace Lumavo.Simulation.Phone;
 
-/// <summary>What the simulation panel can change.</summary>
+/// <summary>What the simulation panel can change, and where the place keeps things.</summary>
 public sealed class SimulationSettings
 {
+    /// <summary>Holds the anchors that visitors have left; several copies of the program may share it.</summary>
+    public string AnchorFolder { get; set; } = Path.Combine(Files.DataFolder, "anchors");
+
+    /// <summary>Whether anchors are kept and found, and houses recognised.</summary>
+    public ServiceManner Services { get; set; }
+
     /// <summary>Hour of the day in the place; none follows the program's clock.</summary>
     public float? Hour { get; set; }
 

@@ -116,7 +116,7 @@ public sealed class GroundPlan(IReadOnlyList<PlanFeature> features)
     {
         var line = ReadLine(coordinates, frame);
         if (line.Length < 4) throw new FormatException("its outline has fewer than three corners.");
-        line[^1] = line[0].Copy();
+        if (!line[^1].Equals2D(line[0])) throw new FormatException("its outline is not closed: the last point has to be the first one again.");
         return Factory.CreateLinearRing(line);
     }
 

@@ -29,6 +29,9 @@ public sealed record Board(string Id, string Title, Vector2 At, float Faces)
     public bool Inverted { get; init; }
 }
 
+/// <summary>A spot that phones recognise, though nobody has left an anchor there.</summary>
+public sealed record ShippedAnchor(string Id, Vector2 At, float Height = 0, float Heading = 0);
+
 /// <summary>A pose where a visitor may begin.</summary>
 public sealed record Spawn(string Name, Vector2 At, float Heading);
 
@@ -59,6 +62,7 @@ public sealed class PlaceData
     public Reception Reception { get; init; } = new();
     public IReadOnlyList<Spawn> Spawns { get; init; } = [];
     public IReadOnlyList<Board> Boards { get; init; } = [];
+    public IReadOnlyList<ShippedAnchor> Anchors { get; init; } = [];
     public IReadOnlyList<Lamp> Lamps { get; init; } = [];
     public IReadOnlyList<Walker> Walkers { get; init; } = [];
     public IReadOnlyList<Prop> Props { get; init; } = [];

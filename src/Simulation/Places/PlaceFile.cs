@@ -31,6 +31,7 @@ public static class PlaceFile
             Reception = new Reception(Number(json, "accuracy", 4), (bool?)json["indoor"] ?? false),
             Spawns = List(json, "spawns", e => new Spawn((string?)e["name"] ?? "", At(e), Number(e, "heading", 0)), warn),
             Boards = [.. ReadBoards(json, folder, warn), .. boardFiles.SelectMany(f => ReadBoards(ReadJson(f), Path.GetDirectoryName(f)!, warn))],
+            Anchors = [.. ReadAnchors(json, warn), .. boardFiles.SelectMany(f => ReadAnchors(ReadJson(f), warn))],
             Lamps = List(json, "lamps", e => e is JArray ? new Lamp(Point(e)) : new Lamp(At(e), Number(e, "height", 3.6f)), warn),
             Walkers = List(json, "walkers", ReadWalker, warn),
             Props = List(json, "props", ReadProp, warn),
@@ -42,6 +43,9 @@ public static class PlaceFile
 
     private static IReadOnlyList<Board> ReadBoards(JObject json, string folder, Action<string> warn) =>
         List(json, "boards", e => ReadBoard(e, folder), warn);
+
+    private static IReadOnlyList<ShippedAnchor> ReadAnchors(JObject json, Action<string> warn) => List(json, "anchors",
+        e => new ShippedAnchor((string?)e["id"] ?? throw new FormatException("an anchor needs an id."), At(e), Number(e, "height", 0), Number(e, "heading", 0)), warn);
 
     private static Board ReadBoard(JToken entry, string folder)
     {

@@ -1,3 +1,4 @@
+using Lumavo.Engine;
 using Lumavo.Simulation.Places;
 using Lumavo.Simulation.Town;
 using SkiaSharp;

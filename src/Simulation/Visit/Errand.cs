@@ -62,7 +62,9 @@ public sealed class Errand(Visitor visitor, Lazy<Ways> ways)
     public void Step(float delta)
     {
         if (gaze is { } wanted) TurnTo(wanted.Yaw, wanted.Pitch, delta);
+        // Who only looks about still holds the phone, and may have a last step to end.
         if (walking != null) Walk(delta);
+        else visitor.Go(Vector2.Zero, delta);
     }
 
     private void Walk(float delta)

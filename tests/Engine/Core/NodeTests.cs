@@ -7,15 +7,15 @@ public sealed class NodeTests : HostTest
     /// <summary>Writes down its callbacks.</summary>
     private sealed class Witness(List<string> diary, string name) : Component
     {
-        public Action? WhenCreated, WhenUpdated;
+        public Action? WhenCreated, WhenUpdated, WhenDisabled, WhenDestroyed;
 
         protected override void OnCreated() { diary.Add(name + " created"); WhenCreated?.Invoke(); }
         protected override void OnEnabled() => diary.Add(name + " enabled");
         protected override void OnStarted() => diary.Add(name + " started");
         protected override void OnUpdate() { diary.Add(name + " update"); WhenUpdated?.Invoke(); }
         protected override void OnLateUpdate() => diary.Add(name + " late");
-        protected override void OnDisabled() => diary.Add(name + " disabled");
-        protected override void OnDestroyed() => diary.Add(name + " destroyed");
+        protected override void OnDisabled() { diary.Add(name + " disabled"); WhenDisabled?.Invoke(); }
+        protected override void OnDestroyed() { diary.Add(name + " destroyed"); WhenDestroyed?.Invoke(); }
     }
 
     private readonly List<string> diary = [];
@@ -136,6 +136,50 @@ public sealed class NodeTests : HostTest
         Assert.True(alive.IsCancellationRequested);
         node.LocalPosition = Vector3.One;
         Assert.Null(node.OrNull()?.Name);
+    }
+
+    [Fact]
+    public void What_is_being_destroyed_cannot_be_destroyed_once_more_or_come_back()
+    {
+        var root = Pair(out var outer, out var inner);
+        root.Active = true;
+        _ = Diary;
+        outer.WhenDisabled = () =>
+        {
+            inner.DestroyNow();
+            (root.Active, root.Active) = (false, true);
+        };
+        outer.WhenDestroyed = root.DestroyNow;
+        inner.WhenDestroyed = outer.DestroyNow;
+        root.DestroyNow();
+        Assert.Equal("a disabled, b disabled, a destroyed, b destroyed", Diary);
+
+        var alone = new Node("N").Add(new Witness(diary, "c"));
+        alone.WhenDestroyed = alone.Node.DestroyNow;
+        _ = Diary;
+        alone.DestroyNow();
+        Assert.Equal("c disabled, c destroyed", Diary);
+        Assert.False(alone.Node.Exists());
+    }
+
+    [Fact]
+    public void A_node_switched_on_again_while_it_is_switched_off_is_wholly_alive()
+    {
+        var root = Pair(out var outer, out _);
+        root.Active = true;
+        Host.Step(0.1);
+        outer.WhenDisabled = () => root.Active = true;
+        root.Active = false;
+        _ = Diary;
+        Host.Step(0.1);
+        Assert.Equal("b update, a update, b late, a late", Diary);
+    }
+
+    [Fact]
+    public void A_new_child_lies_on_the_default_layer()
+    {
+        var parent = new Node("P") { Layer = 4 };
+        Assert.Equal(0, parent.Child("C").Layer);
     }
 
     [Fact]

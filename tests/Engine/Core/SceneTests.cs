@@ -30,4 +30,21 @@ public sealed class SceneTests : HostTest
         Assert.Equal(["New"], Scenes.Loaded.Select(scene => scene.Name));
         Assert.NotNull(Scenes.FindNode("Kept"));
     }
+
+    [Fact]
+    public void A_scene_loaded_again_is_built_after_the_old_one_has_ended()
+    {
+        Manager.Diary.Clear();
+        Scenes.Define("Same", scene =>
+        {
+            Manager.Diary.Add("built");
+            scene.Root("A").Add(new Manager());
+        });
+        for (int i = 0; i < 2; i++)
+        {
+            Scenes.Load("Same");
+            Host.Step(0.1);
+        }
+        Assert.Equal(["built", "A found", "A destroyed", "built", "A found"], Manager.Diary);
+    }
 }

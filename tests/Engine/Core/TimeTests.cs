@@ -81,6 +81,42 @@ public sealed class TimeTests : HostTest
     }
 
     [Fact]
+    public void A_stopped_routine_takes_along_its_own_steps_but_no_other_routine()
+    {
+        var (one, other) = (new Node("N").Add(new Plain()), new Node("M").Add(new Plain()));
+        var independent = other.StartRoutine(new object[] { Wait.Until(() => false) }.GetEnumerator());
+        var waiting = one.StartRoutine(new object[] { independent }.GetEnumerator());
+        var outer = one.StartRoutine(new object[] { Own() }.GetEnumerator());
+        waiting.Stop();
+        outer.Stop();
+        Assert.True(independent.IsRunning);
+        Assert.Equal(["own", "ended"], diary);
+
+        IEnumerator Own()
+        {
+            diary.Add("own");
+            try { yield return Wait.Until(() => false); }
+            finally { diary.Add("ended"); }
+        }
+    }
+
+    [Fact]
+    public void A_delay_leaves_nothing_behind_on_its_token()
+    {
+        using var life = new CancellationTokenSource();
+        var held = Delayed();
+        Host.Run(0.1);
+        GC.Collect();
+        Assert.False(held.IsAlive);
+
+        WeakReference Delayed()
+        {
+            var task = Clock.Delay(0.05, token: life.Token);
+            return new(task);
+        }
+    }
+
+    [Fact]
     public void A_tween_shows_its_start_before_drawing_counts_from_the_next_frame_and_kill_excludes_completion()
     {
         float value = -1;
@@ -135,6 +171,22 @@ public sealed class TimeTests : HostTest
     }
 
     [Fact]
+    public void Tweens_in_a_sequence_are_done_when_their_part_is_over()
+    {
+        var first = Tweens.Between(0, 1, 0.3f, _ => { }).WhenDone(() => diary.Add("first"));
+        var second = Tweens.Between(0, 1, 0.7f, _ => { }).WhenDone(() => diary.Add("second"));
+        var endless = Tweens.Between(0, 1, 0.2f, _ => { }).Looped(-1).WhenKilled(() => diary.Add("endless"));
+        Tweens.Sequence().Append(first).Append(second).Join(endless).Looped(2).WhenDone(() => diary.Add("all"));
+        var awaited = first.Done;
+        Host.Step(0.1);
+        Host.Run(0.5);
+        Assert.True(awaited.IsCompleted);
+        Assert.True(second.IsPlaying);
+        Host.Run(2);
+        Assert.Equal(["first", "second", "endless", "all"], diary);
+    }
+
+    [Fact]
     public void Background_work_comes_back_in_order_of_start()
     {
         _ = Collect();
@@ -182,5 +234,34 @@ public sealed class TimeTests : HostTest
         Assert.Equal(["away", "back"], diary);
         Assert.Equal(1, real);
         Assert.Equal(0.01, Clock.Time - time, 3);
+    }
+
+    [Fact]
+    public void Focus_lost_and_regained_between_two_frames_tells_both()
+    {
+        Host.Run(0.1);
+        App.FocusChanged += focus => diary.Add(focus ? "back" : "away");
+        App.SetFocus(false);
+        App.SetFocus(true);
+        Host.Step(0.01);
+        Assert.Equal(["away", "back"], diary);
+    }
+
+    [Fact]
+    public void A_plain_event_reaches_also_a_destroyed_listener_and_a_wired_one_does_not()
+    {
+        var listener = new Node("N").Add(new Listener(diary));
+        Action plain = listener.Hear;
+        var wired = new Wired();
+        wired += listener.Hear;
+        listener.DestroyNow();
+        plain.Raise();
+        wired.Raise();
+        Assert.Equal(["heard"], diary);
+    }
+
+    private sealed class Listener(List<string> diary) : Component
+    {
+        public void Hear() => diary.Add("heard");
     }
 }

@@ -148,31 +148,59 @@ public sealed class VideoPlayerTests : HostTest
     [InlineData("kill -9 $$", VideoFault.Interrupted, "ffmpeg ended early")]
     public void Without_a_decoder_there_is_an_error_and_the_program_goes_on(string? decoder, VideoFault fault, string reason)
     {
-        var folder = Directory.CreateTempSubdirectory("lumavo-test").FullName;
-        Ffmpeg.Folder = folder;
-        if (decoder != null) Write("ffmpeg", decoder);
-        if (decoder != null) Write("ffprobe", "exec ffprobe \"$@\"");
-        try
+        using var decoders = new OtherDecoders(decoder, "exec ffprobe \"$@\"");
+        // Films that ran before are known.
+        var player = Player();
+        player.Url = Path.Combine(decoders.Folder, "new.mp4");
+        System.IO.File.Copy(File("clip.mp4"), player.Url);
+        player.Failed += (_, why) => diary.Add(why);
+        player.Play();
+        Assert.True(Host.RunUntil(() => diary.Count > 0));
+        Assert.Contains(reason, diary[^1]);
+        Assert.Equal(fault, player.Fault);
+    }
+
+    /// <summary>When a server breaks off in the middle, the decoder complains, but ends as if that were the whole film.</summary>
+    [Theory]
+    [InlineData("-t 1", "echo Input/output error >&2", "failed")]
+    [InlineData("", "echo one damaged picture >&2", "end")]
+    [InlineData("-t 1", "", "end")]
+    public void A_film_that_the_network_cut_off_has_not_ended(string length, string complaint, string last)
+    {
+        string film = File("clip.mp4");
+        using var decoders = new OtherDecoders(
+            $"ffmpeg -v error {length} -i '{film}' -c:v rawvideo -pix_fmt yuv420p -c:a pcm_s16le -ar {Mixer.Frequency} -ac 2 -f matroska pipe:1\n{complaint}",
+            $"exec ffprobe -v error -print_format json -show_format -show_streams '{film}'");
+        var player = Player();
+        player.Url = "http://127.0.0.1:9/film.mp4";
+        player.Play();
+        Assert.True(Host.RunUntil(() => diary.Contains("end") || diary.Contains("failed")));
+        Assert.Equal(last, diary[^1]);
+        Assert.Contains("9", diary);
+    }
+
+    /// <summary>Has these scripts run instead of ffmpeg and ffprobe; none of them is there without the first.</summary>
+    private sealed class OtherDecoders : IDisposable
+    {
+        public OtherDecoders(string? ffmpeg, string ffprobe)
         {
-            // Films that ran before are known.
-            var player = Player();
-            player.Url = Path.Combine(folder, "new.mp4");
-            System.IO.File.Copy(File("clip.mp4"), player.Url);
-            player.Failed += (_, why) => diary.Add(why);
-            player.Play();
-            Assert.True(Host.RunUntil(() => diary.Count > 0));
-            Assert.Contains(reason, diary[^1]);
-            Assert.Equal(fault, player.Fault);
-        }
-        finally
-        {
-            Ffmpeg.Folder = "";
-            Directory.Delete(folder, recursive: true);
+            Ffmpeg.Folder = Folder;
+            if (ffmpeg == null) return;
+            Write("ffmpeg", ffmpeg);
+            Write("ffprobe", ffprobe);
         }
 
-        void Write(string program, string script)
+        public string Folder { get; } = Directory.CreateTempSubdirectory("lumavo-test").FullName;
+
+        public void Dispose()
         {
-            var path = Path.Combine(folder, program);
+            Ffmpeg.Folder = "";
+            Directory.Delete(Folder, recursive: true);
+        }
+
+        private void Write(string program, string script)
+        {
+            var path = Path.Combine(Folder, program);
             System.IO.File.WriteAllText(path, "#!/bin/sh\n" + script);
             if (!OperatingSystem.IsWindows()) System.IO.File.SetUnixFileMode(path, UnixFileMode.UserRead | UnixFileMode.UserExecute);
         }

@@ -1,3 +1,6 @@
+using System.Net;
+using System.Net.Sockets;
+
 namespace Lumavo.Engine.Tests;
 
 public class VideoStreamTests
@@ -64,6 +67,20 @@ public class VideoStreamTests
 
         Assert.True(video.IsOver);
         Assert.IsType<FfmpegException>(video.Failure);
+    }
+
+    [Fact]
+    public void A_playlist_in_a_file_calls_no_address()
+    {
+        using var server = new TcpListener(IPAddress.Loopback, 0);
+        server.Start();
+        string list = Path.Combine(Directory.CreateTempSubdirectory("lumavo-test").FullName, "film.m3u8");
+        File.WriteAllText(list, $"#EXTM3U\n#EXT-X-TARGETDURATION:2\n#EXTINF:2,\nhttp://{server.LocalEndpoint}/secret.ts\n#EXT-X-ENDLIST\n");
+        using var video = new VideoStream(VideoStream.Locate(list)!, 0, null);
+        video.WaitFor(1);
+        Assert.NotNull(video.Failure);
+        Assert.False(server.Pending());
+        Directory.Delete(Path.GetDirectoryName(list)!, recursive: true);
     }
 
     [Theory]

@@ -60,6 +60,23 @@ public sealed class TextFieldTests : UiTest
         Assert.True(Keys.IsHeld(Key.W));
     }
 
+    [Theory]
+    [InlineData(15, true)]
+    [InlineData(200, false)]
+    public void A_tap_may_slip_but_a_sideways_swipe_does_not_begin_to_edit(float way, bool edits)
+    {
+        var field = Field(new TextField());
+        Drag(new(100, 80), new(100 + way, 80), 0.2f);
+        Assert.Equal(edits, field.IsEditing);
+    }
+
+    [Fact]
+    public void A_key_does_only_one_thing()
+    {
+        Strike(Key.Escape);
+        Assert.Equal((true, false), (Keys.Use(Key.Escape), Keys.Use(Key.Escape)));
+    }
+
     [Fact]
     public void Each_way_to_end_has_its_reason()
     {
@@ -70,6 +87,7 @@ public sealed class TextFieldTests : UiTest
         Type("!");
         Strike(Key.Escape);
         Assert.Equal(("began, one!, one, ended Cancelled", "one"), (Diary, first.Text));
+        Assert.False(Keys.Use(Key.Escape));
         first.BeginEdit();
         Strike(Key.Tab);
         Assert.Equal(("began, ended Next, began", true), (Diary, second.IsEditing));

@@ -13,6 +13,8 @@ public static class DevicePage
 
         var more = page.Card(look, "More from the device");
         AddEntry(more, look, "Settings page", "settings", Permissions.OpenSettings);
+        AddEntry(more, look, "Album", "images", () => Picker.FromAlbum());
+        AddEntry(more, look, "Files", "folder", () => Picker.FromFiles());
         AddEntry(more, look, "Keyboard on the screen", "keyboard", () => Engine.Device.ShowsKeyboard = !Engine.Device.ShowsKeyboard);
         AddEntry(more, look, "Speak", "volume-2", () => Speech.Speak("She came in on the evening tide, two days late, with salt, tar and eleven passengers."));
     }

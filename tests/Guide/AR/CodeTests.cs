@@ -12,12 +12,12 @@ namespace Lumavo.Tests.AR;
 public sealed class CodeTests : ArTest
 {
     [Theory]
-    [InlineData("https://lumavo.example/s#105", "105")]
-    [InlineData("105", "105")]
-    [InlineData("a#105#b", "105")]
+    [InlineData("https://lumavo.example/s#106", "106")]
+    [InlineData("106", "106")]
+    [InlineData("a#106#b", "106")]
     [InlineData("a#", null)]
     [InlineData("a#x1", null)]
-    [InlineData("#0105", null)]
+    [InlineData("#0106", null)]
     [InlineData("https://elsewhere.example/", null)]
     [InlineData("#104", null)]
     public void A_code_names_an_active_station_after_its_first_hash(string code, string? station)

@@ -26,6 +26,26 @@ public sealed class FloorTests : ArTest
         Assert.Equal(new Vector3(1, -1.5f, 3), Calibration.ForceToGroundPlane(new(1, 2, 3)));
     }
 
+    /// <summary>A table stands on the first floor; beyond, the ground rises.</summary>
+    [Theory]
+    [InlineData(0.5f, -1.4f)]
+    [InlineData(1.9f, -1.4f)]
+    [InlineData(2.4f, -1.4f)]
+    [InlineData(2.6f, -0.9f)]
+    [InlineData(40, -0.2f)]
+    public void The_floor_has_its_height_at_each_place(float ahead, float height)
+    {
+        SwitchOn();
+        Assert.Null(Calibration.FloorAt(Vector3.Zero));
+        Calibration.EnablePlaneDetection();
+        SeePlane(1, -0.7f);
+        SeePlane(2, -1.4f);
+        SeePlane(3, -0.9f, at: 4);
+        SeePlane(4, -0.2f, at: 9);
+        SeePlane(5, 1, ArPlaneAlignment.Vertical, at: 40);
+        Assert.Equal(height, Calibration.FloorAt(new(0, 1.4f, ahead)));
+    }
+
     [Fact]
     public void On_a_hill_the_floor_is_no_longer_the_one_at_its_foot()
     {
@@ -90,7 +110,7 @@ public sealed class FloorTests : ArTest
         SeePrint(new(0, 0, 1), Quaternion.Identity);
         Host.Run(0.5);
         Assert.True(Calibration.isPlaneDetectionEnabled);
-        Global.stationVisit!.CloseAR();
+        Global.stationVisit!.Leave();
 
         SwitchOn("105");
         Host.Run(2.2);

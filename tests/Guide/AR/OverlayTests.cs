@@ -30,7 +30,7 @@ public sealed class OverlayTests : ArTest
         Assert.False(CalibrationTutorial.IsCalibrationTutorialActive);
 
         InFrame(Tutorial.FadeIn);
-        InFrame(Global.stationVisit!.CloseAR);
+        InFrame(() => Global.stationVisit!.Leave());
         Assert.False(CalibrationTutorial.IsCalibrationTutorialActive);
     }
 

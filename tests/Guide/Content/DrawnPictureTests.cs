@@ -20,11 +20,11 @@ public class DrawnPictureTests : ContentTest
     }
 
     [Theory]
-    [InlineData("models/good-intent")]
-    [InlineData("models/keepers-lantern")]
-    public void An_object_stands_alone_on_a_transparent_ground(string address)
+    [InlineData("models/good-intent", "")]
+    [InlineData("", "models/keepers-lantern")]
+    public void An_object_stands_alone_on_a_transparent_ground(string prefab, string model)
     {
-        var item = new SceneObjectRecord { objectID = "object", prefabPath = address };
+        var item = new SceneObjectRecord { objectID = "object", prefabPath = prefab, gltfPath = model };
         Look(Await(images.GetImageForObject(item, generateThumbnail: true)).texture!, 512, 384);
         Look(Await(item.GetThumbnail())!, 512, 512);
         Look(Await(images.GetFullImageForObject(item))!, 2048, 1536);

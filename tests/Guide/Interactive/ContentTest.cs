@@ -3,7 +3,6 @@ using System.Numerics;
 using System.Text;
 using Lumavo.Engine;
 using Lumavo.General;
-using Lumavo.Tests.AR;
 
 namespace Lumavo.Tests.Interactive;
 

@@ -73,4 +73,20 @@ public sealed class GroundTests : GuideTest
         var back = MapPoint.At(latitude, longitude).ToGeo();
         Assert.Equal((latitude, longitude), (Math.Round(back.latitude, 9), Math.Round(back.longitude, 9)));
     }
+
+    [Fact]
+    public void A_faulty_outline_is_named_and_leaves_the_rest_of_the_map()
+    {
+        const string plan = """
+            {"type":"FeatureCollection","features":[
+              {"type":"Feature","properties":{"kind":"green"},"geometry":{"type":"Polygon","coordinates":[[[0,0],[0,0.001],[0.001,0.001],[0.001,0]]]}},
+              {"type":"Feature","properties":{"kind":"tree"},"geometry":{"type":"Point","coordinates":["north",0]}},
+              {"type":"Feature","properties":{"kind":"street"},"geometry":{"type":"LineString","coordinates":[[0,0],[0,0.001]]}}]}
+            """;
+        List<string> warnings = [];
+        Log.Written += line => warnings.Add(line.Text);
+        CityPlan.Read(plan, new(null));
+        Assert.Equal(["Feature 1", "Feature 2"], warnings.Select(text => text[..9]));
+        Assert.Equal(["street"], CityPlan.Shapes(plan).Select(thing => thing.Kind));
+    }
 }

@@ -36,6 +36,26 @@ public sealed class MarkerTests : MapTest
         Assert.Equal(Station(2), Content.currentStation);
     }
 
+    /// <summary>At the first position and on the way, until they choose by hand; a step between two places changes nothing.</summary>
+    [Fact]
+    public void The_nearest_place_follows_the_visitor()
+    {
+        Open((0, 0), (100, 0), (200, 0));
+        Settings.autoSetClosestStationCurrent = true;
+        Permissions.Set(DevicePermission.Location, PermissionState.Granted);
+        Found.mapLocationService!.TryStart();
+        Stand(north: 0, east: 190);
+        Host.Run(1);
+        Assert.Equal(Station(3), Content.currentStation);
+        Stand(north: 0, east: 149);
+        Assert.Equal(Station(3), Content.currentStation);
+        Stand(north: 0, east: 110);
+        Assert.Equal(Station(2), Content.currentStation);
+        Marker(1).OnStationMarkerTouch(selectEvenIfMarkerNotVisible: true);
+        Stand(north: 0, east: 200);
+        Assert.Equal(Station(1), Content.currentStation);
+    }
+
     [Fact]
     public void Visited_places_stay_marked_and_markers_follow_the_database_and_the_persona()
     {

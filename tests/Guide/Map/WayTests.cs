@@ -39,12 +39,7 @@ public sealed class WayTests : MapTest
     [Fact]
     public void The_map_shows_the_way_to_the_next_place_until_the_visitor_is_there()
     {
-        var town = Path.Combine(AppContext.BaseDirectory, "town.geojson");
-        File.WriteAllText(town, $$"""{"type":"FeatureCollection","features":[{{Way("street", "LineString", "[1095600,5461200],[1095600,5461400]")}}]}""");
-        Device.MapFile = town;
-        var edition = Load("self-guided");
-        edition.Configuration.useMapDirections = true;
-        Enter(edition);
+        EnterStreet();
         Stand(0, 0);
         Open((0, 150));
         Host.Run(0.2);
@@ -53,5 +48,42 @@ public sealed class WayTests : MapTest
         Stand(140, 0);
         Host.Run(0.2);
         Assert.Null(directions.Route);
+    }
+
+    /// <summary>A closed place lies on the way, and one that is visited at home beyond it.</summary>
+    [Fact]
+    public void The_tours_way_leads_through_its_open_places_and_tells_the_minutes()
+    {
+        EnterStreet();
+        Open((0, 0), (0, 90), (0, 180), (0, 20));
+        Station(2).active = false;
+        Station(4).isHomeStation = true;
+        for (int time = 0; time < 2; time++)
+        {
+            Found.databaseManager!.TriggerDatabaseChangedEvent();
+            Host.Run(0.3);
+            var label = Assert.Single(Scenes.FindAll<DurationLabelManager>(includeInactive: true));
+            Assert.Equal("2 min", label.Node.Get<WorldText>()!.Text);
+        }
+    }
+
+    [Theory]
+    [InlineData(150, 2), InlineData(90, 2), InlineData(29, 0)]
+    public void Minutes_round_to_the_nearest_and_halves_to_the_even_one(float seconds, int minutes)
+    {
+        _ = Found;
+        var label = DurationLabelManager.Build(new Node("Way"), View, new([At(0, 0), At(100, 0)], 111));
+        label.SetDurationText(seconds);
+        Assert.Equal($"{minutes} min", label.Node.Get<WorldText>()!.Text);
+    }
+
+    private static void EnterStreet()
+    {
+        var town = Path.Combine(AppContext.BaseDirectory, "town.geojson");
+        File.WriteAllText(town, $$"""{"type":"FeatureCollection","features":[{{Way("street", "LineString", "[1095600,5461200],[1095600,5461400]")}}]}""");
+        Device.MapFile = town;
+        var edition = Load("self-guided");
+        edition.Configuration.useMapDirections = true;
+        Enter(edition);
     }
 }

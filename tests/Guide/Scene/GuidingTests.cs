@@ -90,16 +90,17 @@ public class GuidingTests : SceneTest
     }
 
     [Theory]
-    [InlineData(900, 300, 1, 1, 0)]       // right of the screen
-    [InlineData(400, 900, 1, 0, 1)]       // exactly above its middle
-    [InlineData(400, -50, 1, 0, -1)]
-    [InlineData(600, 300, -1, -1, 0)]     // behind the camera everything is mirrored
-    public void The_arrow_sits_on_the_edge_towards_its_target(float x, float y, float depth, float edgeX, float edgeY)
+    [InlineData(10, 0, 1, 1, 0)]
+    [InlineData(0, 10, 1, 0, 1)]          // exactly above its middle
+    [InlineData(0, -10, 1, 0, -1)]
+    [InlineData(-3, -2, -5, -1, -0.38f)]  // behind the visitor, who turns to the left
+    [InlineData(3, -3, 2, 1, -1)]         // beside the view, and low: never in the middle of a wide screen's foot
+    public void The_arrow_sits_on_the_edge_towards_its_target(float right, float up, float ahead, float edgeX, float edgeY)
     {
-        var half = new Vector2(400, 300);
-        var place = DirectionIndicator.EdgeOf(DirectionIndicator.DirectionOf(new(x, y, depth), half * 2), half);
-        Assert.Equal(half.X * edgeX, place.X, 0.1f);
-        Assert.Equal(half.Y * edgeY, place.Y, 0.1f);
+        var half = new Vector2(900, 300);
+        var place = DirectionIndicator.EdgeTowards(DirectionIndicator.TurnTo(new(right, up, ahead)), sideways: 0.6f, half);
+        Assert.Equal(half.X * edgeX, place.X, 1f);
+        Assert.Equal(half.Y * edgeY, place.Y, 2f);
     }
 
     [Theory]

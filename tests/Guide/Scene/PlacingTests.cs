@@ -131,7 +131,7 @@ public class PlacingTests : SceneTest
     [Fact]
     public void Whoever_waits_for_the_next_scene_is_told_so()
     {
-        Scenes.videoPrefab = Template.Of("Slow", root => root.Add(new SlowObject()));
+        Scenes.Builder.videoPrefab = Template.Of("Slow", root => root.Add(new SlowObject()));
         var scene = new SceneRecord { sceneID = "slow", active = true };
         scene.objects.Add(new() { objectID = "film", videoPath = "videos/rope-film" });
         Choose(scene);

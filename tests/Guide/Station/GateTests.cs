@@ -57,7 +57,7 @@ public sealed class GateTests : StationTest
         Host.Run(1);
         Assert.True(Global.currentLocationManager.isCameraUIStarted);
 
-        Global.stationVisit!.CloseAR();
+        Global.stationVisit!.Leave();
         Global.previewPanelController.ShowPreviewedStation(null);
         Host.Run(1);
         Assert.False(explanation.isVisible);
@@ -93,14 +93,14 @@ public sealed class GateTests : StationTest
     public void A_station_without_AR_tells_its_story_and_counts_as_seen()
     {
         Begin("103");
-        bool? answer = null;
-        Global.previewPanelController!.ShowPreviewedStation(isOpen => answer = isOpen);
+        Global.previewPanelController!.ShowPreviewedStation(null);
         Host.Run(0.5);
-        Assert.Equal(true, answer);
+        Assert.True(Global.previewPanelController.IsTellingStory);
         Assert.False(Global.contentManager!.IsVisited(Station("103")));
 
         Global.previewPanelController.OnStationPreviewFinished();
         Host.Run(2);
+        Assert.False(Global.previewPanelController.IsTellingStory);
         Assert.True(Global.contentManager.IsVisited(Station("103")));
         Assert.Equal("104", Global.contentManager.currentStation!.stationID);
     }
@@ -135,7 +135,7 @@ public sealed class GateTests : StationTest
         Begin();
         Global.currentLocationManager!.isCameraUIStarted = true;
         AppStatus.Instance!.appUIState = AppStatus.AppUIState.AR;
-        Global.stationVisit!.CloseAR();
+        Global.stationVisit!.Leave();
         Assert.False(Global.currentLocationManager.isCameraUIStarted);
         Assert.Equal(AppStatus.AppUIState.map, AppStatus.Instance.appUIState);
     }

@@ -72,6 +72,18 @@ public sealed class SheetTests : GuideTest
         InputFeed.Release(0);
     }
 
+    /// <summary>What can't be read can't be pressed either, though it lies there.</summary>
+    [Fact]
+    public void The_closed_list_takes_no_touches()
+    {
+        sheet.scrollContent.Children[0].Add(new TouchSurface());
+        var row = Pointer.ScreenPoint(sheet.scrollContent.Children[0], sheet.scrollContent.Children[0].Rect.Local.Centre + new Vector2(0, 85));
+        Assert.Same(sheet.Node, Pointer.HitTest(row));
+        sheet.Open();
+        Host.Run(2);
+        Assert.Same(sheet.scrollContent.Children[0], Pointer.HitTest(Pointer.ScreenPoint(sheet.scrollContent.Children[0])));
+    }
+
     /// <summary>The introduction borrows the sheet before its first frame, and gives back what it found.</summary>
     [Fact]
     public void It_knows_its_bounds_from_the_start()

@@ -1,6 +1,6 @@
 using Lumavo.Engine;
 using Lumavo.General;
-using Lumavo.Tests.Content;
+using Lumavo.General.Database.Records;
 using Lumavo.UI;
 using Lumavo.UI.Widgets;
 using Lumavo.Users;
@@ -96,9 +96,8 @@ public sealed class LoginTests : GuideTest
 
     private static void Receive(string login)
     {
-        var tour = RecordTests.Root(stations: 1);
-        tour.login = login;
-        Global.databaseManager!.LoadFromParsedJSON(tour);
+        var scene = new SceneRecord { sceneID = "001" };
+        Global.databaseManager!.LoadFromParsedJSON(new() { login = login, scenes = { scene }, stations = { new() { stationIDInt = 1, stationID = "001", scenes = { scene } } } });
         Host.Run(0.5);
     }
 }

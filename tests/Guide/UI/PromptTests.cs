@@ -30,6 +30,18 @@ public sealed class PromptTests : GuideTest
     }
 
     [Fact]
+    public void A_popup_with_a_picture_shields_what_lies_behind_it_after_any_other()
+    {
+        Global.CreatePopup("first", "", new PromptButton("Button.Yes"));
+        Host.Run(0.5);
+        Press("Yes");
+        Host.Run(0.5);
+        Global.genericPopup!.Show("second", "", null, Icon.None, closeOnLostFocus: false, new Sprite(new Texture(8, 8)));
+        Host.Run(0.5);
+        Assert.Equal("Mask", Pointer.HitTest(new(5, 5))?.Name);
+    }
+
+    [Fact]
     public void A_popup_speaks_the_new_language_at_once_and_keeps_what_was_typed()
     {
         Global.CreatePopup("Popup.Error.Title", "", new PromptButton("Button.Okay", text => diary.Add(text), "before", 200));

@@ -74,10 +74,11 @@ public class TextField : Control, IDrag, IDirectedDrag
         if (reason == EditEnd.Next && Keys.Listener is null) NextField()?.BeginEdit();
     }
 
-    /// <summary>A finger that went on to scroll a list doesn't begin to edit.</summary>
+    /// <summary>A finger that went on, to scroll a list or across the field, doesn't begin to edit.</summary>
     public override void OnPointerUp(PointerEvent release)
     {
-        bool isTap = IsPressed && (!release.IsDragging || release.Dragged == Node && !IsEditing);
+        bool hasStayed = Vector2.Distance(release.Position, release.PressPosition) < Fingers.WidestTap;
+        bool isTap = IsPressed && (!release.IsDragging || release.Dragged == Node && !IsEditing && hasStayed);
         base.OnPointerUp(release);
         if (!isTap) return;
         bool wasEditing = IsEditing;

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Lumavo.AR;
 
 namespace Lumavo.Map;
@@ -5,9 +6,10 @@ namespace Lumavo.Map;
 public sealed partial class MarkerTutorialController
 {
     private const float FrameSize = 720, FrameLift = 180, BadgeSize = 108;
-    private const float LowFrameSize = 432, LowFrameLift = 72;
+    private const float LowFrameSize = 432, LowFrameLift = 72, SecondsToPrint = 0.25f;
 
     private Node tutorialPanel = null!, tutorialStateNeutral = null!, tutorialStateApproach = null!, tutorialSectionBackOff = null!;
+    private Node frame = null!;
     private CanvasGroup tutorialPanelCanvasGroup = null!;
     private TextGraphic tutorialTitleText = null!, tutorialStationText = null!, tutorialHintText = null!;
     private Graphic scanOverlayImage = null!;
@@ -40,6 +42,7 @@ public sealed partial class MarkerTutorialController
         return canvas.Add(new MarkerTutorialController
         {
             tutorialPanel = panel,
+            frame = frame,
             tutorialPanelCanvasGroup = panel.Add(new CanvasGroup { BlocksInput = false }),
             tutorialTitleText = title,
             tutorialStationText = Badge(frame),
@@ -50,6 +53,29 @@ public sealed partial class MarkerTutorialController
             tutorialStateApproach = foot.Words("Body", "MarkerTutorial.Approach").Node,
             tutorialSectionBackOff = foot.Words("Body", "MarkerTutorial.StepBack").Node,
         });
+    }
+
+    private void PutFrameBack()
+    {
+        bool isLow = LowScreen.IsLow(tutorialPanel.Rect.Height);
+        frame.Rect.Anchored = new(0, isLow ? LowFrameLift : FrameLift);
+        frame.LocalScale = Vector3.One;
+    }
+
+    /// <summary>The frame closes round the print that was found.</summary>
+    private void FramePrint(ArTrackedImage print, Camera camera)
+    {
+        float half = print.Reference.Width / 2, scale = tutorialPanel.Rect.Width / Screen.Width;
+        Vector2 low = Corner(-half, -half), high = Corner(half, half), middle = Corner(0, 0);
+        float size = MathF.Max(MathF.Abs(high.X - low.X), MathF.Abs(high.Y - low.Y)) * scale;
+        frame.AnchoredTo((middle - Screen.Size / 2) * scale, SecondsToPrint).Eased(Ease.InOutSine);
+        frame.ScaleTo(size / frame.Rect.Width, SecondsToPrint).Eased(Ease.InOutSine);
+
+        Vector2 Corner(float across, float up)
+        {
+            var corner = camera.WorldToScreen(print.Node.Position + Vector3.Transform(new Vector3(across, 0, up), print.Node.Rotation));
+            return new(corner.X, corner.Y);
+        }
     }
 
     /// <summary>The station's number, as it stands on the map.</summary>

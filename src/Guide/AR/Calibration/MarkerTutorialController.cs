@@ -8,7 +8,7 @@ public sealed partial class MarkerTutorialController : Component
     public enum TutorialState { Neutral = 0, FocusQR = 1, FocusMarker = 2, StepBack = 3, Approach = 4 }
 
     private const string GeneralTitle = "MarkerTutorial.markerTutorialTitleGeneral", Hint = "MarkerTutorial.Hint", HintWhere = "MarkerTutorial.Where";
-    private const float FadeSeconds = 0.5f, ClearAfter = 5, SecondsToClear = 2, Patience = 20;
+    private const float FadeSeconds = 0.5f, ClearAfter = 5, SecondsToClear = 2, Patience = 20, FadeFrameSeconds = 1;
     private const float markerFadeValueNormal = 0.3f;
 
     private static readonly Colour orangeColor = Colour.Hex("#FFA64E");
@@ -43,12 +43,15 @@ public sealed partial class MarkerTutorialController : Component
         if (show)
         {
             tutorialPanel.Active = true;
+            PutFrameBack();
             scanOverlayImage.Colour = Colour.White.WithAlpha(0.9f);
             clearing = Timers.After(ClearAfter, () => scanOverlayImage.FadeTo(markerFadeValueNormal, SecondsToClear));
             tutorialHintText.SetTerm(Hint);
             losingPatience = Timers.After(Patience, () => tutorialHintText.SetTerm(HintWhere));
             SetStationNumber(Global.contentManager?.lastSelectedStationNr ?? "");
         }
+        else if (Global.arSetupManager?.arTrackedImageManager.Images.FirstOrDefault(print => print.TrackingState == ArTrackingState.Tracking) is { } found
+            && PlaceCamera.Current is { } camera) FramePrint(found, camera);
         tutorialPanelCanvasGroup.Alpha = show ? 0 : 1;
         fadeTween = tutorialPanelCanvasGroup.FadeTo(show ? 1 : 0, FadeSeconds).WhenDone(() => tutorialPanel.Active = show);
         tutorialTitleText.SetTerm(GeneralTitle);
@@ -70,6 +73,9 @@ public sealed partial class MarkerTutorialController : Component
             _ => GeneralTitle,
         });
     }
+
+    /// <summary>How clearly the corners stand out from the picture.</summary>
+    public void FadeFrame(float alpha) => scanOverlayImage.FadeTo(alpha, FadeFrameSeconds);
 
     public void SetStationNumber(string number) => tutorialStationText.Text = number;
 

@@ -5,39 +5,64 @@ namespace Lumavo.AR;
 /// <summary>What the views over the camera have in common while the visitor looks for floor and board.</summary>
 internal static class ScanPieces
 {
-    private const float ShadeHeight = 960, Width = 960, WideLine = 1500, Margin = 84;
+    private const float ShadeHeight = 480, Width = 960, WideLine = 1500, Margin = 84;
 
-    /// <summary>Texts stand on a soft dark ground, however bright the street is.</summary>
-    public static Node Shade(this Node under, bool atFoot)
+    /// <summary>Far enough for any rounded corner.</summary>
+    private const float BeyondScreen = 300;
+
+    /// <summary>On a low screen the words take half of the picture, so more of it shines through.</summary>
+    private const float Darkest = 0.92f, DarkestWhenLow = 0.7f;
+
+    private static Colour Dark => Theme.Colour(ColorName.OnboardingBackgroundColor);
+
+    /// <summary>Texts at the top stand on a soft dark ground, however bright the street is.</summary>
+    public static void Shade(this Node under)
     {
         var shade = under.Child("Shade");
-        shade.Rect.Anchor(new Vector2(0, atFoot ? 0 : 1), new Vector2(1, atFoot ? 0 : 1));
-        shade.Rect.Pivot = new Vector2(0.5f, atFoot ? 0 : 1);
-        under.Add(new LowScreen(isLow => shade.Rect.SizeDelta = new Vector2(0, atFoot && !isLow ? ShadeHeight : ShadeHeight / 2)));
-        var dark = Theme.Colour(ColorName.OnboardingBackgroundColor);
-        shade.Add(new Image { TakesTouches = false });
-        shade.Add(new Gradient { From = dark.WithAlpha(atFoot ? 0 : 0.75f), To = dark.WithAlpha(atFoot ? 0.85f : 0) });
-        if (atFoot) shade.Deepen(dark);
-        return shade;
+        shade.Rect.Anchor(Vector2.UnitY, Vector2.One);
+        shade.Rect.Pivot = new Vector2(0.5f, 1);
+        shade.Rect.SizeDelta = new Vector2(0, ShadeHeight);
+        shade.Fade(Dark.WithAlpha(0.75f), Dark.WithAlpha(0));
     }
 
-    /// <summary>Below the texts themselves even a white board with a code on it must not shine through.</summary>
-    private static void Deepen(this Node shade, Colour dark)
+    /// <summary>Below the instructions themselves even a white board with a code on it must not shine through; above them the dark fades away.</summary>
+    private static void GroundFor(this Node safe, Node column)
     {
-        var deep = shade.Child("Deep");
-        deep.Rect.Anchor(Vector2.Zero, new Vector2(1, 0.72f));
-        deep.Add(new Image { TakesTouches = false });
-        deep.Add(new Gradient { From = dark.WithAlpha(0), To = dark.WithAlpha(0.8f) });
+        var ground = safe.Child("Ground");
+        ground.SiblingIndex = 0;
+        ground.Rect.Anchor(Vector2.Zero, Vector2.UnitX);
+        var face = ground.Add(new Image { TakesTouches = false });
+        var shade = ground.Child("Shade");
+        shade.Rect.Anchor(Vector2.UnitY, Vector2.One);
+        shade.Rect.Pivot = new Vector2(0.5f, 0);
+        var fading = shade.Fade(Dark.WithAlpha(0), Dark);
+        safe.Add(new LowScreen(isLow =>
+        {
+            face.Colour = fading.To = Dark.WithAlpha(isLow ? DarkestWhenLow : Darkest);
+            shade.Rect.SizeDelta = new Vector2(0, isLow ? ShadeHeight / 2 : ShadeHeight);
+        }));
+        column.Add(new SizeWatch(() =>
+        {
+            ground.Rect.OffsetMin = new(-BeyondScreen);
+            ground.Rect.OffsetMax = new(BeyondScreen, Margin + column.Rect.Height);
+        }));
+    }
+
+    private static Gradient Fade(this Node shade, Colour above, Colour below)
+    {
+        shade.Add(new Image { TakesTouches = false });
+        return shade.Add(new Gradient { From = above, To = below });
     }
 
     /// <summary>How far the visitor has come, what to do now, and what comes next.</summary>
     public static RichLabel Instructions(this Node under, int step, string now, string next)
     {
-        under.Shade(atFoot: true);
-        var column = under.Safe().Column("Instructions", 24, alignment: Alignment.LowerCentre);
+        var safe = under.Safe();
+        var column = safe.Column("Instructions", 24, alignment: Alignment.LowerCentre);
         column.Rect.Pin(0.5f, 0, 0, 100, 0, Margin).Anchor(Vector2.Zero, Vector2.UnitX);
         column.Rect.SizeDelta = new(-Margin, 100);
         column.Add(new SizeFitter { Vertical = Fit.Preferred });
+        safe.GroundFor(column);
         column.Add(new KeepsToastsAbove());
         column.Add(new ScanSteps(step, column.Row("Steps", 24, new Padding(0, 0, 0, 24), Alignment.MiddleCentre)));
         var title = column.Words("Title", now);

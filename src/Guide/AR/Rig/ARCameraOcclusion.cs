@@ -19,10 +19,14 @@ public sealed class ARCameraOcclusion(ArOcclusion occlusionManager, ArBackground
 
     private static ProjectConfiguration? Settings => Global.Instance?.settings;
 
-    /// <summary>On where the edition allows it or the caller insists, else off.</summary>
+    /// <summary>The visitor may have switched it off.</summary>
+    private static bool AreWallsWanted =>
+        Settings is { allowEnvironmentOcclusion: true } && Global.Instance!.settingsViewController?.GetOcclusionSettings(force: false) is not { environmentOcclusionEnabled: false };
+
+    /// <summary>On where edition and visitor want it or the caller insists, else off.</summary>
     public void EnableEnvironmentOcclusion(bool force)
     {
-        if (!force && Settings is not { allowEnvironmentOcclusion: true })
+        if (!force && !AreWallsWanted)
         {
             if (occlusionManager.EnvironmentDepth != ArDepthMode.Disabled) SwitchWallsOff();
             return;

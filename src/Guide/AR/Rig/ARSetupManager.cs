@@ -16,6 +16,10 @@ public sealed class ARSetupManager : Component
     public required ArAnchors arAnchorManager;
     public required ArPlanes arPlaneManager;
 
+    /// <summary>On while a station is found by more than its board.</summary>
+    public required ArServices arCoreExtensions;
+    public required ArEarth arEarthManager;
+
     /// <summary>Hears of planes while they are looked for; listen here, never at the manager itself.</summary>
     public Action<ArPlanesChange>? arPlaneManagerPlanesChangedActions;
 

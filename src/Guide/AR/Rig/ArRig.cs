@@ -13,7 +13,12 @@ public static class ArRig
         var space = origin.Add(new ArOrigin());
 
         var eye = origin.Child("AR Camera");
-        var camera = eye.Add(new Camera { IsMain = true, LayerMask = ~Layers.Mask("Map"), ThroughOpenings = Layers.Mask(InteractiveRoom.BehindDoorsLayer) });
+        var camera = eye.Add(new Camera
+        {
+            IsMain = true,
+            LayerMask = ~Layers.Mask("Map", CloseUps.LayerName),
+            ThroughOpenings = Layers.Mask(InteractiveRoom.BehindDoorsLayer),
+        });
         var manager = eye.Add(new ArCamera());
         var background = eye.Add(new ArBackground());
         var depth = eye.Add(new ArOcclusion());
@@ -34,6 +39,8 @@ public static class ArRig
             arRaycastManager = root.Add(new ArRaycasts()),
             arAnchorManager = root.Add(new ArAnchors()),
             arPlaneManager = root.Add(new ArPlanes { Enabled = false }),
+            arCoreExtensions = root.Add(new ArServices { Enabled = false }),
+            arEarthManager = root.Add(new ArEarth()),
         });
         root.Add(new FloorDots());
     });

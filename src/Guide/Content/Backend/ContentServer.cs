@@ -1,33 +1,44 @@
+using System.Net;
+using System.Net.NetworkInformation;
+
 namespace Lumavo.Network;
 
 /// <summary>Where the content server answers, and the token that opens it. Both are settings; neither is ever logged.</summary>
 public static class ContentServer
 {
-    private static (string Origin, string Token)? given;
+    private static (string Origin, string Token, string ReadOnlyToken)? given;
 
     static ContentServer() => Host.OnReset(() => given = null);
 
     /// <summary>Without a slash at its end; none when the edition has no server.</summary>
     public static string? Origin => Clean(given?.Origin ?? Global.Instance?.settings?.cmsOrigin);
 
+    /// <summary>Lets whoever has it see single media, and nothing else: it stands in links.</summary>
+    internal static string ReadOnlyToken => given is { ReadOnlyToken: { Length: > 0 } token } ? token : Global.Instance?.settings?.vedirShareReadOnlyToken ?? "";
+
     internal static string Token => given?.Token ?? Global.Instance?.settings?.defaultCMSAccessToken ?? "";
 
     /// <summary>
-    /// Uses another server than the edition's. Its token stands behind a "#", as the server prints it. False when nothing
-    /// secret may be sent to such an address.
+    /// Uses another server than the edition's. Its token stands behind a "#", and behind another one that for links, as the
+    /// server prints them. False when nothing secret may be sent to such an address.
     /// </summary>
     public static bool TryUse(string address)
     {
-        string[] parts = address.Split('#', 2);
+        string[] parts = address.Split('#', 3);
         if (!IsAllowed(parts[0])) return false;
-        given = (parts[0], parts.Length > 1 ? parts[1] : Global.Instance?.settings?.defaultCMSAccessToken ?? "");
+        given = (parts[0], parts.ElementAtOrDefault(1) ?? Global.Instance?.settings?.defaultCMSAccessToken ?? "", parts.ElementAtOrDefault(2) ?? "");
         return true;
     }
 
     /// <summary>Passwords and tokens travel to it, so they must be sealed or stay on this machine.</summary>
     private static bool IsAllowed(string origin) =>
         Uri.TryCreate(origin, UriKind.Absolute, out var address) &&
-        (address.Scheme == Uri.UriSchemeHttps || (address.Scheme == Uri.UriSchemeHttp && address.IsLoopback));
+        (address.Scheme == Uri.UriSchemeHttps || (address.Scheme == Uri.UriSchemeHttp && (address.IsLoopback || IsOwn(address.Host))));
+
+    /// <summary>What is sent to one of this machine's own addresses never leaves it.</summary>
+    private static bool IsOwn(string host) =>
+        IPAddress.TryParse(host.Trim('[', ']'), out var wanted)
+        && NetworkInterface.GetAllNetworkInterfaces().SelectMany(card => card.GetIPProperties().UnicastAddresses).Any(own => own.Address.Equals(wanted));
 
     private static string? Clean(string? origin)
     {

@@ -1,6 +1,3 @@
-using Lumavo.Network;
-using Lumavo.UI.GuideMode.Timebase;
-
 namespace Lumavo.General.Database;
 
 /// <summary>Loads the asset of every scene object once, one after the other, so that the sources keep it on the device.</summary>
@@ -47,16 +44,10 @@ internal sealed class ContentPredownload(DatabaseManager database)
 
     private static async Task<bool> Load(SceneObjectRecord item)
     {
+        var kind = ObjectKind.Of(item);
         string address = item.GetPathFromAssetType();
-        Log.Info($"Downloading {item.GetAssetType().ToString().ToLowerInvariant()}: {address}");
-        var loaded = await (item.GetAssetType() switch
-        {
-            ObjectAssetType.Prefab => UploadDownloadManager.LoadAsset<Template>(address),
-            ObjectAssetType.Audio => UploadDownloadManager.LoadAsset<AudioClip>(address),
-            ObjectAssetType.Gltf => UploadDownloadManager.LoadAsset<GltfModelType>(address),
-            ObjectAssetType.Video or ObjectAssetType.VideoLoop => UploadDownloadManager.LoadAsset<VideoClip>(address),
-            _ => UploadDownloadManager.LoadAsset<Sprite>(address),
-        });
+        Log.Info($"Downloading {kind.Type.ToString().ToLowerInvariant()}: {address}");
+        var loaded = await kind.Load(address, null);
         loaded.Result?.GiveBack();
         Log.Info(loaded.IsSuccess ? $"Download of asset completed: {address}" : $"Download of asset failed: {loaded.Status} {loaded.Message}");
         return loaded.IsSuccess;

@@ -1,5 +1,4 @@
 using Lumavo.Network;
-using Lumavo.UI.GuideMode.Timebase;
 
 namespace Lumavo.UI;
 
@@ -31,34 +30,27 @@ public sealed class ImageManager : Component
     private readonly PictureCache objectItemThumbnails = new(maxThumbnailCacheSize), squareThumbnails = new(maxThumbnailCacheSize);
     private readonly Dictionary<string, Task<Texture?>> videosInProgress = [];
 
-    /// <summary>The object's picture by its first address; in full size unless a thumbnail will do.</summary>
+    /// <summary>The object's picture; an image in full size unless a thumbnail will do.</summary>
     public Task<Picture> GetImageForObject(SceneObjectRecord item, bool generateThumbnail, Action<float>? onProgress = null)
     {
-        if (item.imagePath != "") return GetThumbnailForImage(item.imagePath, generateThumbnail, square: false, onProgress);
-        if (item.videoPath != "") return GetThumbnailForVideo(item.videoPath, square: false, onProgress, isAlphaPacked: item.isAlphaPackedVideo);
-        if (item.prefabPath != "") return GetThumbnailForTemplate(item.prefabPath, square: false, onProgress);
-        return item.audioPath != "" ? GetThumbnailForAudio(item.audioPath, onProgress) : Task.FromResult(Picture.None);
+        if (item.GetPathFromAssetType() == "") return Task.FromResult(Picture.None);
+        if (item.imagePath != "" && !generateThumbnail) return GetFullImage(item.imagePath, onProgress);
+        return ObjectKind.Of(item).Thumbnail(this, item, false, onProgress);
     }
 
     /// <summary>For the whole screen: models and sounds are drawn for it.</summary>
-    public async Task<Texture?> GetFullImageForObject(SceneObjectRecord item) => item.GetAssetType() switch
-    {
-        ObjectAssetType.Prefab => await AssetPictures.OfObject<Template>(item.prefabPath, fullWidth, fullHeight, ObjectPatience),
-        ObjectAssetType.Gltf => await AssetPictures.OfObject<GltfModelType>(item.gltfPath, fullWidth, fullHeight, ObjectPatience),
-        ObjectAssetType.Audio => await DrawSound(item.audioPath, fullWidth, Colour.White),
-        _ => (await GetImageForObject(item, generateThumbnail: false)).texture,
-    };
+    public Task<Texture?> GetFullImageForObject(SceneObjectRecord item) =>
+        item.GetPathFromAssetType() == "" ? Task.FromResult<Texture?>(null) : ObjectKind.Of(item).Picture(this, item);
 
     /// <summary>For backgrounds, which blur what they show.</summary>
     public Task<Texture?> GetBlurredImageForObject(SceneObjectRecord item) => GetFullImageForObject(item);
 
-    /// <summary>The first image says most about a scene, then the first ready-made object, then the first video.</summary>
+    /// <summary>That of the object whose kind says most about a scene.</summary>
     public Task<Picture> GetFirstThumbnailForScene(SceneRecord? scene, bool excludeTriggerWarning = false)
     {
-        var objects = scene?.objects.ToList() ?? [];
-        var item = objects.Find(item => item.imagePath != "" && !(excludeTriggerWarning && item.needsTriggerWarning))
-            ?? objects.Find(item => item.prefabPath != "")
-            ?? objects.Find(item => item.videoPath != "");
+        var item = scene?.objects
+            .Where(item => IsTelling(item) && !(item.imagePath != "" && excludeTriggerWarning && item.needsTriggerWarning))
+            .MinBy(item => ObjectKind.Of(item).Telling);
         return item == null ? Task.FromResult(Picture.None) : GetImageForObject(item, generateThumbnail: true);
     }
 
@@ -67,8 +59,7 @@ public sealed class ImageManager : Component
     {
         if (UploadDownloadManager.GetCMSHandler() is { } server) await server.Listed;
         if (await GetSquareThumbnail(station.thumbnailObject) is { } chosen) return chosen;
-        var first = station.scenes.SelectMany(scene => scene.objects).FirstOrDefault(item => item.prefabPath != "" || item.imagePath != "" || item.videoPath != "");
-        return first == null ? null : await GetSquareThumbnail(first);
+        return await GetSquareThumbnail(station.scenes.SelectMany(scene => scene.objects).FirstOrDefault(IsTelling));
     }
 
     public async Task<Texture?> GetHomeModeThumbnail(SceneRecord scene) =>
@@ -139,13 +130,10 @@ public sealed class ImageManager : Component
 
     public void RemoveImageFromCache(string imagePath) => sceneVistas.Remove(imagePath);
 
-    /// <summary>By the first of the object's addresses that has a picture.</summary>
-    private async Task<Texture?> GetSquareThumbnail(SceneObjectRecord item)
-    {
-        if (item.prefabPath != "" && await GetThumbnailForTemplate(item.prefabPath, square: true) is { texture: { } model }) return model;
-        if (item.imagePath != "" && await GetThumbnailForImage(item.imagePath, generateThumbnail: true, square: true) is { texture: { } image }) return image;
-        return item.videoPath == "" ? null : (await GetThumbnailForVideo(item.videoPath, square: false, isAlphaPacked: item.isAlphaPackedVideo)).texture;
-    }
+    private static bool IsTelling(SceneObjectRecord item) => item.GetPathFromAssetType() != "" && ObjectKind.Of(item).Telling != null;
+
+    private async Task<Texture?> GetSquareThumbnail(SceneObjectRecord? item) =>
+        item != null && IsTelling(item) ? (await ObjectKind.Of(item).Thumbnail(this, item, true, null)).texture : null;
 
     private async Task<Picture> GetFullImage(string address, Action<float>? onProgress)
     {
@@ -156,17 +144,21 @@ public sealed class ImageManager : Component
         return new(full, asset.sprite ?? new Sprite(full));
     }
 
-    /// <summary>Drawn from the object unless a file stands beside it.</summary>
-    private async Task<Picture> GetThumbnailForTemplate(string address, bool square, Action<float>? onProgress = null)
+    /// <summary>Drawn from the model or ready-made object unless a file stands beside it.</summary>
+    internal async Task<Picture> GetThumbnailForShape<T>(string address, bool square, Action<float>? onProgress = null)
     {
         if (ThumbnailsOf(square).Get(address) is { } known) return Finished(known, onProgress);
         if (await GetThumbnailFromFile(address, square, onProgress) is { Exists: true } stored) return stored;
-        if (await AssetPictures.OfObject<Template>(address, thumbWidth, square ? thumbSizeSquare : thumbHeight, ObjectPatience, onProgress) is not { } picture) return Picture.None;
+        if (await AssetPictures.OfObject<T>(address, thumbWidth, square ? thumbSizeSquare : thumbHeight, ObjectPatience, onProgress) is not { } picture) return Picture.None;
         ThumbnailsOf(square).Add(address, picture);
         return Picture.Of(picture);
     }
 
-    private async Task<Picture> GetThumbnailForAudio(string address, Action<float>? onProgress)
+    internal Task<Texture?> GetPictureOfShape<T>(string address) => AssetPictures.OfObject<T>(address, fullWidth, fullHeight, ObjectPatience);
+
+    internal Task<Texture?> GetPictureOfSound(string address) => DrawSound(address, fullWidth, Colour.White);
+
+    internal async Task<Picture> GetThumbnailForAudio(string address, Action<float>? onProgress)
     {
         if (objectItemThumbnails.Get(address) is { } known) return Finished(known, onProgress);
         if (await DrawSound(address, thumbWidth, Colour.Black, onProgress) is not { } picture) return Picture.None;

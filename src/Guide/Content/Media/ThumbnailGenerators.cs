@@ -1,5 +1,4 @@
 using Lumavo.Network;
-using Lumavo.UI.GuideMode.Timebase;
 
 namespace Lumavo.General;
 
@@ -51,25 +50,13 @@ public sealed class AudioThumbnailGenerator : IGenerateThumbnail
 /// <summary>A ready-made object, seen from above at an angle.</summary>
 public sealed class PrefabThumbnailGenerator : IGenerateThumbnail
 {
-    public Task<Texture?> GenerateThumbnail(string uuid, int width, int height) => AssetPictures.OfObject<Template>(uuid, width, height, ThumbnailGenerators.ObjectPatience);
+    internal const double Patience = 10;
+
+    public Task<Texture?> GenerateThumbnail(string uuid, int width, int height) => AssetPictures.OfObject<Template>(uuid, width, height, Patience);
 }
 
 /// <summary>A 3D model, seen from above at an angle.</summary>
 public sealed class GltfThumbnailGenerator : IGenerateThumbnail
 {
-    public Task<Texture?> GenerateThumbnail(string uuid, int width, int height) => AssetPictures.OfObject<GltfModelType>(uuid, width, height, ThumbnailGenerators.ObjectPatience);
-}
-
-internal static class ThumbnailGenerators
-{
-    public const double ObjectPatience = 10;
-
-    public static IGenerateThumbnail For(SceneObjectRecord item) => item.GetAssetType() switch
-    {
-        ObjectAssetType.Prefab => new PrefabThumbnailGenerator(),
-        ObjectAssetType.Video or ObjectAssetType.VideoLoop => new VideoThumbnailGenerator(item.isAlphaPackedVideo),
-        ObjectAssetType.Audio => new AudioThumbnailGenerator(),
-        ObjectAssetType.Gltf => new GltfThumbnailGenerator(),
-        _ => new ImageThumbnailGenerator(),
-    };
+    public Task<Texture?> GenerateThumbnail(string uuid, int width, int height) => AssetPictures.OfObject<GltfModelType>(uuid, width, height, PrefabThumbnailGenerator.Patience);
 }

@@ -16,6 +16,10 @@ public sealed class Edition
     private const string DefaultTheme = "demo";
 
     public required string Folder { get; init; }
+
+    /// <summary>Where its content lies: its own folder, that of the edition it builds on, and the one of all.</summary>
+    public required IReadOnlyList<string> Folders { get; init; }
+
     public required ProjectConfiguration Configuration { get; init; }
 
     /// <summary>What all editions have in common: interface texts, sounds, pictures.</summary>
@@ -27,29 +31,35 @@ public sealed class Edition
     public static Edition Load(string nameOrFolder)
     {
         string folder = Find(nameOrFolder);
-        Resources.Folders.Clear();
-        Resources.Folders.AddRange([folder, Shared]);
-
         var configuration = new ProjectConfiguration();
         string file = Path.Combine(folder, ConfigurationFile);
-        new SettingsFile(file).ReadInto(configuration);
+        var settings = new SettingsFile(file);
+        settings.ReadInto(configuration);
+        string[] below = configuration.basedOn == "" ? [] : [Find(configuration.basedOn)];
+        foreach (string other in below)
+        {
+            new SettingsFile(Path.Combine(other, ConfigurationFile)).ReadInto(configuration);
+            settings.ReadInto(configuration);
+        }
+        string[] folders = [folder, .. below, Shared];
+        Resources.Folders.Clear();
+        Resources.Folders.AddRange(folders);
         string local = Path.Combine(folder, LocalConfigurationFile);
         if (File.Exists(local)) new SettingsFile(local).ReadInto(configuration);
         configuration.Check(file);
 
         configuration.theme = new ThemeConfiguration();
-        string theme = Path.Combine(folder, ThemeFile);
-        if (!File.Exists(theme)) theme = Path.Combine(Root, DefaultTheme, ThemeFile);
+        string theme = folders.Select(place => Path.Combine(place, ThemeFile)).FirstOrDefault(File.Exists) ?? Path.Combine(Root, DefaultTheme, ThemeFile);
         new SettingsFile(theme).ReadInto(configuration.theme);
         configuration.theme.OnLoaded();
-        return new Edition { Folder = folder, Configuration = configuration };
+        return new Edition { Folder = folder, Folders = folders, Configuration = configuration };
     }
 
     /// <summary>The edition's own texts come first and can be edited; those of the program stand behind them.</summary>
     public void OpenTexts()
     {
         Localisation.Sources.Clear();
-        foreach (string folder in (string[])[Folder, Shared])
+        foreach (string folder in Folders)
         {
             var source = new TermSource(Path.GetFileName(folder));
             string sheet = Path.Combine(folder, TermsFile);

@@ -34,6 +34,9 @@ public sealed partial class ProjectConfiguration
     /// <summary>Also the name of the edition's content folder: letters, digits, "-" and "_" only.</summary>
     public string projectName = "";
 
+    /// <summary>Another edition, by name: what this one leaves out, settings, texts and media, is taken from there.</summary>
+    public string basedOn = "";
+
     public string appVersion = "0.1";
     public string appIdentifier = "com.lumavo.unnamed";
     public string appName = "Lumavo";
@@ -276,6 +279,12 @@ public sealed partial class ProjectConfiguration
 
     /// <summary>Where the content server answers; empty for none.</summary>
     public string cmsOrigin = "";
+
+    /// <summary>Where the relay answers that joins the devices of a group, as HOST:PORT; empty for none.</summary>
+    public string relayAddress = "";
+
+    /// <summary>What the relay asks for. A secret: never log or show it.</summary>
+    public string relayKey = "";
 
     /// <summary>The login that all visitors of the edition share, where it has one. A secret: never log or show it.</summary>
     public string clientLoginName = "";

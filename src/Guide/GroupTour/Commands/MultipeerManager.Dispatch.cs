@@ -16,10 +16,18 @@ public sealed partial class MultipeerManager
 
     private static bool IsGuest => UserManager.CurrentPersona is Guest;
 
+    /// <summary>Commands that came while a tour was being read; the station they mean may only be in that one.</summary>
+    private Queue<TourCommandData>? waiting;
+
     private static bool IsGuide => UserManager.CurrentPersona is Guide;
 
     public void RunCommand(TourCommandData commandData)
     {
+        if (waiting is not null && commandData.command is not (TourCommandType.hello or TourCommandType.isCalibrated))
+        {
+            waiting.Enqueue(commandData);
+            return;
+        }
         if (Handle(commandData) == Handling.Ends) return;
         if (_tourCommandHandlers.TryGetValue(commandData.command, out var listeners))
             foreach (var listener in listeners.ToArray()) ((Action<TourCommandData>?)listener).Raise(commandData);
@@ -61,7 +69,7 @@ public sealed partial class MultipeerManager
                 StepScene(text, next: data.command == TourCommandType.nextScene);
                 break;
             case TourCommandType.setCurrentStation:
-                return ChangeStation(text);
+                return ChangeStation(text, isForNewcomer: !string.IsNullOrEmpty(data.toPeer));
             case TourCommandType.setCurrentScene:
                 ChangeScene(text);
                 break;
@@ -89,30 +97,46 @@ public sealed partial class MultipeerManager
             case TourCommandType.seekAndPlayAudio:
                 if (string.IsNullOrEmpty(data.toPeer) || data.toPeer == connectionPeerId) SeekAndPlayAudio(data.param.floatParam);
                 break;
+            case TourCommandType.setLiveStreamMode:
+                if (IsGuest) Global.livestreamModeController.SetLiveStreamMode(data.param.numParam == 1);
+                break;
         }
         return Handling.GoesOn;
     }
 
-    private static async Task TakeDatabase(string text)
+    private async Task TakeDatabase(string text)
     {
         if (string.IsNullOrWhiteSpace(text) || Global.databaseManager is not { } database) return;
-        if (await database.ParseJSON(text) is not { } root) return;
-        if (database.GetDatabaseVersionComparedToCurrent(root) == DatabaseVersion.Same) return;
-        database.LoadFromParsedJSON(root);
-        await database.SaveFile(updateTimestamp: false);
+        waiting = [];
+        try
+        {
+            if (await database.ParseJSON(text) is not { } root || database.GetDatabaseVersionComparedToCurrent(root) == DatabaseVersion.Same) return;
+            database.LoadFromParsedJSON(root);
+            await database.SaveFile(updateTimestamp: false);
+        }
+        finally
+        {
+            var later = waiting;
+            waiting = null;
+            while (this.Exists() && later.TryDequeue(out var command)) RunCommand(command);
+        }
     }
 
     private static void StartTour()
     {
         if (Global.guideModeController is not { } guide) return;
         guide.HideDynamicButtons();
-        if (!guide.isTourStarted) guide.isTourStarted = true;
+        if (guide.isTourStarted) return;
+        guide.isTourStarted = true;
+        guide.RememberState();
+        if (guide.StartButton.audioEffect is { } chime && Global.arCalibrationManager!.IsCalibrated()) Global.oneshotAudioSource.OrNull()?.PlayOnce(chime);
     }
 
     private static void StopStation()
     {
         if (Global.guideModeController is not { isTourStarted: true } guide) return;
         guide.isTourStarted = false;
+        guide.RememberState();
         guide.HideDynamicButtons();
         Global.arCalibrationManager?.ResetARCalibration(focusLost: false, deleteScenes: true, hideScene: true);
     }
@@ -131,12 +155,12 @@ public sealed partial class MultipeerManager
             return;
         }
         Content.SetNextScene(next);
-        AppStatus.Instance!.arState = AppStatus.ARState.calibrated;
-        if (UserManager.CurrentPersona is Guide or Creator) UI.GuideMode.GuideModeController.Remember(UI.GuideMode.GuideModeController.SceneKey, Content.currentScene!.sceneID);
+        Global.stationVisit!.FindPlace();
+        Global.guideModeController!.RememberState();
     }
 
-    /// <summary>The main way into AR for everybody but guests.</summary>
-    private static Handling ChangeStation(string id)
+    /// <summary>The way in for a guide and those who walk along. Who comes back to the station where they stand keeps the scene.</summary>
+    private static Handling ChangeStation(string id, bool isForNewcomer)
     {
         if (Global.databaseManager?.stations.Find(candidate => candidate.stationID == id) is not { } station)
         {
@@ -146,21 +170,18 @@ public sealed partial class MultipeerManager
         if (!station.isARStation) return Handling.Ends;
 
         Tell($"Changing to station {id} from command");
-        if (!station.Equals(Content.currentStation))
-        {
-            if (Global.guideModeController is { } guide) guide.isTourStarted = false;
-            Global.arCalibrationManager?.ResetARCalibration(focusLost: false, deleteScenes: true, hideScene: true);
-            Content.SetCurrentStation(station, true);
-        }
-        Content.SetCurrentScene(station.scenes.Find(scene => scene.active));
-        // Guests whose guide holds them back stay behind their idle screen.
-        if (Global.idleScreen?.IsVisible() != true) Global.arCalibrationManager?.StartAR();
+        bool isInCamera = Global.arCalibrationManager!.IsAREnabled, isHere = station.Equals(Content.currentStation);
+        if (isForNewcomer && isHere && (isInCamera || Global.idleScreen?.IsVisible() == true)) return Handling.GoesOn;
+        // Whoever is there already only hears the scene anew; guests whose guide holds them back stay behind their idle screen.
+        if (isInCamera ? isHere : Global.idleScreen?.IsVisible() == true) Content.BeginAt(station);
+        else Global.stationVisit!.Enter(station);
+        Global.guideModeController!.RememberState();
         return Handling.GoesOn;
     }
 
     private void ChangeScene(string id)
     {
-        if (id != Content.currentScene?.sceneID) Content.SetCurrentScene(FindScene(id));
+        if (id != Content.currentScene?.sceneID) Global.stationVisit!.ShowScene(id);
         else if (IsGuest && Global.arSceneManager?.currentARSceneGO is { Active: true })
             SendSyncedCommand(TourCommandType.askForGuideMediaState, default);
     }
@@ -182,7 +203,7 @@ public sealed partial class MultipeerManager
     {
         if (!isShown)
         {
-            Global.arCalibrationManager?.StartAR();
+            Global.stationVisit!.Resume();
             Global.poiPanel?.Show(false, false, 0);
         }
         else if (Global.guideModeController is { isTourStarted: false }) Messages.Get<CloseARMsg>().Send();
@@ -190,7 +211,7 @@ public sealed partial class MultipeerManager
     }
 
     /// <summary>What a station without AR has to show, as large as the screen.</summary>
-    private static async Task ShowMedia(string address, bool show)
+    private async Task ShowMedia(string address, bool show)
     {
         if (Global.fullscreenMediaViewController.OrNull() is not { } viewer) return;
         if (!show)
@@ -206,7 +227,14 @@ public sealed partial class MultipeerManager
         else if ((await Global.imageManager!.GetImageForObject(item, generateThumbnail: false)).texture is { } picture && viewer.Exists()) viewer.SetMedia(picture);
         else return;
         viewer.SetTitle(item.titleTerm);
+        if (IsGuide) viewer.OnViewWillBecomeInvisible += CloseForAll;
         viewer.ShowView(true);
+
+        void CloseForAll()
+        {
+            viewer.OnViewWillBecomeInvisible -= CloseForAll;
+            SendSyncedCommand(TourCommandType.showFullScreenMedia, default, dontRunOnSelf: true);
+        }
     }
 
     private Handling PlayAudio(string forPeer)

@@ -9,7 +9,7 @@ public sealed partial class MultipeerManager
     public int GetConnectedPeerCount()
     {
         foreach (string id in connectedPeers.Keys.ToArray())
-            if (id == connectionPeerId || !connectedPeers[id].IsConnected) connectedPeers.Remove(id);
+            if (id == connectionPeerId || !connectedPeers[id].IsConnected) Forget(id);
         return connectedPeers.Count;
     }
 
@@ -19,6 +19,17 @@ public sealed partial class MultipeerManager
     public bool GetAllPeersHaveDownloadedContent(int connectedPeerCount) =>
         Content.currentStation is { } station &&
         connectedPeers.Values.Count(peer => peer.DownloadedContentPerStation.Contains(station.stationID)) == connectedPeerCount;
+
+    /// <summary>It has left, and its id may soon be another's.</summary>
+    public void Forget(string peer)
+    {
+        if (connectedPeers.Remove(peer)) Tell($"Peer {peer} changed state to not connected");
+    }
+
+    public void ForgetAll()
+    {
+        foreach (string peer in connectedPeers.Keys.ToArray()) Forget(peer);
+    }
 
     /// <summary>A new device learns at once where the tour stands.</summary>
     private void Greet(string peer)
@@ -31,7 +42,11 @@ public sealed partial class MultipeerManager
 
     private PeerInfo HearFrom(string peer)
     {
-        if (!connectedPeers.TryGetValue(peer, out var info)) connectedPeers[peer] = info = new PeerInfo();
+        if (!connectedPeers.TryGetValue(peer, out var info))
+        {
+            connectedPeers[peer] = info = new PeerInfo();
+            Tell($"Peer {peer} changed state to connected");
+        }
         info.lastUpdated = new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds();
         return info;
     }

@@ -47,7 +47,7 @@ public sealed partial class MultipeerManager : Singleton<MultipeerManager>
             scheduleEpochTime = Now + (long)(delay * 1000),
         };
         TellOfGroup(data, peers, $"sending {commandType} to execute at system epoch + {delay} seconds: {data.scheduleEpochTime}");
-        if (IsGuideSyncOn) SendCommand(data, sendReliably);
+        if (IsGuideSyncOn && MaySend(commandType, maySteer: !IsGuest)) SendCommand(data, sendReliably);
         if (!dontRunOnSelf) RunCommandScheduled(data);
     }
 
@@ -62,7 +62,7 @@ public sealed partial class MultipeerManager : Singleton<MultipeerManager>
     public void Receive(string commandDataJson, TourSender sender)
     {
         if (Read(commandDataJson) is not { } data) return;
-        if (data.fromPeer != sender.PeerId || !sender.MaySteer && !IsOpenToAll(data.command))
+        if (data.fromPeer != sender.PeerId || !MaySend(data.command, sender.MaySteer))
         {
             Log.Warning($"The command {data.command} of {sender.PeerId} was refused.");
             return;
@@ -123,7 +123,8 @@ public sealed partial class MultipeerManager : Singleton<MultipeerManager>
         RunCommandScheduled(data);
     }
 
-    private static bool IsOpenToAll(TourCommandType command) => command
+    /// <summary>Who doesn't steer reports and asks. One rule for those who send and those who receive.</summary>
+    private static bool MaySend(TourCommandType command, bool maySteer) => maySteer || command
         is TourCommandType.hello or TourCommandType.isCalibrated or TourCommandType.askForGuideMediaState
         or TourCommandType.askForGuideSceneState or TourCommandType.stationContentDownloaded or TourCommandType.validateVideoState;
 

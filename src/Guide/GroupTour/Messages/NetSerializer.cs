@@ -12,11 +12,14 @@ public sealed class NetSerializer
     private ArraySegment<byte> received;
     private int position;
 
+    /// <summary>A reader wanted more than the message held, and got nothing for it.</summary>
+    public bool IsCut { get; private set; }
+
     /// <summary>Begins a new message.</summary>
     public void Reset() => position = 0;
 
     /// <summary>The readers start at the beginning of this one.</summary>
-    public void Read(ArraySegment<byte> message) => (received, position) = (message, 0);
+    public void Read(ArraySegment<byte> message) => (received, position, IsCut) = (message, 0, false);
 
     public void Add(byte value) => Room(1)[0] = value;
 
@@ -41,10 +44,10 @@ public sealed class NetSerializer
 
     public void Add(ReadOnlySpan<byte> bytes) => bytes.CopyTo(Room(bytes.Length));
 
-    /// <summary>What was written; the next message begins.</summary>
+    /// <summary>What was written. It holds until the next message is begun with this serializer; whoever sends it copies it.</summary>
     public ArraySegment<byte> GetBuffer()
     {
-        byte[] written = buffer[..position];
+        var written = new ArraySegment<byte>(buffer, 0, position);
         Reset();
         return written;
     }
@@ -81,7 +84,7 @@ public sealed class NetSerializer
     {
         if (length < 0 || length > received.Count - position)
         {
-            Log.Warning("A message of the group ends too early.");
+            IsCut = true;
             position = received.Count;
             return [];
         }

@@ -6,7 +6,7 @@ public enum NetTypes : byte
     Ping = 0, JoinLobby = 1, LeaveLobby = 2, CreateLobby = 3, GetHost = 4, SetLobbyVisibility = 5, GetLobbyData = 6, HostChanged = 7,
     GetLobbyList = 8, FindLobbyByName = 9, AskForState = 10, State = 11, HostMigrationEnabled = 12, LobbyClosed = 13, AudioSync = 14,
     SceneSync = 15, StationSync = 16, ContentWorldTrigger = 17, ContentSwitch = 18, Countdown = 19, CustomMessage = 20, UserCalibrated = 21,
-    CloseAR = 22, MainLightSync = 23,
+    CloseAR = 22, MainLightSync = 23, UserLeft = 24,
 }
 
 public enum PacketReliability { UnreliableUnordered = 0, ReliableUnordered = 1, ReliableOrdered = 2 }

@@ -10,14 +10,21 @@ public readonly record struct ResultsData(bool IsSuccess, string Message);
 public abstract class NetworkManagerBase : Component
 {
     private const float PingInterval = 5, StartLimit = 10;
-    private const double LongestSilence = 10;
+    private const double LongestSilence = 10, LongestOvertaking = 2;
 
     /// <summary>By user id, this device included. The value is when the user was last heard from.</summary>
     private readonly Dictionary<string, double> _connectedUsers = [];
 
-    private readonly NetSerializer serializer = new();
-    private string _host = "";
+    private readonly NetSerializer reader = new(), envelope = new(), greeting = new();
+    private string _host = "", formerHost = "";
+    private double hostSince;
     private DateTime _connectedAt;
+    private bool wasHost;
+    private CancellationTokenSource? start;
+    private Task<ResultsData>? starting;
+
+    /// <summary>Somebody wants the service, so the line must stay.</summary>
+    protected bool IsWanted => isInitialized || start is not null;
 
     /// <summary>Connected and known to the others.</summary>
     public bool isInitialized { get; private set; }
@@ -34,8 +41,10 @@ public abstract class NetworkManagerBase : Component
     /// <summary>False where this device or persona can't join a group.</summary>
     protected virtual bool IsSupported() => true;
 
+    /// <summary>Gives up when the token says so.</summary>
     protected abstract Task<ResultsData> Connect(CancellationToken token);
 
+    /// <summary>What was sent before still reaches the others.</summary>
     protected abstract Task Disconnect();
 
     /// <summary>The next message that has come in, as the other side sent it; false when there is none.</summary>
@@ -43,27 +52,39 @@ public abstract class NetworkManagerBase : Component
 
     protected abstract void SendToAll(ArraySegment<byte> message, PacketReliability reliability);
 
-    public async Task<ResultsData> StartService()
+    /// <summary>Whoever asks while it starts gets the same answer.</summary>
+    public Task<ResultsData> StartService()
     {
         if (!IsSupported())
         {
             Log.Warning("This multiuser backend is not supported by the current platform or Persona");
-            return new(false, "Current platform or Persona does not support this multiuser backend");
+            return Task.FromResult(new ResultsData(false, "Current platform or Persona does not support this multiuser backend"));
         }
-        if (isInitialized) return new(true, "The multiuser backend was already initialized");
+        if (isInitialized) return Task.FromResult(new ResultsData(true, "The multiuser backend was already initialized"));
+        return start is null ? starting = Start() : starting!;
+    }
 
-        using var limit = CancellationTokenSource.CreateLinkedTokenSource(Alive);
-        var connecting = Connect(limit.Token);
-        if (await Task.WhenAny(connecting, Clock.Delay(StartLimit, token: limit.Token)) != connecting)
+    public async Task StopService()
+    {
+        start?.Cancel();
+        isInitialized = false;
+        StopAllRoutines();
+        ForgetUsers();
+        await Disconnect();
+    }
+
+    private async Task<ResultsData> Start()
+    {
+        using var giveUp = start = CancellationTokenSource.CreateLinkedTokenSource(Alive);
+        var limit = Timers.After(StartLimit, giveUp.Cancel);
+        var result = await Connect(giveUp.Token);
+        limit.Abort();
+        start = null;
+        if (giveUp.IsCancellationRequested || !result.IsSuccess)
         {
-            await limit.CancelAsync();
             await Disconnect();
-            return new(false, "Failed to initialize the multiuser backend");
+            return giveUp.IsCancellationRequested ? new(false, "Failed to initialize the multiuser backend") : result;
         }
-        var result = await connecting;
-        await limit.CancelAsync();
-        if (!result.IsSuccess) return result;
-
         isInitialized = true;
         _connectedAt = Clock.UtcNow;
         _connectedUsers[GetLocalUserId()] = Clock.RealTime;
@@ -71,20 +92,11 @@ public abstract class NetworkManagerBase : Component
         return new(true, "The multiuser backend was successfully initialized");
     }
 
-    public async Task StopService()
-    {
-        isInitialized = false;
-        _connectedUsers.Clear();
-        _host = "";
-        StopAllRoutines();
-        await Disconnect();
-    }
-
     /// <summary>An empty user means all. Without a connection the message is dropped.</summary>
     public void Send(ArraySegment<byte> data, string toUserId, PacketReliability reliability)
     {
         if (!isInitialized) return;
-        var envelope = new NetSerializer();
+        envelope.Reset();
         envelope.Add(GetLocalUserId());
         envelope.Add(toUserId != "");
         if (toUserId != "") envelope.Add(toUserId);
@@ -98,10 +110,33 @@ public abstract class NetworkManagerBase : Component
         if (_host != "" && _host != GetLocalUserId()) Send(new([(byte)NetTypes.AskForState]), _host, PacketReliability.ReliableOrdered);
     }
 
+    internal bool WasHostLately(string user) => user == formerHost && Clock.RealTime - hostSince < LongestOvertaking;
+
     protected void SetHost(string host)
     {
+        if (host != _host) (formerHost, hostSince) = (_host, Clock.RealTime);
         _host = host;
         foreach (var component in NetworkedComponent.All) (component as IHostChangedEvents)?.OnHostChanged(host);
+        bool isHost = isInitialized && host != "" && host == GetLocalUserId();
+        if (isHost == wasHost) return;
+        wasHost = isHost;
+        if (isHost) Messages.Get<OnMultiUserStartedMsg>().Send();
+        else Messages.Get<OnMultiUserStoppedMsg>().Send();
+    }
+
+    /// <summary>Its id may soon be another's.</summary>
+    protected void Forget(string user)
+    {
+        if (!_connectedUsers.Remove(user)) return;
+        foreach (var component in NetworkedComponent.All) (component as IUserStatusEvents)?.OnUserDisconnected(user);
+    }
+
+    /// <summary>This device is alone again, and follows nobody.</summary>
+    protected void ForgetUsers()
+    {
+        foreach (string user in _connectedUsers.Keys.ToArray())
+            if (!isInitialized || user != GetLocalUserId()) Forget(user);
+        if (_host != "") SetHost("");
     }
 
     protected override void OnUpdate()
@@ -111,10 +146,10 @@ public abstract class NetworkManagerBase : Component
 
     private void Read(ArraySegment<byte> message)
     {
-        serializer.Read(message);
-        string sender = serializer.GetString(), target = serializer.GetBool() ? serializer.GetString() : "";
+        reader.Read(message);
+        string sender = reader.GetString(), target = reader.GetBool() ? reader.GetString() : "";
         if (sender == "" || sender == GetLocalUserId() || target != "" && target != GetLocalUserId()) return;
-        var data = serializer.GetRemaining();
+        var data = reader.GetRemaining();
         if (data.Count > 0) Deliver(new(sender, data));
     }
 
@@ -155,18 +190,14 @@ public abstract class NetworkManagerBase : Component
         {
             Send(Greeting(), "", PacketReliability.ReliableUnordered);
             foreach (var (user, heardAt) in _connectedUsers.ToArray())
-            {
-                if (user == GetLocalUserId() || Clock.RealTime - heardAt <= LongestSilence) continue;
-                _connectedUsers.Remove(user);
-                foreach (var component in NetworkedComponent.All) (component as IUserStatusEvents)?.OnUserDisconnected(user);
-            }
+                if (user != GetLocalUserId() && Clock.RealTime - heardAt > LongestSilence) Forget(user);
             yield return Wait.RealSeconds(PingInterval);
         }
     }
 
     private ArraySegment<byte> Greeting()
     {
-        var greeting = new NetSerializer();
+        greeting.Reset();
         greeting.Add(NetTypes.Ping);
         greeting.Add(_connectedAt.ToString("MM/dd/yyyy HH:mm:ss", CultureInfo.InvariantCulture));
         return greeting.GetBuffer();

@@ -84,12 +84,19 @@ public abstract class NetworkedComponent : Component
     {
         Serializer.Read(networkEvent.data);
         OnDataReceived(networkEvent);
+        WarnIfCut(networkEvent);
     }
 
     internal void ReceiveState(ReceivedData networkEvent)
     {
         Serializer.Read(networkEvent.data);
         (this as IState)?.OnStateReceived(networkEvent);
+        WarnIfCut(networkEvent);
+    }
+
+    private void WarnIfCut(ReceivedData message)
+    {
+        if (Serializer.IsCut) Log.Warning($"A message of {message.fromUserId} ends too early for {GetType().Name}.");
     }
 
     private static IEnumerator Update(INetUpdate updating)

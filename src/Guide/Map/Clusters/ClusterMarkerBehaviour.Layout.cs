@@ -2,10 +2,10 @@ using Lumavo.Map.Ground;
 
 namespace Lumavo.Map;
 
-// Two discs behind the counting one tell it from the marker of a single station.
+// A pile of cards, for single stations are discs: the uppermost says how many there are.
 public sealed partial class ClusterMarkerBehaviour
 {
-    private const float Height = 0.3f, Radius = 0.58f, Outline = 0.06f, TouchSize = 1.4f, Step = 0.13f;
+    private const float Height = 0.3f, Radius = 0.48f, Outline = 0.05f, TouchSize = 1.4f, Step = 0.07f, Fan = 13;
 
     public static Template Template { get; } = Template.Of("ClusterMarker", root =>
     {
@@ -15,11 +15,11 @@ public sealed partial class ClusterMarkerBehaviour
         var shade = root.Child("Shade");
         shade.LocalPosition = new(0.05f, -0.07f, 0.06f);
         shade.Add(new MeshRenderer { Mesh = MapShapes.Shade(Radius * 1.55f, 0.3f), SharedMaterial = MapMaterials.Flat(theme.GetColor("ViewForegroundColor")) });
-        for (int i = 2; i >= 0; i--) AddDisc(root, i, theme.GetColor("WayColor"));
+        foreach (int behind in (int[])[2, 1, 0]) AddCard(root, behind, theme.GetColor("WayColor"));
 
         var number = root.Child("Number");
         number.LocalPosition = new(0, 0, -0.02f);
-        behaviour.clusterText = number.Add(new WorldText { Size = 0.62f, Weight = 700, SharedMaterial = MapMaterials.Text, Colour = theme.GetColor("SurfaceColor") });
+        behaviour.clusterText = number.Add(new WorldText { Size = 0.56f, Weight = 700, SharedMaterial = MapMaterials.Text, Colour = theme.GetColor("SurfaceColor") });
         root.Add(new BoxCollider { Size = new(TouchSize, TouchSize, 0.01f) });
         root.Add(new MapTouchable()).Touched.Wire(behaviour.OnClick);
         root.Add(behaviour);
@@ -28,14 +28,17 @@ public sealed partial class ClusterMarkerBehaviour
 
     internal MarkedPlace Covered => MarkedPlace.Round(Place, Beside, Radius + Step);
 
-    private static void AddDisc(Node root, int behind, Colour colour)
+    /// <summary>Those behind the first lie fanned out to both sides.</summary>
+    private static void AddCard(Node root, int behind, Colour colour)
     {
-        var disc = root.Child("Disc");
-        disc.LocalPosition = new(behind * Step, behind * Step * 0.6f, behind * 0.01f);
+        var card = root.Child("Card");
+        float side = behind == 0 ? 0 : behind % 2 * 2 - 1;
+        card.LocalPosition = new(side * Step, behind == 0 ? 0 : Step, behind * 0.01f);
+        card.LocalAngles = new(0, 0, -side * Fan);
         var look = new Material("MapMarker");
         look.Set("_BaseColor", colour);
         look.Set("_OutlineColor", Colour.White);
         look.Set("_OutlineStrength", 1f);
-        disc.Add(new MeshRenderer { Mesh = MapShapes.Badge(Radius, Outline), SharedMaterial = MapMaterials.Marker, Overrides = look });
+        card.Add(new MeshRenderer { Mesh = MapShapes.Card(Radius, Outline), SharedMaterial = MapMaterials.Marker, Overrides = look });
     }
 }

@@ -241,7 +241,7 @@ public sealed class StationClusteringManager(MapController map) : Component
             if (show) LeaveFree(at);
             cluster.clusterMarkerBehaviour?.Stand(Beside(at));
         }
-        next?.ShowTexts(canWrite);
+        next?.ShowTexts(canWrite && !Renderer.IsSmall);
         shownAt = left >= 0 ? Renderer.Version : -1;
 
         void LeaveFree(Vector3 at)

@@ -1,7 +1,7 @@
 namespace Lumavo.Map;
 
 /// <summary>Shows the way on foot from the visitor to the current station, as the device's own map knows it.</summary>
-public sealed class DirectionsController(DirectionsLineRendererManager directionsLineRendererManager) : Component
+public sealed partial class DirectionsController(MapRenderer map, DirectionsLineRendererManager directionsLineRendererManager) : Component
 {
     /// <summary>Metres that the visitor walks between two questions.</summary>
     private const double AskAgainAfter = 5;
@@ -22,6 +22,7 @@ public sealed class DirectionsController(DirectionsLineRendererManager direction
         try
         {
             _directions = await Work.Run(() => WalkingNet.Read(File.ReadAllText(file)), Alive);
+            ShowTours();
         }
         catch (OperationCanceledException)
         {
@@ -47,11 +48,14 @@ public sealed class DirectionsController(DirectionsLineRendererManager direction
         Ask(_directions, wanted.From, wanted.To);
     }
 
-    private static (MapPoint From, MapPoint To)? Wanted()
+    /// <summary>To the current station, or with the small map on to the scene that waits there.</summary>
+    private (MapPoint From, MapPoint To)? Wanted()
     {
         if (Global.Instance is not { contentManager.currentStation: { isHomeStation: false } station, currentLocationManager: { IsLocationKnown: true } location } global) return null;
+        var here = MapPoint.At(location.currentLatitude, location.currentLongitude);
+        if (map.IsSmall) return MiniMapViewController.Goal is { } goal ? (here, goal) : null;
         if (global.arCalibrationManager is { IsAREnabled: true } || location.DistanceTo(station) < CurrentLocationManager.Arrived) return null;
-        return (MapPoint.At(location.currentLatitude, location.currentLongitude), MapPoint.At(station.latitude, station.longitude));
+        return (here, MapPoint.At(station.latitude, station.longitude));
     }
 
     private async void Ask(WalkingNet net, MapPoint from, MapPoint to)

@@ -12,7 +12,7 @@ public sealed class DirectionsLineRendererManager(MapRenderer map) : Component
     private readonly Mesh dots = new() { Name = "Way" };
     private readonly List<Vector2> places = [];
     private MapPoint[] way = [];
-    private (float Zoom, float Bearing, bool? WithTexts) drawn;
+    private (float Zoom, float Bearing, (string?, string?)? Texts) drawn;
     private StationMarkerBehaviour? end;
 
     protected override void OnCreated() => Node.Add(new MeshRenderer
@@ -49,9 +49,12 @@ public sealed class DirectionsLineRendererManager(MapRenderer map) : Component
     private void Lay()
     {
         Node.LocalPosition = map.ToWorld(way[^1]) with { Y = Height };
-        if (drawn == (map.Zoom, map.Bearing, end?.ShowsTexts)) return;
+        // A small map turns all the time: its dots turn with it as they are.
+        bool isDrawn = map.IsSmall ? drawn.Zoom == map.Zoom : drawn == (map.Zoom, map.Bearing, end?.Written);
+        Node.LocalAngles = new(0, isDrawn ? drawn.Bearing - map.Bearing : 0, 0);
+        if (isDrawn) return;
         end = Global.Instance?.mapController?.NextMarker;
-        drawn = (map.Zoom, map.Bearing, end?.ShowsTexts);
+        drawn = (map.Zoom, map.Bearing, end?.Written);
         Draw();
     }
 
@@ -68,9 +71,9 @@ public sealed class DirectionsLineRendererManager(MapRenderer map) : Component
             for (; next < length && places.Count < MostDots; next += Spacing) places.Add(new Vector2(from.X, from.Z) + new Vector2(part.X, part.Z) * (next / length));
             next -= length;
         }
-        // None shimmers through the station's title.
+        // None touches the station's title or minutes.
         if (end?.Covered().ToList() is { } covered)
-            places.RemoveAll(dot => covered.Exists(part => part.Covers(dot, 0)));
+            places.RemoveAll(dot => covered.Exists(part => part.Covers(dot, DotSize)));
         MapShapes.FillWithDots(dots, places, DotSize);
     }
 }

@@ -6,7 +6,24 @@ using NetTopologySuite.Operation.Union;
 namespace Lumavo.Map;
 
 /// <summary>A way on foot, from where it begins to where it ends.</summary>
-public sealed record WalkingRoute(MapPoint[] Points, double Metres);
+public sealed record WalkingRoute(MapPoint[] Points, double Metres)
+{
+    /// <summary>Half of the way lies behind somebody who stands there.</summary>
+    public MapPoint Middle
+    {
+        get
+        {
+            double left = Points.Zip(Points.Skip(1), static (from, to) => (to - from).Length).Sum() / 2;
+            for (int i = 1; i < Points.Length; i++)
+            {
+                double length = (Points[i] - Points[i - 1]).Length;
+                if (length >= left && length > 0) return Points[i - 1] + (Points[i] - Points[i - 1]) * (left / length);
+                left -= length;
+            }
+            return Points[0];
+        }
+    }
+}
 
 /// <summary>Where people can walk: along streets, paths and steps, and straight across squares and quays.</summary>
 internal sealed class WalkingNet

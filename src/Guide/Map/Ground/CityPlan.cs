@@ -6,6 +6,7 @@ using NetTopologySuite.Features;
 using NetTopologySuite.Geometries;
 using NetTopologySuite.Geometries.Utilities;
 using NetTopologySuite.IO.Converters;
+using PlanThing = NetTopologySuite.Features.IFeature;
 
 namespace Lumavo.Map.Ground;
 
@@ -32,7 +33,7 @@ internal sealed class CityPlan
     private CityPlan(string geoJson, MapColours colours)
     {
         this.colours = colours;
-        var flat = Flat(geoJson).ToList();
+        var flat = Flat(geoJson, Log.Warning).ToList();
         foreach (var (shape, _) in flat) edge.ExpandToInclude(shape.EnvelopeInternal);
         middle = flat.Count > 0 ? new(edge.Centre.X, edge.Centre.Y) : default;
         stretch = middle.Stretch;
@@ -49,12 +50,36 @@ internal sealed class CityPlan
     public static IReadOnlyList<ILayer> Read(string geoJson, MapColours colours) =>
         [.. new CityPlan(geoJson, colours).Layers()];
 
-    /// <summary>What the plan holds, in metres of the flat map.</summary>
-    public static IEnumerable<(string Kind, Geometry Shape)> Shapes(string geoJson) => Flat(geoJson).Select(thing => (KindOf(thing.Facts), thing.Shape));
+    /// <summary>What the plan holds, in metres of the flat map; the map itself names what has to be left out.</summary>
+    public static IEnumerable<(string Kind, Geometry Shape)> Shapes(string geoJson) =>
+        Flat(geoJson, warn: null).Select(thing => (KindOf(thing.Facts), thing.Shape));
 
-    private static IEnumerable<(Geometry Shape, IAttributesTable Facts)> Flat(string geoJson) =>
-        (JsonSerializer.Deserialize<FeatureCollection>(geoJson, Format) ?? [])
-            .Where(feature => feature.Geometry is { IsEmpty: false }).Select(feature => (Flatten(feature.Geometry), feature.Attributes));
+    private static IEnumerable<(Geometry Shape, IAttributesTable Facts)> Flat(string geoJson, Action<string>? warn)
+    {
+        using var plan = JsonDocument.Parse(geoJson);
+        if (!plan.RootElement.TryGetProperty("features", out var things)) yield break;
+        int number = 0;
+        foreach (var thing in things.EnumerateArray())
+        {
+            number++;
+            if (Read(thing, fault => warn?.Invoke($"Feature {number} of the map is left out: {fault}")) is { Geometry: { IsEmpty: false } shape, Attributes: { } facts })
+                yield return (Flatten(shape), facts);
+        }
+    }
+
+    /// <summary>None when it makes no sense, such as an outline that isn't closed.</summary>
+    private static PlanThing? Read(JsonElement thing, Action<string> warn)
+    {
+        try
+        {
+            return thing.Deserialize<PlanThing>(Format);
+        }
+        catch (Exception fault) when (fault is JsonException or ArgumentException or InvalidOperationException)
+        {
+            warn(fault.Message);
+            return null;
+        }
+    }
 
     private static string KindOf(IAttributesTable facts) => facts.GetOptionalValue("kind") as string ?? "";
 

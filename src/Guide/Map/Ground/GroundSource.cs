@@ -25,6 +25,9 @@ internal abstract class GroundSource
     /// <summary>Lowest first. A change puts a new list in place of this one, for a worker may be painting it.</summary>
     public IReadOnlyList<ILayer> Layers { get; protected set; } = [];
 
+    /// <summary>So many of them at the end hold names: what is drawn on the ground lies below those.</summary>
+    public int NameLayers { get; protected init; }
+
     /// <summary>There is more to paint than before.</summary>
     public int Version { get; protected set; }
 
@@ -36,8 +39,13 @@ internal abstract class GroundSource
 }
 
 /// <summary>The map stored on the device, in the edition's colours.</summary>
-internal sealed class PlanSource(string? file, MapColours colours) : GroundSource
+internal sealed class PlanSource : GroundSource
 {
+    private readonly string? file;
+    private readonly MapColours colours;
+
+    public PlanSource(string? file, MapColours colours) => (this.file, this.colours, NameLayers) = (file, colours, 1);
+
     public override async Task Open(CancellationToken token)
     {
         if (file is null || !File.Exists(file))

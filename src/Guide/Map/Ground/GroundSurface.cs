@@ -8,12 +8,16 @@ namespace Lumavo.Map.Ground;
 /// once; the next picture comes before its edge, and whenever the size of things has changed.
 /// </summary>
 /// <param name="marked">What lies on the ground now, so that no name is written below it.</param>
-internal sealed class GroundSurface(MapRenderer map, GroundSource source, MapColours colours, Func<IEnumerable<MarkedPlace>> marked) : Component
+/// <param name="ways">Drawn on the streets, below their names.</param>
+internal sealed class GroundSurface(MapRenderer map, GroundSource source, MapColours colours, Func<IEnumerable<MarkedPlace>> marked, Func<IEnumerable<ILayer>> ways) : Component
 {
     /// <summary>Painted on each side, in shares of the screen.</summary>
     private const float Margin = 0.2f;
 
     private const float Depth = -1;
+
+    /// <summary>Degrees that names may lean before a small map, which turns all the time, is painted anew.</summary>
+    private const float MostLean = 30;
 
     private readonly GroundPainter painter = new(colours.Ground);
     private readonly Material material = new("Unlit") { Name = "Map" };
@@ -50,8 +54,11 @@ internal sealed class GroundSurface(MapRenderer map, GroundSource source, MapCol
     private GroundView Wanted()
     {
         float density = MapRenderer.MapPixel * MapRenderer.InterfaceUnits * Screen.UnitScale * Graphics.Sharpness;
-        var pixels = Screen.Size * Graphics.Sharpness * (1 + 2 * Margin);
-        return new(map.Centre, map.MetresPerPixel, new(MathF.Ceiling(pixels.X), MathF.Ceiling(pixels.Y)), density, map.Bearing);
+        // A small map turns within its picture.
+        var shown = map.IsSmall ? new(map.Camera.PixelSize.Length()) : Screen.Size * Graphics.Sharpness;
+        bool leansLittle = map.IsSmall && Math.Abs(Angles.Difference(painted.Bearing, map.Bearing)) < MostLean;
+        var pixels = shown * (1 + 2 * Margin);
+        return new(map.Centre, map.MetresPerPixel, new(MathF.Ceiling(pixels.X), MathF.Ceiling(pixels.Y)), density, leansLittle ? painted.Bearing : map.Bearing);
     }
 
     /// <summary>Names find new places when the markers have changed.</summary>
@@ -76,7 +83,8 @@ internal sealed class GroundSurface(MapRenderer map, GroundSource source, MapCol
                 spare?.Destroy();
                 spare = new Texture(width, height) { Name = "Map" };
             }
-            List<ILayer> layers = [MarkedPlace.Layer(marked()), .. source.Layers];
+            int streets = Math.Max(0, source.Layers.Count - source.NameLayers);
+            List<ILayer> layers = [MarkedPlace.Layer(marked()), .. source.Layers.Take(streets), .. ways(), .. source.Layers.Skip(streets)];
             await spare.Paint(canvas => painter.Paint(canvas, layers, view), Alive);
             (shown, spare, painted, paintedVersion) = (spare, shown, view, version);
             material.MainTexture = shown;

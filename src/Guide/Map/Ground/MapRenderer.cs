@@ -41,6 +41,11 @@ public sealed class MapRenderer(Camera camera) : Component
 
     public static double MetresPerUnitAt(float zoom) => MetresPerPixelAt(zoom) / MapPixel;
 
+    /// <summary>Interface units of the picture into which the map is drawn for now; none draws it on the whole screen.</summary>
+    public float? SmallHeight { get; set; }
+
+    public bool IsSmall => SmallHeight is not null;
+
     /// <summary>Width and height of the view in world units.</summary>
     public Vector2 ViewSize => new(camera.HalfHeight * 2 * camera.Aspect, camera.HalfHeight * 2);
 
@@ -84,7 +89,7 @@ public sealed class MapRenderer(Camera camera) : Component
     /// <summary>The view holds as many interface units as the screen.</summary>
     protected override void OnUpdate()
     {
-        float half = Screen.Height / Screen.UnitScale / InterfaceUnits / 2;
+        float half = (SmallHeight ?? Screen.Height / Screen.UnitScale) / InterfaceUnits / 2;
         if (camera.HalfHeight == half) return;
         camera.HalfHeight = half;
         Version++;

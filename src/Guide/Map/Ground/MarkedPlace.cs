@@ -10,13 +10,20 @@ namespace Lumavo.Map.Ground;
 /// <summary>A marker that lies on the ground, and the room round its middle that it takes, in map pixels with y downwards.</summary>
 internal readonly record struct MarkedPlace(MapPoint At, SKRect Room)
 {
-    private static readonly Geometry Everywhere = GeometryFactory.Default.ToGeometry(new(-1e9, 1e9, -1e9, 1e9));
+    /// <summary>For what is always painted.</summary>
+    internal static readonly Geometry Everywhere = GeometryFactory.Default.ToGeometry(new(-1e9, 1e9, -1e9, 1e9));
 
     /// <summary>A disc; measures are those of the map's world.</summary>
     public static MarkedPlace Round(MapPoint at, Vector2 beside, float radius) => Box(at, beside, new(radius));
 
+    /// <summary>A text beside the middle of the marker that it belongs to.</summary>
     public static MarkedPlace Text(MapPoint at, Vector2 beside, WorldText text) =>
-        Box(at, beside + new Vector2(text.Node.LocalPosition.X, text.Node.LocalPosition.Y), new(text.LocalBounds.Extents.X, text.LocalBounds.Extents.Y));
+        Box(at, beside + new Vector2(text.Node.LocalPosition.X, text.Node.LocalPosition.Y), HalfOf(text));
+
+    /// <summary>A text whose own middle lies there.</summary>
+    public static MarkedPlace Text(MapPoint at, WorldText text) => Box(at, default, HalfOf(text));
+
+    private static Vector2 HalfOf(WorldText text) => new(text.LocalBounds.Extents.X, text.LocalBounds.Extents.Y);
 
     /// <summary>Whether it takes any room of a disc that lies so many units of the map's world from its place.</summary>
     public bool Covers(Vector2 beside, float radius)
@@ -24,6 +31,15 @@ internal readonly record struct MarkedPlace(MapPoint At, SKRect Room)
         var room = Room;
         room.Inflate(radius / MapRenderer.MapPixel, radius / MapRenderer.MapPixel);
         return room.Contains(beside.X / MapRenderer.MapPixel, -beside.Y / MapRenderer.MapPixel);
+    }
+
+    /// <summary>Whether both would lie on the same spot of the map as it is shown now.</summary>
+    public bool Touches(MarkedPlace other, MapRenderer map)
+    {
+        var way = map.ToWorld(other.At) - map.ToWorld(At);
+        var room = other.Room;
+        room.Offset(way.X / MapRenderer.MapPixel, -way.Z / MapRenderer.MapPixel);
+        return Room.IntersectsWith(room);
     }
 
     private static MarkedPlace Box(MapPoint at, Vector2 middle, Vector2 half)

@@ -19,6 +19,9 @@ internal static class MapShapes
     /// <summary>A full disc with soft edges; the outer part of it, as wide as said, can take an outline.</summary>
     public static Mesh Badge(float radius, float outline) => Shared("Badge", radius, outline, 0, () => MakeBadge(radius, outline));
 
+    /// <summary>The same as a card with round corners, half as wide as said.</summary>
+    public static Mesh Card(float half, float outline) => Shared("Card", half, outline, 0, () => MakeBadge(half, outline, isCard: true));
+
     public static Mesh Dot(float radius, float softness = 0.012f) =>
         Shared("Dot", radius, softness, 0, () => Disc(new(radius - softness), new(radius + softness, 0)));
 
@@ -81,19 +84,33 @@ internal static class MapShapes
     private static Mesh Shared(string kind, float a, float b, float c, Func<Mesh> make) =>
         Known.TryGetValue((kind, a, b, c), out var mesh) ? mesh : Known[(kind, a, b, c)] = make();
 
-    private static Mesh MakeBadge(float radius, float outline)
+    private static Mesh MakeBadge(float radius, float outline, bool isCard = false)
     {
         const float soft = 0.015f;
         float inner = radius - outline;
-        return Disc(new(inner - soft * 2.5f), new(inner + soft * 2.5f, Facing: 0), new(radius - soft, Facing: 0), new(radius + soft, 0, 0));
+        return Rounded(isCard ? ToCard : static _ => 1, new(inner - soft * 2.5f), new(inner + soft * 2.5f, Facing: 0), new(radius - soft, Facing: 0), new(radius + soft, 0, 0));
     }
 
-    private static Mesh Disc(params Ring[] rings)
+    /// <summary>How much further than a circle a square with round corners reaches in that direction.</summary>
+    private static float ToCard(float turn)
+    {
+        const float roundness = 5;
+        var way = Vector2.Abs(Direction(turn));
+        return MathF.Pow(MathF.Pow(way.X, roundness) + MathF.Pow(way.Y, roundness), -1 / roundness);
+    }
+
+    private static Mesh Disc(params Ring[] rings) => Rounded(static _ => 1, rings);
+
+    private static Mesh Rounded(Func<float, float> reach, params Ring[] rings)
     {
         var shape = new Shape();
         shape.Add(Vector2.Zero, rings[0].Alpha, rings[0].Facing);
         foreach (var ring in rings)
-            for (int i = 0; i <= Segments; i++) shape.Add(Direction(i * MathF.Tau / Segments) * ring.Radius, ring.Alpha, ring.Facing);
+            for (int i = 0; i <= Segments; i++)
+            {
+                float turn = i * MathF.Tau / Segments;
+                shape.Add(Direction(turn) * (ring.Radius * reach(turn)), ring.Alpha, ring.Facing);
+            }
         for (int i = 1; i <= Segments; i++) shape.Triangles.AddRange([0, i, i + 1]);
         for (int ring = 1; ring < rings.Length; ring++) shape.Join(1 + (ring - 1) * (Segments + 1), Segments + 1);
         return shape.Finish("Disc");

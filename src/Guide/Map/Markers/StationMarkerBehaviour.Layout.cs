@@ -6,7 +6,10 @@ namespace Lumavo.Map;
 // A white disc with its number; the next station is larger and in the accent colour, a visited one dark with a tick.
 public sealed partial class StationMarkerBehaviour
 {
-    private const float Radius = 0.52f, Outline = 0.06f, NextSize = 1.36f, NoARSize = 0.84f, TouchSize = 1.3f, TitleAt = -1.02f, DistanceAt = -1.5f;
+    private const float Radius = 0.52f, Outline = 0.06f, NextSize = 1.36f, NoARSize = 0.84f, TouchSize = 1.3f;
+
+    /// <summary>Where the texts below the disc begin, how far they are apart, and the width at which a long name breaks.</summary>
+    private const float TextsAt = -0.77f, BetweenTexts = 0.02f, TitleWidth = 5.6f;
 
     private const float ShadeBelow = 0.06f, TextAbove = 0.02f;
 
@@ -51,7 +54,8 @@ public sealed partial class StationMarkerBehaviour
         numberLabelText = AddText(disc, "Number", 0.56f, 0, 700);
         visitedMark = AddText(disc, "Visited", 0.6f, 0, 700);
         visitedMark.Text = "✓";
-        stationTitleText = AddText(parent, "Title", 0.5f, TitleAt, 600, haloed: true);
+        stationTitleText = AddText(parent, "Title", 0.5f, 0, 600, haloed: true);
+        (stationTitleText.Width, stationTitleText.MostLines) = (TitleWidth, 2);
         stationTitleText.Colour = markerVisitedColor;
         stationTitleTerm = stationTitleText.Node.Add(new Localise { Enabled = false });
         distanceLabelText = AddText(parent, "Distance", 0.44f, 0, 500, haloed: true);
@@ -85,7 +89,20 @@ public sealed partial class StationMarkerBehaviour
         if (hasTitle) SetStationTitle();
         else if (ProgressTerm is not null) stationTitleText.Text = Global.GetTermTranslationOrTerm(ProgressTerm);
         stationTitleText.Node.Active = hasTitle || ProgressTerm is not null;
-        if (distanceLabelParent is not null) distanceLabelParent.LocalPosition = new(0, stationTitleText.Node.Active ? DistanceAt : TitleAt, -TextAbove);
+        PlaceTexts();
+    }
+
+    /// <summary>Below each other, however many lines the title takes.</summary>
+    private void PlaceTexts()
+    {
+        float top = TextsAt;
+        foreach (var text in (WorldText?[])[stationTitleText, distanceLabelText])
+        {
+            if (text is not { Node.Active: true }) continue;
+            float half = text.LocalBounds.Extents.Y;
+            text.Node.LocalPosition = new(0, top - half, -TextAbove);
+            top -= half * 2 + BetweenTexts;
+        }
     }
 
     /// <summary>The room that the disc and the texts below it take.</summary>
@@ -107,6 +124,11 @@ public sealed partial class StationMarkerBehaviour
     }
 
     internal bool ShowsTexts { get; private set; } = true;
+
+    /// <summary>What is written below it now.</summary>
+    internal (string?, string?) Written => ShowsTexts ? (TextOf(stationTitleText), TextOf(distanceLabelText)) : default;
+
+    private static string? TextOf(WorldText? label) => label is { Node.Active: true } ? label.Text : null;
 
     /// <summary>Texts that would lie over other markers are left out.</summary>
     internal void ShowTexts(bool show)

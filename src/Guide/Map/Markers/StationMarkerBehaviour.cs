@@ -112,6 +112,13 @@ public sealed partial class StationMarkerBehaviour : Component
     /// <summary>Goes so far aside from its place that another marker doesn't cover it.</summary>
     internal void Stand(Vector2 beside) => aside.Wanted = beside;
 
+    /// <summary>Until it is dressed anew, it marks another place than its station's own.</summary>
+    internal void StandAt(MapPoint place)
+    {
+        Place = place;
+        _shouldUpdateMarker = true;
+    }
+
     /// <summary>Dresses the marker for the station that it has just been given.</summary>
     public void InitMarker()
     {
@@ -170,7 +177,7 @@ public sealed partial class StationMarkerBehaviour : Component
     public void UpdateMarkerDurationText()
     {
         if (Global.contentManager?.currentStation is not { isHomeStation: false } current || !current.Equals(station)
-            || Global.currentLocationManager is not { IsLocationKnown: true } location)
+            || Global.currentLocationManager is not { IsLocationFresh: true } location)
         {
             ShowMarkerDuration(false);
             return;
@@ -182,7 +189,9 @@ public sealed partial class StationMarkerBehaviour : Component
 
     public void ShowMarkerDuration(bool show)
     {
-        if (distanceLabelParent is not null) distanceLabelParent.Active = show;
+        if (distanceLabelParent is null) return;
+        distanceLabelParent.Active = show;
+        PlaceTexts();
     }
 
     public void ShowMarker(bool show, bool fade)
@@ -255,7 +264,8 @@ public sealed partial class StationMarkerBehaviour : Component
         if (stationTitleTerm is null) return;
         stationTitleTerm.Enabled = Global.GetTermTranslationOrEmpty(station.titleTerm) != "";
         if (stationTitleTerm.Enabled) stationTitleTerm.Term = station.titleTerm;
-        else if (stationTitleText is not null) stationTitleText.Text = $"Untitled ({station.GetNumber()})";
+        if (stationTitleText is not null)
+            stationTitleText.Text = stationTitleTerm.Enabled ? Global.GetTermTranslationOrEmpty(station.titleTerm) : $"Untitled ({station.GetNumber()})";
     }
 
     /// <summary>With progress on, the marker that becomes the next one makes its station current.</summary>

@@ -3,7 +3,10 @@ namespace Lumavo.Map;
 // A blue dot with a white rim. The parts lie above each other, the dot above the markers of stations, its ring and cone below them.
 public sealed partial class UserLocationMarkerController
 {
-    private const float Height = 0.42f, LeastRing = 0.5f;
+    private const float Height = 0.42f, LeastRing = 0.5f, Pale = 0.55f;
+
+    private MeshRenderer dot = null!;
+    private Material clear = null!, pale = null!;
 
     public static Node Build(Node parent, MapRenderer map, ThemeConfiguration theme)
     {
@@ -15,15 +18,19 @@ public sealed partial class UserLocationMarkerController
         Lay(cone, MapShapes.Cone(1.7f, 58, 0.5f), colour, 0.29f);
         Lay(root.Child("Shade"), MapShapes.Shade(0.46f, 0.35f), theme.GetColor("ViewForegroundColor"), 0.01f);
         Lay(root.Child("Rim"), MapShapes.Dot(0.33f), theme.GetColor("SurfaceColor"), 0);
-        Lay(root.Child("Dot"), MapShapes.Dot(0.235f), colour, -0.01f);
-        root.Add(new UserLocationMarkerController(map) { rotateParent = cone, userLocationAccuracyParent = ring });
+        var dot = Lay(root.Child("Dot"), MapShapes.Dot(0.235f), colour, -0.01f);
+        root.Add(new UserLocationMarkerController(map)
+        {
+            rotateParent = cone, userLocationAccuracyParent = ring, dot = dot, clear = MapMaterials.Flat(colour),
+            pale = MapMaterials.Flat(Colour.Mix(colour, theme.GetColor("SurfaceColor"), Pale)),
+        });
         MapMaterials.PutOnMap(root);
         return root;
     }
 
-    private static void Lay(Node node, Mesh shape, Colour colour, float below)
+    private static MeshRenderer Lay(Node node, Mesh shape, Colour colour, float below)
     {
         node.LocalPosition = new(0, 0, below);
-        node.Add(new MeshRenderer { Mesh = shape, SharedMaterial = MapMaterials.Flat(colour), CastsShadow = false });
+        return node.Add(new MeshRenderer { Mesh = shape, SharedMaterial = MapMaterials.Flat(colour), CastsShadow = false });
     }
 }

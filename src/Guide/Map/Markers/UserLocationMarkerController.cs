@@ -12,6 +12,10 @@ public sealed partial class UserLocationMarkerController(MapRenderer map) : Comp
     /// <summary>Metres beyond which the dot jumps instead.</summary>
     private const double LongestGlide = 300;
 
+    /// <summary>Metres and degrees that nobody sees: what is so near has arrived, and the map can rest.</summary>
+    private const double LeastGlide = 0.02;
+    private const float LeastTurn = 0.1f;
+
     /// <summary>Turns with the visitor.</summary>
     public Node? rotateParent;
 
@@ -34,13 +38,15 @@ public sealed partial class UserLocationMarkerController(MapRenderer map) : Comp
         var wanted = MapPoint.At(userLocation);
         float share = 1 - MathF.Exp(-Clock.Delta / GlideTime);
         var way = wanted - Shown;
-        Shown = firstLocationUpdate || Math.Abs(way.X) + Math.Abs(way.Y) > LongestGlide ? wanted : Shown + way * share;
+        bool glides = !firstLocationUpdate && Math.Abs(way.X) + Math.Abs(way.Y) is > LeastGlide and < LongestGlide;
+        Shown = glides ? Shown + way * share : wanted;
         firstLocationUpdate = false;
         Node.LocalPosition = map.ToWorld(Shown) with { Y = Height };
         Node.LocalScale = new Vector3(spawnScale);
 
         bool isKnown = service.isPositionInited && !location.IsLocationPermissionDenied;
-        foreach (var part in Node.Children) part.Active = isKnown;
+        foreach (var part in Node.Children) part.Active = isKnown && !(service.IsSilent && part == userLocationAccuracyParent);
+        dot.SharedMaterial = service.IsSilent ? pale : clear;
         Turn(service, share);
         ShowAccuracy(service);
     }
@@ -48,7 +54,8 @@ public sealed partial class UserLocationMarkerController(MapRenderer map) : Comp
     private void Turn(MapLocationService service, float share)
     {
         if (rotateParent is null) return;
-        heading += Angles.Difference(heading, service.trueHeading) * share;
+        float way = Angles.Difference(heading, service.trueHeading);
+        heading = MathF.Abs(way) > LeastTurn ? heading + way * share : service.trueHeading;
         rotateParent.LocalAngles = new(0, 0, map.Bearing - heading);
     }
 

@@ -43,7 +43,11 @@ public sealed partial class CurrentLocationManager
         StandAtMapStart();
         (lastGlobalLatitude, lastGlobalLongitude) = (currentLatitude, currentLongitude);
         if (Global.centerOnUserButton.Exists()) Global.centerOnUserButton.Active = false;
-        ShowHint("Toast.GPSNotEnabled", Icon.NoLocation, id => gpsToast = id, NoticeSeconds);
+        ShowHint("Toast.GPSNotEnabled", Icon.NoLocation, id =>
+        {
+            gpsToast = id;
+            Global.infoOverlay!.LeadTo(id, Permissions.OpenSettings);
+        }, NoticeSeconds);
     }
 
     /// <summary>Warns a visitor who is far from the current station; a first-time visitor who is near learns what to look for.</summary>
@@ -89,8 +93,8 @@ public sealed partial class CurrentLocationManager
         searchToast = null;
     }
 
-    /// <summary>Not while a page before the camera covers it.</summary>
-    private bool IsOnMap => AppStatus.Instance?.appUIState == AppStatus.AppUIState.map && !isCameraUIStarted;
+    /// <summary>Not while a page before the camera covers it, nor for guests, who have none.</summary>
+    private bool IsOnMap => AppStatus.Instance?.appUIState == AppStatus.AppUIState.map && !isCameraUIStarted && UserManager.CurrentPersona.Can(Access.Map);
 
     private void TakePosition((double x, double y) position)
     {

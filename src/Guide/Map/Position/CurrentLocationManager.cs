@@ -52,6 +52,9 @@ public sealed partial class CurrentLocationManager : Component
     /// <summary>The device has told where the visitor is, and still may.</summary>
     public bool IsLocationKnown => isGPSInitialized && !IsLocationPermissionDenied;
 
+    /// <summary>What is told about it, metres and minutes, still holds.</summary>
+    public bool IsLocationFresh => IsLocationKnown && Global.mapLocationService is { IsSilent: false };
+
     /// <summary>Another login brings another database.</summary>
     public string? DownloadDatabaseFromUser
     {

@@ -7,7 +7,7 @@ public sealed class MapLocationService : Component
 {
     public delegate void LocationReading(out double longitude, out double latitude);
 
-    private const float KeptHeading = 0.97f, MockAccuracy = 10, RetryInterval = 5, AdviceDelay = 4, AdviceTime = 10;
+    private const float KeptHeading = 0.97f, MockAccuracy = 10, RetryInterval = 5, AdviceDelay = 4, AdviceTime = 10, Patience = 20;
 
     private readonly float _locationStartUpMaxTime = 30;
 
@@ -38,6 +38,10 @@ public sealed class MapLocationService : Component
     private double triedAgainAt;
     private string? deniedToast;
 
+    /// <summary>The satellites have been silent for so long that the visitor may be elsewhere by now.</summary>
+    public bool IsSilent { get; private set; }
+
+    public event Action? OnSilenceChanged;
     public event Action<bool>? OnLocationPermissionDeniedChanged;
     public event Action? OnLocationInited;
     public event Action<(double x, double y)>? OnLocationChanged;
@@ -150,12 +154,18 @@ public sealed class MapLocationService : Component
             deniedToast = Global.currentLocationManager?.gpsToast;
             if (deniedToast is null || !notices.UpdateToastIfExisting(deniedToast, advice, AdviceTime))
                 notices.ShowTerm(advice, onShowComplete: id => deniedToast = id, timeout: AdviceTime);
+            notices.LeadTo(deniedToast, Permissions.OpenSettings);
         });
     }
 
     /// <summary>Signal and permission come and go while the program runs.</summary>
     private void Watch()
     {
+        if (IsSilent != Engine.Location.Silence > Patience)
+        {
+            IsSilent = !IsSilent;
+            OnSilenceChanged.Raise();
+        }
         if (IsLocationServiceRunning())
         {
             if (LocationServicePermissionDenied) Succeed();

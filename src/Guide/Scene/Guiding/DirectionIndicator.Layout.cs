@@ -49,22 +49,23 @@ public sealed partial class DirectionIndicator
     }
 
     /// <summary>The arrow points outwards; icon and caption stay upright, the caption on the side of the screen's middle.</summary>
-    private void Place(Vector3 point, Vector2 screen)
+    private void Place(Camera camera)
     {
         var whole = Node.Rect.Size;
-        var direction = DirectionOf(point, screen);
+        var turn = TurnTo(Vector3.Transform(landmark.Middle, camera.View));
+        float sideways = MathF.Atan(1 / camera.Projection.M11);
+        var direction = turn == Vector2.Zero ? -Vector2.UnitY : Vector2.Normalize(turn);
         var reach = new Vector2(whole.X, whole.Y * (1 - 2 * Reserved)) / 2 - new Vector2(Margin + Size / 2);
-        var place = EdgeOf(direction, reach);
-        place.Y = MathF.Min(reach.Y, MathF.Max(place.Y, TopOfSheet(place.X, screen) + Gap + (Size + PointerSize) / 2));
+        var place = EdgeTowards(turn, sideways, reach);
+        place.Y = MathF.Min(reach.Y, MathF.Max(place.Y, TopOfSheet(place.X, Screen.Size) + Gap + (Size + PointerSize) / 2));
         badge.Rect.Anchored = place;
         bool hasIcon = icon.Node.Parent!.Active;
         arrow.Rect.SizeDelta = new(hasIcon ? PointerSize : ArrowSize + 24);
         arrow.LocalAngles = new(0, 0, float.RadiansToDegrees(MathF.Atan2(direction.Y, direction.X)));
         arrow.Rect.Anchored = hasIcon ? direction * (Size / 2) : Vector2.Zero;
 
-        float sideways = MathF.Abs(direction.X) > 0.5f ? -MathF.Sign(direction.X) * (Size / 2 + Gap + caption.Rect.Width / 2) : 0;
-        float upwards = sideways == 0 ? -MathF.Sign(direction.Y) * (Size / 2 + Gap + caption.Rect.Height / 2) : 0;
-        caption.Rect.Anchored = place + new Vector2(sideways, upwards);
+        var away = new Vector2(Size / 2 + Gap) + caption.Rect.Size / 2;
+        caption.Rect.Anchored = place - (MathF.Abs(turn.X) > sideways ? new(MathF.CopySign(away.X, turn.X), 0) : new(0, MathF.CopySign(away.Y, turn.Y)));
     }
 
     /// <summary>From the screen's middle, where the arrow would stand.</summary>

@@ -55,22 +55,21 @@ public sealed partial class DirectionIndicator : Component
     {
         if (!target.Exists() || PlaceCamera.Current is not { } camera) return;
         bool isOutOfView = !landmark.IsInView(camera) && !IsInCompany(camera);
-        if (isOutOfView) Place(camera.WorldToScreen(landmark.Middle), Screen.Size);
+        if (isOutOfView) Place(camera);
         if (isOutOfView != _isOutOfView) Show(isOutOfView);
         OnDirectionIndicatorVisibilityChanged.Raise(isOutOfView);
     }
 
-    /// <summary>Behind the camera a point appears mirrored.</summary>
-    public static Vector2 DirectionOf(Vector3 screenPoint, Vector2 screen)
-    {
-        var way = new Vector2(screenPoint.X, screenPoint.Y) - screen / 2;
-        if (screenPoint.Z < 0) way = -way;
-        return way.LengthSquared() > 1e-6f ? Vector2.Normalize(way) : -Vector2.UnitY;
-    }
+    /// <summary>How far somebody would have to turn to the right and upwards for a point before their eyes, in radians.</summary>
+    public static Vector2 TurnTo(Vector3 seen) => new(MathF.Atan2(seen.X, seen.Z), MathF.Atan2(seen.Y, new Vector2(seen.X, seen.Z).Length()));
 
-    /// <summary>Where a ray from the middle meets the rectangle's edge.</summary>
-    public static Vector2 EdgeOf(Vector2 direction, Vector2 half) =>
-        direction * Math.Min(half.X / Math.Max(MathF.Abs(direction.X), 1e-6f), half.Y / Math.Max(MathF.Abs(direction.Y), 1e-6f));
+    /// <summary>
+    /// Where the rectangle's edge is nearest to what one would turn to: at its side for all that lies beyond so many radians
+    /// sideways, however wide the screen is; else above or below.
+    /// </summary>
+    public static Vector2 EdgeTowards(Vector2 turn, float sideways, Vector2 half) => MathF.Abs(turn.X) > sideways
+        ? new(MathF.CopySign(half.X, turn.X), Math.Clamp(turn.Y / MathF.Abs(turn.X) * half.X, -half.Y, half.Y))
+        : new(turn.X / sideways * half.X, MathF.CopySign(half.Y, turn.Y));
 
     private bool IsInCompany(Camera camera)
     {

@@ -10,33 +10,38 @@ public sealed partial class GuidingSplineManager
     private static readonly int StartNode = Shader.PropertyId("_startNodePosition"), EndNode = Shader.PropertyId("_endNodePosition");
     private static readonly int StripeOffset = Shader.PropertyId("_StripeOffset");
 
-    private float targetFloorHeight = -1.5f, floorHeight = -1.5f;
+    /// <summary>Of the path at each node; the ground may rise or fall on the way.</summary>
+    private readonly float[] heights = [.. Enumerable.Repeat(-1.5f, NodeCount)];
 
     private bool IsSettled => isAnimating || IsHidden || IsFadedOut();
 
     private void LayNodes()
     {
-        if (Calibration?.lowestGroundPlane is { IsDestroyed: false } floor) targetFloorHeight = floor.Node.Position.Y + AboveFloor;
-        floorHeight = IsSettled ? targetFloorHeight : float.Lerp(floorHeight, targetFloorHeight, Math.Min(2 * Clock.Delta, 1));
-
-        var start = cachedCameraPosition with { Y = floorHeight };
+        int last = nodes.Length - 1;
+        var start = OnFloor(0, cachedCameraPosition);
         var back = (start - cachedTargetPosition) with { Y = 0 };
         float metres = back.Length();
         back = Unit(back);
         TurnNodes();
 
-        int last = nodes.Length - 1;
         Approach(nodes[0], start, 3);
-        float step = Vector3.Distance(start, cachedTargetPosition) / last;
+        float step = metres / last;
         float wave = Math.Clamp((metres - StraightMetres) / MetresToFullWave, 0, 1);
         for (int i = 1; i < last; i++)
-            Approach(nodes[i], start - back * (step * i) + nodes[i].Right * (wave * MathF.Sin(5 * i)), 24);
+            Approach(nodes[i], OnFloor(i, start - back * (step * i) + nodes[i].Right * (wave * MathF.Sin(5 * i))), 24);
         // Close by, the end rests on its floor; but a new target's path mustn't end at the old one.
         bool rests = metres <= StraightMetres && hasUpdatedPositionSinceTargetChanged;
-        nodes[last].Position = (rests ? nodes[last].Position : cachedTargetPosition) with { Y = floorHeight };
+        nodes[last].Position = OnFloor(last, rests ? nodes[last].Position : cachedTargetPosition);
 
         PlaceMarker(nodes[last].Position.Y);
         if (!hasUpdatedPositionSinceTargetChanged) _settling ??= Timers.After(1, () => hasUpdatedPositionSinceTargetChanged = true);
+    }
+
+    private Vector3 OnFloor(int node, Vector3 place)
+    {
+        if (Calibration?.FloorAt(place) is { } floor)
+            heights[node] = IsSettled ? floor + AboveFloor : float.Lerp(heights[node], floor + AboveFloor, Math.Min(2 * Clock.Delta, 1));
+        return place with { Y = heights[node] };
     }
 
     /// <summary>Each node looks back to the one before it.</summary>

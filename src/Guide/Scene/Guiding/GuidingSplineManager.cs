@@ -116,9 +116,9 @@ public sealed partial class GuidingSplineManager : Component
     private void CheckLook(Node camera)
     {
         if (IsVisible() || isAnimating || !hasUpdatedPositionSinceTargetChanged) return;
-        if (AppStatus.Instance is not { arState: AppStatus.ARState.calibrated } status) return;
+        if (AppStatus.Instance!.arState != AppStatus.ARState.calibrated) return;
         if (Global.Instance!.contentManager?.currentScene is not { objects.Count: > 0 }) return;
-        if (Vector3.Dot(Unit(nodes[3].Position - camera.Position), camera.Forward) > 0.5f) status.arState = AppStatus.ARState.directingToScene;
+        if (Vector3.Dot(Unit(nodes[3].Position - camera.Position), camera.Forward) > 0.5f) Global.Instance.stationVisit!.LeadToScene();
     }
 
     private void OnARChanged()

@@ -26,22 +26,14 @@ public class ObjectPrefabBehaviour : AbstractSceneObjectBehaviour
     {
         videoPlayers = Node.FindAll<VideoPlayer>(includeInactive: true);
         RaiseVolumeInTime();
-        if (Node.Find<Collider>(includeInactive: true) == null) ListenToTaps();
+        // Only for objects whose makers gave taps no meaning of their own.
+        if (ObjectRecord is { allowFullscreenPlayback: true } && Node.Find<Collider>(includeInactive: true) == null)
+            foreach (var shape in Node.FindAll<MeshRenderer>(includeInactive: true)) CloseUps.Offer(shape);
         onProgress?.Invoke(1);
         return Task.FromResult(Results.Success);
     }
 
-    /// <summary>Only for objects whose makers gave taps no meaning of their own.</summary>
-    private void ListenToTaps()
-    {
-        foreach (var shape in Node.FindAll<MeshRenderer>(includeInactive: true))
-        {
-            shape.Node.Add(new BoxCollider());
-            shape.Node.Add(new TapTarget()).Tapped += ShowFullscreen;
-        }
-    }
-
-    private void ShowFullscreen()
+    internal void ShowFullscreen()
     {
         if (ObjectRecord is not { allowFullscreenPlayback: true } record || EditToolbar.IsShown()) return;
         if (Global.Instance?.fullscreenMediaViewController is not { } viewer) return;

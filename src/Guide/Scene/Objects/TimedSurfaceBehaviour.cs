@@ -44,7 +44,7 @@ public abstract class TimedSurfaceBehaviour : AbstractSceneObjectBehaviour, IKey
 
     /// <summary>Without a voice in the visitor's language, or without a stretch of it, no moment ever comes.</summary>
     private bool WaitsForItsMoment => EnterTime != 0 && (ExitTime == 0 || EnterTime < ExitTime)
-        && Global.Instance is { contentManager.currentScene: { } scene, arSceneManager.isVoiceMissing: false } && scene.GetVoice() is not null;
+        && Global.Instance is { contentManager.currentScene: { } scene, arSceneManager.Builder.IsVoiceMissing: false } && scene.GetVoice() is not null;
 
     /// <summary>The audio guide may begin only after the scene has appeared.</summary>
     protected void TakeTimes(SceneObjectRecord record) =>

@@ -1,6 +1,7 @@
 using Lumavo.Audio;
 using Lumavo.UI.GuideMode;
 using Lumavo.UI.Panels.POIPanel.Core;
+using Lumavo.UI.Vedir;
 
 namespace Lumavo.UI.Panels.POIPanel;
 
@@ -139,7 +140,7 @@ public sealed partial class PoiBehaviour : PoiBehaviourBase
             case AppStatus.ARState.calibrated when !IsVisible() && !IsCalibrating:
                 if (Global.settings!.useMiniMap) Hide(fully: true);
                 else Populate(Location.All, () => Show(true, false, 0));
-                OfferCapture();
+                VedirButtonBehaviour.Offer();
                 break;
             case AppStatus.ARState.directingToScene when old is AppStatus.ARState.calibrated or AppStatus.ARState.sceneVisible:
                 bool onlyList = isHandBusy || IsVisible() || Global.settings!.useMiniMap || IsCalibrating;
@@ -163,13 +164,5 @@ public sealed partial class PoiBehaviour : PoiBehaviourBase
     private void ShowWhenFilled()
     {
         if (PanelLayoutController.scrollContent.Children.Count > 0) Show(true, false, 0);
-    }
-
-    /// <summary>Without its permissions the capture button stands there only where it may ask for them.</summary>
-    private static void OfferCapture()
-    {
-        if (Global is not { permissionsManager: { } permissions, vedirButton.Parent: { } place }) return;
-        if (!permissions.CheckPermission(PermissionsManager.Permission.Album) || !permissions.CheckPermission(PermissionsManager.Permission.Microphone))
-            place.Active = Global.settings!.permissionBasedOnboarding;
     }
 }

@@ -50,7 +50,11 @@ public abstract partial class PoiBehaviourBase
     public void Clear(Location location)
     {
         if (!PanelLayoutController.Exists()) return;
-        if (location != Location.ScrollList) Empty(PanelLayoutController.navBarContent);
+        if (location != Location.ScrollList)
+        {
+            Empty(PanelLayoutController.navBarContent);
+            PanelLayoutController.HeadGrowth = 0;
+        }
         if (location != Location.NavigationBar) Empty(PanelLayoutController.scrollContent);
     }
 

@@ -31,7 +31,7 @@ public sealed partial class PreviewPanelController
         }
         else if (!station.isARStation || Content.isCurrentStationUsingFreePlacement || await LetsItselfBeFound() && IsNearOrHearsWhy())
         {
-            AfterHomeModeOnboarding(() => Continue(station, cached, callback), () => callback?.Invoke(false));
+            AfterHomeModeOnboarding(() => Continue(station, cached, callback).Forget(), () => callback?.Invoke(false));
             return;
         }
         callback?.Invoke(false);
@@ -68,7 +68,7 @@ public sealed partial class PreviewPanelController
             const string reason = "Toast.LocationServicesNotEnabled";
             // What already says that the location is off takes up the words.
             if (Global.currentLocationManager?.gpsToast is not { } notice || Global.infoOverlay?.UpdateToastIfExisting(notice, reason, ToastSeconds) != true)
-                Refuse(reason, Icon.NoLocation);
+                Refuse(reason, Icon.NoLocation, Permissions.OpenSettings);
         });
         return false;
     }
@@ -105,12 +105,12 @@ public sealed partial class PreviewPanelController
         }
     }
 
-    private void Continue(StationRecord station, CacheStatus cached, Action<bool>? callback)
+    private async Task Continue(StationRecord station, CacheStatus cached, Action<bool>? callback)
     {
         if (!station.isARStation)
         {
-            ShowPanelForStation(station, null, false);
-            callback?.Invoke(true);
+            bool isTold = await Global.stationVisit!.Enter(station);
+            callback?.Invoke(isTold);
             return;
         }
         if (WhyNot(station) is { } reason)
@@ -122,21 +122,13 @@ public sealed partial class PreviewPanelController
         if (cached == CacheStatus.PartiallyCached) Tell("Toast.StationOnlyPartiallyCached", Icon.NoInternet, PartlyCachedSeconds);
 
         Content.lastSelectedStationNr = station.GetNumber();
-        // Heard before the command, for that switches AR on inside the call when the camera is allowed already.
-        var calibration = Global.arCalibrationManager!;
-        calibration.OnARChanged += ReportEntry;
-        if (UserManager.CurrentPersona is Guide or Creator or Traveller) Global.guideModeController!.SyncedSetCurrentStation(station.stationID);
-
-        void ReportEntry()
+        bool hasEntered = await Global.stationVisit!.EnterTogether(station);
+        if (hasEntered)
         {
-            calibration.OnARChanged -= ReportEntry;
-            if (!calibration.IsAREnabled) return;
-            Timers.After(SettlingSeconds, () =>
-            {
-                Global.Instance?.guideModeController?.SyncedShowIdleScreen(false);
-                callback?.Invoke(true);
-            });
+            await Clock.Delay(SettlingSeconds);
+            Global.Instance?.guideModeController?.SyncedShowIdleScreen(false);
         }
+        callback?.Invoke(hasEntered);
     }
 
     /// <summary>What keeps a visitor out who has passed all checks of the surroundings.</summary>
@@ -151,10 +143,13 @@ public sealed partial class PreviewPanelController
     }
 
     /// <summary>Comes anew each time, so that every press has its answer.</summary>
-    private static void Refuse(string term, Icon icon)
+    private static void Refuse(string term, Icon icon, Action? remedy = null)
     {
         if (Global.Instance?.infoOverlay is { } overlay && overlay.Toasts.FirstOrDefault(toast => toast.currentTerm == term) is { } old) overlay.RemoveToast(old.id, instantly: true);
-        Tell(term, icon, ToastSeconds);
+        Global.Instance?.infoOverlay?.ShowTerm(term, icon, timeout: ToastSeconds, onShowComplete: id =>
+        {
+            if (remedy is not null) Global.Instance.infoOverlay.LeadTo(id, remedy);
+        });
     }
 
     private static void Tell(string term, Icon icon, float seconds) => Global.Instance?.infoOverlay?.ShowTerm(term, icon, timeout: seconds);

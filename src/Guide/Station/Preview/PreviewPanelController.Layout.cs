@@ -8,6 +8,7 @@ public sealed partial class PreviewPanelController
     private const float Margin = 48, SideMargin = 72, SideWidth = 1112, SmallWidth = 1080, TallEnough = 1800, FadeSeconds = 0.25f;
 
     private StationCard? card;
+    private Node? closedSign;
     private Node safe = null!;
     private CanvasGroup group = null!;
     private Tween? fade;
@@ -27,7 +28,7 @@ public sealed partial class PreviewPanelController
     /// <summary>Beside the map on a screen that is wide and tall enough, else over its lower edge.</summary>
     public void UpdateLayout()
     {
-        if (laidOutFor != Node.Rect.Size && card.Exists()) Refresh();
+        if (laidOutFor != Node.Rect.Size && (card.Exists() || closedSign.Exists())) Refresh();
     }
 
     private void Fade(bool isShown)
@@ -43,24 +44,40 @@ public sealed partial class PreviewPanelController
         var space = laidOutFor = Node.Rect.Size;
         var before = card.OrNull();
         before?.Node.Find<PoiAudioComponent>()?.LetGo();
-        bool isWide = space.X > space.Y;
+        bool isWide = space.X > space.Y, isLarge = isWide && space.Y > TallEnough;
         if (IsTellingStory) card = StationCard.WithStory(safe, station, stationMarker, OnStationPreviewFinished, isPreview ? null : CloseStory, (isWide ? 1 : 0.8f) * space.Y - 2 * SideMargin);
-        else card = isWide && space.Y > TallEnough ? StationCard.Large(safe, SideWidth, station, Following(station)) : StationCard.Small(safe, station);
+        else card = isLarge ? StationCard.Large(safe, SideWidth, station, Following(station)) : StationCard.Small(safe, station);
 
-        card.Node.Add(new KeepsToastsAbove());
         Replace(before, card);
-        var rect = card.Node.Rect;
-        if (isWide && space.Y > TallEnough)
+        Place(card.Node, isWide, isLarge);
+    }
+
+    private void BuildClosedSign()
+    {
+        laidOutFor = Node.Rect.Size;
+        card.OrNull()?.Node.Destroy();
+        card = null;
+        closedSign = ClosedTour.Build(safe, Global.databaseManager!.stations);
+        Place(closedSign, laidOutFor.X > laidOutFor.Y, isLarge: false);
+    }
+
+    /// <summary>A card ends with its content; a large one that would be too long gives its text less room.</summary>
+    private void Place(Node card, bool isWide, bool isLarge)
+    {
+        card.Add(new KeepsToastsAbove());
+        var fitter = card.Add(new SizeFitter { Vertical = Fit.Preferred });
+        if (!isLarge)
         {
-            rect.Anchor(Vector2.Zero, Vector2.UnitY);
-            rect.Pivot = new(0, 0.5f);
-            rect.OffsetMin = new(SideMargin, SideMargin);
-            rect.OffsetMax = new(SideMargin + SideWidth, -SideMargin);
+            float width = MathF.Min(laidOutFor.X - 2 * Margin, SmallWidth);
+            card.Rect.Pin(isWide ? 0 : 0.5f, 0, width, 600, isWide ? Margin : 0, Margin);
             return;
         }
-        float width = MathF.Min(space.X - 2 * Margin, SmallWidth);
-        rect.Pin(isWide ? 0 : 0.5f, 0, width, 600, isWide ? Margin : 0, Margin);
-        card.Node.Add(new SizeFitter { Vertical = Fit.Preferred });
+        float most = laidOutFor.Y - 2 * SideMargin;
+        card.Rect.Pin(0, 1, SideWidth, most, SideMargin, -SideMargin);
+        Layout.Now(card.Rect);
+        if (card.Rect.Height <= most) return;
+        fitter.Enabled = false;
+        card.Rect.SizeDelta = new(SideWidth, most);
     }
 
     /// <summary>Another station's card comes softly over the old one.</summary>

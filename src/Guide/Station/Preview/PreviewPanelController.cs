@@ -56,8 +56,7 @@ public sealed partial class PreviewPanelController : Component
         if (!station.isARStation)
         {
             Global.currentLocationManager?.EndSearch();
-            Content.SetCurrentStation(station, true);
-            Content.SetCurrentScene(station.scenes.Find(scene => scene.active));
+            Content.BeginAt(station);
             if (UserManager.CurrentPersona is Guide) Global.guideModeController?.SyncedSetCurrentStation(station.stationID);
         }
         (IsTellingStory, this.stationMarker, this.isPreview) = (!station.isARStation, stationMarker, isPreview);
@@ -93,8 +92,12 @@ public sealed partial class PreviewPanelController : Component
     /// <summary>Builds the card anew for what is current, or puts it away.</summary>
     private void Refresh()
     {
-        bool isShown = IsOnMap && Content.currentStation is not null;
-        if (isShown) BuildCard(Content.currentStation!);
+        closedSign?.DestroyNow();
+        closedSign = null;
+        bool isClosed = IsOnMap && Global.databaseManager is { isLoaded: true } tour && !tour.stations.Exists(static station => station.IsOpen());
+        bool isShown = isClosed || IsOnMap && Content.currentStation is not null;
+        if (isClosed) BuildClosedSign();
+        else if (isShown) BuildCard(Content.currentStation!);
         Fade(isShown);
     }
 }

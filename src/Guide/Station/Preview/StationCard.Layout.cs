@@ -16,10 +16,12 @@ public sealed partial class StationCard
         var node = under.Card("Station Card");
         var card = node.Add(new StationCard { Station = station });
         var head = node.Row("Head", 36, alignment: Alignment.UpperLeft);
-        card.Badge(Picture(head, Thumbnail, Thumbnail, station.GetThumbnail()));
+        var picture = station.GetThumbnail();
+        card.Badge(Picture(head, Thumbnail, Thumbnail, picture).OnlyWith(picture));
         var texts = head.Column("Texts", 6);
         texts.Add(new LayoutElement { FlexibleWidth = 1 });
         card.Name(texts);
+        card.LeadToPlace(texts);
         card.Chips(node);
         card.Enter(node);
         return card;
@@ -30,9 +32,10 @@ public sealed partial class StationCard
     {
         var node = under.Card("Station Card", 36, Inset);
         var card = node.Add(new StationCard { Station = station });
-        card.Badge(StationGallery.Build(node, station, PictureHeight));
+        card.Badge(StationGallery.Build(node, station, PictureHeight).OnlyWith(station.GetThumbnail()));
         var texts = node.Column("Texts", 9);
         card.Name(texts);
+        card.LeadToPlace(texts);
         card.Chips(node);
         if (card.Story() is { Length: > 0 } story)
         {
@@ -93,6 +96,13 @@ public sealed partial class StationCard
         var distance = new PoiDistanceDisplayComponent(Station, WayThere.Describe);
         distance.onDistanceChanged += text => (way.Text, row.Active) = (text, text != "");
         texts.Add(distance);
+    }
+
+    /// <summary>A tap on the name shows where on the map that is.</summary>
+    private void LeadToPlace(Node name)
+    {
+        var ground = name.Add(new TouchSurface());
+        name.Add(new Button { Face = ground }).Click += () => Global.mapController!.BringBack(Station);
     }
 
     /// <summary>The same number that the station's marker has on the map.</summary>

@@ -48,7 +48,7 @@ public sealed partial class SceneReveal : NetworkedComponent
     {
         Location.showSceneRun?.Stop();
         Location.waitsForOthers = false;
-        AppStatus.Instance!.arState = AppStatus.ARState.directingToScene;
+        Global.stationVisit!.LeadToScene();
         if (Global.contentManager!.isCurrentStationUsingFreePlacement)
         {
             Reveal();
@@ -89,7 +89,7 @@ public sealed partial class SceneReveal : NetworkedComponent
         Location.currentNavigationTargetDist = 0;
         Location.waitsForOthers = false;
         Scenes.ShowCurrentScene(true);
-        AppStatus.Instance!.arState = AppStatus.ARState.sceneVisible;
+        Global.stationVisit!.ShowScene();
         if (!IsInGroup) Panel?.SetGroupModeUserIndicatorActive(false);
     }
 

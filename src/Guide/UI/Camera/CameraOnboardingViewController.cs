@@ -37,7 +37,9 @@ public sealed partial class CameraOnboardingViewController : AbstractViewControl
         if (!this.Exists() || !location.isCameraUIStarted) return;
         if (answer != PermissionAnswer.Allowed)
         {
-            LetPlacesBePicked();
+            // Behind the help this view still offers both ways.
+            if (isVisible) location.isCameraUIStarted = false;
+            else Global.stationVisit!.Leave();
             helpScreenOpener?.Show();
             return;
         }
@@ -52,13 +54,7 @@ public sealed partial class CameraOnboardingViewController : AbstractViewControl
 
     public override void GoBack()
     {
-        LetPlacesBePicked();
+        Global.stationVisit!.Leave();
         Hide();
-    }
-
-    /// <summary>Nobody can be on the way to a camera view without a camera.</summary>
-    private static void LetPlacesBePicked()
-    {
-        if (Global.currentLocationManager is { } location) location.isCameraUIStarted = false;
     }
 }

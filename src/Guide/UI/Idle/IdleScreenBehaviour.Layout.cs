@@ -12,15 +12,15 @@ public sealed partial class IdleScreenBehaviour
         screen.StillBackdrop();
 
         var words = screen.Safe().WordsAtFoot();
-        words.Say("Display", "Idle.Title", Ink);
-        words.Say("Body", "Idle.Text", Ink);
+        var title = words.Say("Display", "Idle.Title", Ink);
+        var text = words.Say("Body", "Idle.Text", Ink);
         var login = words.QuietButton("Idle.Login", colour: Ink);
         login.Node.Find<RichLabel>()!.Align = TextAlign.Start;
 
         var dark = canvas.Child("Dark");
         dark.Rect.Fill();
         dark.Add(new Image { Colour = Colour.Black, TakesTouches = false });
-        var idle = canvas.Add(new IdleScreenBehaviour(screen.Add(new CanvasGroup()), dark.Add(new CanvasGroup { Alpha = 0, BlocksInput = false })));
+        var idle = canvas.Add(new IdleScreenBehaviour(screen.Add(new CanvasGroup()), dark.Add(new CanvasGroup { Alpha = 0, BlocksInput = false })) { Title = title, Text = text });
         login.Click += idle.OnLoginButton;
         return idle;
     }

@@ -19,7 +19,6 @@ public sealed partial class IdleScreenBehaviour(CanvasGroup canvasGroup, CanvasG
     {
         Set(IsGuest);
         UserManager.OnPersonaChanged += OnPersonaChanged;
-        if (Global.Instance?.firebaseHandler is { } backend) backend.OnFirebaseLoginSucceeded += Leave;
     }
 
     protected override void OnDestroyed() => UserManager.OnPersonaChanged -= OnPersonaChanged;
@@ -64,8 +63,6 @@ public sealed partial class IdleScreenBehaviour(CanvasGroup canvasGroup, CanvasG
     }
 
     private void OnPersonaChanged(Persona persona) => ShowIdleScreen(persona is Guest, dontFade: true, null);
-
-    private void Leave() => ShowIdleScreen(false, dontFade: true, null);
 
     private void Set(bool visible)
     {

@@ -9,8 +9,8 @@ public enum CanvasOrder
     Map = 10,
     Panel = 20,
     Views = 30,
+    Idle = 35,
     Onboarding = 40,
-    Idle = 50,
     Login = 55,
     Loading = 60,
     Help = 70,
@@ -32,13 +32,22 @@ public static class Canvases
         ],
     };
 
+    /// <summary>Canvases on this layer belong to the camera view: they make way when a picture is taken.</summary>
+    public const string CameraLayer = "UI";
+
     /// <summary>A canvas above the camera and the map, in the place that its order gives it.</summary>
     public static Node Screen(this Node under, string name, CanvasOrder order)
     {
         var node = under.Child(name);
         node.Add(new Canvas { SortOrder = (int)order });
         node.Add(new OrientationCanvasScaler(Scales));
-        return node;
+        return order == CanvasOrder.Camera ? node.OverCamera() : node;
+    }
+
+    public static Node OverCamera(this Node canvas)
+    {
+        canvas.Layer = Layers.ByName(CameraLayer);
+        return canvas;
     }
 
     /// <summary>The part of the canvas free of corners and cut-outs.</summary>

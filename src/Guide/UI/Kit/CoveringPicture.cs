@@ -27,6 +27,18 @@ public sealed class CoveringPicture(RawImage image, float focus) : Component, IU
 
 public static class CoveringPictures
 {
+    /// <summary>Leaves no empty frame where there is no picture.</summary>
+    public static Node OnlyWith(this Node frame, Task<Texture?> coming)
+    {
+        HideWithout(frame, coming).Forget();
+        return frame;
+    }
+
+    private static async Task HideWithout(Node frame, Task<Texture?> coming)
+    {
+        if (await coming is null && frame.Exists()) frame.Active = false;
+    }
+
     /// <summary>Fills the node with a picture that may still be on its way.</summary>
     /// <param name="focus">What stays in view when the sides are cut, as a share of the width.</param>
     public static CoveringPicture Cover(this Node frame, Task<Texture?> coming, float radius = 0, float focus = 0.5f)

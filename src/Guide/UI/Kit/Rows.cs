@@ -42,7 +42,14 @@ public static class Rows
         return row;
     }
 
-    public static ToggleSlider SwitchRow(this Node under, string icon, string term) => under.ListRow(icon, term).ToggleSlider();
+    /// <summary>Pressed anywhere, it turns its switch.</summary>
+    public static ToggleSlider SwitchRow(this Node under, string icon, string term)
+    {
+        var row = under.ListRow(icon, term);
+        var toggle = row.ToggleSlider();
+        row.Add(new Button { Face = row.Get<Image>() }).Click += toggle.DoToggle;
+        return toggle;
+    }
 
     /// <summary>What the row stands at, before its arrow.</summary>
     public static RichLabel Value(this Node row, string termOrText)

@@ -12,7 +12,7 @@ public sealed partial class PopupWindow
         var canvas = ui.Screen("Popup Canvas", CanvasOrder.Popups);
         var mask = canvas.Child("Mask");
         mask.Rect.Fill();
-        mask.Add(new BlurPanel { Colour = Colour.Mix(Colour.White, Theme.Colour(ColorName.NotificationDarkColor), 0.45f) });
+        mask.Add(new BlurPanel { Colour = Colour.Mix(Colour.White, Theme.Colour(ColorName.NotificationDarkColor), 0.36f) });
         mask.Add(new Panels.BlurEnabler());
         mask.Add(new CanvasGroup());
 

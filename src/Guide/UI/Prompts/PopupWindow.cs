@@ -10,9 +10,19 @@ public sealed partial class PopupWindow : Prompt
     public override void Show(string promptTitle, string promptMessage, Action? onClickCallback, Icon promptIcon, bool closeOnLostFocus) =>
         Show(promptTitle, promptMessage, Array.Empty<PromptButton>(), promptIcon, closeOnLostFocus);
 
-    public override void Show(string promptTitle, string promptMessage, PromptButton[] promptButtons, Icon promptIcon, bool closeOnLostFocus) => InTurn(() =>
+    public override void Show(string promptTitle, string promptMessage, PromptButton[] promptButtons, Icon promptIcon, bool closeOnLostFocus) =>
+        Show(new PromptRequest(promptTitle, promptMessage, promptIcon, closeOnLostFocus) { promptButtons = promptButtons });
+
+    public override void Show(string promptTitle, string promptMessage, Action? onClickCallback, Icon promptIcon, bool closeOnLostFocus, Sprite promptImage)
     {
-        base.Show(promptTitle, promptMessage, promptButtons, promptIcon, closeOnLostFocus);
+        base.Show(promptTitle, promptMessage, onClickCallback, promptIcon, closeOnLostFocus, promptImage);
+        Appear();
+        OnBecameVisible.Raise();
+    }
+
+    public void Show(PromptRequest request) => InTurn(() =>
+    {
+        _Show(request);
         Appear();
         OnBecameVisible.Raise();
     });

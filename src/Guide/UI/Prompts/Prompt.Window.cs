@@ -47,6 +47,7 @@ public abstract partial class Prompt
         SetActive(window.blockingMask, true);
         window.Node.Active = true;
         ShowPicture(request.promptImage);
+        BuildPicture(request.promptPicture);
         SetActive(window.buttonParent, request.promptButtons.Length > 0);
         foreach (var (button, description) in window.buttons.Zip(request.promptButtons)) SetButton(button, description);
         List(request.bulletPoints);
@@ -55,12 +56,22 @@ public abstract partial class Prompt
     private void ShowPicture(Sprite? picture)
     {
         if (_referenceHandler.imageContainer is not { } place) return;
-        place.Active = picture is not null;
-        if (picture is null) return;
         var image = place.Find<Image>(includeInactive: true)!;
+        place.Active = image.Node.Active = picture is not null;
+        if (picture is null) return;
         image.Sprite = picture;
         Layout.Now(_referenceHandler.Node.Rect);
         image.Node.Get<AbstractAspectFitter>()?.UpdatePreferredSize();
+    }
+
+    private void BuildPicture(Action<Node>? build)
+    {
+        const string name = "Own";
+        if (_referenceHandler.imageContainer is not { } place) return;
+        place.FindNode(name)?.DestroyNow();
+        if (build is null) return;
+        place.Active = true;
+        build(place.Column(name, 0));
     }
 
     /// <summary>Empty points leave their place hidden; points without a place are left out.</summary>

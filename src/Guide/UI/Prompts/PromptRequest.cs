@@ -10,4 +10,7 @@ public sealed record PromptRequest(string promptTitle, string promptMessage, Ico
     public IReadOnlyList<string> bulletPoints { get; init; } = [];
 
     public Sprite? promptImage { get; init; }
+
+    /// <summary>Builds what stands in the picture's place.</summary>
+    public Action<Node>? promptPicture { get; init; }
 }

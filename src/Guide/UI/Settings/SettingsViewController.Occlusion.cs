@@ -6,7 +6,7 @@ namespace Lumavo.UI.Settings;
 public sealed record OcclusionSettings
 {
     public bool humanSegmentationEnabled { get; init; } = true;
-    public bool environmentOcclusionEnabled { get; init; }
+    public bool environmentOcclusionEnabled { get; init; } = true;
 }
 
 public sealed partial class SettingsViewController

@@ -17,7 +17,9 @@ public sealed partial class InfoOverlay
         var icon = root.Picture("", 66, Colour.White);
         var text = root.Say("Label", "");
         text.Node.Add(new LayoutElement { FlexibleWidth = 1 });
-        root.Add(new Toast(background, text, icon, root.Add(new CanvasGroup { BlocksInput = false })));
+        var arrow = root.Picture("chevron-right", 54, Colour.White);
+        arrow.FollowsLanguage = true;
+        root.Add(new Toast(background, text, icon, arrow, root.Add(new CanvasGroup())));
     });
 
     private Node stack = null!;

@@ -20,11 +20,6 @@ public sealed partial class InfoOverlay : Component, IUiComponent
     /// <summary>What is on screen, oldest first.</summary>
     public IReadOnlyList<Toast> Toasts => _toasts;
 
-    protected override void OnStarted()
-    {
-        if (Global.Instance?.arCalibrationManager is { } calibration) calibration.OnARChanged += RemoveAllToasts;
-    }
-
     protected override void OnUpdate()
     {
         if (_toasts.Count > 0) FollowShelf(atOnce: false);
@@ -64,6 +59,9 @@ public sealed partial class InfoOverlay : Component, IUiComponent
         Restack();
         return true;
     }
+
+    /// <summary>A tap on the toast does this; it keeps that when its text changes.</summary>
+    public void LeadTo(string? id, Action tapped) => _toasts.Find(toast => toast.id == id)?.LeadTo(tapped);
 
     public void RemoveToast(string? id, bool instantly = false)
     {
@@ -140,6 +138,7 @@ public sealed partial class InfoOverlay : Component, IUiComponent
         toast.Node.Active = false;
         toast.SetIcon(Icon.None);
         toast.SetTerm(null);
+        toast.LeadTo(null);
         toast.SetColours(Background, Foreground);
         toast.id = null;
         if (_toastPool.Count < MostPooled) _toastPool.Push(toast);

@@ -3,7 +3,7 @@ using Lumavo.UI.IconRepository;
 namespace Lumavo.UI;
 
 /// <summary>One short message at the foot of the screen.</summary>
-public sealed class Toast(RoundedImage background, TextGraphic text, IconImage picture, CanvasGroup group) : Component, IUiComponent
+public sealed class Toast(RoundedImage background, TextGraphic text, IconImage picture, IconImage arrow, CanvasGroup group) : Component, IUiComponent
 {
     /// <summary>Its name while it is on screen.</summary>
     public string? id;
@@ -11,7 +11,22 @@ public sealed class Toast(RoundedImage background, TextGraphic text, IconImage p
     public string? currentTerm;
     public Timer? fadeTimeout;
 
+    private Action? tapped;
+
+    protected override void OnCreated()
+    {
+        Node.Add(new Button { Face = background }).Click += () => tapped?.Invoke();
+        LeadTo(null);
+    }
+
     protected override void OnDestroyed() => Tweens.Kill(group.Node);
+
+    /// <summary>A tap leads there, and an arrow says so; none lets touches through.</summary>
+    public void LeadTo(Action? tapped)
+    {
+        this.tapped = tapped;
+        arrow.Node.Active = background.TakesTouches = group.BlocksInput = tapped is not null;
+    }
 
     public void SetTerm(string? term)
     {
@@ -36,7 +51,7 @@ public sealed class Toast(RoundedImage background, TextGraphic text, IconImage p
 
     public void SetFontColor(Colour colour) => text.Colour = colour;
 
-    public void SetIconColor(Colour colour) => picture.Colour = colour;
+    public void SetIconColor(Colour colour) => picture.Colour = arrow.Colour = colour;
 
     public void SetFont(string font) => text.Font = font;
 

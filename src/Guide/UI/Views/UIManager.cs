@@ -28,7 +28,7 @@ public sealed class UIManager : Component
 
     protected override void OnUpdate()
     {
-        if (Keys.IsPressed(Key.Escape) && ViewControllersAnimating == 0) GoBack();
+        if (ViewControllersAnimating == 0 && Keys.Use(Key.Escape)) GoBack();
     }
 
     private void OnSwipe(Swipe swipe)
@@ -48,7 +48,8 @@ public sealed class UIManager : Component
             return;
         }
         if (PopDetail()) return;
-        openViewControllers.FindLast(view => view is { ClosesOnBack: true, isVisible: true })?.GoBack();
+        if (openViewControllers.FindLast(view => view is { ClosesOnBack: true, isVisible: true }) is { } view) view.GoBack();
+        else if (Global.Instance is { closeARButton: { ActiveInTree: true } leaving }) Pointer.Click(leaving);
     }
 
     private bool PopDetail()

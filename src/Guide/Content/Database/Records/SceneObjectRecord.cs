@@ -50,28 +50,11 @@ public sealed partial class SceneObjectRecord : ICloneable
     public void SetScale(float scale) => this.scale = scale;
 
     /// <summary>The kind of the first address that is set; an object without any counts as an image.</summary>
-    public ObjectAssetType GetAssetType()
-    {
-        if (IsSet(imagePath)) return ObjectAssetType.Image;
-        if (IsSet(videoPath))
-            return videoPath.Contains(LoopingVideos, StringComparison.Ordinal) ? ObjectAssetType.VideoLoop : ObjectAssetType.Video;
-        if (IsSet(prefabPath)) return ObjectAssetType.Prefab;
-        if (IsSet(audioPath)) return ObjectAssetType.Audio;
-        return IsSet(gltfPath) ? ObjectAssetType.Gltf : ObjectAssetType.Image;
-    }
+    public ObjectAssetType GetAssetType() => ObjectKind.Of(this).Type;
 
-    public string GetPathFromAssetType() => GetAssetType() switch
-    {
-        ObjectAssetType.Prefab => prefabPath,
-        ObjectAssetType.Video or ObjectAssetType.VideoLoop => videoPath,
-        ObjectAssetType.Audio => audioPath,
-        ObjectAssetType.Gltf => gltfPath,
-        _ => imagePath,
-    };
+    public string GetPathFromAssetType() => ObjectKind.Of(this).AddressOf(this) ?? "";
 
     public override string ToString() => objectID;
 
     public object Clone() => MemberwiseClone();
-
-    private static bool IsSet(string? path) => !string.IsNullOrEmpty(path);
 }

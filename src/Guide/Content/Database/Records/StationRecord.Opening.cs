@@ -14,6 +14,9 @@ public sealed partial class StationRecord
         return (Read(fromDateTime) is not { } from || from <= now) && (Read(toDateTime) is not { } to || now < EndOf(to));
     }
 
+    /// <summary>When it opens next, as far as it says so.</summary>
+    public DateTime? OpensNext(DateTime now) => Read(fromDateTime) is { } from && from > now ? from : null;
+
     /// <summary>A day without an hour ends at midnight.</summary>
     private static DateTime EndOf(DateTime to) => to.TimeOfDay == TimeSpan.Zero ? to.AddDays(1) : to;
 

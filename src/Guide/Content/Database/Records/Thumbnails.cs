@@ -74,7 +74,7 @@ public sealed partial class SceneObjectRecord : IDisposable
         var picture = Global.Instance?.imageManager is { } images ? (await images.GetThumbnailFromFile(address, square: true)).texture : null;
         if (picture == null)
         {
-            var generator = ThumbnailGenerator ?? ThumbnailGenerators.For(this);
+            var generator = ThumbnailGenerator ?? ObjectKind.Of(this).Generator(this);
             picture = await generator.GenerateThumbnail(address, Size, Size);
         }
         return picture == null ? null : await Cache.AddToCache(key, picture);

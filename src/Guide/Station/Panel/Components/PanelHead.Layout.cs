@@ -4,7 +4,7 @@ namespace Lumavo.UI.Panels.POIPanel.Components;
 
 public sealed partial class PanelHead
 {
-    private const float Height = 204, LowHeight = 126, PlaySize = 138, StepSize = 126, BelowRow = 45;
+    private const float Height = 204, LowHeight = 126, PlaySize = 138, StepSize = 126, BetweenSteps = 12, BelowRow = 45, BelowOpen = 36;
 
     private bool hasVoice;
     private CanvasGroup small = null!, open = null!;
@@ -37,7 +37,7 @@ public sealed partial class PanelHead
         texts.Add(new LayoutElement { FlexibleWidth = 1 });
         selector.Shows(SceneName.Build(texts, "Body", scene, 600));
         place = texts.OneLine("Caption", "");
-        AddForward(row, selector, progress);
+        AddSteps(row, selector, progress);
         if (!hasVoice) return;
 
         var line = voiceLine = small.Node.Child("Progress");
@@ -64,27 +64,44 @@ public sealed partial class PanelHead
     {
         open = Face(node, "Open");
         var column = open.Node.Column("Column", 30);
-        column.Rect.Fill();
+        column.Rect.Anchor(System.Numerics.Vector2.UnitY, System.Numerics.Vector2.One);
+        column.Rect.Pivot = new(0.5f, 1);
+        column.Rect.SizeDelta = default;
+        column.Add(new SizeFitter { Vertical = Fit.Preferred });
+        column.Add(new SizeWatch(MakeRoom));
         progress.Fills(column.Row("Scenes", 12));
         var row = column.Row("Row", 24);
         var texts = row.Column("Texts", 0);
         texts.Add(new LayoutElement { FlexibleWidth = 1 });
-        selector.Shows(SceneName.Build(texts, "Title", scene));
+        selector.Shows(SceneName.Build(texts, "Title", scene, wraps: true));
         PoiHorizontalTextComponent.Build(texts, PoiHorizontalTextComponent.DateOf(scene), Global.GetTermTranslationOrEmpty(scene.locationTerm));
-        selector.BackButton = row.Round("chevron-left", StepSize, "QuietFillColor", Theme.Colour(ColorName.ViewForegroundColor), selector.GoToPreviousScene);
-        selector.BackButton.Name = "Button.PreviousScene";
-        AddForward(row, selector, progress);
+        AddSteps(row, selector, progress);
     }
 
-    private static void AddForward(Node row, PoiSelectorComponent selector, PoiSceneProgressComponent progress)
+    /// <summary>Back as soon as there is a scene before this one, and on to the next or out at the last.</summary>
+    private static void AddSteps(Node under, PoiSelectorComponent selector, PoiSceneProgressComponent progress)
     {
-        var next = row.Round("chevron-right", StepSize, "QuietFillColor", Theme.Colour(ColorName.ViewForegroundColor), selector.GoToNextScene);
-        next.Name = "Button.NextScene";
+        var row = under.Row("Steps", BetweenSteps);
+        selector.BackButtons.Add(Step("chevron-left", "Button.PreviousScene", selector.GoToPreviousScene));
+        var next = Step("chevron-right", "Button.NextScene", selector.GoToNextScene);
         next.Add(new SelectorForwardReader(next.Get<ReaderElement>()!, selector));
         selector.NextButtons.Add(next);
         var finish = row.Round("check", StepSize, "WayColor", Colour.White, PoiSceneProgressComponent.CloseAR);
         finish.Name = "Button.Finish";
         progress.FinishButtons.Add(finish);
+
+        Node Step(string icon, string name, Action click)
+        {
+            var step = row.Round(icon, StepSize, "QuietFillColor", Theme.Colour(ColorName.ViewForegroundColor), click);
+            step.Name = name;
+            return step;
+        }
+    }
+
+    /// <summary>A long name takes its lines from the list below.</summary>
+    private void MakeRoom()
+    {
+        if (poiPanelLayoutController is { } sheet) sheet.HeadGrowth = MathF.Max(0, open.Node.Children[0].Rect.Height + BelowOpen - Height);
     }
 
     private static CanvasGroup Face(Node node, string name)

@@ -11,9 +11,7 @@ public sealed class PoiSelectorComponent : NetworkedComponent, IPoiComponent, IU
     private readonly List<SceneName> names = [];
     private bool isBusy;
 
-    public readonly List<Node> NextButtons = [];
-
-    public Node? BackButton;
+    public readonly List<Node> BackButtons = [], NextButtons = [];
 
     /// <summary>Whether the current scene is the station's last one.</summary>
     public event Action<bool>? OnForwardButtonUpdated;
@@ -68,8 +66,8 @@ public sealed class PoiSelectorComponent : NetworkedComponent, IPoiComponent, IU
     public void RefreshData()
     {
         foreach (var name in names) name.Tell(Content.currentScene);
-        foreach (var button in NextButtons) button.Active = !IsLast && !GroupRole.IsFollower;
-        if (BackButton is { } back) back.Active = Index > 0 && !GroupRole.IsFollower;
+        foreach (var button in NextButtons) button.Active = !IsLast && GroupRole.MaySteer;
+        foreach (var button in BackButtons) button.Active = Index > 0 && GroupRole.MaySteer;
         OnForwardButtonUpdated.Raise(IsLast);
     }
 
@@ -102,8 +100,11 @@ public sealed class PoiSelectorComponent : NetworkedComponent, IPoiComponent, IU
         isBusy = true;
         Timers.After(Patience, () => isBusy = false);
         foreach (var name in names) name.SlideOut(forward);
+        var scene = Content.currentScene;
         Timers.After(SceneName.SlideSeconds, () =>
         {
+            // Somebody else was quicker.
+            if (scene?.Equals(Content.currentScene) != true) return;
             Global.currentLocationManager?.calibratedUsers.Clear();
             change();
         });

@@ -37,6 +37,6 @@ public sealed class PoiStationEntry(StationRecord station) : Component, IUiCompo
     {
         if (Node.Above<PoiPanelLayoutController>() is { } sheet && (sheet.IsScrolling() || sheet.IsScrollingInside() || sheet.ScrollCollider.Active)) return;
         Global.Instance!.firebaseHandler?.SelectStationFromNearbyListAnalytics();
-        Global.Instance.stationVisit?.ChangeStationTogether(station.stationID);
+        Global.Instance.stationVisit!.ChangeStationTogether(station.stationID);
     }
 }

@@ -1,7 +1,7 @@
 namespace Lumavo.UI.Panels.POIPanel.Components;
 
 /// <summary>A scene's name that leaves to the one side and comes back from the other.</summary>
-internal sealed class SceneName(TextGraphic text, CanvasGroup group) : Component, IUiComponent
+internal sealed class SceneName(TextGraphic text, CanvasGroup group, LayoutElement room) : Component, IUiComponent
 {
     public const float SlideSeconds = 0.2f;
 
@@ -10,16 +10,28 @@ internal sealed class SceneName(TextGraphic text, CanvasGroup group) : Component
     private float side;
     private Tween? move, fade;
 
-    public static SceneName Build(Node under, string textClass, SceneRecord scene, int weight = 0)
+    /// <summary>On one line with dots where it ends, or on as many as it needs.</summary>
+    public static SceneName Build(Node under, string textClass, SceneRecord scene, int weight = 0, bool wraps = false)
     {
         var band = under.Child("Scene Name");
         var label = band.OneLine(textClass, scene.titleTerm, weight);
-        band.Add(new LayoutElement { PreferredHeight = label.LineHeight });
+        (label.Wraps, label.Shortens) = (wraps, !wraps);
         label.Node.Rect.Fill();
-        return band.Add(new SceneName(label, band.Add(new CanvasGroup())));
+        return band.Add(new SceneName(label, band.Add(new CanvasGroup()), band.Add(new LayoutElement { PreferredHeight = label.LineHeight })));
     }
 
-    public void Tell(SceneRecord? scene) => text.SetTerm(scene?.titleTerm);
+    public void Tell(SceneRecord? scene)
+    {
+        text.SetTerm(scene?.titleTerm);
+        TakeRoom();
+    }
+
+    protected override void OnRectChanged() => TakeRoom();
+
+    private void TakeRoom()
+    {
+        if (text.Wraps && Node.Rect.Width > 0) room.PreferredHeight = MathF.Max(text.LineHeight, text.Measure(text.Text, Node.Rect.Width).Y);
+    }
 
     public void SlideOut(bool forward)
     {

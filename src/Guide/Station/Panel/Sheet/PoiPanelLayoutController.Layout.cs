@@ -67,6 +67,18 @@ public sealed partial class PoiPanelLayoutController
     /// <summary>What a tap on the handle does.</summary>
     public Wired onDragHandleClickedEvent { get; private set; } = null!;
 
+    /// <summary>What the head of the open sheet needs more than the closed one's.</summary>
+    internal float HeadGrowth
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            OnSizesChanged();
+        }
+    }
+
     private float NavBarHeight => navBarContent.Rect.Height;
 
     public static PoiPanelLayoutController Build(Node screen)
@@ -121,9 +133,11 @@ public sealed partial class PoiPanelLayoutController
         panel.Anchored = panel.Anchored with { X = inset + preference.paddingLeft - preference.paddingRight };
         // Its lower edge stays out of sight, also while the sheet still sinks to less content.
         panel.SizeDelta = new(WidthOf(preference), MathF.Max(Position, GetUpperBound()) + Margin);
-        scrollNode.Rect.OffsetMax = new(0, -HandleHeight - NavBarHeight);
         scrollNode.Rect.OffsetMin = new(0, Margin);
+        PlaceList();
     }
+
+    private void PlaceList() => scrollNode.Rect.OffsetMax = new(0, -HandleHeight - NavBarHeight - HeadGrowth * Openness);
 
     /// <summary>As wide as the screen, or as it is, within what is allowed.</summary>
     private float WidthOf(LayoutPreference preference)
@@ -192,7 +206,7 @@ public sealed partial class PoiPanelLayoutController
         scrollNode.Rect.Fill(0, 0, HandleHeight, Margin);
         scrollNode.Add(new TouchSurface());
         scrollNode.Add(new Mask());
-        listGroup = scrollNode.Add(new CanvasGroup { Alpha = 0 });
+        listGroup = scrollNode.Add(new CanvasGroup { Alpha = 0, Interactable = false, BlocksInput = false });
         scrollContent = scrollNode.Column("Content", 36, new Padding(ContentPadding, ContentPadding, 0, 24));
         StretchBelow(scrollContent, 0);
         scrollContent.Add(new SizeFitter { Vertical = Fit.Preferred });

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Lumavo.UI.Panels.POIPanel.Core;
 
 /// <summary>Where the sheet stands, between its lower and its upper bound, and how it comes and goes.</summary>
-public sealed partial class PoiPanelLayoutController : Component, IUiComponent
+public sealed partial class PoiPanelLayoutController : Component, IUiComponent, IWheel
 {
     private const float Tolerance = 0.1f, HeadFadesWithin = 150, TurnsAfter = 300, TurnsWithin = 300;
 
@@ -27,7 +27,8 @@ public sealed partial class PoiPanelLayoutController : Component, IUiComponent
         {
             panel.Anchored = panel.Anchored with { Y = value };
             headGroup.Alpha = Math.Clamp((value - GetLowerBound()) / HeadFadesWithin, 0, 1);
-            listGroup.Alpha = Openness;
+            ShowList(Openness);
+            if (HeadGrowth > 0) PlaceList();
             BendHandle(Openness);
             OnPanelMoved.Raise();
         }
@@ -58,7 +59,7 @@ public sealed partial class PoiPanelLayoutController : Component, IUiComponent
 
     public float GetUpperBound()
     {
-        float list = scrollContent.Children.Count > 0 ? scrollContent.Rect.Height : 0;
+        float list = scrollContent.Children.Count > 0 ? scrollContent.Rect.Height + HeadGrowth : 0;
         float most = canvas.Height * _currentLayout.scrollableScreenArea;
         return MathF.Max(GetLowerBound(), MathF.Min(list + HandleHeight + NavBarHeight, most) + _currentLayout.upperBoundOffset + safeBelow);
     }
@@ -104,6 +105,12 @@ public sealed partial class PoiPanelLayoutController : Component, IUiComponent
 
     public void Open() => Show(false, false, 0);
 
+    /// <summary>The first notch opens the sheet.</summary>
+    public void OnWheel(PointerEvent wheel)
+    {
+        if (wheel.Wheel < 0 && IsBelowTop) Open();
+    }
+
     public void EnsureWithinBounds()
     {
         if (!IsShown || IsAnimating || isDragged) return;
@@ -138,6 +145,13 @@ public sealed partial class PoiPanelLayoutController : Component, IUiComponent
     private void DropWaitingHides()
     {
         while (_animateCallQueue.TryDequeue(out var hide)) hide.Done?.Invoke();
+    }
+
+    /// <summary>A list that can't be read takes no touches either.</summary>
+    private void ShowList(float share)
+    {
+        listGroup.Alpha = share;
+        listGroup.Interactable = listGroup.BlocksInput = share > 0;
     }
 
     private void SetShown(bool isShown)

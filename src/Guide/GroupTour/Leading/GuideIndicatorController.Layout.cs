@@ -1,0 +1,151 @@
+using System.Globalization;
+using System.Numerics;
+using Lumavo.Network;
+
+namespace Lumavo.UI;
+
+// A pill with one sentence. It opens to a card with a circle for each guest, the group's number, and how many are expected.
+public sealed partial class GuideIndicatorController
+{
+    private const float Margin = 48, Gap = 36, CardWidth = 950, Mark = 84, Inset = 48;
+    private const int MostGuests = 30;
+
+    private readonly GuestCircles circles = new();
+
+    private Node view = null!, pill = null!, card = null!;
+    private RoundedImage indicatorButton = null!, indicatorHeader = null!;
+    private RichLabel buttonText = null!, headerText = null!, cardText = null!, sliderKnobText = null!, number = null!, place = null!;
+    private IconImage mark = null!;
+    private Slider guestSlider = null!;
+
+    public static GuideIndicatorController Build(Node root, MultipeerManager bus)
+    {
+        var made = new GuideIndicatorController(bus);
+        var canvas = root.Screen("Group Canvas", CanvasOrder.Panel);
+        made.view = canvas.Safe();
+        made.view.Active = false;
+        made.BuildPill();
+        made.BuildCard();
+        made.view.Add(new Corner(made.pill, made.card));
+        return canvas.Add(made);
+    }
+
+    /// <summary>Unfolds the pill, and folds it again.</summary>
+    public void Open(bool open)
+    {
+        pill.Active = !open;
+        card.Active = open;
+        var shown = (open ? card : pill).Get<CanvasGroup>()!;
+        shown.Alpha = 0;
+        shown.FadeTo(1, 0.25f);
+    }
+
+    private void BuildPill()
+    {
+        pill = view.Row("Guests", 24, new Padding(18, 42, 18, 18), Alignment.MiddleCentre);
+        pill.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor"), Radii = new(Pieces.RoundButtonSize / 2) });
+        pill.Add(new Shadow { Softness = 42, Offset = new(0, -12), Colour = Theme.Colour(ColorName.ViewForegroundColor).WithAlpha(0.14f) });
+        pill.Add(new SizeFitter { Horizontal = Fit.Preferred, Vertical = Fit.Preferred });
+        pill.Add(new CanvasGroup());
+        pill.Add(new Button { Face = pill.Get<RoundedImage>() }).Click += () => Open(true);
+
+        var disc = pill.Sized("Mark", Mark, Mark);
+        indicatorButton = disc.Add(new RoundedImage { Radii = new(Mark / 2), TakesTouches = false });
+        mark = disc.Picture("users", 48, Colour.White);
+        mark.Node.Rect.Pin(0.5f, 0.5f, 48, 48);
+        buttonText = disc.Say("Label", "");
+        buttonText.Node.Rect.Fill();
+        (buttonText.Align, buttonText.Weight, buttonText.Wraps) = (TextAlign.Centre, 700, false);
+        headerText = pill.Say("Label", "");
+        (headerText.Weight, headerText.Wraps) = (600, false);
+    }
+
+    private void BuildCard()
+    {
+        card = view.Card("Your group", 36, (int)Inset);
+        card.Add(new CanvasGroup());
+        card.Add(new SizeFitter { Vertical = Fit.Preferred });
+        card.Active = false;
+
+        var head = card.Row("Head", 24);
+        var names = head.Column("Names", 6);
+        names.Add(new LayoutElement { FlexibleWidth = 1 });
+        number = names.Say("Title", "");
+        place = names.Say("Label", "", "ThirdInkColor");
+        head.RoundButton("chevron-up", () => Open(false)).Node.Name = "Button.Fold";
+
+        card.Child("Guests").Add(circles);
+        var status = card.Row("Status", 24);
+        var dot = status.Sized("Dot", 30, 30);
+        indicatorHeader = dot.Add(new RoundedImage { Radii = new(15), TakesTouches = false });
+        cardText = status.Say("Label", "");
+        cardText.Node.Add(new LayoutElement { FlexibleWidth = 1 });
+
+        card.Line();
+        var expected = card.Row("Expected", 24);
+        expected.Say("Body", "GuideUI.ExpectedGuests").Node.Add(new LayoutElement { FlexibleWidth = 1 });
+        sliderKnobText = expected.Say("Body", "0");
+        (sliderKnobText.Weight, sliderKnobText.Wraps) = (700, false);
+        guestSlider = card.SlideBar();
+        guestSlider.Node.Name = "ExpectedGuests";
+        (guestSlider.WholeNumbers, guestSlider.Maximum) = (true, MostGuests);
+        guestSlider.Changed += _ => UpdateSliderKnobText();
+        guestSlider.SetQuietly(0);
+
+        card.Line();
+        var streaming = card.Row("Streaming", 24);
+        streaming.Say("Body", "GuideUI.Streaming").Node.Add(new LayoutElement { FlexibleWidth = 1 });
+        streaming.Switch(isOn: false, LivestreamModeController.SyncedSetLiveStreamMode).Node.Name = "Switch.Streaming";
+    }
+
+    /// <summary>Light colours bear dark signs.</summary>
+    private void ShowMark(Colour ground)
+    {
+        mark.Colour = buttonText.Colour = 0.299f * ground.R + 0.587f * ground.G + 0.114f * ground.B > 0.35f ? lumavoBlack : Colour.White;
+        mark.Node.Active = buttonText.Text == "";
+        cardText.Text = headerText.Text;
+    }
+
+    private void ShowGuests()
+    {
+        mark.Node.Active = buttonText.Text == "";
+        if (!card.Active) return;
+        var global = Global.Instance!;
+        number.Text = global.GetTermTranslationOrTerm("GuideUI.GroupNumber").Replace("{number}", GroupName.OfThisDevice().Number.ToString(CultureInfo.InvariantCulture), StringComparison.Ordinal);
+        place.SetTerm(global.contentManager?.currentStation?.titleTerm);
+        circles.Show(multipeerManager.connectedPeers, global.contentManager?.currentStation?.stationID ?? "", GetExpectedGuests());
+    }
+
+    /// <summary>Keeps to the upper right corner, below the buttons that stand there.</summary>
+    private sealed class Corner(Node pill, Node card) : Component, IUiComponent
+    {
+        protected override void OnEnabled()
+        {
+            AppStatus.Instance!.OnAppUIStateUpdated += Follow;
+            Arrange();
+        }
+
+        protected override void OnDisabled()
+        {
+            if (AppStatus.Instance is { } status) status.OnAppUIStateUpdated -= Follow;
+        }
+
+        protected override void OnRectChanged() => Arrange();
+
+        private void Follow(AppStatus.AppUIState old, AppStatus.AppUIState now) => Arrange();
+
+        private void Arrange()
+        {
+            // A lying map has its buttons in a column at this side.
+            bool hasColumn = AppStatus.Instance!.appUIState != AppStatus.AppUIState.AR && Screen.Width > Screen.Height;
+            var place = new Vector2(hasColumn ? -Margin - Pieces.RoundButtonSize - Gap : -Margin, -Margin - Pieces.RoundButtonSize - Gap);
+            foreach (var part in (Node[])[pill, card])
+            {
+                part.Rect.Anchor(Vector2.One, Vector2.One);
+                part.Rect.Pivot = Vector2.One;
+                part.Rect.Anchored = place;
+            }
+            card.Rect.SetSize(Axis.Horizontal, MathF.Min(CardWidth, Node.Rect.Width - 2 * Margin));
+        }
+    }
+}

@@ -1,0 +1,133 @@
+using System.Numerics;
+
+namespace Lumavo.Map;
+
+// A dome at the foot of a phone, a card in the corner of a tablet.
+public sealed partial class MiniMapViewController
+{
+    private const float DomeWidth = 924, DomeHeight = 474, CardWidth = 1080, CardHeight = 840, CardRadius = 60, Rim = 12, Margin = 48, PillHeight = 96;
+
+    /// <summary>Drawn in every fourth frame, nobody sees it stop.</summary>
+    private const int FramesPerPicture = 4;
+
+    /// <summary>Of the height: where the visitor stands, and how far away from there the goal may lie.</summary>
+    private const float VisitorAt = 0.2f, GoalWithin = 0.5f;
+
+    private const float FarthestZoom = 15.5f, ClosestZoom = 18.5f, ZoomStep = 0.5f, GlideSeconds = 0.3f;
+
+    /// <summary>Shows the map's picture.</summary>
+    private RawImage mapTexture = null!;
+
+    private RoundedImage frame = null!;
+    private Mask mask = null!;
+    private TextGraphic distance = null!;
+    private Node wayBack = null!, previousScene = null!;
+    private RenderTexture? _renderTexture;
+    private bool isCard;
+    private float zoom;
+
+    internal static MiniMapViewController Build(Node root, Global global, CameraNorth north)
+    {
+        var canvas = root.Screen("Mini Map Canvas", CanvasOrder.Panel);
+        var view = canvas.Child("Mini Map");
+        view.Rect.Fill();
+        bool isCard = MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Tablet;
+        var controller = new MiniMapViewController { map = global.mapRenderer!, stations = global.mapController!, north = north, isCard = isCard };
+
+        var place = view.Child("Place");
+        var (width, height) = isCard ? (CardWidth, CardHeight) : (DomeWidth, DomeHeight);
+        place.Rect.Pin(isCard ? 0 : 0.5f, 0, width, height, isCard ? 2 * Margin : 0, 0);
+        place.Add(new KeepsToastsAbove());
+        // Both go on below the screen, where their lower corners are.
+        var frame = place.Child("Frame");
+        frame.Rect.Fill(0, 0, 0, -height);
+        controller.frame = frame.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor") });
+        frame.Add(new Shadow());
+        var inner = frame.Child("Inner");
+        inner.Rect.Fill(Rim);
+        controller.mask = inner.Add(new Mask());
+        var picture = inner.Child("Picture");
+        picture.Rect.Anchor(new(0, 1), Vector2.One);
+        picture.Rect.Pivot = new(0.5f, 1);
+        picture.Rect.SizeDelta = new(0, height - Rim);
+        controller.mapTexture = picture.Add(new RawImage { TakesTouches = false });
+
+        var pill = place.Row("Distance", padding: new Padding(42, 0), alignment: Alignment.MiddleCentre);
+        pill.Add(new SizeFitter { Horizontal = Fit.Preferred });
+        pill.Add(new RoundedImage { Colour = Theme.Colour("WayColor"), Radii = new(PillHeight / 2), TakesTouches = false });
+        pill.Rect.Pin(isCard ? 0 : 0.5f, 1, 0, PillHeight, isCard ? Margin : 0, isCard ? -Margin : PillHeight + Margin / 2);
+        controller.distance = pill.Say("Label", "");
+        (controller.distance.Colour, controller.distance.Wraps) = (Colour.White, false);
+
+        controller.previousScene = view.Safe().RoundButton("chevron-left", static () => Global.guideModeController!.SyncedPrevScene()).Node;
+        controller.previousScene.Name = "Button.PreviousScene";
+        controller.previousScene.Find<IconImage>()!.FollowsLanguage = true;
+        controller.previousScene.Rect.Pin(0, 0, Pieces.RoundButtonSize, Pieces.RoundButtonSize, isCard ? 3 * Margin + CardWidth : Margin, isCard ? Margin : DomeHeight - Pieces.RoundButtonSize);
+
+        controller.wayBack = controller.BuildWayBack(view.Safe());
+        return view.Add(controller);
+    }
+
+    private Node BuildWayBack(Node under)
+    {
+        var pill = under.Row("MiniMap.Back", 24, new Padding(42, 48, 0, 0), Alignment.MiddleCentre);
+        var face = pill.Add(new RoundedImage { Colour = Theme.Colour(ColorName.ToolButtonBackgroundColor), Radii = new(Pieces.RoundButtonSize / 2) });
+        pill.Add(new Shadow { Softness = 42, Offset = new(0, -12), Colour = Theme.Colour(ColorName.ViewForegroundColor).WithAlpha(0.14f) });
+        pill.Add(new SizeFitter { Horizontal = Fit.Preferred });
+        pill.Rect.Pin(0, 1, 0, Pieces.RoundButtonSize, Margin, -Margin);
+        pill.Picture("map", 60, Theme.Colour(ColorName.ToolButtonForegroundColor));
+        var label = pill.Say("Label", "MiniMap.Back");
+        label.Wraps = false;
+        pill.Add(new Button { Face = face }).Click += BackToMapButtonClicked;
+        return pill;
+    }
+
+    /// <summary>On the way the round cross, for those who have one, says more clearly where it leads.</summary>
+    private void NameWayBack()
+    {
+        wayBack.Active = Global.closeARButton!.Active;
+        Global.closeARButton.Active = false;
+    }
+
+    private void SetCornerRadius()
+    {
+        float radius = isCard ? CardRadius : frame.Node.Rect.Width * frame.Node.LocalScale.X * 0.495f;
+        frame.Radii = new(radius);
+        mask.Radii = new(radius - Rim);
+    }
+
+    /// <summary>The map's camera draws into the picture until the walk is over.</summary>
+    private void AssignMiniMapTexture()
+    {
+        ReleaseTexture();
+        var size = mapTexture.Node.Rect.Size;
+        var pixels = size * (Screen.UnitScale * Graphics.Sharpness);
+        _renderTexture = new((int)MathF.Ceiling(pixels.X), (int)MathF.Ceiling(pixels.Y), samples: 4) { Name = "Mini map" };
+        mapTexture.Texture = map.Camera.Target = _renderTexture;
+        map.SmallHeight = size.Y;
+        saidMetres = -1;
+        zoom = float.NaN;
+    }
+
+    private void ReleaseTexture()
+    {
+        mapTexture.Texture = map.Camera.Target = null;
+        map.SmallHeight = null;
+        _renderTexture?.Destroy();
+        _renderTexture = null;
+    }
+
+    /// <summary>From behind the visitor, so far that the goal is in the picture.</summary>
+    private void Look()
+    {
+        if (Goal is not { } goal || stations.userLocationMarkerController is not { } visitor) return;
+        map.Turn(north.Heading ?? Global.mapLocationService!.trueHeading);
+        float height = map.ViewSize.Y;
+        double units = (goal - visitor.Shown).Length / MapRenderer.MetresPerUnitAt(0);
+        float fitting = units > 0 ? (float)Math.Log2(height * GoalWithin / units) : ClosestZoom;
+        float wanted = Math.Clamp(MathF.Floor(fitting / ZoomStep) * ZoomStep, FarthestZoom, ClosestZoom);
+        zoom = float.IsNaN(zoom) || Math.Abs(wanted - zoom) < 0.01f ? wanted : float.Lerp(zoom, wanted, 1 - MathF.Exp(-Clock.Delta / GlideSeconds));
+        map.SetView(map.Centre, zoom);
+        map.SetView(visitor.Shown + map.WayOf(new Vector3(0, 0, height * (0.5f - VisitorAt))), zoom);
+    }
+}

@@ -1,0 +1,67 @@
+using Lumavo.UI.Helpers;
+using Lumavo.UI.Onboarding;
+
+namespace Lumavo.UI;
+
+// One film behind all pages: the words change, the place stays.
+public sealed partial class SwipeOnboarding
+{
+    internal static SwipeOnboarding Build(Node canvas, ProjectConfiguration settings)
+    {
+        var root = canvas.Child("Swipe Onboarding");
+        root.Rect.Fill();
+        var background = root.Child("Background");
+        background.Rect.Fill();
+        background.FilmBackdrop("Onboarding.Film");
+
+        var controller = new SwipeOnboarding();
+        var swipe = root.Child("Screen Swipe");
+        swipe.Add(new SetSafeArea());
+        swipe.Add(new TouchSurface());
+        var content = swipe.Child("Content");
+        content.Rect.Fill();
+        Welcome(content, controller, settings);
+        LanguagePage.Fill(content.WordsAtFoot("Language"), () => controller.TurnTo(2));
+        Location(content, controller);
+        controller.screenSwipe = swipe.Add(new Pager { Content = content.Rect });
+        controller.screenSwipe.PageChanged += controller.TurnedTo;
+
+        controller.pagination = PageDots.Build(root, pages: 3);
+        controller.hint = SwipeHint.Build(root);
+        return root.Add(controller);
+    }
+
+    private static void Welcome(Node content, SwipeOnboarding controller, ProjectConfiguration settings)
+    {
+        var words = content.WordsAtFoot("Welcome");
+        words.Say("Display", "Onboarding.Welcome.Title", Ink);
+        words.Say("Body", "Onboarding.Welcome.Text", Ink);
+        words.Gap();
+        words.PrimaryButton("Onboarding.Welcome.Button", () => controller.TurnTo(1));
+        if (settings.allowSkipOnboarding) words.QuietButton("Onboarding.Skip", controller.FinishedOnboarding, Ink);
+    }
+
+    private static void Location(Node content, SwipeOnboarding controller)
+    {
+        var slot = content.Child("Location");
+        slot.Rect.Fill();
+        var dusk = Dusk(slot);
+        var words = slot.WordsAtFoot("Page");
+        words.Say("Display", "Onboarding.Location.Title", Ink);
+        words.Say("Body", "Onboarding.Location.Text", Ink);
+        words.Gap();
+        words.PrimaryButton("Onboarding.Location.Button", controller.FinishedOnboarding, "map");
+        words.Parent!.Add(new PoiOnboardingContent(dusk));
+    }
+
+    /// <summary>Covers the page's picture when words stand higher than its shade.</summary>
+    private static CanvasGroup Dusk(Node page)
+    {
+        var dusk = page.Child("Dusk");
+        dusk.Rect.Fill(-200);
+        dusk.Add(new Image { TakesTouches = false });
+        var dark = Theme.Colour(ColorName.OnboardingBackgroundColor);
+        dusk.Add(new Gradient { From = dark.WithAlpha(0.3f), To = dark.WithAlpha(0.95f) });
+        return dusk.Add(new CanvasGroup { Alpha = 0, BlocksInput = false });
+    }
+}

@@ -1,0 +1,100 @@
+using System.Numerics;
+using Lumavo.Helpers;
+
+namespace Lumavo.UI;
+
+/// <summary>
+/// Lets a finger draw a row of entries sideways under the fixed capture button. What lies under it then, or was tapped, is
+/// clicked and glides there.
+/// </summary>
+public sealed class VedirMenuHorizontalDrag : Component, IUiComponent, IPointerDown, IPointerUp, IPointerExit
+{
+    private const float GlideSeconds = 0.2f;
+
+    private bool touching, distancesCalculated;
+    private Vector2 touchInitialPos, touchCurrentPos, menuInitialPosition;
+    private float maxHorizontalDistance, minXValue, maxXValue;
+
+    /// <summary>The strip that holds the entries.</summary>
+    public required UiRect menu { get; init; }
+    public required UiRect[] menuElements { get; init; }
+    public required Node captureButton { get; init; }
+
+    /// <summary>How far the strip may go beyond its ends.</summary>
+    public float elasticity = 30;
+
+    /// <summary>Up to so many pixels a touch is a tap.</summary>
+    public int minDragAmmount = 10;
+
+    /// <summary>The button's enlarged touch area; it lets go while the strip is drawn.</summary>
+    public ButtonHitAreaExpander.EmptyGraphic? CaptureButtonHitBox
+    {
+        get
+        {
+            field ??= captureButton.Find<ButtonHitAreaExpander.EmptyGraphic>();
+            if (field is null) Log.Error("Capture button doesn't have a hitbox");
+            return field;
+        }
+    }
+
+    private IEnumerable<UiRect> Active => menuElements.Where(entry => entry.Node.Active);
+
+    /// <summary>Pixels that the finger has drawn the strip.</summary>
+    private float dragAmount => touchCurrentPos.X - touchInitialPos.X;
+
+    public void OnPointerDown(PointerEvent pointer)
+    {
+        if (!distancesCalculated) Measure();
+        Tweens.Kill(menu.Node);
+        CatchWithButton(false);
+        touching = true;
+        touchInitialPos = touchCurrentPos = InputHelpers.GetMouseOrTouchPosition();
+        menuInitialPosition = menu.Anchored;
+    }
+
+    public void OnPointerUp(PointerEvent pointer) => Release();
+
+    public void OnPointerExit(PointerEvent pointer) => Release();
+
+    /// <summary>Brings an entry under the button.</summary>
+    public void GlideTo(UiRect entry) =>
+        menu.Node.AnchoredTo(menu.Anchored with { X = menu.Anchored.X + (captureButton.Position.X - entry.Node.Position.X) / Scale }, GlideSeconds);
+
+    protected override void OnUpdate()
+    {
+        if (!touching) return;
+        touchCurrentPos = InputHelpers.GetMouseOrTouchPosition();
+        menu.Anchored = menu.Anchored with { X = Math.Clamp(menuInitialPosition.X + dragAmount / Scale, minXValue, maxXValue) };
+    }
+
+    private float Scale => Node.Above<Canvas>()!.ScaleFactor;
+
+    private void Measure()
+    {
+        distancesCalculated = true;
+        var places = Active.Select(entry => entry.Anchored.X).ToArray();
+        maxHorizontalDistance = places.Length > 0 ? MathF.Abs(places[0] - places[^1]) : 0;
+        float span = places.Length > 0 ? places.Max(place => MathF.Abs(places[0] - place)) : 0;
+        minXValue = menu.Anchored.X - span - elasticity;
+        maxXValue = menu.Anchored.X + elasticity;
+    }
+
+    private void Release()
+    {
+        if (!touching) return;
+        touching = false;
+        CatchWithButton(true);
+        bool isTap = MathF.Abs(dragAmount) <= minDragAmmount;
+        float place = isTap ? touchCurrentPos.X : captureButton.Position.X;
+        var nearest = Active.Where(entry => MathF.Abs(entry.Node.Position.X - place) < maxHorizontalDistance * Scale)
+            .MinBy(entry => MathF.Abs(entry.Node.Position.X - place));
+        if (nearest is null) return;
+        GlideTo(nearest);
+        Pointer.Click(nearest.Node);
+    }
+
+    private void CatchWithButton(bool catches)
+    {
+        if (CaptureButtonHitBox is { } area) area.TakesTouches = catches;
+    }
+}

@@ -1,0 +1,113 @@
+using Lumavo.UI.Widgets;
+
+namespace Lumavo.Vedir;
+
+/// <summary>The clear view in which visitors take pictures and films of what they see, and the page that shows what came of it.</summary>
+public sealed partial class VedirViewController : AbstractViewController, IUiComponent
+{
+    public enum VedirMode { Photo = 0, Video = 1, Loop = 2 }
+
+    private readonly MediaCapture _mediaCapture = new();
+    private readonly List<Canvas> _disabledCanvases = [];
+    private VedirMode _vedirMode;
+    private bool hadPlanes, hadPoints;
+
+    /// <summary>A press has reached the camera; whoever shows controls in the place hides them.</summary>
+    public event Action? OnCaptureStarted;
+
+    /// <summary>The capture is over, whatever came of it.</summary>
+    public event Action? OnCaptureFinished;
+
+    private static Global Global => Global.Instance!;
+
+    private static ProjectConfiguration Settings => Global.settings!;
+
+    private static Camera? Camera => Global.arSetupManager.OrNull()?.arCamera.OrNull();
+
+    /// <summary>From its button in the camera view.</summary>
+    public void Open()
+    {
+        Global.firebaseHandler.OrNull()?.VedirModeButtonAnalytics();
+        Show();
+    }
+
+    public override void GoBack() => OnBackButton();
+
+    /// <summary>From the gallery page to the camera, from there to the scene.</summary>
+    public void OnBackButton()
+    {
+        if (galleryGroup.isVisible) ShowCamera();
+        else Hide();
+    }
+
+    /// <summary>What the next press takes. A running film is given up.</summary>
+    public void SetMode(int mode)
+    {
+        if (_mediaCapture.isRecordingVideo) EndFilm(keeps: false);
+        _vedirMode = (VedirMode)mode;
+    }
+
+    protected override void Setup()
+    {
+        base.Setup();
+        ClosesOnBack = true;
+        OnViewWillBecomeVisible += ClearTheView;
+        OnViewWillBecomeInvisible += EndAll;
+        OnViewDidBecomeInvisible += () => modes.ScrollTo((int)VedirMode.Photo, animated: false);
+        galleryGroup.Disable();
+        galleryGroup.videoPlayer.FrameReady += galleryGroup.TakeFirstFrame;
+        galleryGroup.videoPlayer.Failed += (_, _) => TellIfShown(shown, "VedirUI.CantBeShown");
+        galleryGroup.AspectRatioChanged += Arrange;
+        Permissions.Changed += KeepWhatWaited;
+    }
+
+    protected override void OnStarted()
+    {
+        if (Global.arCalibrationManager is { } calibration) calibration.OnARChanged += CloseWithoutCamera;
+        App.LowMemory += EndFilmForWantOfMemory;
+        LoadParts().Forget();
+        KeepWhatWaited(DevicePermission.AlbumWrite);
+    }
+
+    protected override void OnDestroyed()
+    {
+        App.LowMemory -= EndFilmForWantOfMemory;
+        Permissions.Changed -= KeepWhatWaited;
+        if (_mediaCapture.isRecordingVideo) EndFilm(keeps: true);
+        _mediaCapture._watermarkTexture?.Destroy();
+    }
+
+    private void CloseWithoutCamera()
+    {
+        if (Global.arCalibrationManager is not { IsAREnabled: true }) Hide();
+    }
+
+    private void ClearTheView()
+    {
+        foreach (var canvas in Global.allSceneCanvases)
+        {
+            if (!canvas.Exists() || !canvas.IsActiveAndEnabled || canvas.Node.Layer != Layers.ByName(Canvases.CameraLayer) && canvas.Node.Layer != Layers.ByName("POI")) continue;
+            canvas.Enabled = false;
+            _disabledCanvases.Add(canvas);
+        }
+        Global.infoOverlay?.RemoveAllToasts();
+        (hadPlanes, hadPoints) = (ArPlanes.Current?.Template is not null, ArPoints.Current is { Enabled: true });
+        Global.guideModeController?.ShowPlanes(false);
+        Global.guideModeController?.HidePointClouds();
+        ShowCamera();
+    }
+
+    /// <summary>What was taken is kept; what still waits is over.</summary>
+    private void EndAll()
+    {
+        StopWaiting();
+        if (_mediaCapture.isRecordingVideo) EndFilm(keeps: true, shows: false);
+        LetGo();
+        foreach (var look in looks) look.DisableFilter();
+        foreach (var canvas in _disabledCanvases)
+            if (canvas.Exists()) canvas.Enabled = true;
+        _disabledCanvases.Clear();
+        if (hadPlanes) Global.guideModeController?.ShowPlanes(true);
+        if (hadPoints) Global.guideModeController?.ShowPointClouds();
+    }
+}

@@ -1,0 +1,19 @@
+using static Lumavo.General.AppStatus;
+
+namespace Lumavo.General;
+
+// How far the visit has come at its station. The whole program reads it in AppStatus.arState; it is set here alone.
+public sealed partial class StationVisit
+{
+    /// <summary>Nobody knows where the content belongs, or no longer.</summary>
+    public void LosePlace() => Stage = ARState.init;
+
+    /// <summary>Content and place agree.</summary>
+    public void FindPlace() => Stage = ARState.calibrated;
+
+    public void LeadToScene() => Stage = ARState.directingToScene;
+
+    public void ShowScene() => Stage = ARState.sceneVisible;
+
+    private static ARState Stage { set => AppStatus.Instance!.arState = value; }
+}

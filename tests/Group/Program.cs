@@ -1,0 +1,23 @@
+using Lumavo.Group;
+
+if (GroupOptions.Read(args) is not { } options)
+{
+    Console.WriteLine(GroupOptions.Help);
+    return args is ["--help" or "-h"] ? 0 : 1;
+}
+string data = options.IsHeadless ? Directory.CreateTempSubdirectory("lumavo-group-").FullName : Path.Combine(Desk.Root, "data", "group");
+try
+{
+    using var desk = new Desk(options, data);
+    // Whoever ends this program early ends them all.
+    AppDomain.CurrentDomain.ProcessExit += (_, _) => desk.Dispose();
+    if (options.IsHeadless) return new Walk(desk, options).Go() ? 0 : 1;
+    var guide = desk.Show("guide");
+    for (int number = 1; number <= options.Guests; number++) desk.Show($"guest-{number}");
+    while (guide.Hear() is not null) { }
+    return 0;
+}
+finally
+{
+    if (options.IsHeadless) Directory.Delete(data, recursive: true);
+}

@@ -1,0 +1,75 @@
+using System.Numerics;
+using Lumavo.AR;
+using Lumavo.Engine;
+using Lumavo.General;
+using Lumavo.General.Database.Records;
+
+namespace Lumavo.Tests;
+
+/// <summary>The demo with the camera switched on; the test itself says what the camera sees.</summary>
+public abstract class ArTest : GuideTest
+{
+    protected ArTest()
+    {
+        ArDevice.Current = new BlindPhone();
+        Enter(Edition.Load("demo"));
+        Assert.True(Host.RunUntil(() => Global.databaseManager!.stations.Count > 0, 5));
+        Global.settings!.useQRMarkersForStationDetection = false;
+    }
+
+    protected static Global Global => Global.Instance!;
+
+    protected static ARCalibrationManager Calibration => Global.arCalibrationManager!;
+
+    protected static ARCoachingOverlay Coaching => Global.arCoachingOverlay!;
+
+    protected static void SwitchOn(string station = "101", Action<StationRecord>? change = null) => InFrame(() => Enter(station, change));
+
+    protected static void InFrame(Action act)
+    {
+        LeaveTestRunner();
+        Timers.NextFrame(act);
+        Host.Run(0.02);
+    }
+
+    private static void Enter(string station, Action<StationRecord>? change)
+    {
+        var record = Global.databaseManager!.stations.Find(candidate => candidate.stationID == station)!;
+        change?.Invoke(record);
+        Global.contentManager!.SetCurrentStation(record, true);
+        Global.contentManager.SetCurrentScene(record.scenes.Find(scene => scene.active));
+        Global.currentLocationManager!.isCameraUIStarted = true;
+        Calibration.OnCameraOnboardingFinished();
+    }
+
+    protected static void SeePlane(int id, float height, ArPlaneAlignment alignment = ArPlaneAlignment.HorizontalUp, float at = 1) =>
+        ArDevice.TellPlanes([new ArPlaneReading(id, new(new(0, height, at), Quaternion.Identity), alignment, [new(-1, -1), new(-1, 1), new(1, 1), new(1, -1)], ArTrackingState.Tracking)], []);
+
+    protected static void SeePrint(Vector3 at, Quaternion turned) => ArDevice.TellImages([new ArImageReading("first-ship", new(at, turned), ArTrackingState.Tracking)]);
+
+    /// <summary>Up to the moment at which the board is looked for.</summary>
+    protected static void FindFloor()
+    {
+        Host.Run(2.5);
+        SeePlane(1, -1.4f);
+        Assert.True(Host.RunUntil(() => Calibration.IsCalibrating(), 10), "No board is looked for.");
+    }
+
+    private sealed class BlindPhone : IArDevice
+    {
+        public bool IsSupported => true;
+        public bool SeesDepth => true;
+        public bool SeesPeople => false;
+
+        public void Begin() => ArDevice.TellState(ArRunState.Tracking, ArTrackingState.Tracking);
+        public void End() { }
+        public IArPicture? TakePicture() => null;
+        public ArMappingQuality QualityAt(Pose pose) => ArMappingQuality.Insufficient;
+
+        public bool Estimate(Ray ray, out Pose surface)
+        {
+            surface = Pose.Identity;
+            return false;
+        }
+    }
+}

@@ -1,0 +1,104 @@
+using Lumavo.AR;
+using Lumavo.Engine;
+using Lumavo.General;
+using Lumavo.General.Database.Records;
+using Lumavo.Network;
+using Lumavo.UI.Panels.POIPanel.Components;
+using Lumavo.Users;
+using Lumavo.Users.Persona.Personas;
+
+namespace Lumavo.Tests.Station;
+
+/// <summary>All ways into a station are one, and so are all ways out.</summary>
+public sealed class VisitTests : StationTest
+{
+    private static StationVisit Visit => Global.stationVisit!;
+
+    private static void AllowCamera(bool isAllowed = true)
+    {
+        Preferences.Set(AppStatus.camOnboardingShownKey, 1);
+        Permissions.Set(DevicePermission.Camera, isAllowed ? PermissionState.Granted : PermissionState.DeniedForGood);
+    }
+
+    private static async void Note(Task<bool> entry, Action<bool> tell) => tell(await entry);
+
+    /// <summary>The station "102" by every way that leads there, while "101" is current.</summary>
+    public static TheoryData<string, Action> Ways => new()
+    {
+        { "card", () => { Global.previewPanelController!.lastPreviewedStation = Station("102"); Global.previewPanelController.ShowPreviewedStation(null); } },
+        { "sheet", () => new Node("Entry").Add(new PoiStationEntry(Station("102"))).SelectStation() },
+        { "board", () => Global.arCalibrationManager!.SetStationFromQR(Station("102")) },
+        { "group", () => MultipeerManager.Instance!.SendSyncedCommand(TourCommandType.setCurrentStation, new("102")) },
+        { "link", () => Visit.ChangeStation("102") },
+    };
+
+    [Theory]
+    [MemberData(nameof(Ways))]
+    public void Whoever_may_not_enter_stays_where_they_are(string way, Action enter)
+    {
+        Begin();
+        AllowCamera();
+        List<string> asked = [];
+        Visit.mayEnter = station =>
+        {
+            asked.Add(station.stationID);
+            return false;
+        };
+        enter();
+        Host.Run(1);
+        Assert.True(asked is ["102"], $"{way} asked for: {string.Join(", ", asked)}");
+        Assert.Equal("101", Global.contentManager!.currentStation!.stationID);
+        Assert.False(Global.arCalibrationManager!.IsAREnabled);
+
+        Visit.mayEnter = null;
+        enter();
+        Host.Run(1);
+        Assert.Equal(("102", "003"), (Global.contentManager.currentStation!.stationID, Global.contentManager.currentScene!.sceneID));
+    }
+
+    [Theory]
+    [InlineData("102", true, true)]
+    [InlineData("103", true, true)]
+    [InlineData("102", false, false)]
+    [InlineData("999", true, false)]
+    public void The_way_in_ends_with_whether_the_visitor_got_there(string station, bool isCameraAllowed, bool expected)
+    {
+        Begin();
+        AllowCamera(isCameraAllowed);
+        bool? answer = null;
+        Note(Visit.ChangeStation(station), has => answer = has);
+        Host.Run(1);
+        Assert.Equal(expected, answer);
+    }
+
+    [Fact]
+    public void Who_turns_back_before_the_camera_opens_has_left()
+    {
+        Begin();
+        int left = 0;
+        Visit.HasLeft += () => left++;
+        bool? answer = null;
+        Note(Visit.Enter(Station("101")), has => answer = has);
+        Host.Run(1);
+        Assert.Null(answer);
+        Global.cameraOnboardingViewController!.GoBack();
+        Assert.Equal((1, false), (left, answer));
+    }
+
+    [Fact]
+    public void A_closed_place_stays_closed_when_its_board_is_scanned()
+    {
+        Begin();
+        AllowCamera();
+        Visit.Enter(Station("101"));
+        Host.Run(1);
+        var closed = Station("102");
+        closed.fromDateTime = "2999-01-01";
+        Global.arCalibrationManager!.HandleQRCodeDetected("#102", force: true);
+        Assert.False(Global.arCalibrationManager.didInitWithQR);
+        closed.fromDateTime = "2000-01-01";
+        closed.active = false;
+        Global.arCalibrationManager.HandleQRCodeDetected("#102", force: true);
+        Assert.True(Global.arCalibrationManager.didInitWithQR);
+    }
+}
