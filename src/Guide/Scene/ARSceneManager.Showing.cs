@@ -32,7 +32,7 @@ public sealed partial class ARSceneManager
         if (show)
         {
             sceneGO.Active = true;
-            AskForGuideMediaState();
+            AskHowThingsStand();
             ToggleHumanOcclusionForScene();
             LookForGaps(sceneGO);
         }
@@ -121,9 +121,10 @@ public sealed partial class ARSceneManager
         if (!isWhole) Global.infoOverlay.ShowTerm("Toast.SceneIncomplete", Icon.Warning, timeout: ToastSeconds);
     }
 
-    /// <summary>A guest joins in where the guide's media are.</summary>
-    private static void AskForGuideMediaState()
+    /// <summary>Who comes late sees what the others of the group see, and a guest joins in where the guide's media are.</summary>
+    private static void AskHowThingsStand()
     {
+        Global.networkManager.OrNull()?.RequestStateSync();
         if (UserManager.CurrentPersona is Guest)
             MultipeerManager.Instance?.SendSyncedCommand(TourCommandType.askForGuideMediaState, new(""), delay: 0.75f, dontRunOnSelf: true);
     }
