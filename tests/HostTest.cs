@@ -34,7 +34,7 @@ public abstract class HostTest : IDisposable
     }
 
     /// <summary>The test runner puts a context of its own around the test and would wait for tasks that end with the host.</summary>
-    protected static void LeaveRunner() => SynchronizationContext.SetSynchronizationContext(mainThread);
+    protected static void LeaveTestRunner() => SynchronizationContext.SetSynchronizationContext(mainThread);
 
     /// <summary>Runs the program until the task has ended; answers its result, or throws what it threw.</summary>
     protected static T Await<T>(Task<T> task, double limit = 120)
@@ -45,7 +45,7 @@ public abstract class HostTest : IDisposable
 
     protected static void Await(Task task, double limit = 120)
     {
-        LeaveRunner();
+        LeaveTestRunner();
         // The program's clock runs ahead of servers and disks that a busy machine keeps waiting, so both clocks must have run out.
         var patience = Stopwatch.StartNew();
         while (!Host.RunUntil(() => task.IsCompleted, limit)) Assert.True(patience.Elapsed.TotalSeconds < 60, "It takes too long.");

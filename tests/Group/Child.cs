@@ -6,6 +6,7 @@ namespace Lumavo.Group;
 internal class Child : IDisposable
 {
     private readonly Process process;
+    private bool isGone;
 
     public Child(string program, params IEnumerable<string> arguments)
     {
@@ -33,6 +34,8 @@ internal class Child : IDisposable
     /// <summary>At once, without a word of warning.</summary>
     public void Dispose()
     {
+        if (isGone) return;
+        isGone = true;
         if (!process.HasExited) process.Kill();
         process.WaitForExit();
         process.Dispose();

@@ -10,6 +10,9 @@ internal sealed class Copy(string name, string program, params IEnumerable<strin
     /// <summary>Every scene that came, with the time on the guide's clock.</summary>
     public List<(string Scene, long Time)> Scenes { get; } = [];
 
+    /// <summary>What the copy said of itself last.</summary>
+    public JObject Latest { get; private set; } = [];
+
     public JObject Do(string command)
     {
         Tell(command);
@@ -25,7 +28,7 @@ internal sealed class Copy(string name, string program, params IEnumerable<strin
 
     public JObject Look()
     {
-        var state = (JObject)Do("state")["answer"]!;
+        var state = Latest = (JObject)Do("state")["answer"]!;
         if (state["group"] is JObject group && (string?)state["scene"] is { } scene && (long)group["scene since"]! is var time
             && (Scenes.Count == 0 || Scenes[^1].Scene != scene || time - Scenes[^1].Time > 500)) Scenes.Add((scene, time));
         return state;

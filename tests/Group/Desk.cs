@@ -22,7 +22,7 @@ internal sealed class Desk : IDisposable
         if (!HasGuide)
             using (var account = new Child(BuiltProgram("Content", "Lumavo.ContentServer"), "--data", serverData, "--add-login", Author, password)) account.WaitForEnd();
         server = Start(BuiltProgram("Content", "Lumavo.ContentServer"), "--port", "0", "--data", serverData).Hear()!;
-        if (options.IsHeadless) Lengthen(Path.Combine(serverData, "files", "guides", Author, "zozezizovudDatabase.json"), options.Steps);
+        if (options.IsHeadless) Lengthen(Path.Combine(serverData, "files", "guides", Author, "zozezizovudDatabase.json"), options.Steps + Trouble.Steps);
         relay = StartRelay(0);
         RelayLine = relay.Hear() ?? throw new InvalidOperationException("The relay doesn't start.");
         if (!HasGuide) MakeGuide(password);
@@ -64,6 +64,7 @@ internal sealed class Desk : IDisposable
     public void Dispose()
     {
         foreach (var child in Enumerable.Reverse(children)) child.Dispose();
+        children.Clear();
     }
 
     private Child Start(string program, params IEnumerable<string> arguments) => Keep(new Child(program, arguments));

@@ -9,6 +9,8 @@ string data = options.IsHeadless ? Directory.CreateTempSubdirectory("lumavo-grou
 try
 {
     using var desk = new Desk(options, data);
+    // Whoever ends this program early ends them all.
+    AppDomain.CurrentDomain.ProcessExit += (_, _) => desk.Dispose();
     if (options.IsHeadless) return new Walk(desk, options).Go() ? 0 : 1;
     var guide = desk.Show("guide");
     for (int number = 1; number <= options.Guests; number++) desk.Show($"guest-{number}");

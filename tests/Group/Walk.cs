@@ -11,6 +11,7 @@ internal sealed class Walk(Desk desk, GroupOptions options)
     private readonly List<Task> walks = [];
     private readonly Dictionary<Copy, RoughLink> links = [];
     private volatile bool isOver;
+    private bool compared;
 
     /// <summary>Whether all saw the same.</summary>
     public bool Go()
@@ -26,7 +27,7 @@ internal sealed class Walk(Desk desk, GroupOptions options)
             Console.WriteLine(failure.InnerException!.Message);
             return false;
         }
-        return new Comparison(guide, guests).Tell();
+        return compared;
     }
 
     private Copy Open(string name)
@@ -50,6 +51,8 @@ internal sealed class Walk(Desk desk, GroupOptions options)
             guide.Do(string.Create(CultureInfo.InvariantCulture, $"wait {BetweenSteps}"));
             guide.Look();
         }
+        compared = new Comparison(guide, guests).Tell();
+        if (options.HasTrouble) compared &= new Trouble(desk, guide, guests, links, options).Go();
         isOver = true;
     }
 
@@ -61,7 +64,5 @@ internal sealed class Walk(Desk desk, GroupOptions options)
             guest.Look();
             guest.Do("wait 0.2");
         }
-        guest.Do("wait 1.5");
-        guest.Look();
     }
 }

@@ -27,7 +27,7 @@ public abstract class ArTest : GuideTest
 
     protected static void InFrame(Action act)
     {
-        LeaveRunner();
+        LeaveTestRunner();
         Timers.NextFrame(act);
         Host.Run(0.02);
     }

@@ -19,7 +19,7 @@ public abstract class GuideTest : HostTest
 
     protected static void Begin(Edition edition)
     {
-        LeaveRunner();
+        LeaveTestRunner();
         Permissions.Set(DevicePermission.Location, PermissionState.Granted);
         MainScene.Define(edition);
         Scenes.Load("Lumavo_Main");

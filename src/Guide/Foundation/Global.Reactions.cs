@@ -1,3 +1,4 @@
+using Lumavo.UI.GuideMode;
 using Lumavo.UI.Widgets;
 
 namespace Lumavo.General;
@@ -23,6 +24,9 @@ public sealed partial class Global
         protected override void OnStarted() => Instance.React();
     }
 
+    /// <summary>Visitors have a way out of the camera unless a guide leads them. Those who edit have theirs in the menu at the top.</summary>
+    public static bool OffersWayOut => !Network.GroupRole.IsLed && !ToggleTopMenu.IsForThisPersona;
+
     private void React()
     {
         if (!onboardingController.Exists()) Timers.NextFrame(Messages.Get<LocationOnboardingFinishedMsg>().Send);
@@ -33,6 +37,11 @@ public sealed partial class Global
         arCalibrationManager.OnCalibrationSuccess += ShowWayBackToMap;
         databaseManager.OnDatabaseChanged += CollectGarbage;
         fullscreenMediaViewController.OnIdleScreenWanted += show => idleScreen.ShowIdleScreen(show, dontFade: true, null);
+        if (relayTransport is { } group)
+        {
+            group.OnLedChanged += FollowGuide;
+            stationVisit.HasLeft += RestAsGuest;
+        }
         if (settings.appFlow == AppFlow.SelfGuidedWithoutMap) Timers.NextFrame(CoverUntilTourIsThere);
         if (settings is { projectName: "Brisko" or "Dunvale" }) AppStatus.Instance!.OnAppUIStateUpdated += AskWhereTheVisitorIs;
     }
@@ -41,10 +50,24 @@ public sealed partial class Global
     {
         bool isGuest = UserManager.CurrentPersona is Guest;
         Show(guestModeSettingsButton, isGuest);
-        Show(arBackToMapButton, !isGuest && settings.appFlow != AppFlow.SelfGuidedWithoutMap);
+        Show(arBackToMapButton, !isGuest && settings.appFlow != AppFlow.SelfGuidedWithoutMap && OffersWayOut);
     }
 
-    private void ShowWayBackToMap() => Show(arBackToMapButton, projectManager.settings?.showBackToMapButtonInAR == true);
+    private void ShowWayBackToMap() => Show(arBackToMapButton, projectManager.settings?.showBackToMapButtonInAR == true && OffersWayOut);
+
+    /// <summary>Guests whose guide is gone for good find their own way again.</summary>
+    private void FollowGuide()
+    {
+        Show(arBackToMapButton, OffersWayOut);
+        if (!Network.GroupRole.IsLed) livestreamModeController.DisableMode();
+        poiPanel.Refresh();
+    }
+
+    /// <summary>A guest has no map to come back to.</summary>
+    private void RestAsGuest()
+    {
+        if (UserManager.CurrentPersona is Guest) idleScreen.ShowIdleScreen(true, dontFade: false, null);
+    }
 
     private static void Show(Node? button, bool visible)
     {

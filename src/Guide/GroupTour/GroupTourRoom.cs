@@ -7,6 +7,8 @@ public sealed partial class Global
     public GuideModeController guideModeController { get => Given(field); set; } = null!;
     public UI.GuideIndicatorController guideIndicatorController { get => Given(field); set; } = null!;
     public LivestreamModeController livestreamModeController { get => Given(field); set; } = null!;
+    public StationAndSceneSync stationAndSceneSync { get => Given(field); set; } = null!;
+    public PaparazzoUIController paparazzoUIController { get => Given(field); set; } = null!;
 
     /// <summary>Joins this device to a guided group; missing in editions without them.</summary>
     public Network.RelayTransport? relayTransport;
@@ -23,9 +25,12 @@ public static class GroupTourRoom
         var node = root.Child("GroupTour");
         var connection = node.Add(new Network.RelayConnection());
         global.networkManager = node.Add(new Network.RelayBackend(connection));
+        global.stationAndSceneSync = node.Add(new StationAndSceneSync());
         var bus = node.Add(new Network.MultipeerManager());
         if (global.settings.useMultipeerGuideSync) bus.transport = global.relayTransport = node.Add(new Network.RelayTransport(connection, bus));
         global.livestreamModeController = LivestreamModeController.Build(node, global.settings.appName);
+        ToggleTopMenu.Build(node);
+        global.paparazzoUIController = PaparazzoUIController.Build(node);
         global.guideIndicatorController = UI.GuideIndicatorController.Build(node, bus);
         global.guideModeController = GuideModeController.Build(node, global.guideIndicatorController);
     }

@@ -5,18 +5,12 @@ namespace Lumavo.UI.GuideMode;
 // The actions that all devices of a group take together, and a single one alone.
 public sealed partial class GuideModeController
 {
-    private const long RestorableMilliseconds = 299999;
-    private const double PauseBeforeStart = 1;
-
-    private const string LastSetKey = "guide_state_last_set", StartedKey = "guide_state_station_started",
-        StationKey = "guide_state_current_station";
-    internal const string SceneKey = "guide_state_current_scene";
+    private const float AfterStop = 0.1f;
 
     public void SyncedSetCurrentStation(string stationId)
     {
         if (stationId == "") return;
         Bus.SendSyncedCommand(TourCommandType.setCurrentStation, new(stationId));
-        Remember(StationKey, stationId);
     }
 
     public void SyncedChangeScene(bool next) =>
@@ -38,6 +32,9 @@ public sealed partial class GuideModeController
     public void SyncedStopStation()
     {
         SendUnlessGuest(TourCommandType.stopStation);
+        // After it, so that the guests' cameras close as well; the next place's content must not take this one's board.
+        if (UserManager.CurrentPersona is Guide && IsGuideSyncOn)
+            Bus.SendSyncedCommand(TourCommandType.showIdleScreen, new(numParam: 1), MultipeerManager.defaultSyncDelay + AfterStop, dontRunOnSelf: true);
         if (UserManager.CurrentPersona is Guide && IsGuideSyncOn && IsAREnabled) startTourButton.Active = true;
     }
 
@@ -51,33 +48,7 @@ public sealed partial class GuideModeController
         if (IsGuideSyncOn) Bus.SendSyncedCommand(TourCommandType.showIdleScreen, new(numParam: state ? 1 : 0), delay: 0, dontRunOnSelf: true);
     }
 
-    /// <summary>Takes the tour up where the guide's device left it some minutes ago.</summary>
-    public void RestoreSavedGuideState()
-    {
-        if (Now - long.Parse(Preferences.GetText(LastSetKey, "0"), System.Globalization.CultureInfo.InvariantCulture) > RestorableMilliseconds) return;
-        if (Global is not { contentManager: { } content, databaseManager: { } database }) return;
-        Logger.LogToUI(Logger.LogType.Logic, "Restoring the guide's scene state from stored preferences");
-        content.SetCurrentStation(database.stations.Find(station => station.stationID == Preferences.GetText(StationKey)), true);
-        content.SetCurrentScene(database.scenes.Find(scene => scene.sceneID == Preferences.GetText(SceneKey)));
-        if (Preferences.GetInt(StartedKey) == 1)
-            Timers.After(PauseBeforeStart, () =>
-            {
-                if (Global is not { guideModeController: { } guide, stationVisit: { } visit }) return;
-                guide.isTourStarted = true;
-                visit.Resume();
-            });
-        Bus.SendCurrentGuideSceneState();
-    }
-
-    internal static void Remember(string key, string value)
-    {
-        Preferences.Set(key, value);
-        Preferences.Set(LastSetKey, FormattableString.Invariant($"{Now}"));
-    }
-
     private static bool IsGuideSyncOn => Global?.settings?.useMultipeerGuideSync == true;
-
-    private static long Now => new DateTimeOffset(Clock.UtcNow).ToUnixTimeMilliseconds();
 
     private static void SendUnlessGuest(TourCommandType command)
     {

@@ -33,6 +33,7 @@ public sealed partial class GuideModeController : Component
 
     protected override void OnStarted()
     {
+        LoadChime().Forget();
         FollowPersona(UserManager.CurrentPersona);
         UserManager.OnPersonaChanged += FollowPersona;
         if (Global?.arCalibrationManager is { } calibration) calibration.OnARChanged += ShowDebuggingVisuals;
@@ -41,7 +42,7 @@ public sealed partial class GuideModeController : Component
     protected override void OnDestroyed()
     {
         UserManager.OnPersonaChanged -= FollowPersona;
-        connectionCountLabelSetter?.Abort();
+        foreach (var timer in (Timer?[])[connectionCountLabelSetter, signOfLife, question]) timer?.Abort();
     }
 
     /// <summary>A guide starts the tour when all guests are ready; the button tells.</summary>
@@ -51,7 +52,7 @@ public sealed partial class GuideModeController : Component
         isGuideModeEnabled = enable;
         if (!enable) return;
         EnableCreatorMode();
-        if (Global?.closeARButton is { } close) close.Active = true;
+        if (Global?.closeARButton is { } close) close.Active = Lumavo.General.Global.OffersWayOut;
         if (UserManager.CurrentPersona.Can(Access.Multipeer) && IsAREnabled && Global!.arCalibrationManager!.IsCalibrated() && !isTourStarted) startTourButton.Active = true;
         connectionCountLabelSetter = Timers.Every(0, 1, () => StartButton.Allow(Bus.GetCalibratedPeerCount() >= Bus.GetConnectedPeerCount()));
         if (Global?.idleScreen?.IsVisible() == true) SyncedSetCurrentStation(Global.contentManager?.currentStation?.stationID ?? "");
@@ -98,6 +99,8 @@ public sealed partial class GuideModeController : Component
 
     public void HidePointClouds() => SetPointClouds(false);
 
+    private async Task LoadChime() => StartButton.audioEffect = await Resources.LoadLater<AudioClip>("sounds/tour-started", token: Alive);
+
     private static void SetPointClouds(bool show)
     {
         if (IsAREnabled && ArPoints.Current is { } points) points.Enabled = show;
@@ -109,6 +112,7 @@ public sealed partial class GuideModeController : Component
         {
             case Guide:
                 EnableGuideMode(true);
+                OfferToGoOn();
                 break;
             case Guest:
                 break;

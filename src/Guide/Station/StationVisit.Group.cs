@@ -31,11 +31,27 @@ public sealed partial class StationVisit
 
     protected override void OnDataReceived(ReceivedData networkEvent)
     {
-        if (!GroupRole.Follows(networkEvent) || Serializer.GetByte() != (byte)NetTypes.StationSync) return;
-        string from = Serializer.GetString(), to = Serializer.GetString();
-        // Another message of the same kind has more to say, and isn't about stations.
-        if (Serializer.GetRemaining().Count > 0) return;
-        Global.currentLocationManager!.CancelReveal();
-        if (from == Content.currentStation?.stationID) ChangeStation(to);
+        switch ((NetTypes)Serializer.GetByte())
+        {
+            case NetTypes.StationSync when GroupRole.Follows(networkEvent):
+                string from = Serializer.GetString(), to = Serializer.GetString();
+                // Another message of the same kind has more to say, and isn't about stations.
+                if (Serializer.GetRemaining().Count > 0) return;
+                Global.currentLocationManager!.CancelReveal();
+                if (from == Content.currentStation?.stationID) ChangeStation(to);
+                break;
+            case NetTypes.CloseAR when GroupRole.FollowsOrDid(networkEvent) && Calibration.IsAREnabled:
+                Leave();
+                break;
+        }
+    }
+
+    /// <summary>When the host of a lobby leaves the camera, all do.</summary>
+    private void TakeGroupAlong()
+    {
+        if (!GroupRole.IsHost || !Calibration.IsAREnabled) return;
+        Serializer.Reset();
+        Serializer.Add(NetTypes.CloseAR);
+        Send(Serializer.GetBuffer());
     }
 }

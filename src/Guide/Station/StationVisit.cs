@@ -65,6 +65,16 @@ public sealed partial class StationVisit : Network.NetworkedComponent
         return Task.FromResult(false);
     }
 
+    /// <summary>Another scene becomes current. Where the place is known already, it stands there at once; its voice is asked for when it shows itself.</summary>
+    public void ShowScene(string sceneId)
+    {
+        if (Global.databaseManager!.scenes.Find(candidate => candidate.sceneID == sceneId) is not { } scene) return;
+        Content.SetCurrentScene(scene);
+        if (!Calibration.IsAREnabled || !Calibration.IsCalibrated()) return;
+        Global.arSceneManager!.InitializeContentForCurrentScene();
+        FindPlace();
+    }
+
     /// <summary>Opens the camera view at the scene that is current already.</summary>
     public Task<bool> Resume()
     {
@@ -84,6 +94,7 @@ public sealed partial class StationVisit : Network.NetworkedComponent
     public bool Leave()
     {
         if (mayLeave?.Invoke() == false) return false;
+        TakeGroupAlong();
         OnCloseAR.Raise();
         Global.infoOverlay!.RemoveAllToastsInstantly();
         Global.loadingScreen!.HideOrAbortTimeout();

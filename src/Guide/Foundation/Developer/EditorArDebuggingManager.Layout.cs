@@ -19,6 +19,8 @@ public sealed partial class EditorArDebuggingManager
         for (int i = 0; i < codes.Length; i++) DeveloperTools.AddButton(window, $"Scan code {i + 1}", codes[i]);
         DeveloperTools.AddButton(window, "Scan marker", aids.ARMarker001);
         DeveloperTools.AddButton(window, "Add stations", () => aids.CreateRandomStations(RandomStations));
+        DeveloperPages.AddTo(window, canvas);
+        DeveloperTools.AddButton(window, "Streaming", () => Global.Instance!.livestreamModeController.Toggle());
         return window;
     }
 }

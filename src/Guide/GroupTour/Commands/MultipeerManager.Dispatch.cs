@@ -16,10 +16,18 @@ public sealed partial class MultipeerManager
 
     private static bool IsGuest => UserManager.CurrentPersona is Guest;
 
+    /// <summary>Commands that came while a tour was being read; the station they mean may only be in that one.</summary>
+    private Queue<TourCommandData>? waiting;
+
     private static bool IsGuide => UserManager.CurrentPersona is Guide;
 
     public void RunCommand(TourCommandData commandData)
     {
+        if (waiting is not null && commandData.command is not (TourCommandType.hello or TourCommandType.isCalibrated))
+        {
+            waiting.Enqueue(commandData);
+            return;
+        }
         if (Handle(commandData) == Handling.Ends) return;
         if (_tourCommandHandlers.TryGetValue(commandData.command, out var listeners))
             foreach (var listener in listeners.ToArray()) ((Action<TourCommandData>?)listener).Raise(commandData);
@@ -61,7 +69,7 @@ public sealed partial class MultipeerManager
                 StepScene(text, next: data.command == TourCommandType.nextScene);
                 break;
             case TourCommandType.setCurrentStation:
-                return ChangeStation(text);
+                return ChangeStation(text, isForNewcomer: !string.IsNullOrEmpty(data.toPeer));
             case TourCommandType.setCurrentScene:
                 ChangeScene(text);
                 break;
@@ -89,30 +97,46 @@ public sealed partial class MultipeerManager
             case TourCommandType.seekAndPlayAudio:
                 if (string.IsNullOrEmpty(data.toPeer) || data.toPeer == connectionPeerId) SeekAndPlayAudio(data.param.floatParam);
                 break;
+            case TourCommandType.setLiveStreamMode:
+                if (IsGuest) Global.livestreamModeController.SetLiveStreamMode(data.param.numParam == 1);
+                break;
         }
         return Handling.GoesOn;
     }
 
-    private static async Task TakeDatabase(string text)
+    private async Task TakeDatabase(string text)
     {
         if (string.IsNullOrWhiteSpace(text) || Global.databaseManager is not { } database) return;
-        if (await database.ParseJSON(text) is not { } root) return;
-        if (database.GetDatabaseVersionComparedToCurrent(root) == DatabaseVersion.Same) return;
-        database.LoadFromParsedJSON(root);
-        await database.SaveFile(updateTimestamp: false);
+        waiting = [];
+        try
+        {
+            if (await database.ParseJSON(text) is not { } root || database.GetDatabaseVersionComparedToCurrent(root) == DatabaseVersion.Same) return;
+            database.LoadFromParsedJSON(root);
+            await database.SaveFile(updateTimestamp: false);
+        }
+        finally
+        {
+            var later = waiting;
+            waiting = null;
+            while (this.Exists() && later.TryDequeue(out var command)) RunCommand(command);
+        }
     }
 
     private static void StartTour()
     {
         if (Global.guideModeController is not { } guide) return;
         guide.HideDynamicButtons();
-        if (!guide.isTourStarted) guide.isTourStarted = true;
+        if (guide.isTourStarted) return;
+        guide.isTourStarted = true;
+        guide.RememberState();
+        if (guide.StartButton.audioEffect is { } chime && Global.arCalibrationManager!.IsCalibrated()) Global.oneshotAudioSource.OrNull()?.PlayOnce(chime);
     }
 
     private static void StopStation()
     {
         if (Global.guideModeController is not { isTourStarted: true } guide) return;
         guide.isTourStarted = false;
+        guide.RememberState();
         guide.HideDynamicButtons();
         Global.arCalibrationManager?.ResetARCalibration(focusLost: false, deleteScenes: true, hideScene: true);
     }
@@ -132,11 +156,11 @@ public sealed partial class MultipeerManager
         }
         Content.SetNextScene(next);
         Global.stationVisit!.FindPlace();
-        if (UserManager.CurrentPersona is Guide or Creator) UI.GuideMode.GuideModeController.Remember(UI.GuideMode.GuideModeController.SceneKey, Content.currentScene!.sceneID);
+        Global.guideModeController!.RememberState();
     }
 
-    /// <summary>The way in for a guide and those who walk along.</summary>
-    private static Handling ChangeStation(string id)
+    /// <summary>The way in for a guide and those who walk along. Who comes back to the station where they stand keeps the scene.</summary>
+    private static Handling ChangeStation(string id, bool isForNewcomer)
     {
         if (Global.databaseManager?.stations.Find(candidate => candidate.stationID == id) is not { } station)
         {
@@ -146,16 +170,18 @@ public sealed partial class MultipeerManager
         if (!station.isARStation) return Handling.Ends;
 
         Tell($"Changing to station {id} from command");
-        bool isInCamera = Global.arCalibrationManager!.IsAREnabled;
+        bool isInCamera = Global.arCalibrationManager!.IsAREnabled, isHere = station.Equals(Content.currentStation);
+        if (isForNewcomer && isHere && (isInCamera || Global.idleScreen?.IsVisible() == true)) return Handling.GoesOn;
         // Whoever is there already only hears the scene anew; guests whose guide holds them back stay behind their idle screen.
-        if (isInCamera ? station.Equals(Content.currentStation) : Global.idleScreen?.IsVisible() == true) Content.BeginAt(station);
+        if (isInCamera ? isHere : Global.idleScreen?.IsVisible() == true) Content.BeginAt(station);
         else Global.stationVisit!.Enter(station);
+        Global.guideModeController!.RememberState();
         return Handling.GoesOn;
     }
 
     private void ChangeScene(string id)
     {
-        if (id != Content.currentScene?.sceneID) Content.SetCurrentScene(FindScene(id));
+        if (id != Content.currentScene?.sceneID) Global.stationVisit!.ShowScene(id);
         else if (IsGuest && Global.arSceneManager?.currentARSceneGO is { Active: true })
             SendSyncedCommand(TourCommandType.askForGuideMediaState, default);
     }
@@ -185,7 +211,7 @@ public sealed partial class MultipeerManager
     }
 
     /// <summary>What a station without AR has to show, as large as the screen.</summary>
-    private static async Task ShowMedia(string address, bool show)
+    private async Task ShowMedia(string address, bool show)
     {
         if (Global.fullscreenMediaViewController.OrNull() is not { } viewer) return;
         if (!show)
@@ -201,7 +227,14 @@ public sealed partial class MultipeerManager
         else if ((await Global.imageManager!.GetImageForObject(item, generateThumbnail: false)).texture is { } picture && viewer.Exists()) viewer.SetMedia(picture);
         else return;
         viewer.SetTitle(item.titleTerm);
+        if (IsGuide) viewer.OnViewWillBecomeInvisible += CloseForAll;
         viewer.ShowView(true);
+
+        void CloseForAll()
+        {
+            viewer.OnViewWillBecomeInvisible -= CloseForAll;
+            SendSyncedCommand(TourCommandType.showFullScreenMedia, default, dontRunOnSelf: true);
+        }
     }
 
     private Handling PlayAudio(string forPeer)

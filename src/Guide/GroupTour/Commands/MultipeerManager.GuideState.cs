@@ -28,6 +28,7 @@ public sealed partial class MultipeerManager
     {
         const float d = defaultSyncDelay;
         bool isStarted = Global.guideModeController is { isTourStarted: true };
+        Send(TourCommandType.setLiveStreamMode, new(numParam: Global.livestreamModeController.liveStreamModeEnabled ? 1 : 0), d);
         if (!isStarted)
         {
             Send(TourCommandType.showIdleScreen, new(numParam: Global.arCalibrationManager is { IsAREnabled: true } ? 0 : 1), d);

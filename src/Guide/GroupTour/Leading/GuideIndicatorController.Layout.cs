@@ -91,6 +91,11 @@ public sealed partial class GuideIndicatorController
         (guestSlider.WholeNumbers, guestSlider.Maximum) = (true, MostGuests);
         guestSlider.Changed += _ => UpdateSliderKnobText();
         guestSlider.SetQuietly(0);
+
+        card.Line();
+        var streaming = card.Row("Streaming", 24);
+        streaming.Say("Body", "GuideUI.Streaming").Node.Add(new LayoutElement { FlexibleWidth = 1 });
+        streaming.Switch(isOn: false, LivestreamModeController.SyncedSetLiveStreamMode).Node.Name = "Switch.Streaming";
     }
 
     /// <summary>Light colours bear dark signs.</summary>

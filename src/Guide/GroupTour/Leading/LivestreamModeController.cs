@@ -33,6 +33,9 @@ public sealed partial class LivestreamModeController : Component
 
     public void DisableMode() => SetLiveStreamMode(false);
 
+    /// <summary>For this device alone.</summary>
+    public void Toggle() => SetLiveStreamMode(!IsClean);
+
     public void SetLiveStreamMode(bool activate)
     {
         if (activate == IsClean) return;
@@ -42,22 +45,25 @@ public sealed partial class LivestreamModeController : Component
         if (Global.Instance!.markerTutorialController is { isShown: true } frame) frame.FadeFrame(activate ? FrameWhileStreaming : FrameAlpha);
     }
 
-    /// <summary>Controls and notes over the camera's picture. What the guide shows, and questions that need an answer, stay.</summary>
-    protected override void OnStarted()
-    {
-        var global = Global.Instance!;
-        Component?[] views = [global.cameraViewController, global.poiPanel, global.infoOverlay, global.directionIndicator];
-        liveStreamUIHideables.AddRange(views.OfType<Component>().Select(view => view.Node.Above<Canvas>()!.Node));
-    }
-
     private void HideAll()
     {
         liveStreamUIList.Clear();
-        foreach (var canvas in liveStreamUIHideables.SelectMany(node => node.Children.Prepend(node)).Select(node => node.Get<Canvas>()).OfType<Canvas>().ToArray())
+        liveStreamUIHideables.Clear();
+        liveStreamUIHideables.AddRange(Canvas.All.Where(StandsInTheWay).Select(canvas => canvas.Node));
+        foreach (var canvas in liveStreamUIHideables.SelectMany(node => node.Children.Prepend(node)).Select(node => node.Get<Canvas>()).OfType<Canvas>().Distinct().ToArray())
         {
             liveStreamUIList.Add(new(canvas, canvas.Enabled));
             canvas.Enabled = false;
         }
+    }
+
+    /// <summary>Controls and notes. What the guide shows, the search for the board, and questions that need an answer stay.</summary>
+    private static bool StandsInTheWay(Canvas canvas)
+    {
+        var global = Global.Instance!;
+        Component?[] staying = [global.markerTutorialController, global.arCoachingOverlay, global.fullscreenMediaViewController, global.livestreamModeController];
+        return canvas.SortOrder is (int)CanvasOrder.Camera or (int)CanvasOrder.Map or (int)CanvasOrder.Panel or (int)CanvasOrder.Views or (int)CanvasOrder.Toasts
+            && canvas.Node.HasRect && canvas.Node.Parent?.Above<Canvas>() is null && !staying.Any(view => view?.Node.Above<Canvas>() == canvas);
     }
 
     private void ShowAgain()

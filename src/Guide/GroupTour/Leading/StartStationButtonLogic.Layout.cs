@@ -3,7 +3,7 @@ namespace Lumavo.UI;
 // A white bar says what is missing, legible over any picture; the button itself is there once it may be pressed.
 public sealed partial class StartStationButtonLogic
 {
-    private const float Width = 780, AboveSheet = 480, BarHeight = 126;
+    private const float Width = 780, AboveSheet = 480, Foot = 72, BarHeight = 126;
 
     private Node inactiveButton = null!, activeButton = null!;
     private RoundedImage statusMark = null!;
@@ -15,7 +15,7 @@ public sealed partial class StartStationButtonLogic
     {
         var node = under.Column("Guide.Start", 24);
         node.Active = false;
-        node.Rect.Pin(0.5f, 0, Width, 0, 0, AboveSheet);
+        node.Add(new AboveSheetWhereItIsBelow());
         node.Add(new SizeFitter { Vertical = Fit.Preferred });
         var made = new StartStationButtonLogic(indicator) { canvasGroup = node.Add(new CanvasGroup()) };
 
@@ -31,11 +31,26 @@ public sealed partial class StartStationButtonLogic
         return node.Add(made);
     }
 
+    /// <summary>A lying tablet has its sheet at the side, so the button may stand at the foot.</summary>
+    private sealed class AboveSheetWhereItIsBelow : Component, IUiComponent
+    {
+        protected override void OnEnabled() => Arrange();
+
+        protected override void OnRectChanged() => Arrange();
+
+        private void Arrange()
+        {
+            float height = Node.Rect.Height;
+            Node.Rect.Pin(0.5f, 0, Width, height, 0, Screen.Width > Screen.Height ? Foot : AboveSheet);
+        }
+    }
+
     private void Show()
     {
-        bool mayStart = isReady && isAllowed;
-        activeButton.Active = mayStart;
-        inactiveButton.Active = !mayStart || reason != "";
+        // As long as the guide looks for the board too, the camera's picture stays free.
+        bool isShown = Global.arCalibrationManager!.IsCalibrated(), mayStart = isReady && isAllowed;
+        activeButton.Active = isShown && mayStart;
+        inactiveButton.Active = isShown && (!mayStart || reason != "");
         statusMark.Colour = colour;
         statusLabel.SetTerm(reason == "" ? "StartButton.NotAllGuestsScanned" : reason);
     }

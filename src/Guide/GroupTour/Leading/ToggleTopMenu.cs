@@ -14,10 +14,13 @@ public sealed class ToggleTopMenu : Component
 
     private static Global Global => Global.Instance!;
 
+    /// <summary>Who has this menu doesn't need the visitors' way back beside it.</summary>
+    public static bool IsForThisPersona => UserManager.CurrentPersona.Can(Access.EditTools) && Global.settings!.projectName != EditionWithoutMenu;
+
     /// <summary>The way back stands where visitors have theirs.</summary>
-    public static ToggleTopMenu Build(Node ar)
+    public static ToggleTopMenu Build(Node root)
     {
-        var menu = ar.Screen("Top Menu Canvas", CanvasOrder.Camera).Safe().Row("Top Menu");
+        var menu = root.Screen("Top Menu Canvas", CanvasOrder.Panel).Safe().Row("Top Menu");
         menu.Rect.Pin(0, 1, 0, Pieces.RoundButtonSize, Margin, -Margin);
         menu.Add(new SizeFitter { Horizontal = Fit.Preferred });
         menu.Add(new CanvasGroup());
@@ -43,8 +46,7 @@ public sealed class ToggleTopMenu : Component
 
     public void UpdateVisibilityState()
     {
-        bool isVisible = UserManager.CurrentPersona.Can(Access.EditTools) && Global is { arCalibrationManager.IsAREnabled: true, settings.projectName: not EditionWithoutMenu };
-        SceneNodeHelpers.SetCanvasGroupVisibleInteractable(_canvasGroup!, isVisible, fade: false);
+        SceneNodeHelpers.SetCanvasGroupVisibleInteractable(_canvasGroup!, IsForThisPersona && Global.arCalibrationManager!.IsAREnabled, fade: false);
     }
 
     public void AskGoBackToMap()

@@ -1,6 +1,6 @@
 namespace Lumavo.Network;
 
-/// <summary>This device's part in a group tour: the host steers, the others follow it and nobody else.</summary>
+/// <summary>This device's part in a group: the host of a lobby steers, the others follow it and nobody else; a guide leads guests.</summary>
 internal static class GroupRole
 {
     private static NetworkManagerBase? Group => Global.Instance?.networkManager.OrNull() is { isInitialized: true } group ? group : null;
@@ -11,5 +11,14 @@ internal static class GroupRole
 
     public static bool IsFollower => Group is { } group && group.GetHostImmediate() != "" && !IsHost;
 
+    /// <summary>A guide chooses what this device shows, and when it is over.</summary>
+    public static bool IsLed => Global.Instance?.relayTransport is { IsLed: true };
+
+    /// <summary>Whoever walks by themselves, or leads the others.</summary>
+    public static bool MaySteer => !IsFollower && !IsLed;
+
     public static bool Follows(ReceivedData message) => IsFollower && message.fromUserId == Group!.GetHostImmediate();
+
+    /// <summary>Word that somebody else is host now may overtake the last message of the one before.</summary>
+    public static bool FollowsOrDid(ReceivedData message) => Follows(message) || Group?.WasHostLately(message.fromUserId) == true;
 }

@@ -10,13 +10,14 @@ public readonly record struct ResultsData(bool IsSuccess, string Message);
 public abstract class NetworkManagerBase : Component
 {
     private const float PingInterval = 5, StartLimit = 10;
-    private const double LongestSilence = 10;
+    private const double LongestSilence = 10, LongestOvertaking = 2;
 
     /// <summary>By user id, this device included. The value is when the user was last heard from.</summary>
     private readonly Dictionary<string, double> _connectedUsers = [];
 
     private readonly NetSerializer reader = new(), envelope = new(), greeting = new();
-    private string _host = "";
+    private string _host = "", formerHost = "";
+    private double hostSince;
     private DateTime _connectedAt;
     private bool wasHost;
     private CancellationTokenSource? start;
@@ -109,8 +110,11 @@ public abstract class NetworkManagerBase : Component
         if (_host != "" && _host != GetLocalUserId()) Send(new([(byte)NetTypes.AskForState]), _host, PacketReliability.ReliableOrdered);
     }
 
+    internal bool WasHostLately(string user) => user == formerHost && Clock.RealTime - hostSince < LongestOvertaking;
+
     protected void SetHost(string host)
     {
+        if (host != _host) (formerHost, hostSince) = (_host, Clock.RealTime);
         _host = host;
         foreach (var component in NetworkedComponent.All) (component as IHostChangedEvents)?.OnHostChanged(host);
         bool isHost = isInitialized && host != "" && host == GetLocalUserId();

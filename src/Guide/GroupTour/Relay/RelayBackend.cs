@@ -56,6 +56,7 @@ public sealed class RelayBackend : NetworkManagerBase, ILobby, IHostProvider
     {
         var answer = await requests.Join(AppId, lobbyId);
         Enter(answer, answer.Lobby?.host ?? "");
+        RequestStateSync();
         return answer;
     }
 

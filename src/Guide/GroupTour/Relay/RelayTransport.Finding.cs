@@ -13,7 +13,14 @@ public sealed partial class RelayTransport
     /// <summary>The one that the guest has picked among several.</summary>
     private GroupName? picked;
 
+    private TaskCompletionSource wake = new();
+
     private double lastLed = double.NegativeInfinity;
+
+    private bool wasLed;
+
+    /// <summary>A guide has taken over this guest's device, or was sought for half a minute in vain.</summary>
+    public event Action? OnLedChanged;
 
     /// <summary>A guide leads this guest's device, or did so a moment ago.</summary>
     public bool IsLed => UserManager.CurrentPersona is Guest && Clock.RealTime - lastLed < Loyalty;
@@ -33,6 +40,9 @@ public sealed partial class RelayTransport
     protected override void OnUpdate()
     {
         if (guide != "") lastLed = Clock.RealTime;
+        if (wasLed == IsLed) return;
+        wasLed = IsLed;
+        OnLedChanged.Raise();
     }
 
     private void FollowPersona(Persona persona)
@@ -48,7 +58,7 @@ public sealed partial class RelayTransport
         while (true)
         {
             if (connection.IsConnected && guide == "") await OpenGroup();
-            await Clock.Delay(BetweenLooksWhenLost, real: true, token);
+            await Pause(BetweenLooksWhenLost, token);
         }
     }
 
@@ -74,8 +84,18 @@ public sealed partial class RelayTransport
         while (true)
         {
             if (connection.IsConnected && (guide == "" || IsResting)) await Look();
-            await Clock.Delay(guide == "" && IsLed ? BetweenLooksWhenLost : BetweenLooks, real: true, token);
+            await Pause(guide == "" && Group is not null ? BetweenLooksWhenLost : BetweenLooks, token);
         }
+    }
+
+    /// <summary>Ends as soon as there is a line again.</summary>
+    private async Task Pause(double seconds, CancellationToken token)
+    {
+        var pause = wake = new();
+        var end = Timers.After(seconds, () => pause.TrySetResult(), real: true);
+        await pause.Task;
+        end.Abort();
+        token.ThrowIfCancellationRequested();
     }
 
     private async Task Look()

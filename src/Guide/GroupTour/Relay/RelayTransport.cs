@@ -32,6 +32,7 @@ public sealed partial class RelayTransport : Component, ITourTransport
         requests.Closed += Forget;
         requests.UserLeft += bus.Forget;
         connection.Lost += Forget;
+        connection.Connected += () => wake.TrySetResult();
         connection.Received += Receive;
     }
 
@@ -93,6 +94,8 @@ public sealed partial class RelayTransport : Component, ITourTransport
     {
         (Group, guide) = (GroupName.OfLobby(lobby.lobbyId), host);
         Logger.LogToUI(Logger.LogType.Logic, $"In group {Group} as {PeerId}");
+        // The guide answers the first word with all that has happened.
+        bus.SendSyncedCommand(TourCommandType.hello, default);
     }
 
     /// <summary>The relay gives the same ids to others soon.</summary>

@@ -83,7 +83,7 @@ public sealed partial class MiniMapViewController : AbstractViewController
     {
         if (!map.IsSmall || Goal is not { } goal) return;
         stations.NextMarker?.StandAt(goal);
-        previousScene.Active = Content is { currentScene: { } scene } && Content.ActiveScenes.IndexOf(scene) > 0 && !Network.GroupRole.IsFollower;
+        previousScene.Active = Content is { currentScene: { } scene } && Content.ActiveScenes.IndexOf(scene) > 0 && Network.GroupRole.MaySteer;
     }
 
     protected override void OnLateUpdate()

@@ -93,8 +93,8 @@ public sealed partial class CurrentLocationManager
         searchToast = null;
     }
 
-    /// <summary>Not while a page before the camera covers it.</summary>
-    private bool IsOnMap => AppStatus.Instance?.appUIState == AppStatus.AppUIState.map && !isCameraUIStarted;
+    /// <summary>Not while a page before the camera covers it, nor for guests, who have none.</summary>
+    private bool IsOnMap => AppStatus.Instance?.appUIState == AppStatus.AppUIState.map && !isCameraUIStarted && UserManager.CurrentPersona.Can(Access.Map);
 
     private void TakePosition((double x, double y) position)
     {

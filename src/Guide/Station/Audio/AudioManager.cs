@@ -38,6 +38,7 @@ public sealed partial class AudioManager : Component
         if (Global.databaseManager is { } database) database.OnDatabaseChanged += StopAllAudio;
         MediaManager.Instance!.OnPauseTriggered += PauseForOthers;
         Localisation.Localised += RestartIntro;
+        Global.contentManager!.OnCurrentSceneChanged += ReleaseForGuests;
     }
 
     protected override void OnDestroyed()
@@ -143,6 +144,12 @@ public sealed partial class AudioManager : Component
     public void Pause(AudioSource? audioSource) => audioSource.OrNull()?.Pause();
 
     public void Stop(AudioSource? audioSource) => audioSource.OrNull()?.Stop();
+
+    /// <summary>Guests have no player that would take the old scene's voice away with it.</summary>
+    private void ReleaseForGuests()
+    {
+        if (UserManager.CurrentPersona is Guest) ReleaseClip();
+    }
 
     private void FollowAR()
     {

@@ -8,7 +8,7 @@ public sealed partial class SettingsViewController
     {
         public required Node languageRoot, accountRoot, loginInfoRoot, logoutRoot, helpRoot, buildInfoRoot, developerOptionsRoot;
         public required TextGraphic languageName, loginInfoHeader, loggedInUserText, version, buildDateText, buildHashText;
-        public required ToggleSlider guideToggleSlider, humanOcclusionToggle, environmentOcclusionToggle, logToggle, performanceGraphToggle;
+        public required ToggleSlider guideToggleSlider, paparazzoToggle, humanOcclusionToggle, environmentOcclusionToggle, logToggle, performanceGraphToggle;
     }
 
     /// <summary>Where this term has an address, the settings lead there.</summary>
@@ -34,6 +34,7 @@ public sealed partial class SettingsViewController
         var human = first.SwitchRow("person-standing", "Settings.HumanOcclusion");
         var environment = first.SwitchRow("eye", "Settings.EnvironmentOcclusion");
         var guide = first.SwitchRow("users", "Settings.GuideMode");
+        var pictures = first.SwitchRow("camera", "Settings.Paparazzo");
         first.ActionRow("rotate-ccw", "Settings.ShowOnboarding", ShowOnboarding);
 
         var account = column.Section("Settings.Account");
@@ -56,6 +57,7 @@ public sealed partial class SettingsViewController
             languageRoot = language,
             languageName = language.Value(""),
             guideToggleSlider = guide,
+            paparazzoToggle = pictures,
             humanOcclusionToggle = human,
             environmentOcclusionToggle = environment,
             accountRoot = account.Parent!,

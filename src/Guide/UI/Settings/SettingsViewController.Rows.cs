@@ -14,6 +14,7 @@ public sealed partial class SettingsViewController
         bool isAdmin = AppStatus.Instance!.IsAdmin;
         Bind(references.guideToggleSlider, Settings.useMultipeerGuideSync && (isAdmin || _currentlyActiveConfig.guideModeToggle),
             UserManager.CurrentPersona is Users.Persona.Personas.Guide, LeadGroup);
+        Bind(references.paparazzoToggle, UserManager.CurrentPersona.Can(Access.VedirMode), UI.GuideMode.PaparazzoUIController.IsPaparazzo(), Global.paparazzoUIController.Choose);
         references.languageRoot.Active = isAdmin || _currentlyActiveConfig.languageOptions;
         references.languageName.Text = NameOf(Localisation.CurrentCode);
         ShowAccount();

@@ -81,7 +81,8 @@ public sealed partial class PanelHead : PoiComponentBase
         if (now == said) return;
         said = now;
         string rest = now.Length > 0 ? $"{TimeText.Of(now.Second)} / {TimeText.Of(now.Length)}"
-            : now.Metres > 0 ? WayThere.Metres(now.Metres) : "";
+            : now.Metres > 0 ? WayThere.Metres(now.Metres)
+            : Network.GroupRole.IsLed ? Global.GetTermTranslationOrTerm("Panel.GuideLeads") : "";
         place.Text = FactLine.Of(SceneNumber(), rest);
     }
 

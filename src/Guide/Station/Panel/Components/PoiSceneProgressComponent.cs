@@ -65,6 +65,6 @@ public sealed class PoiSceneProgressComponent : PoiComponentBase
     private void ShowFinish(AppStatus.ARState state)
     {
         bool isLast = Content.currentScene is { } scene && scene.Equals(Scenes.LastOrDefault());
-        foreach (var button in FinishButtons) button.Active = isLast && state == AppStatus.ARState.sceneVisible;
+        foreach (var button in FinishButtons) button.Active = isLast && state == AppStatus.ARState.sceneVisible && !Network.GroupRole.IsLed;
     }
 }

@@ -66,8 +66,8 @@ public sealed class PoiSelectorComponent : NetworkedComponent, IPoiComponent, IU
     public void RefreshData()
     {
         foreach (var name in names) name.Tell(Content.currentScene);
-        foreach (var button in NextButtons) button.Active = !IsLast && !GroupRole.IsFollower;
-        foreach (var button in BackButtons) button.Active = Index > 0 && !GroupRole.IsFollower;
+        foreach (var button in NextButtons) button.Active = !IsLast && GroupRole.MaySteer;
+        foreach (var button in BackButtons) button.Active = Index > 0 && GroupRole.MaySteer;
         OnForwardButtonUpdated.Raise(IsLast);
     }
 
@@ -100,8 +100,11 @@ public sealed class PoiSelectorComponent : NetworkedComponent, IPoiComponent, IU
         isBusy = true;
         Timers.After(Patience, () => isBusy = false);
         foreach (var name in names) name.SlideOut(forward);
+        var scene = Content.currentScene;
         Timers.After(SceneName.SlideSeconds, () =>
         {
+            // Somebody else was quicker.
+            if (scene?.Equals(Content.currentScene) != true) return;
             Global.currentLocationManager?.calibratedUsers.Clear();
             change();
         });

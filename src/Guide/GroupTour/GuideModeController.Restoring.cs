@@ -1,0 +1,75 @@
+using System.Globalization;
+using Lumavo.UI.Widgets;
+
+namespace Lumavo.UI.GuideMode;
+
+// A guide whose program died in the middle of a tour goes on where the guests still are.
+public sealed partial class GuideModeController
+{
+    private const long RestorableMilliseconds = 299999;
+    private const double PauseBeforeStart = 1, BetweenSigns = 60, BetweenLooks = 0.5;
+
+    private const string LastSetKey = "guide_state_last_set", StartedKey = "guide_state_station_started",
+        StationKey = "guide_state_current_station", SceneKey = "guide_state_current_scene", ExpectedKey = "guide_state_expected_guests";
+
+    private Timer? signOfLife, question;
+
+    private static bool IsStateFresh => Now - long.Parse(Preferences.GetText(LastSetKey, "0"), CultureInfo.InvariantCulture) <= RestorableMilliseconds;
+
+    private static long Now => new DateTimeOffset(Clock.UtcNow).ToUnixTimeMilliseconds();
+
+    /// <summary>Where the tour stands, kept at once; while it runs, the time is renewed, for a guide may talk long about one scene.</summary>
+    internal void RememberState()
+    {
+        signOfLife?.Abort();
+        if (UserManager.CurrentPersona is not (Guide or Creator) || Global is not { contentManager: { } content } global) return;
+        Preferences.Set(StationKey, content.currentStation?.stationID ?? "");
+        Preferences.Set(SceneKey, content.currentScene?.sceneID ?? "");
+        Preferences.Set(StartedKey, isTourStarted ? 1 : 0);
+        Preferences.Set(ExpectedKey, global.guideIndicatorController.GetExpectedGuests());
+        SignLife();
+        if (isTourStarted) signOfLife = Timers.Every(BetweenSigns, BetweenSigns, SignLife, real: true);
+    }
+
+    /// <summary>Takes the tour up where the guide's device left it some minutes ago.</summary>
+    public void RestoreSavedGuideState()
+    {
+        if (!IsStateFresh || Global is not { contentManager: { } content, databaseManager: { } database } global) return;
+        Logger.LogToUI(Logger.LogType.Logic, "Restoring the guide's scene state from stored preferences");
+        content.SetCurrentStation(database.stations.Find(station => station.stationID == Preferences.GetText(StationKey)), true);
+        content.SetCurrentScene(database.scenes.Find(scene => scene.sceneID == Preferences.GetText(SceneKey)));
+        if (Preferences.GetInt(StartedKey) == 1)
+            Timers.After(PauseBeforeStart, () =>
+            {
+                if (Global is not { stationVisit: { } visit }) return;
+                isTourStarted = true;
+                visit.Resume();
+                // Opens the group; guests who come back then hear that the tour runs.
+                global.guideIndicatorController.SetExpectedGuests(Preferences.GetInt(ExpectedKey));
+            });
+        Bus.SendCurrentGuideSceneState();
+    }
+
+    private static void SignLife()
+    {
+        Preferences.Set(LastSetKey, string.Create(CultureInfo.InvariantCulture, $"{Now}"));
+        Preferences.Save();
+    }
+
+    /// <summary>Asked once the map is there, and before the group opens.</summary>
+    private void OfferToGoOn()
+    {
+        question?.Abort();
+        if (IsGuideSyncOn && !isTourStarted && IsStateFresh && Preferences.GetInt(StartedKey) == 1) question = Timers.Every(0, BetweenLooks, Ask, real: true);
+    }
+
+    private void Ask()
+    {
+        if (AppStatus.Instance is not { appUIState: AppStatus.AppUIState.map } || Global is not { databaseManager: { } database } global) return;
+        if (database.stations.Find(station => station.stationID == Preferences.GetText(StationKey)) is not { } station) return;
+        question?.Abort();
+        string message = global.GetTermTranslationOrTerm("Popup.GoOn.Message").Replace("{station}", global.GetTermTranslationOrTerm(station.titleTerm), StringComparison.Ordinal);
+        PromptButton[] choices = [new("Popup.GoOn.Yes", RestoreSavedGuideState), new("Popup.GoOn.No", () => Preferences.Set(StartedKey, 0))];
+        global.CreatePopup(global.GetTermTranslationOrTerm("Popup.GoOn.Title"), message, choices, IconRepository.Icon.WalkingFeet);
+    }
+}
