@@ -51,7 +51,7 @@ public sealed partial class DatabaseManager
     internal Task KeepDespite(ReadDatabase copy) => stored.Note(work = work.Knowing(copy.Print));
 
     /// <summary>The author wants the server's copy instead. What was here stays as a backup.</summary>
-    internal Task GiveUpEdits() => stored.Note(work = new() { Id = work.Id, Login = work.Login });
+    internal Task GiveUpEdits() => stored.GiveUp(work = new() { Id = work.Id, Login = work.Login });
 
     /// <summary>Stores the database with a new timestamp, by which others see that there is something new. Answers with what is in it.</summary>
     internal async Task<(SavedText Saved, UnsentWork Sent)> StoreToSend()
@@ -74,9 +74,13 @@ public sealed partial class DatabaseManager
         bool isEmpty = Global.Instance.settings.requireLogin;
         if (work.IsAny && !isEmpty) await LoadJsonFile(Global.Instance.databaseAsset, ignorePersistentFile: true);
         _dataRoot.login = login;
-        if (isEmpty) ResetToEmptyDatabase();
-        else TriggerDatabaseChangedEvent();
+        if (isEmpty)
+        {
+            ResetToEmptyDatabase();
+            return;
+        }
         work = new() { Login = login };
+        TriggerDatabaseChangedEvent();
     }
 
     /// <summary>Unsent work of this login that had to make room for another tour becomes the content again.</summary>

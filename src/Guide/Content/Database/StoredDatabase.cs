@@ -81,6 +81,17 @@ internal sealed class StoredDatabase
             if (!isClosed && Held.Id == work.Id) WriteWork(work);
     })));
 
+    /// <summary>Somebody wants another tour instead: the next one needn't put this work aside. What it was stays as a backup.</summary>
+    public Task GiveUp(UnsentWork cleared) => access.Run(() => Work.Run(() => DiskWrite.Try(() =>
+    {
+        lock (writing)
+        {
+            if (isClosed || Held.Id != cleared.Id) return;
+            if (Held.IsAny) File.Copy(WorkPath, WorkPath + ".backup", overwrite: true);
+            WriteWork(cleared);
+        }
+    })));
+
     /// <summary>Puts a login's unsent work back into its place, unless it is there. Answers whether there was any elsewhere.</summary>
     public Task<bool> BringBack(string login)
     {
