@@ -113,6 +113,19 @@ public class UnsentWorkTests : ContentTest
         Assert.Equal((title, isUnsent), (next.stations[0].titleTerm, next.dataChanged));
     }
 
+    /// <summary>So begins a device that was a guest's in between.</summary>
+    [Fact]
+    public void Work_is_found_also_when_the_program_began_with_another_tour()
+    {
+        Begin(Author, stations: 2);
+        Edit("my edit");
+        Host.Run(0.1);
+        var next = Global.Instance.databaseManager = new();
+        next.LoadFromParsedJSON(RecordTests.Root(stations: 5));
+        Assert.True(Await(next.DownloadDatabaseFromLogin(null)));
+        Assert.Equal("my edit", next.stations[0].titleTerm);
+    }
+
     [Theory]
     [InlineData("logged out")]
     [InlineData("another login")]

@@ -83,12 +83,11 @@ public sealed partial class DatabaseManager
         TriggerDatabaseChangedEvent();
     }
 
-    /// <summary>Unsent work of this login that had to make room for another tour becomes the content again.</summary>
+    /// <summary>Unsent work of this login becomes the content again, wherever it had to make room for another tour.</summary>
     internal async Task BringBackWork(string login)
     {
         SettleEdits();
-        if (!await stored.BringBack(login)) return;
-        await LoadJsonFile(fallbackFile: null, ignorePersistentFile: false);
+        if (await stored.BringBack(login) is { } id && id != work.Id) await LoadJsonFile(fallbackFile: null, ignorePersistentFile: false);
     }
 
     private void StoreEdits()
