@@ -165,6 +165,8 @@ internal sealed class StoredDatabase
         {
             string? old = forText != null && File.Exists(FilePath) ? File.ReadAllText(FilePath) : null;
             if (old != null && !AreSame(old, forText!)) Files.Write(FilePath + ".backup", old);
+            File.Delete(WorkPath);
+            held = null;
             return;
         }
         string folder = FolderOf(Held.Login);
