@@ -162,6 +162,24 @@ public class ServerTests : ContentTest
         Assert.True(Database.dataChanged);
     }
 
+    /// <summary>Some servers only have media, and some networks answer everything with a page of their own.</summary>
+    [Theory]
+    [InlineData(404, UploadDownloadHandlerStatus.NotFound, 1)]
+    [InlineData(200, UploadDownloadHandlerStatus.DataProcessingError, 3)]
+    public void Whoever_answers_for_the_accounts_is_asked_again_only_if_that_may_help(int status, UploadDownloadHandlerStatus outcome, int requests)
+    {
+        int asked = 0;
+        Http.Handler = (_, _) =>
+        {
+            asked++;
+            return Task.FromResult(new HttpAnswer(status == 200 ? HttpOutcome.Success : HttpOutcome.HttpError, status, "<html>"u8.ToArray(), null, "text/html"));
+        };
+        _ = Backend.SignIn(tryWithSavedCredentials: true);
+        Host.Run(12);
+        Assert.Equal(requests, asked);
+        Assert.Equal(outcome, Await(Backend.SignInUserWithEmailAndPasswordAsync("a@example.org", "secret")).Status);
+    }
+
     [Theory]
     [InlineData("merge", "ba@example.org-station001.title", false)]
     [InlineData("merge", "station001.title", false)]
