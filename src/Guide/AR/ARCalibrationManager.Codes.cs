@@ -13,6 +13,9 @@ public sealed partial class ARCalibrationManager
     private Routine? stationChange;
     private Timer? hint;
 
+    /// <summary>Whose code was answered with words already.</summary>
+    private StationRecord? offered;
+
     public void EnableQRDetection() => QRCodeReader.Instance?.StartScanning();
 
     public void DisableQRDetection()
@@ -29,6 +32,12 @@ public sealed partial class ARCalibrationManager
         if (!int.TryParse(id, NumberStyles.Integer, CultureInfo.InvariantCulture, out _)) return;
         if (Global.databaseManager?.stations.Find(station => station.stationID == id && station.IsOpen()) is not { } named) return;
 
+        if (!IsFoundByBoard(named))
+        {
+            if (!named.Equals(offered) && !IsInGroup) OfferOtherWay(named);
+            offered = named;
+            return;
+        }
         DisableQRDetection();
         didInitWithQR = true;
         if (!didInitWithMarker)
@@ -38,6 +47,21 @@ public sealed partial class ARCalibrationManager
         }
         stationChange?.Stop();
         stationChange = StartRoutine(SetStationAfterImageMarkerDetected(named));
+    }
+
+    private static bool IsFoundByBoard(StationRecord station) => station is { isARStation: true, calibrationMode: CalibrationMode.ImageMarker };
+
+    /// <summary>Its content can't take the place that a board gives; the visitor hears how it is seen instead.</summary>
+    private void OfferOtherWay(StationRecord station)
+    {
+        if (station.isARStation && LacksMethodFor(station))
+        {
+            MissingCalibration.Tell();
+            return;
+        }
+        var (message, button) = !station.isARStation ? ("Popup.OtherWay.Story", "Station.ReadStory")
+            : station.calibrationMode == CalibrationMode.FreePlacement ? ("Popup.OtherWay.Home", "Station.PlaceHere") : ("Popup.OtherWay.Place", "Station.OpenCamera");
+        Global.CreatePopup(station.titleTerm, message, [new(button, () => Global.stationVisit.Enter(station).Forget()), new("Button.NotNow")], UI.IconRepository.Icon.NoARStation);
     }
 
     public void SetStationFromQR(StationRecord station)

@@ -131,6 +131,7 @@ public sealed partial class ARCalibrationManager(
     {
         TellTimeInStation();
         _isCalibrated = _isCalibrating = didInitWithMarker = didInitWithQR = false;
+        offered = null;
         if (IsAREnabled)
         {
             foreach (var station in Global.databaseManager?.stations ?? []) station.FreeCachedThumbnails();

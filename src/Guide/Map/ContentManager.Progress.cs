@@ -53,10 +53,10 @@ public sealed partial class ContentManager
             StoreStationsVisited();
             if (!VisitedStationsList.Contains(current.stationIDInt)) VisitedStationsList.Add(current.stationIDInt);
             SaveVisitedStationsList();
-            if (Global.settings!.showEndOfTourPopup && current.Equals(tour.LastOrDefault())) EndTour(database);
+            if (Global.settings.showEndOfTourPopup && current.Equals(tour.LastOrDefault())) EndTour(database);
         }
         UpdateStationMarkersStates(false);
-        if (!Global.settings!.advanceStationProgress) return;
+        if (!Global.settings.advanceStationProgress) return;
         // Whoever has chosen another station meanwhile keeps it.
         var left = currentStation;
         Timers.After(PauseBeforeNextStation, () =>
@@ -68,9 +68,9 @@ public sealed partial class ContentManager
     /// <summary>Shows on the map which station is next and where the visitor has been; on request the next one becomes current first.</summary>
     public void UpdateStationMarkersStates(bool gotoNextStation)
     {
-        if (!Global.settings!.advanceStationProgress || Global.mapController is not { } map) return;
+        if (!Global.settings.advanceStationProgress) return;
         if (gotoNextStation) LeadOn();
-        foreach (var marker in map.stationMarkers)
+        foreach (var marker in Global.mapController.stationMarkers)
             marker.SetState(
                 marker.station.Equals(currentStation) ? StationMarkerBehaviour.StationMarkerState.Next
                 : IsVisited(marker.station) ? StationMarkerBehaviour.StationMarkerState.Visited : StationMarkerBehaviour.StationMarkerState.Neutral);
@@ -85,8 +85,8 @@ public sealed partial class ContentManager
         PromptButton[] buttons = database.projectSpecificFields.TryGetValue("podcastURL", out var address)
             ? [new(Global.GetTermTranslationOrTerm("Popup.EndOfTour.PodcastButton"), () => Links.Open(address)), done]
             : [done];
-        TourEnd.Show(database.stations.FindAll(station => station.IsOpen() && !station.isHomeStation), Global.contentManager!.currentStation, buttons);
-        Global.firebaseHandler?.TourFinishedAnalytics();
+        TourEnd.Show(database.stations.FindAll(station => station.IsOpen() && !station.isHomeStation), Global.contentManager.currentStation, buttons);
+        Global.firebaseHandler.TourFinishedAnalytics();
     }
 
     /// <summary>The next station not yet visited, from the current one on and round the end.</summary>
@@ -99,7 +99,7 @@ public sealed partial class ContentManager
                 .FirstOrDefault(station => station.IsOpen() && !station.isHomeStation && !IsVisited(station));
             SetCurrentStation(next, true);
         }
-        Global.poiPanel?.Populate(PoiBehaviourBase.Location.All);
+        Global.poiPanel.Populate(PoiBehaviourBase.Location.All);
     }
 
     private void LoadStationsVisited()

@@ -101,4 +101,20 @@ public sealed class VisitTests : StationTest
         Global.arCalibrationManager.HandleQRCodeDetected("#102", force: true);
         Assert.True(Global.arCalibrationManager.didInitWithQR);
     }
+
+    /// <summary>Its content couldn't take the place that a board gives.</summary>
+    [Fact]
+    public void A_place_that_isnt_found_by_its_board_says_how_it_is_seen()
+    {
+        Begin();
+        AllowCamera();
+        Visit.Enter(Station("101"));
+        Host.Run(1);
+        Station("102").isARStation = false;
+        Global.arCalibrationManager.HandleQRCodeDetected("#102", force: true);
+        Host.Run(0.5);
+        Assert.Contains(Global.GetTermTranslationOrTerm("Popup.OtherWay.Story"), Global.genericPopup.Node.FindAll<TextGraphic>().Select(text => text.Text));
+        Assert.Equal("101", Global.contentManager.currentStation!.stationID);
+        Assert.False(Global.arCalibrationManager.didInitWithQR);
+    }
 }

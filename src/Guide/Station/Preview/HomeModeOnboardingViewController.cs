@@ -41,7 +41,7 @@ public sealed class HomeModeOnboardingViewController : AbstractViewController
         OnViewWillBecomeVisible += () =>
         {
             WasDeclined = false;
-            Global.Instance?.infoOverlay?.RemoveAllToastsInstantly();
+            Global.Instance.infoOverlay.RemoveAllToastsInstantly();
         };
         Messages.Get<ShowHomeModeOnboarding>().AddListener(Show);
     }

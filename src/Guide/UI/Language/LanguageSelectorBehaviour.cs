@@ -20,11 +20,11 @@ public sealed class LanguageSelectorBehaviour(Node languageContainer, Template s
     public void OnSelectLanguage(string langCode)
     {
         Localisation.CurrentLanguage = langCode;
-        if (Global.Instance?.settings is { allowAccessibilityMode: true } && SpeechLocale(langCode) is { } locale)
+        if (Global.Instance.settings is { allowAccessibilityMode: true } && SpeechLocale(langCode) is { } locale)
             (Speech.Language, Speech.Pitch, Speech.Rate) = (locale, 1, 1);
         Relabel();
         foreach (var (code, item) in languageCodeList.Zip(languageItemList)) Check(item, code == langCode);
-        Global.Instance?.firebaseHandler.OrNull()?.ChangeLanguageAnalytics();
+        Global.Instance.firebaseHandler.OrNull()?.ChangeLanguageAnalytics();
     }
 
     /// <summary>How the device's voice names a language; none leaves the voice as it is.</summary>
