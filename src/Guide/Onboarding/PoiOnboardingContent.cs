@@ -87,6 +87,7 @@ public sealed class PoiOnboardingContent(CanvasGroup dusk) : Component
         float scale = Node.Above<Canvas>()!.ScaleFactor, height = MathF.Max(0, sheet.Position - Screen.SafeArea.Y / scale);
         bool isLow = LowScreen.IsLow(Screen.Height / scale);
         dusk.Alpha = isLow ? 0 : Math.Clamp(height / sheet.AtHead, 0, 1);
+        dusk.Node.Rect.Anchored = new(0, height);
         Node.Rect.Anchored = new(0, isLow ? 0 : height);
         Node.Get<HorizontalLayout>()!.Padding = !isLow ? Above(sheet.panel, scale) : height > 0 ? usual with { Right = usual.Right + (int)sheet.panel.Width } : usual;
     }
