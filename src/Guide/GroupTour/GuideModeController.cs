@@ -25,7 +25,7 @@ public sealed partial class GuideModeController : Component
         }
     }
 
-    private static Global? Global => Lumavo.General.Global.Instance;
+    private static Global Global => Lumavo.General.Global.Instance;
 
     private static MultipeerManager Bus => MultipeerManager.Instance!;
 
