@@ -94,6 +94,7 @@ public sealed partial class Global
         await databaseManager.DownloadDatabase(userEmail: null);
         if (!this.Exists()) return;
         settings.showOnlyHomeModeStations = atHome;
+        mapController.Display(atHome ? Map.MapController.StationDisplayType.HomeMode : Map.MapController.StationDisplayType.OnSite);
         infoOverlay.RemoveAllToasts();
         poiPanel.dontAllowShowing = false;
         previewPanelController.ShowPreviewedStation(null);
