@@ -15,7 +15,7 @@ public abstract class ContentTest : ArTest
     {
         ArriveAtStation();
         AppStatus.Instance!.arState = AppStatus.ARState.sceneVisible;
-        Scene = Global.objectsOrigin!.Child("scene");
+        Scene = Global.objectsOrigin.Child("scene");
         Scene.WorldPose = Pose.Identity;
         Eye = new(0, 0, -10);
     }

@@ -44,7 +44,7 @@ public sealed partial class GuideIndicatorController(MultipeerManager multipeerM
     private void FollowPersona(Persona persona)
     {
         poll?.Abort();
-        view.Active = persona is Guide && Global.Instance is { settings.useMultipeerGuideSync: true };
+        view.Active = persona is Guide && Global.Instance.settings.useMultipeerGuideSync;
         if (view.Active) poll = Timers.Every(0, BetweenPolls, Poll, real: true);
     }
 
@@ -82,7 +82,7 @@ public sealed partial class GuideIndicatorController(MultipeerManager multipeerM
 
     private void Say(Colour colour, string term, ConnectionStatus status, int missing = 0)
     {
-        headerText.Text = Global.Instance!.GetTermTranslationOrTerm(term).Replace("{missingGuests}", missing.ToString(CultureInfo.InvariantCulture), StringComparison.Ordinal);
+        headerText.Text = Global.Instance.GetTermTranslationOrTerm(term).Replace("{missingGuests}", missing.ToString(CultureInfo.InvariantCulture), StringComparison.Ordinal);
         indicatorButton.Colour = indicatorHeader.Colour = colour;
         ShowMark(colour);
         guestStatusEvent.Raise(status);
