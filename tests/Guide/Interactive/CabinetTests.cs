@@ -7,12 +7,6 @@ namespace Lumavo.Tests.Interactive;
 /// <summary>The pieces that authors copy.</summary>
 public sealed class CabinetTests : ContentTest
 {
-    private Node Take(string name)
-    {
-        string folder = Path.Combine(Edition.Shared, "../cabinet/models", name + ".bundle");
-        return Await(ContentBundle.Open(folder)).Templates[0].Create(Scene);
-    }
-
     [Fact]
     public void The_gate_opens_before_the_visitor_and_shuts_behind_him()
     {

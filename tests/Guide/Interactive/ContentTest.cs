@@ -40,6 +40,13 @@ public abstract class ContentTest : ArTest
         Host.Run(0.6);
     }
 
+    /// <summary>Puts up one of the cabinet's pieces at zero.</summary>
+    protected Node Take(string name)
+    {
+        string folder = Path.Combine(Edition.Shared, "../cabinet/models", name + ".bundle");
+        return Await(ContentBundle.Open(folder)).Templates[0].Create(Scene);
+    }
+
     /// <summary>Puts up a piece at zero; without own nodes it is one node "thing" with these components.</summary>
     protected Node PutUp(string components, string nodes = "")
     {
