@@ -59,7 +59,7 @@ public sealed partial class VedirViewController : AbstractViewController, IUiCom
         OnViewDidBecomeInvisible += () => modes.ScrollTo((int)VedirMode.Photo, animated: false);
         galleryGroup.Disable();
         galleryGroup.videoPlayer.FrameReady += galleryGroup.TakeFirstFrame;
-        galleryGroup.videoPlayer.Failed += (_, _) => TellIfShown(shown, "VedirUI.CantBeShown");
+        galleryGroup.videoPlayer.Failed += (player, _) => FindFilmAgain(player).Forget();
         galleryGroup.AspectRatioChanged += Arrange;
         Permissions.Changed += KeepWhatWaited;
     }
