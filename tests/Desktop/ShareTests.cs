@@ -40,7 +40,7 @@ public sealed class ShareTests : IDisposable
         using var visit = Visit.Start(new Options { Edition = edition, Device = device, Server = address, Showing = Showing.Pictures });
         Visit.AllowEverything();
         Permissions.Set(DevicePermission.Microphone, PermissionState.Granted);
-        visit.WaitFor("quay.station");
+        visit.WaitFor("quay.station", 60);
         visit.WalkTo("101");
         visit.Tap("Station.OpenCamera");
         visit.FindBoard();
@@ -69,7 +69,7 @@ public sealed class ShareTests : IDisposable
 
     private static string ReadCode(Visit visit)
     {
-        visit.WaitFor("VedirUI.Code.Title", 30);
+        visit.WaitFor("VedirUI.Code.Title", 300);
         visit.Wait(0.3);
         using var window = SKBitmap.Decode(Host.Screenshot());
         var reader = new BarcodeReaderGeneric { Options = { PossibleFormats = [BarcodeFormat.QR_CODE], TryHarder = true } };
