@@ -8,6 +8,8 @@ namespace Lumavo.Tests;
 /// <summary>Gives each test a fresh program without a window, on a device of its own; an error in the log that the test doesn't take fails it.</summary>
 public abstract class HostTest : IDisposable
 {
+    private static SynchronizationContext? mainThread;
+
     private readonly List<LogLine> errors = [];
     private readonly string data = Directory.CreateTempSubdirectory("lumavo-test-").FullName;
 
@@ -18,6 +20,7 @@ public abstract class HostTest : IDisposable
     {
         Host.Reset();
         Host.Start((options ?? new()) with { DataFolder = Path.Combine(data, "device") });
+        mainThread = SynchronizationContext.Current;
         Log.Written -= Collect;
         Log.Written += Collect;
     }
@@ -30,6 +33,9 @@ public abstract class HostTest : IDisposable
         return text;
     }
 
+    /// <summary>The test runner puts a context of its own around the test and would wait for tasks that end with the host.</summary>
+    protected static void LeaveTestRunner() => SynchronizationContext.SetSynchronizationContext(mainThread);
+
     /// <summary>Runs the program until the task has ended; answers its result, or throws what it threw.</summary>
     protected static T Await<T>(Task<T> task, double limit = 120)
     {
@@ -39,6 +45,7 @@ public abstract class HostTest : IDisposable
 
     protected static void Await(Task task, double limit = 120)
     {
+        LeaveTestRunner();
         // The program's clock runs ahead of servers and disks that a busy machine keeps waiting, so both clocks must have run out.
         var patience = Stopwatch.StartNew();
         while (!Host.RunUntil(() => task.IsCompleted, limit)) Assert.True(patience.Elapsed.TotalSeconds < 60, "It takes too long.");
@@ -50,7 +57,7 @@ public abstract class HostTest : IDisposable
         Host.Reset();
         Log.Written -= Collect;
         DeleteData();
-        Assert.Empty(errors.Select(line => $"{line.Text}\n{line.Stack}"));
+        if (errors.Count > 0) Assert.Fail(string.Join("\n", errors.Select(line => $"{line.Text}\n{line.Stack}")));
         GC.SuppressFinalize(this);
     }
 

@@ -15,12 +15,14 @@ public static class MainScene
     private static void Build(Scene scene, Edition edition)
     {
         var global = FoundationRoom.Build(scene.Root("Foundation"), edition);
+        global.Node.Add(new Global.Reactions());
         var ui = scene.Root("UI");
         var map = scene.Root("Map");
         var ar = scene.Root("AR");
 
         ContentRoom.Build(scene.Root("Content"), ui, global);
         UiRoom.Build(ui, global);
+        OnboardingRoom.Build(ui, global);
         MapRoom.Build(map, global);
         GroupTourRoom.Build(scene.Root("Group"), global);
         AuthoringRoom.Build(ar, global);

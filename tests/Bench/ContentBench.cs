@@ -59,7 +59,7 @@ public static class ContentBench
     {
         Host.Reset();
         Host.Start();
-        new Node("Global").Add(new Global { settings = new() });
+        new Node("Global").Add(new Global { settings = new(), contentManager = new() });
         var database = new DatabaseManager();
         database.LoadFromParsedJSON(MakeTour());
         string text = Finish(database.GetCurrentDatabaseAsJsonAsync());

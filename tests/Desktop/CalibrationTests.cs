@@ -31,7 +31,7 @@ public sealed class CalibrationTests
         Assert.InRange(Vector3.Distance(origin.Position, ((SimulatedPlace)Host.Surroundings!).Find("101")!.Value), 0, 0.02f);
         Assert.InRange(Angles.Between(origin.Rotation, Angles.ToRotation(0, 180, 0)), 0, 0.5f);
 
-        visit.Tap("Button.x");
+        visit.Tap("MiniMap.Back");
         AssertNothingIsLeft(visit);
     }
 

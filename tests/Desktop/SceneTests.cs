@@ -44,7 +44,12 @@ public sealed class SceneTests
         Align(visit);
         visit.Do("walk -66.3 -117.4");
         visit.WaitForState("ar", "sceneVisible");
-        visit.Wait(8);
+        // Only what the compiler has finished with does without small objects; it takes some real time.
+        for (int i = 0; i < 8; i++)
+        {
+            visit.Wait(1);
+            Thread.Sleep(150);
+        }
         var costs = new long[400];
         for (int i = 0; i < costs.Length; i++)
         {

@@ -20,6 +20,16 @@ public static class GuideRoom
         var views = Scenes.Active.Root("UI");
         views.Active = false;
         UiRoom.Build(views, global);
+        // The other rooms are there for those who ask, but asleep.
+        var others = Scenes.Active.Root("Others");
+        others.Active = false;
+        OnboardingRoom.Build(others, global);
+        ContentRoom.Build(others, others, global);
+        MapRoom.Build(others, global);
+        GroupTourRoom.Build(others, global);
+        StationRoom.Build(others, global);
+        ArRoom.Build(others, global);
+        SceneRoom.Build(others, global);
         views.Active = true;
         return global;
     }

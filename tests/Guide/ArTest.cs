@@ -25,9 +25,9 @@ public abstract class ArTest : GuideTest
 
     protected static void SwitchOn(string station = "101", Action<StationRecord>? change = null) => InFrame(() => Enter(station, change));
 
-    /// <summary>The test runner waits for whatever begins outside a frame.</summary>
     protected static void InFrame(Action act)
     {
+        LeaveTestRunner();
         Timers.NextFrame(act);
         Host.Run(0.02);
     }

@@ -6,16 +6,10 @@ namespace Lumavo.Tests;
 /// <summary>Starts editions in their main scene and touches what stands there.</summary>
 public abstract class GuideTest : HostTest
 {
-    private static SynchronizationContext? mainThread;
-
-    protected GuideTest(HostMode mode = HostMode.Headless) : base(new() { Mode = mode, IsDevelopment = true }) => mainThread = SynchronizationContext.Current;
+    protected GuideTest(HostMode mode = HostMode.Headless) : base(new() { Mode = mode, IsDevelopment = true }) { }
 
     /// <summary>Begins anew with this device in hand.</summary>
-    protected void TakeUp(DeviceProfile device)
-    {
-        Restart(new() { Device = device, IsDevelopment = true });
-        mainThread = SynchronizationContext.Current;
-    }
+    protected void TakeUp(DeviceProfile device) => Restart(new() { Device = device, IsDevelopment = true });
 
     /// <summary>Reads an edition of tests/editions.</summary>
     protected static Edition Load(string name) => Edition.Load(Path.Combine(Edition.Shared, "../../tests/editions", name));
@@ -25,8 +19,7 @@ public abstract class GuideTest : HostTest
 
     protected static void Begin(Edition edition)
     {
-        // The test runner puts a context of its own around the test and would wait for tasks that end with the host.
-        SynchronizationContext.SetSynchronizationContext(mainThread);
+        LeaveTestRunner();
         Permissions.Set(DevicePermission.Location, PermissionState.Granted);
         MainScene.Define(edition);
         Scenes.Load("Lumavo_Main");

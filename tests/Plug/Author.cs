@@ -3,6 +3,8 @@ using Lumavo.General;
 using Lumavo.General.Database;
 using Lumavo.General.Database.Records;
 using Lumavo.Network;
+using Lumavo.UI;
+using Lumavo.UI.Widgets;
 using Lumavo.Users;
 
 namespace Lumavo.Plug;
@@ -28,7 +30,10 @@ internal static class Author
         };
         Network.ContentServer.TryUse(server);
         var (root, users, backend) = (new Node("Main"), new UserManager(), new FirebaseHandler());
-        root.Add(new Global { settings = new() { projectName = "demo" }, databaseManager = Database, firebaseHandler = backend, userManager = users });
+        Theme.Use(Edition.Load("demo").Configuration.theme!);
+        var global = root.Add(new Global { settings = new() { projectName = "demo" }, databaseManager = Database, firebaseHandler = backend, userManager = users, contentManager = new(), uiManager = new() });
+        global.genericPopup = PopupWindow.Build(root, global.iconRepository);
+        global.infoOverlay = InfoOverlay.Build(root);
         root.Add(users);
         root.Add(backend);
 

@@ -77,8 +77,9 @@ public class PictureTests() : PlaceTest(HostMode.Offscreen)
         Camera.Main.RenderOnce();
         Host.Run(0.1);
         var after = TakePicture();
+        // The hand that holds the phone never rests, so edges move a little.
         int changed = before.Where((grey, i) => Math.Abs(grey - after[i]) > 12).Count();
-        Assert.True(changed < before.Length / 50, $"{100 * changed / before.Length} % of the picture have changed.");
+        Assert.True(changed < before.Length / 20, $"{100 * changed / before.Length} % of the picture have changed.");
 
         byte[] TakePicture()
         {

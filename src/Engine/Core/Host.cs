@@ -91,7 +91,6 @@ public static class Host
     /// <summary>One whole frame with exactly this length.</summary>
     public static void Step(double delta)
     {
-        MainThread.Claim();
         if (!App.IsAwake)
         {
             Clock.Skip(delta);

@@ -57,12 +57,6 @@ public sealed class MainThread : SynchronizationContext
         SetSynchronizationContext(Instance);
     }
 
-    /// <summary>Whoever steps the frames may have put a context of their own around them, and would then wait for what begins in one.</summary>
-    internal static void Claim()
-    {
-        if (Current != Instance) SetSynchronizationContext(Instance);
-    }
-
     /// <summary>Runs what was posted before this call.</summary>
     internal static void Step()
     {

@@ -6,21 +6,21 @@ namespace Lumavo.General;
 
 public sealed partial class Global
 {
-    public ARCalibrationManager? arCalibrationManager;
+    public ARCalibrationManager arCalibrationManager { get => Given(field); set; } = null!;
 
-    /// <summary>All that exists only while AR is on.</summary>
+    /// <summary>All that exists only while AR is on; none before and after.</summary>
     public ARSetupManager? arSetupManager;
 
-    public ARCoachingOverlay? arCoachingOverlay;
-    public MarkerTutorialController? markerTutorialController;
+    public ARCoachingOverlay arCoachingOverlay { get => Given(field); set; } = null!;
+    public MarkerTutorialController markerTutorialController { get => Given(field); set; } = null!;
 
     /// <summary>The controls over the camera's picture.</summary>
-    public GenericViewController? cameraViewController;
+    public GenericViewController cameraViewController { get => Given(field); set; } = null!;
 
-    public GenericViewController? cameraPermissionDeniedViewController;
+    public GenericViewController cameraPermissionDeniedViewController { get => Given(field); set; } = null!;
 
     /// <summary>Everything in the place stands below this node; calibration moves it.</summary>
-    public Node? objectsOrigin;
+    public Node objectsOrigin { get => Given(field); set; } = null!;
 }
 
 /// <summary>The camera view and its alignment with the place.</summary>

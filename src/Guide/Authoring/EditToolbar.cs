@@ -4,6 +4,7 @@ namespace Lumavo.General
 {
     public sealed partial class Global
     {
+        /// <summary>Only where scenes can be edited.</summary>
         public EditToolbar? editToolbar;
     }
 }

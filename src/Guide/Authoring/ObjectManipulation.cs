@@ -4,7 +4,7 @@ namespace Lumavo.General
 {
     public sealed partial class Global
     {
-        public ObjectManipulation? objectManipulation;
+        public ObjectManipulation objectManipulation { get => Given(field); set; } = null!;
     }
 }
 

@@ -7,10 +7,10 @@ public sealed partial class Global
     /// <summary>The file with the edition's own tour; none where every tour belongs to a login.</summary>
     public string? databaseAsset;
 
-    public DatabaseManager? databaseManager;
-    public FirebaseHandler? firebaseHandler;
-    public ImageManager? imageManager;
-    public FullscreenMediaController? fullscreenMediaViewController;
+    public DatabaseManager databaseManager { get => Given(field); set; } = null!;
+    public FirebaseHandler firebaseHandler { get => Given(field); set; } = null!;
+    public ImageManager imageManager { get => Given(field); set; } = null!;
+    public FullscreenMediaController fullscreenMediaViewController { get => Given(field); set; } = null!;
 }
 
 /// <summary>Tours, their media and the servers they come from.</summary>

@@ -102,7 +102,7 @@ public sealed class AppStatus : Singleton<AppStatus>
     private static void ResetTourProgressIfAsked()
     {
         if (Preferences.GetInt(resetTourProgressKey) != 1) return;
-        Global.Instance?.contentManager?.ClearStationsVisitedDictionary();
+        Global.Instance.contentManager.ClearStationsVisitedDictionary();
         // An emptied dictionary is never stored, so the old progress would come back at the next start.
         Preferences.Delete(ContentManager.StationsVisitedKey);
         Preferences.Set(resetTourProgressKey, 0);

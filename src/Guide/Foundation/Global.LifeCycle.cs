@@ -12,7 +12,7 @@ public sealed partial class Global
     protected override void OnCreated()
     {
         BecomeInstance();
-        Clock.TargetRate = settings?.targetFPS ?? 0;
+        Clock.TargetRate = settings.targetFPS;
         allSceneCanvases = [.. Scenes.FindAll<Canvas>(includeInactive: true).Where(canvas => canvas.Kind == CanvasKind.Overlay)];
     }
 
@@ -20,9 +20,7 @@ public sealed partial class Global
     protected override async void OnStarted()
     {
         _ = SceneLoadingHelpers.Instance;
-        React();
         Messages.Get<LocationOnboardingFinishedMsg>().AddListener(ShowMap);
-        if (!onboardingController.Exists()) Timers.NextFrame(Messages.Get<LocationOnboardingFinishedMsg>().Send);
         await LoadSounds();
     }
 
@@ -33,8 +31,8 @@ public sealed partial class Global
     {
         if (Clock.RealTime - _lastLowMemoryEventTime < LowMemoryPause) return;
         _lastLowMemoryEventTime = Clock.RealTime;
-        if (arCalibrationManager is { IsAREnabled: true })
-            foreach (var station in databaseManager?.stations ?? []) station.FreeCachedThumbnails();
+        if (arCalibrationManager.IsAREnabled)
+            foreach (var station in databaseManager.stations) station.FreeCachedThumbnails();
         _ = Resources.FreeUnused();
         CollectGarbage();
     }

@@ -15,34 +15,28 @@ public sealed partial class Global
 
     private void CoverUntilTourIsThere()
     {
-        if (!loadingScreen.Exists() || databaseManager is not { } database) return;
         loadingScreen.Show(true, () =>
         {
-            database.OnDatabaseChanged += UncoverLater;
-            StartRoutine(UncoverWithoutNews(database));
+            databaseManager.OnDatabaseChanged += UncoverLater;
+            StartRoutine(UncoverWithoutNews());
         });
     }
 
     /// <summary>The tour of the device is enough when no newer one comes.</summary>
-    private IEnumerator UncoverWithoutNews(DatabaseManager database)
+    private IEnumerator UncoverWithoutNews()
     {
         double limit = Clock.Time + Patience;
-        yield return Wait.Until(() => database.isLoaded && (hasAskedBackend || Clock.Time > limit));
-        if (loadingScreen is { isVisible: true }) UncoverLater();
+        yield return Wait.Until(() => databaseManager.isLoaded && (hasAskedBackend || Clock.Time > limit));
+        if (loadingScreen.isVisible) UncoverLater();
     }
 
     private void UncoverLater() => Timers.After(UncoverDelay, () =>
     {
-        if (!poiPanel.Exists())
-        {
-            loadingScreen.OrNull()?.Hide();
-            return;
-        }
         poiPanel.dontAllowShowing = true;
         poiPanel.Hide(fully: true, () =>
         {
             poiPanel.dontAllowShowing = false;
-            loadingScreen.OrNull()?.Hide();
+            loadingScreen.Hide();
         });
     });
 }

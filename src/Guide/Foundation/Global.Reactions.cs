@@ -6,30 +6,43 @@ namespace Lumavo.General;
 /// <summary>What the whole program does when the camera view, the tour or the screen changes.</summary>
 public sealed partial class Global
 {
-    public Node? closeARButton;
+    public Node closeARButton { get => Given(field); set; } = null!;
+    public Node arBackToMapButton { get => Given(field); set; } = null!;
+
+    /// <summary>Takes pictures; only in editions with a photo corner.</summary>
     public Node? vedirButton;
+
+    /// <summary>Only in editions that can be placed at home.</summary>
     public Node? resetHomeModeButton;
+
+    /// <summary>Only in editions with a mode for guests.</summary>
     public Node? guestModeSettingsButton;
-    public Node? arBackToMapButton;
+
+    /// <summary>Joins the rooms when all of them stand; a scene with only some of them does without.</summary>
+    public sealed class Reactions : Component
+    {
+        protected override void OnStarted() => Instance.React();
+    }
 
     /// <summary>Visitors have a way out of the camera unless a guide leads them. Those who edit have theirs in the menu at the top.</summary>
     public static bool OffersWayOut => !Network.GroupRole.IsLed && !ToggleTopMenu.IsForThisPersona;
 
     private void React()
     {
-        if (arCalibrationManager is { } calibration)
-        {
-            calibration.OnARChanged += ShowButtonsOfPersona;
-            calibration.OnARChanged += CollectGarbage;
-            calibration.OnCalibrationSuccess += ShowWayBackToMap;
-        }
+        if (!onboardingController.Exists()) Timers.NextFrame(Messages.Get<LocationOnboardingFinishedMsg>().Send);
+        arCalibrationManager.OnARChanged += InternetChecker.Instance!.ClearCameraView;
+        arCalibrationManager.OnARChanged += infoOverlay.RemoveAllToasts;
+        arCalibrationManager.OnARChanged += ShowButtonsOfPersona;
+        arCalibrationManager.OnARChanged += CollectGarbage;
+        arCalibrationManager.OnCalibrationSuccess += ShowWayBackToMap;
+        databaseManager.OnDatabaseChanged += CollectGarbage;
+        fullscreenMediaViewController.OnIdleScreenWanted += show => idleScreen.ShowIdleScreen(show, dontFade: true, null);
         if (relayTransport is { } group)
         {
             group.OnLedChanged += FollowGuide;
-            stationVisit!.HasLeft += RestAsGuest;
+            stationVisit.HasLeft += RestAsGuest;
         }
-        if (databaseManager is { } database) database.OnDatabaseChanged += CollectGarbage;
-        if (settings?.appFlow == AppFlow.SelfGuidedWithoutMap) Timers.NextFrame(CoverUntilTourIsThere);
+        if (settings.appFlow == AppFlow.SelfGuidedWithoutMap) Timers.NextFrame(CoverUntilTourIsThere);
         if (settings is { projectName: "Brisko" or "Dunvale" }) AppStatus.Instance!.OnAppUIStateUpdated += AskWhereTheVisitorIs;
     }
 
@@ -37,23 +50,23 @@ public sealed partial class Global
     {
         bool isGuest = UserManager.CurrentPersona is Guest;
         Show(guestModeSettingsButton, isGuest);
-        Show(arBackToMapButton, !isGuest && settings?.appFlow != AppFlow.SelfGuidedWithoutMap && OffersWayOut);
+        Show(arBackToMapButton, !isGuest && settings.appFlow != AppFlow.SelfGuidedWithoutMap && OffersWayOut);
     }
 
-    private void ShowWayBackToMap() => Show(arBackToMapButton, projectManager?.settings?.showBackToMapButtonInAR == true && OffersWayOut);
+    private void ShowWayBackToMap() => Show(arBackToMapButton, projectManager.settings?.showBackToMapButtonInAR == true && OffersWayOut);
 
     /// <summary>Guests whose guide is gone for good find their own way again.</summary>
     private void FollowGuide()
     {
         Show(arBackToMapButton, OffersWayOut);
         if (!Network.GroupRole.IsLed) livestreamModeController.DisableMode();
-        poiPanel?.Refresh();
+        poiPanel.Refresh();
     }
 
     /// <summary>A guest has no map to come back to.</summary>
     private void RestAsGuest()
     {
-        if (UserManager.CurrentPersona is Guest) idleScreen!.ShowIdleScreen(true, dontFade: false, null);
+        if (UserManager.CurrentPersona is Guest) idleScreen.ShowIdleScreen(true, dontFade: false, null);
     }
 
     private static void Show(Node? button, bool visible)
@@ -65,11 +78,8 @@ public sealed partial class Global
     private void AskWhereTheVisitorIs(AppStatus.AppUIState old, AppStatus.AppUIState now)
     {
         if (now != AppStatus.AppUIState.map || old is AppStatus.AppUIState.map or AppStatus.AppUIState.AR) return;
-        if (poiPanel.Exists())
-        {
-            poiPanel.dontAllowShowing = true;
-            poiPanel.Hide(fully: true);
-        }
+        poiPanel.dontAllowShowing = true;
+        poiPanel.Hide(fully: true);
         PromptButton[] choices =
         [
             new(GetTermTranslationOrTerm("Popup.ModeSelector.OnLocation"), () => EnterMode(atHome: false)),
@@ -81,11 +91,11 @@ public sealed partial class Global
     /// <summary>The mode holds even if the newest tour can't be had.</summary>
     private async void EnterMode(bool atHome)
     {
-        await databaseManager!.DownloadDatabase(userEmail: null);
+        await databaseManager.DownloadDatabase(userEmail: null);
         if (!this.Exists()) return;
-        settings!.showOnlyHomeModeStations = atHome;
-        infoOverlay.OrNull()?.RemoveAllToasts();
-        if (poiPanel.Exists()) poiPanel.dontAllowShowing = false;
-        previewPanelController.OrNull()?.ShowPreviewedStation(null);
+        settings.showOnlyHomeModeStations = atHome;
+        infoOverlay.RemoveAllToasts();
+        poiPanel.dontAllowShowing = false;
+        previewPanelController.ShowPreviewedStation(null);
     }
 }

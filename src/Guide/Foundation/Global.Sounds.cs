@@ -3,10 +3,11 @@ namespace Lumavo.General;
 /// <summary>The program's own sounds, and where they come from.</summary>
 public sealed partial class Global
 {
-    public AudioListener? uiAudioListener;
-    public AudioSource? mainAudioSource;
-    public AudioSource? oneshotAudioSource;
+    public AudioListener uiAudioListener { get => Given(field); set; } = null!;
+    public AudioSource mainAudioSource { get => Given(field); set; } = null!;
+    public AudioSource oneshotAudioSource { get => Given(field); set; } = null!;
 
+    // None until they have been read, or where an edition leaves one out.
     public AudioClip? clickAudio;
     public AudioClip? calibrationAudio;
     public AudioClip? localAnchorFoundAudio;
@@ -16,7 +17,7 @@ public sealed partial class Global
 
     public void PlayClick()
     {
-        if (clickAudio is not null) mainAudioSource.OrNull()?.PlayOnce(clickAudio);
+        if (clickAudio is not null) mainAudioSource.PlayOnce(clickAudio);
     }
 
     private async Task LoadSounds()

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Reflection;
+using System.Runtime.CompilerServices;
 using Lumavo.UI.IconRepository;
 using Lumavo.UI.Widgets;
 
@@ -26,17 +27,22 @@ public sealed partial class Global : Singleton<Global>
         }
     }
 
+    /// <summary>The main scene's own, until the next main scene brings another. Scenes that may have none ask <see cref="Singleton{T}.isInstantiated"/> first.</summary>
+    public static new Global Instance => Latest ?? throw new InvalidOperationException("There is no Global: no main scene has begun.");
+
     private const string MissingTranslation = "<!-Missing Translation";
 
     /// <summary>The edition's settings, free to change while the program runs.</summary>
-    public ProjectConfiguration? settings;
+    public ProjectConfiguration settings { get => Given(field); set; } = null!;
 
-    public LumavoProjectManager? projectManager;
-    public UserManager? userManager;
-    public PermissionsManager? permissionsManager;
+    public LumavoProjectManager projectManager { get => Given(field); set; } = null!;
+    public UserManager userManager { get => Given(field); set; } = null!;
+    public PermissionsManager permissionsManager { get => Given(field); set; } = null!;
     public MobileDeviceInfo mobileDeviceInfo = new();
 
-    public Logger? adminLogger;
+    public Logger adminLogger { get => Given(field); set; } = null!;
+
+    // Only with the developer switch.
     public Node? guideLog;
     public Node? performanceGraph;
 
@@ -66,25 +72,25 @@ public sealed partial class Global : Singleton<Global>
 
     /// <summary>Shows the shared popup, or queues it behind the one that is up.</summary>
     public void CreatePopup(string title, string message, Action? onClickCallback = null, Icon icon = Icon.None, bool closeOnLostFocus = false) =>
-        Popup?.Show(title, message, onClickCallback, icon, closeOnLostFocus);
+        genericPopup.Show(title, message, onClickCallback, icon, closeOnLostFocus);
 
     public void CreatePopup(string title, string message, PromptButton button, Icon icon = Icon.None, bool closeOnLostFocus = false) =>
-        Popup?.Show(title, message, button, icon, closeOnLostFocus);
+        genericPopup.Show(title, message, button, icon, closeOnLostFocus);
 
     public void CreatePopup(string title, string message, PromptButton[] buttons, Icon icon = Icon.None, bool closeOnLostFocus = false) =>
-        Popup?.Show(title, message, buttons, icon, closeOnLostFocus);
+        genericPopup.Show(title, message, buttons, icon, closeOnLostFocus);
 
     /// <summary>Shows the shared banner; a tap dismisses it, and so does its time, counted from when it appears.</summary>
     public void CreateNotification(
         string title, string message, Colour bgColor, Action? onDismissCallback = null,
         Icon icon = Icon.None, bool closeOnLostFocus = false, float hideAfterSeconds = 0) =>
-        Banner?.Show(title, message, bgColor, true, onDismissCallback, icon, closeOnLostFocus, hideAfterSeconds);
+        genericNotification.Show(title, message, bgColor, true, onDismissCallback, icon, closeOnLostFocus, hideAfterSeconds);
 
     public void CreateNotification(string title, string message, PromptButton button, Colour bgColor, Icon icon = Icon.None, bool closeOnLostFocus = false) =>
-        Banner?.Show(title, message, button, bgColor, false, icon, closeOnLostFocus);
+        genericNotification.Show(title, message, button, bgColor, false, icon, closeOnLostFocus);
 
     public void CreateNotification(string title, string message, PromptButton[] buttons, Colour bgColor, Icon icon = Icon.None, bool closeOnLostFocus = false) =>
-        Banner?.Show(title, message, buttons, bgColor, false, icon, closeOnLostFocus);
+        genericNotification.Show(title, message, buttons, bgColor, false, icon, closeOnLostFocus);
 
     /// <summary>Whether the device has any network; if not, the callback learns why.</summary>
     public static bool TestNetworkConnectivity(Action<Exception>? onFailure = null)
@@ -106,9 +112,9 @@ public sealed partial class Global : Singleton<Global>
     /// <summary>The visitor turns the device as they like.</summary>
     public void SetAllowedScreenOrientations() { }
 
-    private PopupWindow? Popup => genericPopup = genericPopup.OrNull() ?? Scenes.Find<PopupWindow>(includeInactive: true);
-
-    private Notification? Banner => genericNotification = genericNotification.OrNull() ?? Scenes.Find<Notification>(includeInactive: true);
+    /// <summary>For what every main scene has: a missing part fails by its name.</summary>
+    private static T Given<T>(T? part, [CallerMemberName] string name = "") where T : class =>
+        part ?? throw new InvalidOperationException($"The main scene has no {name}.");
 
     private static string? Translate(string term)
     {

@@ -3,7 +3,7 @@ namespace Lumavo.General;
 
 /// <summary>
 /// Base of managers that exist once: <see cref="Instance"/> finds the one in the scene, or makes one that
-/// outlives the scenes. A class with start, destroy or quit handling of its own replaces what is done here.
+/// outlives the scenes. A class with start or quit handling of its own replaces what is done here.
 /// </summary>
 public abstract class Singleton<T> : Component where T : Singleton<T>, new()
 {
@@ -18,7 +18,7 @@ public abstract class Singleton<T> : Component where T : Singleton<T>, new()
         m_Instance = null;
     });
 
-    /// <summary>The one instance, or none once the program ends.</summary>
+    /// <summary>The one instance; none once the program ends, and between a scene that took it along and the next that brings one.</summary>
     public static T? Instance
     {
         get
@@ -26,12 +26,15 @@ public abstract class Singleton<T> : Component where T : Singleton<T>, new()
             if (m_ShuttingDown) return null;
             lock (m_Lock)
             {
-                m_Instance = m_Instance.OrNull() ?? Scenes.Find<T>() ?? Create();
+                if (!m_Instance.Exists()) m_Instance = Scenes.Find<T>() ?? m_Instance ?? Create();
                 _isInstantiated = true;
-                return m_Instance;
+                return m_Instance.OrNull();
             }
         }
     }
+
+    /// <summary>The last one, also while its scene is taken down.</summary>
+    protected static T? Latest => m_Instance;
 
     /// <summary>Tells whether there is one, without making it.</summary>
     public static bool isInstantiated
@@ -40,12 +43,11 @@ public abstract class Singleton<T> : Component where T : Singleton<T>, new()
         set => _isInstantiated = value;
     }
 
-    /// <summary>Takes the place of an instance that was asked for too early.</summary>
+    /// <summary>From now on this is the one.</summary>
     protected void BecomeInstance()
     {
         lock (m_Lock)
         {
-            if (m_Instance.Exists() && m_Instance != this) m_Instance.Node.Destroy();
             m_Instance = (T)this;
             _isInstantiated = true;
         }
@@ -55,8 +57,6 @@ public abstract class Singleton<T> : Component where T : Singleton<T>, new()
     {
         if (!m_Instance.Exists()) _ = Instance;
     }
-
-    protected override void OnDestroyed() => m_ShuttingDown = true;
 
     protected override void OnQuit() => m_ShuttingDown = true;
 

@@ -4,11 +4,11 @@ namespace Lumavo.General;
 
 public sealed partial class Global
 {
-    public GuideModeController? guideModeController;
-    public UI.GuideIndicatorController guideIndicatorController = null!;
-    public LivestreamModeController livestreamModeController = null!;
-    public StationAndSceneSync stationAndSceneSync = null!;
-    public PaparazzoUIController paparazzoUIController = null!;
+    public GuideModeController guideModeController { get => Given(field); set; } = null!;
+    public UI.GuideIndicatorController guideIndicatorController { get => Given(field); set; } = null!;
+    public LivestreamModeController livestreamModeController { get => Given(field); set; } = null!;
+    public StationAndSceneSync stationAndSceneSync { get => Given(field); set; } = null!;
+    public PaparazzoUIController paparazzoUIController { get => Given(field); set; } = null!;
 
     /// <summary>Joins this device to a guided group; missing in editions without them.</summary>
     public Network.RelayTransport? relayTransport;

@@ -192,7 +192,7 @@ public sealed partial class MapController
 
     protected override void OnLateUpdate()
     {
-        if (mapRenderer.IsSmall) return;
+        if (mapRenderer.IsSmall || !mapRenderer.Camera.Enabled) return;
         HideMarkersFromAfar();
         FollowTurn();
         if (!keepFocusOnUserLocation || isMapAnimating || userLocationMarkerController is not { } visitor) return;

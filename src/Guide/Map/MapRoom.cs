@@ -6,15 +6,16 @@ namespace Lumavo.General;
 
 public sealed partial class Global
 {
-    public ContentManager? contentManager;
-    public CurrentLocationManager? currentLocationManager;
-    public MapLocationService? mapLocationService;
-    public MapRenderer? mapRenderer;
-    public MapController? mapController;
-    public MapUIController? mapUIController;
-    public StationClusteringManager? stationClusteringManager;
+    public ContentManager contentManager { get => Given(field); set; } = null!;
+    public CurrentLocationManager currentLocationManager { get => Given(field); set; } = null!;
+    public MapLocationService mapLocationService { get => Given(field); set; } = null!;
+    public MapRenderer mapRenderer { get => Given(field); set; } = null!;
+    public MapController mapController { get => Given(field); set; } = null!;
+    public MapUIController mapUIController { get => Given(field); set; } = null!;
+    public StationClusteringManager stationClusteringManager { get => Given(field); set; } = null!;
 
-    public Node? centerOnUserButton;
+    public Node centerOnUserButton { get => Given(field); set; } = null!;
+    /// <summary>Only editions whose map offers the nearest scene have it.</summary>
     public RawImage? viewClosestSceneButtonThumbnail;
 }
 

@@ -4,9 +4,9 @@ namespace Lumavo.General;
 
 public sealed partial class Global
 {
-    public ARSceneManager? arSceneManager;
-    public GuidingSplineManager? guidingSplineManager;
-    public DirectionIndicator? directionIndicator;
+    public ARSceneManager arSceneManager { get => Given(field); set; } = null!;
+    public GuidingSplineManager guidingSplineManager { get => Given(field); set; } = null!;
+    public DirectionIndicator directionIndicator { get => Given(field); set; } = null!;
 }
 
 /// <summary>What stands in the place once the camera sees it.</summary>

@@ -9,13 +9,13 @@ namespace Lumavo.General;
 
 public sealed partial class Global
 {
-    public PreviewPanelController? previewPanelController;
-    public PoiBehaviourBase? poiPanel;
-    public AudioManager? audioManager;
-    public StationVisit? stationVisit;
+    public PreviewPanelController previewPanelController { get => Given(field); set; } = null!;
+    public PoiBehaviourBase poiPanel { get => Given(field); set; } = null!;
+    public AudioManager audioManager { get => Given(field); set; } = null!;
+    public StationVisit stationVisit { get => Given(field); set; } = null!;
 
-    public VedirViewController? vedirViewController;
-    public HomeModeOnboardingViewController? homeModeOnboardingViewController;
+    public VedirViewController vedirViewController { get => Given(field); set; } = null!;
+    public HomeModeOnboardingViewController homeModeOnboardingViewController { get => Given(field); set; } = null!;
 }
 
 /// <summary>Stations: their preview, panel and audio guide, and the way in and out.</summary>

@@ -5,18 +5,17 @@ namespace Lumavo.General;
 
 public sealed partial class Global
 {
-    public UIManager? uiManager;
+    public UIManager uiManager { get => Given(field); set; } = null!;
     public UI.IconRepository.IconRepository iconRepository = new();
-    public PopupWindow? genericPopup;
-    public Notification? genericNotification;
-    public InfoOverlay? infoOverlay;
-    public LoadingScreenViewController? loadingScreen;
-    public OnboardingController? onboardingController;
-    public CameraOnboardingViewController? cameraOnboardingViewController;
-    public HelpScreenViewController? helpScreenViewController;
-    public SettingsViewController? settingsViewController;
-    public LoginViewController? loginViewController;
-    public IdleScreenBehaviour? idleScreen;
+    public PopupWindow genericPopup { get => Given(field); set; } = null!;
+    public Notification genericNotification { get => Given(field); set; } = null!;
+    public InfoOverlay infoOverlay { get => Given(field); set; } = null!;
+    public LoadingScreenViewController loadingScreen { get => Given(field); set; } = null!;
+    public CameraOnboardingViewController cameraOnboardingViewController { get => Given(field); set; } = null!;
+    public HelpScreenViewController helpScreenViewController { get => Given(field); set; } = null!;
+    public SettingsViewController settingsViewController { get => Given(field); set; } = null!;
+    public LoginViewController loginViewController { get => Given(field); set; } = null!;
+    public IdleScreenBehaviour idleScreen { get => Given(field); set; } = null!;
 }
 
 /// <summary>Views, prompts and toasts, on canvases of their own.</summary>
@@ -30,7 +29,6 @@ public static class UiRoom
         global.uiManager = ui.Add(new UIManager());
         global.iconRepository = Resources.Load<UI.IconRepository.IconRepository>("IconRepository") ?? global.iconRepository;
         ui.Child("Orientation").Add(new DetectDeviceOrientationChange());
-        global.onboardingController = OnboardingController.Build(ui, global.settings!);
         global.cameraOnboardingViewController = CameraOnboardingViewController.Build(ui);
         global.settingsViewController = SettingsViewController.Build(ui);
         global.loginViewController = LoginViewController.Build(ui);
@@ -40,6 +38,5 @@ public static class UiRoom
         global.genericPopup = PopupWindow.Build(ui, global.iconRepository);
         global.genericNotification = Notification.Build(ui, global.iconRepository);
         global.infoOverlay = InfoOverlay.Build(ui);
-        if (global.fullscreenMediaViewController is { } media) media.OnIdleScreenWanted += show => global.idleScreen.ShowIdleScreen(show, dontFade: true, null);
     }
 }

@@ -11,13 +11,15 @@ internal sealed class PointFinder(Sight sight)
     private const float Grid = 0.3f;
 
     private readonly HashSet<(int, int, int)> known = [];
+    private readonly List<Vector3> fresh = [];
     private int looks;
 
     public void Forget() => known.Clear();
 
+    /// <summary>What is new since the last look; good until the next one.</summary>
     public List<Vector3> Look(Lens lens, SessionSpace space)
     {
-        var fresh = new List<Vector3>();
+        fresh.Clear();
         for (var i = 0; i < 4; i++)
         {
             looks++;

@@ -2,6 +2,8 @@ using Lumavo.Engine;
 using Lumavo.General;
 using Lumavo.General.Database;
 using Lumavo.Network;
+using Lumavo.UI;
+using Lumavo.UI.Widgets;
 using Lumavo.Users;
 
 namespace Lumavo.Tests.Content;
@@ -17,7 +19,11 @@ public abstract class ContentTest : GuideTest
     protected ContentTest(HostMode mode = HostMode.Headless) : base(mode)
     {
         var root = new Node("Main");
-        root.Add(new Global { settings = Settings, databaseManager = Database, firebaseHandler = Backend, userManager = users });
+        Theme.Use(Edition.Load("demo").Configuration.theme!);
+        Resources.Folders.Clear();
+        var global = root.Add(new Global { settings = Settings, databaseManager = Database, firebaseHandler = Backend, userManager = users, contentManager = new(), uiManager = new() });
+        global.genericPopup = PopupWindow.Build(root, global.iconRepository);
+        global.infoOverlay = InfoOverlay.Build(root);
         root.Add(users);
         root.Add(Backend);
         Localisation.Sources.Add(new TermSource("Terms") { Languages = { new Language("English", "en") } });

@@ -26,6 +26,7 @@ public class AppStatusTests : GuideTest
         Preferences.Set(showStartOnboardingKey, 0);
         Preferences.Set(resetTourProgressKey, 1);
         Preferences.Set("stationsVisited", "{}");
+        new Node("Global").Add(new Global { settings = new(), contentManager = new() });
         new Node("Status").Add(new AppStatus());
         Host.Step(0.1);
         Assert.Equal(1, Preferences.GetInt(firstStartKey));
@@ -52,7 +53,7 @@ public class AppStatusTests : GuideTest
     }
 
     [Fact]
-    public void One_instance_is_found_or_made_and_none_after_its_end()
+    public void One_instance_is_found_or_made_and_after_its_end_only_a_scene_brings_the_next()
     {
         Assert.False(AppStatus.isInstantiated);
         var made = AppStatus.Instance!;
@@ -60,6 +61,11 @@ public class AppStatusTests : GuideTest
         Assert.Equal("Lumavo.General.AppStatus (Singleton)", made.Node.Name);
         made.Node.DestroyNow();
         Assert.False(AppStatus.isInstantiated);
+        Assert.Null(AppStatus.Instance);
+
+        var next = new Node("Next scene").Add(new AppStatus());
+        Assert.Same(next, AppStatus.Instance);
+        Host.Quit();
         Assert.Null(AppStatus.Instance);
     }
 }

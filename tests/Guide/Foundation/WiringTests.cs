@@ -21,6 +21,21 @@ public class WiringTests : GuideTest
     }
 
     [Fact]
+    public void A_main_scene_that_starts_again_is_as_good_as_the_first()
+    {
+        Enter("self-guided");
+        var (first, status) = (Found, AppStatus.Instance);
+        Scenes.Load(SceneLoadingHelpers.sceneNameMain);
+        Host.Run(2);
+        Assert.NotSame(first, Found);
+        Assert.NotSame(status, AppStatus.Instance);
+        Assert.Equal(AppStatus.AppUIState.map, AppStatus.Instance!.appUIState);
+        Assert.NotNull(Network.MultipeerManager.Instance);
+        Assert.NotNull(InternetChecker.Instance);
+        Assert.Equal(4, Found.databaseManager.stations.Count);
+    }
+
+    [Fact]
     public void The_buttons_over_the_camera_depend_on_who_holds_the_device()
     {
         Enter("self-guided");

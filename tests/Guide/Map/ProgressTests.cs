@@ -82,8 +82,6 @@ public sealed class ProgressTests : MapTest
     {
         Preferences.Set(Stored, stored);
         Preferences.Set(AppStatus.resetTourProgressKey, reset);
-        var next = new Node("Next start").Add(new ContentManager());
-        Host.Run(0.1);
-        Assert.Equal(isVisited, next.IsVisited(new StationRecord { stationID = "001" }));
+        Assert.Equal(isVisited, Content.IsVisited(new StationRecord { stationID = "001" }));
     }
 }

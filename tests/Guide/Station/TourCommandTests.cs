@@ -79,7 +79,7 @@ public sealed class TourCommandTests : StationTest
         Tell("late", 0);
         Host.Run(0.5);
         var commands = wire.Sent.Select(text => (int)Newtonsoft.Json.Linq.JObject.Parse(text)["command"]!).ToList();
-        Assert.Equal([13, 6, 11, 4, 9, 10], commands);
+        Assert.Equal([25, 13, 6, 11, 4, 9, 10], commands);
         Assert.All(wire.Sent, text => Assert.Contains("\"toPeer\":\"late\"", text, StringComparison.Ordinal));
     }
 

@@ -68,7 +68,7 @@ public sealed class FittingTests : GuideTest
     {
         Global.onboardingController!.ShowOnboarding(force: true);
         Host.Run(0.8);
-        Global.onboardingController.TurnTo(page);
+        ((SwipeOnboarding)Global.onboardingController).TurnTo(page);
     }
 
     private static void Check(string where)

@@ -66,7 +66,7 @@ public sealed partial class EditorArDebuggingManager : Singleton<EditorArDebuggi
     private static void ScanCode(int code)
     {
         if (Global.Instance is not { } global) return;
-        bool hasPose = CodePoses.TryGetValue((code, global.settings?.projectName ?? ""), out var pose);
+        bool hasPose = CodePoses.TryGetValue((code, global.settings.projectName), out var pose);
         if (hasPose || code < 5) StartAR();
         if (hasPose)
         {
@@ -74,7 +74,7 @@ public sealed partial class EditorArDebuggingManager : Singleton<EditorArDebuggi
             return;
         }
         string id = code.ToString("000", CultureInfo.InvariantCulture);
-        if (global.databaseManager?.stations.Find(station => station.stationID == id) is { } scanned) global.arCalibrationManager?.SetStationFromQR(scanned);
+        if (global.databaseManager.stations.Find(station => station.stationID == id) is { } scanned) global.arCalibrationManager.SetStationFromQR(scanned);
     }
 
     private static void StartAR()

@@ -21,10 +21,10 @@ public sealed class InternetChecker : Singleton<InternetChecker>
             InternetIsNotAvailable();
             return;
         }
-        if (isChecking || Global.Instance?.settings is not { } settings) return;
+        if (isChecking) return;
 
         isChecking = true;
-        bool answered = await Engine.Network.Ping(settings.pingAddress, pingTimeout);
+        bool answered = await Engine.Network.Ping(Global.Instance.settings.pingAddress, pingTimeout);
         isChecking = false;
         if (!this.Exists()) return;
         if (answered) InternetAvailable();
@@ -44,40 +44,30 @@ public sealed class InternetChecker : Singleton<InternetChecker>
     {
         if (AppStatus.Instance is not { } status) return;
         status.internetAvailable = false;
-        if (Global.Instance?.infoOverlay is { } overlay)
-        {
-            if (IsAROfOneAlone || Global.Instance.settings is not { showNoInternetDetected: true }) return;
-            overlay.ShowTerm("Toast.NeedInternetConnection", Icon.NoInternet, id => noInternetToastId = id);
-        }
+        if (IsAROfOneAlone || !Global.Instance.settings.showNoInternetDetected) return;
+        Global.Instance.infoOverlay.ShowTerm("Toast.NeedInternetConnection", Icon.NoInternet, id => noInternetToastId = id);
         OnNoInternetAvailable.Raise();
     }
 
     /// <summary>Whether a well-known web host answers within 5 s.</summary>
     public static async Task<bool> CheckInternetHTTP()
     {
-        if (Global.Instance?.settings is not { } settings) return false;
-        var answer = await Http.Send(new HttpCall("HEAD", settings.internetCheckUrl) { Timeout = pingTimeout });
+        var answer = await Http.Send(new HttpCall("HEAD", Global.Instance.settings.internetCheckUrl) { Timeout = pingTimeout });
         return answer.IsSuccess;
-    }
-
-    protected override void OnStarted()
-    {
-        base.OnStarted();
-        if (Global.Instance?.arCalibrationManager is { } calibration) calibration.OnARChanged += ClearCameraView;
     }
 
     /// <summary>Those who walk alone aren't disturbed while they look through the camera.</summary>
     private static bool IsAROfOneAlone =>
         Global.Instance is { arCalibrationManager.IsAREnabled: true, settings.IsSelfGuided: true };
 
-    private void ClearCameraView()
+    internal void ClearCameraView()
     {
         if (IsAROfOneAlone) RemoveToast();
     }
 
     private void RemoveToast()
     {
-        Global.Instance?.infoOverlay?.RemoveToast(noInternetToastId);
+        Global.Instance.infoOverlay.RemoveToast(noInternetToastId);
         noInternetToastId = null;
     }
 }

@@ -34,12 +34,12 @@ public sealed class StatusChecker : Component
     {
         currentTime = Clock.Time;
         if (AppStatus.Instance?.appUIState == AppStatus.AppUIState.onboarding) return;
-        if (!CheckInternet() && Global.isInstantiated) CheckSurroundings();
+        if (!CheckInternet()) CheckSurroundings();
     }
 
     private bool CheckInternet()
     {
-        bool first = !checkedForInternetOnStart && Global.Instance?.settings?.showNoInternetDetected == true;
+        bool first = !checkedForInternetOnStart && Global.Instance.settings.showNoInternetDetected;
         if (!first && currentTime - lastInternetCheckTime <= internetReCheckTime) return false;
         if (first) Logger.LogToConsole("check internet on start");
         checkedForInternetOnStart |= first;
@@ -63,7 +63,7 @@ public sealed class StatusChecker : Component
 
     private void CheckDistance()
     {
-        if (Global.Instance?.currentLocationManager is not { isGPSInitialized: true }) return;
+        if (!Global.Instance.currentLocationManager.isGPSInitialized) return;
         checkedForDistance = true;
         Timers.After(DistanceDelay, Messages.Get<CheckDistanceTooFarMsg>().Send);
     }

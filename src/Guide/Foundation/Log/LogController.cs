@@ -26,15 +26,14 @@ public sealed partial class LogController : Component, IListSource
 
     int IListSource.Count => _data.Count;
 
-    private static Logger? Logger => Global.Instance?.adminLogger;
+    private static Logger Logger => Global.Instance.adminLogger;
 
     public void Initialize()
     {
         if (logLabel is not null) logLabel.Text = type.ToString();
         if (enhancedScroller is not null) enhancedScroller.Source = this;
-        if (Logger is not { } logger) return;
-        logger[type] = this;
-        logger.loggingEnabled = true;
+        Logger[type] = this;
+        Logger.loggingEnabled = true;
     }
 
     /// <summary>Bound to the view's close button.</summary>

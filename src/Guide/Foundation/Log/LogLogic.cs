@@ -34,11 +34,9 @@ public sealed partial class LogLogic : Component
 
     protected override void OnEnabled()
     {
-        if (Global.Instance?.contentManager is { } content)
-        {
-            if (content.currentScene is { } scene) Logger.LogToUI(Logger.LogType.SceneID, scene.sceneID);
-            if (content.currentStation is { } station) Logger.LogToUI(Logger.LogType.StationID, station.stationID);
-        }
+        var content = Global.Instance.contentManager;
+        if (content.currentScene is { } scene) Logger.LogToUI(Logger.LogType.SceneID, scene.sceneID);
+        if (content.currentStation is { } station) Logger.LogToUI(Logger.LogType.StationID, station.stationID);
         Logger.ForceUpdate();
     }
 

@@ -38,7 +38,7 @@ public sealed class PermissionsManager : Component
         if (permission == Permission.Null) return PermissionAnswer.None;
         var answer = CheckPermission(permission) ? PermissionAnswer.Allowed : await Ask(RightsOf(permission));
         Remember(permission, answer);
-        Global.Instance?.firebaseHandler.OrNull()?.PermissionAnswerAnalytics(permission.ToString(), NameOf(answer));
+        Global.Instance.firebaseHandler.PermissionAnswerAnalytics(permission.ToString(), NameOf(answer));
         return answer;
     }
 

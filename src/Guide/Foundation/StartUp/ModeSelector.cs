@@ -11,42 +11,42 @@ public sealed class ModeSelector : Component
     private CanvasGroup? _canvasGroup;
     private bool _isHidingUI;
 
-    private static Global? Global => General.Global.Instance;
+    private static Global Global => General.Global.Instance;
 
     protected override void OnStarted()
     {
         _canvasGroup = Node.Get<CanvasGroup>();
-        if (Global?.contentManager is { } content) content.OnCurrentStationChanged += HideAtOnce;
+        Global.contentManager.OnCurrentStationChanged += HideAtOnce;
     }
 
     protected override void OnDestroyed()
     {
-        if (Global?.contentManager is { } content) content.OnCurrentStationChanged -= HideAtOnce;
+        Global.contentManager.OnCurrentStationChanged -= HideAtOnce;
     }
 
     /// <summary>Bound to the card's button: opens or closes the choice, or enters where there is none.</summary>
     public void ShowModeSwitcherOrEnterAR()
     {
-        if (AppStatus.Instance?.appUIState == AppUIState.onboarding || _canvasGroup is null || Global is not { } global) return;
+        if (AppStatus.Instance?.appUIState == AppUIState.onboarding || _canvasGroup is null) return;
         if (_canvasGroup.Alpha > Visible && !_isHidingUI)
         {
             _isHidingUI = true;
             SceneNodeHelpers.SetCanvasGroupVisibleInteractable(_canvasGroup, enable: false, fade: true, () => _isHidingUI = false);
             return;
         }
-        if (global.contentManager?.currentStation is { } station && station.HasTag(Tag.HomeMode) && station.HasTag(Tag.OnSite))
+        if (Global.contentManager.currentStation is { } station && station.HasTag(Tag.HomeMode) && station.HasTag(Tag.OnSite))
             SceneNodeHelpers.SetCanvasGroupVisibleInteractable(_canvasGroup, enable: true, fade: true);
         else
-            global.previewPanelController?.ShowPreviewedStation(null);
-        global.PlayClick();
+            Global.previewPanelController.ShowPreviewedStation(null);
+        Global.PlayClick();
     }
 
     /// <summary>Bound to the two choices.</summary>
     public void StartAR()
     {
-        if (Global is not { previewPanelController: { } preview } global) return;
-        global.PlayClick();
-        preview.lastPreviewedStation = global.contentManager?.currentStation;
+        var preview = Global.previewPanelController;
+        Global.PlayClick();
+        preview.lastPreviewedStation = Global.contentManager.currentStation;
         preview.ShowPreviewedStation(null);
     }
 

@@ -9,13 +9,13 @@ public sealed class OpeningCurtain(CanvasGroup group) : Component, IUiComponent
     private bool isLifting;
 
     private static bool IsSomethingToSee =>
-        Global.Instance is { } global && (global.onboardingController is { isVisible: true } || global.mapRenderer is { IsPainted: true });
+        Global.Instance.onboardingController is { isVisible: true } || Global.Instance.mapRenderer.IsPainted;
 
     protected override void OnStarted() => Scenes.Keep(Node);
 
     protected override void OnUpdate()
     {
-        if (isLifting || Global.Instance is null) return;
+        if (isLifting || !Global.isInstantiated) return;
         opened = Math.Min(opened, Clock.RealTime);
         if (!IsSomethingToSee && Clock.RealTime - opened < Patience) return;
         isLifting = true;

@@ -11,8 +11,8 @@ public sealed partial class UserManager
     private const string LinkKey = "deeplinkURL";
     private const string LocalPreferences = "currentUserPrefs.json";
 
-    private static FirebaseHandler? Backend => Global.Instance?.firebaseHandler;
-    private static DatabaseManager? Database => Global.Instance?.databaseManager;
+    private static FirebaseHandler Backend => Global.Instance.firebaseHandler;
+    private static DatabaseManager Database => Global.Instance.databaseManager;
 
     /// <summary>The name that goes with the saved password, or "" when there is none.</summary>
     internal static string SavedName => Preferences.GetText(UserNameKey);
@@ -52,18 +52,16 @@ public sealed partial class UserManager
     public async Task<Outcome> LoginWithUserAndPassword(string username, string password)
     {
         username = username.Trim().ToLowerInvariant();
-        if (Backend is not { } backend) return Outcome.Failure(UploadDownloadHandlerStatus.ConnectionError, "There is no backend");
-
-        var answer = await backend.SignInUserWithEmailAndPasswordAsync(username, password);
+        var answer = await Backend.SignInUserWithEmailAndPasswordAsync(username, password);
         if (!answer.IsSuccess) return answer;
         await DownloadUserPreferences(username);
-        if (backend.loggedinUser?.login != username) return Outcome.Failure(UploadDownloadHandlerStatus.GenericError, "Somebody else signed in meanwhile");
+        if (Backend.loggedinUser?.login != username) return Outcome.Failure(UploadDownloadHandlerStatus.GenericError, "Somebody else signed in meanwhile");
 
         isLoggedIn = true;
         SaveLogin(username, password);
         CurrentPersona = PersonaOf(username);
         OnUserLogin.Raise();
-        _ = Database?.DownloadDatabaseFromLogin(username);
+        _ = Database.DownloadDatabaseFromLogin(username);
         return Outcome.Success;
     }
 
@@ -84,7 +82,7 @@ public sealed partial class UserManager
         }
         isLoggedIn = false;
         currentUserPrefs = null;
-        var signedOut = Backend?.SignOut(signInAgainAnonymously) ?? Task.CompletedTask;
+        var signedOut = Backend.SignOut(signInAgainAnonymously);
         OnUserLogout.Raise();
 
         await signedOut;
@@ -94,9 +92,7 @@ public sealed partial class UserManager
     /// <summary>Without a file of their own, users have the plainest rights.</summary>
     public async Task DownloadUserPreferences(string username)
     {
-        var outcome = Backend is { } backend
-            ? await backend.DownloadToFile(DatabaseManager.GetDatabaseRemotePath(username) + BackendRights.Preferences, LocalPreferences)
-            : Outcome.Failure(UploadDownloadHandlerStatus.ConnectionError, "There is no backend");
+        var outcome = await Backend.DownloadToFile(DatabaseManager.GetDatabaseRemotePath(username) + BackendRights.Preferences, LocalPreferences);
         Logger.LogToUI(Logger.LogType.Logic, outcome.IsSuccess ? "Downloaded User Preferences" : "Failed to download User Preferences");
         currentUserPrefs = (outcome.IsSuccess ? await ReadPreferences() : null) ?? new UserPreferences();
         currentUserPrefs.userEmail = username;
@@ -119,13 +115,13 @@ public sealed partial class UserManager
     /// <summary>A login is an author's, unless all visitors of the edition share it.</summary>
     private static Persona.Persona PersonaOf(string username)
     {
-        if (Global.Instance?.settings?.clientLoginName.ToLowerInvariant() == username) return new Traveller();
+        if (Global.Instance.settings.clientLoginName.ToLowerInvariant() == username) return new Traveller();
         return StoredPersona.Create(Preferences.GetText(PersonaKeyPrefix + username)) ?? new Creator();
     }
 
     private static async Task TakeTourOfAll()
     {
         await DatabaseManager.DownloadTerms();
-        if (Database is { } database) await database.DownloadDatabaseFromLogin("");
+        await Database.DownloadDatabaseFromLogin("");
     }
 }

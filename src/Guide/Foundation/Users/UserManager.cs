@@ -31,8 +31,8 @@ public sealed partial class UserManager : Component
         get
         {
             if (_currentPersona is not null) return _currentPersona;
-            if (Global.Instance is not { } global) return new NullPersona();
-            _currentPersona = global.settings is { IsSelfGuided: true } ? new Traveller() : new Guest();
+            if (!Global.isInstantiated) return new NullPersona();
+            _currentPersona = Global.Instance.settings.IsSelfGuided ? new Traveller() : new Guest();
             Logger.LogToUI(Logger.LogType.Logic, $"Initialized as {StoredPersona.NameOf(_currentPersona)} persona");
             return _currentPersona;
         }
@@ -47,7 +47,7 @@ public sealed partial class UserManager : Component
 
     /// <summary>The e-mail address of the signed-in user; none while nobody is.</summary>
     public static string? CurrentLogin =>
-        Global.isInstantiated && Global.Instance?.userManager is { isLoggedIn: true, currentUserPrefs: { } preferences } ? preferences.userEmail : null;
+        Global.isInstantiated && Global.Instance.userManager is { isLoggedIn: true, currentUserPrefs: { } preferences } ? preferences.userEmail : null;
 
     /// <summary>Whether the signed-in user may see this content path beside their own.</summary>
     public bool CurrentUserHasPermissionForPath(string assetPath) =>

@@ -17,7 +17,7 @@ public sealed class DurationLabelManager(WorldText durationText) : Component
 
     internal int Minutes { get; private set; }
 
-    internal MarkedPlace Covered => MarkedPlace.Text(Place, default, durationText);
+    internal MarkedPlace Covered => MarkedPlace.Text(Place, durationText);
 
     internal static DurationLabelManager Build(Node way, MapRenderer map, WalkingRoute route)
     {

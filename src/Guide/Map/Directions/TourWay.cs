@@ -43,7 +43,7 @@ public sealed class TourWay(MapRenderer map) : Component
 
     protected override void OnLateUpdate()
     {
-        if (minutes.Count == 0 || Clock.RealTime - looked < LookEvery) return;
+        if (minutes.Count == 0 || Clock.RealTime - looked < LookEvery || !(map.IsSmall || map.Camera.Enabled)) return;
         looked = Clock.RealTime;
         MakeWay();
     }

@@ -16,8 +16,14 @@ internal readonly record struct MarkedPlace(MapPoint At, SKRect Room)
     /// <summary>A disc; measures are those of the map's world.</summary>
     public static MarkedPlace Round(MapPoint at, Vector2 beside, float radius) => Box(at, beside, new(radius));
 
+    /// <summary>A text beside the middle of the marker that it belongs to.</summary>
     public static MarkedPlace Text(MapPoint at, Vector2 beside, WorldText text) =>
-        Box(at, beside + new Vector2(text.Node.LocalPosition.X, text.Node.LocalPosition.Y), new(text.LocalBounds.Extents.X, text.LocalBounds.Extents.Y));
+        Box(at, beside + new Vector2(text.Node.LocalPosition.X, text.Node.LocalPosition.Y), HalfOf(text));
+
+    /// <summary>A text whose own middle lies there.</summary>
+    public static MarkedPlace Text(MapPoint at, WorldText text) => Box(at, default, HalfOf(text));
+
+    private static Vector2 HalfOf(WorldText text) => new(text.LocalBounds.Extents.X, text.LocalBounds.Extents.Y);
 
     /// <summary>Whether it takes any room of a disc that lies so many units of the map's world from its place.</summary>
     public bool Covers(Vector2 beside, float radius)

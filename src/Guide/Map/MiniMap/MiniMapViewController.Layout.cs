@@ -24,6 +24,7 @@ public sealed partial class MiniMapViewController
     private Node wayBack = null!, previousScene = null!;
     private RenderTexture? _renderTexture;
     private bool isCard;
+    private float zoom;
 
     internal static MiniMapViewController Build(Node root, Global global, CameraNorth north)
     {
@@ -81,11 +82,11 @@ public sealed partial class MiniMapViewController
         return pill;
     }
 
-    /// <summary>On the way the round cross says more clearly where it leads.</summary>
-    private void ShowWayBack(bool show)
+    /// <summary>On the way the round cross, for those who have one, says more clearly where it leads.</summary>
+    private void NameWayBack()
     {
-        wayBack.Active = show && Global.OffersWayOut;
-        if (Global.closeARButton.Exists()) Global.closeARButton.Active = !show && Global.OffersWayOut;
+        wayBack.Active = Global.closeARButton!.Active;
+        Global.closeARButton.Active = false;
     }
 
     private void SetCornerRadius()
@@ -115,8 +116,6 @@ public sealed partial class MiniMapViewController
         _renderTexture?.Destroy();
         _renderTexture = null;
     }
-
-    private float zoom;
 
     /// <summary>From behind the visitor, so far that the goal is in the picture.</summary>
     private void Look()

@@ -61,7 +61,7 @@ public sealed partial class MiniMapViewController : AbstractViewController
         before = (map.Centre, map.Zoom, map.Bearing);
         AssignMiniMapTexture();
         ShowGoal();
-        ShowWayBack(Global.settings!.showBackToMapButtonInAR);
+        NameWayBack();
         Show();
         SetCornerRadius();
         navigationStartTime = (float)Clock.Time;
@@ -74,7 +74,7 @@ public sealed partial class MiniMapViewController : AbstractViewController
         ReleaseTexture();
         map.SetView(before.Centre, before.Zoom);
         map.Turn(before.Bearing);
-        ShowWayBack(false);
+        Global.closeARButton!.Active |= wayBack.Active;
         Hide();
     }
 

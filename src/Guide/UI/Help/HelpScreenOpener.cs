@@ -29,14 +29,14 @@ public sealed class HelpScreenOpener : Component
     }
 
     public void CreateHelpScreen(string title, string message, IReadOnlyList<string> bulletPoints) =>
-        FindView()?.Show(title, message, bulletPoints, Icon.None, action);
+        View().Show(title, message, bulletPoints, Icon.None, action);
 
-    public void CreateHelpScreen(HelpScreenPage[] pages) => FindView()?.Show(pages);
+    public void CreateHelpScreen(HelpScreenPage[] pages) => View().Show(pages);
 
-    private HelpScreenViewController? FindView()
+    private HelpScreenViewController View()
     {
-        var view = Global.helpScreenViewController = Global.helpScreenViewController.OrNull() ?? Scenes.Find<HelpScreenViewController>(includeInactive: true);
-        if (view is not null) view.isCalibrationHelp = isCalibrationHelp;
+        var view = Global.helpScreenViewController;
+        view.isCalibrationHelp = isCalibrationHelp;
         return view;
     }
 }

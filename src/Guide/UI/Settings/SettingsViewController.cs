@@ -59,10 +59,7 @@ public sealed partial class SettingsViewController : AbstractViewController
 
     public void ShowOnboarding()
     {
-        var onboarding = Global.onboardingController!;
-        onboarding.Node.Active = true;
-        if (onboarding.onboardingMode == OnboardingController.OnboardingMode.Permission) onboarding.ShowForRemainingPermissions();
-        else onboarding.ShowOnboarding(force: true);
+        Global.onboardingController.ShowAgain();
         Hide();
     }
 

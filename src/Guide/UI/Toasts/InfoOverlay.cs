@@ -20,11 +20,6 @@ public sealed partial class InfoOverlay : Component, IUiComponent
     /// <summary>What is on screen, oldest first.</summary>
     public IReadOnlyList<Toast> Toasts => _toasts;
 
-    protected override void OnStarted()
-    {
-        if (Global.Instance?.arCalibrationManager is { } calibration) calibration.OnARChanged += RemoveAllToasts;
-    }
-
     protected override void OnUpdate()
     {
         if (_toasts.Count > 0) FollowShelf(atOnce: false);

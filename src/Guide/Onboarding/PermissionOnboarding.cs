@@ -2,14 +2,22 @@ using Lumavo.UI.Onboarding;
 
 namespace Lumavo.UI;
 
-// The introduction as a walk along the rights that the guide needs, each explained before it is asked for.
-public sealed partial class OnboardingController
+/// <summary>The introduction as a walk along the rights that the guide needs, each explained before it is asked for.</summary>
+public sealed partial class PermissionOnboarding(OnboardingEventsHandler hub) : OnboardingController
 {
+    internal const string OnlyPermissionsKey = "OnboardingOnlyPermissions", WelcomeSeenKey = "OnboardingWelcomeSeen", MuteKey = "OnboardingMute";
     private const float StartDelay = 2, AnswerDelay = 1, SettingsPatience = 100;
 
     private readonly List<OnboardingState> _permissionsSkipped = [];
     private OnboardingState _currentOnboardingState;
-    private OnboardingEventsHandler? _onboardingEventsHandler;
+    private bool _forcingOnboarding;
+
+    /// <summary>Must not come once the introduction is over.</summary>
+    private Timer? startTimer;
+
+    protected override string? Progress => hub.CurrentScreen?.Node.Name;
+
+    protected override bool IsMissingSomething => !(IsGranted(PermissionsManager.Permission.Camera) && IsGranted(PermissionsManager.Permission.FineLocation));
 
     private static List<OnboardingState> Order => Settings.onboardingScreenOrder;
 
@@ -33,7 +41,7 @@ public sealed partial class OnboardingController
     /// <summary>Pages follow each other by what they ask for, not by the button.</summary>
     public void NextScreen() { }
 
-    public void PreviousScreen() => _onboardingEventsHandler?.OnPreviousScreen();
+    public void PreviousScreen() => hub.OnPreviousScreen();
 
     public void SkipScreen(bool skipOnboardingState)
     {
@@ -42,7 +50,7 @@ public sealed partial class OnboardingController
             _permissionsSkipped.Add(_currentOnboardingState);
             SetNextState();
         }
-        _onboardingEventsHandler?.OnScreenSkipped();
+        hub.OnScreenSkipped();
     }
 
     public void SetNextState()
@@ -54,7 +62,7 @@ public sealed partial class OnboardingController
     public void ForwardToState()
     {
         if (!_forcingOnboarding) FindNextMissing();
-        _onboardingEventsHandler?.OnForwardToState(_currentOnboardingState);
+        hub.OnForwardToState(_currentOnboardingState);
     }
 
     public void JumpToPreviousState()
@@ -63,39 +71,47 @@ public sealed partial class OnboardingController
         if (place > 0)
         {
             _currentOnboardingState = Order[place - 1];
-            _onboardingEventsHandler?.OnForwardToState(_currentOnboardingState);
+            hub.OnForwardToState(_currentOnboardingState);
         }
         else if (place == 0)
         {
-            _onboardingEventsHandler?.OnOnboardingResetted();
-            _onboardingEventsHandler?.ExitState();
+            hub.OnOnboardingResetted();
+            hub.ExitState();
         }
     }
 
     /// <summary>Leaves out the page for a right that is there already, or that may not be asked for any more.</summary>
     public void CheckToShowPreparation()
     {
-        if (PermissionOf(_currentOnboardingState) is not { } permission) _onboardingEventsHandler?.OnPermissionRestricted();
+        if (PermissionOf(_currentOnboardingState) is not { } permission) hub.OnPermissionRestricted();
         else if (IsGranted(permission)) SkipScreen(false);
-        else if (!Global.permissionsManager!.CanPermissionBeShown(permission)) _onboardingEventsHandler?.OnPermissionRestricted();
+        else if (!Global.permissionsManager.CanPermissionBeShown(permission)) hub.OnPermissionRestricted();
     }
 
     public void OpenSettingsAndWaitPermission()
     {
-        Global.permissionsManager!.OpenSettings();
+        Global.permissionsManager.OpenSettings();
         if (PermissionOf(_currentOnboardingState) is { } permission) Global.permissionsManager.WaitForPermission(permission, OnAllow, SettingsPatience);
     }
 
-    private void SetUpPermissions()
+    protected override void OnCreated()
     {
         if (Order.Count > 0) _currentOnboardingState = Order[0];
-        _onboardingEventsHandler = Node.Find<OnboardingEventsHandler>(includeInactive: true);
-        if (_onboardingEventsHandler is null) Log.Error("No onboardingEventsHandler found");
         SetUpVideo();
+        base.OnCreated();
     }
 
-    private void BeginPermissions(bool force)
+    protected override void ShowAtStart() => ShowForRemainingPermissions();
+
+    public override void ShowAgain()
     {
+        Node.Active = true;
+        ShowForRemainingPermissions();
+    }
+
+    protected override void Begin(bool force)
+    {
+        _forcingOnboarding = force;
         _permissionsSkipped.Clear();
         if (!force)
         {
@@ -105,20 +121,20 @@ public sealed partial class OnboardingController
         }
         Preferences.Set(OnlyPermissionsKey, 0);
         if (Order.Count > 0) _currentOnboardingState = Order[0];
-        _onboardingEventsHandler?.OnOnboardingResetted();
+        hub.OnOnboardingResetted();
     }
 
-    private void EndPermissions()
+    protected override void End()
     {
-        _onboardingEventsHandler?.StopOnboarding();
-        Global.permissionsManager!.StopAllRoutines();
+        startTimer?.Abort();
+        hub.StopOnboarding();
+        Global.permissionsManager.StopAllRoutines();
         StopAllRoutines();
         _isVideoPlayingRoutine = null;
     }
 
     private void StartSoon()
     {
-        if (_onboardingEventsHandler is not { } hub) return;
         hub.background.Active = true;
         startTimer?.Abort();
         startTimer = Timers.After(StartDelay, hub.StartOnboarding);
@@ -127,16 +143,16 @@ public sealed partial class OnboardingController
     private void FindNextMissing()
     {
         var wanted = Order.Except(_permissionsSkipped).Select(PermissionOf).OfType<PermissionsManager.Permission>().ToList();
-        if (StateOf(Global.permissionsManager!.GetNextUnallowedPermission(wanted)) is { } state) _currentOnboardingState = state;
+        if (StateOf(Global.permissionsManager.GetNextUnallowedPermission(wanted)) is { } state) _currentOnboardingState = state;
     }
 
     private async void Ask(PermissionsManager.Permission permission)
     {
-        var answer = await Global.permissionsManager!.RequestPermission(permission);
+        var answer = await Global.permissionsManager.RequestPermission(permission);
         if (!this.Exists() || !Node.Active) return;
         if (answer == PermissionAnswer.Allowed) OnAllow();
-        else if (answer == PermissionAnswer.Denied) _onboardingEventsHandler?.OnPermissionDenied();
-        else if (answer == PermissionAnswer.NeverShowAgain) _onboardingEventsHandler?.OnPermissionNeverShowAgain();
+        else if (answer == PermissionAnswer.Denied) hub.OnPermissionDenied();
+        else if (answer == PermissionAnswer.NeverShowAgain) hub.OnPermissionNeverShowAgain();
     }
 
     private void OnAllow() => StartRoutine(GoOn());
@@ -145,10 +161,10 @@ public sealed partial class OnboardingController
     {
         yield return Wait.Seconds(AnswerDelay);
         SetNextState();
-        _onboardingEventsHandler?.OnPermissionAccepted();
+        hub.OnPermissionAccepted();
     }
 
-    private static bool IsGranted(PermissionsManager.Permission permission) => Global.permissionsManager!.CheckPermission(permission);
+    private static bool IsGranted(PermissionsManager.Permission permission) => Global.permissionsManager.CheckPermission(permission);
 
     private static PermissionsManager.Permission? PermissionOf(OnboardingState state) => state switch
     {

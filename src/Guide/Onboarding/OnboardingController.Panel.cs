@@ -3,8 +3,10 @@ using Lumavo.UI.Panels.POIPanel.Core;
 namespace Lumavo.UI;
 
 // The sheet of places makes room for the introduction, and gets back exactly what was taken from it.
-public sealed partial class OnboardingController
+public abstract partial class OnboardingController
 {
+    protected const string Ink = nameof(ColorName.OnboardingForegroundColor);
+
     private const int AboveAll = 1000;
     private const float PhoneShare = 0.95f, TabletShare = 0.7f;
 
@@ -12,12 +14,12 @@ public sealed partial class OnboardingController
     private int previousSortOrder;
     private (float Portrait, float Landscape)? scrollableScreenAreas;
 
-    private static PoiPanelLayoutController? Sheet => Global.poiPanel.OrNull()?.PanelLayoutController.OrNull();
+    private static PoiPanelLayoutController? Sheet => Global.poiPanel.PanelLayoutController.OrNull();
 
     private void TakePanel()
     {
         if (Sheet is not { } sheet) return;
-        Global.poiPanel!.Hide(fully: true, () =>
+        Global.poiPanel.Hide(fully: true, () =>
         {
             if (!isVisible || raised is not null || sheet.Node.Above<Canvas>() is not { } canvas) return;
             (raised, previousSortOrder) = (canvas, canvas.SortOrder);
@@ -36,6 +38,6 @@ public sealed partial class OnboardingController
         if (scrollableScreenAreas is { } before && Sheet is { } sheet)
             (sheet._portrait.scrollableScreenArea, sheet._landscape.scrollableScreenArea) = before;
         scrollableScreenAreas = null;
-        Global.poiPanel.OrNull()?.Hide(fully: true);
+        Global.poiPanel.Hide(fully: true);
     }
 }

@@ -4,18 +4,17 @@ using Lumavo.UI.Onboarding;
 
 namespace Lumavo.UI;
 
-public sealed partial class OnboardingController
+public sealed partial class PermissionOnboarding
 {
     /// <summary>The address of a film with sound; its text may be another in each language.</summary>
     private const string VideoTerm = "Onboarding.Video";
 
     private const int Margin = 60;
 
-    private static OnboardingController BuildPermissions(Node canvas)
+    internal static PermissionOnboarding Build(Node canvas)
     {
         var root = canvas.Child("Permission Onboarding");
         root.Rect.Fill();
-        var controller = new OnboardingController { onboardingMode = OnboardingMode.Permission };
 
         var stage = root.Child("State Machine");
         stage.Rect.Fill();
@@ -30,8 +29,7 @@ public sealed partial class OnboardingController
         stage.Add(hub);
         hub.Pages = BuildScreens(stage, hub, WelcomeScreen(stage, background, films, stills));
         Notices(stage, hub);
-        root.Add(controller);
-        return controller;
+        return root.Add(new PermissionOnboarding(hub));
     }
 
     private static OnboardingPages BuildScreens(Node stage, OnboardingEventsHandler hub, OnboardingScreen welcome) =>
@@ -100,7 +98,7 @@ public sealed partial class OnboardingController
     private static OnboardingScreen LanguageScreen(Node stage)
     {
         var (screen, words) = Screen(stage, "Language", OnboardingScreen.SpecialScreenType.None);
-        Languages(words, screen.NextButton);
+        LanguagePage.Fill(words, screen.NextButton);
         return screen;
     }
 

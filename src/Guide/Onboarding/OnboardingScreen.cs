@@ -56,7 +56,7 @@ public sealed class OnboardingScreen : AbstractViewController, IUiComponent
             case SpecialScreenType.BeforePreparation:
                 hub.BeforePreparation();
                 break;
-            case SpecialScreenType.Complete when Preferences.GetInt(OnboardingController.OnlyPermissionsKey) == 1:
+            case SpecialScreenType.Complete when Preferences.GetInt(PermissionOnboarding.OnlyPermissionsKey) == 1:
                 OnboardingCompleted();
                 break;
             case SpecialScreenType.GoBack:

@@ -47,7 +47,7 @@ public sealed class OnboardingScreenMedia : Component, IUiComponent
 
     public string VideoUrl => Global.Instance!.GetTermTranslationOrTerm(videoUrlOrTerm);
 
-    private static OnboardingController Controller => Global.Instance!.onboardingController!;
+    private VideoPlayer? Film => Node.Above<PermissionOnboarding>()?.videoPlayer;
 
     protected override void OnCreated()
     {
@@ -99,7 +99,7 @@ public sealed class OnboardingScreenMedia : Component, IUiComponent
     public void SetAudioMuteButtonStatus()
     {
         if (muteButtonNode is not { Children.Count: > 0 }) return;
-        bool isMuted = Preferences.GetInt(OnboardingController.MuteKey) != 0;
+        bool isMuted = Preferences.GetInt(PermissionOnboarding.MuteKey) != 0;
         muteButtonNode.Children[0].Active = isMuted;
         if (muteButtonNode.Get<Graphic>() is { } speaker) speaker.Enabled = !isMuted;
     }
@@ -174,7 +174,7 @@ public sealed class OnboardingScreenMedia : Component, IUiComponent
     private void FitOnTablet()
     {
         if (rawImageFitter is null) return;
-        bool isUprightFilm = Controller.videoPlayer is { Width: > 0 } player && player.Height > player.Width;
+        bool isUprightFilm = Film is { Width: > 0 } player && player.Height > player.Width;
         rawImageFitter.stretchToFitInParent = Screen.Width > Screen.Height && isUprightFilm;
         rawImageFitter.stretchToEnvelopeParent = !rawImageFitter.stretchToFitInParent;
         rawImageFitter.UpdateAspectRatio();

@@ -87,7 +87,7 @@ public sealed class OnboardingPages(OnboardingEventsHandler hub) : Component
     private void Start()
     {
         if (shown is not null) return;
-        if (Preferences.GetInt(OnboardingController.WelcomeSeenKey) == 0) Begin();
+        if (Preferences.GetInt(PermissionOnboarding.WelcomeSeenKey) == 0) Begin();
         else Evaluate();
     }
 

@@ -1,8 +1,9 @@
 namespace Lumavo.UI;
 
-// The introduction as pages that are swiped, with a hint for whoever doesn't find out.
-public sealed partial class OnboardingController
+/// <summary>The introduction as pages that are swiped, with a hint for whoever doesn't find out.</summary>
+public sealed partial class SwipeOnboarding : OnboardingController
 {
+    private const string ProgressKey = "onboarding_progress";
     private const float HintFadeSeconds = 0.25f;
 
     private Pager screenSwipe = null!;
@@ -16,11 +17,44 @@ public sealed partial class OnboardingController
 
     private int LastPage => screenSwipe.Pages.Count - 1;
 
+    private static int FurthestPage => Preferences.GetInt(ProgressKey);
+
+    protected override string Progress => FormattableString.Invariant($"{FurthestPage}");
+
+    /// <summary>What the edition uses, but for the camera: that one is asked for where it is first needed.</summary>
+    protected override List<PermissionsManager.Permission> RightsToAskFor
+    {
+        get
+        {
+            (OnboardingState State, PermissionsManager.Permission Right)[] usual =
+            [
+                (OnboardingState.FineLocation, PermissionsManager.Permission.FineLocation),
+                (OnboardingState.Microphone, PermissionsManager.Permission.Microphone),
+                (OnboardingState.Album, PermissionsManager.Permission.Album),
+            ];
+            return [.. usual.Where(entry => Settings.onboardingScreenOrder.Contains(entry.State)).Select(entry => entry.Right)];
+        }
+    }
+
+    protected override void OnCreated()
+    {
+        DetectDeviceOrientationChange.Listen(RefreshPages);
+        screenSwipe.DragBegan += CancelSwipeNudge;
+        Messages.Get<LocationOnboardingFinishedMsg>().AddListener(Rest);
+        base.OnCreated();
+    }
+
+    protected override void OnDestroyed()
+    {
+        DetectDeviceOrientationChange.Forget(RefreshPages);
+        Messages.Get<LocationOnboardingFinishedMsg>().RemoveListener(Rest);
+    }
+
     protected override void OnUpdate()
     {
-        if (onboardingMode != OnboardingMode.Swipe || swipeNudgeWasDisabledAfterOnboarding || swipeNudgeIsVisible) return;
+        if (swipeNudgeWasDisabledAfterOnboarding || swipeNudgeIsVisible) return;
         if (Clock.Time - lastScreenSwipeTime <= showSwipeNudgeAfterSeconds || LastPage < 1) return;
-        if (Preferences.GetInt(ProgressKey) >= LastPage || screenSwipe.Index > 0 && !showSwipeNudgeForAllScreens) return;
+        if (FurthestPage >= LastPage || screenSwipe.Index > 0 && !showSwipeNudgeForAllScreens) return;
         swipeNudgeIsVisible = hint.IsPlaying = true;
         hint.Group.FadeTo(1, HintFadeSeconds);
     }
@@ -47,23 +81,16 @@ public sealed partial class OnboardingController
     public void HidePaginationOnLastScreen(int index)
     {
         pagination.Show(index, visible: index < LastPage);
-        if (index > Preferences.GetInt(ProgressKey)) Preferences.Set(ProgressKey, index);
+        if (index > FurthestPage) Preferences.Set(ProgressKey, index);
     }
 
-    private void SetUpPages()
-    {
-        DetectDeviceOrientationChange.Listen(RefreshPages);
-        screenSwipe.DragBegan += CancelSwipeNudge;
-        Messages.Get<LocationOnboardingFinishedMsg>().AddListener(Rest);
-    }
-
-    private void BeginPages()
+    protected override void Begin(bool force)
     {
         screenSwipe.GoTo(0, animated: false);
         pagination.Show(0, visible: true);
     }
 
-    private void EndPages()
+    protected override void End()
     {
         CancelSwipeNudge();
         swipeNudgeWasDisabledAfterOnboarding = true;

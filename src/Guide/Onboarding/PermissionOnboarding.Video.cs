@@ -3,7 +3,7 @@ using System.Collections;
 namespace Lumavo.UI;
 
 // One player for the films of all pages. A film from an address that stands still counts as a lost connection.
-public sealed partial class OnboardingController
+public sealed partial class PermissionOnboarding
 {
     private const float StartedDelay = 0.2f, OpeningPatience = 12;
     private const int FramesUntilLost = 500;
@@ -52,7 +52,7 @@ public sealed partial class OnboardingController
     {
         opening?.Abort();
         StopWatching();
-        _onboardingEventsHandler?.VideoStopped();
+        hub.VideoStopped();
         videoPlayer!.Stop();
     }
 
@@ -62,7 +62,7 @@ public sealed partial class OnboardingController
         bool mutes = Preferences.GetInt(MuteKey) == 0;
         Preferences.Set(MuteKey, mutes ? 1 : 0);
         videoPlayer.DirectVolume = mutes ? 0 : 1;
-        _onboardingEventsHandler?.SetMuteButtonStatus();
+        hub.SetMuteButtonStatus();
     }
 
     private void SetUpVideo()
@@ -102,14 +102,14 @@ public sealed partial class OnboardingController
     private void InternetNotAvailable()
     {
         StopVideoPlayer();
-        _onboardingEventsHandler?.NoInternetAvailable();
+        hub.NoInternetAvailable();
     }
 
     private void VideoStarted()
     {
         if (!this.Exists() || !Node.ActiveInTree || videoPlayer is not { IsPlaying: true }) return;
         // A poor connection may take longer for the first picture; meanwhile it is watched already.
-        if (videoPlayer.Texture is { } texture) _onboardingEventsHandler?.VideoStarted(texture);
+        if (videoPlayer.Texture is { } texture) hub.VideoStarted(texture);
         else Timers.After(StartedDelay, VideoStarted);
         _isVideoPlayingRoutine ??= StartRoutine(WatchProgress());
     }
@@ -124,8 +124,8 @@ public sealed partial class OnboardingController
             {
                 double time = videoPlayer.Time;
                 bool hasProgressed = time != lastTimePlayed || time == videoPlayer.Length;
-                if (hasProgressed && time > lastTimePlayed) _onboardingEventsHandler?.VideoIsPlaying(videoPlayer);
-                if (!hasProgressed) _onboardingEventsHandler?.VideoIsNotPlaying(framesNotPlayed);
+                if (hasProgressed && time > lastTimePlayed) hub.VideoIsPlaying(videoPlayer);
+                if (!hasProgressed) hub.VideoIsNotPlaying(framesNotPlayed);
                 framesNotPlayed = hasProgressed ? 0 : framesNotPlayed + 1;
                 lastTimePlayed = time;
                 if (framesNotPlayed == FramesUntilLost && playsAddress) break;
@@ -145,7 +145,7 @@ public sealed partial class OnboardingController
     private void LoopPointReached(VideoPlayer player)
     {
         if (!player.Loops) StopWatching();
-        _onboardingEventsHandler?.LoopPointReached(player.Loops);
+        hub.LoopPointReached(player.Loops);
     }
 
     private void VideoError(VideoPlayer player, string message)

@@ -13,14 +13,14 @@ public sealed record OnboardingListener
 /// <summary>Joins the pages of the introduction with its controller: what a page wants goes one way, what was decided the other.</summary>
 public sealed partial class OnboardingEventsHandler : Component
 {
-    private OnboardingController? controller;
+    private PermissionOnboarding? controller;
 
     public event Action? OnReplayVideo, OnToggleAudio, OnStopVideo, OnOnboardingStarted, OnNextButton, OnBackButton, OnRequestPermission, OnOnboardingCompleted,
         OnOnboardingSkippedDebug, OnOpenSettings, OnWaitForVolume, OnEvaluatePermissions, OnJumpToPreviousState, OnCheckToShowPreparation,
         OnStartedLoadingVideo, OnNoInternetAvailable, OnMuteStatusChanged, OnVideoStopped, OnRetryStreaming;
 
     public event Action<bool>? OnSkipButton, OnLoopPointReached;
-    public event Action<int>? OnVideoNotPlaying, OnSwipeScreenChanged;
+    public event Action<int>? OnVideoNotPlaying;
     public event Action<VideoPlayer>? OnVideoPlaying;
     public event Action<Texture>? OnVideoStarted;
     public event Action<VideoClip, bool>? OnPlayVideo;
@@ -40,7 +40,7 @@ public sealed partial class OnboardingEventsHandler : Component
 
     protected override void OnCreated()
     {
-        controller = Global.Instance!.onboardingController!;
+        controller = Node.Above<PermissionOnboarding>()!;
         OnReplayVideo += controller.ReplayVideo;
         OnToggleAudio += controller.ToggleVideoAudio;
         OnStopVideo += controller.StopVideoPlayer;
@@ -57,7 +57,6 @@ public sealed partial class OnboardingEventsHandler : Component
         OnEvaluatePermissions += controller.ForwardToState;
         OnJumpToPreviousState += controller.JumpToPreviousState;
         OnCheckToShowPreparation += controller.CheckToShowPreparation;
-        OnSwipeScreenChanged += controller.TurnedTo;
         OnRetryStreaming += controller.RetryStreaming;
         hasInitialized = true;
     }
@@ -119,7 +118,6 @@ public sealed partial class OnboardingEventsHandler : Component
     public void OnboardingCompleted() => OnOnboardingCompleted.Raise();
     public void OnboardingSkippedDebug() => OnOnboardingSkippedDebug.Raise();
     public void WaitForVolume() => OnWaitForVolume.Raise();
-    public void ScreenSwipped(int n) => OnSwipeScreenChanged.Raise(n);
     public void LoopPointReached(bool isLooping) => OnLoopPointReached.Raise(isLooping);
     public void NoInternetAvailable() => OnNoInternetAvailable.Raise();
     public void SetMuteButtonStatus() => OnMuteStatusChanged.Raise();

@@ -3,11 +3,11 @@ using Lumavo.General;
 using Lumavo.UI;
 using Lumavo.UI.Onboarding;
 
-namespace Lumavo.Tests.UI;
+namespace Lumavo.Tests.Onboarding;
 
 public sealed class OnboardingTests : GuideTest
 {
-    private static OnboardingController Onboarding => Global.Instance!.onboardingController!;
+    private static OnboardingController Onboarding => Global.Instance.onboardingController;
     private static AppStatus.AppUIState State => AppStatus.Instance!.appUIState;
 
     private static Edition Introducing(bool asksForRights = false)
@@ -124,10 +124,11 @@ public sealed class OnboardingTests : GuideTest
         media.screenType = OnboardingScreenMedia.ScreenType.Video;
         media.videoUrlOrTerm = Path.Combine(Edition.Shared, "../demo/videos/arrival.mp4");
         Host.Run(6);
-        Assert.False(Onboarding.videoPlayer!.IsPlaying);
+        var player = Onboarding.Node.Get<VideoPlayer>()!;
+        Assert.False(player.IsPlaying);
 
         Engine.Network.IsOffline = false;
         Touch("Try again");
-        Assert.True(Host.RunUntil(() => Onboarding.videoPlayer.Time > 0 && media.background.Enabled, 10));
+        Assert.True(Host.RunUntil(() => player.Time > 0 && media.background.Enabled, 10));
     }
 }
