@@ -75,7 +75,7 @@ public sealed class StationAndSceneSync : NetworkedComponent
             if (sceneId != Content.currentScene?.sceneID) Global.stationVisit!.ShowScene(sceneId);
             return;
         }
-        awaitedScene = sceneId;
+        awaitedScene = Global.databaseManager!.stations.Exists(station => station.stationID == stationId) ? sceneId : null;
         Global.stationVisit!.ChangeStation(stationId).Forget();
     }
 
