@@ -5,7 +5,7 @@ using Lumavo.Network;
 namespace Lumavo.ContentServer;
 
 /// <summary>Accounts with their files, the codes by which they share tours, and what is counted.</summary>
-internal sealed class BackendApi(Store store, string folder, bool mayChangeTourOfAll)
+internal sealed class BackendApi(Store store, Accounts accounts, string folder, bool mayChangeTourOfAll)
 {
     private const int DaysOfASession = 90;
 
@@ -16,15 +16,12 @@ internal sealed class BackendApi(Store store, string folder, bool mayChangeTourO
         backend.MapPost("/sign-in", SignIn);
         backend.MapPost("/sign-out", SignOut);
         backend.MapGet("/files/{**name}", ReadFile);
-        backend.MapPost("/files/{**name}", WriteFile);
+        backend.MapPost("/files/{**name}", WriteFile).WithMetadata(Upload.MayBeLarge);
         backend.MapGet("/codes", (HttpRequest request, string login) => GetCode(request, "login", login));
         backend.MapGet("/codes/{code}", (HttpRequest request, string code) => GetCode(request, "code", code));
         backend.MapPost("/codes", StoreCode);
         backend.MapPost("/events", Count);
     }
-
-    public void AddAccount(string login, string password) =>
-        store.Execute("insert or replace into accounts values ($login, $password)", ("$login", login), ("$password", PasswordHash.Of(password)));
 
     /// <summary>For the server's own content: nobody's rights are asked.</summary>
     public void Write(string name, string text) => Files.Write(Path.Combine(folder, name), text);
@@ -32,7 +29,7 @@ internal sealed class BackendApi(Store store, string folder, bool mayChangeTourO
     private IResult SignIn(Credentials given)
     {
         string login = given.login?.ToLowerInvariant() ?? "";
-        if (login != "" && !IsRight(login, given.password ?? "")) return Results.Unauthorized();
+        if (login != "" && !accounts.IsRight(login, given.password ?? "")) return Results.Unauthorized();
         string token = Tokens.Make();
         store.Execute("insert into sessions values ($token, $login, $began)", ("$token", token), ("$login", login), ("$began", Now()));
         return Results.Json(new { token, login });
@@ -64,7 +61,7 @@ internal sealed class BackendApi(Store store, string folder, bool mayChangeTourO
     {
         string preferences = Path.Combine(folder, BackendRights.LoginFolders, login, BackendRights.Preferences);
         bool maySee = login != "" && File.Exists(preferences) && Json.Read<Rights>(File.ReadAllText(preferences)) is { isMasterLogin: true } or { canCopyDBFromOtherLogins: true };
-        return maySee ? Results.Json(new { logins = store.Query("select login from accounts order by login", row => row.GetString(0)) }) : Results.StatusCode(StatusCodes.Status403Forbidden);
+        return maySee ? Results.Json(new { logins = accounts.All() }) : Results.StatusCode(StatusCodes.Status403Forbidden);
     }
 
     private IResult GetCode(HttpRequest request, string column, string value)
@@ -91,11 +88,8 @@ internal sealed class BackendApi(Store store, string folder, bool mayChangeTourO
         return Results.NoContent();
     }
 
-    private bool IsRight(string login, string password) =>
-        store.Query("select password from accounts where login = $login", row => row.GetString(0), ("$login", login)) is [var known] && PasswordHash.Fits(password, known);
-
     /// <summary>Blank for a visitor; none for whoever isn't signed in.</summary>
-    private string? LoginOf(HttpRequest request) =>
+    public string? LoginOf(HttpRequest request) =>
         store.Query("select login from sessions where token = $token", row => row.GetString(0), ("$token", Tokens.Of(request))).FirstOrDefault();
 
     private static string Now() => At(DateTime.UtcNow);

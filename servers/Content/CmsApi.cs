@@ -17,9 +17,9 @@ internal sealed class CmsApi(MediaLibrary library, Tokens tokens)
         cms.MapGet("/items/assetbundles/{id}", (HttpRequest request, string id) => ForAuthor(request, () => One(library.GetBundles().Find(bundle => bundle.id == id))));
         cms.MapGet("/assets/{id}", GetAsset);
         cms.MapPost("/folders", (HttpRequest request, NewFolder folder) => ForAuthor(request, () => AddFolder(folder)));
-        cms.MapPost("/files", (HttpRequest request) => AddFile(request, _ => IsAuthor(request)));
+        cms.MapPost("/files", (HttpRequest request) => AddFile(request, _ => IsAuthor(request))).WithMetadata(Upload.MayBeLarge);
         cms.MapDelete("/files/{id}", (HttpRequest request, string id) => ForAuthor(request, () => Delete(id)));
-        app.MapPost("/vcon/uploader", (HttpRequest request) => AddFile(request, fields => tokens.IsAuthor(fields.GetValueOrDefault("token"))));
+        app.MapPost("/vcon/uploader", (HttpRequest request) => AddFile(request, fields => tokens.IsAuthor(fields.GetValueOrDefault("token")))).WithMetadata(Upload.MayBeLarge);
     }
 
     private IResult GetAsset(HttpRequest request, string id, int width = 0, int height = 0, string? fit = null, string? format = null)

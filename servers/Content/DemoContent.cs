@@ -1,31 +1,31 @@
 using System.Security.Cryptography;
 using System.Text;
-using Lumavo.Engine;
 using Lumavo.Network;
 using Newtonsoft.Json.Linq;
 
 namespace Lumavo.ContentServer;
 
 /// <summary>
-/// Fills an empty server with the tour that ships with the guide: its media as files of an author, and the tour itself,
+/// Fills an empty server with what ships with an edition: its media as files of an author, and the tour, if there is one,
 /// which then finds them here.
 /// </summary>
-internal sealed class DemoContent(MediaLibrary library, BackendApi backend, string edition)
+internal sealed class DemoContent(MediaLibrary library, BackendApi backend, Accounts accounts, Edition edition)
 {
     public const string Author = "author@lumavo.example";
 
     private const string Database = BackendRights.Database;
 
-    private static readonly Dictionary<string, string> Folders = new()
-    {
-        ["pictures"] = "_Vista Images",
-        ["videos"] = "_Videos",
-        ["sounds"] = "_Audio",
-        ["models"] = "_Object Prefabs",
-    };
+    /// <summary>Where authors look for each kind.</summary>
+    private static readonly (string Name, string[] Extensions)[] Folders =
+    [
+        ("_Vista Images", AssetExtensions.Images),
+        ("_Videos", AssetExtensions.Videos),
+        ("_Audio", [.. AssetExtensions.Audio, "wav", "aiff"]),
+        ("_Object Prefabs", [.. AssetExtensions.Bundles, .. AssetExtensions.Models]),
+    ];
 
-    /// <summary>Guides look only into the folder that bears the name of their edition.</summary>
-    private readonly string project = (string?)JObject.Parse(File.ReadAllText(Path.Combine(edition, "configuration.json")))["projectName"] ?? "";
+    /// <summary>All that lies here is there to be placed, also what the tour doesn't use yet.</summary>
+    private static readonly string[] MediaFolders = ["pictures", "videos", "sounds", "models"];
 
     private readonly Dictionary<string, string> ids = [];
     private readonly HashSet<string> bundles = [], transparentVideos = [];
@@ -33,18 +33,12 @@ internal sealed class DemoContent(MediaLibrary library, BackendApi backend, stri
     /// <summary>Answers with the author's password.</summary>
     public string Add()
     {
-        var tour = JObject.Parse(File.ReadAllText(Path.Combine(edition, Database)));
+        var tour = edition.ReadTour() ?? [];
+        var named = tour.Descendants().OfType<JValue>().Where(value => value.Type == JTokenType.String).ToList();
         transparentVideos.UnionWith(tour.Descendants().OfType<JObject>().Where(item => (bool?)item["isAlphaPackedVideo"] == true).Select(item => (string?)item["videoPath"] ?? ""));
 
-        string own = library.GetOrAddFolder(Author, library.GetOrAddFolder(project, null).id).id;
-        foreach (var (source, name) in Folders.Where(entry => Directory.Exists(Path.Combine(edition, entry.Key))))
-        {
-            string folder = library.GetOrAddFolder(name, own).id;
-            var files = Directory.EnumerateFileSystemEntries(Path.Combine(edition, source)).Where(file => MediaLibrary.Accepts(Path.GetFileName(file)));
-            foreach (string file in files.Order(StringComparer.Ordinal)) AddMedium(file, $"{source}/{Path.GetFileNameWithoutExtension(file)}", folder);
-        }
-
-        foreach (var text in tour.Descendants().OfType<JValue>().Where(value => value.Type == JTokenType.String))
+        AddMedia([.. named.Select(text => (string)text!)]);
+        foreach (var text in named)
             if (ids.TryGetValue((string)text!, out var id)) text.Value = id;
         foreach (var item in tour.Descendants().OfType<JObject>().Where(item => (string?)item["prefabPath"] is { Length: > 0 } path && !bundles.Contains(path)))
         {
@@ -52,33 +46,37 @@ internal sealed class DemoContent(MediaLibrary library, BackendApi backend, stri
             item["gltfPath"] = item["prefabPath"];
             item["prefabPath"] = "";
         }
-        tour["login"] = Author;
-        backend.Write(Database, tour.ToString());
-        backend.Write($"{BackendRights.LoginFolders}/{Author}/{Database}", tour.ToString());
+        if (tour.HasValues)
+        {
+            tour["login"] = Author;
+            backend.Write(Database, tour.ToString());
+            backend.Write($"{BackendRights.LoginFolders}/{Author}/{Database}", tour.ToString());
+        }
 
         string password = Tokens.Make()[..8];
-        backend.AddAccount(Author, password);
+        accounts.Add(Author, password);
         return password;
     }
 
-    private void AddMedium(string file, string path, string folder)
+    private void AddMedia(HashSet<string> named)
     {
-        string copy = library.NewPath();
-        if (Directory.Exists(file)) Pack(file, copy);
-        else File.Copy(file, copy);
-        var medium = library.Add(copy, Path.GetFileName(file), folder, IdOf(path), isTransparent: transparentVideos.Contains(path));
-        ids[path] = medium.id;
-        if (!AssetExtensions.Bundles.Contains(AssetExtensions.Of(file))) return;
-        string title = Path.GetFileNameWithoutExtension(file);
-        ids[path] = library.AddBundle(medium, $"{project}/{Folders["models"]}/{title}", Author, IdOf(path + "/object")).id;
-        bundles.Add(ids[path]);
+        // Guides look only into the folder that bears the name of their edition.
+        string own = library.GetOrAddFolder(Author, library.GetOrAddFolder(edition.Project, null).id).id;
+        foreach (var medium in edition.Media.Where(medium => named.Contains(medium.Path) || MediaFolders.Contains(medium.Name.Split('/')[0])))
+            if (Folders.FirstOrDefault(kind => kind.Extensions.Contains(AssetExtensions.Of(medium.Name))).Name is { } folder)
+                AddMedium(medium, folder, library.GetOrAddFolder(folder, own).id);
     }
 
-    /// <summary>Authors work in a bundle's folder; others get it as one file.</summary>
-    private static void Pack(string folder, string file)
+    private void AddMedium(EditionMedium medium, string folder, string folderId)
     {
-        using var packed = File.Create(file);
-        ContentBundle.Pack(folder, packed);
+        string copy = library.NewPath(), path = medium.Path;
+        using (var from = medium.Open())
+        using (var to = File.Create(copy)) from.CopyTo(to);
+        var file = library.Add(copy, Path.GetFileName(medium.Name), folderId, IdOf(path), isTransparent: transparentVideos.Contains(path));
+        ids[path] = file.id;
+        if (!AssetExtensions.Bundles.Contains(AssetExtensions.Of(medium.Name))) return;
+        ids[path] = library.AddBundle(file, $"{edition.Project}/{folder}/{Path.GetFileName(path)}", Author, IdOf(path + "/object")).id;
+        bundles.Add(ids[path]);
     }
 
     /// <summary>The same on every machine, so that devices keep what they have fetched.</summary>

@@ -3,35 +3,29 @@ using Lumavo.Engine;
 
 namespace Lumavo.ContentServer;
 
-/// <summary>Publishes the media of an edition's folder as content packages, open to everybody, by their paths without extension.</summary>
-internal sealed class PackageApi(string folder)
+/// <summary>Publishes the media of an edition as content packages, open to everybody, by their paths without extension.</summary>
+internal sealed class PackageApi(Edition edition)
 {
     private const string Label = "objects";
 
-    private readonly Lazy<List<Package>> packages = new(() => Find(folder));
+    private readonly Lazy<Dictionary<string, (EditionMedium Medium, Package Package)>> packages = new(() => edition.Media.ToDictionary(medium => medium.Name, Describe));
 
     public void Map(WebApplication app)
     {
         app.MapGet("/packages/catalogue.json", () => Results.Json(new
         {
-            version = Convert.ToHexStringLower(SHA256.HashData(packages.Value.SelectMany(package => Convert.FromHexString(package.hash)).ToArray())),
-            assets = packages.Value,
+            version = Convert.ToHexStringLower(SHA256.HashData(packages.Value.Values.SelectMany(entry => Convert.FromHexString(entry.Package.hash)).ToArray())),
+            assets = packages.Value.Values.Select(entry => entry.Package),
         }));
-        app.MapGet("/packages/{**file}", (string file) => packages.Value.Exists(package => package.file == file)
-            ? Results.File(Path.Combine(folder, file), Mime.OfExtension(file), enableRangeProcessing: true)
+        app.MapGet("/packages/{**file}", (string file) => packages.Value.TryGetValue(file, out var entry)
+            ? Results.Stream(entry.Medium.Open(), Mime.OfExtension(file), enableRangeProcessing: true)
             : Results.NotFound());
     }
 
-    private static List<Package> Find(string folder)
+    private static (EditionMedium, Package) Describe(EditionMedium medium)
     {
-        if (!Directory.Exists(folder)) return [];
-        var media = Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Where(file => MediaLibrary.Accepts(Path.GetFileName(file)));
-        return [.. media.Order(StringComparer.Ordinal).Select(file =>
-        {
-            string name = Path.GetRelativePath(folder, file).Replace('\\', '/');
-            using var content = File.OpenRead(file);
-            return new Package(Path.ChangeExtension(name, null), name, content.Length, Convert.ToHexStringLower(SHA256.HashData(content)), [Label]);
-        })];
+        using var content = medium.Open();
+        return (medium, new(medium.Path, medium.Name, content.Length, Convert.ToHexStringLower(SHA256.HashData(content)), [Label]));
     }
 
     private sealed record Package(string key, string file, long size, string hash, string[] labels);

@@ -7,6 +7,9 @@ internal static class PictureScaler
 {
     private const int LargestSide = 2048;
 
+    /// <summary>A hundred million take 400 MB while they are scaled.</summary>
+    private const long MostPixels = 100_000_000;
+
     /// <summary>Fills the size and cuts off what stands over. Without a size, the whole picture up to the largest side.</summary>
     public static byte[] Cover(string path, int width, int height, SKEncodedImageFormat format)
     {
@@ -33,8 +36,13 @@ internal static class PictureScaler
         _ => SKEncodedImageFormat.Png,
     };
 
-    private static SKImage Read(string path) =>
-        SKImage.FromEncodedData(path) ?? throw new InvalidDataException("The file is no picture.");
+    private static SKImage Read(string path)
+    {
+        using var encoded = SKImage.FromEncodedData(path) ?? throw new InvalidDataException("The file is no picture.");
+        if ((long)encoded.Width * encoded.Height > MostPixels) throw new InvalidDataException("The picture is too large.");
+        // Drawn as it is, a damaged one would leave nothing but an empty picture.
+        return encoded.ToRasterImage(ensurePixelData: true) ?? throw new InvalidDataException("The picture is damaged.");
+    }
 
     private static SKImage Fit(SKImage picture, int width, int height)
     {

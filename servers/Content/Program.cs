@@ -5,13 +5,26 @@ if (ServerOptions.Read(args) is not { } options)
     Console.WriteLine(ServerOptions.Help);
     return args is ["--help" or "-h"] ? 0 : 1;
 }
-await using var server = await Server.Start(options);
-if (options.NewLogin is { } account)
+try
 {
-    server.Backend.AddAccount(account.Login, account.Password);
+    if (options.NewLogin is { } account)
+    {
+        using var store = Store.In(options.Data);
+        new Accounts(store).Add(account.Login, account.Password);
+        return 0;
+    }
+    await using var server = await Server.Start(options);
+    Console.WriteLine($"{server.Address}#{server.Tokens.Author}");
+    if (server.AuthorsPassword is { } password)
+        Console.WriteLine($"""
+            The tour's author is {DemoContent.Author} with the password {password}.
+            To log in, open the guide's settings and tap three times quickly on "Lumavo" at their end.
+            """);
+    await server.Wait();
     return 0;
 }
-Console.WriteLine($"{server.Address}#{server.Tokens.Author}");
-if (server.AuthorsPassword is { } password) Console.WriteLine($"The demo tour's author logs in as {DemoContent.Author} with the password {password}");
-await server.Wait();
-return 0;
+catch (ServerException error)
+{
+    Console.Error.WriteLine(error.Message);
+    return 1;
+}

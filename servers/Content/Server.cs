@@ -1,4 +1,5 @@
 using Lumavo.Engine;
+using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
 
 namespace Lumavo.ContentServer;
@@ -6,13 +7,15 @@ namespace Lumavo.ContentServer;
 /// <summary>The running server. It answers only to this machine.</summary>
 internal sealed class Server : IAsyncDisposable
 {
-    private const long LargestUpload = 1L << 30;
+    private const long LongestRequest = 1 << 20;
 
+    private readonly FileStream running;
     private readonly WebApplication app;
     private readonly Store store;
 
-    private Server(WebApplication app, Store store)
+    private Server(FileStream running, WebApplication app, Store store)
     {
+        this.running = running;
         this.app = app;
         this.store = store;
     }
@@ -20,47 +23,51 @@ internal sealed class Server : IAsyncDisposable
     public required Tokens Tokens { get; init; }
     public required MediaLibrary Library { get; init; }
     public required BackendApi Backend { get; init; }
+    public required Accounts Accounts { get; init; }
 
-    /// <summary>Known only at the first start, when the demo's account was made.</summary>
+    /// <summary>Known only at the first start, when the account of the tour's author was made.</summary>
     public string? AuthorsPassword { get; private init; }
 
     public string Address => app.Urls.First().Replace("[::1]", "localhost", StringComparison.Ordinal);
 
+    /// <summary>Throws a <see cref="ServerException"/> when it can't.</summary>
     public static async Task<Server> Start(ServerOptions options)
     {
-        Directory.CreateDirectory(options.Data);
-        Files.RemoveUnfinished(options.Data);
-        var store = new Store(Path.Combine(options.Data, "content.db"));
-        var tokens = Tokens.Load(Path.Combine(options.Data, "tokens.json"));
-        var library = new MediaLibrary(store, Path.GetFullPath(Path.Combine(options.Data, "assets")));
-        var backend = new BackendApi(store, Path.GetFullPath(Path.Combine(options.Data, "files")), options.MayChangeTourOfAll);
+        var edition = Edition.Find(options.Edition);
+        if (edition == null && options.Edition != "") throw new ServerException($"There is no edition {options.Edition}: its folder would hold a configuration.json.");
 
-        bool isNew = !options.IsEmpty && Directory.Exists(options.Edition) && library.GetFolders().Count == 0;
+        string data = Path.GetFullPath(options.Data);
+        var store = Store.In(data);
+        var running = TakeAlone(data);
+        Files.RemoveUnfinished(data);
+        var tokens = Tokens.Load(Path.Combine(data, "tokens.json"));
+        var library = new MediaLibrary(store, Path.Combine(data, "assets"));
+        var accounts = new Accounts(store);
+        var backend = new BackendApi(store, accounts, Path.Combine(data, "files"), options.MayChangeTourOfAll);
+
+        string texts = Path.Combine(data, "terms.csv");
         string? password = null;
-        string texts = Path.GetFullPath(Path.Combine(options.Data, "terms.csv")), ownTexts = Path.Combine(options.Edition, "terms.csv");
-        if (isNew && File.Exists(ownTexts)) File.Copy(ownTexts, texts, overwrite: true);
-        if (isNew) store.AllOrNothing(() => password = new DemoContent(library, backend, options.Edition).Add());
+        if (!options.IsEmpty && edition != null && library.GetFolders().Count == 0)
+        {
+            if (edition.Texts is { } own) File.Copy(own, texts, overwrite: true);
+            store.AllOrNothing(() => password = new DemoContent(library, backend, accounts, edition).Add());
+        }
 
-        var builder = WebApplication.CreateSlimBuilder();
-        builder.Logging.SetMinimumLevel(LogLevel.Warning);
-        builder.WebHost.ConfigureKestrel(kestrel =>
-        {
-            kestrel.Listen(System.Net.IPAddress.Loopback, options.Port);
-            kestrel.Limits.MaxRequestBodySize = LargestUpload;
-            kestrel.Limits.MinRequestBodyDataRate = new MinDataRate(bytesPerSecond: 100, gracePeriod: TimeSpan.FromSeconds(30));
-        });
-        var app = builder.Build();
-        app.Use((context, next) =>
-        {
-            context.Response.Headers.XContentTypeOptions = "nosniff";
-            return next(context);
-        });
+        var app = Build(options.Port);
         new CmsApi(library, tokens).Map(app);
         backend.Map(app);
-        new PackageApi(options.Edition).Map(app);
-        app.MapGet("/terms.csv", () => File.Exists(texts) ? Results.File(texts, "text/csv; charset=utf-8") : Results.NotFound());
-        await app.StartAsync();
-        return new Server(app, store) { Tokens = tokens, Library = library, Backend = backend, AuthorsPassword = password };
+        new TermApi(texts, accounts, backend.LoginOf).Map(app);
+        if (edition != null) new PackageApi(edition).Map(app);
+        app.MapFallback("{**path}", (HttpRequest request) => edition?.FindNamed(request.Path) is { } file ? Results.File(file, Mime.OfExtension(file)) : Results.NotFound());
+        try
+        {
+            await app.StartAsync();
+        }
+        catch (IOException error) when (error.InnerException is AddressInUseException)
+        {
+            throw new ServerException($"Another program answers at port {options.Port}; --port N takes another one.");
+        }
+        return new Server(running, app, store) { Tokens = tokens, Library = library, Accounts = accounts, Backend = backend, AuthorsPassword = password };
     }
 
     public Task Wait() => app.WaitForShutdownAsync();
@@ -69,5 +76,38 @@ internal sealed class Server : IAsyncDisposable
     {
         await app.DisposeAsync();
         store.Dispose();
+        await running.DisposeAsync();
+    }
+
+    /// <summary>Two servers would clear away each other's uploads.</summary>
+    private static FileStream TakeAlone(string folder)
+    {
+        try
+        {
+            return new(Path.Combine(folder, "running"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+        }
+        catch (IOException)
+        {
+            throw new ServerException($"A server is running with {folder} already; --data DIR takes another folder.");
+        }
+    }
+
+    private static WebApplication Build(int port)
+    {
+        var builder = WebApplication.CreateSlimBuilder();
+        builder.Logging.SetMinimumLevel(LogLevel.Warning);
+        builder.WebHost.ConfigureKestrel(kestrel =>
+        {
+            kestrel.Listen(System.Net.IPAddress.Loopback, port);
+            kestrel.Limits.MaxRequestBodySize = LongestRequest;
+            kestrel.Limits.MinRequestBodyDataRate = new MinDataRate(bytesPerSecond: 100, gracePeriod: TimeSpan.FromSeconds(30));
+        });
+        var app = builder.Build();
+        app.Use((context, next) =>
+        {
+            context.Response.Headers.XContentTypeOptions = "nosniff";
+            return next(context);
+        });
+        return app;
     }
 }

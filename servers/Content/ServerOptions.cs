@@ -8,7 +8,7 @@ internal sealed record ServerOptions
           --port N       where it answers (8055); 0 takes any free port
           --data DIR     where it keeps everything (data/server); terms.csv there has the texts of its tours
           --open-tour    lets everybody change the tour that visitors without an account see
-          --edition DIR  the edition whose tour and media it begins with and publishes (editions/demo)
+          --edition NAME|DIR   the edition whose tour and media it begins with and publishes: a folder of editions/ or your own (demo)
           --empty        begins without any content
           --add-login EMAIL PASSWORD   makes an account, or gives it another password, and ends
         """;
@@ -16,7 +16,7 @@ internal sealed record ServerOptions
     public int Port { get; init; } = 8055;
     public string Data { get; init; } = Path.Combine("data", "server");
     public bool MayChangeTourOfAll { get; init; }
-    public string Edition { get; init; } = FindDemo();
+    public string Edition { get; init; } = "";
     public bool IsEmpty { get; init; }
     public (string Login, string Password)? NewLogin { get; init; }
 
@@ -34,18 +34,10 @@ internal sealed record ServerOptions
                 case "--open-tour": options = options with { MayChangeTourOfAll = true }; break;
                 case "--empty": options = options with { IsEmpty = true }; break;
                 case "--add-login" when left.TryDequeue(out var login) && left.TryDequeue(out var password):
-                    options = options with { NewLogin = (login.ToLowerInvariant(), password) };
+                    options = options with { NewLogin = (login, password) };
                     break;
                 default: return null;
             }
         return options;
-    }
-
-    /// <summary>Beside the program, or above it while it runs from its sources.</summary>
-    private static string FindDemo()
-    {
-        for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
-            if (Path.Combine(folder.FullName, "editions", "demo") is var demo && Directory.Exists(demo)) return demo;
-        return "";
     }
 }

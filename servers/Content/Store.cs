@@ -26,6 +26,13 @@ internal sealed class Store : IDisposable
         Execute("pragma journal_mode = wal;" + Tables);
     }
 
+    /// <summary>The tables of a server that keeps everything in this folder.</summary>
+    public static Store In(string folder)
+    {
+        Directory.CreateDirectory(folder);
+        return new(Path.Combine(folder, "content.db"));
+    }
+
     /// <summary>Answers how many rows were changed.</summary>
     public int Execute(string sql, params (string Name, object? Value)[] values)
     {

@@ -1,3 +1,4 @@
+using Microsoft.AspNetCore.Mvc;
 using Microsoft.AspNetCore.WebUtilities;
 using Microsoft.Net.Http.Headers;
 
@@ -7,6 +8,9 @@ namespace Lumavo.ContentServer;
 internal sealed record Upload(Dictionary<string, string> Fields, string Path, string FileName)
 {
     private const int LongestField = 4096;
+
+    /// <summary>For the few ways in that take files; whatever else is sent is short.</summary>
+    public static readonly RequestSizeLimitAttribute MayBeLarge = new(bytes: 1L << 30);
 
     /// <summary>
     /// Reads the parts in their order and asks before the file whether it is welcome. None, and nothing left on the disk,
@@ -24,7 +28,8 @@ internal sealed record Upload(Dictionary<string, string> Fields, string Path, st
             string name = HeaderUtilities.RemoveQuotes(content.Name).ToString();
             if (!content.IsFileDisposition())
             {
-                fields[name] = await ReadField(part);
+                if (await ReadField(part) is not { } value) return null;
+                fields[name] = value;
                 continue;
             }
             string fileName = HeaderUtilities.RemoveQuotes(content.FileNameStar.HasValue ? content.FileNameStar : content.FileName).ToString();
@@ -35,11 +40,13 @@ internal sealed record Upload(Dictionary<string, string> Fields, string Path, st
         return null;
     }
 
-    private static async Task<string> ReadField(MultipartSection part)
+    /// <summary>None for one that is longer than any that is meant.</summary>
+    private static async Task<string?> ReadField(MultipartSection part)
     {
         using var reader = new StreamReader(part.Body);
-        char[] text = new char[LongestField];
-        return new(text, 0, await reader.ReadBlockAsync(text));
+        char[] text = new char[LongestField + 1];
+        int length = await reader.ReadBlockAsync(text);
+        return length > LongestField ? null : new(text, 0, length);
     }
 
     private static async Task Save(MultipartSection part, string path, CancellationToken token)
@@ -48,6 +55,7 @@ internal sealed record Upload(Dictionary<string, string> Fields, string Path, st
         {
             await using var file = File.Create(path);
             await part.Body.CopyToAsync(file, token);
+            file.Flush(flushToDisk: true);
         }
         catch
         {

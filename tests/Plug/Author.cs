@@ -10,14 +10,17 @@ using Lumavo.Users;
 namespace Lumavo.Plug;
 
 /// <summary>
-/// An author in a hurry: saves the tour, sends it, sends a film and fetches it again, over and over, and says what is done.
+/// An author in a hurry: logs in, edits the tour and its texts, sends them, sends a film and fetches it again, over and
+/// over, and says what is done.
 /// Ends only by being killed, or when the disk refuses something.
 /// </summary>
 internal static class Author
 {
     public const string Login = "author@example.org";
 
-    private const int StationsMore = 25;
+    private const int EditsEach = 25;
+
+    private const string Title = Login + "-station001.title";
 
     private static readonly DatabaseManager Database = new();
 
@@ -36,20 +39,23 @@ internal static class Author
         global.infoOverlay = InfoOverlay.Build(root);
         root.Add(users);
         root.Add(backend);
+        Localisation.Sources.Add(new("Terms") { Languages = { new("English", "en") }, RemoteAddress = backend.TermSheetAddress });
 
-        var work = Hurry(backend, users, password);
+        var work = Hurry(users, password);
         while (!work.IsCompleted) Host.Step(1 / 60.0);
         work.GetAwaiter().GetResult();
         return 0;
     }
 
-    private static async Task Hurry(FirebaseHandler backend, UserManager users, string password)
+    private static async Task Hurry(UserManager users, string password)
     {
         await Database.LoadJsonFile(fallbackFile: null, ignorePersistentFile: false);
         Console.WriteLine($"found {Database.dataRoot.version}");
-        if (!(await backend.SignInUserWithEmailAndPasswordAsync(Login, password)).IsSuccess) return;
-        users.currentUserPrefs = new() { userEmail = Login };
-        users.isLoggedIn = true;
+        if (!(await users.LoginWithUserAndPassword(Login, password)).IsSuccess) return;
+        await Database.DownloadDatabaseFromLogin(null);
+        await DatabaseManager.DownloadTerms();
+        Console.WriteLine($"in {Database.dataRoot.version}");
+        Console.WriteLine($"reads {Localisation.Translate(Title) switch { "" => "0", var text => text.Split(' ')[1] }}");
 
         var media = new WebUploadDownloadHandler();
         while (await WorkOn(Database.dataRoot.version + 1, media)) { }
@@ -58,17 +64,22 @@ internal static class Author
     /// <summary>False when the disk is full.</summary>
     private static async Task<bool> WorkOn(int version, WebUploadDownloadHandler media)
     {
-        Database.dataRoot.version = version;
-        for (int i = 0; i < StationsMore; i++) Database.stations.Add(new StationRecord { stationID = $"{Database.stations.Count:000}", titleTerm = $"title {version}" });
-        var saved = await Database.SaveFile(updateTimestamp: true);
-        if (saved.Error != null)
+        for (int last = version + EditsEach; version <= last; version++)
         {
-            Console.WriteLine($"refused {saved.Error.Message}");
-            return false;
+            Database.dataRoot.version = version;
+            Database.stations.Add(new StationRecord { stationID = $"{Database.stations.Count:000}", titleTerm = $"title {version}" });
+            Database.KeepEdit();
+            RecordTerms.SetText(Title, $"title {version}");
+            await Database.EditsStored;
+            if (Database.WasRefused)
+            {
+                Console.WriteLine("refused");
+                return false;
+            }
+            Console.WriteLine($"saved {version}");
         }
-        Console.WriteLine($"saved {version}");
-        await Database.UploadDatabase(allowNotLoggedIn: false);
-        Console.WriteLine($"sent {version}");
+        version--;
+        if (await Database.UploadDatabase(allowNotLoggedIn: false)) Console.WriteLine($"sent {version}");
 
         string film = Path.Combine(Path.GetTempPath(), $"{Guid.NewGuid():N}-{Film.Name(version)}");
         File.WriteAllBytes(film, Film.Make(version));

@@ -38,6 +38,12 @@ internal static class Plug
         using var author = new Child("author", Device, server.WaitFor("http"), Password);
         author.WaitFor("found");
         Check(author.Last("found") >= saved, $"round {round}: the program begins with version {author.Last("found")} after {saved} was saved");
+        if (round % 4 != 0)
+        {
+            author.WaitFor("reads");
+            Check(author.Last("in") >= saved, $"round {round}: version {author.Last("in")} is left after the login of {saved}");
+            Check(author.Last("reads") >= saved, $"round {round}: the title is that of {author.Last("reads")}, not of {saved}");
+        }
 
         Thread.Sleep(Random.Shared.Next(50, 2500));
         (Child first, Child second) = round % 3 == 0 ? (server, author) : (author, server);

@@ -17,11 +17,22 @@ internal sealed class Trial : IDisposable
         Log.Written += Tell;
     }
 
-    public bool Passes(string folder)
+    public bool Passes(string folder) => Try(folder, () =>
+    {
+        foreach (var template in ContentBundle.OpenNow(folder).Templates) template.Create(active: false).DestroyNow();
+    });
+
+    /// <inheritdoc cref="Workshop.Run"/>
+    public bool Runs(string folder, string call, string into) => Try(folder, () =>
+    {
+        foreach (var made in Workshop.Run(folder, call, into)) Console.WriteLine(made);
+    });
+
+    private bool Try(string folder, Action act)
     {
         try
         {
-            foreach (var template in ContentBundle.OpenNow(folder).Templates) template.Create(active: false).DestroyNow();
+            act();
         }
         catch (InvalidDataException error)
         {

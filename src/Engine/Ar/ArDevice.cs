@@ -79,7 +79,8 @@ public readonly record struct ArWishes(bool Session, bool Planes, bool Images, b
         ArSession.Current is not null,
         ArPlanes.Current is not null,
         ArImages.Current is not null,
-        ArPoints.Current is not null,
+        // The services go by them, too.
+        ArPoints.Current is not null || ArServices.Current is not null,
         ArAnchors.Current is not null,
         ArEarth.Current is { IsOn: true } && ArServices.Current is not null,
         ArCamera.Current?.RequestedLight ?? ArLights.None,

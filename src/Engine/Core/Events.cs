@@ -57,6 +57,8 @@ internal interface IWired
     /// <summary>What it tells; none for events that only happen.</summary>
     Type? Argument { get; }
 
+    IReadOnlyList<BundleCall> Calls { get; }
+
     void Wire(BundleCall call);
 }
 
@@ -68,9 +70,17 @@ public sealed class Wired : IWired
 {
     private Action? wired, added;
 
+    private List<BundleCall>? calls;
+
     Type? IWired.Argument => null;
 
-    void IWired.Wire(BundleCall call) => Wire(call.For());
+    IReadOnlyList<BundleCall> IWired.Calls => calls ?? [];
+
+    void IWired.Wire(BundleCall call)
+    {
+        (calls ??= []).Add(call);
+        Wire(call.For());
+    }
 
     /// <summary>For templates and content: survives <see cref="RemoveAll"/>.</summary>
     public void Wire(Action listener) => wired += listener;
@@ -105,9 +115,17 @@ public sealed class Wired<T> : IWired
 {
     private Action<T>? wired, added;
 
+    private List<BundleCall>? calls;
+
     Type? IWired.Argument => typeof(T);
 
-    void IWired.Wire(BundleCall call) => Wire(call.For<T>());
+    IReadOnlyList<BundleCall> IWired.Calls => calls ?? [];
+
+    void IWired.Wire(BundleCall call)
+    {
+        (calls ??= []).Add(call);
+        Wire(call.For<T>());
+    }
 
     /// <summary>For templates and content: survives <see cref="RemoveAll"/>.</summary>
     public void Wire(Action<T> listener) => wired += listener;

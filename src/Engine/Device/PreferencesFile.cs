@@ -3,12 +3,16 @@ using Newtonsoft.Json.Linq;
 
 namespace Lumavo.Engine;
 
-/// <summary>Named values in one readable JSON file, written only when something changed.</summary>
+/// <summary>Named values in one readable JSON file. What changes is on the disk moments later, and no frame waits for that.</summary>
 internal sealed class PreferencesFile
 {
+    private const double Pause = 0.5, PauseAfterFailure = 30;
+
     private readonly string path;
+    private readonly Lock disk = new();
     private readonly SortedDictionary<string, JToken> values = new(StringComparer.Ordinal);
-    private bool changed;
+    private bool changed, isSaving;
+    private int asked, written;
 
     public PreferencesFile(string path)
     {
@@ -35,31 +39,72 @@ internal sealed class PreferencesFile
     {
         if (values.TryGetValue(name, out var old) && JToken.DeepEquals(old, value)) return;
         values[name] = value;
-        changed = true;
+        Change();
     }
 
     public bool Has(string name) => values.ContainsKey(name);
 
-    public void Delete(string name) => changed |= values.Remove(name);
+    public void Delete(string name)
+    {
+        if (values.Remove(name)) Change();
+    }
 
     public void DeleteAll()
     {
-        changed |= values.Count > 0;
+        if (values.Count == 0) return;
         values.Clear();
+        Change();
     }
 
     /// <summary>On a full disk the old file stays and the next save tries again.</summary>
     public void Save()
     {
-        if (!changed) return;
-        try
+        if (changed || written != asked) changed = !Write(Take());
+    }
+
+    private void Change()
+    {
+        changed = true;
+        if (!isSaving) SaveSoon().Forget();
+    }
+
+    /// <summary>At once, then with pauses, for a slider changes its value with every frame.</summary>
+    private async Task SaveSoon()
+    {
+        isSaving = true;
+        while (changed)
         {
-            Files.Write(path, JsonConvert.SerializeObject(values, Formatting.Indented) + "\n");
-            changed = false;
+            var copy = Take();
+            bool isStored = await Work.Run(() => Write(copy));
+            changed |= !isStored;
+            await Clock.Delay(isStored ? Pause : PauseAfterFailure, real: true);
         }
-        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        isSaving = false;
+    }
+
+    private (int Number, string Text) Take()
+    {
+        changed = false;
+        return (++asked, JsonConvert.SerializeObject(values, Formatting.Indented) + "\n");
+    }
+
+    /// <summary>A copy that comes late doesn't take the place of a newer one.</summary>
+    private bool Write((int Number, string Text) copy)
+    {
+        lock (disk)
         {
-            Log.Error($"Preferences could not be saved: {failure.Message}");
+            if (copy.Number < written) return true;
+            try
+            {
+                Files.Write(path, copy.Text);
+                written = copy.Number;
+                return true;
+            }
+            catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+            {
+                Log.Error($"Preferences could not be saved: {failure.Message}");
+                return false;
+            }
         }
     }
 }

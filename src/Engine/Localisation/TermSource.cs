@@ -45,9 +45,9 @@ public sealed class TermSource(string name)
         Localisation.Tell();
     }
 
-    /// <summary>The sheet as CSV: term, then a column per language.</summary>
-    public string ExportCsv() => Csv.Write(
-        terms.Keys.Order(StringComparer.Ordinal)
+    /// <summary>The sheet as CSV: term, then a column per language. Only the chosen terms, if not all.</summary>
+    public string ExportCsv(Func<string, bool>? isChosen = null) => Csv.Write(
+        terms.Keys.Where(isChosen ?? (_ => true)).Order(StringComparer.Ordinal)
             .Select(term => Languages.Select(language => GetText(term, language.Code)).Prepend(term))
             .Prepend(Languages.Select(language => $"{language.Name} [{language.Code}]").Prepend("Term")));
 
@@ -72,16 +72,19 @@ public sealed class TermSource(string name)
         Rebuild();
     }
 
-    /// <summary>Completes within 10 s, offline too, with whether there was new data and any error.</summary>
+    /// <summary>
+    /// Completes within 10 s, offline too, with whether there was new data and any error. An old sheet is taken over, too:
+    /// it brings back what was removed here.
+    /// </summary>
     public async Task<(bool HasNewData, string? Error)> ImportRemote()
     {
         if (RemoteAddress is not { } address) return (false, null);
         var answer = await Http.Send(new("GET", address) { Timeout = LongestImport });
         if (!answer.IsSuccess) return (false, answer.Error);
-        if (answer.Text == lastImport) return (false, null);
         try
         {
             ImportCsv(answer.Text, replace: false);
+            if (answer.Text == lastImport) return (false, null);
             lastImport = answer.Text;
             Keep(answer.Body);
             return (true, null);
@@ -95,10 +98,11 @@ public sealed class TermSource(string name)
     /// <summary>Takes over the sheet that was imported last, so that a start without a network has its texts too.</summary>
     public void ReadKept()
     {
-        if (!File.Exists(KeptFile)) return;
+        string file = RemoteAddress is { } address && new Uri(address) is { IsFile: true } own ? own.LocalPath : KeptFile;
+        if (!File.Exists(file)) return;
         try
         {
-            lastImport = File.ReadAllText(KeptFile);
+            lastImport = File.ReadAllText(file);
             ImportCsv(lastImport, replace: false);
         }
         catch (FormatException error)

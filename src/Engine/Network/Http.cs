@@ -23,6 +23,9 @@ public sealed record HttpCall(string Method, string Address)
     /// <summary>The answer's body goes there and appears under its name only when complete.</summary>
     public string? SaveTo { get; init; }
 
+    /// <summary>Bytes that an answer may have which isn't saved to a file.</summary>
+    public long LongestAnswer { get; init; } = 64 << 20;
+
     /// <summary>Seconds on the real-time clock; none waits without end.</summary>
     public double? Timeout { get; init; }
 

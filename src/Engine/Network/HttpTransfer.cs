@@ -10,7 +10,7 @@ internal sealed class HttpTransfer(HttpCall call, Uri address, FrameProgress pro
 {
     private const int BufferSize = 64 * 1024;
 
-    /// <summary>A connection can be dead without either side noticing. Only downloads: what was sent may take its time to be worked on.</summary>
+    /// <summary>A connection can be dead without either side noticing.</summary>
     internal static TimeSpan LongestSilence { get; set; } = TimeSpan.FromMinutes(1);
 
     private CancellationTokenSource? silence;
@@ -39,10 +39,7 @@ internal sealed class HttpTransfer(HttpCall call, Uri address, FrameProgress pro
         }
     }
 
-    private void HearOn()
-    {
-        if (call.Method == "GET") silence!.CancelAfter(LongestSilence);
-    }
+    private void HearOn() => silence!.CancelAfter(LongestSilence);
 
     private async Task<HttpAnswer> Transfer(CancellationToken stop)
     {
@@ -73,18 +70,23 @@ internal sealed class HttpTransfer(HttpCall call, Uri address, FrameProgress pro
         var type = response.Content.Headers.ContentType?.ToString();
         var status = (int)response.StatusCode;
         if (!response.IsSuccessStatusCode)
-        {
-            var explanation = await response.Content.ReadAsByteArrayAsync(stop);
-            return new(HttpOutcome.HttpError, status, explanation, $"HTTP {status} {response.ReasonPhrase}".TrimEnd(), type);
-        }
+            return new(HttpOutcome.HttpError, status, await Read(response, stop) ?? [], $"HTTP {status} {response.ReasonPhrase}".TrimEnd(), type);
         if (call.SaveTo is { } path)
         {
             await Save(response, path, stop);
             return new(HttpOutcome.Success, status, [], null, type);
         }
+        return await Read(response, stop) is { } answer
+            ? new(HttpOutcome.Success, status, answer, null, type)
+            : new(HttpOutcome.DataError, status, [], $"Data Processing Error: the answer is longer than {call.LongestAnswer >> 20} MB", type);
+    }
+
+    /// <summary>None when the answer is longer than it may be.</summary>
+    private async Task<byte[]?> Read(HttpResponseMessage response, CancellationToken stop)
+    {
+        if (response.Content.Headers.ContentLength > call.LongestAnswer) return null;
         using var memory = new MemoryStream();
-        await Copy(response, memory, stop);
-        return new(HttpOutcome.Success, status, memory.ToArray(), null, type);
+        return await Copy(response, memory, stop, call.LongestAnswer) ? memory.ToArray() : null;
     }
 
     private async Task Save(HttpResponseMessage response, string path, CancellationToken stop)
@@ -106,7 +108,8 @@ internal sealed class HttpTransfer(HttpCall call, Uri address, FrameProgress pro
         }
     }
 
-    private async Task Copy(HttpResponseMessage response, Stream to, CancellationToken stop)
+    /// <summary>False when there is more than may come.</summary>
+    private async Task<bool> Copy(HttpResponseMessage response, Stream to, CancellationToken stop, long most = long.MaxValue)
     {
         var length = response.Content.Headers.ContentLength;
         var buffer = new byte[BufferSize];
@@ -116,9 +119,11 @@ internal sealed class HttpTransfer(HttpCall call, Uri address, FrameProgress pro
         {
             await to.WriteAsync(buffer.AsMemory(0, count), stop);
             received += count;
+            if (received > most) return false;
             HearOn();
             if (length > 0) progress.Report((float)received / length.Value);
         }
+        return true;
     }
 
     private HttpContent? MakeBody()
@@ -127,7 +132,11 @@ internal sealed class HttpTransfer(HttpCall call, Uri address, FrameProgress pro
             call.Json is { } json ? new StringContent(json, Encoding.UTF8, "application/json")
             : call.Form is { } form ? MakeForm(form)
             : null;
-        return body is not null && call.Uploaded is { } uploaded ? new CountedContent(body, uploaded) : body;
+        return body is null ? null : new CountedContent(body, sent =>
+        {
+            HearOn();
+            call.Uploaded?.Invoke(sent);
+        });
     }
 
     private static HttpContent MakeForm(IReadOnlyList<FormPart> parts)
@@ -135,17 +144,18 @@ internal sealed class HttpTransfer(HttpCall call, Uri address, FrameProgress pro
         if (parts.All(part => part is { FilePath: null, FileName: null, ContentType: null }))
             return new FormUrlEncodedContent(parts.Select(part => KeyValuePair.Create(part.Name, part.Value ?? "")));
 
-        var form = new MultipartFormDataContent();
+        // Names of files are sent as they are: not every server decodes them.
+        var form = new MultipartContent("form-data") { HeaderEncodingSelector = (_, _) => Encoding.UTF8 };
         foreach (var part in parts)
         {
             HttpContent content = part.FilePath is { } path ? new StreamContent(File.OpenRead(path)) : new StringContent(part.Value ?? "");
             var fileName = part.FileName ?? Path.GetFileName(part.FilePath);
             if (part.ContentType is { } type) content.Headers.ContentType = MediaTypeHeaderValue.Parse(type);
-            content.Headers.ContentDisposition = new("form-data") { Name = Quote(part.Name), FileName = fileName is null ? null : Quote(fileName) };
+            content.Headers.TryAddWithoutValidation("Content-Disposition", $"form-data; name={Quote(part.Name)}" + (fileName is null ? "" : $"; filename={Quote(fileName)}"));
             form.Add(content);
         }
         return form;
 
-        static string Quote(string name) => $"\"{name.Replace("\"", "%22")}\"";
+        static string Quote(string name) => $"\"{name.Replace("\"", "%22").ReplaceLineEndings("%0A")}\"";
     }
 }

@@ -155,6 +155,7 @@ public abstract class Tween
             OpenOnce();
         }
         elapsed += delta;
+        if (loops < 0 && Duration > 0 && elapsed > Duration * 1000) elapsed %= Duration;
         while (Duration <= 0 || elapsed >= Duration)
         {
             if (loops >= 0 && loop + 1 >= loops || Duration <= 0)

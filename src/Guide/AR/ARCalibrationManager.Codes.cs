@@ -2,6 +2,8 @@ using System.Collections;
 using System.Globalization;
 using Lumavo.Map;
 using Lumavo.Network;
+using Lumavo.UI.IconRepository;
+using Lumavo.UI.Widgets;
 
 namespace Lumavo.AR;
 
@@ -11,6 +13,9 @@ public sealed partial class ARCalibrationManager
     private const double PatienceAtBoard = 4;
 
     private Routine? stationChange;
+
+    /// <summary>The station whose code was read last without leading there; once told, it isn't said again while the code is in view.</summary>
+    private string? toldElsewhere;
     private Timer? hint;
 
     public void EnableQRDetection() => QRCodeReader.Instance?.StartScanning();
@@ -27,8 +32,14 @@ public sealed partial class ARCalibrationManager
         string[] pieces = code.Split('#');
         string id = pieces.Length > 1 ? pieces[1] : code;
         if (!int.TryParse(id, NumberStyles.Integer, CultureInfo.InvariantCulture, out _)) return;
-        if (Global.databaseManager?.stations.Find(station => station.stationID == id && station.IsOpen()) is not { } named) return;
+        if (Global.databaseManager.stations.Find(station => station.stationID == id && station.IsOpen()) is not { } named) return;
 
+        if (named.calibrationMode != CalibrationMode.ImageMarker || !named.isARStation)
+        {
+            if (id != toldElsewhere) LeadElsewhere(named);
+            toldElsewhere = id;
+            return;
+        }
         DisableQRDetection();
         didInitWithQR = true;
         if (!didInitWithMarker)
@@ -40,11 +51,26 @@ public sealed partial class ARCalibrationManager
         stationChange = StartRoutine(SetStationAfterImageMarkerDetected(named));
     }
 
+    /// <summary>A place that isn't found by its board has nothing to show here; its story waits on the map.</summary>
+    private void LeadElsewhere(StationRecord station)
+    {
+        if (station.isARStation && LacksMethodFor(station))
+        {
+            MissingCalibration.Tell();
+            return;
+        }
+        PromptButton Answer(string term, Action? action = null) => new(Global.GetTermTranslationOrTerm(term), action);
+        Global.CreatePopup(
+            Global.GetTermTranslationOrTerm(station.titleTerm), Global.GetTermTranslationOrTerm(station.isARStation ? "Popup.CodeElsewhere.Camera" : "Popup.CodeElsewhere.Story"),
+            [Answer(station.isARStation ? "Station.OpenCamera" : "Station.ReadStory", () => Global.stationVisit.Enter(station)), Answer("Button.NotNow")], station.isARStation ? Icon.ArStation : Icon.NoARStation);
+    }
+
     public void SetStationFromQR(StationRecord station)
     {
         Logger.LogToUI(Logger.LogType.ARTracking, $"found station by its code ({station.stationID})");
-        Global.stationVisit!.ArriveAt(station);
-        if (UserManager.CurrentPersona is not Guide || Global.guideModeController is not { } guide) return;
+        Global.stationVisit.ArriveAt(station);
+        if (UserManager.CurrentPersona is not Guide) return;
+        var guide = Global.guideModeController;
         guide.SyncedSetCurrentStation(station.stationID);
         if (IsInGroup) guide.ShowStartTourButton();
     }
@@ -93,12 +119,12 @@ public sealed partial class ARCalibrationManager
     /// <summary>Whoever stands at the board and sees nothing happen learns what the camera still misses.</summary>
     private void HintLater()
     {
-        Global.markerTutorialController?.SetTutorialState(MarkerTutorialController.TutorialState.Neutral);
+        Global.markerTutorialController.SetTutorialState(MarkerTutorialController.TutorialState.Neutral);
         hint?.Abort();
         hint = Timers.After(PatienceAtBoard, () =>
         {
             if (!didInitWithMarker)
-                Global.markerTutorialController?.SetTutorialState(didInitWithQR ? MarkerTutorialController.TutorialState.FocusMarker : MarkerTutorialController.TutorialState.FocusQR);
+                Global.markerTutorialController.SetTutorialState(didInitWithQR ? MarkerTutorialController.TutorialState.FocusMarker : MarkerTutorialController.TutorialState.FocusQR);
         });
     }
 }

@@ -9,11 +9,12 @@ public sealed partial class ARCalibrationManager
     /// <summary>Camera onboarding and permission first, then AR; once per camera start. Whoever enters a station asks <see cref="StationVisit"/>.</summary>
     public void StartAR()
     {
-        if (Global.currentLocationManager is not { isCameraUIStarted: false } location) return;
+        var location = Global.currentLocationManager;
+        if (location.isCameraUIStarted) return;
         location.isCameraUIStarted = true;
         location.arWasClosedManually = false;
 
-        if (Global.cameraOnboardingViewController is not { } onboarding) return;
+        var onboarding = Global.cameraOnboardingViewController;
         if (onboarding.CheckIfCameraOnboardingNeedsToBeShown()) onboarding.Show();
         else onboarding.OnCameraOnboardingDone();
     }
@@ -31,7 +32,7 @@ public sealed partial class ARCalibrationManager
     /// <summary>Runs while <see cref="IsAREnabled"/> still reads false.</summary>
     private void EnableAR()
     {
-        Global.infoOverlay?.RemoveAllToasts();
+        Global.infoOverlay.RemoveAllToasts();
         if (Global.uiAudioListener.Exists()) Global.uiAudioListener.Enabled = false;
 
         var rig = Global.arSetupManager.OrNull() ?? (Settings.ARSetupTemplate ?? ArRig.Template).Create<ARSetupManager>(active: false);
@@ -42,28 +43,28 @@ public sealed partial class ARCalibrationManager
         AppStatus.Instance!.appUIState = AppStatus.AppUIState.AR;
         OnTrackingStabilized += RememberStableTracking;
         AskForFloor();
-        Global.cameraViewController?.Show();
+        Global.cameraViewController.Show();
     }
 
     private void DisableAR()
     {
         StopAllRoutines();
         DropLeftOvers();
-        Global.arSceneManager?.DeleteAllScenes();
-        Global.imageManager?.ClearFullImageCaches();
+        Global.arSceneManager.DeleteAllScenes();
+        Global.imageManager.ClearFullImageCaches();
         isARTrackingStable = false;
         LeaveLocation();
-        Global.guidingSplineManager?.FadeOutSplineFromTargetToCamera(null);
+        Global.guidingSplineManager.FadeOutSplineFromTargetToCamera(null);
 
         ForgetPlanes();
-        if (Global.objectsOrigin is { } origin) (origin.Position, origin.Rotation) = (Vector3.Zero, Quaternion.Identity);
+        (Global.objectsOrigin.Position, Global.objectsOrigin.Rotation) = (Vector3.Zero, Quaternion.Identity);
         DisableQRDetection();
         EndMethods();
-        Global.arCoachingOverlay?.ShowARCoachingOverlay(showOverlay: false, triggerEvents: false);
+        Global.arCoachingOverlay.ShowARCoachingOverlay(showOverlay: false, triggerEvents: false);
         ShowImageMarkerTutorial(false);
         _isCalibrated = false;
-        Global.cameraViewController?.Hide();
-        Global.loadingScreen?.HideOrAbortTimeout();
+        Global.cameraViewController.Hide();
+        Global.loadingScreen.HideOrAbortTimeout();
         OnTrackingStabilized -= RememberStableTracking;
 
         if (Rig.Exists()) Rig.Node.Root.Destroy();
@@ -73,8 +74,8 @@ public sealed partial class ARCalibrationManager
 
         if (UserManager.CurrentPersona is Guide)
         {
-            Global.guideModeController?.SyncedStopStation();
-            Global.guideModeController?.HideDynamicButtons();
+            Global.guideModeController.SyncedStopStation();
+            Global.guideModeController.HideDynamicButtons();
         }
         UploadDownloadManager.GetCMSHandler()?.Bundles.CloseAll();
         Resources.FreeUnused().Forget();
@@ -82,21 +83,21 @@ public sealed partial class ARCalibrationManager
 
     private static void LeaveLocation()
     {
-        if (Global.currentLocationManager is not { } location) return;
+        var location = Global.currentLocationManager;
         location.isCameraUIStarted = location.updateLocationUsingAR = false;
         location.didApplyWorldmap = location.didTryDownloadingWorldmapForCurrentScene = false;
     }
 
     private static void AskForFloor()
     {
-        if (Global.arCoachingOverlay is not { } coaching) return;
+        var coaching = Global.arCoachingOverlay;
         coaching.Goal = CoachingGoal.HorizontalPlane;
         coaching.ScheduleCheckForActivation();
     }
 
     private static void ShowBackground(bool show)
     {
-        if (Global.stationVisit?.backgroundCamera.OrNull() is { } background) background.Node.Active = show;
+        if (Global.stationVisit.backgroundCamera.OrNull() is { } background) background.Node.Active = show;
     }
 
     private void OnCoachingShown()
@@ -122,7 +123,7 @@ public sealed partial class ARCalibrationManager
         hint?.Abort();
         DropDetectionEnd();
         OnLowestGroundPlaneUpdated -= Restart;
-        if (whenPlaced is not null) Global.loadingScreen?.HideOrAbortTimeout();
+        if (whenPlaced is not null) Global.loadingScreen.HideOrAbortTimeout();
         whenPlaced = null;
     }
 }

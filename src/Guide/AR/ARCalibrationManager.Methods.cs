@@ -40,7 +40,7 @@ public sealed partial class ARCalibrationManager
     /// <summary>Looks for the station's code and print, or stops looking.</summary>
     public void ShowImageMarkerTutorial(bool show)
     {
-        if (Global.markerTutorialController is not { } tutorial) return;
+        var tutorial = Global.markerTutorialController;
         if (!show)
         {
             tutorial.ShowScanTutorial(false);
@@ -64,16 +64,16 @@ public sealed partial class ARCalibrationManager
         if (!IsAREnabled) return;
         EndMethods();
         _isCalibrated = false;
-        Global.audioManager?.StopAllAudio();
-        Global.guidingSplineManager?.FadeOutSplineFromTargetToCamera(null);
-        Global.guidingSplineManager?.SetTarget(null, 0.75f, null);
-        if (UserManager.CurrentPersona is Guide or Creator) Global.guideModeController?.HideDynamicButtons();
+        Global.audioManager.StopAllAudio();
+        Global.guidingSplineManager.FadeOutSplineFromTargetToCamera(null);
+        Global.guidingSplineManager.SetTarget(null, 0.75f, null);
+        if (UserManager.CurrentPersona is Guide or Creator) Global.guideModeController.HideDynamicButtons();
 
-        if (deleteScenes) Global.arSceneManager?.DeleteAllScenes();
-        else if (hideScene) Global.arSceneManager?.HideAllScenes();
+        if (deleteScenes) Global.arSceneManager.DeleteAllScenes();
+        else if (hideScene) Global.arSceneManager.HideAllScenes();
         if (Rig.OrNull() is { } rig) rig.arTrackedImageManager.Enabled = Station?.calibrationMode == CalibrationMode.ImageMarker;
         didInitWithMarker = didInitWithQR = false;
-        Global.stationVisit!.LosePlace();
+        Global.stationVisit.LosePlace();
         DisableQRDetection();
         ShowImageMarkerTutorial(false);
 
@@ -87,10 +87,10 @@ public sealed partial class ARCalibrationManager
     {
         if (!IsAREnabled)
         {
-            Global.stationVisit!.Resume();
+            Global.stationVisit.Resume();
             return;
         }
-        if (setObjectsOriginToLowestGroundPlane && Global.objectsOrigin is { } origin) origin.Position = ForceToGroundPlane(origin.Position);
+        if (setObjectsOriginToLowestGroundPlane) Global.objectsOrigin.Position = ForceToGroundPlane(Global.objectsOrigin.Position);
         if (UseCloudAnchors || IsFreePlacement)
         {
             _isCalibrated = true;
@@ -108,22 +108,22 @@ public sealed partial class ARCalibrationManager
 
     private static void PlaceScenes()
     {
-        var location = Global.currentLocationManager!;
-        Global.arSceneManager?.InitializeARContentForCurrentStation(location.lastGlobalLatitude, location.lastGlobalLongitude, Settings.ignoreMemoryChecks);
+        var location = Global.currentLocationManager;
+        Global.arSceneManager.InitializeARContentForCurrentStation(location.lastGlobalLatitude, location.lastGlobalLongitude, Settings.ignoreMemoryChecks);
     }
 
     /// <summary>Once there is nothing left for the visitor to do, the loading screen tells how far the scene is, unless a film is shown meanwhile.</summary>
     private void WhenPlaced(Action next)
     {
         whenPlaced = next;
-        if (Global.arSceneManager is { areARscenesInitialized: true }) OnScenesPlaced();
-        else if (Global.fullscreenMediaViewController is not { isVisible: true }) Global.loadingScreen?.ShowAfterTimeout(LoadingPatience);
+        if (Global.arSceneManager.areARscenesInitialized) OnScenesPlaced();
+        else if (!Global.fullscreenMediaViewController.isVisible) Global.loadingScreen.ShowAfterTimeout(LoadingPatience);
     }
 
     private void OnScenesPlaced()
     {
         var next = whenPlaced;
-        if (next is not null) Global.loadingScreen?.HideOrAbortTimeout();
+        if (next is not null) Global.loadingScreen.HideOrAbortTimeout();
         whenPlaced = null;
         if (IsAREnabled) next?.Invoke();
     }
@@ -146,8 +146,8 @@ public sealed partial class ARCalibrationManager
         {
             case null:
                 break;
-            case CalibrationMode.FreePlacement when Global.contentManager?.currentScene?.objects.Count is null or 0:
-                if (UserManager.CurrentPersona is Creator or Guide) Global.infoOverlay?.ShowTerm("Toast.HomeMode.Creator.NoObjectsInScene", timeout: 5);
+            case CalibrationMode.FreePlacement when Global.contentManager.currentScene?.objects.Count is null or 0:
+                if (UserManager.CurrentPersona is Creator or Guide) Global.infoOverlay.ShowTerm("Toast.HomeMode.Creator.NoObjectsInScene", timeout: 5);
                 FakeARCalibration(setObjectsOriginToLowestGroundPlane: true);
                 break;
             case CalibrationMode.FreePlacement:
@@ -189,7 +189,7 @@ public sealed partial class ARCalibrationManager
     /// <summary>A print hangs where its content belongs; what only knows the place on the map puts it on the floor, upright.</summary>
     private void TakeOrigin(CalibrationMethodBase method, CalibrationData result)
     {
-        var origin = Global.objectsOrigin!;
+        var origin = Global.objectsOrigin;
         if (method == marker)
         {
             (origin.Position, origin.Rotation) = (result.position, result.rotation);
@@ -199,7 +199,7 @@ public sealed partial class ARCalibrationManager
         else
         {
             (origin.Position, origin.Rotation) = (ForceToGroundPlane(result.position), Angles.ToRotation(0, Angles.From(result.rotation).Y, 0));
-            Global.currentLocationManager!.updateLocationUsingAR = true;
+            Global.currentLocationManager.updateLocationUsingAR = true;
         }
         _isCalibrated = true;
         ShowImageMarkerTutorial(false);

@@ -58,18 +58,18 @@ public sealed partial class ARCalibrationManager
     {
         if (!IsAREnabled) return;
         EnablePlaneDetection();
-        Global.guideModeController?.ShowPlanes(false);
+        Global.guideModeController.ShowPlanes(false);
         DropDetectionEnd();
         _planeDetectionRun = Timers.After(seconds, () =>
         {
-            if (lowestGroundPlane.Exists() && !IsAround(lowestGroundPlane) || Global.guidingSplineManager!.GetTarget() is not null)
+            if (lowestGroundPlane.Exists() && !IsAround(lowestGroundPlane) || Global.guidingSplineManager.GetTarget() is not null)
             {
                 EnablePlaneDetectionTemporarily(seconds);
                 return;
             }
             if (!IsFreePlacement) DisablePlaneDetection(keepInited: true);
             OnPlaneDetectionDisabled.Raise();
-            Global.guideModeController?.ShowPlanes(true);
+            Global.guideModeController.ShowPlanes(true);
         });
     }
 

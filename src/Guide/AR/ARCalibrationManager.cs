@@ -26,13 +26,13 @@ public sealed partial class ARCalibrationManager(
     /// <summary>The station's print was found, and its code, since the last reset.</summary>
     public bool didInitWithMarker, didInitWithQR;
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
-    private static ProjectConfiguration Settings => Global.settings!;
+    private static ProjectConfiguration Settings => Global.settings;
 
     private static ARSetupManager? Rig => Global.arSetupManager;
 
-    private static StationRecord? Station => Global.contentManager?.currentStation;
+    private static StationRecord? Station => Global.contentManager.currentStation;
 
     private static bool IsFreePlacement => Station?.calibrationMode == CalibrationMode.FreePlacement;
 
@@ -67,22 +67,22 @@ public sealed partial class ARCalibrationManager(
 
     protected override void OnCreated()
     {
-        if (Global.databaseManager is { } database) database.OnDatabaseChanged += FollowDatabase;
+        Global.databaseManager.OnDatabaseChanged += FollowDatabase;
         OnARChanged += Forget;
-        if (Global.guideModeController is { } guide) OnCalibrationSuccess += guide.OnCalibrationSucceeded;
+        OnCalibrationSuccess += Global.guideModeController.OnCalibrationSucceeded;
         OnCalibrationSuccess += OnCalibrated;
         Messages.Get<CameraOnboardingFinishedMsg>().AddListener(OnCameraOnboardingFinished);
         Messages.Get<OpeniOSSettingsMsg>().AddListener(OnOpeniOSSettings);
         Messages.Get<BackFromCameraDeniedViewMsg>().AddListener(OnBackFromCameraDeniedView);
         if (Settings.useMultipeerGuideSync) heartbeat = Timers.Every(0, HeartbeatInterval, TellGroup);
-        if (Global.arCoachingOverlay is not { } coaching) return;
+        var coaching = Global.arCoachingOverlay;
         coaching.OnShowOverlay += OnCoachingShown;
         coaching.OnHideOverlay += OnCoachingHidden;
     }
 
     protected override void OnStarted()
     {
-        if (Global.arSceneManager is { } scenes) scenes.OnARScenesInitialized += OnScenesPlaced;
+        Global.arSceneManager.OnARScenesInitialized += OnScenesPlaced;
     }
 
     protected override void OnDestroyed()
@@ -91,7 +91,7 @@ public sealed partial class ARCalibrationManager(
         Messages.Get<CameraOnboardingFinishedMsg>().RemoveListener(OnCameraOnboardingFinished);
         Messages.Get<OpeniOSSettingsMsg>().RemoveListener(OnOpeniOSSettings);
         Messages.Get<BackFromCameraDeniedViewMsg>().RemoveListener(OnBackFromCameraDeniedView);
-        if (Global.Instance?.databaseManager is { } database) database.OnDatabaseChanged -= FollowDatabase;
+        Global.Instance.databaseManager.OnDatabaseChanged -= FollowDatabase;
     }
 
     protected override void OnUpdate()
@@ -106,7 +106,7 @@ public sealed partial class ARCalibrationManager(
     {
         if (hasFocus || !IsAREnabled) return;
         Logger.LogToUI(Logger.LogType.ARTracking, "App lost focus, disabling AR");
-        Global.stationVisit!.Leave();
+        Global.stationVisit.Leave();
     }
 
     private void FollowDatabase() => ResetARCalibration(focusLost: false, deleteScenes: true, hideScene: true);
@@ -114,15 +114,15 @@ public sealed partial class ARCalibrationManager(
     /// <summary>The guide's device counts who is there and who is ready.</summary>
     private void TellGroup()
     {
-        Global.guideModeController?.SyncedHello();
-        if (IsCalibrated()) Global.guideModeController?.SyncIsCalibrated();
+        Global.guideModeController.SyncedHello();
+        if (IsCalibrated()) Global.guideModeController.SyncIsCalibrated();
     }
 
     private static void OnOpeniOSSettings() => iOSSettings.OpenSettings();
 
     private static void OnBackFromCameraDeniedView()
     {
-        Global.cameraPermissionDeniedViewController?.Hide();
+        Global.cameraPermissionDeniedViewController.Hide();
         Messages.Get<CloseARMsg>().Send();
     }
 
@@ -131,9 +131,10 @@ public sealed partial class ARCalibrationManager(
     {
         TellTimeInStation();
         _isCalibrated = _isCalibrating = didInitWithMarker = didInitWithQR = false;
+        toldElsewhere = null;
         if (IsAREnabled)
         {
-            foreach (var station in Global.databaseManager?.stations ?? []) station.FreeCachedThumbnails();
+            foreach (var station in Global.databaseManager.stations) station.FreeCachedThumbnails();
         }
         else if (EditToolbar.IsShown()) Global.editToolbar!.Show(false);
     }

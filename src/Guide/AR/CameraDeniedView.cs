@@ -8,7 +8,7 @@ public sealed class CameraDeniedView(GenericViewController view) : Component
     private const string Ink = nameof(ColorName.OnboardingForegroundColor);
     private const float Width = 900, IconSize = 132;
 
-    private static bool IsNeeded => Global.Instance?.arCalibrationManager is { IsAREnabled: true } && Permissions.StateOf(DevicePermission.Camera) != PermissionState.Granted;
+    private static bool IsNeeded => Global.Instance.arCalibrationManager.IsAREnabled && Permissions.StateOf(DevicePermission.Camera) != PermissionState.Granted;
 
     public static GenericViewController Build(Node ar)
     {
@@ -28,7 +28,7 @@ public sealed class CameraDeniedView(GenericViewController view) : Component
         column.QuietButton("Button.BackToMap", Messages.Get<BackFromCameraDeniedViewMsg>().Send, Ink).Node.Get<LayoutElement>()!.PreferredWidth = Width;
 
         var view = root.Add(new GenericViewController());
-        view.onViewWillAppear.Wire(static () => Global.Instance?.infoOverlay?.RemoveAllToastsInstantly());
+        view.onViewWillAppear.Wire(static () => Global.Instance.infoOverlay.RemoveAllToastsInstantly());
         canvas.Add(new CameraDeniedView(view));
         return view;
     }
@@ -36,7 +36,7 @@ public sealed class CameraDeniedView(GenericViewController view) : Component
     protected override void OnStarted()
     {
         Permissions.Changed += Follow;
-        if (Global.Instance?.arCalibrationManager is { } calibration) calibration.OnARChanged += Follow;
+        Global.Instance.arCalibrationManager.OnARChanged += Follow;
     }
 
     protected override void OnDestroyed() => Permissions.Changed -= Follow;

@@ -7,7 +7,7 @@ public sealed class CameraView(CanvasGroup heading, TextGraphic title, TextGraph
 {
     private const float Margin = 48, HeadingWidth = 640, FadeSeconds = 0.25f;
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
     public static GenericViewController Build(Node ar, Global global, CalibrationTutorial tutorial)
     {
@@ -34,8 +34,8 @@ public sealed class CameraView(CanvasGroup heading, TextGraphic title, TextGraph
     protected override void OnStarted()
     {
         AppStatus.Instance!.OnARStateUpdated += FollowState;
-        Global.contentManager!.OnCurrentStationChanged += SayWhere;
-        Global.cameraViewController!.OnViewWillBecomeVisible += SayWhere;
+        Global.contentManager.OnCurrentStationChanged += SayWhere;
+        Global.cameraViewController.OnViewWillBecomeVisible += SayWhere;
     }
 
     /// <summary>The content has the screen for itself.</summary>
@@ -47,7 +47,7 @@ public sealed class CameraView(CanvasGroup heading, TextGraphic title, TextGraph
 
     private void SayWhere()
     {
-        title.SetTerm(Global.contentManager?.currentStation?.titleTerm);
-        number.Text = Global.GetTermTranslationOrTerm("Scan.Place").Replace("{number}", Global.contentManager?.lastSelectedStationNr);
+        title.SetTerm(Global.contentManager.currentStation?.titleTerm);
+        number.Text = Global.GetTermTranslationOrTerm("Scan.Place").Replace("{number}", Global.contentManager.lastSelectedStationNr);
     }
 }

@@ -18,7 +18,7 @@ namespace Lumavo.UI.GuideMode
 
         static EditToolbar() => Host.OnReset(() => onShowToolbar = onHideToolbar = null);
 
-        public static bool IsShown() => Global.isInstantiated && Global.Instance?.editToolbar.OrNull() is { Node.ActiveInTree: true };
+        public static bool IsShown() => Global.isInstantiated && Global.Instance.editToolbar.OrNull() is { Node.ActiveInTree: true };
 
         public void Show(bool show)
         {

@@ -20,7 +20,8 @@ internal sealed class ContentStart(Global global, ProjectConfiguration settings)
         UploadDownloadManager.handlers.Add(new NullHandler());
         if (settings.useLocalLocation) Register(new LocalDownloadHandler(), handler => handler.InitHandler());
         if (settings.useCMSLocation && ContentServer.Origin != null) Register(new WebUploadDownloadHandler(), handler => handler.InitHandler());
-        if (ContentServer.Origin is { } origin) FollowServer(origin);
+        if (ContentServer.Origin is { } origin) ContentPackages.CatalogueAddress ??= $"{origin}/packages/catalogue.json";
+        FollowTexts();
         if (settings.useContentPackageLocation) Register(new ContentPackageDownloadHandler(), handler => handler.InitHandler());
         if (settings.requireLogin && global.userManager is { } users) users.OnUserLogin += () => _ = LoadForLogin();
     }
@@ -45,12 +46,11 @@ internal sealed class ContentStart(Global global, ProjectConfiguration settings)
         global.hasAskedBackend = true;
     }
 
-    /// <summary>Besides its media, a server has packages and the sheet with the tours' texts.</summary>
-    private static void FollowServer(string origin)
+    /// <summary>Where an edition names no sheet, its texts come from where authors send theirs.</summary>
+    private void FollowTexts()
     {
-        ContentPackages.CatalogueAddress ??= $"{origin}/packages/catalogue.json";
-        if (Localisation.Sources.FirstOrDefault() is not { RemoteAddress: null } texts) return;
-        texts.RemoteAddress = $"{origin}/terms.csv";
+        if (Localisation.Sources.FirstOrDefault() is not { RemoteAddress: null } texts || !global.firebaseHandler.Exists()) return;
+        texts.RemoteAddress = global.firebaseHandler.TermSheetAddress;
         texts.ReadKept();
     }
 

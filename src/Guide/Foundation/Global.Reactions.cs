@@ -9,8 +9,8 @@ public sealed partial class Global
     public Node closeARButton { get => Given(field); set; } = null!;
     public Node arBackToMapButton { get => Given(field); set; } = null!;
 
-    /// <summary>Takes pictures; only in editions with a photo corner.</summary>
-    public Node? vedirButton;
+    /// <summary>Takes pictures.</summary>
+    public Node vedirButton { get => Given(field); set; } = null!;
 
     /// <summary>Only in editions that can be placed at home.</summary>
     public Node? resetHomeModeButton;
@@ -94,6 +94,7 @@ public sealed partial class Global
         await databaseManager.DownloadDatabase(userEmail: null);
         if (!this.Exists()) return;
         settings.showOnlyHomeModeStations = atHome;
+        mapController.Display(atHome ? Map.MapController.StationDisplayType.HomeMode : Map.MapController.StationDisplayType.OnSite);
         infoOverlay.RemoveAllToasts();
         poiPanel.dontAllowShowing = false;
         previewPanelController.ShowPreviewedStation(null);

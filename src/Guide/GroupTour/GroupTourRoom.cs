@@ -14,7 +14,7 @@ public sealed partial class Global
     public Network.RelayTransport? relayTransport;
 
     /// <summary>Carries the messages of devices that have met in a lobby.</summary>
-    public Network.NetworkManagerBase? networkManager;
+    public Network.NetworkManagerBase networkManager { get => Given(field); set; } = null!;
 }
 
 /// <summary>Commands that a guide's device and a single visitor's take alike.</summary>
@@ -27,7 +27,7 @@ public static class GroupTourRoom
         global.networkManager = node.Add(new Network.RelayBackend(connection));
         global.stationAndSceneSync = node.Add(new StationAndSceneSync());
         var bus = node.Add(new Network.MultipeerManager());
-        if (global.settings!.useMultipeerGuideSync) bus.transport = global.relayTransport = node.Add(new Network.RelayTransport(connection, bus));
+        if (global.settings.useMultipeerGuideSync) bus.transport = global.relayTransport = node.Add(new Network.RelayTransport(connection, bus));
         global.livestreamModeController = LivestreamModeController.Build(node, global.settings.appName);
         ToggleTopMenu.Build(node);
         global.paparazzoUIController = PaparazzoUIController.Build(node);

@@ -16,7 +16,7 @@ public sealed partial class GuideModeController
 
     private void CountCornerTap(Finger finger)
     {
-        if (Global?.settings is not { allowPromotionMode: true } || finger.Position.X < Screen.Width - CornerSize || finger.Position.Y > CornerSize) return;
+        if (!Global.settings.allowPromotionMode || finger.Position.X < Screen.Width - CornerSize || finger.Position.Y > CornerSize) return;
         cornerTaps = Clock.RealTime - lastCornerTap < QuickTap ? cornerTaps + 1 : 1;
         lastCornerTap = Clock.RealTime;
         if (cornerTaps < Taps) return;

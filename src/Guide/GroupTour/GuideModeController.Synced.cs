@@ -14,7 +14,7 @@ public sealed partial class GuideModeController
     }
 
     public void SyncedChangeScene(bool next) =>
-        Bus.SendSyncedCommand(next ? TourCommandType.nextScene : TourCommandType.prevScene, new(Global?.contentManager?.currentScene?.sceneID));
+        Bus.SendSyncedCommand(next ? TourCommandType.nextScene : TourCommandType.prevScene, new(Global.contentManager.currentScene?.sceneID));
 
     public void SyncedNextScene() => SyncedChangeScene(true);
 

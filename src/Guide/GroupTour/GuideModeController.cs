@@ -25,18 +25,18 @@ public sealed partial class GuideModeController : Component
         }
     }
 
-    private static Global? Global => Lumavo.General.Global.Instance;
+    private static Global Global => Lumavo.General.Global.Instance;
 
     private static MultipeerManager Bus => MultipeerManager.Instance!;
 
-    private static bool IsAREnabled => Global?.arCalibrationManager is { IsAREnabled: true };
+    private static bool IsAREnabled => Global.arCalibrationManager.IsAREnabled;
 
     protected override void OnStarted()
     {
         LoadChime().Forget();
         FollowPersona(UserManager.CurrentPersona);
         UserManager.OnPersonaChanged += FollowPersona;
-        if (Global?.arCalibrationManager is { } calibration) calibration.OnARChanged += ShowDebuggingVisuals;
+        Global.arCalibrationManager.OnARChanged += ShowDebuggingVisuals;
     }
 
     protected override void OnDestroyed()
@@ -52,17 +52,18 @@ public sealed partial class GuideModeController : Component
         isGuideModeEnabled = enable;
         if (!enable) return;
         EnableCreatorMode();
-        if (Global?.closeARButton is { } close) close.Active = Lumavo.General.Global.OffersWayOut;
+        Global.closeARButton.Active = Lumavo.General.Global.OffersWayOut;
         if (UserManager.CurrentPersona.Can(Access.Multipeer) && IsAREnabled && Global!.arCalibrationManager!.IsCalibrated() && !isTourStarted) startTourButton.Active = true;
         connectionCountLabelSetter = Timers.Every(0, 1, () => StartButton.Allow(Bus.GetCalibratedPeerCount() >= Bus.GetConnectedPeerCount()));
-        if (Global?.idleScreen?.IsVisible() == true) SyncedSetCurrentStation(Global.contentManager?.currentStation?.stationID ?? "");
+        if (Global.idleScreen.IsVisible()) SyncedSetCurrentStation(Global.contentManager.currentStation?.stationID ?? "");
     }
 
     /// <summary>Everything in the place can be picked.</summary>
     public void EnableCreatorMode()
     {
-        Global?.poiPanel?.Populate(Panels.POIPanel.Core.PoiBehaviourBase.Location.All);
-        if (!EditToolbar.IsShown() || Global is not { objectsOrigin: { } origin }) return;
+        Global.poiPanel.Populate(Panels.POIPanel.Core.PoiBehaviourBase.Location.All);
+        if (!EditToolbar.IsShown()) return;
+        var origin = Global.objectsOrigin;
         foreach (var item in origin.FindNodes(tag: ARSceneManager.ObjectTag, includeInactive: false).ToList()) SceneBuilder.AddAdminColliders(item);
         foreach (var target in origin.FindNodes(tag: ARSceneManager.NavigationTargetTag).ToList()) SceneBuilder.AddAdminColliders(target);
     }
@@ -82,7 +83,7 @@ public sealed partial class GuideModeController : Component
 
     public void TogglePromotionMode()
     {
-        if (Global is { } global) global.IsHost = !global.IsHost;
+        Global.IsHost = !Global.IsHost;
     }
 
     /// <summary>Whether detected planes are drawn, now and later.</summary>

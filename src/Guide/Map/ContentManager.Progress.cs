@@ -1,7 +1,6 @@
 using Lumavo.Map;
-using Lumavo.UI.Panels.POIPanel.Core;
-using Lumavo.UI.IconRepository;
 using Lumavo.UI.Widgets;
+using Lumavo.UI.Panels.POIPanel.Core;
 
 namespace Lumavo.General;
 
@@ -21,7 +20,7 @@ public sealed partial class ContentManager
     /// <summary>Numbers of the visited stations of the present login.</summary>
     public List<int> VisitedStationsList
     {
-        get => visitedStationsList ??= ReadList(Preferences.GetText(VisitedListKey));
+        get => visitedStationsList ??= ReadStored<List<int>>(VisitedListKey);
         set => visitedStationsList = value;
     }
 
@@ -42,18 +41,19 @@ public sealed partial class ContentManager
 
     public bool IsVisited(StationRecord station) => stationsVisited.GetValueOrDefault(station.stationID);
 
-    /// <summary>Counts the station once its last scene is reached, ends the tour after the last one, else leads on.</summary>
+    /// <summary>Counts the station once it is finished or its last scene reached, ends the tour when all are seen, and leads on.</summary>
     public void AdvanceStationProgress()
     {
         if (Database is not { } database) return;
-        var tour = database.stations.FindAll(station => station.IsOpen() && !station.isHomeStation);
-        if (currentStation is { } current && IsAtLastScene(current))
+        if (currentStation is { } current && (currentStationFinished || IsAtLastScene(current)))
         {
+            bool isNew = !IsVisited(current);
             stationsVisited[current.stationID] = true;
             StoreStationsVisited();
             if (!VisitedStationsList.Contains(current.stationIDInt)) VisitedStationsList.Add(current.stationIDInt);
             SaveVisitedStationsList();
-            if (Global.settings!.showEndOfTourPopup && current.Equals(tour.LastOrDefault())) EndTour(database);
+            var tour = database.stations.FindAll(IsInTown);
+            if (isNew && Global.settings!.showEndOfTourPopup && tour.Contains(current) && tour.TrueForAll(IsVisited)) EndTour(database, tour);
         }
         UpdateStationMarkersStates(false);
         if (!Global.settings!.advanceStationProgress) return;
@@ -79,40 +79,35 @@ public sealed partial class ContentManager
     private bool IsAtLastScene(StationRecord station) =>
         station.scenes.FindLast(scene => scene.active) is not { } last || last.Equals(currentScene);
 
-    private static void EndTour(DatabaseManager database)
+    private static void EndTour(DatabaseManager database, List<StationRecord> tour)
     {
         var done = new PromptButton(Global.GetTermTranslationOrTerm("Popup.EndOfTour.StartOverButton"));
         PromptButton[] buttons = database.projectSpecificFields.TryGetValue("podcastURL", out var address)
             ? [new(Global.GetTermTranslationOrTerm("Popup.EndOfTour.PodcastButton"), () => Links.Open(address)), done]
             : [done];
-        TourEnd.Show(database.stations.FindAll(station => station.IsOpen() && !station.isHomeStation), Global.contentManager!.currentStation, buttons);
+        TourEnd.Show(tour, Global.contentManager!.currentStation, buttons);
         Global.firebaseHandler?.TourFinishedAnalytics();
     }
 
     /// <summary>The next station not yet visited, from the current one on and round the end.</summary>
     private void LeadOn()
     {
-        if (Database is { } database)
-        {
-            int from = currentStation is { } current ? database.stations.IndexOf(current) + 1 : 0;
-            var next = database.stations.Skip(from).Concat(database.stations.Take(from))
-                .FirstOrDefault(station => station.IsOpen() && !station.isHomeStation && !IsVisited(station));
-            SetCurrentStation(next, true);
-        }
+        SetCurrentStation(NextToSee(Database!), true);
         Global.poiPanel?.Populate(PoiBehaviourBase.Location.All);
     }
 
+    private StationRecord? NextToSee(DatabaseManager database)
+    {
+        int from = currentStation is { } current ? database.stations.IndexOf(current) + 1 : 0;
+        return database.stations.Skip(from).Concat(database.stations.Take(from)).FirstOrDefault(station => IsInTown(station) && !IsVisited(station));
+    }
+
+    /// <summary>What belongs to the walk, today.</summary>
+    private static bool IsInTown(StationRecord station) => station.IsOpen() && !station.isHomeStation;
+
     private void LoadStationsVisited()
     {
-        if (Preferences.GetInt(AppStatus.resetTourProgressKey) != 0 || !Preferences.Has(StationsVisitedKey)) return;
-        try
-        {
-            stationsVisited = Json.Read<Dictionary<string, bool>>(Preferences.GetText(StationsVisitedKey)) ?? [];
-        }
-        catch (Newtonsoft.Json.JsonException error)
-        {
-            Log.Warning($"The stored progress could not be read and starts anew: {error.Message}");
-        }
+        if (Preferences.GetInt(AppStatus.resetTourProgressKey) == 0) stationsVisited = ReadStored<Dictionary<string, bool>>(StationsVisitedKey);
     }
 
     private void StoreStationsVisited()
@@ -122,5 +117,17 @@ public sealed partial class ContentManager
         Preferences.Save();
     }
 
-    private static List<int> ReadList(string text) => text == "" ? [] : Json.Read<List<int>>(text) ?? [];
+    /// <summary>What is damaged counts as empty, or nothing would ever be stored again.</summary>
+    private static T ReadStored<T>(string key) where T : new()
+    {
+        try
+        {
+            return Json.Read<T>(Preferences.GetText(key)) ?? new T();
+        }
+        catch (Newtonsoft.Json.JsonException error)
+        {
+            Log.Warning($"The stored progress \"{key}\" could not be read and starts anew: {error.Message}");
+            return new T();
+        }
+    }
 }

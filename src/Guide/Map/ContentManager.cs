@@ -13,6 +13,9 @@ public sealed partial class ContentManager : Component
     /// <summary>What the current station has to show, in its order.</summary>
     internal List<SceneRecord> ActiveScenes => currentStation?.scenes.FindAll(scene => scene.active) ?? [];
 
+    /// <summary>Where a visitor begins, or goes on another day.</summary>
+    internal StationRecord? FirstToSee() => Database is { } database ? NextToSee(database) ?? database.stations.Find(station => station.IsOpen()) : null;
+
     /// <summary>Need not belong to the current station.</summary>
     public SceneRecord? currentScene;
 
@@ -190,7 +193,7 @@ public sealed partial class ContentManager : Component
 
         if (currentStation is null)
         {
-            if (database.stations.Find(candidate => candidate.IsOpen()) is not { } first) return;
+            if (FirstToSee() is not { } first) return;
             TakeStation(first);
             if (first.scenes.Count > 0) currentScene = first.scenes.Find(candidate => candidate.active);
         }

@@ -144,6 +144,14 @@ public sealed partial class MapController : Component
         OnMapMarkersInitialized.Raise();
     }
 
+    /// <summary>Leaves only those stations on the map, and one of them current.</summary>
+    public void Display(StationDisplayType which)
+    {
+        stationDisplayType = which;
+        InitMarkers(updateDirections: true);
+        if (Global.contentManager is { } content && NextMarker is null && stationMarkers is [var first, ..]) content.BeginAt(first.station);
+    }
+
     /// <summary>Markers that still stand for the same stations are only dressed anew, so that none of them flickers.</summary>
     public void CreateStationMarkers()
     {
@@ -200,11 +208,7 @@ public sealed partial class MapController : Component
     public void InitUserLocation()
     {
         if (Settings.autoSetClosestStationCurrent) FindAndSetClosestStation(false);
-        else if (Global.contentManager is { currentStation: null } content && Global.databaseManager is { stations.Count: > 0 } database)
-        {
-            if (database.stations.Find(station => station.IsOpen()) is not { } first) return;
-            content.BeginAt(first);
-        }
+        else if (Global.contentManager is { currentStation: null } content && content.FirstToSee() is { } first) content.BeginAt(first);
         if (Settings.showCityTitle) EnableTitle();
     }
 

@@ -28,6 +28,9 @@ public sealed class OnboardingScreenMedia : Component, IUiComponent
     public Button? skipButton { get; init; }
     public TextGraphic? countdownText { get; init; }
 
+    /// <summary>What only a film of the page's own needs; unseen while another one stands in for it.</summary>
+    public Node? tools { get; init; }
+
     /// <summary>What the countdown stands on; unseen until there is one.</summary>
     public Node? countdownPlace { get; init; }
 
@@ -158,7 +161,9 @@ public sealed class OnboardingScreenMedia : Component, IUiComponent
         }
         if (screenshotURL.Length > 0 && imagePreloader?.GetPathFromMedia(this) is { Length: > 0 } preview) SetImageFromPath(preview);
         string url = VideoUrl;
-        if (videoPreloader?.GetPathFromUrl(url) is { Length: > 0 } file) hub.PlayVideo(file, loop, inStorage: true);
+        string file = videoPreloader?.GetPathFromUrl(url) ?? "";
+        Show(tools, file.Length > 0 || backgroundVideoClip is null);
+        if (file.Length > 0) hub.PlayVideo(file, loop, inStorage: true);
         else if (backgroundVideoClip is not null) hub.PlayVideo(backgroundVideoClip, loop);
         else if (url.Length > 0) hub.PlayVideo(url, loop, inStorage: false);
     }

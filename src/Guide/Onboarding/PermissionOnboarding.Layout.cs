@@ -71,11 +71,12 @@ public sealed partial class PermissionOnboarding
         timeLeft.Node.Parent!.Active = false;
         var clip = Resources.Load<VideoClip>(Localisation.Translate("Onboarding.Film"));
         string address = Localisation.Translate(VideoTerm).Length > 0 ? VideoTerm : "";
-        tools.Active = clip is not null || address.Length > 0;
+        tools.Active = address.Length > 0;
         var media = new OnboardingScreenMedia
         {
             background = film.Add(new RawImage { Enabled = false, TakesTouches = false }),
             mainButton = start,
+            tools = tools,
             countdownText = timeLeft,
             countdownPlace = timeLeft.Node.Parent,
             screenType = tools.Active ? OnboardingScreenMedia.ScreenType.Video : OnboardingScreenMedia.ScreenType.Image,

@@ -12,6 +12,9 @@ public sealed partial class PermissionOnboarding
     private Timer? opening;
     private bool playsAddress;
 
+    /// <summary>Counts what was asked for, so that a check that ends late finds out that nobody waits for it any more.</summary>
+    private int asked;
+
     /// <summary>The pages show its picture.</summary>
     public VideoPlayer? videoPlayer { get; private set; }
 
@@ -36,8 +39,9 @@ public sealed partial class PermissionOnboarding
 
     public async void RetryStreaming()
     {
+        int mine = ++asked;
         bool isConnected = await InternetChecker.CheckInternetHTTP();
-        if (this.Exists() && Node.ActiveInTree) InternetResult(isConnected);
+        if (mine == asked && this.Exists() && Node.ActiveInTree) InternetResult(isConnected);
     }
 
     public void InternetResult(bool ok)
@@ -50,6 +54,7 @@ public sealed partial class PermissionOnboarding
 
     public void StopVideoPlayer()
     {
+        asked++;
         opening?.Abort();
         StopWatching();
         hub.VideoStopped();

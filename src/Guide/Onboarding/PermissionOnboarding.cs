@@ -15,6 +15,9 @@ public sealed partial class PermissionOnboarding(OnboardingEventsHandler hub) : 
     /// <summary>Must not come once the introduction is over.</summary>
     private Timer? startTimer;
 
+    /// <summary>Waits for a right that is given in the device's settings, and then for a moment; ends with the page that asked for it.</summary>
+    private Routine? settingsWait, answerWait;
+
     protected override string? Progress => hub.CurrentScreen?.Node.Name;
 
     protected override bool IsMissingSomething => !(IsGranted(PermissionsManager.Permission.Camera) && IsGranted(PermissionsManager.Permission.FineLocation));
@@ -41,10 +44,15 @@ public sealed partial class PermissionOnboarding(OnboardingEventsHandler hub) : 
     /// <summary>Pages follow each other by what they ask for, not by the button.</summary>
     public void NextScreen() { }
 
-    public void PreviousScreen() => hub.OnPreviousScreen();
+    public void PreviousScreen()
+    {
+        StopWaiting();
+        hub.OnPreviousScreen();
+    }
 
     public void SkipScreen(bool skipOnboardingState)
     {
+        StopWaiting();
         if (skipOnboardingState)
         {
             _permissionsSkipped.Add(_currentOnboardingState);
@@ -91,7 +99,8 @@ public sealed partial class PermissionOnboarding(OnboardingEventsHandler hub) : 
     public void OpenSettingsAndWaitPermission()
     {
         Global.permissionsManager.OpenSettings();
-        if (PermissionOf(_currentOnboardingState) is { } permission) Global.permissionsManager.WaitForPermission(permission, OnAllow, SettingsPatience);
+        StopWaiting();
+        if (PermissionOf(_currentOnboardingState) is { } permission) settingsWait = Global.permissionsManager.WaitForPermission(permission, OnAllow, SettingsPatience);
     }
 
     protected override void OnCreated()
@@ -112,6 +121,7 @@ public sealed partial class PermissionOnboarding(OnboardingEventsHandler hub) : 
     protected override void Begin(bool force)
     {
         _forcingOnboarding = force;
+        StopWaiting();
         _permissionsSkipped.Clear();
         if (!force)
         {
@@ -155,7 +165,17 @@ public sealed partial class PermissionOnboarding(OnboardingEventsHandler hub) : 
         else if (answer == PermissionAnswer.NeverShowAgain) hub.OnPermissionNeverShowAgain();
     }
 
-    private void OnAllow() => StartRoutine(GoOn());
+    private void OnAllow()
+    {
+        answerWait?.Stop();
+        answerWait = StartRoutine(GoOn());
+    }
+
+    private void StopWaiting()
+    {
+        settingsWait?.Stop();
+        answerWait?.Stop();
+    }
 
     private System.Collections.IEnumerator GoOn()
     {

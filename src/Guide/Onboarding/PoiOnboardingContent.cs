@@ -40,7 +40,11 @@ public sealed class PoiOnboardingContent(CanvasGroup dusk) : Component
     private void Follow()
     {
         if (poiPanel is not { } panel) return;
-        if (!IsOnLastPage || !HasVoice) panel.Hide(fully: true);
+        if (!IsOnLastPage || !HasVoice)
+        {
+            if (Global.audioManager.isAudioStarted) Global.audioManager.StopAllAudio();
+            panel.Hide(fully: true);
+        }
         else
         {
             MakeRoom();

@@ -9,7 +9,7 @@ public sealed partial class ARSceneManager
     public Node? FindCurrentSceneGO()
     {
         if (currentARSceneGO.Exists() && (CurrentScene is not { } scene || currentARSceneGO.Name == scene.sceneID)) return currentARSceneGO;
-        currentARSceneGO = CurrentScene is { } current ? Global.objectsOrigin?.FindNode(current.sceneID) : null;
+        currentARSceneGO = CurrentScene is { } current ? Global.objectsOrigin.FindNode(current.sceneID) : null;
         OnUpdateCurrentARSceneGO.Raise();
         return currentARSceneGO;
     }

@@ -55,9 +55,9 @@ public sealed partial class ARSceneManager
             InitSceneFailed(cancelled);
             return;
         }
-        DeleteNode(Global.objectsOrigin?.Children.FirstOrDefault(child => child.Tag == SceneTag && child.Name == scene.sceneID));
+        DeleteNode(Global.objectsOrigin.Children.FirstOrDefault(child => child.Tag == SceneTag && child.Name == scene.sceneID));
         var loading = Builder.PlaceScene(scene, new(scene.originRelX, scene.originRelY, scene.originRelZ),
-            Angles.ToRotation(scene.orientationX, scene.orientationY, scene.orientationZ), cancelled, out var sceneGO, progress => Global.loadingScreen?.SetProgress(progress));
+            Angles.ToRotation(scene.orientationX, scene.orientationY, scene.orientationZ), cancelled, out var sceneGO, progress => Global.loadingScreen.SetProgress(progress));
         currentARSceneGO = sceneGO;
 
         var status = await loading;
@@ -73,26 +73,26 @@ public sealed partial class ARSceneManager
         OnARScenesInitialized.Raise();
         areARscenesInitializing = false;
         EndLoadingNotice();
-        Global.loadingScreen?.Hide();
+        Global.loadingScreen.Hide();
     }
 
     /// <summary>Whoever still looks for the place has something to do. Whoever steps to the next scene would stand before nothing.</summary>
     private void AwaitContent()
     {
         EndLoadingNotice();
-        if (IsReadyToShow) loadingNotice = Timers.After(LoadingPatience, () => Global.loadingScreen?.ShowAfterTimeout(0), real: true);
+        if (IsReadyToShow) loadingNotice = Timers.After(LoadingPatience, () => Global.loadingScreen.ShowAfterTimeout(0), real: true);
     }
 
     private void EndLoadingNotice()
     {
         loadingNotice?.Abort();
-        Global.loadingScreen?.HideOrAbortTimeout();
+        Global.loadingScreen.HideOrAbortTimeout();
     }
 
     /// <summary>A station may begin with a film, while its first scene is placed.</summary>
     private static string? StationIntro()
     {
-        if (Global.contentManager?.currentStation is not { scenes: [var first, ..] } station || !first.Equals(CurrentScene)) return null;
+        if (Global.contentManager.currentStation is not { scenes: [var first, ..] } station || !first.Equals(CurrentScene)) return null;
         string? video = station.introVideoLocalized.GetAssetPath(Localisation.CurrentCode);
         return string.IsNullOrEmpty(video) ? null : video;
     }
@@ -100,7 +100,7 @@ public sealed partial class ARSceneManager
     /// <summary>The film ends with the visit to its station, and a visitor who closes the view before it is there has seen enough.</summary>
     private static async Task ShowIntro(string address, CancellationToken cancelled)
     {
-        if (Global.fullscreenMediaViewController is not { } viewer) return;
+        var viewer = Global.fullscreenMediaViewController;
         var end = cancelled.Register(viewer.Hide);
         viewer.OnViewWillBecomeInvisible += Forget;
         viewer.SetTitle("Progress.Downloading");
@@ -108,7 +108,7 @@ public sealed partial class ARSceneManager
         viewer.Show(true, () => shown.TrySetResult());
         await shown.Task;
 
-        string? title = Global.contentManager?.currentStation?.titleTerm;
+        string? title = Global.contentManager.currentStation?.titleTerm;
         var video = (await Network.UploadDownloadManager.LoadAsset<VideoClip>(address)).Result;
         if (video != null) cancelled.Register(video.GiveBack);
         if (!viewer.isVisible || cancelled.IsCancellationRequested) return;
@@ -155,7 +155,7 @@ public sealed partial class ARSceneManager
         StopAllRoutines();
         currentlyPickedupGO = null;
         isOnFreePlacementMode = false;
-        if (Calibration is not { IsAREnabled: true }) downloadedContentPerStation.Clear();
+        if (!Calibration.IsAREnabled) downloadedContentPerStation.Clear();
     }
 
     /// <summary>Answers whether there was anything to delete.</summary>
@@ -164,9 +164,9 @@ public sealed partial class ARSceneManager
         placing?.Cancel();
         placing = null;
         if (areARscenesInitializing) EndLoadingNotice();
-        Global.guidingSplineManager?.SetTarget(null, NoTriggerDistance, null);
+        Global.guidingSplineManager.SetTarget(null, NoTriggerDistance, null);
         DirectionIndicator.HideDirectionIndicator();
-        var old = Global.objectsOrigin?.Children.Where(child => child.Tag == SceneTag && spare?.Invoke(child) != true).ToArray() ?? [];
+        var old = Global.objectsOrigin.Children.Where(child => child.Tag == SceneTag && spare?.Invoke(child) != true).ToArray();
         foreach (var child in old) DeleteNode(child);
         currentARSceneGO = null;
         areARscenesInitialized = areARscenesInitializing = isCurrentSceneVisible = false;
@@ -185,11 +185,11 @@ public sealed partial class ARSceneManager
     private bool IsSpared(Node sceneGO) => sceneGO.Active && (IsFadingOut(sceneGO) || IsKept(sceneGO));
 
     private static bool IsKept(Node sceneGO) =>
-        Global.contentManager?.currentStation?.scenes.Find(scene => scene.sceneID == sceneGO.Name) is { keepVisible: true };
+        Global.contentManager.currentStation?.scenes.Find(scene => scene.sceneID == sceneGO.Name) is { keepVisible: true };
 
     private void TellStationIsComplete()
     {
-        if (Global.contentManager?.currentStation is not { } station || !downloadedContentPerStation.Add(station.stationID)) return;
+        if (Global.contentManager.currentStation is not { } station || !downloadedContentPerStation.Add(station.stationID)) return;
         Network.MultipeerManager.Instance?.SendSyncedCommand(Network.TourCommandType.stationContentDownloaded, new(station.stationID), dontRunOnSelf: true);
     }
 }

@@ -16,12 +16,12 @@ public sealed partial class ARSceneManager
         public Tween? Tween { get; set; }
     }
 
-    private static bool IsReadyToShow => Calibration is { IsAREnabled: true } calibration && calibration.IsCalibrated();
+    private static bool IsReadyToShow => Calibration.IsAREnabled && Calibration.IsCalibrated();
 
     /// <summary>Once its node, its placement and the calibration are ready.</summary>
     public void ShowCurrentScene(bool show)
     {
-        if (Calibration is { IsAREnabled: true }) StartRoutine(FindAndShowCurrentSceneRoutine(show));
+        if (Calibration.IsAREnabled) StartRoutine(FindAndShowCurrentSceneRoutine(show));
     }
 
     /// <summary>Its objects hear of it first; then the scene fades.</summary>
@@ -32,7 +32,7 @@ public sealed partial class ARSceneManager
         if (show)
         {
             sceneGO.Active = true;
-            AskForGuideMediaState();
+            AskHowThingsStand();
             ToggleHumanOcclusionForScene();
             LookForGaps(sceneGO);
         }
@@ -44,17 +44,17 @@ public sealed partial class ARSceneManager
     public void ToggleHumanOcclusionForScene()
     {
         if (Global.arSetupManager.OrNull()?.arCameraOcclusion is not { } occlusion) return;
-        bool isWanted = CurrentScene is { useHumanSegmentation: true } && Global.settings is { allowHumanOcclusion: true };
+        bool isWanted = CurrentScene is { useHumanSegmentation: true } && Global.settings.allowHumanOcclusion;
         if (isWanted == occlusion.isHumanSegmentationEnabled) return;
         if (!isWanted) occlusion.DisableHumanOcclusion();
-        else if (Global.settingsViewController?.GetOcclusionSettings(force: false) is not { humanSegmentationEnabled: false }) occlusion.EnableHumanOcclusion(force: false);
+        else if (Global.settingsViewController.GetOcclusionSettings(force: false) is not { humanSegmentationEnabled: false }) occlusion.EnableHumanOcclusion(force: false);
     }
 
     /// <summary>All but those that stay while the visitor goes on to the station's next scene.</summary>
     public void HideAllScenes()
     {
         bool isNextScene = IsReadyToShow;
-        foreach (var child in Global.objectsOrigin?.Children.ToArray() ?? [])
+        foreach (var child in Global.objectsOrigin.Children.ToArray())
             if (child.Active && !(isNextScene && child != currentARSceneGO && IsKept(child))) ShowARScene(child, false);
     }
 
@@ -66,7 +66,7 @@ public sealed partial class ARSceneManager
     {
         OnSceneContentPlaced.Raise();
         isOnFreePlacementMode = false;
-        Global.poiPanel?.Show(navBarContentOnly: false, navBarUpperPartOnly: false, offset: 0);
+        Global.poiPanel.Show(navBarContentOnly: false, navBarUpperPartOnly: false, offset: 0);
     }
 
     private static void TellObjects(Node sceneGO, bool isSeen)
@@ -118,12 +118,13 @@ public sealed partial class ARSceneManager
         int there = sceneGO.Children.Count(child => child.Tag == ObjectTag && child.Name != SceneOriginName);
         bool isWhole = there >= scene.objects.Count(record => ObjectKind.InScene(record) != null)
             && sceneGO.FindAll<AbstractSceneObjectBehaviour>(includeInactive: true).TrueForAll(part => part.HasContent);
-        if (!isWhole) Global.infoOverlay?.ShowTerm("Toast.SceneIncomplete", Icon.Warning, timeout: ToastSeconds);
+        if (!isWhole) Global.infoOverlay.ShowTerm("Toast.SceneIncomplete", Icon.Warning, timeout: ToastSeconds);
     }
 
-    /// <summary>A guest joins in where the guide's media are.</summary>
-    private static void AskForGuideMediaState()
+    /// <summary>Who comes late sees what the others of the group see, and a guest joins in where the guide's media are.</summary>
+    private static void AskHowThingsStand()
     {
+        Global.networkManager.OrNull()?.RequestStateSync();
         if (UserManager.CurrentPersona is Guest)
             MultipeerManager.Instance?.SendSyncedCommand(TourCommandType.askForGuideMediaState, new(""), delay: 0.75f, dontRunOnSelf: true);
     }

@@ -43,20 +43,20 @@ public sealed partial class ARSceneManager : Component
 
     public ARSceneManager() => Builder = new(this);
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
-    private static SceneRecord? CurrentScene => Global.contentManager?.currentScene;
+    private static SceneRecord? CurrentScene => Global.contentManager.currentScene;
 
-    private static ARCalibrationManager? Calibration => Global.arCalibrationManager;
+    private static ARCalibrationManager Calibration => Global.arCalibrationManager;
 
     protected override void OnStarted()
     {
-        if (Calibration is { } calibration) calibration.OnARChanged += Reset;
+        Calibration.OnARChanged += Reset;
     }
 
     protected override void OnDestroyed()
     {
-        if (Global.Instance?.arCalibrationManager is { } calibration) calibration.OnARChanged -= Reset;
+        Global.Instance.arCalibrationManager.OnARChanged -= Reset;
         placing?.Cancel();
     }
 }

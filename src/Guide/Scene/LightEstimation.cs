@@ -42,18 +42,18 @@ public sealed class LightEstimation(SunLight light) : Component
 
     protected override void OnStarted()
     {
-        if (Global.Instance?.arCalibrationManager is { } calibration) calibration.OnARChanged += Follow;
+        Global.Instance.arCalibrationManager.OnARChanged += Follow;
     }
 
     protected override void OnDestroyed()
     {
-        if (Global.Instance?.arCalibrationManager is { } calibration) calibration.OnARChanged -= Follow;
+        Global.Instance.arCalibrationManager.OnARChanged -= Follow;
     }
 
     private void Follow()
     {
         if (source.Exists()) source.Frame -= Apply;
-        source = Global.Instance!.arCalibrationManager is { IsAREnabled: true } ? ArCamera.Current : null;
+        source = Global.Instance.arCalibrationManager.IsAREnabled ? ArCamera.Current : null;
         light.Enabled = source.Exists();
         Ambient.Harmonics = null;
         if (!source.Exists()) return;

@@ -39,12 +39,12 @@ public sealed class Rehearsal : Component
 
     protected override void OnStarted()
     {
-        if (Global.Instance?.arCalibrationManager is { } calibration) calibration.OnARChanged += Begin;
+        Global.Instance.arCalibrationManager.OnARChanged += Begin;
     }
 
     protected override void OnDestroyed()
     {
-        if (Global.Instance?.arCalibrationManager is { } calibration) calibration.OnARChanged -= Begin;
+        Global.Instance.arCalibrationManager.OnARChanged -= Begin;
     }
 
     /// <summary>Where frames are stepped, nobody waits for them.</summary>

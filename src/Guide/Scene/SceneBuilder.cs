@@ -28,7 +28,7 @@ public sealed class SceneBuilder(ARSceneManager scenes)
     public Task<DownloadStatus> PlaceScene(SceneRecord sceneRecord, Vector3 pos, Quaternion rot, CancellationToken life, out Node sceneGO, Action<float>? onProgressUpdated = null)
     {
         sceneGO = new Node(sceneRecord.sceneID) { Tag = ARSceneManager.SceneTag, Layer = Layers.ByName(ARSceneManager.SceneLayer), Active = false };
-        sceneGO.SetParent(Global.Instance!.objectsOrigin, keepWorldPose: false);
+        sceneGO.SetParent(Global.Instance.objectsOrigin, keepWorldPose: false);
         (sceneGO.LocalPosition, sceneGO.LocalRotation) = (pos, rot);
         if (EditToolbar.IsShown()) scenes.AddSceneOriginBoxToScene(sceneGO);
         var target = new Vector3(sceneRecord.navigationTargetX, sceneRecord.navigationTargetY, sceneRecord.navigationTargetZ);

@@ -10,7 +10,7 @@ public sealed partial class StationVisit
     {
         if (UserManager.CurrentPersona is Traveller) return Enter(station);
         var hasEntered = HasEntered;
-        if (UserManager.CurrentPersona is Guide or Creator) Global.guideModeController!.SyncedSetCurrentStation(station.stationID);
+        if (UserManager.CurrentPersona is Guide or Creator) Global.guideModeController.SyncedSetCurrentStation(station.stationID);
         return hasEntered;
     }
 
@@ -37,7 +37,7 @@ public sealed partial class StationVisit
                 string from = Serializer.GetString(), to = Serializer.GetString();
                 // Another message of the same kind has more to say, and isn't about stations.
                 if (Serializer.GetRemaining().Count > 0) return;
-                Global.currentLocationManager!.CancelReveal();
+                Global.currentLocationManager.CancelReveal();
                 if (from == Content.currentStation?.stationID) ChangeStation(to);
                 break;
             case NetTypes.CloseAR when GroupRole.FollowsOrDid(networkEvent) && Calibration.IsAREnabled:

@@ -25,11 +25,11 @@ public sealed partial class StationVisit : Network.NetworkedComponent
     /// <summary>Ends with true once the camera view is open, with false if the way there ends before it.</summary>
     public Task<bool> HasEntered => Calibration.IsAREnabled ? Task.FromResult(true) : (wayIn ??= new()).Task;
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
-    private static ARCalibrationManager Calibration => Global.arCalibrationManager!;
+    private static ARCalibrationManager Calibration => Global.arCalibrationManager;
 
-    private static ContentManager Content => Global.contentManager!;
+    private static ContentManager Content => Global.contentManager;
 
     protected override void OnStarted()
     {
@@ -49,10 +49,10 @@ public sealed partial class StationVisit : Network.NetworkedComponent
         {
             PutAwayStation();
             Content.BeginAt(station);
-            Global.arSceneManager!.InitializeContentForCurrentScene();
+            Global.arSceneManager.InitializeContentForCurrentScene();
             return HasEntered;
         }
-        if (!station.Equals(Content.currentStation)) Global.guideModeController!.isTourStarted = false;
+        if (!station.Equals(Content.currentStation)) Global.guideModeController.isTourStarted = false;
         Content.BeginAt(station);
         return OpenCamera();
     }
@@ -68,10 +68,10 @@ public sealed partial class StationVisit : Network.NetworkedComponent
     /// <summary>Another scene becomes current. Where the place is known already, it stands there at once; its voice is asked for when it shows itself.</summary>
     public void ShowScene(string sceneId)
     {
-        if (Global.databaseManager!.scenes.Find(candidate => candidate.sceneID == sceneId) is not { } scene) return;
+        if (Global.databaseManager.scenes.Find(candidate => candidate.sceneID == sceneId) is not { } scene) return;
         Content.SetCurrentScene(scene);
         if (!Calibration.IsAREnabled || !Calibration.IsCalibrated()) return;
-        Global.arSceneManager!.InitializeContentForCurrentScene();
+        Global.arSceneManager.InitializeContentForCurrentScene();
         FindPlace();
     }
 
@@ -87,7 +87,7 @@ public sealed partial class StationVisit : Network.NetworkedComponent
     {
         if (station.Equals(Content.currentStation) || !MayEnter(station)) return;
         Content.BeginAt(station);
-        if (Calibration.IsAREnabled) Global.arSceneManager!.InitializeContentForCurrentScene();
+        if (Calibration.IsAREnabled) Global.arSceneManager.InitializeContentForCurrentScene();
     }
 
     /// <summary>Puts away whatever an entry has begun and shows the map; complete when it returns. Answers whether the visitor may go.</summary>
@@ -96,13 +96,13 @@ public sealed partial class StationVisit : Network.NetworkedComponent
         if (mayLeave?.Invoke() == false) return false;
         TakeGroupAlong();
         OnCloseAR.Raise();
-        Global.infoOverlay!.RemoveAllToastsInstantly();
-        Global.loadingScreen!.HideOrAbortTimeout();
-        Global.genericPopup?.ResetPrompt();
-        Global.currentLocationManager!.CancelReveal();
+        Global.infoOverlay.RemoveAllToastsInstantly();
+        Global.loadingScreen.HideOrAbortTimeout();
+        Global.genericPopup.ResetPrompt();
+        Global.currentLocationManager.CancelReveal();
         Calibration.IsAREnabled = false;
         Global.currentLocationManager.isCameraUIStarted = false;
-        Global.poiPanel!.dontAllowShowing = false;
+        Global.poiPanel.dontAllowShowing = false;
 
         LosePlace();
         AppStatus.Instance!.appUIState = AppStatus.AppUIState.map;
@@ -119,7 +119,7 @@ public sealed partial class StationVisit : Network.NetworkedComponent
         return hasEntered;
     }
 
-    private static StationRecord? Find(string id) => Global.databaseManager!.stations.Find(station => station.stationID == id);
+    private static StationRecord? Find(string id) => Global.databaseManager.stations.Find(station => station.stationID == id);
 
     private bool MayEnter(StationRecord station)
     {
@@ -131,10 +131,10 @@ public sealed partial class StationVisit : Network.NetworkedComponent
     /// <summary>The camera view stays open for the next one.</summary>
     private static void PutAwayStation()
     {
-        Global.genericPopup?.ResetPrompt();
-        Global.currentLocationManager!.CancelReveal();
-        Global.poiPanel!.Hide(fully: true);
-        Global.guideModeController!.isTourStarted = false;
+        Global.genericPopup.ResetPrompt();
+        Global.currentLocationManager.CancelReveal();
+        Global.poiPanel.Hide(fully: true);
+        Global.guideModeController.isTourStarted = false;
         Calibration.ResetARCalibration(focusLost: false, deleteScenes: true, hideScene: true);
         // The same station once more is a change, too.
         Content.TakeStation(null);
@@ -145,7 +145,7 @@ public sealed partial class StationVisit : Network.NetworkedComponent
     {
         if (Calibration.IsAREnabled && !Leave()) return false;
         Content.manuallySelectedStation = true;
-        Global.previewPanelController!.ShowPanelForStation(station, null, false);
+        Global.previewPanelController.ShowPanelForStation(station, null, false);
         return true;
     }
 

@@ -29,6 +29,7 @@ public static class UiRoom
         global.uiManager = ui.Add(new UIManager());
         global.iconRepository = Resources.Load<UI.IconRepository.IconRepository>("IconRepository") ?? global.iconRepository;
         ui.Child("Orientation").Add(new DetectDeviceOrientationChange());
+        ui.Child("Voice").Add(new ReaderVoice());
         global.cameraOnboardingViewController = CameraOnboardingViewController.Build(ui);
         global.settingsViewController = SettingsViewController.Build(ui);
         global.loginViewController = LoginViewController.Build(ui);

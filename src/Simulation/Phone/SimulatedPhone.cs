@@ -105,7 +105,7 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
             ArDevice.TellPlanes(seen, gone);
         }
         if (wishes.Images && hasFrame && ArImages.Current?.Library is { } library) ArDevice.TellImages(prints.Look(Lens, Space, library, passed));
-        if ((wishes.Points || wishes.Anchors) && hasFrame) ArDevice.TellPoints(points.Look(Lens, Space));
+        if (wishes.Points && hasFrame) ArDevice.TellPoints(points.Look(Lens, Space));
         if (wishes.Anchors) TellAnchors();
     }
 

@@ -13,6 +13,19 @@ public sealed class PreferencesTests : HostTest
         Assert.Equal((7, 0.5f, "none"), (Preferences.GetInt("volume", 7), Preferences.GetFloat("opened", 0.5f), Preferences.GetText("visits", "none")));
     }
 
+    /// <summary>Nobody says goodbye to a program that is killed.</summary>
+    [Fact]
+    public void What_was_chosen_is_on_the_disk_moments_later()
+    {
+        for (int volume = 0; volume < 100; volume++)
+        {
+            Preferences.Set("volume", volume);
+            Host.Run(0.02);
+        }
+        Host.Run(1);
+        Assert.Contains("\"volume\": 99", File.ReadAllText(Path.Combine(Files.DataFolder, "preferences.json")));
+    }
+
     [Fact]
     public void A_damaged_file_is_kept_aside_and_the_program_goes_on()
     {

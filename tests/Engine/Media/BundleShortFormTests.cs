@@ -113,4 +113,34 @@ public sealed class BundleShortFormTests : HostTest
         ContentBundle.Pack(folder, packed);
         Assert.Equal(3, ContentBundle.OpenNow(packed.ToArray(), "room").Templates[0].Create().Get<TestSwitch>()!.Distance);
     }
+
+    [Fact]
+    public void A_copy_refers_to_its_own_parts_and_keeps_its_wirings()
+    {
+        var room = Build("""{"type": "TestSwitch", "partner": "lamp", "onEnter": "lamp.Play('hello')", "stops": [[1, 2, 3]], "step": {"length": 2}}""");
+        room.Get<TestSwitch>()!.Entered.Add(() => room.Get<TestSwitch>()!.Play("in code"));
+        var copy = room.Clone();
+        var test = copy.Get<TestSwitch>()!;
+        test.Entered.Raise();
+        Assert.Equal((copy.FindNode("lamp"), 2f, new Vector3(1, 2, 3)), (test.Partner!.Node, test.Step!.Length, test.Stops[0]));
+        Assert.Equal(("hello;", "", ""), (test.Partner.Heard, test.Heard, room.FindNode("lamp")!.Get<TestSwitch>()!.Heard));
+    }
+
+    [Fact]
+    public void A_thing_written_back_reads_as_it_was_left()
+    {
+        Directory.CreateDirectory(Path.Combine(folder, "media"));
+        File.Copy(Path.Combine(AppContext.BaseDirectory, "Files", "tone.ogg"), Path.Combine(folder, "media", "tone.ogg"));
+        var room = Build("""{"type": "TestSwitch", "partner": "lamp", "onEnter": "lamp.Play('hello')", "sound": "tone.ogg", "stool": "stool"}""");
+        room.FindNode("lamp")!.LocalPosition = new(0, 2, 0);
+        room.Get<TestSwitch>()!.Distance = 7;
+
+        string copy = Path.Combine(folder, "copy.bundle");
+        new BundleWriter(folder).Write(room, copy);
+        var again = ContentBundle.OpenNow(copy).Templates[0].Create().Get<TestSwitch>()!;
+        again.Entered.Raise();
+        Assert.Equal((7f, "hello;", new Vector3(0, 2, 0)), (again.Distance, again.Partner!.Heard, again.Partner.Node.LocalPosition));
+        Assert.Equal(("tone", new Vector3(0, 0.4f, 0)), (again.Sound!.Name, again.Stool!.Create().LocalPosition));
+        Assert.Empty(warnings);
+    }
 }

@@ -83,7 +83,7 @@ public sealed class HttpTests : HostTest
     [Fact]
     public void A_form_streams_its_file_and_tells_how_much_was_sent()
     {
-        var path = Path.Combine(folder, "voice.ogg");
+        var path = Path.Combine(folder, "Möwe.ogg");
         File.WriteAllText(path, "sound of the sea");
         var received = "";
         Serve(async context => received = await new StreamReader(context.Request.InputStream).ReadToEndAsync());
@@ -95,7 +95,7 @@ public sealed class HttpTests : HostTest
         };
         Assert.True(Send(call).IsSuccess);
         Assert.Contains("name=\"title\"\r\n\r\nQuay", received.Replace("Content-Type: text/plain; charset=utf-8\r\n", ""));
-        Assert.Contains("filename=\"voice.ogg\"", received);
+        Assert.Contains("filename=\"Möwe.ogg\"", received);
         Assert.Contains("sound of the sea", received);
         Assert.Equal(Encoding.UTF8.GetByteCount(received), sent);
     }
@@ -132,8 +132,10 @@ public sealed class HttpTests : HostTest
         else Assert.Equal(outcome, Await(request, limit: 1.1).Outcome);
     }
 
-    [Fact]
-    public void A_download_that_stops_halfway_ends()
+    [Theory]
+    [InlineData("GET")]
+    [InlineData("POST")]
+    public void A_server_that_stops_halfway_holds_nobody_up(string method)
     {
         HttpTransfer.LongestSilence = TimeSpan.FromSeconds(0.3);
         try
@@ -146,7 +148,7 @@ public sealed class HttpTests : HostTest
                 await context.Response.OutputStream.FlushAsync();
                 enough.Wait();
             });
-            Assert.Equal(HttpOutcome.ConnectionError, Send(new("GET", address)).Outcome);
+            Assert.Equal(HttpOutcome.ConnectionError, Send(new(method, address) { Json = method == "POST" ? "{}" : null }).Outcome);
             enough.Set();
         }
         finally

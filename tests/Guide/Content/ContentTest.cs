@@ -31,6 +31,7 @@ public abstract class ContentTest : GuideTest
 
     protected void LogIn(string login)
     {
+        LeaveTestRunner();
         Await(Backend.SignInUserWithEmailAndPasswordAsync(login, "secret"));
         users.currentUserPrefs = new() { userEmail = login };
         users.isLoggedIn = true;

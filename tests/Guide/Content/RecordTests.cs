@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using Lumavo.Engine;
 using Lumavo.General.Database;
@@ -19,6 +20,19 @@ public class RecordTests : ContentTest
         root.stations[1].mainCloudAnchor = new() { offsetToMain = new() { x = 1e-5f } };
         string text = Write(root);
         Assert.Equal(text, Write(Await(Database.ParseJSON(text))!));
+    }
+
+    /// <summary>Whoever gives a record a new field needn't think of the copy that is written down.</summary>
+    [Fact]
+    public void A_save_holds_every_field_and_nothing_that_is_still_being_changed()
+    {
+        var root = (DataRoot)Fill(typeof(DataRoot), new());
+        string text = DatabaseText.Write(root);
+        var copy = Await(DatabaseSnapshot.Of(root));
+        Assert.Equal(text, DatabaseText.Write(copy));
+
+        var own = PartsBelow(root).ToHashSet(ReferenceEqualityComparer.Instance);
+        Assert.DoesNotContain(PartsBelow(copy), own.Contains);
     }
 
     [Fact]
@@ -105,6 +119,29 @@ public class RecordTests : ContentTest
         Database.LoadFromParsedJSON(root);
         return Await(Database.GetCurrentDatabaseAsJsonAsync());
     }
+
+    /// <summary>A value of this type in which nothing is as it was made.</summary>
+    private static object Fill(Type type, Random random)
+    {
+        if (type == typeof(string)) return $"text {random.Next()}";
+        if (type == typeof(bool)) return random.Next(2) == 0;
+        if (type.IsEnum) return Enum.ToObject(type, 1);
+        if (type.IsPrimitive) return Convert.ChangeType(random.Next(1, 300), type);
+        object value = Activator.CreateInstance(type)!;
+        if (value is IDictionary map) map["en"] = Fill(typeof(string), random);
+        else if (value is IList list) list.Add(Fill(type.GenericTypeArguments[0], random));
+        else if (type.IsClass)
+            foreach (var field in type.GetFields()) field.SetValue(value, Fill(Nullable.GetUnderlyingType(field.FieldType) ?? field.FieldType, random));
+        return value;
+    }
+
+    private static IEnumerable<object> PartsBelow(object value) => value switch
+    {
+        string => [],
+        IEnumerable many => many.Cast<object>().SelectMany(PartsBelow).Prepend(value),
+        _ when !value.GetType().IsClass => [],
+        _ => value.GetType().GetFields().Select(field => field.GetValue(value)).OfType<object>().SelectMany(PartsBelow).Prepend(value),
+    };
 
     /// <summary>Stations with one scene, that with one picture.</summary>
     internal static DataRoot Root(int stations)

@@ -17,8 +17,8 @@ public class ServerTests : ContentTest
     public ServerTests()
     {
         server = Task.Run(() => Server.Start(new() { Port = 0, Data = folder, IsEmpty = true })).Result;
-        server.Backend.AddAccount("a@example.org", "secret");
-        server.Backend.AddAccount("ba@example.org", "secret");
+        server.Accounts.Add("a@example.org", "secret");
+        server.Accounts.Add("ba@example.org", "secret");
         wire = new(server.Address);
         Network.ContentServer.TryUse($"{wire.Address}#{server.Tokens.Author}");
         UploadDownloadManager.handlers.AddRange([new NullHandler(), handler]);
@@ -37,13 +37,13 @@ public class ServerTests : ContentTest
     {
         LogIn("a@example.org");
         byte[] picture = new Texture(60, 40).EncodePng();
-        File.WriteAllBytes(InData("hall.png"), picture);
-        Assert.Equal("", Await(handler.UploadAsset(InData("hall.png"), null, null)).Message);
-        Assert.Equal("", Await(handler.UploadAsset(InData("hall.png"), "_Mixies", null)).Message);
+        File.WriteAllBytes(InData("Möwe.png"), picture);
+        Assert.Equal("", Await(handler.UploadAsset(InData("Möwe.png"), null, null)).Message);
+        Assert.Equal("", Await(handler.UploadAsset(InData("Möwe.png"), "_Mixies", null)).Message);
         Await(handler.ReloadFileList());
 
         var entry = handler.AssetListDownloadResult!.assets[0];
-        Assert.Equal(("hall", "png", "demo/a@example.org/_Vista Images/hall"), (entry.name, entry.extension, entry.path));
+        Assert.Equal(("Möwe", "png", "demo/a@example.org/_Vista Images/Möwe"), (entry.name, entry.extension, entry.path));
         Assert.Equal(2, handler.AssetListDownloadResult.assets.Count);
         Assert.Equal(picture, File.ReadAllBytes(server.Library.PathOf(server.Library.GetFile(entry.address)!)));
 
@@ -75,6 +75,17 @@ public class ServerTests : ContentTest
         Assert.Equal(2048, Await(UploadDownloadManager.LoadAsset<Texture>(id)).Result!.texture!.Width);
         Assert.Equal(512, Await(handler.DownloadThumbnail(id)).Result!.texture!.Width);
         Assert.Equal(UploadDownloadHandlerStatus.GenericError, Await(UploadDownloadManager.LoadAsset<Texture>("unknown")).Status);
+    }
+
+    [Theory]
+    [InlineData(new byte[] { 1, 2, 3 }, "The file is no picture.")]
+    [InlineData(new byte[] { 0x47, 0x49, 0x46, 0x38, 0x39, 0x61, 0xFF, 0xFF, 0xFF, 0xFF, 0, 0, 0, 0x2C, 0, 0, 0, 0, 0xFF, 0xFF, 0xFF, 0xFF, 0, 2, 2, 0x4C, 1, 0, 0x3B }, "The picture is too large.")]
+    public void A_picture_that_cannot_be_made_smaller_is_refused_in_words(byte[] file, string reason)
+    {
+        string id = Add("hall.png", file);
+        var answer = Await(Http.Get($"{server.Address}/cms/assets/{id}?access_token={server.Tokens.ReadOnly}&fit=inside&width=64&height=64"));
+        Assert.Equal(415, answer.Status);
+        Assert.Contains(reason, answer.Text);
     }
 
     [Fact]
@@ -169,7 +180,7 @@ public class ServerTests : ContentTest
     [Fact]
     public void The_demo_tour_is_served_with_its_media()
     {
-        new DemoContent(server.Library, server.Backend, new ServerOptions().Edition).Add();
+        new DemoContent(server.Library, server.Backend, server.Accounts, ContentServer.Edition.Find("")!).Add();
         Await(Backend.SignIn(tryWithSavedCredentials: false));
         Assert.True(Host.RunUntil(() => Database.isLoaded));
         var objects = Database.scenes.SelectMany(scene => scene.objects).ToList();

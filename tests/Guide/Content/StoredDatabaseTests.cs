@@ -13,6 +13,7 @@ public class StoredDatabaseTests : ContentTest
     [Fact]
     public void Saves_land_in_order_and_hold_the_moment_of_their_call()
     {
+        LeaveTestRunner();
         Database.LoadFromParsedJSON(RecordTests.Root(stations: 400));
         for (int number = 0; number < 5000; number++) Database.scenes[0].objects.Add(new() { objectID = "one of many" });
         var saves = new List<Task<SavedText>>();
@@ -35,6 +36,7 @@ public class StoredDatabaseTests : ContentTest
     [Fact]
     public void Whoever_closes_the_program_right_after_a_save_loses_nothing()
     {
+        LeaveTestRunner();
         Database.LoadFromParsedJSON(RecordTests.Root(stations: 400));
         _ = Database.SaveFile(updateTimestamp: false);
         Database.stations[0].titleTerm = "the last word";
@@ -189,10 +191,11 @@ public class StoredDatabaseTests : ContentTest
 
     [Theory]
     [InlineData("a@x.org", new[] { "ba@x.org-station001.title", "scene001.title", "scenery" })]
-    [InlineData("", new[] { "a@x.org-station001.title", "ba@x.org-station001.title", "scenery" })]
+    [InlineData("", new[] { "a@x.org-station001.title", "ba@x.org-station001.title", "scene001.title", "scenery" })]
     public void Deleting_a_tour_removes_only_the_terms_of_its_login(string login, string[] left)
     {
         foreach (string key in (string[])["a@x.org-station001.title", "ba@x.org-station001.title", "scene001.title", "scenery"]) Localisation.Sources[0].Add(key);
+        RecordTerms.SetText("scene002.title", "Worded on this device, without a name");
         Await(Database.DeleteCurrentDatabase(reload: false, login));
         Assert.Equal(left, Localisation.Sources[0].Terms.Order(StringComparer.Ordinal));
     }
@@ -219,7 +222,7 @@ public class StoredDatabaseTests : ContentTest
         Assert.True(Await(Database.DownloadDatabaseFromLogin("a@x.org")));
 
         Engine.Network.IsOffline = true;
-        Database.stations.Clear();
+        Database.ResetToEmptyDatabase();
         Assert.True(Await(Database.DownloadDatabaseFromLogin("a@x.org")));
         Assert.Equal(2, Database.stations.Count);
         Assert.False(Await(Database.DownloadDatabaseFromLogin("x.org")));

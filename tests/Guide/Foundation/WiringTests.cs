@@ -1,5 +1,6 @@
 using Lumavo.Engine;
 using Lumavo.General;
+using Lumavo.General.Database.Records;
 using Lumavo.Users;
 using Lumavo.Users.Persona.Personas;
 
@@ -124,8 +125,10 @@ public class WiringTests : GuideTest
         Assert.True(popup.currentlyActive);
         Touch("At home");
         Host.Run(1);
-        Assert.False(popup.currentlyActive);
         Assert.True(Found.settings!.showOnlyHomeModeStations);
+        Assert.Equal(CalibrationMode.FreePlacement, Found.contentManager!.currentStation!.calibrationMode);
+        Assert.All(Found.mapController!.stationMarkers, marker => Assert.Equal(CalibrationMode.FreePlacement, marker.station.calibrationMode));
+        popup.ResetPrompt();
 
         AppStatus.Instance!.appUIState = AppStatus.AppUIState.AR;
         AppStatus.Instance.appUIState = AppStatus.AppUIState.map;

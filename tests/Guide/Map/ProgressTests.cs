@@ -1,6 +1,7 @@
 using Lumavo.Engine;
 using Lumavo.General;
 using Lumavo.General.Database.Records;
+using Lumavo.Users;
 
 namespace Lumavo.Tests.Map;
 
@@ -30,6 +31,54 @@ public sealed class ProgressTests : MapTest
         Content.SetNextScene(true);
         Content.AdvanceStationProgress();
         Assert.True(Content.IsVisited(Station(1)));
+    }
+
+    [Fact]
+    public void Finishing_a_story_counts_whatever_its_scenes()
+    {
+        Open((0, 0), (100, 0));
+        Station(1).isARStation = false;
+        Station(1).scenes.Add(new() { sceneID = "more", active = true });
+        Found.previewPanelController!.OnStationPreviewFinished();
+        Assert.True(Content.IsVisited(Station(1)));
+    }
+
+    /// <summary>In any order, and once.</summary>
+    [Fact]
+    public void The_tour_ends_when_all_places_in_town_are_seen()
+    {
+        Open((0, 0), (100, 0), (200, 0), (300, 0));
+        Station(4).isHomeStation = true;
+        var ended = new List<string>();
+        foreach (int number in new[] { 3, 4, 1, 2, 3, 2 })
+        {
+            Content.BeginAt(Station(number));
+            Content.AdvanceStationProgress();
+            if (Found.genericPopup!.currentlyActive) ended.Add($"after {number}");
+            Found.genericPopup.ResetPrompt();
+        }
+        Assert.Equal(["after 2"], ended);
+    }
+
+    [Fact]
+    public void Another_day_begins_at_the_first_place_not_yet_seen()
+    {
+        Content.stationsVisited = new() { ["001"] = true, ["002"] = true };
+        Open((0, 0), (100, 0), (200, 0));
+        Assert.Equal(Station(3), Content.currentStation);
+    }
+
+    [Theory]
+    [InlineData("no json")]
+    [InlineData("{}")]
+    public void A_damaged_list_of_places_doesnt_stop_the_tour(string stored)
+    {
+        Open((0, 0), (100, 0));
+        string key = $"visitedStationsList_{UserManager.CurrentLogin ?? Found.databaseManager!.dataRoot.login ?? "guest"}";
+        Preferences.Set(key, stored);
+        Content.visitedStationsList = null;
+        Content.AdvanceStationProgress();
+        Assert.Equal("[1]", Preferences.GetText(key));
     }
 
     [Fact]

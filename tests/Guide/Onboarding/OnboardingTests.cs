@@ -10,6 +10,8 @@ public sealed class OnboardingTests : GuideTest
     private static OnboardingController Onboarding => Global.Instance.onboardingController;
     private static AppStatus.AppUIState State => AppStatus.Instance!.appUIState;
 
+    private static string Shown => Onboarding.Node.Find<OnboardingEventsHandler>()!.CurrentScreen!.Node.Name;
+
     private static Edition Introducing(bool asksForRights = false)
     {
         var edition = Load("self-guided");
@@ -106,11 +108,45 @@ public sealed class OnboardingTests : GuideTest
         Enter(Introducing(asksForRights: true));
         Global.Instance!.settingsViewController!.ShowOnboarding();
         Host.Run(4);
-        Assert.Equal("Welcome", Onboarding.Node.Find<OnboardingEventsHandler>()!.CurrentScreen!.Node.Name);
+        Assert.Equal("Welcome", Shown);
         Touch("Continue");
         Touch("Continue");
         Host.Run(1);
         Assert.Equal(AppStatus.AppUIState.map, State);
+    }
+
+    [Fact]
+    public void A_right_given_in_the_settings_moves_only_the_page_that_sent_the_visitor_there()
+    {
+        Enter(Introducing(asksForRights: true));
+        Permissions.Set(DevicePermission.Location, PermissionState.NotAsked);
+        Host.Run(2);
+        Touch("Continue");
+        Touch("Continue");
+        Touch("Continue");
+        Touch("Don’t allow");
+        Touch("Open the settings");
+        Permissions.Set(DevicePermission.Location, PermissionState.Granted);
+        Touch("Go on without");
+        Host.Run(5);
+        Assert.Equal("Camera", Shown);
+    }
+
+    [Fact]
+    public void A_film_whose_connection_is_still_checked_ends_with_its_page()
+    {
+        var check = new TaskCompletionSource<HttpAnswer>();
+        Http.Handler = (_, _) => check.Task;
+        Begin(Introducing(asksForRights: true));
+        var media = Onboarding.Node.Find<OnboardingScreenMedia>(includeInactive: true)!;
+        media.screenType = OnboardingScreenMedia.ScreenType.Video;
+        media.videoUrlOrTerm = Path.Combine(Edition.Shared, "../demo/videos/arrival.mp4");
+        Host.Run(3);
+        Touch("Continue");
+        check.SetResult(new(HttpOutcome.Success, 200, [], null, null));
+        Host.Run(2);
+        Assert.Equal("Language", Shown);
+        Assert.False(Onboarding.Node.Get<VideoPlayer>()!.IsPlaying);
     }
 
     [Fact]

@@ -39,6 +39,24 @@ public class GroupVideoTests : SceneTest
         Assert.False(rope.IsPlaying);
     }
 
+    [Fact]
+    public void Who_is_late_asks_the_host_what_the_others_see()
+    {
+        var group = new PlayedGroup();
+        Global.networkManager = new Node("Group").Add(group);
+        group.StartService().Forget();
+        Host.Run(0.1);
+        group.ChooseHost("ann");
+        var scene = new SceneRecord { sceneID = "films", active = true };
+        scene.objects.Add(new() { objectID = "rope", videoPath = "videos/rope-film" });
+        Choose(scene);
+        Place();
+        bool IsAsked() => group.Sent.Exists(static message => message[^1] == (byte)NetTypes.AskForState);
+        Assert.False(IsAsked());
+        Scenes.ShowARScene(Scenes.currentARSceneGO, true);
+        Assert.True(IsAsked());
+    }
+
     private static long Now => new DateTimeOffset(Clock.UtcNow).ToUnixTimeMilliseconds();
 
     private static VideoPlayer Player(string id) => Scenes.currentARSceneGO!.FindNode(id)!.Find<VideoPlayer>()!;

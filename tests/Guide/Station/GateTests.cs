@@ -49,12 +49,6 @@ public sealed class GateTests : StationTest
         Assert.False(Global.currentLocationManager!.isCameraUIStarted);
         explanation.GoBack();
         Host.Run(1);
-        Assert.False(Global.currentLocationManager.isCameraUIStarted);
-
-        Global.previewPanelController!.ShowPreviewedStation(null);
-        Host.Run(1);
-        explanation.Hide();
-        Host.Run(1);
         Assert.True(Global.currentLocationManager.isCameraUIStarted);
 
         Global.stationVisit!.Leave();

@@ -83,6 +83,16 @@ public sealed class TourCommandTests : StationTest
         Assert.All(wire.Sent, text => Assert.Contains("\"toPeer\":\"late\"", text, StringComparison.Ordinal));
     }
 
+    [Fact]
+    public void What_follows_a_new_tour_waits_until_it_has_been_taken()
+    {
+        Join();
+        UserManager.CurrentPersona = new Guest();
+        Tell("a", 4, """{"version":0,"stations":[{"stationID":"301","active":true}]}""".Replace("\"", "\\\"", StringComparison.Ordinal));
+        Tell("a", 9, "301");
+        Assert.True(Host.RunUntil(() => Global.contentManager!.currentStation?.stationID == "301", 2));
+    }
+
     private sealed class Wire : ITourTransport
     {
         public readonly List<string> Sent = [];

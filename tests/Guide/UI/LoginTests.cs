@@ -1,5 +1,6 @@
 using Lumavo.Engine;
 using Lumavo.General;
+using Lumavo.General.Database;
 using Lumavo.General.Database.Records;
 using Lumavo.UI;
 using Lumavo.UI.Widgets;
@@ -18,8 +19,18 @@ public sealed class LoginTests : GuideTest
     private static LoginViewController View => Global.loginViewController!;
 
     [Fact]
+    public void A_login_without_a_tour_goes_on_with_the_one_at_hand()
+    {
+        Enter(Name, "Twelve ships");
+        Assert.False(View.isVisible);
+        Assert.True(Global.databaseManager!.BelongsToLogin(Name));
+        Assert.NotEmpty(Global.databaseManager.stations);
+    }
+
+    [Fact]
     public void A_login_counts_once_its_own_tour_is_there()
     {
+        BlockTour();
         Enter(" Ada@Lumavo.example ", "Twelve ships");
         Receive("somebody@lumavo.example");
         Assert.True(View.isVisible);
@@ -34,8 +45,9 @@ public sealed class LoginTests : GuideTest
     }
 
     [Fact]
-    public void Without_a_tour_the_login_fails_and_can_be_tried_again()
+    public void If_its_tour_never_comes_the_login_fails_and_can_be_tried_again()
     {
+        BlockTour();
         Enter(Name, "Twelve ships");
         Host.Run(14);
         Assert.False(Global.genericPopup!.currentlyActive);
@@ -79,6 +91,13 @@ public sealed class LoginTests : GuideTest
         Host.Run(0.5);
         Touch("Language");
         Assert.Contains(SettingsTexts(), text => text == "Deutsch");
+    }
+
+    /// <summary>There is a tour, but something lies where it would arrive.</summary>
+    private static void BlockTour()
+    {
+        Files.Write(Path.Combine(Files.DataFolder + "-backend", "files", "guides", Name, DatabaseManager.databaseFileName), "{}");
+        Directory.CreateDirectory(Path.Combine(DatabaseManager.persistentFilePath + ".new", "in the way"));
     }
 
     private static IEnumerable<string> SettingsTexts() => Global.settingsViewController!.Node.FindAll<TextGraphic>().Select(label => label.Text);

@@ -1,14 +1,23 @@
 using System.Globalization;
+using Newtonsoft.Json.Linq;
 
 namespace Lumavo.Engine;
 
 /// <summary>One call that an event of content makes: always with the same value, or with what the event tells.</summary>
 internal sealed class BundleCall(string name, object target, ContentOperation operation)
 {
+    public object Target => target;
+
     public object? Value { get; init; }
+
+    /// <summary>As the file has it.</summary>
+    public required JToken Source { get; init; }
 
     /// <summary>Hands over the event's argument instead of the value.</summary>
     public bool Passes { get; init; }
+
+    /// <summary>The same call in a copy of the tree.</summary>
+    public BundleCall To(object other, object? value) => new(name, other, operation) { Value = value, Passes = Passes, Source = Source };
 
     public Action For() => () => Run(Value);
 

@@ -38,6 +38,7 @@ internal sealed class BundleTree
     private void Fill(Node node, NodeEntry source, int depth)
     {
         Remember(source.Id, node, source.Line);
+        BundleOrigins.Remember(node, source);
         node.Name = source.Name ?? source.Id;
         node.Tag = source.Tag;
         node.Layer = Math.Max(0, Layers.ByName(source.Layer));
@@ -51,6 +52,7 @@ internal sealed class BundleTree
 
     private void Remember(string id, object item, int line)
     {
+        if (id.Length > 0) BundleOrigins.Remember(item, id);
         if (id.Length > 0 && !made.TryAdd(id, item)) Faults.Tell(line, $"The id \"{id}\" is used twice.");
     }
 
@@ -85,6 +87,8 @@ internal sealed class BundleTree
         foreach (var (slot, material) in source.Materials) Dress(node, slot, material, source.Line);
         foreach (var inner in node.Below().Skip(1).ToArray())
         {
+            BundleOrigins.RememberModelPart(inner, node);
+            BundleOrigins.Remember(inner, $"{source.Id}#{inner.Name}");
             foreach (var address in new[] { $"{source.Model}#{inner.Name}", $"{source.Id}#{inner.Name}" })
                 if (made.TryAdd(address, inner)) AddChildren(inner, address, depth);
         }

@@ -65,20 +65,20 @@ internal sealed partial class BundleWiring(Func<string, Type, object?> find, Fun
             return null;
         }
         foreach (var target in targets)
-            if (Choose(ContentTable.Of(target.GetType()), wanted, argument) is { } operation) return Prepare(wanted, target, operation);
+            if (Choose(ContentTable.Of(target.GetType()), wanted, argument) is { } operation) return Prepare(wanted, target, operation, at);
 
         var known = targets.SelectMany(target => ContentTable.Of(target.GetType()).Operations.Values.Select(operation => operation.Name));
         faults.Tell(at, $"{Shorten(at)} asks for what \"{wanted.Target}\" can't do.{BundleFaults.Offer(wanted.Call, known)}");
         return null;
     }
 
-    private BundleCall Prepare(Wanted wanted, object target, ContentOperation operation)
+    private BundleCall Prepare(Wanted wanted, object target, ContentOperation operation, JToken at)
     {
         var passes = wanted.Passes && operation.Parameter != null;
         var value = operation.Parameter == null || passes ? null
             : wanted.Value == null && operation.TakesNothing ? operation.Default
             : ContentValues.Read(wanted.Value ?? JValue.CreateNull(), operation.Parameter, find);
-        return new BundleCall($"{wanted.Target}.{operation.Name}", target, operation) { Passes = passes, Value = value };
+        return new BundleCall($"{wanted.Target}.{operation.Name}", target, operation) { Passes = passes, Value = value, Source = at };
     }
 
     /// <summary>A node stands for itself first, then for its components.</summary>

@@ -37,8 +37,12 @@ internal static class ContentValues
     public static bool IsMistake(Exception error) =>
         error is FormatException or ArgumentException or InvalidCastException or OverflowException or MissingMethodException or TargetInvocationException or JsonException;
 
-    private static object Resolve(string id, Type type, Func<string, Type, object?> resolve) =>
-        resolve(id, type) ?? throw new UnknownIdException(id, type);
+    private static object Resolve(string id, Type type, Func<string, Type, object?> resolve)
+    {
+        var found = resolve(id, type) ?? throw new UnknownIdException(id, type);
+        if (BundleOrigins.IdOf(found) == null) BundleOrigins.Remember(found, id);
+        return found;
+    }
 
     private static object? ReadPlain(JToken value, Type type)
     {

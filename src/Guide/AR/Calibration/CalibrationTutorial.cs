@@ -17,30 +17,30 @@ public sealed partial class CalibrationTutorial : Component
     /// <summary>The visitor is still reading.</summary>
     public static bool IsCalibrationTutorialActive { get; private set; }
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
-    private static bool HasOnePage => Global.contentManager is { isCurrentStationUsingFreePlacement: true };
+    private static bool HasOnePage => Global.contentManager.isCurrentStationUsingFreePlacement;
 
     protected override void OnStarted()
     {
-        if (Global is not { arCoachingOverlay: { } coaching, arCalibrationManager: { } calibration }) return;
+        var (coaching, calibration) = (Global.arCoachingOverlay, Global.arCalibrationManager);
         coaching.OnShowOverlay += OnFloorScanStarted.Raise;
         coaching.OnHideOverlay += () => Tick(OnFloorScanFinished);
         calibration.OnCalibrationSuccess += () => Tick(OnGeospatialCalibrationFinished);
         calibration.OnARChanged += Reset;
-        if (Global.stationVisit is { } visit) visit.OnCloseAR += Reset;
+        Global.stationVisit.OnCloseAR += Reset;
     }
 
     public void FadeIn()
     {
         Reset();
-        Global.infoOverlay?.RemoveAllToasts();
+        Global.infoOverlay.RemoveAllToasts();
         IsCalibrationTutorialActive = true;
         pagination.Active = !HasOnePage;
         calibrationCanvasGroup.Alpha = 0;
         calibrationCanvasGroup.BlocksInput = true;
         calibrationCanvasGroup.Node.Active = true;
-        if (!HasOnePage && Global.markerTutorialController is { isShown: true }) screenSwipe.GoTo(1, animated: false);
+        if (!HasOnePage && Global.markerTutorialController.isShown) screenSwipe.GoTo(1, animated: false);
         _tween = calibrationCanvasGroup.FadeTo(1, FadeSeconds);
     }
 

@@ -14,7 +14,7 @@ public sealed class MarkerCalibration : CalibrationMethodBase
     /// <summary>The print that was taken last.</summary>
     public Node? currentMarkerTransform { get; private set; }
 
-    private static ArImages? Images => Global.Instance?.arSetupManager.OrNull()?.arTrackedImageManager;
+    private static ArImages? Images => Global.Instance.arSetupManager.OrNull()?.arTrackedImageManager;
 
     public override bool IsAvailable() => AppStatus.Instance?.appUIState == AppStatus.AppUIState.AR;
 
@@ -38,7 +38,7 @@ public sealed class MarkerCalibration : CalibrationMethodBase
             images.Changed -= OnTrackedImagesChanged;
             images.Enabled = false;
         }
-        if (Global.Instance?.arCalibrationManager?.IsCalibrated() == false) onCalibrationComplete?.Invoke(CalibrationData.Cancelled);
+        if (!Global.Instance.arCalibrationManager.IsCalibrated()) onCalibrationComplete?.Invoke(CalibrationData.Cancelled);
     }
 
     /// <summary>The first print counts; prints are followed on after that, but move nothing any more.</summary>

@@ -26,12 +26,12 @@ public sealed class MarkerHighlightManager : Component
         frame.Add(new MarkerHighlightManager { highlightTextComponent = DistanceSign.Build(label, SignWidth) });
     });
 
-    private static CurrentLocationManager? Location => Global.Instance?.currentLocationManager;
+    private static CurrentLocationManager Location => Global.Instance.currentLocationManager;
 
     protected override void OnEnabled()
     {
         Appear();
-        if (Location is not { } location) return;
+        var location = Location;
         location.OnNavigationTargetDistanceChanged += Show;
         Show(location.lastDistance);
     }
@@ -39,7 +39,7 @@ public sealed class MarkerHighlightManager : Component
     protected override void OnDisabled()
     {
         farewell?.Abort();
-        if (Location is { } location) location.OnNavigationTargetDistanceChanged -= Show;
+        Location.OnNavigationTargetDistanceChanged -= Show;
     }
 
     private void Appear()

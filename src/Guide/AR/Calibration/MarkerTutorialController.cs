@@ -24,18 +24,18 @@ public sealed partial class MarkerTutorialController : Component
 
     static MarkerTutorialController() => Host.OnReset(() => OnShowScanTutorial = null);
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
     protected override void OnStarted()
     {
-        if (Global.arCoachingOverlay is { } coaching) coaching.OnHideOverlay += ShowIfAwaited;
+        Global.arCoachingOverlay.OnHideOverlay += ShowIfAwaited;
         Messages.Get<MarkerControllerCreatedMsg>().Send();
     }
 
     /// <summary>Asked for during coaching, it comes afterwards, unless nobody looks for the board any more.</summary>
     public void ShowScanTutorial(bool show)
     {
-        waitsForCoaching = show && Global.arCoachingOverlay is { coachingIsActive: true };
+        waitsForCoaching = show && Global.arCoachingOverlay.coachingIsActive;
         if (waitsForCoaching || isShown == show) return;
         fadeTween?.Kill();
         clearing?.Abort();
@@ -48,7 +48,7 @@ public sealed partial class MarkerTutorialController : Component
             clearing = Timers.After(ClearAfter, () => scanOverlayImage.FadeTo(markerFadeValueNormal, SecondsToClear));
             tutorialHintText.SetTerm(Hint);
             losingPatience = Timers.After(Patience, () => tutorialHintText.SetTerm(HintWhere));
-            SetStationNumber(Global.contentManager?.lastSelectedStationNr ?? "");
+            SetStationNumber(Global.contentManager.lastSelectedStationNr ?? "");
         }
         else if (Global.arSetupManager?.arTrackedImageManager.Images.FirstOrDefault(print => print.TrackingState == ArTrackingState.Tracking) is { } found
             && PlaceCamera.Current is { } camera) FramePrint(found, camera);

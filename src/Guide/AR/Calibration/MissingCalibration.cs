@@ -9,7 +9,7 @@ public sealed class MissingCalibration : CalibrationMethodBase
 {
     public override bool IsAvailable() => false;
 
-    public static void Tell(Action? whenRead = null) => Global.Instance!.CreatePopup(
+    public static void Tell(Action? whenRead = null) => Global.Instance.CreatePopup(
         Global.Instance.GetTermTranslationOrTerm("Popup.CantAlign.Title"), Global.Instance.GetTermTranslationOrTerm("Popup.CantAlign.Message"),
         new PromptButton(Global.Instance.GetTermTranslationOrTerm("Button.Okay"), whenRead), Icon.ArStation);
 

@@ -21,15 +21,15 @@ public sealed partial class ARCoachingOverlay : Component
 
     public CoachingGoal Goal { get; set; } = CoachingGoal.HorizontalPlane;
 
-    private static Global? Global => Global.Instance;
+    private static Global Global => Global.Instance;
 
-    private static ARCalibrationManager? Calibration => Global?.arCalibrationManager;
+    private static ARCalibrationManager Calibration => Global.arCalibrationManager;
 
     private bool IsGoalMet => Goal == CoachingGoal.Tracking ? Calibration!.isARTrackingStable : Calibration!.isARPlaneDetected;
 
     protected override void OnStarted()
     {
-        if (Calibration is { } calibration) calibration.OnARChanged += StopWaiting;
+        Calibration.OnARChanged += StopWaiting;
     }
 
     /// <summary>Comes up after a moment, unless the goal is met by then.</summary>
@@ -43,7 +43,7 @@ public sealed partial class ARCoachingOverlay : Component
 
     public void ShowARCoachingOverlay(bool showOverlay, bool triggerEvents)
     {
-        if (showOverlay && Calibration is not { IsAREnabled: true }) return;
+        if (showOverlay && !Calibration.IsAREnabled) return;
         bool wasActive = coachingIsActive;
         coachingIsActive = showOverlay && !IsGoalMet;
         activationCheck?.Abort();
@@ -52,7 +52,7 @@ public sealed partial class ARCoachingOverlay : Component
         StopFollowing();
         if (!coachingIsActive)
         {
-            Global?.infoOverlay?.RemoveToast(scanErrorToast);
+            Global.infoOverlay.RemoveToast(scanErrorToast);
             if (triggerEvents && (wasActive || showOverlay)) OnHideOverlay.Raise();
             if (wasActive || !showOverlay) ShowPanel(false);
             return;
@@ -92,18 +92,18 @@ public sealed partial class ARCoachingOverlay : Component
     private void SayHowToScan()
     {
         if (CalibrationTutorial.IsCalibrationTutorialActive) arCoachingOverlayTimeOut = Timers.After(Patience, SayHowToScan);
-        else Global?.infoOverlay?.ShowTerm("Vardu.Error.FloorScan.Description", onShowComplete: id => scanErrorToast = id, timeout: ToastSeconds);
+        else Global.infoOverlay.ShowTerm("Vardu.Error.FloorScan.Description", onShowComplete: id => scanErrorToast = id, timeout: ToastSeconds);
     }
 
     private void StopFollowing()
     {
-        if (Global?.arSetupManager.OrNull() is { } rig) rig.arPlaneManagerPlanesChangedActions -= HideOnPlaneDetected;
-        if (Calibration is { } calibration) calibration.OnTrackingStabilized -= HideOnTrackingStabilized;
+        if (Global.arSetupManager.OrNull() is { } rig) rig.arPlaneManagerPlanesChangedActions -= HideOnPlaneDetected;
+        Calibration.OnTrackingStabilized -= HideOnTrackingStabilized;
     }
 
     private void StopWaiting()
     {
-        if (Calibration is { IsAREnabled: true }) return;
+        if (Calibration.IsAREnabled) return;
         foreach (var timer in (Timer?[])[activationCheck, delayedHide, arCoachingOverlayTimeOut]) timer?.Abort();
     }
 

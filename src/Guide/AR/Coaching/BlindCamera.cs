@@ -19,9 +19,9 @@ public sealed class BlindCamera : Component
         if (!IsBlind)
         {
             sawLast = Clock.Time;
-            if (toast is not null) Global.Instance?.infoOverlay?.RemoveToast(toast);
+            if (toast is not null) Global.Instance.infoOverlay.RemoveToast(toast);
             toast = null;
         }
-        else if (toast is null && Clock.Time - sawLast > Patience) Global.Instance?.infoOverlay?.ShowTerm(Term, onShowComplete: id => toast = id);
+        else if (toast is null && Clock.Time - sawLast > Patience) Global.Instance.infoOverlay.ShowTerm(Term, onShowComplete: id => toast = id);
     }
 }

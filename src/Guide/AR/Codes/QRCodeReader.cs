@@ -16,7 +16,7 @@ public sealed class QRCodeReader : Singleton<QRCodeReader>
     /// <summary>The last text that was read, until somebody takes it away; "" for none.</summary>
     public string lastResult = "";
 
-    private static QRFrameCaptureManager? Frames => Global.Instance?.arSetupManager.OrNull()?.qrFrameCaptureManager;
+    private static QRFrameCaptureManager? Frames => Global.Instance.arSetupManager.OrNull()?.qrFrameCaptureManager;
 
     public void StartScanning()
     {
@@ -50,7 +50,7 @@ public sealed class QRCodeReader : Singleton<QRCodeReader>
     private static async Task<string?> Look()
     {
         if (Frames is not { } frames || await frames.Capture() is not { } picture) return null;
-        bool mayBeInverted = Global.Instance!.settings!.useInvertedQRCodes;
+        bool mayBeInverted = Global.Instance.settings.useInvertedQRCodes;
         try
         {
             return await Work.Run(() => Decode(picture, mayBeInverted));

@@ -17,11 +17,11 @@ public sealed class ARCameraOcclusion(ArOcclusion occlusionManager, ArBackground
     public bool isEnvOcclusionEnabled { get; private set; }
     public bool isHumanSegmentationEnabled { get; private set; }
 
-    private static ProjectConfiguration? Settings => Global.Instance?.settings;
+    private static ProjectConfiguration Settings => Global.Instance.settings;
 
     /// <summary>The visitor may have switched it off.</summary>
     private static bool AreWallsWanted =>
-        Settings is { allowEnvironmentOcclusion: true } && Global.Instance!.settingsViewController?.GetOcclusionSettings(force: false) is not { environmentOcclusionEnabled: false };
+        Settings.allowEnvironmentOcclusion && Global.Instance.settingsViewController.GetOcclusionSettings(force: false) is not { environmentOcclusionEnabled: false };
 
     /// <summary>On where edition and visitor want it or the caller insists, else off.</summary>
     public void EnableEnvironmentOcclusion(bool force)
@@ -46,12 +46,12 @@ public sealed class ARCameraOcclusion(ArOcclusion occlusionManager, ArBackground
 
     public void DisableEnvironmentOcclusion()
     {
-        if (isEnvOcclusionEnabled && Settings?.projectName != EditionWithConstantWalls) SwitchWallsOff();
+        if (isEnvOcclusionEnabled && Settings.projectName != EditionWithConstantWalls) SwitchWallsOff();
     }
 
     public void EnableHumanOcclusion(bool force)
     {
-        if (!force && Settings is not { allowHumanOcclusion: true } || !MobileDeviceInfo.IsHumanOcclusionSupported()) return;
+        if (!force && !Settings.allowHumanOcclusion || !MobileDeviceInfo.IsHumanOcclusionSupported()) return;
         occlusionManager.Enabled = true;
         occlusionManager.People = ArDepthMode.Fastest;
         background.Material.SetKeyword(PeopleKeyword);

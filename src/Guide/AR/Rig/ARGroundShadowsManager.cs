@@ -11,9 +11,9 @@ public sealed class ARGroundShadowsManager(Material shadows) : Component
     private float _distanceInFrontOfCam, _planeHeight;
     private Timer? _planeUpdateLoop;
 
-    private static Global? Global => Global.Instance;
+    private static Global Global => Global.Instance;
 
-    private static ARCalibrationManager? Calibration => Global?.arCalibrationManager;
+    private static ARCalibrationManager Calibration => Global.arCalibrationManager;
 
     public static ARGroundShadowsManager Build(Node ar)
     {
@@ -26,9 +26,9 @@ public sealed class ARGroundShadowsManager(Material shadows) : Component
     /// <summary>A print hangs on its board, so after it was found the floor is still the lowest plane; else content stands on its origin.</summary>
     public void GroundUpdate()
     {
-        if (Calibration is not { } calibration) return;
+        var calibration = Calibration;
         bool hangs = Global!.contentManager?.currentStation?.calibrationMode == CalibrationMode.ImageMarker;
-        if (calibration.IsCalibrated() && !hangs) _planeHeight = Global.objectsOrigin!.Position.Y;
+        if (calibration.IsCalibrated() && !hangs) _planeHeight = Global.objectsOrigin.Position.Y;
         else if (calibration.lowestGroundPlane.Exists()) _planeHeight = calibration.lowestGroundPlane.Node.Position.Y;
         else return;
         Node.Position = Node.Position with { Y = _planeHeight };
@@ -36,7 +36,7 @@ public sealed class ARGroundShadowsManager(Material shadows) : Component
 
     protected override void OnEnabled()
     {
-        if (Calibration is { } calibration) calibration.OnLowestGroundPlaneUpdated += GroundUpdate;
+        Calibration.OnLowestGroundPlaneUpdated += GroundUpdate;
         _distanceInFrontOfCam = Node.LocalScale.Z * MeshSide / 2;
         _planeUpdateLoop?.Abort();
         _planeUpdateLoop = Timers.Every(FirstStep, Step, Follow);
@@ -45,15 +45,15 @@ public sealed class ARGroundShadowsManager(Material shadows) : Component
     protected override void OnDisabled()
     {
         _planeUpdateLoop?.Abort();
-        if (Calibration is { } calibration) calibration.OnLowestGroundPlaneUpdated -= GroundUpdate;
+        Calibration.OnLowestGroundPlaneUpdated -= GroundUpdate;
     }
 
     private void Follow()
     {
-        if (Global?.arSetupManager.OrNull() is not { } rig) return;
+        if (Global.arSetupManager.OrNull() is not { } rig) return;
         shadows.MainColour = LightEstimation.Shade;
         var camera = rig.arCamera.Node;
-        if (Global.contentManager is { isCurrentStationUsingFreePlacement: true }) _planeHeight = Global.objectsOrigin!.Position.Y;
+        if (Global.contentManager.isCurrentStationUsingFreePlacement) _planeHeight = Global.objectsOrigin.Position.Y;
         var (at, ahead) = (camera.Position, camera.Forward * _distanceInFrontOfCam);
         Node.Position = new Vector3(at.X + ahead.X, _planeHeight, at.Z + ahead.Z);
         var turn = new Quaternion(0, camera.Rotation.Y, 0, camera.Rotation.W);

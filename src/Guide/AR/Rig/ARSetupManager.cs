@@ -25,9 +25,9 @@ public sealed class ARSetupManager : Component
 
     public void PassOnPlanes(ArPlanesChange change) => arPlaneManagerPlanesChangedActions.Raise(change);
 
-    protected override void OnCreated() => arTrackedImageManager.Library = XRReferenceImageLibraryRef.Of(Global.Instance!.settings!);
+    protected override void OnCreated() => arTrackedImageManager.Library = XRReferenceImageLibraryRef.Of(Global.Instance.settings);
 
-    protected override void OnStarted() => Global.Instance?.GetAndSetAuthToken(hasToken =>
+    protected override void OnStarted() => Global.Instance.GetAndSetAuthToken(hasToken =>
     {
         string answer = hasToken ? "ARSetupManager: AuthToken successfully retrieved." : "ARSetupManager: AuthToken retrieval failed.";
         Logger.LogToUI(Logger.LogType.Logic, answer);

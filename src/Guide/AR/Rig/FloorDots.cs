@@ -17,15 +17,15 @@ public sealed class FloorDots : Component
     private Material? paint;
     private float strength;
 
-    private static Global? Global => Global.Instance;
+    private static Global Global => Global.Instance;
 
-    private static bool IsWanted => Global?.arCoachingOverlay is { coachingIsActive: true };
+    private static bool IsWanted => Global.arCoachingOverlay.coachingIsActive;
 
     protected override void OnCreated()
     {
         disc = Disc();
         paint = new Material("Unlit") { MainColour = Colour.White.WithAlpha(0.9f), Queue = 2950 };
-        if (Global?.arSetupManager is { } rig) rig.arPlaneManagerPlanesChangedActions += Learn;
+        if (Global.arSetupManager is { } rig) rig.arPlaneManagerPlanesChangedActions += Learn;
     }
 
     protected override void OnDestroyed()

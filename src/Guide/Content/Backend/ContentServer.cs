@@ -3,15 +3,21 @@ using System.Net.NetworkInformation;
 
 namespace Lumavo.Network;
 
-/// <summary>Where the content server answers, and the token that opens it. Both are settings; neither is ever logged.</summary>
+/// <summary>Where media and accounts are kept, and the token that opens the media. All are settings; the token is never logged.</summary>
 public static class ContentServer
 {
     private static (string Origin, string Token, string ReadOnlyToken)? given;
 
     static ContentServer() => Host.OnReset(() => given = null);
 
-    /// <summary>Without a slash at its end; none when the edition has no server.</summary>
+    /// <summary>Who hands out media; without a slash at its end. None when the edition has no such server.</summary>
     public static string? Origin => Clean(given?.Origin ?? Global.Instance?.settings?.cmsOrigin);
+
+    /// <summary>Who knows the accounts and keeps their tours; none when this device does.</summary>
+    public static string? AccountsOrigin => Clean(given?.Origin ?? Global.Instance?.settings?.accountsOrigin);
+
+    /// <summary>The one that was named at the start, if there was any.</summary>
+    internal static string? Given => Clean(given?.Origin);
 
     /// <summary>Lets whoever has it see single media, and nothing else: it stands in links.</summary>
     internal static string ReadOnlyToken => given is { ReadOnlyToken: { Length: > 0 } token } ? token : Global.Instance?.settings?.vedirShareReadOnlyToken ?? "";
@@ -19,8 +25,8 @@ public static class ContentServer
     internal static string Token => given?.Token ?? Global.Instance?.settings?.defaultCMSAccessToken ?? "";
 
     /// <summary>
-    /// Uses another server than the edition's. Its token stands behind a "#", and behind another one that for links, as the
-    /// server prints them. False when nothing secret may be sent to such an address.
+    /// Uses another server than the edition's, for media and accounts alike. Its token stands behind a "#", and behind another
+    /// one that for links, as the server prints them. False when nothing secret may be sent to such an address.
     /// </summary>
     public static bool TryUse(string address)
     {

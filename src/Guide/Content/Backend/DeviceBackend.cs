@@ -11,6 +11,10 @@ internal sealed class DeviceBackend : IBackend
     private readonly string folder = Path.TrimEndingDirectorySeparator(Files.DataFolder) + "-backend";
     private string login = "";
 
+    public string TermSheetAddress => new Uri(SheetFile).AbsoluteUri;
+
+    private string SheetFile => Path.GetFullPath(Path.Combine(folder, "terms.csv"));
+
     private string AccountsFile => Path.Combine(folder, "accounts.json");
 
     private string CodesFile => Path.Combine(folder, BackendRights.UserCodes);
@@ -45,6 +49,18 @@ internal sealed class DeviceBackend : IBackend
 
         static Outcome<BackendUser> Refused() =>
             Outcome<BackendUser>.Failure(UploadDownloadHandlerStatus.PermissionDenied, "The user name or the password is wrong");
+    }
+
+    public async Task<Outcome> SendTerms(string sheet, bool replace)
+    {
+        if (login == "") return Outcome.Failure(UploadDownloadHandlerStatus.PermissionDenied, "Nobody is signed in");
+        return await Work.Run(() => DiskWrite.Try(() =>
+        {
+            var shared = new TermSheet(File.Exists(SheetFile) ? File.ReadAllText(SheetFile) : "");
+            if (replace) shared.Remove(term => term.StartsWith(login + "-", StringComparison.Ordinal));
+            shared.Merge(new TermSheet(sheet));
+            Files.Write(SheetFile, shared.ToString());
+        })) is { } error ? Outcome.Of(error) : Outcome.Success;
     }
 
     public Task SignOut()

@@ -27,7 +27,7 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     /// <summary>Set while a link opens a shared tour: neither a saved login nor the tour of all may get in its way.</summary>
     public bool isLinkWaiting { get; set; } = Links.Launch != null;
 
-    private IBackend Backend => backend ??= ContentServer.Origin is { } origin ? new ServerBackend(origin) : new DeviceBackend();
+    private IBackend Backend => backend ??= ContentServer.AccountsOrigin is { } origin ? new ServerBackend(origin) : new DeviceBackend();
 
     /// <summary>Copies a remote file into this device's data folder. It bears its name only when it is complete.</summary>
     public Task<Outcome> DownloadToFile(string fromFileName, string toFileName) =>
@@ -36,6 +36,12 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     /// <summary>Copies a file of this device's data folder to the backend and replaces what is there.</summary>
     public Task<Outcome> UploadFromFile(string fromFileName, string toFileName) =>
         Transfer(fromFileName, (path, token) => Backend.Upload(path, toFileName.TrimStart('/'), token));
+
+    /// <summary>The sheet with the texts that authors send.</summary>
+    internal string TermSheetAddress => Backend.TermSheetAddress;
+
+    /// <summary>Sends texts of whoever is signed in; replacing, the sheet holds all that they have.</summary>
+    internal Task<Outcome> UploadTerms(string sheet, bool replace) => Backend.SendTerms(sheet, replace);
 
     public void CancelOperation()
     {
@@ -55,12 +61,18 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
 
     /// <summary>
     /// Signs in: with the edition's client login if it has one, else with the saved login if asked to, and as a visitor
-    /// when there is none or it fails. A visitor then gets the tour of all.
+    /// when there is none or it is refused. A visitor then gets the tour of all. While nobody answers, whoever was let in
+    /// before goes on with what the device holds.
     /// </summary>
     public async Task SignIn(bool tryWithSavedCredentials)
     {
         bool isClient = SaveClientLogin();
-        if (Global.Instance?.userManager is { } users && (isClient || (tryWithSavedCredentials && !isLinkWaiting))) await users.TryLoginWithSavedCredentials();
+        if (Global.Instance?.userManager is { } users && (isClient || (tryWithSavedCredentials && !isLinkWaiting)) && IsUnanswered(await users.TryLoginWithSavedCredentials()))
+        {
+            users.GoOnWithSavedLogin();
+            _ = KeepTrying(users);
+            return;
+        }
         if (loggedinUser is { login: not "" }) return;
         if (await SignInAnonymouslyAsync() && !isLinkWaiting && Global.Instance?.databaseManager is { } database)
             await database.DownloadDatabaseFromLogin("");
@@ -82,6 +94,24 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
         if (signInAgainAnonymously) await SignInAnonymouslyAsync();
     }
 
+    /// <summary>Until the saved login is let in or refused, or somebody does something else.</summary>
+    private async Task KeepTrying(UserManager users)
+    {
+        for (Outcome? answer = null; answer == null || IsUnanswered(answer);)
+        {
+            int turn = signIns;
+            await Clock.Delay(SignInPause, real: true);
+            if (turn != signIns || IsDestroyed) return;
+            answer = await users.TryLoginWithSavedCredentials();
+            if (answer is { IsSuccess: true } or null) return;
+        }
+        await users.Logout(signInAgainAnonymously: true);
+    }
+
+    /// <summary>Nobody said no: there was no connection, or something stood in the way.</summary>
+    private static bool IsUnanswered(Outcome? answer) => answer is
+        { IsSuccess: false, Status: not (UploadDownloadHandlerStatus.PermissionDenied or UploadDownloadHandlerStatus.NotFound) };
+
     /// <summary>Tries until the backend answers. False when somebody else signed in meanwhile.</summary>
     private async Task<bool> SignInAnonymouslyAsync()
     {
@@ -96,6 +126,8 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
                 return true;
             }
             Logger.LogToUI(Logger.LogType.Logic, $"Can't sign in yet: {answer.Message}");
+            // Nobody has accounts there, and asking again won't change that.
+            if (answer.Status == UploadDownloadHandlerStatus.NotFound) return false;
             await Clock.Delay(SignInPause, real: true);
         }
         return false;

@@ -12,6 +12,12 @@ internal interface IBackend
 
     Task<Outcome> Upload(string fromPath, string name, CancellationToken token);
 
+    /// <summary>The sheet with the texts that authors send.</summary>
+    string TermSheetAddress { get; }
+
+    /// <summary>Adds texts of whoever is signed in to that sheet, or puts them in the place of all that they have there.</summary>
+    Task<Outcome> SendTerms(string sheet, bool replace);
+
     /// <summary>Without a login, as a visitor.</summary>
     Task<Outcome<BackendUser>> SignIn(string? login, string? password);
 

@@ -10,6 +10,13 @@ internal sealed class ServerBackend(string origin) : IBackend
     private readonly string root = $"{origin}/backend/";
     private string? session;
 
+    public string TermSheetAddress => $"{origin}/terms.csv";
+
+    public async Task<Outcome> SendTerms(string sheet, bool replace) => ToOutcome(await Http.Send(Call("POST", $"terms?replace={replace}") with
+    {
+        Form = [new("file", sheet, FileName: "terms.csv", ContentType: "text/csv")],
+    }));
+
     public async Task<Outcome> Download(string name, string toPath, CancellationToken token) =>
         ToOutcome(await Http.Send(Call("GET", $"files/{Escape(name)}") with { SaveTo = toPath }, token));
 
@@ -20,7 +27,9 @@ internal sealed class ServerBackend(string origin) : IBackend
     {
         session = null;
         var answer = await Http.Send(Call("POST", "sign-in") with { Json = Json.Write(new { login, password }), Timeout = Patience });
-        if (Read<Session>(answer) is not { token.Length: > 0 } given) return Outcome<BackendUser>.Failure(ToOutcome(answer));
+        if (!answer.IsSuccess) return Outcome<BackendUser>.Failure(ToOutcome(answer));
+        if (Read<Session>(answer) is not { token.Length: > 0 } given)
+            return Outcome<BackendUser>.Failure(UploadDownloadHandlerStatus.DataProcessingError, "Something else than the server answered");
         session = given.token;
         return new BackendUser(given.login);
     }

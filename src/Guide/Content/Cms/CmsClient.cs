@@ -50,8 +50,12 @@ internal sealed class CmsClient
         return Send(new("GET", $"{Root}{kind}/{Uri.EscapeDataString(id)}?{TokenQuery}"));
     }
 
-    /// <summary>Into a file, or into the answer. The transformation is the end of the query, as the server reads it.</summary>
-    public Task<HttpAnswer> Download(string id, string? toPath, string transformation, Action<float>? onProgress) =>
+    /// <summary>A small picture. Some servers scale only pictures, and would hand out a film whole.</summary>
+    public Task<HttpAnswer> GetThumbnail(string id, Action<float>? onProgress) =>
+        Send(new("GET", $"{AddressOf(id)}?{TokenQuery}&width=512&height=512&fit=inside&format=png&quality=90") { LongestAnswer = 4 << 20, Progress = onProgress });
+
+    /// <summary>Into a file. The transformation is the end of the query, as the server reads it.</summary>
+    public Task<HttpAnswer> Download(string id, string toPath, string transformation, Action<float>? onProgress) =>
         Send(new("GET", $"{AddressOf(id)}?{TokenQuery}{transformation}") { SaveTo = toPath, Progress = onProgress });
 
     public async Task<CmsFolderObject?> CreateFolder(string name, string parent)

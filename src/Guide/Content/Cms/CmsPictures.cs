@@ -42,7 +42,7 @@ internal sealed class CmsPictures(CmsClient client, CmsInfo infos)
         string path = CmsCache.Thumbnail(id);
         if (await PixelFile.Read(path) is { } known) return Picture(id, known);
 
-        var answer = await client.Download(id, toPath: null, "&width=512&height=512&fit=inside&format=png&quality=90", onProgress);
+        var answer = await client.GetThumbnail(id, onProgress);
         if (!answer.IsSuccess)
             return Failed(answer.Outcome == HttpOutcome.DataError ? UploadDownloadHandlerStatus.DataProcessingError : UploadDownloadHandlerStatus.NotFound,
                 $"{answer.Error}, {answer.Text}");

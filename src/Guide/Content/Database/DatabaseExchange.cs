@@ -22,26 +22,30 @@ internal sealed class DatabaseExchange(DatabaseManager database)
     private static bool MayDownload =>
         Settings is not { requireLogin: true } || Settings.allowCopyingDBIfNotLoggedIn || IsLoggedIn;
 
-    /// <summary>Saves the database and sends it to the folder of the login; what was there before stays beside it.</summary>
-    public async Task Upload(bool allowNotLoggedIn)
+    /// <summary>
+    /// Saves the database and sends it to the folder of the login, its texts first; what was there before stays beside it.
+    /// Answers whether the server has it all.
+    /// </summary>
+    public async Task<bool> Upload(bool allowNotLoggedIn)
     {
-        if (Settings is { requireLogin: true } && !allowNotLoggedIn && !IsLoggedIn) return;
-        await uploads.Run(async () =>
+        if (Settings is { requireLogin: true } && !allowNotLoggedIn && !IsLoggedIn) return false;
+        return await uploads.Run(async () =>
         {
+            bool hasTexts = false;
             for (int failures = 1; ; failures++)
             {
-                var saved = await database.Store(updateTimestamp: true);
-                string backup = $"{FileName}.backup-{DatabaseManager.NowUTCFormatted()}";
-                var kept = await KeepRemoteCopy(backup);
-                var sent = !kept.IsSuccess ? kept
-                    : saved.Error != null ? new Outcome(UploadDownloadHandlerStatus.OutOfDiskSpace, saved.Error)
-                    : await UploadFile(FileName);
-                if (sent.IsSuccess) return;
+                var texts = hasTexts ? Outcome.Success : await SendTexts();
+                hasTexts = texts.IsSuccess;
+                // A server that takes no texts won't take them a second later. The tour is worth sending all the same.
+                bool staysHere = texts.Status is UploadDownloadHandlerStatus.NotFound or UploadDownloadHandlerStatus.PermissionDenied;
+                var (kept, sent) = texts.IsSuccess || staysHere ? await SendTour() : (Outcome.Success, texts);
+                if (sent.IsSuccess && staysHere) ContentPopups.ShowError("Popup.Error.CantSendTexts", texts.Message);
+                if (sent.IsSuccess) return !staysHere;
 
                 if (failures >= (kept.IsSuccess ? MostUploadFailures : MostBackupFailures))
                 {
                     GiveUp(sent, kept.IsSuccess);
-                    return;
+                    return false;
                 }
                 if (kept.IsSuccess) Logger.LogToConsole($"Upload failed, trying again in 1 second ({failures}/{MostUploadFailures - 1})");
                 await Clock.Delay(Pause);
@@ -56,16 +60,12 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         {
             string owner = OwnerOf(login);
             var (fetched, outcome) = await Fetch(owner);
-            if (fetched == null) return await UseCache(owner) ? Outcome.Success : outcome;
+            if (fetched == null) return database.HoldsUnsentWorkOf(owner) || await UseCache(owner) ? Outcome.Success : outcome;
 
             Logger.LogToUI(Logger.LogType.Logic, "Downloaded tour database");
-            if (compareWithExisting && File.Exists(DatabaseManager.persistentFilePath)) await Offer(fetched, owner);
-            else if (isAskingToReplace)
-            {
-                Logger.LogToConsole("Downloading database while popup about overwriting is already open!");
-                await DatabaseCache.Keep(owner, fetched.Text);
-            }
-            else await Replace(fetched, owner);
+            bool isCompared = compareWithExisting && File.Exists(DatabaseManager.persistentFilePath);
+            if (isCompared && !database.HoldsUnsentWorkOf(owner)) await Offer(fetched);
+            else await Take(fetched);
             return Outcome.Success;
         });
 
@@ -78,23 +78,29 @@ internal sealed class DatabaseExchange(DatabaseManager database)
             loginRequests.Leave();
             return false;
         }
-        bool isNew = await downloads.Run(() => FetchAndUse(OwnerOf(login)));
+        bool isThere = await downloads.Run(() => FetchAndUse(OwnerOf(login)));
         Timers.After(Pause, loginRequests.Leave);
-        if (!isNew) return false;
-
-        _ = DatabaseManager.DownloadTerms();
-        if (UserManager.CurrentPersona is Creator or Guide) database.TellAuthorsDatabaseDownloaded();
-        return true;
+        if (isThere) _ = DatabaseManager.DownloadTerms();
+        return isThere;
     }
 
     private static string OwnerOf(string? login) => (login ?? UserManager.CurrentLogin ?? "").Trim();
 
     private async Task<bool> FetchAndUse(string owner)
     {
-        var (fetched, _) = await Fetch(owner);
-        if (fetched == null) return await UseCache(owner);
-        Logger.LogToUI(Logger.LogType.Logic, $"Downloaded tour database from {fetched.Root.login}");
-        await Replace(fetched, owner);
+        bool isOwn = owner != "" && owner == UserManager.CurrentLogin;
+        if (isOwn) await database.BringBackWork(owner);
+        var (fetched, outcome) = await Fetch(owner);
+        if (fetched != null)
+        {
+            Logger.LogToUI(Logger.LogType.Logic, $"Downloaded tour database from {fetched.Root.login}");
+            await Take(fetched);
+            return true;
+        }
+        // What an author's device holds is never older than the last copy that it fetched.
+        if ((isOwn && database.CameFrom(owner)) || await UseCache(owner)) return true;
+        if (!isOwn || outcome.Status != UploadDownloadHandlerStatus.NotFound) return false;
+        await database.BeginFor(owner);
         return true;
     }
 
@@ -110,9 +116,9 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         var outcome = await backend.DownloadToFile(remotePath, arriving);
         if (outcome.Status == UploadDownloadHandlerStatus.OutOfDiskSpace) ContentPopups.ShowDiskIsFull();
         if (!outcome.IsSuccess) return (null, outcome);
-        string text = await Work.Run(() => TakeText(Path.Combine(Files.DataFolder, arriving)));
+        var (text, print) = await Work.Run(() => TakeText(Path.Combine(Files.DataFolder, arriving)));
         return await database.ParseFile(text, new("Popup.Error.TourDamaged", remotePath)) is { } root
-            ? (new(text, root), Outcome.Success)
+            ? (new(text, root, owner, print), Outcome.Success)
             : (null, Outcome.Failure(UploadDownloadHandlerStatus.DataProcessingError, "The downloaded database can't be read"));
     }
 
@@ -122,7 +128,7 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         if (await DatabaseCache.Read(owner) is { } text && await database.ParseJSON(text) is { } root)
         {
             Log.Info($"Loading database from cache: {path}");
-            await database.TakeOver(new(text, root));
+            await database.TakeOver(new(text, root, owner, await Work.Run(() => UnsentWork.PrintOf(text))));
             await database.HandOver();
             return true;
         }
@@ -130,37 +136,74 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         return false;
     }
 
-    /// <summary>Takes a newer database only if the user wants it, and without being asked the one of another login.</summary>
-    private async Task Offer(ReadDatabase fetched, string owner)
+    /// <summary>Uses a database, unless its owner has work here that it doesn't hold: then only the owner can decide.</summary>
+    private async Task Take(ReadDatabase fetched)
     {
-        bool isOthers = fetched.Root.login != database.dataRoot.login;
-        if (isOthers || Settings?.projectName == "Mavren")
-        {
-            if (isOthers || IsNewer(fetched)) await Replace(fetched, owner);
-            return;
-        }
-        if (!IsNewer(fetched) || isAskingToReplace) return;
-        isAskingToReplace = true;
-        _ = Ask();
-
-        async Task Ask()
-        {
-            bool isWanted = await ContentPopups.Ask("Popup.DatabaseUpdateAvailable.Title", "Popup.DatabaseUpdateAvailable.Message");
-            isAskingToReplace = false;
-            if (isWanted) await downloads.Run(() => Replace(fetched, owner));
-            else Logger.LogToUI(Logger.LogType.Logic, "Did not replace existing database with downloaded one");
-        }
+        await DatabaseCache.Keep(fetched.Owner, fetched.Text);
+        if (!database.HoldsUnsentWorkOf(fetched.Owner)) await Replace(fetched);
+        else if (!database.Knows(fetched)) AskToReplace(fetched).Forget();
     }
 
-    private bool IsNewer(ReadDatabase fetched) =>
-        database.GetDatabaseVersionComparedToCurrent(fetched.Root) == DatabaseVersion.Newer;
-
-    private async Task Replace(ReadDatabase fetched, string owner)
+    /// <summary>Takes a newer database only if the user wants it, and without being asked the one of another login.</summary>
+    private async Task Offer(ReadDatabase fetched)
     {
-        await DatabaseCache.Keep(owner, fetched.Text);
+        bool isOthers = fetched.Root.login != database.dataRoot.login, isNewer = database.GetDatabaseVersionComparedToCurrent(fetched.Root) == DatabaseVersion.Newer;
+        if (isOthers || (isNewer && Settings?.projectName == "Mavren")) await Replace(fetched);
+        else if (isNewer) AskToReplace(fetched).Forget();
+    }
+
+    /// <summary>Until the answer comes, and if none does, the present tour stays.</summary>
+    private async Task AskToReplace(ReadDatabase fetched)
+    {
+        if (isAskingToReplace) return;
+        isAskingToReplace = true;
+        bool isWanted = await ContentPopups.Ask("Popup.DatabaseUpdateAvailable.Title", "Popup.DatabaseUpdateAvailable.Message");
+        isAskingToReplace = false;
+        if (isWanted)
+        {
+            await database.GiveUpEdits();
+            await downloads.Run(() => Replace(fetched));
+            return;
+        }
+        Logger.LogToUI(Logger.LogType.Logic, "Did not replace existing database with downloaded one");
+        await database.KeepDespite(fetched);
+    }
+
+    private async Task Replace(ReadDatabase fetched)
+    {
+        await DatabaseCache.Keep(fetched.Owner, fetched.Text);
         await database.TakeOver(fetched);
         Logger.LogToUI(Logger.LogType.Logic, "Replaced database with downloaded one.");
         await database.HandOver();
+    }
+
+    /// <summary>Texts go before the tour, so that nobody meets a place without a name.</summary>
+    private async Task<Outcome> SendTexts()
+    {
+        if (!database.termDataChanged) return Outcome.Success;
+        if (Backend is not { } backend) return NoBackend;
+        if (RecordTerms.SheetAddress != backend.TermSheetAddress)
+            return Outcome.Failure(UploadDownloadHandlerStatus.NotFound, "The texts of this edition are kept elsewhere");
+
+        // Replacing takes away what isn't in the sheet: so it must hold what this author made on other devices, too.
+        bool replaces = database.HasRemovedTerms && await RecordTerms.Download();
+        var sent = database.Unsent;
+        var outcome = await backend.UploadTerms(RecordTerms.Export(sent.Terms.Keys, withOwn: replaces), replaces);
+        if (!outcome.IsSuccess) return outcome;
+        // From here on the texts come with the sheet. Were it not to be had, they would be missing at the next start.
+        if (await RecordTerms.Download()) await database.NoteTermsSent(sent);
+        return Outcome.Success;
+    }
+
+    private async Task<(Outcome Kept, Outcome Sent)> SendTour()
+    {
+        var (saved, state) = await database.StoreToSend();
+        var kept = await KeepRemoteCopy($"{FileName}.backup-{DatabaseManager.NowUTCFormatted()}");
+        if (!kept.IsSuccess) return (kept, kept);
+        if (saved.Error != null) return (kept, new Outcome(UploadDownloadHandlerStatus.OutOfDiskSpace, saved.Error));
+        var sent = await UploadText(saved.Text);
+        if (sent.IsSuccess) await Task.WhenAll(database.NoteDataSent(state), DatabaseCache.Keep(OwnerOf(null), saved.Text));
+        return (kept, sent);
     }
 
     /// <summary>
@@ -177,9 +220,17 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         return fetched;
     }
 
-    private static async Task<Outcome> UploadFile(string name) => Backend is { } backend
-        ? await backend.UploadFromFile(name, DatabaseManager.GetDatabaseRemotePath(null) + name)
-        : NoBackend;
+    /// <summary>From a copy: the author goes on working, and each edit changes the stored file.</summary>
+    private static async Task<Outcome> UploadText(string text)
+    {
+        const string leaving = FileName + ".sending";
+        string path = Path.Combine(Files.DataFolder, leaving);
+        if (Backend is not { } backend) return NoBackend;
+        if (await Work.Run(() => DiskWrite.Try(() => Files.Write(path, text))) is { } error) return Outcome.Of(error);
+        var sent = await backend.UploadFromFile(leaving, DatabaseManager.GetDatabaseRemotePath(null) + FileName);
+        await Work.Run(() => File.Delete(path));
+        return sent;
+    }
 
     private static void GiveUp(Outcome outcome, bool hadBackup)
     {
@@ -189,13 +240,13 @@ internal sealed class DatabaseExchange(DatabaseManager database)
 
     private static Outcome NoBackend => Outcome.Failure(UploadDownloadHandlerStatus.ConnectionError, "There is no server to talk to");
 
-    private static string TakeText(string path)
+    private static (string Text, string Print) TakeText(string path)
     {
         string text = File.ReadAllText(path);
         File.Delete(path);
-        return text;
+        return (text, UnsentWork.PrintOf(text));
     }
 }
 
-/// <summary>A database as it came and as it was read.</summary>
-internal sealed record ReadDatabase(string Text, DataRoot Root);
+/// <summary>A database as it came and as it was read, whose folder it lay in, and by what its text is known again.</summary>
+internal sealed record ReadDatabase(string Text, DataRoot Root, string Owner, string Print);

@@ -14,15 +14,13 @@ public sealed partial class DatabaseManager
         predownload = new(this);
     }
 
-    /// <summary>
-    /// An author's device has another database: the editor is to save it together with all its terms, without sending it.
-    /// </summary>
-    public event Action? OnAuthorsDatabaseDownloaded;
-
     public bool isDownloadingContent => predownload.IsRunning;
 
-    /// <summary>Saves the database and sends it to the login's folder. Tries several times, then tells the user.</summary>
-    public Task UploadDatabase(bool allowNotLoggedIn) => exchange.Upload(allowNotLoggedIn);
+    /// <summary>
+    /// Saves the database and sends it, with its texts, to the login's folder. Tries several times, then tells the user.
+    /// Answers whether the server has it all.
+    /// </summary>
+    public Task<bool> UploadDatabase(bool allowNotLoggedIn) => exchange.Upload(allowNotLoggedIn);
 
     /// <summary>
     /// Fetches a login's database (none: of whoever is logged in), or takes its last copy on this device. Comparing, it
@@ -39,10 +37,9 @@ public sealed partial class DatabaseManager
     /// <summary>Stores a database that came from elsewhere and makes it the content of the tour.</summary>
     internal Task TakeOver(ReadDatabase database) => loading.Run(async () =>
     {
-        if (await stored.Replace(database.Text) is { } error) ContentPopups.ShowError("Popup.Error.CantKeepTour", error.Message);
+        var storedWork = new UnsentWork { Login = database.Owner, KnownCopies = [database.Print] };
         isLoaded = isLoadedFromPersistent = true;
-        LoadFromParsedJSON(database.Root);
+        Use(database.Root, storedWork);
+        if (await stored.Replace(database.Text, storedWork) is { } error) ContentPopups.ShowError("Popup.Error.CantKeepTour", error.Message);
     });
-
-    internal void TellAuthorsDatabaseDownloaded() => OnAuthorsDatabaseDownloaded.Raise();
 }

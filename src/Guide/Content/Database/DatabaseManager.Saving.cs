@@ -21,10 +21,10 @@ public sealed partial class DatabaseManager
     {
         if (updateTimestamp) _dataRoot.timestamp = NowUTCFormatted();
         _dataRoot.login = UserManager.CurrentLogin ?? _dataRoot.login;
-        App.Quitting += SaveAtOnce;
+        App.Quitting += StoreLastWord;
         SavedText saved;
-        try { saved = await stored.Write(DatabaseSnapshot.Of(_dataRoot)); }
-        finally { App.Quitting -= SaveAtOnce; }
+        try { saved = await stored.Write(_dataRoot, work); }
+        finally { App.Quitting -= StoreLastWord; }
         Logger.LogToUI(Logger.LogType.Scenes, saved.Error == null
             ? "Saved JSON database"
             : $"Can't save to persistent JSON database path: {saved.Error}");
@@ -46,12 +46,15 @@ public sealed partial class DatabaseManager
 
     /// <summary>
     /// Deletes the stored file and, once the terms are fresh, those that this login made; none stands for whoever is
-    /// logged in. Done when the terms are.
+    /// logged in. Unsent work goes aside, and comes back with its login. Done when the terms are.
     /// </summary>
     public async Task DeleteCurrentDatabase(bool reload, string? login = null)
     {
+        SettleEdits();
+        string[] wordedHere = [.. work.Terms.Keys];
         if (!await stored.Delete())
             Logger.LogToUI(Logger.LogType.Scenes, "Persistent storage JSON Database not found, not deleting.");
+        work = new();
         var terms = RemoveTerms(login ?? LoginTermPrefix);
         if (reload) await LoadDefault();
         await HandOver();
@@ -60,11 +63,9 @@ public sealed partial class DatabaseManager
         async Task RemoveTerms(string owner)
         {
             await DownloadTerms();
-            RecordTerms.RemoveAllOf(owner);
+            RecordTerms.Forget(owner, wordedHere);
         }
     }
-
-    private void SaveAtOnce() => stored.Close(_dataRoot);
 
     private async Task LoadDefault()
     {

@@ -67,13 +67,13 @@ public sealed partial class DatabaseManager
     /// </summary>
     public Task LoadJsonFile(string? fallbackFile, bool ignorePersistentFile) => loading.Run(async () =>
     {
-        var root = ignorePersistentFile ? null : await ReadStored();
+        var (root, storedWork) = ignorePersistentFile ? (null, null) : await ReadStored();
         bool isStored = root != null;
         root ??= fallbackFile == null ? null : await ReadFallback(fallbackFile);
         if (root == null) return;
         isLoadedFromPersistent = isStored;
         isLoaded = true;
-        LoadFromParsedJSON(root);
+        Use(root, isStored ? storedWork! : new());
     });
 
     /// <summary>Reads a database text away from the main thread; none when it is no database.</summary>
@@ -85,9 +85,15 @@ public sealed partial class DatabaseManager
     /// <summary>Makes this the content of the tour.</summary>
     public void LoadFromParsedJSON(DataRoot? root)
     {
-        if (root == null) return;
-        _dataRoot = root;
+        if (root != null) Use(root, new());
+    }
+
+    private void Use(DataRoot root, UnsentWork work)
+    {
+        SettleEdits();
+        (_dataRoot, this.work) = (root, work);
         isBlank = false;
+        RecordTerms.LayUnsentOver();
         LinkScenesInStationsAndTours();
         if (!UsesCustomTours) GenerateToursFromStations();
         TriggerDatabaseChangedEvent();
@@ -137,7 +143,8 @@ public sealed partial class DatabaseManager
     /// <summary>Starts over with one station that has one scene.</summary>
     public void ResetToEmptyDatabase()
     {
-        Clear();
+        SettleEdits();
+        (_dataRoot, work) = (new() { version = _dataRoot.version, login = _dataRoot.login, projectSpecificFields = _dataRoot.projectSpecificFields }, new());
         var start = Global.Instance?.settings is { } settings
             ? new GeoLocation(ReadDegrees(settings.mapStartingLat), ReadDegrees(settings.mapStartingLon))
             : null;
@@ -177,13 +184,13 @@ public sealed partial class DatabaseManager
         return string.IsNullOrWhiteSpace(login) ? "/" : $"{BackendRights.LoginFolders}/{login}/";
     }
 
-    private async Task<DataRoot?> ReadStored()
+    private async Task<(DataRoot?, UnsentWork?)> ReadStored()
     {
-        var text = await stored.Read();
+        var (text, storedWork) = await stored.Read();
         if (string.IsNullOrEmpty(text))
         {
             Logger.LogToUI(Logger.LogType.Scenes, "No Database found in persistent storage.");
-            return null;
+            return (null, null);
         }
         Logger.LogToUI(Logger.LogType.Scenes, "Loading Database from persistent storage.");
         string ending = "unreadable-" + NowUTCFormatted();
@@ -191,7 +198,7 @@ public sealed partial class DatabaseManager
 
         // The next save would replace the file, and somebody's work may still be found in it.
         if (root == null) await stored.PutAside(ending);
-        return root;
+        return (root, storedWork);
     }
 
     private async Task<DataRoot?> ReadFallback(string file)

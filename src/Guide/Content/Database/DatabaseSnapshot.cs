@@ -1,127 +1,96 @@
-using Lumavo.UI.GuideMode.EditTools.CameraAdjustment;
+using System.Collections;
+using System.Reflection;
 
 namespace Lumavo.General.Database;
 
 /// <summary>
-/// A copy of the database that later changes don't touch, so that a worker can write it down. Records that are the
-/// same object in the database are the same in the copy.
+/// A copy of the database that later changes don't touch, so that a worker can write it down. Whatever fields records have
+/// or get, all are copied.
 /// </summary>
 internal sealed class DatabaseSnapshot
 {
-    /// <summary>That many take a millisecond or two. A larger tour goes on in the next frames.</summary>
-    private const int ObjectsPerFrame = 2000;
+    /// <summary>So many objects take a millisecond. A larger tour goes on in the next frames.</summary>
+    private const int MostPerFrame = 1500, WeightOfPlace = 6;
+
+    private static readonly Func<object, object> CloneFields =
+        typeof(object).GetMethod(nameof(MemberwiseClone), BindingFlags.Instance | BindingFlags.NonPublic)!.CreateDelegate<Func<object, object>>();
+
+    /// <summary>Of each kind of record, the fields that hold lists or other records.</summary>
+    private static readonly Dictionary<Type, FieldInfo[]> Parts = [];
 
     private readonly Dictionary<SceneRecord, SceneRecord> scenes = new(ReferenceEqualityComparer.Instance);
     private readonly Dictionary<StationRecord, StationRecord> stations = new(ReferenceEqualityComparer.Instance);
-
-    /// <summary>Copied scenes and the objects that they held at that moment.</summary>
-    private readonly List<(SceneRecord Copy, SceneObjectRecord[] Objects)> held = [];
+    private int copied;
 
     private DatabaseSnapshot() { }
 
     /// <summary>Which record belongs where is settled within the call, whatever the size of the tour.</summary>
     public static async Task<DataRoot> Of(DataRoot root)
     {
-        var copy = new DatabaseSnapshot();
-        var whole = new DataRoot
-        {
-            version = root.version,
-            scenes = root.scenes.ConvertAll(copy.Copy),
-            stations = root.stations.ConvertAll(copy.Copy),
-            tours = root.tours.ConvertAll(copy.Copy),
-            projectSpecificFields = new(root.projectSpecificFields),
-            timestamp = root.timestamp,
-            login = root.login,
-        };
-        await copy.CopyObjects();
+        var whole = (DataRoot)CloneFields(root);
+        whole.projectSpecificFields = new(root.projectSpecificFields);
+        (whole.scenes, whole.stations, whole.tours) = ([.. root.scenes], [.. root.stations], [.. root.tours]);
+        var stops = whole.tours.ConvertAll(tour => tour.stations.ToArray());
+        var places = whole.stations.Concat(stops.SelectMany(tour => tour)).Distinct<StationRecord>(ReferenceEqualityComparer.Instance).Select(station => (station, Scenes: station.scenes.ToArray())).ToList();
+        var contents = whole.scenes.Concat(places.SelectMany(place => place.Scenes)).Distinct<SceneRecord>(ReferenceEqualityComparer.Instance).Select(scene => (scene, Objects: scene.objects.ToArray())).ToList();
+        await new DatabaseSnapshot().Fill(whole, stops, places, contents);
         return whole;
     }
 
-    private async Task CopyObjects()
+    /// <summary>Records that are the same object in the database are the same in the copy.</summary>
+    private async Task Fill(DataRoot whole, List<StationRecord[]> stops, List<(StationRecord, SceneRecord[])> places, List<(SceneRecord, SceneObjectRecord[])> contents)
     {
-        int copied = 0;
-        foreach (var (scene, objects) in held)
+        foreach (var (station, _) in places)
         {
-            if (copied >= ObjectsPerFrame)
-            {
-                await Task.Yield();
-                copied = 0;
-            }
-            scene.objects = new(objects.Select(Copy));
-            copied += objects.Length;
+            await Spread(WeightOfPlace);
+            stations[station] = Copy(station);
         }
-    }
-
-    private TourRecord Copy(TourRecord tour)
-    {
-        var copy = (TourRecord)tour.Clone();
-        copy.stations = tour.stations.ConvertAll(Copy);
-        return copy;
-    }
-
-    private StationRecord Copy(StationRecord station)
-    {
-        if (stations.TryGetValue(station, out var copy)) return copy;
-        copy = stations[station] = (StationRecord)station.Clone();
-        copy.scenes = station.scenes.ConvertAll(Copy);
-        copy.anchorPose = Copy(station.anchorPose);
-        copy.mainCloudAnchor = Copy(station.mainCloudAnchor);
-        copy.additionalCloudAnchors = station.additionalCloudAnchors.ConvertAll(anchor => Copy(anchor)!);
-        copy.introAudio = Copy(station.introAudio);
-        copy.introVideoLocalized = Copy(station.introVideoLocalized);
-        copy.noARObjects = station.noARObjects.ConvertAll(Copy);
-        copy.thumbnailObject = Copy(station.thumbnailObject);
-        copy.tags = [.. station.tags];
-        return copy;
-    }
-
-    private SceneRecord Copy(SceneRecord scene)
-    {
-        if (scenes.TryGetValue(scene, out var copy)) return copy;
-        copy = scenes[scene] = (SceneRecord)scene.Clone();
-        held.Add((copy, [.. scene.objects]));
-        copy.cameraAdjustment = Copy(scene.cameraAdjustment);
-        copy.audioFiles = Copy(scene.audioFiles);
-        return copy;
-    }
-
-    private static SceneObjectRecord Copy(SceneObjectRecord item) => (SceneObjectRecord)item.Clone();
-
-    private static LocalizedAssets Copy(LocalizedAssets from) => new() { assets = new(from.assets) };
-
-    private static AnchorPose Copy(AnchorPose from) => new()
-    {
-        isValid = from.isValid,
-        latitude = from.latitude,
-        longitude = from.longitude,
-        altitude = from.altitude,
-        heading = from.heading,
-        eunRotation = from.eunRotation,
-    };
-
-    private static CloudAnchorRecord? Copy(CloudAnchorRecord? anchor)
-    {
-        if (anchor == null) return null;
-        var copy = (CloudAnchorRecord)anchor.Clone();
-        copy.offsetFromMain = (PoseRecord?)anchor.offsetFromMain?.Clone();
-        copy.offsetToMain = (PoseRecord?)anchor.offsetToMain?.Clone();
-        return copy;
-    }
-
-    private static CameraAdjustment Copy(CameraAdjustment from) => new()
-    {
-        name = from.name,
-        color = from.color,
-        canBeDeleted = from.canBeDeleted,
-        properties = from.properties?.ConvertAll(property => new CameraAdjustmentProperty
+        foreach (var (scene, objects) in contents)
         {
-            shaderProperty = property.shaderProperty,
-            componentType = property.componentType,
-            value1 = property.value1,
-            value2 = property.value2,
-            value3 = property.value3,
-            value4 = property.value4,
-            numberOfPropertiesInPreset = property.numberOfPropertiesInPreset,
-        }),
-    };
+            await Spread(WeightOfPlace + objects.Length);
+            var copy = scenes[scene] = Copy(scene);
+            copy.objects = new(objects.Select(Copy));
+        }
+        foreach (var (station, held) in places) stations[station].scenes = [.. held.Select(scene => scenes[scene])];
+        whole.scenes = whole.scenes.ConvertAll(scene => scenes[scene]);
+        whole.stations = whole.stations.ConvertAll(station => stations[station]);
+        whole.tours = whole.tours.ConvertAll(Copy);
+        foreach (var (tour, held) in whole.tours.Zip(stops)) tour.stations = [.. held.Select(station => stations[station])];
+    }
+
+    private async ValueTask Spread(int weight)
+    {
+        if (copied > 0 && copied + weight > MostPerFrame)
+        {
+            await Task.Yield();
+            copied = 0;
+        }
+        copied += weight;
+    }
+
+    private static T Copy<T>(T record) where T : class
+    {
+        var copy = (T)CloneFields(record);
+        foreach (var part in PartsOf(record.GetType())) part.SetValue(copy, CopyPart(part.GetValue(record)));
+        return copy;
+    }
+
+    private static object? CopyPart(object? part)
+    {
+        if (part is null or string) return part;
+        if (part is IDictionary) return Activator.CreateInstance(part.GetType(), part);
+        if (part is not IList from) return Copy(part);
+        var list = (IList)Activator.CreateInstance(part.GetType())!;
+        foreach (object item in from) list.Add(item.GetType().IsValueType ? item : CopyPart(item));
+        return list;
+    }
+
+    /// <summary>Lists of scenes, objects and stations aren't among them: who belongs to them is settled already.</summary>
+    private static FieldInfo[] PartsOf(Type record)
+    {
+        if (Parts.TryGetValue(record, out var known)) return known;
+        return Parts[record] = [.. record.GetFields(BindingFlags.Instance | BindingFlags.Public).Where(field => !field.FieldType.IsValueType
+            && field.FieldType != typeof(string)
+            && field.Name is not (nameof(StationRecord.scenes) or nameof(SceneRecord.objects) or nameof(TourRecord.stations)))];
+    }
 }

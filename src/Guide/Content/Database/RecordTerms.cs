@@ -1,3 +1,4 @@
+using System.Collections.Immutable;
 using System.Text.RegularExpressions;
 
 namespace Lumavo.General.Database;
@@ -10,11 +11,8 @@ public static partial class RecordTerms
     static RecordTerms() => Host.OnReset(() =>
     {
         downloads = new();
-        OnChanged = OnDownloaded = null;
+        OnDownloaded = null;
     });
-
-    /// <summary>Terms were added or removed on this device: the editor's next save must send them.</summary>
-    public static event Action? OnChanged;
 
     /// <summary>Every text may be another one now.</summary>
     public static event Action? OnDownloaded;
@@ -22,7 +20,12 @@ public static partial class RecordTerms
     /// <summary>Keeps the terms of several authors apart.</summary>
     internal static string Prefix => PrefixOf(UserManager.CurrentLogin);
 
+    /// <summary>Where the texts are fetched; none where they only ship with the edition.</summary>
+    internal static string? SheetAddress => Source?.RemoteAddress;
+
     private static TermSource? Source => Localisation.Sources.FirstOrDefault();
+
+    private static DatabaseManager? Database => Global.isInstantiated ? Global.Instance?.databaseManager : null;
 
     public static string KeyOf(StationRecord station, string text) => $"{Prefix}station{station.stationID}.{text}";
 
@@ -35,46 +38,77 @@ public static partial class RecordTerms
         foreach (var key in keys)
             if (Localisation.Translate(key) == "" && !source.Has(key)) source.Add(key);
         source.Rebuild();
-        OnChanged.Raise();
+    }
+
+    /// <summary>
+    /// Words a term anew in the current language, and stores that. Answers the key under which the text now stands: authors
+    /// change no text of another one, but get a copy of their own. The record takes that key.
+    /// </summary>
+    public static string SetText(string key, string text)
+    {
+        if (Source is not { } source || Localisation.Translate(key) == text) return key;
+        string own = key.StartsWith(Prefix, StringComparison.Ordinal) ? key : Prefix + (RecordPart().Match(key) is { Success: true } part ? part.Value : key);
+        foreach (var language in source.Languages.Where(_ => own != key)) source.SetText(own, language.Code, source.GetText(key, language.Code));
+        source.SetText(own, Localisation.CurrentCode, text);
+        source.Rebuild();
+        Database?.KeepTerm(own, source.Languages.ToImmutableDictionary(language => language.Code, language => source.GetText(own, language.Code)));
+        return own;
     }
 
     /// <summary>Removes those that belong to whoever is logged in; all of them when nobody is.</summary>
     internal static void RemoveOwn(params ReadOnlySpan<string> keys)
     {
-        var own = new List<string>();
-        foreach (var key in keys)
-            if (key.StartsWith(Prefix, StringComparison.Ordinal)) own.Add(key);
-        Remove(own);
+        foreach (string key in keys)
+        {
+            if (Source is not { } source || !source.Has(key) || !key.StartsWith(Prefix, StringComparison.Ordinal)) continue;
+            source.Remove(key);
+            source.Rebuild();
+            Database?.KeepTerm(key, texts: null);
+        }
     }
 
-    /// <summary>Removes all terms that a login made; with a blank one, all that were made while nobody was logged in.</summary>
-    internal static void RemoveAllOf(string login)
-    {
-        string prefix = PrefixOf(login.TrimEnd('-'));
-        Remove([.. (Source?.Terms ?? []).Where(key => prefix == "" ? NobodysKey().IsMatch(key) : key.StartsWith(prefix, StringComparison.Ordinal))]);
-    }
-
-    internal static Task Download() => downloads.Run(async () =>
+    /// <summary>Takes all terms that a login made off this device, and what else was worded here.</summary>
+    internal static void Forget(string login, IEnumerable<string> wordedHere)
     {
         if (Source is not { } source) return;
+        string prefix = PrefixOf(login.TrimEnd('-'));
+        foreach (string key in source.Terms.Where(key => prefix != "" && key.StartsWith(prefix, StringComparison.Ordinal)).Union(wordedHere).ToArray()) source.Remove(key);
+        source.Rebuild();
+    }
+
+    /// <summary>What was worded here and not sent yet stands over the texts of any sheet.</summary>
+    internal static void LayUnsentOver()
+    {
+        if (Source is not { } source || Database is not { } database) return;
+        foreach (var (term, texts) in database.Unsent.Terms)
+            if (texts == null) source.Remove(term);
+            else foreach (var (language, text) in texts) source.SetText(term, language, text);
+        source.Rebuild();
+    }
+
+    /// <summary>Fetches the sheet anew; false when it can't be had.</summary>
+    internal static Task<bool> Download() => downloads.Run(async () =>
+    {
+        if (Source is not { } source) return false;
         Logger.LogToConsole("Downloading terms");
         var (_, error) = await source.ImportRemote();
         if (error != null) Logger.LogToConsole($"The terms stay as they are: {error}");
+        LayUnsentOver();
         Localisation.Refresh();
-        source.Rebuild();
         OnDownloaded.Raise();
+        return error == null;
     });
+
+    /// <summary>A sheet of these terms alone, or of all that belong to whoever is logged in.</summary>
+    internal static string Export(IEnumerable<string> terms, bool withOwn)
+    {
+        var chosen = terms.ToHashSet();
+        return Source?.ExportCsv(term => chosen.Contains(term) || (withOwn && Prefix != "" && term.StartsWith(Prefix, StringComparison.Ordinal))) ?? "";
+    }
 
     private static string PrefixOf(string? login) => string.IsNullOrWhiteSpace(login) ? "" : login + "-";
 
-    private static void Remove(List<string> keys)
-    {
-        if (Source is not { } source) return;
-        foreach (var key in keys) source.Remove(key);
-        source.Rebuild();
-        OnChanged.Raise();
-    }
-
-    [GeneratedRegex(@"^(station|scene)\d{3}")]
-    private static partial Regex NobodysKey();
+    /// <summary>A key without the login of whoever made it.</summary>
+    [GeneratedRegex(@"(?<=^|-)(station|scene)\d+\..+$")]
+    private static partial Regex RecordPart();
 }

@@ -2,64 +2,108 @@ using Newtonsoft.Json;
 
 namespace Lumavo.General.Database;
 
-/// <summary>The database file of this device. It is read and written by one hand, in order, and never half.</summary>
+/// <summary>
+/// The tour of this device, with what the server doesn't have of it. Both are read and written by one hand, in order, and
+/// never half. Unsent work that another tour takes the place of is put aside under its login's name.
+/// </summary>
 internal sealed class StoredDatabase
 {
+    private const string WorkName = "unsent.json", AsideName = "Unsent", Nobody = "nobody";
+
     private readonly Turnstile access = new();
     private readonly Lock writing = new();
+
+    /// <summary>Saves are numbered as they are asked for; one that comes late doesn't undo a later one.</summary>
+    private int asked, newest;
 
     /// <summary>The last word was written; no worker may come after it.</summary>
     private bool isClosed;
 
-    /// <summary>The disk refused a tour that was taken over. What the file still holds may be all there is of somebody's work.</summary>
-    private bool holdsAnother;
+    /// <summary>What lies beside the stored tour, once that has been looked at.</summary>
+    private UnsentWork? held;
 
     private static string FilePath => DatabaseManager.persistentFilePath;
 
-    /// <summary>None when there is no file that can be read.</summary>
-    public Task<string?> Read() => access.Run(() => Work.Run(() =>
+    private static string WorkPath => Path.Combine(Files.DataFolder, WorkName);
+
+    /// <summary>The text is none when there is no file that can be read.</summary>
+    public Task<(string? Text, UnsentWork Work)> Read() => access.Run(() => Work.Run(() =>
     {
-        string? text = null;
-        if (DiskWrite.Try(() => text = File.Exists(FilePath) ? File.ReadAllText(FilePath) : null) is { } error)
-            Log.Warning($"The stored tour can't be read: {error.Message}");
-        return text;
+        lock (writing)
+        {
+            string? text = null;
+            var work = Held;
+            if (DiskWrite.Try(() => text = File.Exists(FilePath) ? File.ReadAllText(FilePath) : null) is { } error)
+                Log.Warning($"The stored tour can't be read: {error.Message}");
+            return (text, work);
+        }
     }));
 
-    /// <summary>Answers with the text, and with what kept it from being stored.</summary>
-    public Task<SavedText> Write(Task<DataRoot> snapshot) => access.Run(async () =>
+    /// <summary>Writes the database as it is now. Answers with the text, and with what kept it from being stored.</summary>
+    public Task<SavedText> Write(DataRoot root, UnsentWork work)
     {
-        var root = await snapshot;
-        return await Work.Run(() =>
+        int turn = ++asked;
+        var snapshot = DatabaseSnapshot.Of(root);
+        return access.Run(async () =>
         {
-            string text = DatabaseText.Write(root);
-            return new SavedText(text, DiskWrite.Try(() => Store(text, keepsOld: holdsAnother)));
+            var whole = await snapshot;
+            return await Work.Run(() =>
+            {
+                string text = DatabaseText.Write(whole);
+                return new SavedText(text, DiskWrite.Try(() => Store(text, work, turn)));
+            });
         });
-    });
+    }
 
-    /// <summary>For a program that ends before its workers do: writes at once, and nothing after it.</summary>
-    public void Close(DataRoot root)
+    /// <summary>For a program that sleeps or ends before its workers do. After the last word nothing is written.</summary>
+    public void WriteAtOnce(DataRoot root, UnsentWork work, bool isLastWord)
     {
         lock (writing)
         {
             if (isClosed) return;
-            if (DiskWrite.Try(() => Store(DatabaseText.Write(root), keepsOld: holdsAnother)) is { } error)
+            if (DiskWrite.Try(() => Store(DatabaseText.Write(root), work, ++asked)) is { } error)
                 Log.Warning($"The tour wasn't saved at the end: {error.Message}");
-            isClosed = true;
+            isClosed = isLastWord;
         }
     }
 
-    /// <summary>Takes over a text from elsewhere. What it replaces stays as a backup, unless it is the same tour.</summary>
-    public Task<Exception?> Replace(string text) => access.Run(() => Work.Run(() => DiskWrite.Try(() =>
+    /// <summary>Takes over a text from elsewhere.</summary>
+    public Task<Exception?> Replace(string text, UnsentWork work)
     {
-        holdsAnother = true;
-        Store(text, keepsOld: true);
+        int turn = ++asked;
+        return access.Run(() => Work.Run(() => DiskWrite.Try(() => Store(text, work, turn))));
+    }
+
+    /// <summary>Writes only what the server doesn't have of the stored tour.</summary>
+    public Task Note(UnsentWork work) => access.Run(() => Work.Run(() => DiskWrite.Try(() =>
+    {
+        lock (writing)
+            if (!isClosed && Held.Id == work.Id) WriteWork(work);
     })));
+
+    /// <summary>Puts a login's unsent work back into its place, unless it is there. Answers whether there was any elsewhere.</summary>
+    public Task<bool> BringBack(string login)
+    {
+        int turn = ++asked;
+        return access.Run(() => Work.Run(() =>
+        {
+            bool wasElsewhere = false;
+            if (DiskWrite.Try(() => wasElsewhere = BringBack(login, turn)) is { } error) Log.Warning($"Unsent work stays aside: {error.Message}");
+            return wasElsewhere;
+        }));
+    }
 
     public Task<bool> Delete() => access.Run(() => Work.Run(() =>
     {
-        bool existed = File.Exists(FilePath);
-        File.Delete(FilePath);
-        return existed;
+        lock (writing)
+        {
+            bool existed = File.Exists(FilePath);
+            MakeRoom(forText: null);
+            File.Delete(FilePath);
+            File.Delete(WorkPath);
+            held = null;
+            return existed;
+        }
     }));
 
     /// <summary>Gives the file another ending. That needs no room on a full disk.</summary>
@@ -69,18 +113,91 @@ internal sealed class StoredDatabase
             Log.Warning($"The damaged tour stays where it is: {error.Message}");
     }));
 
-    private void Store(string text, bool keepsOld)
+    private UnsentWork Held
     {
-        lock (writing)
-            if (!isClosed) StoreAlone(text, keepsOld);
+        get
+        {
+            if (held != null) return held;
+            held = ReadWork(WorkPath) ?? new();
+            // The program was ended while it put this aside.
+            if (held.IsAny && !File.Exists(FilePath)) MakeRoom(forText: null);
+            return held ??= new();
+        }
     }
 
-    private void StoreAlone(string text, bool keepsOld)
+    private void Store(string text, UnsentWork work, int turn)
     {
-        string? old = keepsOld && File.Exists(FilePath) ? File.ReadAllText(FilePath) : null;
-        if (old != null && !AreSame(old, text)) Files.Write(FilePath + ".backup", old);
-        if (old != text) Files.Write(FilePath, text);
-        holdsAnother = false;
+        lock (writing)
+        {
+            if (isClosed || turn < newest) return;
+            bool isAnother = Held.Id != work.Id;
+            if (isAnother) MakeRoom(text);
+            // A mark without its edit does no harm; an edit without its mark might be replaced.
+            if (!isAnother) WriteWork(work);
+            Files.Write(FilePath, text);
+            if (isAnother) WriteWork(work);
+            newest = turn;
+        }
+    }
+
+    private void WriteWork(UnsentWork work)
+    {
+        if (ReferenceEquals(held, work)) return;
+        Files.Write(WorkPath, Json.Write(work, indented: true));
+        held = work;
+    }
+
+    /// <summary>Another tour is to stand here. Unsent work goes aside; of anything else the last one stays as a backup.</summary>
+    private void MakeRoom(string? forText)
+    {
+        if (!Held.IsAny)
+        {
+            string? old = forText != null && File.Exists(FilePath) ? File.ReadAllText(FilePath) : null;
+            if (old != null && !AreSame(old, forText!)) Files.Write(FilePath + ".backup", old);
+            return;
+        }
+        string folder = FolderOf(Held.Login);
+        if (File.Exists(Path.Combine(folder, WorkName))) Directory.Move(folder, FreeNameFor(folder));
+        Directory.CreateDirectory(folder);
+        // The tour goes first: without it, the rest of the work is still known here.
+        if (File.Exists(FilePath)) File.Move(FilePath, Path.Combine(folder, DatabaseManager.databaseFileName));
+        File.Move(WorkPath, Path.Combine(folder, WorkName));
+        held = null;
+    }
+
+    private bool BringBack(string login, int turn)
+    {
+        using var alone = writing.EnterScope();
+        string folder = FolderOf(login), tour = Path.Combine(folder, DatabaseManager.databaseFileName);
+        if (ReadWork(Path.Combine(folder, WorkName)) is not { } work || !File.Exists(tour)) return false;
+        bool isHere = Held.Id == work.Id;
+        if (!isHere && Held.IsAny && Held.Login == login) return false;
+        if (!isHere) Store(File.ReadAllText(tour), work, turn);
+        Directory.Delete(folder, recursive: true);
+        return !isHere;
+    }
+
+    private static string FolderOf(string login) => Path.Combine(Files.DataFolder, AsideName, login == "" ? Nobody : Files.ToPlainName(login));
+
+    private static string FreeNameFor(string folder)
+    {
+        int number = 2;
+        while (Directory.Exists($"{folder} {number}")) number++;
+        return $"{folder} {number}";
+    }
+
+    private static UnsentWork? ReadWork(string path)
+    {
+        if (!File.Exists(path)) return null;
+        try
+        {
+            return Json.Read<UnsentWork>(File.ReadAllText(path));
+        }
+        catch (JsonException error)
+        {
+            Log.Warning($"What was not sent yet can't be read: {error.Message}");
+            return null;
+        }
     }
 
     /// <summary>Other programs write the same tour in another way, and so did older versions of this one.</summary>

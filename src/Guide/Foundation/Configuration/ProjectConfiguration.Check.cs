@@ -17,6 +17,7 @@ public sealed partial class ProjectConfiguration
         Expect(nameof(maxMarkerScanDistance), maxMarkerScanDistance > 0, "a distance above 0 metres");
         Expect(nameof(onboardingScreenOrder), onboardingScreenOrder.Distinct().Count() == onboardingScreenOrder.Count, "a list in which no screen comes twice");
         Expect(nameof(cmsOrigin), IsWebAddress(cmsOrigin), "an http or https address, or empty");
+        Expect(nameof(accountsOrigin), IsWebAddress(accountsOrigin), "an http or https address, or empty");
         Expect(nameof(termSheetUrl), IsWebAddress(termSheetUrl), "an http or https address, or empty");
         Expect(nameof(internetCheckUrl), IsWebAddress(internetCheckUrl), "an http or https address, or empty");
         Expect(nameof(slackWebhookUrl), IsWebAddress(slackWebhookUrl), "an http or https address, or empty");
@@ -32,6 +33,5 @@ public sealed partial class ProjectConfiguration
     private static bool IsDegrees(string text, double limit) =>
         double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out double degrees) && Math.Abs(degrees) <= limit;
 
-    private static bool IsWebAddress(string text) =>
-        text.Length == 0 || (Uri.TryCreate(text, UriKind.Absolute, out var address) && (address.Scheme is "http" or "https"));
+    private static bool IsWebAddress(string text) => text.Length == 0 || Lumavo.Network.SettingAddress.IsComplete(text);
 }

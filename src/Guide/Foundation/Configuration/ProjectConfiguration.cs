@@ -277,8 +277,11 @@ public sealed partial class ProjectConfiguration
 
     // Services
 
-    /// <summary>Where the content server answers; empty for none.</summary>
+    /// <summary>The server that hands out media; empty for none.</summary>
     public string cmsOrigin = "";
+
+    /// <summary>The server that knows the accounts and keeps their tours; empty keeps them on the device.</summary>
+    public string accountsOrigin = "";
 
     /// <summary>Where the relay answers that joins the devices of a group, as HOST:PORT; empty for none.</summary>
     public string relayAddress = "";

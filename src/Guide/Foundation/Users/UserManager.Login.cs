@@ -57,19 +57,33 @@ public sealed partial class UserManager
         await DownloadUserPreferences(username);
         if (Backend.loggedinUser?.login != username) return Outcome.Failure(UploadDownloadHandlerStatus.GenericError, "Somebody else signed in meanwhile");
 
-        isLoggedIn = true;
+        bool wentOnAlone = isLoggedIn;
         SaveLogin(username, password);
-        CurrentPersona = PersonaOf(username);
-        OnUserLogin.Raise();
+        if (!wentOnAlone) Welcome(username);
         _ = Database.DownloadDatabaseFromLogin(username);
         return Outcome.Success;
     }
 
-    /// <summary>Does nothing unless both name and password are saved.</summary>
-    public Task TryLoginWithSavedCredentials()
+    /// <summary>None unless both name and password are saved.</summary>
+    public async Task<Outcome?> TryLoginWithSavedCredentials()
     {
         string username = SavedName, password = GetAndDecryptPassword();
-        return username.Length > 0 && password.Length > 0 ? LoginWithUserAndPassword(username, password) : Task.CompletedTask;
+        return username.Length > 0 && password.Length > 0 ? await LoginWithUserAndPassword(username, password) : null;
+    }
+
+    /// <summary>Without a connection nobody can be asked; an author works on, with the plainest rights.</summary>
+    internal void GoOnWithSavedLogin()
+    {
+        string username = SavedName.Trim().ToLowerInvariant();
+        currentUserPrefs = new() { userEmail = username };
+        Welcome(username);
+    }
+
+    private void Welcome(string username)
+    {
+        isLoggedIn = true;
+        CurrentPersona = PersonaOf(username);
+        OnUserLogin.Raise();
     }
 
     /// <summary>Keeps the persona: the caller chooses the next one.</summary>

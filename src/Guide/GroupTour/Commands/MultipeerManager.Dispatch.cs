@@ -10,9 +10,9 @@ public sealed partial class MultipeerManager
 
     private enum Handling { GoesOn, Ends }
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
-    private static ContentManager Content => Global.contentManager!;
+    private static ContentManager Content => Global.contentManager;
 
     private static bool IsGuest => UserManager.CurrentPersona is Guest;
 
@@ -92,7 +92,7 @@ public sealed partial class MultipeerManager
                 PauseAudio();
                 break;
             case TourCommandType.skipAudioSeconds:
-                Global.audioManager?.SkipSeconds(MathF.Abs(data.param.floatParam) > LeastSkip ? data.param.floatParam : DefaultSkip);
+                Global.audioManager.SkipSeconds(MathF.Abs(data.param.floatParam) > LeastSkip ? data.param.floatParam : DefaultSkip);
                 break;
             case TourCommandType.seekAndPlayAudio:
                 if (string.IsNullOrEmpty(data.toPeer) || data.toPeer == connectionPeerId) SeekAndPlayAudio(data.param.floatParam);
@@ -124,21 +124,22 @@ public sealed partial class MultipeerManager
 
     private static void StartTour()
     {
-        if (Global.guideModeController is not { } guide) return;
+        var guide = Global.guideModeController;
         guide.HideDynamicButtons();
         if (guide.isTourStarted) return;
         guide.isTourStarted = true;
         guide.RememberState();
-        if (guide.StartButton.audioEffect is { } chime && Global.arCalibrationManager!.IsCalibrated()) Global.oneshotAudioSource.OrNull()?.PlayOnce(chime);
+        if (guide.StartButton.audioEffect is { } chime && Global.arCalibrationManager.IsCalibrated()) Global.oneshotAudioSource.OrNull()?.PlayOnce(chime);
     }
 
     private static void StopStation()
     {
-        if (Global.guideModeController is not { isTourStarted: true } guide) return;
+        var guide = Global.guideModeController;
+        if (!guide.isTourStarted) return;
         guide.isTourStarted = false;
         guide.RememberState();
         guide.HideDynamicButtons();
-        Global.arCalibrationManager?.ResetARCalibration(focusLost: false, deleteScenes: true, hideScene: true);
+        Global.arCalibrationManager.ResetARCalibration(focusLost: false, deleteScenes: true, hideScene: true);
     }
 
     /// <summary>The id is that of the sender's scene before the step, so that all step from the same one.</summary>
@@ -155,14 +156,14 @@ public sealed partial class MultipeerManager
             return;
         }
         Content.SetNextScene(next);
-        Global.stationVisit!.FindPlace();
-        Global.guideModeController!.RememberState();
+        Global.stationVisit.FindPlace();
+        Global.guideModeController.RememberState();
     }
 
     /// <summary>The way in for a guide and those who walk along. Who comes back to the station where they stand keeps the scene.</summary>
     private static Handling ChangeStation(string id, bool isForNewcomer)
     {
-        if (Global.databaseManager?.stations.Find(candidate => candidate.stationID == id) is not { } station)
+        if (Global.databaseManager.stations.Find(candidate => candidate.stationID == id) is not { } station)
         {
             Tell("Error: can't change to station " + id);
             return Handling.GoesOn;
@@ -170,25 +171,25 @@ public sealed partial class MultipeerManager
         if (!station.isARStation) return Handling.Ends;
 
         Tell($"Changing to station {id} from command");
-        bool isInCamera = Global.arCalibrationManager!.IsAREnabled, isHere = station.Equals(Content.currentStation);
-        if (isForNewcomer && isHere && (isInCamera || Global.idleScreen?.IsVisible() == true)) return Handling.GoesOn;
+        bool isInCamera = Global.arCalibrationManager.IsAREnabled, isHere = station.Equals(Content.currentStation);
+        if (isForNewcomer && isHere && (isInCamera || Global.idleScreen.IsVisible() == true)) return Handling.GoesOn;
         // Whoever is there already only hears the scene anew; guests whose guide holds them back stay behind their idle screen.
-        if (isInCamera ? isHere : Global.idleScreen?.IsVisible() == true) Content.BeginAt(station);
-        else Global.stationVisit!.Enter(station);
-        Global.guideModeController!.RememberState();
+        if (isInCamera ? isHere : Global.idleScreen.IsVisible() == true) Content.BeginAt(station);
+        else Global.stationVisit.Enter(station);
+        Global.guideModeController.RememberState();
         return Handling.GoesOn;
     }
 
     private void ChangeScene(string id)
     {
-        if (id != Content.currentScene?.sceneID) Global.stationVisit!.ShowScene(id);
-        else if (IsGuest && Global.arSceneManager?.currentARSceneGO is { Active: true })
+        if (id != Content.currentScene?.sceneID) Global.stationVisit.ShowScene(id);
+        else if (IsGuest && Global.arSceneManager.currentARSceneGO is { Active: true })
             SendSyncedCommand(TourCommandType.askForGuideMediaState, default);
     }
 
     private void TellDownloadedStations()
     {
-        foreach (string id in Global.arSceneManager?.downloadedContentPerStation ?? [])
+        foreach (string id in Global.arSceneManager.downloadedContentPerStation)
             SendSyncedCommand(TourCommandType.stationContentDownloaded, new(id), dontRunOnSelf: true);
     }
 
@@ -203,11 +204,11 @@ public sealed partial class MultipeerManager
     {
         if (!isShown)
         {
-            Global.stationVisit!.Resume();
-            Global.poiPanel?.Show(false, false, 0);
+            Global.stationVisit.Resume();
+            Global.poiPanel.Show(false, false, 0);
         }
-        else if (Global.guideModeController is { isTourStarted: false }) Messages.Get<CloseARMsg>().Send();
-        Global.idleScreen?.ShowIdleScreen(isShown, dontFade: false, null);
+        else if (!Global.guideModeController.isTourStarted) Messages.Get<CloseARMsg>().Send();
+        Global.idleScreen.ShowIdleScreen(isShown, dontFade: false, null);
     }
 
     /// <summary>What a station without AR has to show, as large as the screen.</summary>
@@ -217,14 +218,14 @@ public sealed partial class MultipeerManager
         if (!show)
         {
             viewer.ShowView(false);
-            Global.idleScreen?.ShowIdleScreen(true, dontFade: false, null);
+            Global.idleScreen.ShowIdleScreen(true, dontFade: false, null);
             return;
         }
-        var item = Global.databaseManager?.stations.SelectMany(station => station.noARObjects)
+        var item = Global.databaseManager.stations.SelectMany(station => station.noARObjects)
             .LastOrDefault(medium => address != "" && (medium.videoPath == address || medium.imagePath == address));
         if (item is null) return;
         if (item.videoPath == address) viewer.SetMedia(item).Forget();
-        else if ((await Global.imageManager!.GetImageForObject(item, generateThumbnail: false)).texture is { } picture && viewer.Exists()) viewer.SetMedia(picture);
+        else if ((await Global.imageManager.GetImageForObject(item, generateThumbnail: false)).texture is { } picture && viewer.Exists()) viewer.SetMedia(picture);
         else return;
         viewer.SetTitle(item.titleTerm);
         if (IsGuide) viewer.OnViewWillBecomeInvisible += CloseForAll;
@@ -239,29 +240,30 @@ public sealed partial class MultipeerManager
 
     private Handling PlayAudio(string forPeer)
     {
-        if (Global.audioManager is not { isAudioStarted: false } audio || Global.arCalibrationManager?.IsCalibrated() != true) return Handling.GoesOn;
+        if (Global.audioManager.isAudioStarted || !Global.arCalibrationManager.IsCalibrated()) return Handling.GoesOn;
         if (forPeer != "" && forPeer != connectionPeerId) return Handling.Ends;
         if (Global.mainAudioSource is { Time: < 0.5f } source)
         {
             source.Volume = 0;
             source.VolumeTo(1, 2);
         }
-        audio.PlayAudio();
+        Global.audioManager.PlayAudio();
         return Handling.GoesOn;
     }
 
     private static void PauseAudio()
     {
-        if (Global.audioManager is not { isAudioStarted: true } audio) return;
-        Global.mainAudioSource?.Pause();
+        var audio = Global.audioManager;
+        if (!audio.isAudioStarted) return;
+        Global.mainAudioSource.Pause();
         audio.isAudioStarted = false;
     }
 
     private static void SeekAndPlayAudio(float position)
     {
-        Global.audioManager?.SeekAudio(position);
-        Global.audioManager?.PlayAudio();
+        Global.audioManager.SeekAudio(position);
+        Global.audioManager.PlayAudio();
     }
 
-    private static SceneRecord? FindScene(string id) => Global.databaseManager?.scenes.Find(scene => scene.sceneID == id);
+    private static SceneRecord? FindScene(string id) => Global.databaseManager.scenes.Find(scene => scene.sceneID == id);
 }

@@ -9,7 +9,7 @@ public sealed partial class MultipeerManager
     public void SyncAudioState(bool forcePlay = false, string toPeer = "")
     {
         if (Global.mainAudioSource.OrNull() is not { Clip: not null } source) return;
-        bool isStarted = Global.audioManager is { isAudioStarted: true };
+        bool isStarted = Global.audioManager.isAudioStarted;
         if (!forcePlay && !isStarted)
         {
             SendSyncedCommand(TourCommandType.pauseAudio, default, toPeer: toPeer);
@@ -29,17 +29,17 @@ public sealed partial class MultipeerManager
     private async Task TellEverything(string peerID)
     {
         const float d = defaultSyncDelay;
-        bool isStarted = Global.guideModeController is { isTourStarted: true };
+        bool isStarted = Global.guideModeController.isTourStarted;
         Send(TourCommandType.setLiveStreamMode, new(numParam: Global.livestreamModeController.liveStreamModeEnabled ? 1 : 0), d);
         if (!isStarted)
         {
-            Send(TourCommandType.showIdleScreen, new(numParam: Global.arCalibrationManager is { IsAREnabled: true } ? 0 : 1), d);
+            Send(TourCommandType.showIdleScreen, new(numParam: Global.arCalibrationManager.IsAREnabled ? 0 : 1), d);
             Send(TourCommandType.stopStation, default, d + 0.25f);
         }
         Send(TourCommandType.askDownloadedStationStatus, default, d);
 
         // Read once for all who join together.
-        if (reading is null or { IsCompleted: true }) reading = Global.databaseManager!.GetCurrentDatabaseAsJsonAsync();
+        if (reading is null or { IsCompleted: true }) reading = Global.databaseManager.GetCurrentDatabaseAsJsonAsync();
         string database = await reading;
         if (!this.Exists()) return;
         Send(TourCommandType.setDatabase, new(database), 0.5f);
@@ -48,7 +48,7 @@ public sealed partial class MultipeerManager
             Send(TourCommandType.setCurrentStation, new(station.stationID), d + 0.75f);
             if (Content.currentScene is { } scene) Send(TourCommandType.setCurrentScene, new(scene.sceneID), d + 1);
         }
-        if (Global.guideModeController is not { isTourStarted: true }) return;
+        if (!Global.guideModeController.isTourStarted) return;
         Send(TourCommandType.startTour, default, d + 1.25f);
         Send(TourCommandType.showIdleScreen, default, d + 1.5f);
 

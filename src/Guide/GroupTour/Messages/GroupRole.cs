@@ -3,7 +3,7 @@ namespace Lumavo.Network;
 /// <summary>This device's part in a group: the host of a lobby steers, the others follow it and nobody else; a guide leads guests.</summary>
 internal static class GroupRole
 {
-    private static NetworkManagerBase? Group => Global.Instance?.networkManager.OrNull() is { isInitialized: true } group ? group : null;
+    private static NetworkManagerBase? Group => Global.Instance.networkManager.OrNull() is { isInitialized: true } group ? group : null;
 
     public static bool IsInGroup => Group is not null;
 

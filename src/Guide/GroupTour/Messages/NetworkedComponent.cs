@@ -48,7 +48,7 @@ public abstract class NetworkedComponent : Component
 
     protected NetSerializer Serializer { get; } = new();
 
-    protected static NetworkManagerBase? NetManager => Global.Instance?.networkManager.OrNull();
+    protected static NetworkManagerBase? NetManager => Global.Instance.networkManager.OrNull();
 
     protected static bool IsInGroup => GroupRole.IsInGroup;
 

@@ -22,8 +22,8 @@ public sealed class StationAndSceneSync : NetworkedComponent
 
     protected override void OnStarted()
     {
-        Global.arCalibrationManager!.OnCalibrationSuccess += ShowAwaitedScene;
-        Global.stationVisit!.HasLeft += () => awaitedScene = null;
+        Global.arCalibrationManager.OnCalibrationSuccess += ShowAwaitedScene;
+        Global.stationVisit.HasLeft += () => awaitedScene = null;
     }
 
     protected override void OnDestroyed()
@@ -47,14 +47,14 @@ public sealed class StationAndSceneSync : NetworkedComponent
     }
 
     /// <summary>For developers: another station, and its first scene.</summary>
-    public static void LoadStation(string stationId) => Global.stationVisit!.ChangeStation(stationId).Forget();
+    public static void LoadStation(string stationId) => Global.stationVisit.ChangeStation(stationId).Forget();
 
     /// <summary>For developers: the scene before or after this one; at either end nothing happens.</summary>
     public static void ChangeScene(bool next)
     {
         if (Content is not { currentStation: { } station, currentScene: { } scene }) return;
         int index = station.scenes.IndexOf(scene) + (next ? 1 : -1);
-        if (index >= 0 && index < station.scenes.Count) Global.stationVisit!.ShowScene(station.scenes[index].sceneID);
+        if (index >= 0 && index < station.scenes.Count) Global.stationVisit.ShowScene(station.scenes[index].sceneID);
     }
 
     /// <summary>For developers: as if the host had gone there.</summary>
@@ -72,17 +72,17 @@ public sealed class StationAndSceneSync : NetworkedComponent
     {
         if (stationId == Content.currentStation?.stationID)
         {
-            if (sceneId != Content.currentScene?.sceneID) Global.stationVisit!.ShowScene(sceneId);
+            if (sceneId != Content.currentScene?.sceneID) Global.stationVisit.ShowScene(sceneId);
             return;
         }
-        awaitedScene = Global.databaseManager!.stations.Exists(station => station.stationID == stationId) ? sceneId : null;
-        Global.stationVisit!.ChangeStation(stationId).Forget();
+        awaitedScene = Global.databaseManager.stations.Exists(station => station.stationID == stationId) ? sceneId : null;
+        Global.stationVisit.ChangeStation(stationId).Forget();
     }
 
     private void ShowAwaitedScene()
     {
         if (awaitedScene is not { } scene) return;
         awaitedScene = null;
-        if (scene != Content.currentScene?.sceneID) Global.stationVisit!.ShowScene(scene);
+        if (scene != Content.currentScene?.sceneID) Global.stationVisit.ShowScene(scene);
     }
 }

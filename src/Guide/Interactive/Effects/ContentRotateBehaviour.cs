@@ -50,6 +50,8 @@ public sealed class ContentRotateBehaviour : Component
 
     protected override void OnUpdate()
     {
-        if (isSpinning) Node.LocalRotation = Quaternion.Normalize(Node.LocalRotation * Angles.ToRotation(rotationAxis * (rotationSpeed * Clock.Delta)));
+        if (!isSpinning) return;
+        var turned = Quaternion.Normalize(Node.LocalRotation * Angles.ToRotation(rotationAxis * (rotationSpeed * Clock.Delta)));
+        if (float.IsFinite(turned.LengthSquared())) Node.LocalRotation = turned;
     }
 }

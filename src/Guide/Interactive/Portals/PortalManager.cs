@@ -15,8 +15,10 @@ public sealed class PortalManager : Component
 
     protected override void OnStarted()
     {
-        if (insideModel.Exists())
-            roomMaterials = [.. insideModel.FindAll<Renderer>(includeInactive: true).SelectMany(renderer => renderer.SharedMaterials).OfType<Material>().Distinct()];
+        if (!insideModel.Exists()) return;
+        var renderers = insideModel.FindAll<Renderer>(includeInactive: true);
+        foreach (var renderer in renderers) renderer.CastsShadow = false;
+        roomMaterials = [.. renderers.SelectMany(renderer => renderer.SharedMaterials).OfType<Material>().Distinct()];
     }
 
     protected override void OnUpdate()

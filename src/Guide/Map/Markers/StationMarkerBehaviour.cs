@@ -232,7 +232,8 @@ public sealed partial class StationMarkerBehaviour : Component
 
         if (Settings.allowAccessibilityMode && ScreenReader.IsEnabled) Speech.Speak($"Station {touched.GetNumber()}");
         if (!touched.Equals(Global.contentManager?.currentStation)) Global.firebaseHandler?.OtherStationMarkerPressedAnalytics();
-        if (Global.currentLocationManager is not { isCameraUIStarted: true }) Select(touched);
+        // Whoever reads a story, or is on the way to the camera, stays with their station.
+        if (Global.currentLocationManager is not { isCameraUIStarted: true } && Global.previewPanelController is not { IsTellingStory: true }) Select(touched);
         Global.firebaseHandler?.StationMarkerPressedAnalytics(touched.stationID);
     }
 

@@ -19,7 +19,7 @@ public sealed partial class DirectionIndicator : Component
 
     static DirectionIndicator() => Host.OnReset(() => OnDirectionIndicatorVisibilityChanged = null);
 
-    private static DirectionIndicator? Arrow => Global.isInstantiated ? Global.Instance?.directionIndicator.OrNull() : null;
+    private static DirectionIndicator? Arrow => Global.isInstantiated ? Global.Instance.directionIndicator.OrNull() : null;
 
     /// <summary>
     /// Answers whether there is an arrow and something to point to. The icon says what waits there. Who looks at one of the
@@ -32,7 +32,7 @@ public sealed partial class DirectionIndicator : Component
             Log.Warning(Arrow == null ? "No DirectionIndicator found in scene!" : "The direction indicator's target is missing.");
             return false;
         }
-        if (Global.Instance!.contentManager is { isCurrentStationUsingFreePlacement: true }) return true;
+        if (Global.Instance.contentManager.isCurrentStationUsingFreePlacement) return true;
         Logger.LogToConsole($"Showing Indicator for target ({target.Name})");
         arrow.PointTo(target, icon, others ?? []);
         return true;

@@ -12,7 +12,7 @@ public sealed class DirectionIndicatorBehaviour : Component
     /// <summary>Cancelled by the next change of state, so that no late answer moves the arrow.</summary>
     private CancellationTokenSource? pointing;
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
     protected override void OnCreated()
     {
@@ -47,14 +47,14 @@ public sealed class DirectionIndicatorBehaviour : Component
     private static async Task PointToPath(CancellationToken token)
     {
         await Clock.Delay(BeforePath, token: token);
-        if (Global.guidingSplineManager is { } path) DirectionIndicator.ShowDirectionIndicator(path.Target);
+        DirectionIndicator.ShowDirectionIndicator(Global.guidingSplineManager.Target);
     }
 
     private static async Task PointToFirstObject(CancellationToken token)
     {
-        if (Global.contentManager?.currentScene?.objects.FirstOrDefault() is not { } record) return;
+        if (Global.contentManager.currentScene?.objects.FirstOrDefault() is not { } record) return;
         if (await record.GetThumbnail() is not { } thumbnail) return;
-        var last = await Global.arSceneManager!.FindFirstObjectInSceneAsync(token);
+        var last = await Global.arSceneManager.FindFirstObjectInSceneAsync(token);
         await Clock.Delay(BeforeObject, token: token);
         // They arrive in any order; the arrow must lead to what its picture shows.
         var item = last.OrNull()?.Parent?.FindNode(record.objectID);

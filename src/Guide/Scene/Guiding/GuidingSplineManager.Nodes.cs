@@ -71,7 +71,7 @@ public sealed partial class GuidingSplineManager
 
     private Vector3 SceneCentre()
     {
-        if (Global.Instance?.arSceneManager?.currentARSceneGO.OrNull() is not { Children.Count: > 1 } scene) return cachedCameraPosition;
+        if (Global.Instance.arSceneManager.currentARSceneGO.OrNull() is not { Children.Count: > 1 } scene) return cachedCameraPosition;
         Vector3 min = new(float.MaxValue), max = new(float.MinValue);
         for (int i = 0; i < scene.Children.Count; i++)
         {

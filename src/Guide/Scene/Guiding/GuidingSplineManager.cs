@@ -24,9 +24,9 @@ public sealed partial class GuidingSplineManager : Component
     /// <summary>The path stays as it lies, wherever the visitor goes.</summary>
     public bool dontUpdatePosition;
 
-    private static ARCalibrationManager? Calibration => Global.Instance?.arCalibrationManager;
+    private static ARCalibrationManager Calibration => Global.Instance.arCalibrationManager;
 
-    private static bool IsAROn => Calibration is { IsAREnabled: true };
+    private static bool IsAROn => Calibration.IsAREnabled;
 
     /// <summary>Leads to the target; within the distance (metres, level) it is reached, once.</summary>
     public void SetTarget(Node? newTarget, float triggerDistance, Action? onTargetReached)
@@ -59,13 +59,13 @@ public sealed partial class GuidingSplineManager : Component
 
     protected override void OnStarted()
     {
-        if (Calibration is { } calibration) calibration.OnARChanged += OnARChanged;
+        Calibration.OnARChanged += OnARChanged;
         ResetFade();
     }
 
     protected override void OnDestroyed()
     {
-        if (Calibration is { } calibration) calibration.OnARChanged -= OnARChanged;
+        Calibration.OnARChanged -= OnARChanged;
     }
 
     protected override void OnUpdate()
@@ -117,8 +117,8 @@ public sealed partial class GuidingSplineManager : Component
     {
         if (IsVisible() || isAnimating || !hasUpdatedPositionSinceTargetChanged) return;
         if (AppStatus.Instance!.arState != AppStatus.ARState.calibrated) return;
-        if (Global.Instance!.contentManager?.currentScene is not { objects.Count: > 0 }) return;
-        if (Vector3.Dot(Unit(nodes[3].Position - camera.Position), camera.Forward) > 0.5f) Global.Instance.stationVisit!.LeadToScene();
+        if (Global.Instance.contentManager.currentScene is not { objects.Count: > 0 }) return;
+        if (Vector3.Dot(Unit(nodes[3].Position - camera.Position), camera.Forward) > 0.5f) Global.Instance.stationVisit.LeadToScene();
     }
 
     private void OnARChanged()

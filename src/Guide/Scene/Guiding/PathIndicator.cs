@@ -21,7 +21,7 @@ public sealed class PathIndicator(Node hint) : Component
 
     protected override void OnUpdate()
     {
-        bool isGuided = AppStatus.Instance is { arState: AppStatus.ARState.directingToScene } && Global.Instance?.guidingSplineManager?.IsVisible() == true;
+        bool isGuided = AppStatus.Instance is { arState: AppStatus.ARState.directingToScene } && Global.Instance.guidingSplineManager.IsVisible();
         bool isWanted = isGuided && !isArrowShown;
         if (hint.Active != isWanted) hint.Active = isWanted;
     }

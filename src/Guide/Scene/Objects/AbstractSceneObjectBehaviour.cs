@@ -49,7 +49,7 @@ public abstract class AbstractSceneObjectBehaviour : Component
 
     private async Task TryDownloadContent(Action<float>? onProgress)
     {
-        var calibration = Global.Instance?.arCalibrationManager;
+        var calibration = Global.Instance.arCalibrationManager;
         if (calibration != null) calibration.OnARChanged += CancelDownloadAttempt;
         try
         {

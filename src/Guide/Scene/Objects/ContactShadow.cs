@@ -21,7 +21,7 @@ public sealed class ContactShadow(Renderer surface) : Component
 
     protected override void OnUpdate()
     {
-        if (Global.Instance?.arCalibrationManager?.lowestGroundPlane.OrNull() is not { } plane)
+        if (Global.Instance.arCalibrationManager.lowestGroundPlane.OrNull() is not { } plane)
         {
             spot.Visible = false;
             return;

@@ -36,7 +36,7 @@ public class ObjectPrefabBehaviour : AbstractSceneObjectBehaviour
     internal void ShowFullscreen()
     {
         if (ObjectRecord is not { allowFullscreenPlayback: true } record || EditToolbar.IsShown()) return;
-        if (Global.Instance?.fullscreenMediaViewController is not { } viewer) return;
+        var viewer = Global.Instance.fullscreenMediaViewController;
         viewer.Show();
         viewer.SetMedia(record).Forget();
     }

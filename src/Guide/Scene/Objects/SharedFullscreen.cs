@@ -13,14 +13,14 @@ public sealed class SharedFullscreen(AbstractSceneObjectBehaviour owner, Action 
 
     public bool IsOpen { get; private set; }
 
-    private static FullscreenMediaController? Viewer => Global.Instance?.fullscreenMediaViewController;
+    private static FullscreenMediaController Viewer => Global.Instance.fullscreenMediaViewController;
 
     public void Listen() => MultipeerManager.Instance?.AddCommandListener(TourCommandType.showFullscreenARVideo, Follow);
 
     public void Dispose()
     {
         if (MultipeerManager.isInstantiated) MultipeerManager.Instance?.RemoveCommandListener(TourCommandType.showFullscreenARVideo, Follow);
-        if (Viewer is { } viewer) viewer.OnViewWillBecomeInvisible -= Close;
+        Viewer.OnViewWillBecomeInvisible -= Close;
     }
 
     /// <summary>False when it is open already, or nothing could be shown.</summary>
@@ -51,7 +51,7 @@ public sealed class SharedFullscreen(AbstractSceneObjectBehaviour owner, Action 
     {
         TellGuests(isOpen: false);
         IsOpen = false;
-        if (Viewer is { } viewer) viewer.OnViewWillBecomeInvisible -= Close;
+        Viewer.OnViewWillBecomeInvisible -= Close;
         closed();
     }
 
@@ -69,7 +69,7 @@ public sealed class SharedFullscreen(AbstractSceneObjectBehaviour owner, Action 
             open();
             return;
         }
-        Viewer?.Hide();
+        Viewer.Hide();
         IsOpen = false;
     }
 }

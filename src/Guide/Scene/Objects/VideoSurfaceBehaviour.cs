@@ -39,7 +39,7 @@ public abstract class VideoSurfaceBehaviour(MeshRenderer frontRenderer, VideoPla
     protected virtual void GiveUp(VideoPlayer player, string reason)
     {
         if (player.Texture == null) ShowSurface(false);
-        if (player.Fault == VideoFault.NoDecoder) Global.Instance?.infoOverlay?.ShowTerm("Toast.DecoderMissing", Icon.Warning, timeout: ToastSeconds);
+        if (player.Fault == VideoFault.NoDecoder) Global.Instance.infoOverlay.ShowTerm("Toast.DecoderMissing", Icon.Warning, timeout: ToastSeconds);
         else if (player.Fault == VideoFault.Source) ContentPopups.ShowDamaged(Path.GetFileName(player.Url!.Split('?')[0]));
     }
 

@@ -31,7 +31,7 @@ public sealed class VistaPrefabBehaviour(SpriteRenderer frontRenderer) : TimedSu
         frontRenderer.Material = new Material(record.cutoutTransparency ? "PictureCutout" : "Picture");
         frontRenderer.Material.Set(RenderBackside, record.showBackside ? 1f : 0f);
 
-        var picture = await Global.Instance!.imageManager!.GetImageForObject(record, generateThumbnail: false, onProgress);
+        var picture = await Global.Instance.imageManager.GetImageForObject(record, generateThumbnail: false, onProgress);
         if (!picture.Exists) return Results.Failure;
         await picture.sprite!.Texture.MakeMipmaps();
         if (IsDestroyed) return Results.Failure;
@@ -53,7 +53,7 @@ public sealed class VistaPrefabBehaviour(SpriteRenderer frontRenderer) : TimedSu
     public void ShowFullscreen()
     {
         if (ObjectRecord is not { allowFullscreenPlayback: true } || !frontRenderer.Visible || EditToolbar.IsShown()) return;
-        if (GetActiveImageTexture() is not { } picture || Global.Instance?.fullscreenMediaViewController is not { } viewer) return;
+        if (GetActiveImageTexture() is not { } picture || Global.Instance.fullscreenMediaViewController is not { } viewer) return;
         viewer.SetMedia(picture);
         viewer.Show();
     }

@@ -10,8 +10,8 @@ public sealed partial class AudioManager
     private bool hasAutoPlayed;
 
     public static bool MayAutoplay =>
-        Global.settings!.autoPlaySceneAudio
-        && Global.contentManager?.currentScene is null or { autoPlayAudio: true }
+        Global.settings.autoPlaySceneAudio
+        && Global.contentManager.currentScene is null or { autoPlayAudio: true }
         && !(Global.settings.useMultipeerGuideSync && MultipeerManager.Instance!.GetConnectedPeerCount() > 1);
 
     public void StartAudioAutoplay()
@@ -25,8 +25,8 @@ public sealed partial class AudioManager
         if (isAudioForCurrentSceneLoaded) OnAudioLoaded();
         else OnAudioForCurrentSceneHasLoaded += OnAudioLoaded;
         hasAutoPlayed = true;
-        Global.contentManager!.OnCurrentSceneChanged += SceneChanged;
-        Global.arCalibrationManager!.OnARChanged += SceneChanged;
+        Global.contentManager.OnCurrentSceneChanged += SceneChanged;
+        Global.arCalibrationManager.OnARChanged += SceneChanged;
     }
 
     public void CancelAudioAutoplay() => OnAudioForCurrentSceneHasLoaded -= OnAudioLoaded;
@@ -42,8 +42,8 @@ public sealed partial class AudioManager
 
     private void SceneChanged()
     {
-        Global.contentManager!.OnCurrentSceneChanged -= SceneChanged;
-        Global.arCalibrationManager!.OnARChanged -= SceneChanged;
+        Global.contentManager.OnCurrentSceneChanged -= SceneChanged;
+        Global.arCalibrationManager.OnARChanged -= SceneChanged;
         hasAutoPlayed = false;
     }
 }

@@ -15,9 +15,9 @@ public sealed partial class AudioManager
 
     private async Task Introduce()
     {
-        if (!Global.settings!.playIntroAudio) return;
-        var first = Global.databaseManager?.stations.Find(station => station.active);
-        if (first is null || !first.Equals(Global.contentManager?.currentStation)) return;
+        if (!Global.settings.playIntroAudio) return;
+        var first = Global.databaseManager.stations.Find(station => station.IsOpen());
+        if (first is null || !first.Equals(Global.contentManager.currentStation)) return;
         if (first.introAudio.GetAssetPath(Localisation.CurrentCode) is not { Length: > 0 } address) return;
 
         var answer = await UploadDownloadManager.LoadAsset<AudioClip>(address);

@@ -25,20 +25,20 @@ public sealed partial class AudioManager : Component
 
     public event Action? OnAudioForCurrentSceneHasLoaded;
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
-    private static AudioSource? Source => Global.Instance?.mainAudioSource.OrNull();
+    private static AudioSource? Source => Global.Instance.mainAudioSource.OrNull();
 
-    private static UI.GuideMode.GuideModeController? Guide => Global.Instance?.guideModeController;
+    private static UI.GuideMode.GuideModeController Guide => Global.Instance.guideModeController;
 
     protected override void OnStarted()
     {
         if (Source is { } source) source.Group ??= new MixerGroup("Audio guide");
-        if (Global.arCalibrationManager is { } calibration) calibration.OnARChanged += FollowAR;
-        if (Global.databaseManager is { } database) database.OnDatabaseChanged += StopAllAudio;
+        Global.arCalibrationManager.OnARChanged += FollowAR;
+        Global.databaseManager.OnDatabaseChanged += StopAllAudio;
         MediaManager.Instance!.OnPauseTriggered += PauseForOthers;
         Localisation.Localised += RestartIntro;
-        Global.contentManager!.OnCurrentSceneChanged += ReleaseForGuests;
+        Global.contentManager.OnCurrentSceneChanged += ReleaseForGuests;
     }
 
     protected override void OnDestroyed()
@@ -59,22 +59,22 @@ public sealed partial class AudioManager : Component
     public void OnAudioPlayButton()
     {
         bool plays = !isAudioStarted;
-        if (plays) Guide?.SyncedPlayAndSeekAudio();
-        else Guide?.SyncedPauseAudio();
+        if (plays) Guide.SyncedPlayAndSeekAudio();
+        else Guide.SyncedPauseAudio();
         OnPlayStateChanged.Raise(plays);
         CancelAudioAutoplay();
     }
 
     public void OnAudioSeekBackButton()
     {
-        Guide?.SyncedRewindAudio(SkipStep);
-        Global.firebaseHandler?.AudioSeekBackwardAnalytics();
+        Guide.SyncedRewindAudio(SkipStep);
+        Global.firebaseHandler.AudioSeekBackwardAnalytics();
     }
 
     public void OnAudioSeekForwardButton()
     {
-        Guide?.SyncedRewindAudio(-SkipStep);
-        Global.firebaseHandler?.AudioSeekForwardAnalytics();
+        Guide.SyncedRewindAudio(-SkipStep);
+        Global.firebaseHandler.AudioSeekForwardAnalytics();
     }
 
     public void PlayAudio()
@@ -97,7 +97,7 @@ public sealed partial class AudioManager : Component
         bool isPastEnd = target >= clip.Length;
         source.Time = isPastEnd ? 0 : Math.Max(0, target);
         if (isPastEnd && GroupRole.IsFollower) Follow(false);
-        else if (isPastEnd) Guide?.SyncedPauseAudio();
+        else if (isPastEnd) Guide.SyncedPauseAudio();
         OnAudioTimeChanged.Raise(source.Time);
     }
 
@@ -128,7 +128,7 @@ public sealed partial class AudioManager : Component
     {
         StopIntroAudio();
         CancelAudioAutoplay();
-        if (UserManager.CurrentPersona is not Guest) Guide?.SyncedPauseAudio();
+        if (UserManager.CurrentPersona is not Guest) Guide.SyncedPauseAudio();
         isAudioStarted = false;
         Pause(Source);
         OnPlayStateChanged.Raise(false);
@@ -153,9 +153,9 @@ public sealed partial class AudioManager : Component
 
     private void FollowAR()
     {
-        if (Global.arCalibrationManager is { IsAREnabled: true })
+        if (Global.arCalibrationManager.IsAREnabled)
         {
-            Global.settings!.playIntroAudio = false;
+            Global.settings.playIntroAudio = false;
             return;
         }
         SaveCurrentAudioPosition(previousAudioResourcePath);

@@ -11,9 +11,6 @@ public sealed class HomeModeOnboardingViewController : AbstractViewController
     private static readonly (string Icon, string Term)[] Steps =
         [("scan", "HomeModeOnboarding.Floor"), ("smartphone", "HomeModeOnboarding.Move"), ("footprints", "HomeModeOnboarding.Walk")];
 
-    /// <summary>The visitor turned back here.</summary>
-    public bool WasDeclined { get; private set; }
-
     public static HomeModeOnboardingViewController Build(Node ui)
     {
         var view = ui.Screen("Home Mode Onboarding Canvas", CanvasOrder.Onboarding).Child("Home Mode Onboarding");
@@ -31,25 +28,14 @@ public sealed class HomeModeOnboardingViewController : AbstractViewController
         }
         words.Gap();
         words.PrimaryButton("HomeModeOnboarding.Button", controller.Hide, "camera");
-        words.QuietButton("Onboarding.NotNow", controller.GoBack, Ink);
         return view.Add(controller);
     }
 
     protected override void OnCreated()
     {
         base.OnCreated();
-        OnViewWillBecomeVisible += () =>
-        {
-            WasDeclined = false;
-            Global.Instance?.infoOverlay?.RemoveAllToastsInstantly();
-        };
+        OnViewWillBecomeVisible += static () => Global.Instance.infoOverlay.RemoveAllToastsInstantly();
         Messages.Get<ShowHomeModeOnboarding>().AddListener(Show);
-    }
-
-    public override void GoBack()
-    {
-        WasDeclined = true;
-        Hide();
     }
 
     protected override void OnDestroyed() => Messages.Get<ShowHomeModeOnboarding>().RemoveListener(Show);

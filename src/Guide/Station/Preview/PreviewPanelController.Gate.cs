@@ -31,7 +31,7 @@ public sealed partial class PreviewPanelController
         }
         else if (!station.isARStation || Content.isCurrentStationUsingFreePlacement || await LetsItselfBeFound() && IsNearOrHearsWhy())
         {
-            AfterHomeModeOnboarding(() => Continue(station, cached, callback).Forget(), () => callback?.Invoke(false));
+            AfterHomeModeOnboarding(() => Continue(station, cached, callback).Forget());
             return;
         }
         callback?.Invoke(false);
@@ -80,14 +80,15 @@ public sealed partial class PreviewPanelController
         return false;
     }
 
-    /// <summary>Until they first go in, the visitor hears how a scene is placed at home; the way in goes on when that closes.</summary>
-    private static void AfterHomeModeOnboarding(Action enter, Action leave)
+    /// <summary>The first time, the visitor hears how a scene is placed at home; the way in goes on when that closes.</summary>
+    private static void AfterHomeModeOnboarding(Action enter)
     {
-        if (!Content.isCurrentStationUsingFreePlacement || Preferences.GetInt(HomeModeShownKey) != 0 || Global.homeModeOnboardingViewController.OrNull() is not { } view)
+        if (!Content.isCurrentStationUsingFreePlacement || Preferences.GetInt(HomeModeShownKey) != 0)
         {
             enter();
             return;
         }
+        var view = Global.homeModeOnboardingViewController;
         view.OnViewDidBecomeInvisible += GoOn;
         Preferences.Set(HomeModeShownKey, 1);
         Messages.Get<ShowHomeModeOnboarding>().Send();
@@ -95,13 +96,7 @@ public sealed partial class PreviewPanelController
         void GoOn()
         {
             view.OnViewDidBecomeInvisible -= GoOn;
-            if (!view.WasDeclined)
-            {
-                enter();
-                return;
-            }
-            Preferences.Set(HomeModeShownKey, 0);
-            leave();
+            enter();
         }
     }
 

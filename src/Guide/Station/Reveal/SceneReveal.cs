@@ -12,15 +12,15 @@ public sealed partial class SceneReveal : NetworkedComponent
 
     private Node? target;
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
-    private static ARCalibrationManager Calibration => Global.arCalibrationManager!;
+    private static ARCalibrationManager Calibration => Global.arCalibrationManager;
 
-    private static ARSceneManager Scenes => Global.arSceneManager!;
+    private static ARSceneManager Scenes => Global.arSceneManager;
 
-    private static CurrentLocationManager Location => Global.currentLocationManager!;
+    private static CurrentLocationManager Location => Global.currentLocationManager;
 
-    private static SceneRecord? CurrentScene => Global.contentManager?.currentScene;
+    private static SceneRecord? CurrentScene => Global.contentManager.currentScene;
 
     protected override void OnStarted()
     {
@@ -48,8 +48,8 @@ public sealed partial class SceneReveal : NetworkedComponent
     {
         Location.showSceneRun?.Stop();
         Location.waitsForOthers = false;
-        Global.stationVisit!.LeadToScene();
-        if (Global.contentManager!.isCurrentStationUsingFreePlacement)
+        Global.stationVisit.LeadToScene();
+        if (Global.contentManager.isCurrentStationUsingFreePlacement)
         {
             Reveal();
             Scenes.isCurrentSceneVisible = true;
@@ -61,16 +61,16 @@ public sealed partial class SceneReveal : NetworkedComponent
 
     private IEnumerator LeadTo(SceneRecord scene)
     {
-        Node? Find() => Global.objectsOrigin?.Children.FirstOrDefault(child => child.Name == scene.sceneID);
+        Node? Find() => Global.objectsOrigin.Children.FirstOrDefault(child => child.Name == scene.sceneID);
         bool IsAwaited() => Calibration.IsAREnabled && Calibration.IsCalibrated() && Scenes.areARscenesInitialized && scene.Equals(CurrentScene);
 
         while (Find() is null && IsAwaited()) yield return Wait.Seconds(BetweenLooks);
         if (Find() is not { } node) yield break;
 
         target = node.Children.FirstOrDefault(child => child.Name == ARSceneManager.NavigationTargetName);
-        if (target is not null && Global.guidingSplineManager is { } way)
+        if (target is not null)
         {
-            way.SetTarget(target, scene.showSceneDistance, Arrive);
+            Global.guidingSplineManager.SetTarget(target, scene.showSceneDistance, Arrive);
             yield break;
         }
         Log.Warning($"Navigation target object {ARSceneManager.NavigationTargetName} not found in scene {scene.sceneID}");
@@ -89,7 +89,7 @@ public sealed partial class SceneReveal : NetworkedComponent
         Location.currentNavigationTargetDist = 0;
         Location.waitsForOthers = false;
         Scenes.ShowCurrentScene(true);
-        Global.stationVisit!.ShowScene();
+        Global.stationVisit.ShowScene();
         if (!IsInGroup) Panel?.SetGroupModeUserIndicatorActive(false);
     }
 

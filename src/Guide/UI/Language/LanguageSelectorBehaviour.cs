@@ -13,18 +13,16 @@ public sealed class LanguageSelectorBehaviour(Node languageContainer, Template s
     protected override void OnStarted()
     {
         foreach (var language in Localisation.Languages) AddItem(language);
-        Relabel();
-        foreach (var (code, item) in languageCodeList.Zip(languageItemList)) Check(item, code == Localisation.CurrentCode);
+        Follow();
+        Localisation.Localised += Follow;
     }
+
+    protected override void OnDestroyed() => Localisation.Localised -= Follow;
 
     public void OnSelectLanguage(string langCode)
     {
         Localisation.CurrentLanguage = langCode;
-        if (Global.Instance?.settings is { allowAccessibilityMode: true } && SpeechLocale(langCode) is { } locale)
-            (Speech.Language, Speech.Pitch, Speech.Rate) = (locale, 1, 1);
-        Relabel();
-        foreach (var (code, item) in languageCodeList.Zip(languageItemList)) Check(item, code == langCode);
-        Global.Instance?.firebaseHandler.OrNull()?.ChangeLanguageAnalytics();
+        Global.Instance.firebaseHandler.ChangeLanguageAnalytics();
     }
 
     /// <summary>How the device's voice names a language; none leaves the voice as it is.</summary>
@@ -50,10 +48,11 @@ public sealed class LanguageSelectorBehaviour(Node languageContainer, Template s
         languageItemList.Add(item);
     }
 
-    private void Relabel()
+    private void Follow()
     {
         foreach (var (code, item) in languageCodeList.Zip(languageItemList))
         {
+            Check(item, code == Localisation.CurrentCode);
             var label = item.FindNode("Label")!;
             if (label.Get<Localise>() is { } binding) binding.Enabled = false;
             label.Get<TextGraphic>()!.Text = Localisation.Translate("LocalizedLanguage", code);

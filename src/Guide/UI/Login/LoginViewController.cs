@@ -141,6 +141,7 @@ public sealed partial class LoginViewController : AbstractViewController
         {
             var answer = await Global.userManager!.LoginWithUserAndPassword(userName, password);
             if (!answer.IsSuccess) return $"login failed ({answer.Message})";
+            Look();
             await Task.WhenAny(arrival.Task, Clock.Delay(DatabasePatience));
             return arrival.Task.IsCompleted ? null : "login failed";
         }

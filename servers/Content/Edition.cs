@@ -1,0 +1,100 @@
+using Lumavo.Engine;
+using Lumavo.Network;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace Lumavo.ContentServer;
+
+/// <summary>An edition of the guide, as far as a server hands it out: its tour, its texts, its media and the files that its settings name.</summary>
+internal sealed class Edition
+{
+    private const string ConfigurationFile = "configuration.json", TextsFile = "terms.csv", Demo = "demo";
+
+    private readonly JObject configuration;
+
+    /// <summary>Its own, and that of the edition on which it is built.</summary>
+    private readonly string[] folders;
+
+    private Edition(string folder)
+    {
+        configuration = Read(Path.Combine(folder, ConfigurationFile));
+        folders = [folder];
+        if ((string?)configuration["basedOn"] is not { Length: > 0 } name) return;
+        if (FindFolder(name) is not { } below) throw new ServerException($"{folder} is based on {name}, but there is no such edition.");
+        folders = [folder, below];
+        var whole = Read(Path.Combine(below, ConfigurationFile));
+        whole.Merge(configuration);
+        configuration = whole;
+    }
+
+    public string Project => (string?)configuration["projectName"] ?? "";
+
+    public string? Texts => FileOf(TextsFile);
+
+    /// <summary>All media below its folders, with their names there.</summary>
+    public IEnumerable<EditionMedium> Media => folders
+        .SelectMany(folder => FindMedia(new(folder)).Select(file => new EditionMedium(Path.GetRelativePath(folder, file).Replace('\\', '/'), file)))
+        .DistinctBy(medium => medium.Name)
+        .OrderBy(medium => medium.Name, StringComparer.Ordinal);
+
+    /// <summary>The demo of this installation, when the name is blank; none when there is no such edition.</summary>
+    public static Edition? Find(string nameOrFolder) => FindFolder(nameOrFolder == "" ? Demo : nameOrFolder) is { } folder ? new(folder) : null;
+
+    /// <summary>None for an edition whose tours are all made by its authors.</summary>
+    public JObject? ReadTour() => FileOf((string?)configuration["zozezizovudDatabase"]) is { } file ? Read(file) : null;
+
+    /// <summary>Settings name files by a path that begins with "/". Whatever else lies in the folder, such as secrets, is nobody's business.</summary>
+    public string? FindNamed(string path) =>
+        configuration.Properties().Any(setting => setting.Value.Type == JTokenType.String && (string)setting.Value! == path) ? FileOf(path.TrimStart('/')) : null;
+
+    /// <summary>A bundle may be a folder, but is still one medium.</summary>
+    private static IEnumerable<string> FindMedia(DirectoryInfo folder) => folder.EnumerateFileSystemInfos().SelectMany(entry =>
+        MediaLibrary.Accepts(entry.Name) ? [entry.FullName] : entry is DirectoryInfo below ? FindMedia(below) : []);
+
+    private static string? FindFolder(string nameOrFolder) => Array.Find(
+        [Path.Combine(Editions, nameOrFolder), Path.GetFullPath(nameOrFolder)],
+        folder => File.Exists(Path.Combine(folder, ConfigurationFile)));
+
+    private static JObject Read(string file)
+    {
+        try
+        {
+            return JObject.Parse(File.ReadAllText(file));
+        }
+        catch (JsonException error)
+        {
+            throw new ServerException($"{file} can't be read: {error.Message}");
+        }
+    }
+
+    private string? FileOf(string? name) => string.IsNullOrEmpty(name)
+        ? null
+        : folders.Select(folder => Files.Inside(folder, name)).FirstOrDefault(File.Exists);
+
+    /// <summary>Beside the program, or above it while it runs from its sources.</summary>
+    private static string Editions
+    {
+        get
+        {
+            for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
+                if (Path.Combine(folder.FullName, "editions") is var editions && Directory.Exists(editions)) return editions;
+            return AppContext.BaseDirectory;
+        }
+    }
+}
+
+/// <summary>A picture, film, sound or model, with its name in the edition.</summary>
+internal sealed record EditionMedium(string Name, string File)
+{
+    /// <summary>As tours name it.</summary>
+    public string Path => System.IO.Path.ChangeExtension(Name, null);
+
+    /// <summary>Authors work in a bundle's folder; others get it as one file.</summary>
+    public Stream Open()
+    {
+        if (!Directory.Exists(File)) return System.IO.File.OpenRead(File);
+        var packed = new MemoryStream();
+        ContentBundle.Pack(File, packed);
+        return new MemoryStream(packed.ToArray());
+    }
+}

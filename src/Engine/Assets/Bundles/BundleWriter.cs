@@ -1,0 +1,169 @@
+using System.Collections;
+using System.Numerics;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace Lumavo.Engine;
+
+/// <summary>Writes live nodes as a bundle of their own, in the words of the one that they came from.</summary>
+/// <param name="from">The folder of that bundle.</param>
+internal sealed class BundleWriter(string from)
+{
+    private static readonly string[] Shared = ["assets", "materials", "controllers", "tweens", "timelines"];
+
+    private readonly JObject source = JObject.Parse(File.ReadAllText(Path.Combine(from, BundleFiles.DescriptionFile)));
+
+    /// <summary>Makes the folder, with the files that the thing uses.</summary>
+    public void Write(Node root, string folder)
+    {
+        string text = Describe(root);
+        Directory.CreateDirectory(folder);
+        File.WriteAllText(Path.Combine(folder, BundleFiles.DescriptionFile), text + "\n");
+        foreach (var file in Directory.EnumerateFiles(from, "*", SearchOption.AllDirectories))
+        {
+            if (!text.Contains(Path.GetFileName(file), StringComparison.Ordinal)) continue;
+            var copy = Path.Combine(folder, Path.GetRelativePath(from, file));
+            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+            File.Copy(file, copy, overwrite: true);
+        }
+    }
+
+    /// <summary>The text of its <c>bundle.json</c>; the same as long as nothing about the thing has changed.</summary>
+    public string Describe(Node root)
+    {
+        var writing = new Writing(root);
+        var nodes = new JArray(root.Below().Where(writing.IsOwn).Select(writing.Node));
+        foreach (var template in writing.Templates) AddOriginal(template, nodes);
+        var bundle = new JObject { ["format"] = 1, ["templates"] = new JArray(writing.IdOf(root)) };
+        foreach (var section in Shared)
+            if (source[section] is { } known) bundle[section] = known.DeepClone();
+        bundle["nodes"] = nodes;
+        return bundle.ToString(Formatting.Indented);
+    }
+
+    /// <summary>What further things are made from is no live node; its lines are taken over.</summary>
+    private void AddOriginal(string id, JArray nodes)
+    {
+        foreach (var node in (source["nodes"] as JArray ?? []).OfType<JObject>())
+        {
+            if ((string?)node["id"] != id && (string?)node["parent"] != id || nodes.Any(known => (string?)known["id"] == (string?)node["id"])) continue;
+            nodes.Add(node.DeepClone());
+            if ((string?)node["id"] is { } child && child != id) AddOriginal(child, nodes);
+        }
+    }
+
+    private sealed class Writing(Node root)
+    {
+        private readonly Dictionary<object, string> ids = new(ReferenceEqualityComparer.Instance);
+
+        public List<string> Templates { get; } = [];
+
+        /// <summary>Parts of models come with their model.</summary>
+        public bool IsOwn(Node node) => node == root || !BundleOrigins.IsModelPart(node);
+
+        public string IdOf(object item)
+        {
+            if (ids.TryGetValue(item, out var known)) return known;
+            string wanted = BundleOrigins.IdOf(item) ?? (item as Node)?.Name ?? item.GetType().Name, id = wanted;
+            for (int number = 2; ids.ContainsValue(id); number++) id = $"{wanted}-{number}";
+            return ids[item] = id;
+        }
+
+        public JObject Node(Node node)
+        {
+            var entry = BundleOrigins.EntryOf(node);
+            var written = new JObject { ["id"] = IdOf(node) };
+            if (node.Name != IdOf(node)) written["name"] = node.Name;
+            if (node != root) written["parent"] = IdOf(node.Parent!);
+            if (!node.Active) written["active"] = false;
+            if (node.Tag.Length > 0) written["tag"] = node.Tag;
+            if (entry is { Layer: not "Default" }) written["layer"] = entry.Layer;
+            if (node.HasRect) written["rect"] = Rect(node.Rect);
+            if (!node.HasRect || node.Parent is not { HasRect: true }) Add(written, "position", node == root ? Vector3.Zero : node.LocalPosition, Vector3.Zero);
+            Add(written, "rotation", Angles.From(node.LocalRotation), Vector3.Zero);
+            Add(written, "scale", node.LocalScale, Vector3.One);
+            if (entry?.Model != null) written["model"] = entry.Model;
+            if (entry is { Materials.Count: > 0 }) written["materials"] = JObject.FromObject(entry.Materials);
+            var components = node.Components.Where(component => ContentTable.Component(ContentTable.Of(component.GetType()).Name) != null).Select(Component).ToArray();
+            if (components.Length > 0) written["components"] = new JArray(components);
+            return written;
+        }
+
+        private JObject Component(Component component)
+        {
+            var type = ContentTable.Of(component.GetType());
+            var written = new JObject();
+            if (BundleOrigins.IdOf(component) != null) written["id"] = IdOf(component);
+            written["type"] = type.Name;
+            if (!component.Enabled) written["enabled"] = false;
+            var fresh = type.Create();
+            foreach (var setting in type.Settings.Values.Distinct())
+            {
+                var value = setting.Get(component);
+                if (value is IWired told)
+                {
+                    if (told.Calls.Count > 0) written[setting.Name] = new JArray(told.Calls.Select(call => call.Source.DeepClone()));
+                }
+                else if (!Equals(value, setting.Get(fresh)) && Value(value) is { } token) written[setting.Name] = token;
+            }
+            return written;
+        }
+
+        private static JObject Rect(UiRect rect) => new()
+        {
+            ["anchorMin"] = Numbers(rect.AnchorMin.X, rect.AnchorMin.Y), ["anchorMax"] = Numbers(rect.AnchorMax.X, rect.AnchorMax.Y),
+            ["pivot"] = Numbers(rect.Pivot.X, rect.Pivot.Y), ["position"] = Numbers(rect.Anchored.X, rect.Anchored.Y),
+            ["sizeDelta"] = Numbers(rect.SizeDelta.X, rect.SizeDelta.Y),
+        };
+
+        private static void Add(JObject to, string name, Vector3 value, Vector3 usual)
+        {
+            if (Vector3.DistanceSquared(value, usual) > 1e-10f) to[name] = Numbers(value.X, value.Y, value.Z);
+        }
+
+        private static JArray Numbers(params float[] numbers) => new(numbers.Select(number => MathF.Round(number, 4)));
+
+        /// <summary>None for what a bundle can't hold.</summary>
+        private JToken? Value(object? value) => value switch
+        {
+            null or EngineObject { IsDestroyed: true } => null,
+            string or bool or int => JToken.FromObject(value),
+            float number => float.IsFinite(number) ? MathF.Round(number, 5) : null,
+            Enum => value.ToString(),
+            Vector2 v => Numbers(v.X, v.Y),
+            Vector3 v => Numbers(v.X, v.Y, v.Z),
+            Vector4 v => Numbers(v.X, v.Y, v.Z, v.W),
+            Quaternion turn => Numbers(turn.X, turn.Y, turn.Z, turn.W),
+            Colour colour => Numbers(colour.R, colour.G, colour.B, colour.A),
+            Corners c => Numbers(c.TopLeft, c.TopRight, c.BottomRight, c.BottomLeft),
+            Padding p => Numbers(p.Left, p.Right, p.Top, p.Bottom),
+            Rectangle r => Numbers(r.X, r.Y, r.Width, r.Height),
+            LayerMask mask => mask == LayerMask.Everything ? null : new JArray(Layers.All.Where(name => (mask.Bits >> Layers.ByName(name) & 1) != 0)),
+            UiRect rect => Reference(IdOf(rect.Node)),
+            Node node => Reference(IdOf(node)),
+            Component part => Reference(BundleOrigins.IdOf(part) is null ? IdOf(part.Node) : IdOf(part)),
+            Template template => Reference(Remember(template)),
+            Material material => Reference(BundleOrigins.IdOf(material) ?? material.Name),
+            IEnumerable list => new JArray(list.Cast<object?>().Select(Value).OfType<JToken>()),
+            _ => BundleOrigins.IdOf(value) is { } id ? Reference(id) : Record(value),
+        };
+
+        private static JObject Reference(string id) => new() { ["ref"] = id };
+
+        private string Remember(Template template)
+        {
+            Templates.Add(template.Name);
+            return template.Name;
+        }
+
+        private JObject? Record(object value)
+        {
+            var settings = ContentTable.Of(value.GetType()).Settings.Values.Distinct().ToArray();
+            if (settings.Length == 0) return null;
+            var record = new JObject();
+            foreach (var setting in settings)
+                if (Value(setting.Get(value)) is { } token) record[setting.Name] = token;
+            return record;
+        }
+    }
+}

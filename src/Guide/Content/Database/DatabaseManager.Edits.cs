@@ -1,0 +1,127 @@
+using System.Collections.Immutable;
+
+namespace Lumavo.General.Database;
+
+/// <summary>What an author changes: stored at once, and known as unsent until the server has it.</summary>
+public sealed partial class DatabaseManager
+{
+    private UnsentWork work = new();
+    private bool hasNewEdits;
+
+    /// <summary>The disk took none of the last edits. The author was told, once.</summary>
+    internal bool WasRefused { get; private set; }
+
+    /// <summary>Ends when all edits are stored.</summary>
+    internal Task EditsStored { get; private set; } = Task.CompletedTask;
+
+    /// <summary>The tour, its texts, or deletions among them that the server doesn't have yet. Only an upload clears these.</summary>
+    public bool dataChanged => work.IsDataChanged;
+    public bool termDataChanged => work.Terms.Count > 0;
+    public bool dataDeleted => work.IsDataDeleted;
+
+    /// <summary>
+    /// To be called after each finished change of a record, undo and redo included. All that still changes within this
+    /// frame is stored with it.
+    /// </summary>
+    public void KeepEdit(bool isDeletion = false)
+    {
+        work = work.Edited(UserManager.CurrentLogin ?? "", isDeletion);
+        StoreEdits();
+    }
+
+    /// <summary>Changed texts by language; none for a removed term.</summary>
+    internal void KeepTerm(string term, ImmutableDictionary<string, string>? texts)
+    {
+        work = work.Worded(UserManager.CurrentLogin ?? "", term, texts);
+        StoreEdits();
+    }
+
+    internal UnsentWork Unsent => work;
+
+    internal bool HasRemovedTerms => work.Terms.Values.Contains(null);
+
+    /// <summary>Whether the tour of this device holds something that its author has not sent.</summary>
+    internal bool HoldsUnsentWorkOf(string login) => work.IsAny && work.Login == login;
+
+    internal bool CameFrom(string login) => isLoaded && !isBlank && work.Login == login;
+
+    internal bool Knows(ReadDatabase copy) => work.KnownCopies.Contains(copy.Print);
+
+    /// <summary>The author goes on with what is here, although the server has something else.</summary>
+    internal Task KeepDespite(ReadDatabase copy) => stored.Note(work = work.Knowing(copy.Print));
+
+    /// <summary>The author wants the server's copy instead. What was here stays as a backup.</summary>
+    internal Task GiveUpEdits() => stored.Note(work = new() { Id = work.Id, Login = work.Login });
+
+    /// <summary>Stores the database with a new timestamp, by which others see that there is something new. Answers with what is in it.</summary>
+    internal async Task<(SavedText Saved, UnsentWork Sent)> StoreToSend()
+    {
+        var sent = work;
+        var saved = await Store(updateTimestamp: true);
+        // From here on the server may have it, whether we hear of that or not.
+        string print = await Work.Run(() => UnsentWork.PrintOf(saved.Text));
+        await stored.Note(work = work.Knowing(print));
+        return (saved, sent);
+    }
+
+    internal Task NoteDataSent(UnsentWork sent) => stored.Note(work = work.WithoutData(sent));
+
+    internal Task NoteTermsSent(UnsentWork sent) => stored.Note(work = work.WithoutTerms(sent));
+
+    /// <summary>An author without any tour begins with an empty one where only authors enter, and else with the tour at hand.</summary>
+    internal async Task BeginFor(string login)
+    {
+        bool isEmpty = Global.Instance?.settings?.requireLogin ?? false;
+        if (work.IsAny && !isEmpty) await LoadJsonFile(Global.Instance?.databaseAsset, ignorePersistentFile: true);
+        _dataRoot.login = login;
+        if (isEmpty) ResetToEmptyDatabase();
+        else TriggerDatabaseChangedEvent();
+        work = new() { Login = login };
+    }
+
+    /// <summary>Unsent work of this login that had to make room for another tour becomes the content again.</summary>
+    internal async Task BringBackWork(string login)
+    {
+        SettleEdits();
+        if (!await stored.BringBack(login)) return;
+        await LoadJsonFile(fallbackFile: null, ignorePersistentFile: false);
+    }
+
+    private void StoreEdits()
+    {
+        hasNewEdits = true;
+        if (EditsStored.IsCompleted) (EditsStored = StoreAllEdits()).Forget();
+    }
+
+    private async Task StoreAllEdits()
+    {
+        App.FocusChanged += StoreBeforeSleep;
+        App.Quitting += StoreLastWord;
+        while (true)
+        {
+            await Task.Yield();
+            if (!hasNewEdits) break;
+            hasNewEdits = false;
+            var saved = await Store(updateTimestamp: false);
+            if (saved.Error is { } error && !WasRefused) ContentPopups.ShowError("Popup.Error.CantSaveDatabase", error.Message);
+            WasRefused = saved.Error != null;
+        }
+        App.FocusChanged -= StoreBeforeSleep;
+        App.Quitting -= StoreLastWord;
+    }
+
+    /// <summary>Before another tour takes its place, the present one is written with its last edits.</summary>
+    private void SettleEdits()
+    {
+        if (!hasNewEdits) return;
+        hasNewEdits = false;
+        _ = stored.Write(_dataRoot, work);
+    }
+
+    private void StoreBeforeSleep(bool isAwake)
+    {
+        if (!isAwake) stored.WriteAtOnce(_dataRoot, work, isLastWord: false);
+    }
+
+    private void StoreLastWord() => stored.WriteAtOnce(_dataRoot, work, isLastWord: true);
+}

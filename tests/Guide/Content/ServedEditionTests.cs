@@ -1,0 +1,92 @@
+using Lumavo.ContentServer;
+using Lumavo.Engine;
+using Lumavo.General.Database;
+using Lumavo.Network;
+using Newtonsoft.Json.Linq;
+
+namespace Lumavo.Tests.Content;
+
+/// <summary>A server that begins with an edition of one's own.</summary>
+public sealed class ServedEditionTests : ContentTest
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("lumavo-edition-").FullName;
+
+    private string EditionFolder => Path.Combine(folder, "edition");
+
+    private string Data => Path.Combine(folder, "server");
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Theory]
+    [InlineData("", 0)]
+    [InlineData("texts/tour.json", 1)]
+    public void An_edition_may_keep_its_tour_anywhere_or_have_none(string tour, int scenes)
+    {
+        Write("configuration.json", $$"""{ /* mine */ "projectName": "own", "zozezizovudDatabase": "{{tour}}" }""");
+        Write("texts/tour.json", """{"stations": [], "scenes": [{"sceneID": "001", "objects": [{"imagePath": "hall/door"}]}]}""");
+        Write("pictures/unused.png", "");
+        Write("hall/door.png", "");
+        Serve(server =>
+        {
+            Assert.Equal(scenes == 0 ? ["unused.png"] : ["door.png", "unused.png"], server.Library.GetFiles().Select(file => file.filename_download).Order(StringComparer.Ordinal));
+            string stored = Path.Combine(Data, "files", DatabaseManager.databaseFileName);
+            Assert.Equal(scenes == 1, File.Exists(stored));
+            if (scenes == 1) Assert.Equal(server.Library.GetFiles().Single(file => file.filename_download == "door.png").id, (string?)JObject.Parse(File.ReadAllText(stored)).SelectToken("$..imagePath"));
+        });
+    }
+
+    [Fact]
+    public void Only_files_that_the_settings_name_are_handed_out()
+    {
+        Write("configuration.json", """{"projectName": "own", "loadingScreenPath": "/feeds/events.xml"}""");
+        Write("configuration.local.json", "{}");
+        Write("feeds/events.xml", "<events/>");
+        Resources.Folders.Add(EditionFolder);
+        Assert.Equal("<events/>", Ask("/feeds/events.xml"));
+        Serve(server =>
+        {
+            Network.ContentServer.TryUse(server.Address);
+            File.Delete(Path.Combine(EditionFolder, "feeds/events.xml"));
+            Assert.Equal("", Ask("/feeds/events.xml"));
+            Write("feeds/events.xml", "<later/>");
+            Assert.Equal("<later/>", Ask("/feeds/events.xml"));
+            Assert.Equal("", Ask("/configuration.local.json"));
+        });
+        Assert.Equal("https://example.org/a.xml?b", SettingAddress.Resolve("https://example.org/a.xml?b"));
+        Assert.All(["", "feeds/events.xml", "/../secret", "file:///etc/passwd"], path => Assert.Null(SettingAddress.Resolve(path)));
+
+        static string Ask(string setting) => Await(Http.Get(SettingAddress.Resolve(setting)!)) is { IsSuccess: true } answer ? answer.Text : "";
+    }
+
+    [Fact]
+    public void A_running_server_knows_new_logins_and_stays_alone()
+    {
+        Write("configuration.json", """{"projectName": "own"}""");
+        Serve(server =>
+        {
+            using (var store = Store.In(Data)) new Accounts(store).Add("New@example.org", "secret");
+            Assert.True(server.Accounts.IsRight("new@example.org", "secret"));
+            File.WriteAllText(Path.Combine(Data, "upload.part"), "half");
+            Assert.Throws<ServerException>(() => Serve(_ => { }));
+            Assert.True(File.Exists(Path.Combine(Data, "upload.part")));
+        });
+    }
+
+    private void Serve(Action<Server> use)
+    {
+        var server = Task.Run(() => Server.Start(new() { Port = 0, Data = Data, Edition = EditionFolder })).GetAwaiter().GetResult();
+        use(server);
+        Task.Run(() => server.DisposeAsync().AsTask()).Wait();
+    }
+
+    private void Write(string name, string text)
+    {
+        string path = Path.Combine(EditionFolder, name);
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        File.WriteAllText(path, text);
+    }
+}

@@ -1,0 +1,182 @@
+using Lumavo.Engine;
+using Lumavo.General;
+using Lumavo.General.Database;
+using Lumavo.General.Database.Records;
+
+namespace Lumavo.Tests.Content;
+
+/// <summary>An author's work, through whatever happens to the program, the network and the account.</summary>
+public class UnsentWorkTests : ContentTest
+{
+    private const string Author = "a@x.org", Other = "b@x.org";
+
+    private static string StoredTour => File.ReadAllText(InData(DatabaseManager.databaseFileName));
+
+    [Fact]
+    public void Each_edit_is_stored_at_once_and_known_after_the_program_was_killed()
+    {
+        Begin(Author, stations: 3);
+        for (int number = 1; number <= 200; number++) Edit($"title {number}");
+        Host.Step(1 / 60.0);
+        Edit("the last one");
+        Host.Run(0.1);
+        Assert.Contains("\"the last one\"", StoredTour);
+
+        var next = StartAgain();
+        Assert.Equal("the last one", next.stations[0].titleTerm);
+        Assert.Equal((true, false, false), (next.dataChanged, next.termDataChanged, next.dataDeleted));
+    }
+
+    [Fact]
+    public void Whoever_puts_the_device_away_right_after_an_edit_loses_nothing()
+    {
+        Begin(Author, stations: 1);
+        Edit("a moment before");
+        App.SetFocus(false);
+        Host.Step(1 / 60.0);
+        Assert.Contains("\"a moment before\"", StoredTour);
+        App.SetFocus(true);
+        Host.Run(0.1);
+        Edit("a moment later");
+        Host.Quit();
+        Assert.Contains("\"a moment later\"", StoredTour);
+    }
+
+    [Fact]
+    public void Sending_clears_only_what_was_in_it()
+    {
+        Begin(Author, stations: 1);
+        Edit("sent");
+        Database.KeepEdit(isDeletion: true);
+        Assert.True(Await(Database.UploadDatabase(allowNotLoggedIn: false)));
+        Assert.False(Database.dataChanged || Database.dataDeleted);
+
+        Edit("sent, too");
+        var sending = Database.UploadDatabase(allowNotLoggedIn: false);
+        Host.Step(1 / 60.0);
+        Edit("meanwhile");
+        Assert.True(Await(sending));
+        Assert.True(Database.dataChanged);
+        Assert.True(StartAgain().dataChanged);
+
+        Engine.Network.IsOffline = true;
+        Assert.False(Await(Database.UploadDatabase(allowNotLoggedIn: false)));
+        Assert.True(Database.dataChanged);
+    }
+
+    [Theory]
+    [InlineData("as it was", "my edit")]
+    [InlineData("none", "my edit")]
+    [InlineData("no connection", "my edit")]
+    [InlineData("another", "my edit")]
+    [InlineData("sent just before the end", "my edit")]
+    public void A_login_leaves_unsent_work_in_its_place(string copyOnServer, string title)
+    {
+        Begin(Author, stations: 2);
+        Edit("my edit");
+        Host.Run(0.1);
+        string server = Path.Combine(Files.DataFolder + "-backend", "files", "guides", Author, DatabaseManager.databaseFileName);
+        if (copyOnServer == "none") File.Delete(server);
+        if (copyOnServer == "another") File.WriteAllText(server, File.ReadAllText(server).Replace("2024", "2025", StringComparison.Ordinal));
+        if (copyOnServer == "sent just before the end") Await(Database.UploadDatabase(allowNotLoggedIn: false));
+        Engine.Network.IsOffline = copyOnServer == "no connection";
+
+        var next = StartAgain();
+        Assert.True(Await(next.DownloadDatabaseFromLogin(Author)));
+        Assert.Equal(title, next.stations[0].titleTerm);
+        Assert.Equal(copyOnServer != "sent just before the end", next.dataChanged);
+    }
+
+    [Theory]
+    [InlineData("logged out")]
+    [InlineData("another login")]
+    [InlineData("a shared tour")]
+    [InlineData("guest of a group")]
+    public void Work_makes_room_for_another_tour_and_comes_back_with_its_login(string what)
+    {
+        Begin(Other, stations: 5);
+        Begin(Author, stations: 2);
+        Edit("my edit");
+        Database.stations[1].titleTerm = RecordTerms.SetText("station002.title", "My own words");
+        if (what == "logged out") Await(Database.DeleteCurrentDatabase(reload: false));
+        if (what == "another login") LogIn(Other);
+        else if (what != "a shared tour") LogOut();
+        if (what == "guest of a group") Database.LoadFromParsedJSON(RecordTests.Root(stations: 5));
+        else Await(Database.DownloadDatabaseFromLogin(Other));
+        Assert.Equal((5, false, false), (Database.stations.Count, Database.dataChanged, Database.termDataChanged));
+        Await(Database.SaveFile(updateTimestamp: false));
+        if (what != "a shared tour") Edit("somebody else's");
+        Host.Run(0.1);
+
+        LogIn(Author);
+        Assert.True(Await(Database.DownloadDatabaseFromLogin(null)));
+        Assert.Equal("my edit", Database.stations[0].titleTerm);
+        Assert.Equal("My own words", Localisation.Translate(Database.stations[1].titleTerm));
+        Assert.True(Database.dataChanged && Database.termDataChanged);
+    }
+
+    [Fact]
+    public void An_authors_words_stand_over_every_sheet_until_the_server_has_them()
+    {
+        var texts = Localisation.Sources[0];
+        texts.ImportCsv("Term,en\nstation001.title,Shipped\nb@x.org-station001.title,Another author's\n", replace: true);
+        Begin(Author, stations: 1);
+        Assert.Equal("station001.title", RecordTerms.SetText("station001.title", "Shipped"));
+        Assert.False(Database.termDataChanged);
+
+        // Nobody's words are changed but one's own.
+        string own = RecordTerms.SetText("b@x.org-station001.title", "Mine");
+        Assert.Equal("a@x.org-station001.title", own);
+        Assert.Equal("Another author's", Localisation.Translate("b@x.org-station001.title"));
+        Host.Run(0.1);
+
+        texts.Remove(own);
+        StartAgain();
+        Assert.Equal("Mine", Localisation.Translate(own));
+
+        texts.RemoteAddress = Backend.TermSheetAddress;
+        Assert.True(Await(Found.UploadDatabase(allowNotLoggedIn: false)));
+        Assert.False(Found.termDataChanged);
+        texts.ImportCsv("Term,en\n", replace: true);
+        Await(DatabaseManager.DownloadTerms());
+        Assert.Equal("Mine", Localisation.Translate(own));
+    }
+
+    [Theory]
+    [InlineData(true, 1)]
+    [InlineData(false, 5)]
+    public void An_author_without_a_tour_begins_with_an_empty_one_or_with_that_at_hand(bool requireLogin, int stations)
+    {
+        Begin(Other, stations: 5);
+        Settings.requireLogin = requireLogin;
+        LogIn("new@x.org");
+        Assert.True(Await(Database.DownloadDatabaseFromLogin(null)));
+        Assert.Equal(stations, Database.stations.Count);
+        Assert.True(Database.BelongsToLogin("new@x.org"));
+    }
+
+    private static DatabaseManager Found => Global.Instance!.databaseManager!;
+
+    /// <summary>The login's tour, as it also lies on the server.</summary>
+    private void Begin(string login, int stations)
+    {
+        LogIn(login);
+        Database.LoadFromParsedJSON(RecordTests.Root(stations));
+        Assert.True(Await(Database.UploadDatabase(allowNotLoggedIn: false)));
+        Assert.True(Await(Database.DownloadDatabaseFromLogin(login)));
+    }
+
+    private void Edit(string title)
+    {
+        Found.stations[0].titleTerm = title;
+        Found.KeepEdit();
+    }
+
+    /// <summary>What a new start finds on the device.</summary>
+    private static DatabaseManager StartAgain()
+    {
+        var next = Global.Instance!.databaseManager = new();
+        Await(next.LoadJsonFile(fallbackFile: null, ignorePersistentFile: false));
+        return next;
+    }
+}
