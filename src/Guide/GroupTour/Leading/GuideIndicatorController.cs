@@ -66,7 +66,7 @@ public sealed partial class GuideIndicatorController(MultipeerManager multipeerM
     {
         if (GetExpectedGuests() == 0 || multipeerManager.connectionPeerId != "") lastJoined = Clock.RealTime;
         if (Clock.RealTime - lastJoined < Patience) return;
-        headerText.Text = Global.Instance!.GetTermTranslationOrTerm("GuideUI.NoConnection");
+        headerText.Text = Global.Instance.GetTermTranslationOrTerm("GuideUI.NoConnection");
         ShowMark(lumavoRed);
     }
 
@@ -93,7 +93,7 @@ public sealed partial class GuideIndicatorController(MultipeerManager multipeerM
 
     private void Say(Colour colour, string term, ConnectionStatus status, int missing = 0)
     {
-        headerText.Text = Global.Instance!.GetTermTranslationOrTerm(term).Replace("{missingGuests}", missing.ToString(CultureInfo.InvariantCulture), StringComparison.Ordinal);
+        headerText.Text = Global.Instance.GetTermTranslationOrTerm(term).Replace("{missingGuests}", missing.ToString(CultureInfo.InvariantCulture), StringComparison.Ordinal);
         indicatorButton.Colour = indicatorHeader.Colour = colour;
         ShowMark(colour);
         guestStatusEvent.Raise(status);

@@ -12,7 +12,7 @@ public sealed partial class StartStationButtonLogic(GuideIndicatorController gui
     private string reason = "";
     private Colour colour;
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
     protected override void OnEnabled()
     {

@@ -10,9 +10,9 @@ public sealed class StationAndSceneSync : NetworkedComponent
     /// <summary>The scene to show once the visitor has found the place of the new station.</summary>
     private string? awaitedScene;
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
-    private static ContentManager Content => Global.contentManager!;
+    private static ContentManager Content => Global.contentManager;
 
     protected override void OnCreated()
     {
