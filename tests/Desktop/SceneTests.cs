@@ -9,9 +9,9 @@ namespace Lumavo.Desktop.Tests;
 /// <summary>From the aligned camera view along the path to the scenes of a station, and away from them at any moment.</summary>
 public sealed class SceneTests
 {
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
-    private static ARSceneManager Scenes => Global.arSceneManager!;
+    private static ARSceneManager Scenes => Global.arSceneManager;
 
     private static SessionSpace Space => ((SimulatedPhone)ArDevice.Current!).Space;
 
@@ -72,9 +72,9 @@ public sealed class SceneTests
             visit.WaitForState("ar", "sceneVisible");
             visit.Wait(moment);
             if (moment > 1) Scenes.ShowARScene(Scenes.currentARSceneGO, false);
-            Global.stationVisit!.Leave();
+            Global.stationVisit.Leave();
             visit.Wait(0.1);
-            Assert.Empty(Global.objectsOrigin!.Children);
+            Assert.Empty(Global.objectsOrigin.Children);
             Assert.Equal("map", visit.State("ui"));
         }
     }
@@ -96,10 +96,10 @@ public sealed class SceneTests
     private static void Align(Visit visit)
     {
         visit.WalkTo("101");
-        var content = Global.contentManager!;
-        content.SetCurrentStation(Global.databaseManager!.stations.Find(one => one.stationID == "101"), true);
+        var content = Global.contentManager;
+        content.SetCurrentStation(Global.databaseManager.stations.Find(one => one.stationID == "101"), true);
         content.SetCurrentScene(content.currentStation!.scenes[0]);
-        Global.arCalibrationManager!.StartAR();
+        Global.arCalibrationManager.StartAR();
         visit.FindBoard();
     }
 }

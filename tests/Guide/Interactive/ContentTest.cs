@@ -18,7 +18,7 @@ public abstract class ContentTest : ArTest
         SeePrint(new(0, 0, 3), Angles.ToRotation(-90, 0, 0));
         Assert.True(Host.RunUntil(() => Calibration.IsCalibrated(), 20), "The station is not calibrated.");
         AppStatus.Instance!.arState = AppStatus.ARState.sceneVisible;
-        Scene = Global.objectsOrigin!.Child("scene");
+        Scene = Global.objectsOrigin.Child("scene");
         Scene.WorldPose = Pose.Identity;
         Eye = new(0, 0, -10);
     }

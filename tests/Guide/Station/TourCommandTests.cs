@@ -16,7 +16,7 @@ public sealed class TourCommandTests : StationTest
     private void Join()
     {
         Begin();
-        Global.settings!.useMultipeerGuideSync = true;
+        Global.settings.useMultipeerGuideSync = true;
         Bus.transport = wire;
         Tell("first", 0);
     }
@@ -32,9 +32,9 @@ public sealed class TourCommandTests : StationTest
     public void A_command_runs_everywhere_at_the_stamped_moment()
     {
         Join();
-        Global.guideModeController!.SyncedChangeScene(next: true);
+        Global.guideModeController.SyncedChangeScene(next: true);
         Assert.Contains("\"command\":7", wire.Sent[^1], StringComparison.Ordinal);
-        Assert.Equal("001", Global.contentManager!.currentScene!.sceneID);
+        Assert.Equal("001", Global.contentManager.currentScene!.sceneID);
         Host.Run(0.7);
         Assert.Equal("002", Global.contentManager.currentScene.sceneID);
 
@@ -53,7 +53,7 @@ public sealed class TourCommandTests : StationTest
         Join();
         Tell("a", 10, "002", maySteer: maySteer, to: to);
         Host.Run(0.1);
-        Assert.Equal(scene, Global.contentManager!.currentScene!.sceneID);
+        Assert.Equal(scene, Global.contentManager.currentScene!.sceneID);
     }
 
     [Fact]

@@ -45,7 +45,7 @@ public sealed partial class GuideIndicatorController(MultipeerManager multipeerM
     private void FollowPersona(Persona persona)
     {
         poll?.Abort();
-        view.Active = persona is Guide && Global.Instance is { settings.useMultipeerGuideSync: true };
+        view.Active = persona is Guide && Global.Instance.settings.useMultipeerGuideSync;
         if (view.Active) poll = Timers.Every(0, BetweenPolls, Poll, real: true);
     }
 

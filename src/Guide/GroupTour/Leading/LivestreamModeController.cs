@@ -25,7 +25,7 @@ public sealed partial class LivestreamModeController : Component
     {
         var global = Global.Instance;
         global.livestreamModeController.liveStreamModeEnabled = enable;
-        bool isInAR = global.arCalibrationManager is { IsAREnabled: true };
+        bool isInAR = global.arCalibrationManager.IsAREnabled;
         MultipeerManager.Instance!.SendSyncedCommand(TourCommandType.setLiveStreamMode, new(floatParam: isInAR ? 1 : 0, numParam: enable ? 1 : 0), dontRunOnSelf: true);
     }
 

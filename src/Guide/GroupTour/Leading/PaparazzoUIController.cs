@@ -29,7 +29,7 @@ public sealed class PaparazzoUIController : Component
         SetPaparazzoMode();
     }
 
-    public void SetPaparazzoMode() => paparazzoUI.Active = IsPaparazzo() && Global is { arCalibrationManager.IsAREnabled: true, vedirButton: not { ActiveInTree: true } };
+    public void SetPaparazzoMode() => paparazzoUI.Active = IsPaparazzo() && Global.arCalibrationManager.IsAREnabled && !Global.vedirButton.ActiveInTree;
 
     protected override void OnStarted()
     {
