@@ -241,7 +241,7 @@ public sealed partial class FullscreenMediaController : AbstractViewController
             SceneNodeHelpers.SetCanvasGroupVisibleInteractable(canvasGroup, false, fade: false);
             OnIdleScreenWanted.Raise(false);
             // What belongs to a station in AR comes from there, and goes back to it.
-            if (Global.Instance is { contentManager.currentStation: not { isARStation: true } } global) global.arCalibrationManager.IsAREnabled = false;
+            if (Global.Instance.contentManager.currentStation is not { isARStation: true }) Global.Instance.arCalibrationManager.IsAREnabled = false;
             return;
         }
         lastTime = Clock.RealTime;
