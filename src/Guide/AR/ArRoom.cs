@@ -1,5 +1,6 @@
 using Lumavo.AR;
 using Lumavo.Map;
+using Lumavo.UI.HomeMode;
 using Lumavo.UI.Widgets;
 
 namespace Lumavo.General;
@@ -41,6 +42,6 @@ public static class ArRoom
     private static ARCalibrationManager BuildCalibration(Node node)
     {
         var missing = node.Add(new MissingCalibration());
-        return node.Add(new ARCalibrationManager(node.Add(new MarkerCalibration()), cloudAnchor: missing, geospatial: missing, freePlacement: missing));
+        return node.Add(new ARCalibrationManager(node.Add(new MarkerCalibration()), cloudAnchor: missing, geospatial: missing, freePlacement: node.Add(new HomeModeCalibration())));
     }
 }
