@@ -15,6 +15,9 @@ public sealed partial class Global
     public ARCoachingOverlay arCoachingOverlay { get => Given(field); set; } = null!;
     public MarkerTutorialController markerTutorialController { get => Given(field); set; } = null!;
 
+    /// <summary>Joins what the camera sees with the map.</summary>
+    public CameraNorth cameraNorth { get => Given(field); set; } = null!;
+
     /// <summary>The controls over the camera's picture.</summary>
     public GenericViewController cameraViewController { get => Given(field); set; } = null!;
 
@@ -35,7 +38,9 @@ public static class ArRoom
         global.cameraViewController = CameraView.Build(root, global, CalibrationTutorial.Build(root));
         global.cameraPermissionDeniedViewController = CameraDeniedView.Build(root);
         global.arCalibrationManager = BuildCalibration(root.Child("Calibration"));
+        global.cameraNorth = root.Add(new CameraNorth());
         root.Add(new BlindCamera());
+        root.Add(new DeviceRestingDetection());
         ARGroundShadowsManager.Build(root);
     }
 
