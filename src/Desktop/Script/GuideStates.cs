@@ -23,12 +23,13 @@ internal static class GuideStates
         player.AddState("group", Group);
     }
 
-    private static ContentManager? Content => Global.Instance?.contentManager;
+    /// <summary>None during the splash.</summary>
+    private static ContentManager? Content => Global.isInstantiated ? Global.Instance.contentManager : null;
 
     /// <summary>The scene's time is the guide's, so that all devices of a group can be compared.</summary>
     private static JObject? Group()
     {
-        if (Global.Instance is not { relayTransport: { PeerId: not "" } transport }) return null;
+        if (!Global.isInstantiated || Global.Instance is not { relayTransport: { PeerId: not "" } transport }) return null;
         var bus = MultipeerManager.Instance!;
         return new JObject
         {
