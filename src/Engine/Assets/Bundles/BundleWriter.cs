@@ -110,7 +110,7 @@ internal sealed class BundleWriter(string from)
                 {
                     if (told.Calls.Count > 0) written[setting.Name] = new JArray(told.Calls.Select(call => call.Source.DeepClone()));
                 }
-                else if (!Equals(value, setting.Get(fresh)) && Value(value) is { } token) written[setting.Name] = token;
+                else if (!Equals(value, setting.Get(fresh)) && value is not ICollection { Count: 0 } && Value(value) is { } token) written[setting.Name] = token;
             }
         }
 
