@@ -13,12 +13,9 @@ public abstract class ContentTest : ArTest
 
     protected ContentTest()
     {
-        SwitchOn();
-        FindFloor();
-        SeePrint(new(0, 0, 3), Angles.ToRotation(-90, 0, 0));
-        Assert.True(Host.RunUntil(() => Calibration.IsCalibrated(), 20), "The station is not calibrated.");
+        ArriveAtStation();
         AppStatus.Instance!.arState = AppStatus.ARState.sceneVisible;
-        Scene = Global.objectsOrigin!.Child("scene");
+        Scene = Global.objectsOrigin.Child("scene");
         Scene.WorldPose = Pose.Identity;
         Eye = new(0, 0, -10);
     }

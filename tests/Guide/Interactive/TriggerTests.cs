@@ -111,7 +111,7 @@ public sealed class TriggerTests : ContentTest
     {
         var thing = PutUp("""{"type": "ContentNotificationTrigger", "showOnStart": true, "notificationTerm": "Button.Okay"}""");
         Host.Run(0.3);
-        Assert.Contains(Global.infoOverlay!.Toasts, toast => toast.currentTerm == "Button.Okay");
+        Assert.Contains(Global.infoOverlay.Toasts, toast => toast.currentTerm == "Button.Okay");
         thing.Active = false;
         Host.Run(1);
         Assert.DoesNotContain(Global.infoOverlay.Toasts, toast => toast.currentTerm == "Button.Okay");
