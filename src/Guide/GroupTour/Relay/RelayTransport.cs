@@ -65,7 +65,7 @@ public sealed partial class RelayTransport : Component, ITourTransport
         run.Cancel();
         run = null;
         isLeading = false;
-        Leave().Forget();
+        Leave(wasInGroup: guide != "").Forget();
     }
 
     public void Send(string command, string toPeer, bool reliably)
@@ -82,12 +82,11 @@ public sealed partial class RelayTransport : Component, ITourTransport
         connection.Send(RelayChannel.Commands, writer.GetBuffer(), reliably ? PacketReliability.ReliableOrdered : PacketReliability.UnreliableUnordered);
     }
 
-    private async Task Leave()
+    private async Task Leave(bool wasInGroup)
     {
-        if (guide != "") await requests.Leave();
-        if (run is not null) return;
         Forget();
-        connection.Release(this);
+        if (wasInGroup) await requests.Leave();
+        if (run is null) connection.Release(this);
     }
 
     private void Enter(LobbyData lobby, string host)
