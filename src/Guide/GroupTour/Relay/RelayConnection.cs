@@ -21,6 +21,7 @@ public sealed class RelayConnection : Component
     private NetPeer? relay;
     private double nextAttempt, lastTick;
     private bool isOpen;
+    private string userId = "";
 
     /// <summary>The relay knows this device by a new id.</summary>
     public event Action? Connected;
@@ -33,7 +34,7 @@ public sealed class RelayConnection : Component
     public bool IsConnected => isOpen && relay is { ConnectionState: ConnectionState.Connected };
 
     /// <summary>As the relay knows this device; empty without a line.</summary>
-    public string UserId => IsConnected ? relay!.RemoteId.ToString(CultureInfo.InvariantCulture) : "";
+    public string UserId => IsConnected ? userId : "";
 
     /// <summary>Milliseconds from here to the relay.</summary>
     public int Way => relay?.Ping ?? 0;
@@ -132,6 +133,7 @@ public sealed class RelayConnection : Component
     private void Begin()
     {
         isOpen = true;
+        userId = relay!.RemoteId.ToString(CultureInfo.InvariantCulture);
         Logger.LogToUI(Logger.LogType.Logic, $"Connected to the relay as {UserId}");
         Connected.Raise();
     }

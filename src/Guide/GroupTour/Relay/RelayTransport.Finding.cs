@@ -48,7 +48,7 @@ public sealed partial class RelayTransport
 
     private void FollowPersona(Persona persona)
     {
-        if (persona is Creator && isLeading) return;
+        if (persona is Creator && IsLeading) return;
         Stop();
         lastLed = double.NegativeInfinity;
         if (persona is Guest) Start();
