@@ -13,8 +13,8 @@ public enum RelayChannel : byte { Messages = 0, LobbyRequests = 1, Commands = 2,
 /// </summary>
 public sealed class RelayConnection : Component
 {
-    private const int ChannelCount = 24, Silence = 10000;
-    private const double BetweenAttempts = 1, LongestFlush = 1;
+    private const int ChannelCount = 24, Silence = 10000, BetweenKnocks = 250, Knocks = 20;
+    private const double BetweenAttempts = 0.25, LongestFlush = 1;
 
     private readonly HashSet<object> holders = [];
     private NetManager? network;
@@ -112,7 +112,7 @@ public sealed class RelayConnection : Component
         listener.PeerConnectedEvent += _ => Begin();
         listener.PeerDisconnectedEvent += (_, reason) => End(reason.Reason);
         listener.NetworkReceiveEvent += (_, reader, channel, _) => Received.Raise((RelayChannel)channel, reader.GetRemainingBytesSegment());
-        var made = new NetManager(listener) { ChannelsCount = ChannelCount, DisconnectTimeout = Silence, AutoRecycle = true };
+        var made = new NetManager(listener) { ChannelsCount = ChannelCount, DisconnectTimeout = Silence, ReconnectDelay = BetweenKnocks, MaxConnectAttempts = Knocks, AutoRecycle = true };
         made.StartInManualMode(0);
         return made;
     }
