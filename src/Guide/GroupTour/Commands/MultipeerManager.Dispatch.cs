@@ -19,7 +19,7 @@ public sealed partial class MultipeerManager
     /// <summary>Commands that came while a tour was being read; the station they mean may only be in that one.</summary>
     private Queue<TourCommandData>? waiting;
 
-    private static bool IsGuide => UserManager.CurrentPersona is Guide;
+    private static bool IsGuide => UserManager.CurrentPersona is Guide || Global.relayTransport is { IsLeading: true };
 
     public void RunCommand(TourCommandData commandData)
     {
