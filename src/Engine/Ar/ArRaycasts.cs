@@ -20,6 +20,17 @@ public sealed class ArRaycasts : Component
         return camera == null ? [] : Cast(camera.RayAt(screenPoint), targets);
     }
 
+    /// <summary>The way to the first surface that is known there; for questions in every frame.</summary>
+    public float? Nearest(Vector2 screenPoint)
+    {
+        if (!IsActiveAndEnabled || ArCamera.Current?.Node.Find<Camera>() is not { } camera || ArPlanes.Current is not { } known) return null;
+        var ray = camera.RayAt(screenPoint);
+        float? nearest = null;
+        for (int i = 0; i < known.Planes.Count; i++)
+            if (known.Planes[i] is { IsDestroyed: false, MergedInto: null } plane && Hit(plane, ray, ArTargets.Outlines) is { } hit && !(hit.Distance >= nearest)) nearest = hit.Distance;
+        return nearest;
+    }
+
     public List<ArHit> Cast(Ray ray, ArTargets targets = ArTargets.Outlines)
     {
         var hits = new List<ArHit>();
