@@ -23,6 +23,7 @@ public sealed class VedirButtonBehaviour : Component, IUiComponent
         place.Rect.Pin(1, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, -Margin, -Margin);
         var button = place.RoundButton("camera", view.Open).Node;
         button.Rect.Fill();
+        button.Called("Reader.camera");
         button.Add(new VedirButtonBehaviour());
         return button;
     }

@@ -14,7 +14,7 @@ public sealed partial class VedirViewController
     private static readonly (string Name, string Face, PostProfile? Profile)[] Looks =
     [
         ("VedirUI.AsItIs", "#FFFFFF", null),
-        ("VedirUI.Harbour", "#3E9AA6", new() { Filter = new(0.86f, 1.02f, 1.08f), Contrast = 10, Saturation = 18, Exposure = 0.06f }),
+        ("VedirUI.Harbour", "#3E9AA6", new() { Filter = new(0.8f, 0.97f, 1), Contrast = 8, Saturation = 4, Exposure = -0.04f }),
         ("VedirUI.Year1788", "#C9A25B", new() { Filter = new(1.12f, 0.98f, 0.74f), Contrast = -4, Saturation = -48, Exposure = 0.02f, Bloom = 0.15f, BloomThreshold = 0.8f }),
         ("VedirUI.Ink", "#7D858C", new() { Filter = new(0.98f, 1, 1.05f), Contrast = 34, Saturation = -100 }),
     ];
@@ -67,6 +67,8 @@ public sealed partial class VedirViewController
         captureButton.Add(new RoundedImage { Colour = Colour.Clear, Radii = new(Ring / 2), TakesTouches = false });
         captureButton.Add(new Border { Colour = Theme.Colour(Light), Width = RingWidth });
         captureButton.Add(new ButtonHitAreaExpander { hitBoxPixelIncrease = 0 });
+        captureButton.Add(new KeepsToastsAbove());
+        captureButton.Called("Reader.capture");
         captureButton.Add(new Button()).Click += OnCaptureButton;
         var progress = captureButton.Child("Progress");
         progress.Rect.Fill();
@@ -177,14 +179,15 @@ public sealed partial class VedirViewController
     private void BuildSmallPictures(Node idle)
     {
         smallPictures = idle.Row("Small Pictures", 24);
-        (firstThumbnail, secondThumbnail) = (Small(), Small());
+        (firstThumbnail, secondThumbnail) = (Small("Latest"), Small("Older"));
 
-        RawImage Small()
+        RawImage Small(string name)
         {
-            var node = smallPictures.Sized("Small Picture", SmallPicture, SmallPicture);
+            var node = smallPictures.Sized(name, SmallPicture, SmallPicture);
             node.Add(new Border { Colour = Theme.Colour(Light), Width = 6 });
             var image = node.Add(new RawImage { Radii = new(Pieces.PictureRadius) });
             node.Add(new Button { Face = image }).Click += OpenGallery;
+            node.Called("Reader.album");
             node.Active = false;
             return image;
         }
@@ -221,6 +224,7 @@ public sealed partial class VedirViewController
         sideTitle = words.Say("Title", "", Light);
         sideText = words.Say("Body", "", Light);
         sideText.Colour = sideText.Colour.WithAlpha(0.8f);
+        words.Gap();
         shareButton = words.SecondaryButton("VedirUI.GetCode", Share, "qr-code").Node;
 
         anotherButton = safe.PrimaryButton("VedirUI.Another", ShowCamera, "camera").Node;
@@ -234,6 +238,7 @@ public sealed partial class VedirViewController
         place.Rect.Pin(0, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, Margin, -Margin);
         var back = place.RoundButton("arrow-left", OnBackButton);
         back.Node.Rect.Fill();
+        back.Node.Called("Reader.back");
         back.Node.Find<IconImage>()!.FollowsLanguage = true;
         backButton = back.Node.Add(new CanvasGroup());
         back.Node.Add(new SquigglyUIShowHide(back));
@@ -257,6 +262,7 @@ public sealed partial class VedirViewController
         var size = safe.Rect.Size;
         bool isWide = size.X > size.Y;
 
+        lookName.Node.Parent!.Rect.Anchored = new(0, Foot + Ring + 36 + (isWide ? 0 : ModeHeight + 48));
         if (isWide)
         {
             modeSwitch.Rect.Pin(1, 0, 2 * ModeWidth, ModeHeight, -Margin, Foot + (Ring - ModeHeight) / 2);

@@ -12,6 +12,9 @@ public sealed partial class VedirViewController : AbstractViewController, IUiCom
     private VedirMode _vedirMode;
     private bool hadPlanes, hadPoints;
 
+    /// <summary>From the first moment of its coming to the first of its going.</summary>
+    public bool IsOpen { get; private set; }
+
     /// <summary>A press has reached the camera; whoever shows controls in the place hides them.</summary>
     public event Action? OnCaptureStarted;
 
@@ -84,6 +87,7 @@ public sealed partial class VedirViewController : AbstractViewController, IUiCom
 
     private void ClearTheView()
     {
+        IsOpen = true;
         foreach (var canvas in Global.allSceneCanvases)
         {
             if (!canvas.Exists() || !canvas.IsActiveAndEnabled || canvas.Node.Layer != Layers.ByName(Canvases.CameraLayer) && canvas.Node.Layer != Layers.ByName("POI")) continue;
@@ -100,6 +104,7 @@ public sealed partial class VedirViewController : AbstractViewController, IUiCom
     /// <summary>What was taken is kept; what still waits is over.</summary>
     private void EndAll()
     {
+        IsOpen = false;
         StopWaiting();
         if (_mediaCapture.isRecordingVideo) EndFilm(keeps: true, shows: false);
         LetGo();
