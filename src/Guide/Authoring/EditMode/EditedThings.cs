@@ -15,6 +15,23 @@ internal static class EditedThings
 
     public static SceneObjectType? KindOf(Node node) => Array.IndexOf(Tags, node.Tag) is >= 0 and var kind ? (SceneObjectType)kind : null;
 
+    /// <summary>As authors know it: by its title, else by the name of its file.</summary>
+    public static string NameOf(Node node) => KindOf(node) switch
+    {
+        SceneObjectType.Scene => Global.databaseManager.scenes.Find(scene => scene.sceneID == node.Name)?.titleTerm ?? node.Name,
+        SceneObjectType.CloudAnchor or SceneObjectType.NavigationTarget => SortOf(node),
+        _ => FindObject(node.Name) is { } record && Global.GetTermTranslationOrEmpty(record.titleTerm).Length > 0 ? record.titleTerm : node.Name.Split("==_")[^1],
+    };
+
+    /// <summary>The term for what kind of thing it is.</summary>
+    public static string SortOf(Node node) => KindOf(node) switch
+    {
+        SceneObjectType.Scene => "Edit.Kind.Scene",
+        SceneObjectType.CloudAnchor => "Edit.Kind.Anchor",
+        SceneObjectType.NavigationTarget => "Edit.Kind.Way",
+        _ => "Edit.Kind." + (FindObject(node.Name)?.GetAssetType() ?? Timebase.ObjectAssetType.Image),
+    };
+
     /// <summary>None while it still loads.</summary>
     public static Node? Find(string name, SceneObjectType type) =>
         Global.arSceneManager.currentlyPickedupGO is { } held && held.Name == name ? held : Global.objectsOrigin.FindChildByTag(Tags[(int)type], name, recursive: true);

@@ -1,11 +1,12 @@
 using Lumavo.AR;
+using Lumavo.UI.GuideMode.UndoRedo;
 
 namespace Lumavo.UI.GuideMode;
 
 // A tap picks what it meets first; more taps go on to what lies behind.
 public sealed partial class ObjectManipulation
 {
-    private const float OutlineWidth = 7;
+    private const float OutlineWidth = 7, BeforeAuthor = 2;
 
     private static readonly Colour OutlineColour = new(1, 0.92156863f, 0.015686275f);
 
@@ -26,6 +27,20 @@ public sealed partial class ObjectManipulation
             else Scenes.HideSceneOriginBoxInScene(scene);
         }
         OnSelectionModeChanged.Raise();
+    }
+
+    /// <summary>Brings the current scene before the author, upright and facing them.</summary>
+    public void OnResetSceneOriginButton()
+    {
+        if (Scenes.currentARSceneGO.OrNull() is not { } scene || PlaceCamera.Current is not { } camera) return;
+        FinishGesture();
+        var before = ObjectManipulationValues.Of(scene);
+        scene.Position = camera.Node.Position + camera.Node.Forward * BeforeAuthor;
+        scene.Rotation = Angles.ToRotation(0, Angles.From(camera.Node.Rotation).Y, 0);
+        History?.Record(new ObjectTranslateAction(ObjectManipulationValues.Of(scene).Naming(scene.Name, SceneObjectType.Scene), before));
+        EditedThings.Write(scene);
+        Global.databaseManager.KeepEdit();
+        SaveLastValues();
     }
 
     private void OnTapped(Tap tap)
@@ -59,7 +74,7 @@ public sealed partial class ObjectManipulation
     /// <summary>A line round each thing, without its shadow.</summary>
     private void Mark(Node picked)
     {
-        var things = selectedObjectType == SceneObjectType.Scene ? picked.Children.Where(child => child.Tag == ARSceneManager.ObjectTag) : [picked];
+        var things = selectedObjectType == SceneObjectType.Scene ? picked.Children.Where(child => child.Tag == ARSceneManager.ObjectTag && child.Name != ARSceneManager.SceneOriginName) : [picked];
         foreach (var thing in things.ToList())
             outlines.Add((thing.Find<TimedSurfaceBehaviour>()?.Surface?.Node ?? thing).Add(new Outline { Width = OutlineWidth, Colour = OutlineColour }));
     }
