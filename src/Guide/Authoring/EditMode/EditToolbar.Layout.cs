@@ -35,7 +35,8 @@ public sealed partial class EditToolbar
         var window = ManipulationWindow.Build(node, toggle, hand);
         toggle.Button.Click += window.Toggle;
         var carrying = CarryingView.Build(root, node, hand, tools.Add(new CanvasGroup()), done.Node);
-        node.Add(new Places { Bar = bar, Ground = ground, Window = window.Panel, Carrying = carrying.Get<VerticalLayout>()! });
+        var width = bar.Add(new SizeFitter());
+        node.Add(new Places { Width = width, Bar = bar, Ground = ground, Window = window.Panel, Carrying = carrying.Get<VerticalLayout>()! });
         node.Add(toolbar);
         EditPencil.Build(safe, toolbar);
         return toolbar;
@@ -68,6 +69,10 @@ public sealed partial class EditToolbar
         private const float WidthOnLyingPhone = 1100;
 
         public required Node Bar { get; init; }
+
+        /// <summary>A row of tools is as long as their names.</summary>
+        public required SizeFitter Width { get; init; }
+
         public required RoundedImage Ground { get; init; }
         public required PanelHandler Window { get; init; }
         public required VerticalLayout Carrying { get; init; }
@@ -81,7 +86,8 @@ public sealed partial class EditToolbar
             bool isSheet = IsPhone && Screen.Width < Screen.Height;
             Carrying.Padding = new(0, 0, 0, (isSheet ? (int)SheetHeight : 0) + 60);
             Ground.Radii = isSheet ? default : new(BarHeight / 2);
-            Window.StandAt(isSheet ? SheetHeight : null);
+            Window.RestOn(isSheet ? SheetHeight : null);
+            Width.Horizontal = IsPhone ? Fit.Unchanged : Fit.Preferred;
             var rect = Bar.Rect;
             if (isSheet)
             {
@@ -90,7 +96,7 @@ public sealed partial class EditToolbar
                 (rect.SizeDelta, rect.Anchored) = (new(0, SheetHeight), Vector2.Zero);
                 return;
             }
-            rect.Pin(0.5f, 1, IsPhone ? WidthOnLyingPhone : Layout.PreferredWidth(Bar), BarHeight, 0, BarHeight / 2 - Line);
+            rect.Pin(0.5f, 1, WidthOnLyingPhone, BarHeight, 0, BarHeight / 2 - Line);
         }
     }
 }

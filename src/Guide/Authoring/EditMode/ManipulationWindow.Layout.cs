@@ -36,8 +36,8 @@ public sealed partial class ManipulationWindow
         made.turns = [Turn("Edit.Turn.Itself", TurnMode.RoundItself), Turn("Edit.Turn.Forwards", TurnMode.Forwards), Turn("Edit.Turn.Sideways", TurnMode.Sideways)];
         made.hint = window.Say("Caption", "");
         made.BuildActions(window, hand);
-        WindowCorner.Build(window, panel);
         window.Add(panel);
+        WindowCorner.Build(window, panel);
         return root.Add(made);
 
         ToolFace Tool(string term, string icon, HandTool tool) => ToolFace.Upright(row, term, icon, term, ToolHeight, () => hand.Use(tool));

@@ -100,6 +100,25 @@ public sealed class PanelHandler : Component, IUiComponent
         Window.Anchored = new Vector2(Along(screen.X, size.X, share.X), -Along(screen.Y, size.Y, share.Y)) + defaultPosition.offset;
     }
 
+    /// <summary>A sheet as wide as the screen, so high above its foot; none makes it a window again.</summary>
+    public void RestOn(float? foot)
+    {
+        bool wasStatic = isStatic;
+        isStatic = foot != null;
+        if (Node.Get<RoundedImage>() is { } ground) ground.Radii = isStatic ? new(Pieces.CardRadius, Pieces.CardRadius, 0, 0) : new(Pieces.CardRadius);
+        if (foot is { } height)
+        {
+            Window.Anchor(Vector2.Zero, Vector2.UnitX);
+            Window.Pivot = new(0.5f, 0);
+            (Window.SizeDelta, Window.Anchored) = (Window.SizeDelta with { X = 0 }, new(0, height));
+        }
+        else if (wasStatic)
+        {
+            Window.SizeDelta = Window.SizeDelta with { X = minimumWidth };
+            SetDefaultPosition();
+        }
+    }
+
     public void SaveSizeAndPosition() => known[Screen.Width < Screen.Height] = (Window.SizeDelta, Window.Anchored);
 
     /// <summary>Two quick taps on the title bring it home.</summary>
