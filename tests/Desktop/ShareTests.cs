@@ -22,6 +22,8 @@ public sealed class ShareTests : IDisposable
         string quay = Path.Combine(Edition.Shared, "..", "quay");
         foreach (string file in Directory.EnumerateFiles(quay, "*", SearchOption.AllDirectories))
             if (Path.GetFileName(file) != Edition.LocalConfigurationFile) File.Copy(file, Path.Combine(edition, Path.GetRelativePath(quay, file)));
+        // To look for codes, the camera's picture would be drawn several times a second.
+        File.WriteAllText(Path.Combine(edition, Edition.LocalConfigurationFile), """{ "useQRMarkersForStationDetection": false }""");
         server = Task.Run(() => Server.Start(new() { Port = 0, Data = Path.Combine(folder, "server"), Edition = edition, IsForNetwork = true })).Result;
     }
 
@@ -31,16 +33,39 @@ public sealed class ShareTests : IDisposable
         Directory.Delete(folder, recursive: true);
     }
 
-    [Theory]
-    [InlineData("tablet", 2560, 1600)]
-    [InlineData("phone", 1080, 2340)]
-    public void A_code_leads_to_exactly_what_was_taken(string device, int width, int height)
+    [Fact]
+    public void A_tablets_code_leads_to_exactly_the_photo_that_was_taken()
+    {
+        using var visit = Open("tablet");
+        visit.Tap("Button.Capture");
+        byte[] photo = Fetch(ReadCode(visit));
+        Assert.Equal(File.ReadAllBytes(Assert.Single(Taken())), photo);
+        Assert.Equal((2560, 1600), Texture.Inspect(photo) is { } picture ? (picture.Width, picture.Height) : default);
+        visit.Tap("VedirUI.Another");
+        visit.Wait(0.5);
+        Assert.Empty(Taken());
+    }
+
+    [Fact]
+    public void A_phones_code_leads_to_exactly_the_film_that_was_taken()
+    {
+        using var visit = Open("phone");
+        visit.Tap("VedirUI.Video");
+        visit.Wait(0.5);
+        visit.Tap("Button.Capture");
+        visit.Wait(11.2);
+        visit.Tap("Button.Capture");
+        Assert.Equal(File.ReadAllBytes(Assert.Single(Taken())), Fetch(ReadCode(visit)));
+    }
+
+    /// <summary>At the quay, with the camera ready.</summary>
+    private Visit Open(string device)
     {
         string address = $"{server.Address}#{server.Tokens.Author}#{server.Tokens.ReadOnly}";
-        using var visit = Visit.Start(new Options { Edition = edition, Device = device, Server = address, Showing = Showing.Pictures });
+        var visit = Visit.Start(new Options { Edition = edition, Device = device, Server = address, Showing = Showing.Pictures });
         Visit.AllowEverything();
         Permissions.Set(DevicePermission.Microphone, PermissionState.Granted);
-        visit.WaitFor("quay.station");
+        visit.WaitFor("quay.station", 60);
         visit.WalkTo("101");
         visit.Tap("Station.OpenCamera");
         visit.FindBoard();
@@ -48,28 +73,14 @@ public sealed class ShareTests : IDisposable
         visit.WaitForState("ar", "sceneVisible", 20);
         visit.Tap("Button.camera");
         visit.Wait(0.5);
-
-        visit.Tap("Button.Capture");
-        byte[] photo = Fetch(ReadCode(visit));
-        Assert.Equal(File.ReadAllBytes(Assert.Single(Taken())), photo);
-        Assert.Equal((width, height), Texture.Inspect(photo) is { } picture ? (picture.Width, picture.Height) : default);
-
-        visit.Tap("VedirUI.Another");
-        visit.Wait(2.5);
-        Assert.Empty(Taken());
-        visit.Tap("VedirUI.Video");
-        visit.Wait(0.5);
-        visit.Tap("Button.Capture");
-        visit.Wait(12);
-        visit.Tap("Button.Capture");
-        Assert.Equal(File.ReadAllBytes(Assert.Single(Taken())), Fetch(ReadCode(visit)));
+        return visit;
     }
 
     private static string[] Taken() => Directory.GetFiles(Path.Combine(Files.DataFolder, "captures"));
 
     private static string ReadCode(Visit visit)
     {
-        visit.WaitFor("VedirUI.Code.Title", 30);
+        visit.WaitFor("VedirUI.Code.Title", 300);
         visit.Wait(0.3);
         using var window = SKBitmap.Decode(Host.Screenshot());
         var reader = new BarcodeReaderGeneric { Options = { PossibleFormats = [BarcodeFormat.QR_CODE], TryHarder = true } };

@@ -19,15 +19,15 @@ public abstract class ArTest : GuideTest
         }
         ArDevice.Current = new BlindPhone();
         Enter(Edition.Load("demo"));
-        Assert.True(Host.RunUntil(() => Global.databaseManager!.stations.Count > 0, 5));
-        Global.settings!.useQRMarkersForStationDetection = false;
+        Assert.True(Host.RunUntil(() => Global.databaseManager.stations.Count > 0, 5));
+        Global.settings.useQRMarkersForStationDetection = false;
     }
 
-    protected static Global Global => Global.Instance!;
+    protected static Global Global => Global.Instance;
 
-    protected static ARCalibrationManager Calibration => Global.arCalibrationManager!;
+    protected static ARCalibrationManager Calibration => Global.arCalibrationManager;
 
-    protected static ARCoachingOverlay Coaching => Global.arCoachingOverlay!;
+    protected static ARCoachingOverlay Coaching => Global.arCoachingOverlay;
 
     protected static void SwitchOn(string station = "101", Action<StationRecord>? change = null) => InFrame(() => Enter(station, change));
 
@@ -40,11 +40,11 @@ public abstract class ArTest : GuideTest
 
     private static void Enter(string station, Action<StationRecord>? change)
     {
-        var record = Global.databaseManager!.stations.Find(candidate => candidate.stationID == station)!;
+        var record = Global.databaseManager.stations.Find(candidate => candidate.stationID == station)!;
         change?.Invoke(record);
-        Global.contentManager!.SetCurrentStation(record, true);
+        Global.contentManager.SetCurrentStation(record, true);
         Global.contentManager.SetCurrentScene(record.scenes.Find(scene => scene.active));
-        Global.currentLocationManager!.isCameraUIStarted = true;
+        Global.currentLocationManager.isCameraUIStarted = true;
         Calibration.OnCameraOnboardingFinished();
     }
 

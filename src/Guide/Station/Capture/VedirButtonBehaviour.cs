@@ -15,7 +15,7 @@ public sealed class VedirButtonBehaviour : Component, IUiComponent
 
     private static Global Global => Global.Instance!;
 
-    private static bool IsFound => Global.arCalibrationManager is { IsAREnabled: true } calibration && calibration.IsCalibrated();
+    private static bool IsFound => Global.arCalibrationManager.IsAREnabled && Global.arCalibrationManager.IsCalibrated();
 
     /// <summary>Below the sheet, so that nobody taps what can't be seen.</summary>
     public static Node Build(Node ui, VedirViewController view)
@@ -29,7 +29,7 @@ public sealed class VedirButtonBehaviour : Component, IUiComponent
         return button;
     }
 
-    public void OnCalibrationSuccess() => Node.Active = IsFound && Global.contentManager?.currentScene is null or { useVedirMode: true };
+    public void OnCalibrationSuccess() => Node.Active = IsFound && Global.contentManager.currentScene is null or { useVedirMode: true };
 
     public void OnPOIPanelMoved()
     {
@@ -43,14 +43,11 @@ public sealed class VedirButtonBehaviour : Component, IUiComponent
     protected override void OnStarted()
     {
         _canvasGroup = Node.Parent!.GetOrAdd<CanvasGroup>();
-        _poiPanelLayoutController = Global.poiPanel?.PanelLayoutController;
+        _poiPanelLayoutController = Global.poiPanel.PanelLayoutController;
         if (MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Phone && _poiPanelLayoutController is { } sheet) sheet.OnPanelMoved += OnPOIPanelMoved;
-        if (Global.arCalibrationManager is { } calibration)
-        {
-            calibration.OnCalibrationSuccess += OnCalibrationSuccess;
-            calibration.OnARChanged += Hide;
-        }
-        if (Global.contentManager is { } content) content.OnCurrentSceneChanged += OnCalibrationSuccess;
+        Global.arCalibrationManager.OnCalibrationSuccess += OnCalibrationSuccess;
+        Global.arCalibrationManager.OnARChanged += Hide;
+        Global.contentManager.OnCurrentSceneChanged += OnCalibrationSuccess;
         Permissions.Changed += OfferAgain;
         EditToolbar.onShowToolbar += Offer;
         EditToolbar.onHideToolbar += Offer;

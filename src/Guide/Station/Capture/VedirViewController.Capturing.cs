@@ -91,7 +91,7 @@ public sealed partial class VedirViewController
             for (int count = CountdownFrom; count > 0; count--)
             {
                 ShowCount(count);
-                if (countdownSound is { } sound) Global.oneshotAudioSource.OrNull()?.PlayOnce(sound, pitch: count <= LastCounts ? 1.5f : 1);
+                if (countdownSound is { } sound) Global.oneshotAudioSource.PlayOnce(sound, pitch: count <= LastCounts ? 1.5f : 1);
                 await Clock.Delay(1, token: closed);
             }
         }
@@ -105,7 +105,7 @@ public sealed partial class VedirViewController
     /// <summary>The shutter covers the moment that a large picture takes.</summary>
     private async Task TakePhoto(CancellationToken closed)
     {
-        if (captureSound is { } sound) Global.oneshotAudioSource.OrNull()?.PlayOnce(sound);
+        if (captureSound is { } sound) Global.oneshotAudioSource.PlayOnce(sound);
         await Blink(closed);
         if (Camera is not { } camera)
         {
@@ -115,7 +115,7 @@ public sealed partial class VedirViewController
         var photo = _mediaCapture.CapturePhoto(camera);
         var capture = new Capture(isFilm: false);
         FinishCapture();
-        Global.firebaseHandler.OrNull()?.VedirPhotoCaptureAnalytics();
+        Global.firebaseHandler.VedirPhotoCaptureAnalytics();
         Present(capture);
         galleryGroup.SetPreviewImage(photo.Picture);
         Deliver(capture, photo.File).Forget();
@@ -142,7 +142,7 @@ public sealed partial class VedirViewController
         ShowFilming(false);
         FinishCapture();
         if (file is null) return;
-        Global.firebaseHandler.OrNull()?.VedirVideoCaptureAnalytics();
+        Global.firebaseHandler.VedirVideoCaptureAnalytics();
         DeliverFilm(new Capture(isFilm: true) { AspectRatio = aspect }, file, shows).Forget();
     }
 

@@ -215,8 +215,13 @@ public sealed partial class VedirViewController
         Tell(isFull ? "VedirUI.DiskFull" : capture is { IsFilm: true, File: null } ? "VedirUI.NoFilm" : "VedirUI.NotSaved", "triangle-alert");
     }
 
-    private void TellIfShown(Capture? capture, string term)
+    /// <summary>It may have gone into the album while the player was opening it.</summary>
+    private async Task FindFilmAgain(VideoPlayer player)
     {
-        if (capture is not null && capture == shown) Tell(term, "triangle-alert");
+        if (shown is not { IsFilm: true } film) return;
+        if (film.Keeping is { } move) await move;
+        if (shown != film || film.File is not { } file) return;
+        if (player.Url != file) galleryGroup.SetVideo(file, galleryGroup.AspectRatio);
+        else Tell("VedirUI.CantBeShown", "triangle-alert");
     }
 }

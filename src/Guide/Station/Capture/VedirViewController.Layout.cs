@@ -8,7 +8,7 @@ public sealed partial class VedirViewController
 {
     private const string Light = nameof(ColorName.OnboardingForegroundColor), Dark = nameof(ColorName.OnboardingBackgroundColor);
     private const float Margin = 48, Foot = 90, Ring = 252, RingWidth = 15, LookSize = 132, LookGap = 200, ChosenLook = 204, PushedAside = 84;
-    private const float SmallPicture = 162, ModeWidth = 216, ModeHeight = 126, SideColumn = 780, CodeMargin = 72, ShadeHeight = 660, NoticeWidth = 1160;
+    private const float SmallPicture = 162, ModeWidth = 216, ModeHeight = 126, ShadeHeight = 660;
     private const float BlinkSeconds = 0.09f, NoticeSeconds = 2.5f, NameSeconds = 2;
 
     private static readonly (string Name, string Face, PostProfile? Profile)[] Looks =
@@ -199,7 +199,7 @@ public sealed partial class VedirViewController
         page.Add(new Image { Colour = Theme.Colour(Dark) });
         var safe = page.Safe();
         frame = safe.Child("Picture");
-        var image = frame.Add(new RawImage { Radii = new(CodeMargin) });
+        var image = frame.Add(new RawImage { Radii = new(Gap) });
         frame.Add(new Button { Face = image, PressedTint = Colour.White }).Click += ToggleVideo;
         playButton = frame.Child("Play");
         playButton.Rect.Pin(0.5f, 0.5f, Ring, Ring);
@@ -253,53 +253,5 @@ public sealed partial class VedirViewController
         var dark = root.Child("Shutter");
         dark.Rect.Fill();
         shutter = dark.Add(new Image { Colour = Theme.Colour(Dark).WithAlpha(0), TakesTouches = false });
-    }
-
-    /// <summary>Beside each other on a wide screen, below each other on an upright one.</summary>
-    private void Arrange()
-    {
-        if (frame?.Parent is not { HasRect: true } safe || safe.Rect.Width <= 0) return;
-        var size = safe.Rect.Size;
-        bool isWide = size.X > size.Y;
-
-        lookName.Node.Parent!.Rect.Anchored = new(0, Foot + Ring + 36 + (isWide ? 0 : ModeHeight + 48));
-        if (isWide)
-        {
-            modeSwitch.Rect.Pin(1, 0, 2 * ModeWidth, ModeHeight, -Margin, Foot + (Ring - ModeHeight) / 2);
-            smallPictures.Rect.Pin(0, 0, 2 * SmallPicture + 24, SmallPicture, Margin, Foot + (Ring - SmallPicture) / 2);
-        }
-        else
-        {
-            modeSwitch.Rect.Pin(0.5f, 0, 2 * ModeWidth, ModeHeight, 0, Foot + Ring + 60);
-            smallPictures.Rect.Pin(0, 0, 2 * SmallPicture + 24, SmallPicture, Margin, Foot + Ring + 42);
-        }
-
-        float top = 2 * Margin + Pieces.RoundButtonSize, buttonHeight = Pieces.ButtonHeight;
-        bool hasSide = isWide || side.Active;
-        float sideHeight = isWide ? 0 : hasSide ? 480 + Margin : 0;
-        var room = isWide
-            ? new Rectangle(Margin, Margin, size.X - 2 * Margin - CodeMargin - SideColumn, size.Y - top - Margin)
-            : new Rectangle(Margin, Margin + buttonHeight + Margin + sideHeight, size.X - 2 * Margin, size.Y - top - buttonHeight - 2 * Margin - sideHeight);
-        float width = Math.Min(room.Width, room.Height * galleryGroup.AspectRatio), height = width / galleryGroup.AspectRatio;
-        float bottom = room.Centre.Y - height / 2;
-        frame.Rect.Pin(0, 0, width, height, room.Centre.X - width / 2, bottom);
-        notice.Rect.Pin(0.5f, 1, Math.Min(width, NoticeWidth) - 72, 138, 0, -36);
-        float column = isWide ? SideColumn : size.X - 2 * Margin;
-        anotherButton.Rect.Pin(1, 0, column, buttonHeight, -Margin, isWide ? bottom : Margin);
-
-        var (card, words) = (codeCard.Rect, side.FindNode("Words")!.Rect);
-        if (isWide)
-        {
-            side.Rect.Pin(1, 0, SideColumn, height - buttonHeight - Margin, -Margin, bottom + buttonHeight + Margin);
-            card.Pin(0.5f, 1, SideColumn, SideColumn);
-            words.Pin(0, 1, SideColumn, 300, 0, codeCard.Active ? -SideColumn - Margin : 0);
-        }
-        else
-        {
-            side.Rect.Pin(0.5f, 0, column, 480, 0, 2 * Margin + buttonHeight);
-            card.Pin(0, 0.5f, 480, 480);
-            words.Pin(1, 1, codeCard.Active ? column - 480 - Margin : column, 480);
-        }
-        qrCodeImage.Node.Rect.Fill(isWide ? CodeMargin : 30);
     }
 }

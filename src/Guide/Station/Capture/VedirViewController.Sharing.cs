@@ -15,7 +15,7 @@ public sealed partial class VedirViewController
     /// <summary>The visitor wants a code for what is shown.</summary>
     public void Share()
     {
-        Global.firebaseHandler.OrNull()?.VedirShareButtonAnalytics();
+        Global.firebaseHandler.VedirShareButtonAnalytics();
         if (shown is { IsSending: false, File: not null } capture) UploadVedirAndShowQRCode(capture).Forget();
     }
 

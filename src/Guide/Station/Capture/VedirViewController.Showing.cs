@@ -104,7 +104,7 @@ public sealed partial class VedirViewController
     {
         if (!galleryGroup.isVisible)
         {
-            Global.infoOverlay?.ShowTerm(term, timeout: NoticeSeconds);
+            Global.infoOverlay.ShowTerm(term, timeout: NoticeSeconds);
             return;
         }
         noticeText.SetTerm(term);

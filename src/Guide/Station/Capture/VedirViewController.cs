@@ -30,7 +30,7 @@ public sealed partial class VedirViewController : AbstractViewController, IUiCom
     /// <summary>From its button in the camera view.</summary>
     public void Open()
     {
-        Global.firebaseHandler.OrNull()?.VedirModeButtonAnalytics();
+        Global.firebaseHandler.VedirModeButtonAnalytics();
         Show();
     }
 
@@ -59,14 +59,14 @@ public sealed partial class VedirViewController : AbstractViewController, IUiCom
         OnViewDidBecomeInvisible += () => modes.ScrollTo((int)VedirMode.Photo, animated: false);
         galleryGroup.Disable();
         galleryGroup.videoPlayer.FrameReady += galleryGroup.TakeFirstFrame;
-        galleryGroup.videoPlayer.Failed += (_, _) => TellIfShown(shown, "VedirUI.CantBeShown");
+        galleryGroup.videoPlayer.Failed += (player, _) => FindFilmAgain(player).Forget();
         galleryGroup.AspectRatioChanged += Arrange;
         Permissions.Changed += KeepWhatWaited;
     }
 
     protected override void OnStarted()
     {
-        if (Global.arCalibrationManager is { } calibration) calibration.OnARChanged += CloseWithoutCamera;
+        Global.arCalibrationManager.OnARChanged += CloseWithoutCamera;
         App.LowMemory += EndFilmForWantOfMemory;
         LoadParts().Forget();
         KeepWhatWaited(DevicePermission.AlbumWrite);
@@ -76,13 +76,13 @@ public sealed partial class VedirViewController : AbstractViewController, IUiCom
     {
         App.LowMemory -= EndFilmForWantOfMemory;
         Permissions.Changed -= KeepWhatWaited;
-        if (_mediaCapture.isRecordingVideo) EndFilm(keeps: true);
-        _mediaCapture._watermarkTexture?.Destroy();
+        // What is still being taken lies ready for the next start.
+        _ = _mediaCapture.StopVideoRecording(atAnyTime: true);
     }
 
     private void CloseWithoutCamera()
     {
-        if (Global.arCalibrationManager is not { IsAREnabled: true }) Hide();
+        if (!Global.arCalibrationManager.IsAREnabled) Hide();
     }
 
     private void ClearTheView()
@@ -94,10 +94,10 @@ public sealed partial class VedirViewController : AbstractViewController, IUiCom
             canvas.Enabled = false;
             _disabledCanvases.Add(canvas);
         }
-        Global.infoOverlay?.RemoveAllToasts();
+        Global.infoOverlay.RemoveAllToasts();
         (hadPlanes, hadPoints) = (ArPlanes.Current?.Template is not null, ArPoints.Current is { Enabled: true });
-        Global.guideModeController?.ShowPlanes(false);
-        Global.guideModeController?.HidePointClouds();
+        Global.guideModeController.ShowPlanes(false);
+        Global.guideModeController.HidePointClouds();
         ShowCamera();
     }
 
@@ -112,7 +112,7 @@ public sealed partial class VedirViewController : AbstractViewController, IUiCom
         foreach (var canvas in _disabledCanvases)
             if (canvas.Exists()) canvas.Enabled = true;
         _disabledCanvases.Clear();
-        if (hadPlanes) Global.guideModeController?.ShowPlanes(true);
-        if (hadPoints) Global.guideModeController?.ShowPointClouds();
+        if (hadPlanes) Global.guideModeController.ShowPlanes(true);
+        if (hadPoints) Global.guideModeController.ShowPointClouds();
     }
 }
