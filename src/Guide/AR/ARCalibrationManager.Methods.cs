@@ -91,6 +91,7 @@ public sealed partial class ARCalibrationManager
             Global.stationVisit.Resume();
             return;
         }
+        if (UseCloudAnchors || IsFreePlacement) EndMethods();
         if (setObjectsOriginToLowestGroundPlane) Global.objectsOrigin.Position = ForceToGroundPlane(Global.objectsOrigin.Position);
         if (UseCloudAnchors || IsFreePlacement)
         {

@@ -9,7 +9,6 @@ public sealed partial class Global
     public ContentManager contentManager { get => Given(field); set; } = null!;
     public CurrentLocationManager currentLocationManager { get => Given(field); set; } = null!;
     public MapLocationService mapLocationService { get => Given(field); set; } = null!;
-    public CameraNorth cameraNorth { get => Given(field); set; } = null!;
     public MapRenderer mapRenderer { get => Given(field); set; } = null!;
     public MapController mapController { get => Given(field); set; } = null!;
     public MapUIController mapUIController { get => Given(field); set; } = null!;
@@ -33,7 +32,6 @@ public static class MapRoom
         var location = root.Child("Location");
         global.mapLocationService = location.Add(new MapLocationService());
         global.currentLocationManager = location.Add(new CurrentLocationManager());
-        global.cameraNorth = location.Add(new CameraNorth());
         global.contentManager = root.Child("Progress").Add(new ContentManager());
 
         Layers.Define(LayerNumber, LayerName);
@@ -64,7 +62,7 @@ public static class MapRoom
         var touch = root.Child("Touch");
         touch.Add(new MapTouch(camera)).GroundTouched += global.stationClusteringManager.CloseSpread;
         global.mapUIController = MapUIController.Build(root, global, movement, touch);
-        if (global.settings.useMiniMap) MiniMapViewController.Build(root.Child("Mini Map"), global, global.cameraNorth);
+        if (global.settings.useMiniMap) MiniMapViewController.Build(root.Child("Mini Map"), global);
         GroundSource source = global.settings.mapTileAddress is { Length: > 0 } address ? new TileSource(address) : new PlanSource(Device.MapFile, colours);
         global.mapController.OnTop = () => Covered(global).Concat(line.Covered());
         var surface = ground.Add(new GroundSurface(renderer, source, colours, () => global.mapController.OnTop().Concat(directions.Covered()), directions.Lines));

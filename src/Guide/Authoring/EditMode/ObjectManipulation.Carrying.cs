@@ -79,7 +79,7 @@ public sealed partial class ObjectManipulation
         held.Rotation = Quaternion.Normalize(Angles.Turn(held.Up, Vector3.UnitY) * held.Rotation);
         if (Clock.RealTime - lastRaycastTime < BetweenLooks || Global.arSetupManager.OrNull() is not { } rig) return;
         lastRaycastTime = Clock.RealTime;
-        float? wall = rig.arRaycastManager.Nearest(Screen.Size / 2);
+        float? wall = rig.arRaycastManager.Nearest(Screen.Size / 2)?.Distance;
         float distance = wall < ARSceneManager.defaultPickedUpDistance ? MathF.Max(wall.Value - BeforeWall, NearestToEye) : ARSceneManager.defaultPickedUpDistance;
         held.LocalPosition = held.LocalPosition with { Z = distance };
     }
