@@ -97,6 +97,10 @@ public sealed partial class MultipeerManager
             case TourCommandType.seekAndPlayAudio:
                 if (string.IsNullOrEmpty(data.toPeer) || data.toPeer == connectionPeerId) SeekAndPlayAudio(data.param.floatParam);
                 break;
+            case TourCommandType.syncDoCommand:
+            case TourCommandType.syncUndoCommand:
+                data.param.undoActionParam?.Follow(isUndo: data.command == TourCommandType.syncUndoCommand);
+                break;
             case TourCommandType.setLiveStreamMode:
                 if (IsGuest) Global.livestreamModeController.SetLiveStreamMode(data.param.numParam == 1);
                 break;
