@@ -29,6 +29,9 @@ public sealed partial class DatabaseManager
         StoreEdits();
     }
 
+    /// <summary>Stores a step of somebody else's, which this device only follows.</summary>
+    internal void KeepFollowedStep() => StoreEdits();
+
     /// <summary>Changed texts by language; none for a removed term.</summary>
     internal void KeepTerm(string term, ImmutableDictionary<string, string>? texts)
     {

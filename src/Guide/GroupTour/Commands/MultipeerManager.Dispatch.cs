@@ -19,7 +19,7 @@ public sealed partial class MultipeerManager
     /// <summary>Commands that came while a tour was being read; the station they mean may only be in that one.</summary>
     private Queue<TourCommandData>? waiting;
 
-    private static bool IsGuide => UserManager.CurrentPersona is Guide;
+    private static bool IsGuide => UserManager.CurrentPersona is Guide || Global.relayTransport is { IsLeading: true };
 
     public void RunCommand(TourCommandData commandData)
     {
@@ -96,6 +96,10 @@ public sealed partial class MultipeerManager
                 break;
             case TourCommandType.seekAndPlayAudio:
                 if (string.IsNullOrEmpty(data.toPeer) || data.toPeer == connectionPeerId) SeekAndPlayAudio(data.param.floatParam);
+                break;
+            case TourCommandType.syncDoCommand:
+            case TourCommandType.syncUndoCommand:
+                data.param.undoActionParam?.Follow(isUndo: data.command == TourCommandType.syncUndoCommand);
                 break;
             case TourCommandType.setLiveStreamMode:
                 if (IsGuest) Global.livestreamModeController.SetLiveStreamMode(data.param.numParam == 1);
