@@ -27,6 +27,7 @@ public sealed partial class EditToolbar
         var bar = node.Row("Bar", 6, new Padding(18), Alignment.MiddleCentre);
         var ground = bar.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor") });
         bar.Add(new Shadow { Softness = 42, Offset = new(0, -12), Colour = Theme.Colour(ColorName.ViewForegroundColor).WithAlpha(0.14f) });
+        var foot = BuildFoot(bar);
         AddSteps(bar, history);
         var tools = bar.Row("Tools", 6);
         tools.Add(new LayoutElement { FlexibleWidth = 1 });
@@ -36,13 +37,26 @@ public sealed partial class EditToolbar
         toggle.Button.Click += window.Toggle;
         var carrying = CarryingView.Build(root, node, hand, tools.Add(new CanvasGroup()), done.Node);
         var width = bar.Add(new SizeFitter());
-        node.Add(new Places { Width = width, Bar = bar, Ground = ground, Window = window.Panel, Carrying = carrying.Get<VerticalLayout>()! });
+        node.Add(new Places { Width = width, Bar = bar, Ground = ground, Foot = foot, Window = window.Panel, Carrying = carrying.Get<VerticalLayout>()! });
         node.Add(toolbar);
         EditPencil.Build(safe, toolbar);
         return toolbar;
     }
 
     private static bool IsPhone => MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Phone;
+
+    /// <summary>Carries the sheet on to the edge of a screen with round corners.</summary>
+    private static Node BuildFoot(Node bar)
+    {
+        const float deepest = 200;
+        var foot = bar.Child("Foot");
+        foot.Add(new LayoutElement { Ignored = true });
+        foot.Rect.Anchor(Vector2.Zero, Vector2.UnitX);
+        foot.Rect.Pivot = new(0.5f, 1);
+        (foot.Rect.SizeDelta, foot.Rect.Anchored) = (new(deepest, deepest), new(0, 1));
+        foot.Add(new Image { Colour = Theme.Colour("SurfaceColor") });
+        return foot;
+    }
 
     private static void AddSteps(Node bar, UndoRedoController history)
     {
@@ -74,6 +88,7 @@ public sealed partial class EditToolbar
         public required SizeFitter Width { get; init; }
 
         public required RoundedImage Ground { get; init; }
+        public required Node Foot { get; init; }
         public required PanelHandler Window { get; init; }
         public required VerticalLayout Carrying { get; init; }
 
@@ -85,6 +100,7 @@ public sealed partial class EditToolbar
         {
             bool isSheet = IsPhone && Screen.Width < Screen.Height;
             Carrying.Padding = new(0, 0, 0, (isSheet ? (int)SheetHeight : 0) + 60);
+            Foot.Active = isSheet;
             Ground.Radii = isSheet ? default : new(BarHeight / 2);
             Window.RestOn(isSheet ? SheetHeight : null);
             Width.Horizontal = IsPhone ? Fit.Unchanged : Fit.Preferred;

@@ -8,6 +8,8 @@ public sealed partial class EditToolbar : Component, IUiComponent
 {
     public static Action? onShowToolbar, onHideToolbar;
 
+    private const float HintSeconds = 6;
+
     private List<EditTool> editTools = [];
 
     static EditToolbar() => Host.OnReset(() => onShowToolbar = onHideToolbar = null);
@@ -35,6 +37,8 @@ public sealed partial class EditToolbar : Component, IUiComponent
         SetEditToolsVisibility();
         ShowMarks();
         Hand.EnableManipulation();
+        if (IsPhone) RestSheet(true);
+        Global.infoOverlay.ShowTerm("Edit.PickFirst", timeout: HintSeconds);
     }
 
     protected override void OnDisabled()
@@ -47,6 +51,15 @@ public sealed partial class EditToolbar : Component, IUiComponent
         Scenes.OnUpdateCurrentARSceneGO -= ShowMarks;
         Scenes.OnARScenesInitialized -= ShowMarks;
         HideMarks();
+        if (IsPhone) RestSheet(false);
+    }
+
+    /// <summary>On a phone the tools need its place.</summary>
+    private static void RestSheet(bool rests)
+    {
+        Global.poiPanel.dontAllowShowing = rests;
+        if (rests) Global.poiPanel.Hide(fully: true);
+        else if (Global.arCalibrationManager.IsAREnabled) Global.poiPanel.Show(true, false, 0);
     }
 
     private static ObjectManipulation Hand => Global.objectManipulation;
