@@ -8,9 +8,13 @@ public sealed partial class EditToolbar : Component, IUiComponent
 {
     public static Action? onShowToolbar, onHideToolbar;
 
+    /// <summary>Open the list of things to put into the scene, and the whole tour. Without them their tools stay away.</summary>
+    public Action? openObjects, openTour;
+
     private const float HintSeconds = 6;
 
     private List<EditTool> editTools = [];
+    private string? hint;
 
     static EditToolbar() => Host.OnReset(() => onShowToolbar = onHideToolbar = null);
 
@@ -38,7 +42,8 @@ public sealed partial class EditToolbar : Component, IUiComponent
         ShowMarks();
         Hand.EnableManipulation();
         if (IsPhone) RestSheet(true);
-        Global.infoOverlay.ShowTerm("Edit.PickFirst", timeout: HintSeconds);
+        Global.infoOverlay.ShowTerm("Edit.PickFirst", onShowComplete: id => hint = id, timeout: HintSeconds);
+        Hand.OnObjectSelected += EndHint;
     }
 
     protected override void OnDisabled()
@@ -46,6 +51,8 @@ public sealed partial class EditToolbar : Component, IUiComponent
         if (!Global.isInstantiated) return;
         Hand.DisableManipulation();
         Hand.OnObjectSelected -= SetEditToolsVisibility;
+        Hand.OnObjectSelected -= EndHint;
+        EndHint();
         Hand.OnObjectDeselected -= SetEditToolsVisibility;
         Global.guideModeController.OnTourStateChanged -= SetEditToolsVisibility;
         Scenes.OnUpdateCurrentARSceneGO -= ShowMarks;
@@ -61,6 +68,8 @@ public sealed partial class EditToolbar : Component, IUiComponent
         if (rests) Global.poiPanel.Hide(fully: true);
         else if (Global.arCalibrationManager.IsAREnabled) Global.poiPanel.Show(true, false, 0);
     }
+
+    private void EndHint() => Global.infoOverlay.RemoveToast(hint);
 
     private static ObjectManipulation Hand => Global.objectManipulation;
 
