@@ -85,6 +85,45 @@ public sealed class AtHomeTests : ArTest
         Assert.Equal(-0.3f, Origin.Position.Y, 3);
     }
 
+    [Fact]
+    public void It_can_be_lifted_onto_a_table_and_sized_there_and_two_taps_lift_it_again()
+    {
+        Begin();
+        PutDown();
+        Touch("AtHome.Lift");
+        Host.Run(0.5);
+        Assert.True(Global.arSceneManager.isOnFreePlacementMode);
+        Ahead = new(new(0, -0.6f, 1), Quaternion.Identity);
+        Host.Run(1.5);
+        Global.freePlacementInteraction.OnCheckmarkButtonPressed();
+        Assert.False(Global.arSceneManager.isOnFreePlacementMode);
+        Assert.Equal((0, -0.59f, 1), (Origin.Position.X, MathF.Round(Origin.Position.Y, 3), Origin.Position.Z));
+        Assert.Equal(1, Scene.WorldScale.X);
+
+        Host.Run(0.5);
+        var eye = Global.arSetupManager!.arCamera;
+        var hull = eye.WorldToScreen(Scene.Position + new Vector3(0, 0.1f, 0));
+        for (int i = 0; i < 2; i++)
+        {
+            InputFeed.Press(0, new(hull.X, hull.Y));
+            Host.Run(0.05);
+            InputFeed.Release(0);
+            Host.Run(0.05);
+        }
+        Assert.True(Global.arSceneManager.isOnFreePlacementMode);
+        AtHome.RestartPlacement();
+        Assert.True(Host.RunUntil(() => IsOffered, 5));
+        Assert.False(Global.arSceneManager.isOnFreePlacementMode);
+    }
+
+    [Theory]
+    [InlineData(0.996f, "Real life size"), InlineData(1.006f, "101%"), InlineData(0.25f, "25%")]
+    public void Its_size_is_told_in_words_only_when_it_is_that_of_life(float scale, string said)
+    {
+        SwitchOn("107");
+        Assert.Equal(said, SizeCard.Describe(scale));
+    }
+
     private static Vector2[] Square => [new(-1, -1), new(-1, 1), new(1, 1), new(1, -1)];
 
     private static Pose Looking(float down) => new(Vector3.Zero, Angles.ToRotation(down, 0, 0));
