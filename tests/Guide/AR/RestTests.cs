@@ -2,7 +2,7 @@ using Lumavo.Engine;
 
 namespace Lumavo.Tests.AR;
 
-public sealed class RestTests : ArTest
+public sealed class RestTests() : ArTest(seesCamera: true)
 {
     [Fact]
     public void The_screen_shines_in_the_camera_view_goes_dark_while_the_phone_hangs_and_is_as_before_afterwards()

@@ -6,7 +6,7 @@ using Lumavo.Network;
 
 namespace Lumavo.Tests.Scene;
 
-public sealed class LightTests : ArTest
+public sealed class LightTests() : ArTest(seesCamera: true)
 {
     private static readonly DateTime Noon = new(2026, 6, 21, 11, 15, 0, DateTimeKind.Utc), Evening = Noon.AddHours(8), Midnight = Noon.AddHours(12);
 
