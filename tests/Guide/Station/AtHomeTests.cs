@@ -140,11 +140,7 @@ public sealed class AtHomeTests() : ArTest(seesCamera: true)
 
     [Theory]
     [InlineData(0.996f, "Real life size"), InlineData(1.006f, "101%"), InlineData(0.25f, "25%")]
-    public void Its_size_is_told_in_words_only_when_it_is_that_of_life(float scale, string said)
-    {
-        SwitchOn("107");
-        Assert.Equal(said, SizeCard.Describe(scale));
-    }
+    public void Its_size_is_told_in_words_only_when_it_is_that_of_life(float scale, string said) => Assert.Equal(said, SizeCard.Describe(scale));
 
     private static Vector2[] Square => [new(-1, -1), new(-1, 1), new(1, 1), new(1, -1)];
 
