@@ -18,10 +18,14 @@ public abstract class ArTest : GuideTest
             Permissions.Set(DevicePermission.Camera, PermissionState.Granted);
         }
         ArDevice.Current = new BlindPhone();
+        Ahead = null;
         Enter(Edition.Load("demo"));
         Assert.True(Host.RunUntil(() => Global.databaseManager.stations.Count > 0, 5));
         Global.settings.useQRMarkersForStationDetection = false;
     }
+
+    /// <summary>What the camera guesses that lies in the middle of its picture.</summary>
+    protected static Pose? Ahead { get; set; }
 
     protected static Global Global => Global.Instance;
 
@@ -83,8 +87,8 @@ public abstract class ArTest : GuideTest
 
         public bool Estimate(Ray ray, out Pose surface)
         {
-            surface = Pose.Identity;
-            return false;
+            surface = Ahead ?? Pose.Identity;
+            return Ahead is not null;
         }
     }
 }
