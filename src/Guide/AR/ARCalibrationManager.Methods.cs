@@ -171,6 +171,7 @@ public sealed partial class ARCalibrationManager
         EndMethods();
         int number = attempt;
         _isCalibrating = true;
+        if (Rig.OrNull() is { } rig) rig.arCoreExtensions.Enabled = method == cloudAnchor || method == geospatial;
         method.BeginCalibration(result =>
         {
             if (number != attempt) return;
