@@ -47,7 +47,7 @@ public sealed class Tour : IDisposable
         var global = Global.Instance;
         if (global?.arSceneManager?.GetNavigationTarget(onlyIfMoved: false) is { } target)
         {
-            var first = global.contentManager?.currentScene?.objects.FirstOrDefault()?.objectID;
+            var first = global.contentManager.currentScene?.objects.FirstOrDefault()?.objectID;
             return place.GoalAt(target.Position, first is null ? null : target.Parent?.FindNode(first)?.Position);
         }
         return global?.contentManager?.currentStation is { } station ? place.GoalAt(station.latitude, station.longitude) : null;

@@ -12,7 +12,7 @@ public static class MapBench
 {
     private const double Middle = 54.612, Meridian = 10.956, Breadth = 0.03;
 
-    private static Global Found => Global.Instance!;
+    private static Global Found => Global.Instance;
 
     public static void Run()
     {
@@ -33,8 +33,8 @@ public static class MapBench
             Preferences.Set(AppStatus.camOnboardingShownKey, 1);
         });
         for (int i = 0; i < 120; i++) Host.PlayFrame();
-        Found.arCalibrationManager!.StartAR();
-        Found.guideModeController!.isTourStarted = true;
+        Found.arCalibrationManager.StartAR();
+        Found.guideModeController.isTourStarted = true;
         double with = 0, without = 0;
         long bytesWith = 0, bytesWithout = 0;
         for (int round = -1; round < rounds; round++)
@@ -69,7 +69,7 @@ public static class MapBench
     {
         using var guide = new DemoGuide();
         Host.Run(2);
-        var (view, start) = (Found.mapRenderer!, MapPoint.At(Middle, Meridian));
+        var (view, start) = (Found.mapRenderer, MapPoint.At(Middle, Meridian));
         Console.WriteLine($"panning a map with 1,000 stations: {Pan(view, start, 1000).Milliseconds:0.00} ms a frame beside the ground's painting (at most 4); with 10: {Pan(view, start, 10).Milliseconds:0.00} ms");
 
         double making = Fill(10_000);
@@ -107,7 +107,7 @@ public static class MapBench
                 latitude = Middle + (dice.NextDouble() - 0.5) * Breadth, longitude = Meridian + (dice.NextDouble() - 0.5) * Breadth * 1.7,
             });
         long started = Stopwatch.GetTimestamp();
-        Found.databaseManager!.LoadFromParsedJSON(root);
+        Found.databaseManager.LoadFromParsedJSON(root);
         double time = Stopwatch.GetElapsedTime(started).TotalMilliseconds;
         Host.Run(1);
         return time;

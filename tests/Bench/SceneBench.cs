@@ -58,7 +58,7 @@ public static class SceneBench
         long afterSecond = 0;
         for (int visit = 1; visit <= Visits; visit++)
         {
-            Choose(Global.Instance!.databaseManager!.scenes[visit % 2]);
+            Choose(Global.Instance.databaseManager.scenes[visit % 2]);
             scenes.InitializeContentForCurrentScene();
             Host.RunUntil(() => scenes.areARscenesInitialized);
             scenes.ShowARScene(scenes.currentARSceneGO, true);
@@ -103,14 +103,14 @@ public static class SceneBench
         Draw(Directory.CreateDirectory(Path.Combine(guide.Folder, "crowd")).FullName);
         Resources.Folders.Add(guide.Folder);
         for (int i = 0; i < 60; i++) frame();
-        return Global.Instance!.arSceneManager!;
+        return Global.Instance.arSceneManager;
     }
 
     private static void Choose(SceneRecord scene)
     {
         var station = new StationRecord { stationID = scene.sceneID, active = true };
         station.scenes.Add(scene);
-        Global.Instance!.contentManager!.SetCurrentStation(station, false);
+        Global.Instance.contentManager.SetCurrentStation(station, false);
         Global.Instance.contentManager.SetCurrentScene(scene);
     }
 

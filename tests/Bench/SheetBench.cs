@@ -22,7 +22,7 @@ public static class SheetBench
         PoiAudioComponent.Build(sheet.scrollContent, "sounds/001-en");
         PoiTextComponent.Build(sheet.scrollContent, string.Join(" ", Enumerable.Repeat("She came in on the evening tide.", 60)));
         Play(60);
-        Global.Instance!.audioManager!.OnAudioPlayButton();
+        Global.Instance.audioManager.OnAudioPlayButton();
         sheet.Open();
         Play(60);
         Report.Compare("the open sheet while its voice speaks", limit: 1.5, Cost.OfFrames(Host.PlayFrame, Frames), "the map alone", idle);

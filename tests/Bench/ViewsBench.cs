@@ -15,11 +15,11 @@ public static class ViewsBench
     {
         using var guide = new DemoGuide();
         Host.Run(5);
-        var global = Global.Instance!;
+        var global = Global.Instance;
         var bare = Cost.OfFrames(Step);
-        Measure("the settings", bare, () => global.settingsViewController!.Show(), () => global.settingsViewController!.Hide());
-        Measure("the login", bare, () => global.loginViewController!.Show(), () => global.loginViewController!.Hide());
-        Measure("a popup", bare, () => global.CreatePopup("Popup.Error.Title", "Popup.LoginFailed.Message", [new("Button.Yes"), new PromptButton("Button.No")]), () => global.genericPopup!.ResetPrompt());
+        Measure("the settings", bare, () => global.settingsViewController.Show(), () => global.settingsViewController.Hide());
+        Measure("the login", bare, () => global.loginViewController.Show(), () => global.loginViewController.Hide());
+        Measure("a popup", bare, () => global.CreatePopup("Popup.Error.Title", "Popup.LoginFailed.Message", [new("Button.Yes"), new PromptButton("Button.No")]), () => global.genericPopup.ResetPrompt());
     }
 
     private static void Measure(string view, Cost bare, Action open, Action close)

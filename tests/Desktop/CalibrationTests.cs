@@ -10,7 +10,7 @@ namespace Lumavo.Desktop.Tests;
 /// <summary>From the street into the camera view, until the content stands where it belongs, and out again.</summary>
 public sealed class CalibrationTests
 {
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
     private static SessionSpace Space => ((SimulatedPhone)ArDevice.Current!).Space;
 
@@ -25,9 +25,9 @@ public sealed class CalibrationTests
         visit.WaitForState("ui", "AR");
         visit.SweepFloor();
         visit.LookAt("101");
-        Assert.True(Host.RunUntil(Global.arCalibrationManager!.IsCalibrated, 20), "The board was not found.");
+        Assert.True(Host.RunUntil(Global.arCalibrationManager.IsCalibrated, 20), "The board was not found.");
 
-        var origin = Space.ToPlace(Global.objectsOrigin!.WorldPose);
+        var origin = Space.ToPlace(Global.objectsOrigin.WorldPose);
         Assert.InRange(Vector3.Distance(origin.Position, ((SimulatedPlace)Host.Surroundings!).Find("101")!.Value), 0, 0.02f);
         Assert.InRange(Angles.Between(origin.Rotation, Angles.ToRotation(0, 180, 0)), 0, 0.5f);
 
@@ -41,7 +41,7 @@ public sealed class CalibrationTests
     {
         using var visit = StandBefore("101");
         Visit.AllowEverything();
-        Global.settings!.useQRMarkersForStationDetection = false;
+        Global.settings.useQRMarkersForStationDetection = false;
         Enter("101");
         visit.FindBoard();
         var town = (SimulatedPlace)Host.Surroundings!;
@@ -55,7 +55,7 @@ public sealed class CalibrationTests
             foreach (var spot in (Vector3[])[Vector3.Zero, Vector3.UnitX, Vector3.UnitY, -Vector3.UnitX])
             {
                 if (!lens.Sees(board.Apply(spot))) continue;
-                Vector3 real = lens.Project(board.Apply(spot)), drawn = Camera.Main!.WorldToViewport(Global.objectsOrigin!.WorldPose.Apply(spot));
+                Vector3 real = lens.Project(board.Apply(spot)), drawn = Camera.Main!.WorldToViewport(Global.objectsOrigin.WorldPose.Apply(spot));
                 float tall = 2 * real.Z * MathF.Tan(lens.FieldOfView * MathF.PI / 360);
                 furthest = MathF.Max(furthest, (new Vector2((real.X - drawn.X) * lens.Aspect, real.Y - drawn.Y) * tall).Length());
                 looks++;
@@ -86,15 +86,15 @@ public sealed class CalibrationTests
         using var visit = StandBefore("101");
         Visit.AllowEverything();
         Enter("102");
-        var calibration = Global.arCalibrationManager!;
+        var calibration = Global.arCalibrationManager;
         bool isCodeFirst = false;
         calibration.OnCalibrationSuccess += () => isCodeFirst |= calibration.didInitWithQR;
         visit.SweepFloor();
         visit.LookAt("101");
-        Assert.True(Host.RunUntil(() => visit.State("station") == "101" && Global.arSceneManager!.areARscenesInitialized && calibration.IsCalibrated(), 60), "The code was not read.");
+        Assert.True(Host.RunUntil(() => visit.State("station") == "101" && Global.arSceneManager.areARscenesInitialized && calibration.IsCalibrated(), 60), "The code was not read.");
         Assert.True(isCodeFirst);
-        Assert.InRange(Vector3.Distance(Space.ToPlace(Global.objectsOrigin!.WorldPose).Position, ((SimulatedPlace)Host.Surroundings!).Find("101")!.Value), 0, 0.02f);
-        Assert.Equal("001", Global.arSceneManager!.currentARSceneGO!.Name);
+        Assert.InRange(Vector3.Distance(Space.ToPlace(Global.objectsOrigin.WorldPose).Position, ((SimulatedPlace)Host.Surroundings!).Find("101")!.Value), 0, 0.02f);
+        Assert.Equal("001", Global.arSceneManager.currentARSceneGO!.Name);
     }
 
     [Fact]
@@ -137,9 +137,9 @@ public sealed class CalibrationTests
                 else visit.Do($"walk {(Clock.Time % 1 < 0.5 ? -61.7 : -62.1)} -115.8");
                 visit.Wait(0.1);
             }
-            if (Global.arCalibrationManager!.IsCalibrated()) calibrated++;
+            if (Global.arCalibrationManager.IsCalibrated()) calibrated++;
             if (i == 90) seen = AllNodes();
-            Global.stationVisit!.Leave();
+            Global.stationVisit.Leave();
             AssertNothingIsLeft(visit);
             if (i == 1) nodes = CountNodes();
         }
@@ -163,10 +163,10 @@ public sealed class CalibrationTests
 
     private static void Enter(string station)
     {
-        var content = Global.contentManager!;
-        content.SetCurrentStation(Global.databaseManager!.stations.Find(one => one.stationID == station), true);
+        var content = Global.contentManager;
+        content.SetCurrentStation(Global.databaseManager.stations.Find(one => one.stationID == station), true);
         content.SetCurrentScene(content.currentStation!.scenes[0]);
-        Global.arCalibrationManager!.StartAR();
+        Global.arCalibrationManager.StartAR();
     }
 
     private static List<WeakReference<Node>> AllNodes() => [.. Scenes.FindNodes(includeInactive: true).Select(node => new WeakReference<Node>(node))];
@@ -176,9 +176,9 @@ public sealed class CalibrationTests
     private static void AssertNothingIsLeft(Visit visit)
     {
         Assert.Equal(("map", "init"), (visit.State("ui"), visit.State("ar")));
-        Assert.False(Global.arCalibrationManager!.IsAREnabled || Global.arCalibrationManager.IsCalibrating() || Global.arCalibrationManager.IsCalibrated());
+        Assert.False(Global.arCalibrationManager.IsAREnabled || Global.arCalibrationManager.IsCalibrating() || Global.arCalibrationManager.IsCalibrated());
         Assert.Null(Global.arSetupManager);
-        Assert.False(QRCodeReader.Instance!.isScanning || Global.arCoachingOverlay!.coachingIsActive || Global.markerTutorialController!.isShown);
-        Assert.Equal(Pose.Identity, Global.objectsOrigin!.WorldPose);
+        Assert.False(QRCodeReader.Instance!.isScanning || Global.arCoachingOverlay.coachingIsActive || Global.markerTutorialController.isShown);
+        Assert.Equal(Pose.Identity, Global.objectsOrigin.WorldPose);
     }
 }

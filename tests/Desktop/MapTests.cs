@@ -26,11 +26,11 @@ public sealed class MapTests
     {
         using var visit = Visit.Start(edition: "demo");
         GoToMap(visit);
-        Global.Instance!.settings!.minMapZoom = 14;
+        Global.Instance.settings.minMapZoom = 14;
         visit.Do("pinch 0.05");
         visit.Do("pinch 0.05");
         visit.Wait(0.5);
-        var cluster = Global.Instance!.stationClusteringManager!.Clusters[0];
+        var cluster = Global.Instance.stationClusteringManager.Clusters[0];
         var inside = cluster.stations[0];
         Assert.False(inside.markerIsVisible);
         visit.Tap(cluster.clusterMarkerBehaviour!.Node.Name);

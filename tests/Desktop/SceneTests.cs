@@ -9,9 +9,9 @@ namespace Lumavo.Desktop.Tests;
 /// <summary>From the aligned camera view along the path to the scenes of a station, and away from them at any moment.</summary>
 public sealed class SceneTests
 {
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
-    private static ARSceneManager Scenes => Global.arSceneManager!;
+    private static ARSceneManager Scenes => Global.arSceneManager;
 
     private static SessionSpace Space => ((SimulatedPhone)ArDevice.Current!).Space;
 
@@ -44,21 +44,28 @@ public sealed class SceneTests
         Align(visit);
         visit.Do("walk -66.3 -117.4");
         visit.WaitForState("ar", "sceneVisible");
-        // Only what the compiler has finished with does without small objects; it takes some real time.
-        for (int i = 0; i < 8; i++)
+        visit.Wait(8);
+        // Only what the compiler has finished with does without small objects, and that takes it some real time.
+        long cost = Cost();
+        for (int tries = 20; cost > 0 && tries > 0; tries--)
         {
-            visit.Wait(1);
-            Thread.Sleep(150);
+            Thread.Sleep(200);
+            cost = Cost();
         }
-        var costs = new long[400];
-        for (int i = 0; i < costs.Length; i++)
+        Assert.Equal(0, cost);
+
+        static long Cost()
         {
-            long before = GC.GetAllocatedBytesForCurrentThread();
-            Host.Step(1 / 60.0);
-            costs[i] = GC.GetAllocatedBytesForCurrentThread() - before;
+            var costs = new long[400];
+            for (int i = 0; i < costs.Length; i++)
+            {
+                long before = GC.GetAllocatedBytesForCurrentThread();
+                Host.Step(1 / 60.0);
+                costs[i] = GC.GetAllocatedBytesForCurrentThread() - before;
+            }
+            Array.Sort(costs);
+            return costs[costs.Length * 8 / 10];
         }
-        Array.Sort(costs);
-        Assert.Equal(0, costs[costs.Length * 8 / 10]);
     }
 
     [Fact]
@@ -72,9 +79,9 @@ public sealed class SceneTests
             visit.WaitForState("ar", "sceneVisible");
             visit.Wait(moment);
             if (moment > 1) Scenes.ShowARScene(Scenes.currentARSceneGO, false);
-            Global.stationVisit!.Leave();
+            Global.stationVisit.Leave();
             visit.Wait(0.1);
-            Assert.Empty(Global.objectsOrigin!.Children);
+            Assert.Empty(Global.objectsOrigin.Children);
             Assert.Equal("map", visit.State("ui"));
         }
     }
@@ -96,10 +103,10 @@ public sealed class SceneTests
     private static void Align(Visit visit)
     {
         visit.WalkTo("101");
-        var content = Global.contentManager!;
-        content.SetCurrentStation(Global.databaseManager!.stations.Find(one => one.stationID == "101"), true);
+        var content = Global.contentManager;
+        content.SetCurrentStation(Global.databaseManager.stations.Find(one => one.stationID == "101"), true);
         content.SetCurrentScene(content.currentStation!.scenes[0]);
-        Global.arCalibrationManager!.StartAR();
+        Global.arCalibrationManager.StartAR();
         visit.FindBoard();
     }
 }

@@ -7,7 +7,7 @@ namespace Lumavo.Desktop.Tests;
 /// <summary>The road of a visit, from a station's card to its last scene and back to the map.</summary>
 public sealed class StationTests
 {
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
     [Fact]
     public void A_station_is_entered_heard_and_finished()
@@ -31,8 +31,8 @@ public sealed class StationTests
         visit.Tap("Button.Finish");
         Assert.Equal(("map", "init"), (visit.State("ui"), visit.State("ar")));
         visit.WaitForState("station", "102");
-        Assert.True(Global.contentManager!.IsVisited(Station("101")));
-        Assert.False(Global.mainAudioSource!.IsPlaying);
+        Assert.True(Global.contentManager.IsVisited(Station("101")));
+        Assert.False(Global.mainAudioSource.IsPlaying);
     }
 
     [Fact]
@@ -41,14 +41,14 @@ public sealed class StationTests
         using var visit = Enter();
         // The board in view would call the visitor back to its own station.
         visit.Do("look 0 0");
-        Global.stationVisit!.ChangeStation("102");
+        Global.stationVisit.ChangeStation("102");
         visit.Wait(4);
         Assert.Equal(("AR", "102", "003"), (visit.State("ui"), visit.State("station"), visit.State("scene")));
-        Assert.False(Global.arCalibrationManager!.IsCalibrated());
-        Assert.Equal("003", Global.arSceneManager!.currentARSceneGO?.Name);
+        Assert.False(Global.arCalibrationManager.IsCalibrated());
+        Assert.Equal("003", Global.arSceneManager.currentARSceneGO?.Name);
     }
 
-    private static StationRecord Station(string id) => Global.databaseManager!.stations.Find(station => station.stationID == id)!;
+    private static StationRecord Station(string id) => Global.databaseManager.stations.Find(station => station.stationID == id)!;
 
     private static Visit Enter()
     {

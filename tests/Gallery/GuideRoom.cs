@@ -10,7 +10,7 @@ public static class GuideRoom
     /// <summary>Furnished at the first call.</summary>
     public static Global Open()
     {
-        if (Global.isInstantiated) return Global.Instance!;
+        if (Global.isInstantiated) return Global.Instance;
         var edition = Edition.Load("demo");
         edition.Configuration.showOnboardingAtStart = false;
         edition.OpenTexts();

@@ -11,17 +11,20 @@ public abstract class ArTest : GuideTest
 {
     protected ArTest()
     {
+        // No introduction: it would lie over the camera.
+        Preferences.Set(AppStatus.showStartOnboardingKey, 0);
+        Permissions.Set(DevicePermission.Camera, PermissionState.Granted);
         ArDevice.Current = new BlindPhone();
         Enter(Edition.Load("demo"));
-        Assert.True(Host.RunUntil(() => Global.databaseManager!.stations.Count > 0, 5));
-        Global.settings!.useQRMarkersForStationDetection = false;
+        Assert.True(Host.RunUntil(() => Global.databaseManager.stations.Count > 0, 5));
+        Global.settings.useQRMarkersForStationDetection = false;
     }
 
-    protected static Global Global => Global.Instance!;
+    protected static Global Global => Global.Instance;
 
-    protected static ARCalibrationManager Calibration => Global.arCalibrationManager!;
+    protected static ARCalibrationManager Calibration => Global.arCalibrationManager;
 
-    protected static ARCoachingOverlay Coaching => Global.arCoachingOverlay!;
+    protected static ARCoachingOverlay Coaching => Global.arCoachingOverlay;
 
     protected static void SwitchOn(string station = "101", Action<StationRecord>? change = null) => InFrame(() => Enter(station, change));
 
@@ -34,11 +37,11 @@ public abstract class ArTest : GuideTest
 
     private static void Enter(string station, Action<StationRecord>? change)
     {
-        var record = Global.databaseManager!.stations.Find(candidate => candidate.stationID == station)!;
+        var record = Global.databaseManager.stations.Find(candidate => candidate.stationID == station)!;
         change?.Invoke(record);
-        Global.contentManager!.SetCurrentStation(record, true);
+        Global.contentManager.SetCurrentStation(record, true);
         Global.contentManager.SetCurrentScene(record.scenes.Find(scene => scene.active));
-        Global.currentLocationManager!.isCameraUIStarted = true;
+        Global.currentLocationManager.isCameraUIStarted = true;
         Calibration.OnCameraOnboardingFinished();
     }
 
@@ -53,6 +56,15 @@ public abstract class ArTest : GuideTest
         Host.Run(2.5);
         SeePlane(1, -1.4f);
         Assert.True(Host.RunUntil(() => Calibration.IsCalibrating(), 10), "No board is looked for.");
+    }
+
+    /// <summary>Up to content that stands where it belongs.</summary>
+    protected static void ArriveAtStation()
+    {
+        SwitchOn();
+        FindFloor();
+        SeePrint(new(0, 0, 3), Angles.ToRotation(-90, 0, 0));
+        Assert.True(Host.RunUntil(() => Calibration.IsCalibrated(), 20), "The station is not calibrated.");
     }
 
     private sealed class BlindPhone : IArDevice

@@ -15,15 +15,15 @@ internal static class GuideStates
         player.AddState("ui", () => AppStatus.Instance?.appUIState.ToString());
         player.AddState("ar", () => AppStatus.Instance?.arState.ToString());
         player.AddState("persona", () => UserManager.CurrentPersona.GetType().Name);
-        player.AddState("tour", () => Content?.currentTour?.tourID);
-        player.AddState("station", () => Content?.currentStation?.stationID);
-        player.AddState("scene", () => Content?.currentScene?.sceneID);
+        player.AddState("tour", () => Content.currentTour?.tourID);
+        player.AddState("station", () => Content.currentStation?.stationID);
+        player.AddState("scene", () => Content.currentScene?.sceneID);
         player.AddState("popup", () => Scenes.Find<PopupWindow>() is { } popup && Sight.TextsOf(popup.Node).ToArray() is { Length: > 0 } texts ? new JArray(texts) : null);
         player.AddState("audio", Audible);
         player.AddState("group", Group);
     }
 
-    private static ContentManager? Content => Global.Instance?.contentManager;
+    private static ContentManager Content => Global.Instance.contentManager;
 
     /// <summary>The scene's time is the guide's, so that all devices of a group can be compared.</summary>
     private static JObject? Group()
@@ -36,7 +36,7 @@ internal static class GuideStates
             ["number"] = transport.Group?.Number,
             ["here"] = bus.GetConnectedPeerCount(),
             ["ready"] = bus.GetCalibratedPeerCount(),
-            ["started"] = Global.Instance.guideModeController!.isTourStarted,
+            ["started"] = Global.Instance.guideModeController.isTourStarted,
             ["scene since"] = transport.SceneCame,
         };
     }

@@ -29,7 +29,7 @@ public static class ArRoom
     public static void Build(Node root, Global global)
     {
         global.objectsOrigin = root.Child("ObjectsOrigin");
-        global.arCoachingOverlay = ARCoachingOverlay.Build(root, global.settings!);
+        global.arCoachingOverlay = ARCoachingOverlay.Build(root, global.settings);
         global.markerTutorialController = MarkerTutorialController.Build(root);
         global.cameraViewController = CameraView.Build(root, global, CalibrationTutorial.Build(root));
         global.cameraPermissionDeniedViewController = CameraDeniedView.Build(root);

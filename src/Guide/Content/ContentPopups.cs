@@ -31,15 +31,16 @@ internal static class ContentPopups
     /// </summary>
     public static void ShowDamaged(string file)
     {
-        if (Global.Instance is not { infoOverlay: { } overlay } global || AppStatus.Instance is not { } status || !toldDamages.Add((file, status.appUIState))) return;
+        var global = Global.Instance;
+        if (AppStatus.Instance is not { } status || !toldDamages.Add((file, status.appUIState))) return;
         string message = global.GetTermTranslationOrTerm("Toast.FileDamaged").Replace("{file}", file, StringComparison.Ordinal);
-        overlay.ShowTerm(message, Icon.Warning, timeout: ToastSeconds);
+        global.infoOverlay.ShowTerm(message, Icon.Warning, timeout: ToastSeconds);
     }
 
     /// <summary>The message's "{reason}" is replaced by the reason.</summary>
     public static void ShowError(string messageTerm, string reason = "", Action? whenRead = null)
     {
-        if (Global.Instance is not { } global) return;
+        var global = Global.Instance;
         string message = global.GetTermTranslationOrTerm(messageTerm).Replace("{reason}", reason, StringComparison.Ordinal);
         var okay = new PromptButton(global.GetTermTranslationOrTerm("Button.Okay"), whenRead);
         global.CreatePopup(global.GetTermTranslationOrTerm("Popup.Error.Title"), message, okay, Icon.Warning, closeOnLostFocus: false);
@@ -48,7 +49,7 @@ internal static class ContentPopups
     public static Task<bool> Ask(string titleTerm, string messageTerm)
     {
         var answer = new TaskCompletionSource<bool>();
-        if (Global.Instance is not { } global) return Task.FromResult(false);
+        var global = Global.Instance;
         PromptButton[] buttons =
         [
             new(global.GetTermTranslationOrTerm("Button.Yes"), () => answer.TrySetResult(true)),

@@ -22,11 +22,12 @@ public sealed partial class GuideModeController
     internal void RememberState()
     {
         signOfLife?.Abort();
-        if (UserManager.CurrentPersona is not (Guide or Creator) || Global is not { contentManager: { } content } global) return;
+        if (UserManager.CurrentPersona is not (Guide or Creator)) return;
+        var content = Global.contentManager;
         Preferences.Set(StationKey, content.currentStation?.stationID ?? "");
         Preferences.Set(SceneKey, content.currentScene?.sceneID ?? "");
         Preferences.Set(StartedKey, isTourStarted ? 1 : 0);
-        Preferences.Set(ExpectedKey, global.guideIndicatorController.GetExpectedGuests());
+        Preferences.Set(ExpectedKey, Global.guideIndicatorController.GetExpectedGuests());
         SignLife();
         if (isTourStarted) signOfLife = Timers.Every(BetweenSigns, BetweenSigns, SignLife, real: true);
     }
@@ -34,18 +35,18 @@ public sealed partial class GuideModeController
     /// <summary>Takes the tour up where the guide's device left it some minutes ago.</summary>
     public void RestoreSavedGuideState()
     {
-        if (!IsStateFresh || Global is not { contentManager: { } content, databaseManager: { } database } global) return;
+        if (!IsStateFresh) return;
+        var (content, database) = (Global.contentManager, Global.databaseManager);
         Logger.LogToUI(Logger.LogType.Logic, "Restoring the guide's scene state from stored preferences");
         content.SetCurrentStation(database.stations.Find(station => station.stationID == Preferences.GetText(StationKey)), true);
         content.SetCurrentScene(database.scenes.Find(scene => scene.sceneID == Preferences.GetText(SceneKey)));
         if (Preferences.GetInt(StartedKey) == 1)
             Timers.After(PauseBeforeStart, () =>
             {
-                if (Global is not { stationVisit: { } visit }) return;
                 isTourStarted = true;
-                visit.Resume();
+                Global.stationVisit.Resume();
                 // Opens the group; guests who come back then hear that the tour runs.
-                global.guideIndicatorController.SetExpectedGuests(Preferences.GetInt(ExpectedKey));
+                Global.guideIndicatorController.SetExpectedGuests(Preferences.GetInt(ExpectedKey));
             });
         Bus.SendCurrentGuideSceneState();
     }
@@ -65,11 +66,11 @@ public sealed partial class GuideModeController
 
     private void Ask()
     {
-        if (AppStatus.Instance is not { appUIState: AppStatus.AppUIState.map } || Global is not { databaseManager: { } database } global) return;
-        if (database.stations.Find(station => station.stationID == Preferences.GetText(StationKey)) is not { } station) return;
+        if (AppStatus.Instance is not { appUIState: AppStatus.AppUIState.map }) return;
+        if (Global.databaseManager.stations.Find(station => station.stationID == Preferences.GetText(StationKey)) is not { } station) return;
         question?.Abort();
-        string message = global.GetTermTranslationOrTerm("Popup.GoOn.Message").Replace("{station}", global.GetTermTranslationOrTerm(station.titleTerm), StringComparison.Ordinal);
+        string message = Global.GetTermTranslationOrTerm("Popup.GoOn.Message").Replace("{station}", Global.GetTermTranslationOrTerm(station.titleTerm), StringComparison.Ordinal);
         PromptButton[] choices = [new("Popup.GoOn.Yes", RestoreSavedGuideState), new("Popup.GoOn.No", () => Preferences.Set(StartedKey, 0))];
-        global.CreatePopup(global.GetTermTranslationOrTerm("Popup.GoOn.Title"), message, choices, IconRepository.Icon.WalkingFeet);
+        Global.CreatePopup(Global.GetTermTranslationOrTerm("Popup.GoOn.Title"), message, choices, IconRepository.Icon.WalkingFeet);
     }
 }

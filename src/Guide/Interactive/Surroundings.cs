@@ -8,13 +8,13 @@ internal static class Surroundings
 {
     public static Node? CameraNode => Camera.OrNull()?.Node;
 
-    public static Camera? Camera => Global.isInstantiated ? Global.Instance?.arSetupManager.OrNull()?.arCamera : null;
+    public static Camera? Camera => Global.isInstantiated ? Global.Instance.arSetupManager.OrNull()?.arCamera : null;
 
     public static bool IsAREnabled => Calibration is { IsAREnabled: true };
 
     public static bool IsSceneVisible => AppStatus.Instance?.arState == AppStatus.ARState.sceneVisible;
 
-    private static ARCalibrationManager? Calibration => Global.isInstantiated ? Global.Instance?.arCalibrationManager.OrNull() : null;
+    private static ARCalibrationManager? Calibration => Global.isInstantiated ? Global.Instance.arCalibrationManager.OrNull() : null;
 
     /// <summary>Nothing may happen before the content stands where it belongs.</summary>
     public static IEnumerator UntilCalibrated()

@@ -48,7 +48,7 @@ public sealed class OnboardingScreenMedia : Component, IUiComponent
     public float buttonFadeInDelay = 3;
     public float videoLength;
 
-    public string VideoUrl => Global.Instance!.GetTermTranslationOrTerm(videoUrlOrTerm);
+    public string VideoUrl => Global.Instance.GetTermTranslationOrTerm(videoUrlOrTerm);
 
     private VideoPlayer? Film => Node.Above<PermissionOnboarding>()?.videoPlayer;
 
@@ -215,7 +215,7 @@ public sealed class OnboardingScreenMedia : Component, IUiComponent
 
     private void ReportCompletion()
     {
-        if (screenType == ScreenType.Video) Global.Instance?.firebaseHandler?.OnboardingVideoCompletionAnalytics(Node.Name, (int)videoCompletionPercentage);
+        if (screenType == ScreenType.Video) Global.Instance.firebaseHandler.OnboardingVideoCompletionAnalytics(Node.Name, (int)videoCompletionPercentage);
     }
 
     private void FormatCountdown(float seconds)

@@ -44,7 +44,7 @@ public sealed class OnboardingText(RichLabel title, RichLabel description, Layou
         });
     }
 
-    private static string TermOf(RichLabel label) => Global.Instance!.GetTermTranslationOrTerm(label.Node.Get<Localise>()?.Term ?? label.Text);
+    private static string TermOf(RichLabel label) => Global.Instance.GetTermTranslationOrTerm(label.Node.Get<Localise>()?.Term ?? label.Text);
 
     private static void Share(LayoutElement element, float share) =>
         Tweens.Between(float.IsNaN(element.FlexibleHeight) ? 0 : element.FlexibleHeight, share, Seconds, height => element.FlexibleHeight = height, element);

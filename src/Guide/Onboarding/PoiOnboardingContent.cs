@@ -16,7 +16,7 @@ public sealed class PoiOnboardingContent(CanvasGroup dusk) : Component
     private Pager? _swipePager;
     private Padding usual;
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
     /// <summary>The spoken welcome; in languages without one the sheet stays away.</summary>
     private static string Voice => "sounds/welcome-" + Localisation.CurrentCode;
@@ -27,7 +27,7 @@ public sealed class PoiOnboardingContent(CanvasGroup dusk) : Component
 
     private bool IsOnLastPage => _swipePager!.Index + 1 == _swipePager.Pages.Count;
 
-    protected override void OnCreated() => Global.onboardingController!.OnOnboardingHide += OnClosedOnboarding;
+    protected override void OnCreated() => Global.onboardingController.OnOnboardingHide += OnClosedOnboarding;
 
     protected override void OnStarted()
     {
@@ -50,7 +50,7 @@ public sealed class PoiOnboardingContent(CanvasGroup dusk) : Component
             MakeRoom();
             Timers.After(Settling, () =>
             {
-                if (IsOnLastPage && panel.Exists() && Global.onboardingController!.isVisible) Present(panel);
+                if (IsOnLastPage && panel.Exists() && Global.onboardingController.isVisible) Present(panel);
             });
         }
     }
@@ -64,7 +64,7 @@ public sealed class PoiOnboardingContent(CanvasGroup dusk) : Component
                 bool isPhone = MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Phone;
                 panel.Show(navBarContentOnly: true, navBarUpperPartOnly: false, isPhone ? PhoneOffset : TabletOffset, () =>
                 {
-                    if (Global.onboardingController!.isVisible) Global.audioManager?.OnAudioPlayButton();
+                    if (Global.onboardingController.isVisible) Global.audioManager.OnAudioPlayButton();
                 });
             });
         }));
@@ -87,6 +87,7 @@ public sealed class PoiOnboardingContent(CanvasGroup dusk) : Component
         float scale = Node.Above<Canvas>()!.ScaleFactor, height = MathF.Max(0, sheet.Position - Screen.SafeArea.Y / scale);
         bool isLow = LowScreen.IsLow(Screen.Height / scale);
         dusk.Alpha = isLow ? 0 : Math.Clamp(height / sheet.AtHead, 0, 1);
+        dusk.Node.Rect.Anchored = new(0, height);
         Node.Rect.Anchored = new(0, isLow ? 0 : height);
         Node.Get<HorizontalLayout>()!.Padding = !isLow ? Above(sheet.panel, scale) : height > 0 ? usual with { Right = usual.Right + (int)sheet.panel.Width } : usual;
     }
@@ -105,11 +106,11 @@ public sealed class PoiOnboardingContent(CanvasGroup dusk) : Component
 
     private static void OnClosedOnboarding()
     {
-        if (Global.settings?.projectName != EditionWithIntroMusic) return;
-        Global.audioManager?.StopAllAudio();
+        if (Global.settings.projectName != EditionWithIntroMusic) return;
+        Global.audioManager.StopAllAudio();
         Timers.After(ToastDelay, () =>
         {
-            if (Global.arCalibrationManager is not { IsAREnabled: true }) Global.infoOverlay?.ShowTerm("Toast.ClosedOnboardingIntroAudio", Icon.GoBack, timeout: ToastSeconds);
+            if (!Global.arCalibrationManager.IsAREnabled) Global.infoOverlay.ShowTerm("Toast.ClosedOnboardingIntroAudio", Icon.GoBack, timeout: ToastSeconds);
         });
     }
 }

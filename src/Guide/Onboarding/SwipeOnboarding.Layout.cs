@@ -6,6 +6,8 @@ namespace Lumavo.UI;
 // One film behind all pages: the words change, the place stays.
 public sealed partial class SwipeOnboarding
 {
+    private const float Depth = 4000;
+
     internal static SwipeOnboarding Build(Node canvas, ProjectConfiguration settings)
     {
         var root = canvas.Child("Swipe Onboarding");
@@ -54,14 +56,19 @@ public sealed partial class SwipeOnboarding
         words.Parent!.Add(new PoiOnboardingContent(dusk));
     }
 
-    /// <summary>Covers the page's picture when words stand higher than its shade.</summary>
+    /// <summary>Rises with the words when they stand higher than the shade of the page's picture.</summary>
     private static CanvasGroup Dusk(Node page)
     {
         var dusk = page.Child("Dusk");
         dusk.Rect.Fill(-200);
         dusk.Add(new Image { TakesTouches = false });
         var dark = Theme.Colour(ColorName.OnboardingBackgroundColor);
-        dusk.Add(new Gradient { From = dark.WithAlpha(0.3f), To = dark.WithAlpha(0.95f) });
+        var darkest = dark.WithAlpha(0.95f);
+        dusk.Add(new Gradient { From = dark.WithAlpha(0), To = darkest });
+        var below = dusk.Child("Below");
+        below.Rect.Fill().Anchor(new(0, 0), new(1, 0));
+        (below.Rect.Bottom, below.Rect.Top) = (-Depth, 0);
+        below.Add(new Image { Colour = darkest, TakesTouches = false });
         return dusk.Add(new CanvasGroup { Alpha = 0, BlocksInput = false });
     }
 }

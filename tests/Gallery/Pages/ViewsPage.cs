@@ -22,17 +22,17 @@ public static class ViewsPage
     public static void Build(Node page, Look look)
     {
         var global = GuideRoom.Open();
-        var room = global.uiManager!.Node.Screen("Sample Views", CanvasOrder.Views);
+        var room = global.uiManager.Node.Screen("Sample Views", CanvasOrder.Views);
         page.Add(new Leaves(room));
         var card = page.Card(look, "Ways to appear");
         card.Choices([.. Enum.GetValues<ViewAnimationMethod>().Select(method => ($"{method}", (Action)OnCanvas(room, method).Show))]);
         card.Choices([.. Enum.GetValues<ViewAnimationMethod>().Select(method => ($"{method}, a document", (Action)OnDocument(room, method).Show))]);
         page.Card(look, "Details").Choices(
             ("A stack of details", Stack(room).Show),
-            ("The settings", () => global.settingsViewController!.Show()),
-            ("The camera’s introduction", () => global.cameraOnboardingViewController!.Show()),
+            ("The settings", () => global.settingsViewController.Show()),
+            ("The camera’s introduction", () => global.cameraOnboardingViewController.Show()),
             ("A step in the camera view", Step(room).Show),
-            ("The login", global.loginViewController!.ShowLoginViewWithBackButton),
+            ("The login", global.loginViewController.ShowLoginViewWithBackButton),
             ("A guest’s resting screen", static () => UserManager.CurrentPersona = new Guest()));
     }
 

@@ -24,7 +24,7 @@ public sealed class CalibrationFlowTests : ArTest
         Assert.True(Calibration.IsCalibrated());
         Assert.NotEqual(AppStatus.ARState.init, AppStatus.Instance!.arState);
         Assert.Equal(1, Preferences.GetInt("visited_101"));
-        var origin = Global.objectsOrigin!;
+        var origin = Global.objectsOrigin;
         Assert.Equal(new Vector3(1, 0.2f, 3), origin.Position);
         Assert.InRange(origin.Up.Y, 0.9999f, 1.0001f);
         Assert.InRange(Vector3.Dot(origin.Forward, Vector3.Transform(Vector3.UnitZ, facing)), 0.9999f, 1.0001f);
@@ -59,7 +59,7 @@ public sealed class CalibrationFlowTests : ArTest
         SeePlane(1, -1.4f);
         Host.Run(4);
         Assert.Equal(AppStatus.AppUIState.AR, AppStatus.Instance!.appUIState);
-        var button = Global.genericPopup!.Node.FindAll<Button>().Last();
+        var button = Global.genericPopup.Node.FindAll<Button>().Last();
         Pointer.Click(button.Node);
         Host.Run(1);
         Assert.Equal((AppStatus.AppUIState.map, false), (AppStatus.Instance.appUIState, Calibration.IsAREnabled));
@@ -72,11 +72,11 @@ public sealed class CalibrationFlowTests : ArTest
         FindFloor();
         SeePrint(new(0, 0, 1), Quaternion.Identity);
         Host.Run(6);
-        Global.databaseManager!.TriggerDatabaseChangedEvent();
+        Global.databaseManager.TriggerDatabaseChangedEvent();
         Assert.False(Calibration.IsCalibrated());
-        Assert.True(Host.RunUntil(() => Global.arSceneManager!.areARscenesInitialized && Calibration.IsCalibrating(), 10));
+        Assert.True(Host.RunUntil(() => Global.arSceneManager.areARscenesInitialized && Calibration.IsCalibrating(), 10));
         SeePrint(new(0, 0, 2), Quaternion.Identity);
-        Assert.Equal((true, 2), (Calibration.IsCalibrated(), Global.objectsOrigin!.Position.Z));
+        Assert.Equal((true, 2), (Calibration.IsCalibrated(), Global.objectsOrigin.Position.Z));
     }
 
     [Fact]
@@ -89,7 +89,7 @@ public sealed class CalibrationFlowTests : ArTest
         SeePrint(new(0, 0, 1), Quaternion.Identity);
         Host.Run(0.1);
         Assert.True(occlusion.isEnvOcclusionEnabled && ArDevice.Wishes.Depth);
-        Global.settings!.allowEnvironmentOcclusion = false;
+        Global.settings.allowEnvironmentOcclusion = false;
         occlusion.EnableEnvironmentOcclusion(force: false);
         Assert.False(occlusion.isEnvOcclusionEnabled || ArDevice.Wishes.Depth);
         occlusion.EnableEnvironmentOcclusion(force: true);
@@ -104,14 +104,14 @@ public sealed class CalibrationFlowTests : ArTest
     {
         SwitchOn();
         Host.Run(2.5);
-        Global.arSceneManager!.areARscenesInitialized = false;
+        Global.arSceneManager.areARscenesInitialized = false;
         SeePlane(1, -1.4f);
-        Assert.True(Host.RunUntil(() => Global.loadingScreen!.isVisible, 10));
+        Assert.True(Host.RunUntil(() => Global.loadingScreen.isVisible, 10));
         Assert.Equal(0, Engine.Audio.MasterVolume);
 
         if (givesUp) Touch("Button.x");
         else Timers.NextFrame(Global.arSceneManager.InitializeContentForCurrentScene);
-        Assert.True(Host.RunUntil(() => !Global.loadingScreen!.isVisible && Calibration.IsCalibrating() != givesUp, 10));
+        Assert.True(Host.RunUntil(() => !Global.loadingScreen.isVisible && Calibration.IsCalibrating() != givesUp, 10));
         Assert.Equal((1, !givesUp), (Engine.Audio.MasterVolume, Calibration.IsAREnabled));
     }
 

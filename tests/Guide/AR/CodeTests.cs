@@ -22,8 +22,8 @@ public sealed class CodeTests : ArTest
     [InlineData("#104", null)]
     public void A_code_names_an_active_station_after_its_first_hash(string code, string? station)
     {
-        Global.settings!.useQRMarkersForStationDetection = true;
-        Global.databaseManager!.stations.Find(one => one.stationID == "104")!.active = false;
+        Global.settings.useQRMarkersForStationDetection = true;
+        Global.databaseManager.stations.Find(one => one.stationID == "104")!.active = false;
         SwitchOn();
         Host.Run(2.5);
         SeePlane(1, -1.4f);
@@ -36,14 +36,14 @@ public sealed class CodeTests : ArTest
         Assert.Equal((station is not null, station is null), (Calibration.didInitWithQR, QRCodeReader.Instance.isScanning));
         SeePrint(new(0, 0, 1), Quaternion.Identity);
         Host.Run(3);
-        Assert.Equal((station ?? "101", station is null ? 0 : 2), (Global.contentManager!.currentStation!.stationID, successes));
-        Assert.Equal(station is not null, Global.arSceneManager!.areARscenesInitialized && Calibration.IsCalibrated());
+        Assert.Equal((station ?? "101", station is null ? 0 : 2), (Global.contentManager.currentStation!.stationID, successes));
+        Assert.Equal(station is not null, Global.arSceneManager.areARscenesInitialized && Calibration.IsCalibrated());
     }
 
     [Fact]
     public void Who_waits_at_the_board_learns_what_the_camera_misses()
     {
-        Global.settings!.useQRMarkersForStationDetection = true;
+        Global.settings.useQRMarkersForStationDetection = true;
         SwitchOn();
         Host.Run(2.5);
         SeePlane(1, -1.4f);
@@ -59,7 +59,7 @@ public sealed class CodeTests : ArTest
         }
         Assert.Equal(["Now look at the board", "Look at the code on the board", "Now look at the board", "Now look at the picture on the board"], told);
 
-        static string Title() => Global.markerTutorialController!.Node.FindNode("Title")!.Get<RichLabel>()!.Text;
+        static string Title() => Global.markerTutorialController.Node.FindNode("Title")!.Get<RichLabel>()!.Text;
     }
 
     [Fact]
@@ -69,8 +69,8 @@ public sealed class CodeTests : ArTest
         SwitchOn();
         FindFloor();
         SeePrint(new(0, 0, 1), Quaternion.Identity);
-        InFrame(() => Calibration.SetStationFromQR(Global.databaseManager!.stations.Find(station => station.stationID == "105")!));
-        Assert.True(Global.guideModeController!.isTourStarted);
+        InFrame(() => Calibration.SetStationFromQR(Global.databaseManager.stations.Find(station => station.stationID == "105")!));
+        Assert.True(Global.guideModeController.isTourStarted);
         Assert.Null(Scenes.FindNode("Guide Canvas")!.Find<Button>());
     }
 

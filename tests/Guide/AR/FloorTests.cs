@@ -75,7 +75,7 @@ public sealed class FloorTests : ArTest
         Host.Run(10.5);
         SeePlane(1, 0.3f, ArPlaneAlignment.Vertical);
         Host.Run(3);
-        Assert.Equal("Vardu.Error.FloorScan.Description", Assert.Single(Global.infoOverlay!.Toasts).currentTerm);
+        Assert.Equal("Vardu.Error.FloorScan.Description", Assert.Single(Global.infoOverlay.Toasts).currentTerm);
 
         SeePlane(2, -1.4f);
         Host.Run(2.4);
@@ -110,7 +110,7 @@ public sealed class FloorTests : ArTest
         SeePrint(new(0, 0, 1), Quaternion.Identity);
         Host.Run(0.5);
         Assert.True(Calibration.isPlaneDetectionEnabled);
-        Global.stationVisit!.Leave();
+        Global.stationVisit.Leave();
 
         SwitchOn("105");
         Host.Run(2.2);

@@ -28,13 +28,13 @@ public sealed class GroupRevealTests : ArTest
         SwitchOn();
         FindFloor();
         SeePrint(new(1, 0.2f, 3), Angles.ToRotation(-90, 0, 0));
-        Global.guideModeController!.isTourStarted = true;
-        Assert.True(Host.RunUntil(() => Global.guidingSplineManager!.GetTarget() is not null, 20), "Nothing leads to the scene.");
+        Global.guideModeController.isTourStarted = true;
+        Assert.True(Host.RunUntil(() => Global.guidingSplineManager.GetTarget() is not null, 20), "Nothing leads to the scene.");
     }
 
     private static void WalkToScene()
     {
-        Global.arSetupManager!.arCamera.Node.Position = Global.guidingSplineManager!.GetTarget()!.Position;
+        Global.arSetupManager!.arCamera.Node.Position = Global.guidingSplineManager.GetTarget()!.Position;
         Host.Run(3);
     }
 
@@ -46,7 +46,7 @@ public sealed class GroupRevealTests : ArTest
         group.Tell("ann", NetTypes.ContentWorldTrigger);
         group.Tell("ann", NetTypes.UserCalibrated);
         Host.Run(0.1);
-        Assert.Equal(["ann"], Global.currentLocationManager!.calibratedUsers.Keys);
+        Assert.Equal(["ann"], Global.currentLocationManager.calibratedUsers.Keys);
 
         WalkToScene();
         Assert.Equal(AppStatus.ARState.directingToScene, State);

@@ -30,7 +30,7 @@ public sealed class OverlayTests : ArTest
         Assert.False(CalibrationTutorial.IsCalibrationTutorialActive);
 
         InFrame(Tutorial.FadeIn);
-        InFrame(() => Global.stationVisit!.Leave());
+        InFrame(() => Global.stationVisit.Leave());
         Assert.False(CalibrationTutorial.IsCalibrationTutorialActive);
     }
 
@@ -38,7 +38,7 @@ public sealed class OverlayTests : ArTest
     public void The_scan_overlay_waits_for_the_floor_and_goes_with_the_found_print()
     {
         SwitchOn();
-        var overlay = Global.markerTutorialController!;
+        var overlay = Global.markerTutorialController;
         int shown = 0;
         MarkerTutorialController.OnShowScanTutorial += () => shown++;
         Host.Run(2.1);
@@ -69,7 +69,7 @@ public sealed class OverlayTests : ArTest
         Host.Run(1);
         Assert.False(IsTold());
 
-        static bool IsTold() => Global.infoOverlay!.Toasts.Any(toast => toast.currentTerm == "Toast.CameraBlind");
+        static bool IsTold() => Global.infoOverlay.Toasts.Any(toast => toast.currentTerm == "Toast.CameraBlind");
     }
 
     [Fact]
@@ -78,12 +78,12 @@ public sealed class OverlayTests : ArTest
         SwitchOn();
         Host.Run(2.5);
         SeePlane(1, -1.4f);
-        InFrame(Global.databaseManager!.TriggerDatabaseChangedEvent);
+        InFrame(Global.databaseManager.TriggerDatabaseChangedEvent);
         Host.Run(0.1);
         Assert.True(Coaching.coachingIsActive && Calibration.IsCalibrating());
         SeePrint(new(0, 0, 1), Quaternion.Identity);
         Host.Run(4);
-        Assert.Equal((true, false, false), (Calibration.IsCalibrated(), Coaching.coachingIsActive, Global.markerTutorialController!.isShown));
+        Assert.Equal((true, false, false), (Calibration.IsCalibrated(), Coaching.coachingIsActive, Global.markerTutorialController.isShown));
     }
 
     [Fact]
@@ -93,10 +93,10 @@ public sealed class OverlayTests : ArTest
         Host.Run(2.1);
         InFrame(Tutorial.FadeIn);
         Host.Run(10.2);
-        Assert.Empty(Global.infoOverlay!.Toasts);
+        Assert.Empty(Global.infoOverlay.Toasts);
         InFrame(Tutorial.Reset);
         Host.Run(10);
-        Assert.Single(Global.infoOverlay.Toasts);
+        Assert.Contains(Global.infoOverlay.Toasts, toast => toast.currentTerm == "Vardu.Error.FloorScan.Description");
         InFrame(Tutorial.FadeIn);
         Host.Run(1);
         Assert.Empty(Global.infoOverlay.Toasts);

@@ -16,7 +16,7 @@ public class DrawnPictureTests : ContentTest
         Resources.Folders.Add(Path.Combine(Edition.Shared, "..", "demo"));
         UploadDownloadManager.handlers.AddRange([new NullHandler(), new LocalDownloadHandler()]);
         new Node("Images").Add(images);
-        Global.Instance!.imageManager = images;
+        Global.Instance.imageManager = images;
     }
 
     [Theory]

@@ -20,7 +20,7 @@ public class FullscreenMediaTests : GuideTest
         Resources.Folders.Add(Path.Combine(Edition.Shared, "../../tests/Guide/Content/Files"));
         Scenes.Load("Lumavo_Main");
         Host.Run(1);
-        viewer = Global.Instance!.fullscreenMediaViewController!;
+        viewer = Global.Instance.fullscreenMediaViewController;
         viewer.OnPlaybackEnded += () => ends++;
     }
 
@@ -117,7 +117,7 @@ public class FullscreenMediaTests : GuideTest
         string file = Path.Combine(Files.DataFolder, "damaged.mp4");
         File.WriteAllText(file, "no video");
         viewer.PlayVideoClip(file);
-        Assert.True(Host.RunUntil(() => Global.Instance!.infoOverlay!.Toasts.Any(toast => toast.currentTerm == "Toast.MediaMissing")));
+        Assert.True(Host.RunUntil(() => Global.Instance.infoOverlay.Toasts.Any(toast => toast.currentTerm == "Toast.MediaMissing")));
         Host.Run(2);
         Assert.False(viewer.isVisible);
     }

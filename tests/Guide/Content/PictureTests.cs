@@ -16,7 +16,7 @@ public class PictureTests : ContentTest
         Resources.Folders.Add(resources);
         UploadDownloadManager.handlers.AddRange([new NullHandler(), new LocalDownloadHandler()]);
         new Node("Images").Add(images);
-        Global.Instance!.imageManager = images;
+        Global.Instance.imageManager = images;
     }
 
     public override void Dispose()

@@ -197,7 +197,7 @@ public class ServerTests : ContentTest
         string sheet = Path.Combine(folder, "terms.csv");
         File.WriteAllText(sheet, "Term,en\nstation001.title,Another name\n");
         server.Backend.Write("zozezizovudDatabase.json", Await(Database.GetCurrentDatabaseAsJsonAsync()));
-        Global.Instance!.databaseAsset = Path.Combine(folder, "files", "zozezizovudDatabase.json");
+        Global.Instance.databaseAsset = Path.Combine(folder, "files", "zozezizovudDatabase.json");
         Start();
         Assert.True(Host.RunUntil(() => Localisation.Translate("station001.title", "en") == "Another name"));
 
@@ -208,8 +208,8 @@ public class ServerTests : ContentTest
 
         static void Start()
         {
-            Global.Instance!.hasAskedBackend = false;
-            new Node("Content").Add(new ContentStart(Global.Instance, Global.Instance.settings!));
+            Global.Instance.hasAskedBackend = false;
+            new Node("Content").Add(new ContentStart(Global.Instance, Global.Instance.settings));
             Assert.True(Host.RunUntil(() => Global.Instance.hasAskedBackend));
         }
     }

@@ -66,10 +66,10 @@ public class DeviceTests : GuideTest
     public void Missing_internet_is_told_except_to_those_alone_with_the_camera(string edition, bool isAROn, bool isTold)
     {
         Enter(edition);
-        var (checker, overlay) = (InternetChecker.Instance!, Global.Instance!.infoOverlay!);
+        var (checker, overlay) = (InternetChecker.Instance!, Global.Instance.infoOverlay);
         int missing = 0;
         checker.OnNoInternetAvailable += () => missing++;
-        Global.Instance.arCalibrationManager!.IsAREnabled = isAROn;
+        Global.Instance.arCalibrationManager.IsAREnabled = isAROn;
         Host.Run(0.5);
         checker.InternetIsNotAvailable();
         Assert.Equal((isTold ? 1 : 0, isTold ? 1 : 0), (overlay.Toasts.Count, missing));
@@ -82,9 +82,9 @@ public class DeviceTests : GuideTest
     {
         Enter("self-guided");
         InternetChecker.Instance!.InternetIsNotAvailable();
-        Global.Instance!.arCalibrationManager!.IsAREnabled = true;
+        Global.Instance.arCalibrationManager.IsAREnabled = true;
         Host.Run(1);
-        Assert.Empty(Global.Instance.infoOverlay!.Toasts);
+        Assert.Empty(Global.Instance.infoOverlay.Toasts);
     }
 
     [Fact]

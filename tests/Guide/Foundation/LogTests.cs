@@ -13,7 +13,7 @@ public class LogTests : GuideTest
         Host.Run(0.5);
         InputFeed.KeyDown(DeveloperTools.LogKey);
         Host.Run(1);
-        return Global.Instance!.guideLog!.Get<LogLogic>()!;
+        return Global.Instance.guideLog!.Get<LogLogic>()!;
     }
 
     [Fact]
@@ -21,7 +21,7 @@ public class LogTests : GuideTest
     {
         var window = OpenWindow();
         Assert.Equal([LogType.Logic, LogType.ARTracking, LogType.Scenes], window.AddedLogs.Order());
-        Assert.Equal("001", Global.Instance!.adminLogger!.StationIDText!.Text);
+        Assert.Equal("001", Global.Instance.adminLogger.StationIDText!.Text);
         LogToUI(LogType.Scenes, "A scene appears");
         LogToUI(LogType.StationID, "101");
         Host.Run(0.1);
@@ -33,7 +33,7 @@ public class LogTests : GuideTest
     public void A_view_keeps_the_newest_1001_lines_with_their_numbers()
     {
         OpenWindow();
-        int first = Global.Instance!.adminLogger![LogType.ARTracking]!.Data.Count;
+        int first = Global.Instance.adminLogger[LogType.ARTracking]!.Data.Count;
         Assert.Equal(0, first);
         for (int i = 0; i < 1200; i++) LogToUI(LogType.ARTracking, "line");
         Host.Run(0.1);
@@ -49,7 +49,7 @@ public class LogTests : GuideTest
         Preferences.Set("GuideLogs", """{"savedLogIds":[2]}""");
         var window = OpenWindow();
         Assert.Equal([LogType.Scenes], window.AddedLogs);
-        Global.Instance!.adminLogger![LogType.Scenes]!.Remove();
+        Global.Instance.adminLogger[LogType.Scenes]!.Remove();
         window.logDropdown!.SetQuietly((int)LogType.Logic);
         window.AddLogView();
         Assert.Equal("""{"savedLogIds":[0]}""", Preferences.GetText("GuideLogs"));

@@ -18,8 +18,8 @@ public class ModeTests : GuideTest
         var group = node.Add(new CanvasGroup { Alpha = 0 });
         var selector = node.Add(new ModeSelector());
         Host.Run(0.1);
-        var content = Global.Instance!.contentManager!;
-        content.SetCurrentStation(Global.Instance.databaseManager!.stations.Find(station => station.stationID == stationID), true);
+        var content = Global.Instance.contentManager;
+        content.SetCurrentStation(Global.Instance.databaseManager.stations.Find(station => station.stationID == stationID), true);
 
         selector.ShowModeSwitcherOrEnterAR();
         Host.Run(0.5);
@@ -34,7 +34,7 @@ public class ModeTests : GuideTest
     {
         Enter("self-guided");
         Host.Run(0.5);
-        var database = Global.Instance!.databaseManager!;
+        var database = Global.Instance.databaseManager;
         int before = database.stations.Count, changes = 0;
         database.OnDatabaseChanged += () => changes++;
         new Node("Aids").Add(new EditorArDebuggingManager()).CreateRandomStations(5);

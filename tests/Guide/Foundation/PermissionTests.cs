@@ -13,7 +13,7 @@ public class PermissionTests : GuideTest
     public PermissionTests()
     {
         Enter("self-guided");
-        manager = Global.Instance!.permissionsManager!;
+        manager = Global.Instance.permissionsManager;
         Permissions.Set(DevicePermission.Location, PermissionState.NotAsked);
     }
 

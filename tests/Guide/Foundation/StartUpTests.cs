@@ -46,7 +46,7 @@ public class StartUpTests : GuideTest
         MainScene.Define(edition);
         Scenes.Load(0);
         Assert.True(Host.RunUntil(() => Scenes.IsLoaded("Lumavo_Main"), longest + 5 + 1));
-        Assert.Equal("OK", Global.Instance!.GetTermTranslationOrTerm("Button.OK"));
+        Assert.Equal("OK", Global.Instance.GetTermTranslationOrTerm("Button.OK"));
     }
 
     [Fact]
@@ -61,9 +61,9 @@ public class StartUpTests : GuideTest
 
         AppStatus.Instance!.appUIState = AppStatus.AppUIState.map;
         Host.Run(0.5);
-        var texts = Global.Instance!.genericPopup!.Node.FindAll<TextGraphic>().Select(label => label.Text);
+        var texts = Global.Instance.genericPopup.Node.FindAll<TextGraphic>().Select(label => label.Text);
         Assert.Contains(texts, text => text.Contains("damaged", StringComparison.Ordinal) && text.Contains("zozezizovudDatabase.json:2", StringComparison.Ordinal));
-        Assert.Empty(Global.Instance.infoOverlay!.Toasts);
+        Assert.Empty(Global.Instance.infoOverlay.Toasts);
     }
 
     [Fact]
@@ -74,7 +74,7 @@ public class StartUpTests : GuideTest
         Assert.StartsWith("Can't parse JSON:", TakeErrors());
         AppStatus.Instance!.appUIState = AppStatus.AppUIState.map;
         Host.Run(0.5);
-        Assert.False(Global.Instance!.genericPopup!.currentlyActive);
+        Assert.False(Global.Instance.genericPopup.currentlyActive);
 
         UserManager.CurrentPersona = new Creator();
         AppStatus.Instance.appUIState = AppStatus.AppUIState.map;

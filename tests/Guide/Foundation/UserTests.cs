@@ -11,7 +11,7 @@ public class UserTests : GuideTest
 {
     private const string Login = "ada@lumavo.example", Password = "Twelve ships";
 
-    private static UserManager Users => Global.Instance!.userManager!;
+    private static UserManager Users => Global.Instance.userManager;
 
     [Theory]
     [InlineData(AppFlow.Guided, typeof(Guest))]
@@ -60,7 +60,7 @@ public class UserTests : GuideTest
         _ = Users.Logout(signInAgainAnonymously: true);
         Host.Run(0.5);
         Assert.Null(UserManager.CurrentLogin);
-        Assert.Equal("", Global.Instance!.firebaseHandler!.loggedinUser?.login);
+        Assert.Equal("", Global.Instance.firebaseHandler.loggedinUser?.login);
         Assert.True(LogIn(Login).IsSuccess);
         Assert.IsType<Creator>(UserManager.CurrentPersona);
     }

@@ -8,7 +8,7 @@ namespace Lumavo.Tests.Foundation;
 
 public class WiringTests : GuideTest
 {
-    private static Global Found => Global.Instance!;
+    private static Global Found => Global.Instance;
 
     [Fact]
     public void Without_an_onboarding_the_map_comes_up_with_the_editions_tour()
@@ -16,9 +16,9 @@ public class WiringTests : GuideTest
         Enter("self-guided");
         Host.Run(0.5);
         Assert.Equal(AppStatus.AppUIState.map, AppStatus.Instance!.appUIState);
-        Assert.Equal(["001", "002", "003", "004"], Found.databaseManager!.stations.Select(station => station.stationID));
+        Assert.Equal(["001", "002", "003", "004"], Found.databaseManager.stations.Select(station => station.stationID));
         Assert.Equal(120, Clock.TargetRate);
-        Assert.NotSame(Found.projectManager!.settings, Found.settings);
+        Assert.NotSame(Found.projectManager.settings, Found.settings);
     }
 
     [Fact]
@@ -42,7 +42,7 @@ public class WiringTests : GuideTest
         Enter("self-guided");
         Found.arBackToMapButton = new Node("Back");
         Found.guestModeSettingsButton = new Node("Settings");
-        Found.arCalibrationManager!.IsAREnabled = true;
+        Found.arCalibrationManager.IsAREnabled = true;
         Assert.Equal((true, false), (Found.arBackToMapButton.Active, Found.guestModeSettingsButton.Active));
         UserManager.CurrentPersona = new Guest();
         Found.arCalibrationManager.IsAREnabled = false;
@@ -110,10 +110,10 @@ public class WiringTests : GuideTest
         Engine.Network.IsOffline = isOffline;
         Begin("without-map");
         Host.Run(0.5);
-        Assert.True(Found.loadingScreen!.isVisible);
+        Assert.True(Found.loadingScreen.isVisible);
         Host.Run(8);
         Assert.False(Found.loadingScreen.isVisible);
-        Assert.Equal(4, Found.databaseManager!.stations.Count);
+        Assert.Equal(4, Found.databaseManager.stations.Count);
     }
 
     [Fact]
@@ -121,7 +121,7 @@ public class WiringTests : GuideTest
     {
         Enter("brisko");
         Host.Run(0.5);
-        var popup = Found.genericPopup!;
+        var popup = Found.genericPopup;
         Assert.True(popup.currentlyActive);
         Touch("At home");
         Host.Run(1);

@@ -6,7 +6,7 @@ namespace Lumavo.Tests.Map;
 
 public sealed class ClusterTests : MapTest
 {
-    private static StationClusteringManager Clusters => Found.stationClusteringManager!;
+    private static StationClusteringManager Clusters => Found.stationClusteringManager;
 
     [Fact]
     public void Markers_that_would_touch_become_a_cluster_and_a_tap_opens_it()

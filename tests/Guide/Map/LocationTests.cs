@@ -7,10 +7,10 @@ namespace Lumavo.Tests.Map;
 
 public sealed class LocationTests : MapTest
 {
-    private static CurrentLocationManager Place => Found.currentLocationManager!;
-    private static MapLocationService Service => Found.mapLocationService!;
+    private static CurrentLocationManager Place => Found.currentLocationManager;
+    private static MapLocationService Service => Found.mapLocationService;
 
-    private static IEnumerable<string?> Toasts => Found.infoOverlay!.Toasts.Select(toast => toast.currentTerm);
+    private static IEnumerable<string?> Toasts => Found.infoOverlay.Toasts.Select(toast => toast.currentTerm);
 
     [Theory]
     [InlineData(0, 0, 0, 1, 111319.49079327357)]
@@ -54,7 +54,7 @@ public sealed class LocationTests : MapTest
         Permissions.Set(DevicePermission.Location, PermissionState.Denied);
         Host.Run(0.5);
         Assert.True(Place.IsLocationPermissionDenied);
-        Assert.False(Found.centerOnUserButton!.Active);
+        Assert.False(Found.centerOnUserButton.Active);
         Assert.Contains("Toast.GPSNotEnabled", Toasts);
         Assert.Equal(54.612, Place.currentLatitude, 4);
 
@@ -106,7 +106,7 @@ public sealed class LocationTests : MapTest
         Stand(metres, 0);
         Host.Run(4);
         Assert.Equal([expected], Toasts);
-        Found.arCalibrationManager!.IsAREnabled = true;
+        Found.arCalibrationManager.IsAREnabled = true;
         Host.Run(1);
         Assert.Empty(Toasts);
     }

@@ -18,17 +18,17 @@ public abstract class MapTest : GuideTest
     {
         get
         {
-            if (Global.isInstantiated) return Global.Instance!;
+            if (Global.isInstantiated) return Global.Instance;
             Enter("self-guided");
             Host.Run(0.5);
-            return Global.Instance!;
+            return Global.Instance;
         }
     }
 
-    protected static ContentManager Content => Found.contentManager!;
-    protected static MapController Map => Found.mapController!;
-    protected static MapRenderer View => Found.mapRenderer!;
-    protected static ProjectConfiguration Settings => Found.settings!;
+    protected static ContentManager Content => Found.contentManager;
+    protected static MapController Map => Found.mapController;
+    protected static MapRenderer View => Found.mapRenderer;
+    protected static ProjectConfiguration Settings => Found.settings;
 
     /// <summary>Stations 1, 2, 3 … with one scene each.</summary>
     protected static void Open(params (double East, double North)[] places)
@@ -47,11 +47,11 @@ public abstract class MapTest : GuideTest
         Content.currentStation = null;
         Content.currentScene = null;
         View.SetView(Start, 17);
-        Found.databaseManager!.LoadFromParsedJSON(root);
+        Found.databaseManager.LoadFromParsedJSON(root);
         Host.Run(0.1);
     }
 
-    protected static StationRecord Station(int number) => Found.databaseManager!.stations[number - 1];
+    protected static StationRecord Station(int number) => Found.databaseManager.stations[number - 1];
 
     protected static StationMarkerBehaviour Marker(int number) => Map.stationMarkers.Single(marker => marker.station == Station(number));
 

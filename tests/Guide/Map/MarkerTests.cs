@@ -18,7 +18,7 @@ public sealed class MarkerTests : MapTest
 
         TapAt(OnScreen(Marker(3).Node));
         Assert.Equal(Station(3), Content.currentStation);
-        Assert.Equal(Station(3), Found.previewPanelController!.lastPreviewedStation);
+        Assert.Equal(Station(3), Found.previewPanelController.lastPreviewedStation);
         Assert.True(Content.manuallySelectedStation);
         Host.Run(0.5);
         Assert.Equal([StationMarkerState.Neutral, StationMarkerState.Neutral, StationMarkerState.Next], Map.stationMarkers.Select(marker => marker.markerState));
@@ -28,7 +28,7 @@ public sealed class MarkerTests : MapTest
     public void A_tap_changes_nothing_while_the_camera_is_being_opened()
     {
         Open((0, 0), (100, 0));
-        Found.currentLocationManager!.isCameraUIStarted = true;
+        Found.currentLocationManager.isCameraUIStarted = true;
         TapAt(OnScreen(Marker(2).Node));
         Assert.Equal(Station(1), Content.currentStation);
         Lumavo.MessageBus.Messages.Get<Lumavo.MessageBus.ScenePreviewCanceledMsg>().Send();
@@ -43,7 +43,7 @@ public sealed class MarkerTests : MapTest
         Open((0, 0), (100, 0), (200, 0));
         Settings.autoSetClosestStationCurrent = true;
         Permissions.Set(DevicePermission.Location, PermissionState.Granted);
-        Found.mapLocationService!.TryStart();
+        Found.mapLocationService.TryStart();
         Stand(north: 0, east: 190);
         Host.Run(1);
         Assert.Equal(Station(3), Content.currentStation);
@@ -75,7 +75,7 @@ public sealed class MarkerTests : MapTest
     public void While_the_camera_view_is_on_the_markers_rest()
     {
         Open((0, 0), (100, 0));
-        Found.arCalibrationManager!.IsAREnabled = true;
+        Found.arCalibrationManager.IsAREnabled = true;
         int told = 0;
         Map.OnMapMarkersInitialized += () => told++;
         Content.SetCurrentStation(Station(2), true);

@@ -92,7 +92,7 @@ public sealed class ProgressTests : MapTest
         Content.AdvanceStationProgress();
         Host.Run(1.5);
         Assert.Equal(Station(4), Content.currentStation);
-        Assert.False(Found.genericPopup!.currentlyActive);
+        Assert.False(Found.genericPopup.currentlyActive);
 
         Content.SetCurrentScene(Station(4).scenes[0]);
         Content.AdvanceStationProgress();
@@ -109,13 +109,13 @@ public sealed class ProgressTests : MapTest
         int told = 0;
         Content.OnCurrentStationChanged += () => told++;
         var old = Station(2);
-        Found.databaseManager!.LoadFromParsedJSON(new()
+        Found.databaseManager.LoadFromParsedJSON(new()
         {
             stations = [new() { stationIDInt = 1, stationID = "001" }, new() { stationIDInt = 2, stationID = "002" }],
         });
         Assert.NotSame(old, Content.currentStation);
         Assert.Same(Station(2), Content.currentStation);
-        Assert.Same(Station(2), Found.previewPanelController!.lastPreviewedStation);
+        Assert.Same(Station(2), Found.previewPanelController.lastPreviewedStation);
         Assert.Equal(0, told);
 
         Found.databaseManager.LoadFromParsedJSON(new() { stations = [new() { stationIDInt = 7, stationID = "007" }] });

@@ -60,7 +60,7 @@ public sealed class WayTests : MapTest
         Station(4).isHomeStation = true;
         for (int time = 0; time < 2; time++)
         {
-            Found.databaseManager!.TriggerDatabaseChangedEvent();
+            Found.databaseManager.TriggerDatabaseChangedEvent();
             Host.Run(0.3);
             var label = Assert.Single(Scenes.FindAll<DurationLabelManager>(includeInactive: true));
             Assert.Equal("2 min", label.Node.Get<WorldText>()!.Text);

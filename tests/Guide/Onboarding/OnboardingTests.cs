@@ -106,7 +106,7 @@ public sealed class OnboardingTests : GuideTest
         Preferences.Set(AppStatus.showStartOnboardingKey, 0);
         Preferences.Set("OnboardingWelcomeSeen", 1);
         Enter(Introducing(asksForRights: true));
-        Global.Instance!.settingsViewController!.ShowOnboarding();
+        Global.Instance.settingsViewController.ShowOnboarding();
         Host.Run(4);
         Assert.Equal("Welcome", Shown);
         Touch("Continue");

@@ -22,7 +22,7 @@ public sealed class CloseUpTests : SceneTest
     [Fact]
     public void A_model_opens_large_only_where_nothing_else_wants_the_tap()
     {
-        Global.stationVisit!.Leave();
+        Global.stationVisit.Leave();
         Host.Run(1);
         var model = Stand("Model", 3).Add(new ObjectPrefabBehaviour());
         model.Initialize(new() { objectID = "model" }).Forget();
@@ -30,7 +30,7 @@ public sealed class CloseUpTests : SceneTest
         behind.Add(new BoxCollider());
         int taps = 0, openings = 0;
         // Nothing can be drawn here, so the viewer gives up soon after.
-        Global.fullscreenMediaViewController!.OnViewWillBecomeVisible += () => openings++;
+        Global.fullscreenMediaViewController.OnViewWillBecomeVisible += () => openings++;
         behind.Add(new TapTarget()).Tapped += () => taps++;
 
         Assert.Equal(behind, Collisions.Nearest(eye.RayAt(new(Screen.Width / 2f, Screen.Height / 2f)), layerMask: eye.LayerMask)?.Node);

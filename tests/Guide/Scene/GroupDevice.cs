@@ -24,9 +24,9 @@ public sealed class GroupDevice : SceneTest, ITourTransport
         var scene = new SceneRecord { sceneID = "films", active = true };
         scene.objects.Add(new() { objectID = "rope", videoPath = "videos/rope-film", allowFullscreenPlayback = true });
         station.scenes.Add(scene);
-        Global.databaseManager!.stations.Add(station);
+        Global.databaseManager.stations.Add(station);
         Global.databaseManager.scenes.Add(scene);
-        Global.arCalibrationManager!.IsAREnabled = true;
+        Global.arCalibrationManager.IsAREnabled = true;
     }
 
     public string PeerId { get; }
@@ -37,7 +37,7 @@ public sealed class GroupDevice : SceneTest, ITourTransport
 
     public double Time => Video.GetVideoPlayer().Time;
 
-    public bool IsFullscreen => Global.fullscreenMediaViewController!.isVisible;
+    public bool IsFullscreen => Global.fullscreenMediaViewController.isVisible;
 
     public int Peers => MultipeerManager.Instance!.GetCalibratedPeerCount();
 
@@ -59,10 +59,10 @@ public sealed class GroupDevice : SceneTest, ITourTransport
     /// <summary>As if the visitor had found the place and walked up to the scene.</summary>
     public void ShowFilm()
     {
-        Global.guideModeController!.isTourStarted = true;
+        Global.guideModeController.isTourStarted = true;
         Choose(station.stationID, station.scenes[0].sceneID);
         Place();
-        Global.arCalibrationManager!.FakeARCalibration(setObjectsOriginToLowestGroundPlane: false);
+        Global.arCalibrationManager.FakeARCalibration(setObjectsOriginToLowestGroundPlane: false);
         Scenes.ShowARScene(Scenes.currentARSceneGO, true);
     }
 
@@ -72,9 +72,9 @@ public sealed class GroupDevice : SceneTest, ITourTransport
 
     public void OpenFullscreen() => Video.EnterFullscreenMode();
 
-    public void CloseFullscreen() => Global.fullscreenMediaViewController!.Hide();
+    public void CloseFullscreen() => Global.fullscreenMediaViewController.Hide();
 
-    public void LeaveAR() => Global.arCalibrationManager!.IsAREnabled = false;
+    public void LeaveAR() => Global.arCalibrationManager.IsAREnabled = false;
 }
 
 /// <summary>A second program in the same process: its own copy of all our assemblies, and so of their state, on a thread of its own.</summary>

@@ -15,7 +15,7 @@ public class GroupVideoTests : SceneTest
         foreach (string id in new[] { "rope", "other" }) scene.objects.Add(new() { objectID = id, videoPath = "videos/rope-film" });
         Choose(scene);
         Place();
-        Global.arCalibrationManager!.IsAREnabled = true;
+        Global.arCalibrationManager.IsAREnabled = true;
         Host.Run(0.1);
         Global.arCalibrationManager.FakeARCalibration(setObjectsOriginToLowestGroundPlane: false);
         Scenes.ShowARScene(Scenes.currentARSceneGO, true);

@@ -12,16 +12,16 @@ public class GuidingTests : SceneTest
 
     public GuidingTests()
     {
-        Global.arCalibrationManager!.IsAREnabled = true;
+        Global.arCalibrationManager.IsAREnabled = true;
         camera = Global.arSetupManager!.arCamera.Node;
         camera.Position = new(0, 1.4f, 0);
-        Global.guideModeController!.isTourStarted = true;
+        Global.guideModeController.isTourStarted = true;
         Choose("101", "001");
     }
 
-    private static CanvasGroup Arrow => Global.directionIndicator!.Node.Get<CanvasGroup>()!;
+    private static CanvasGroup Arrow => Global.directionIndicator.Node.Get<CanvasGroup>()!;
 
-    private static GuidingSplineManager Way => Global.guidingSplineManager!;
+    private static GuidingSplineManager Way => Global.guidingSplineManager;
 
     [Fact]
     public void The_path_appears_and_its_end_is_reached_once_whatever_the_height()
@@ -82,7 +82,7 @@ public class GuidingTests : SceneTest
     {
         Way.SetTarget(Spot("hall", 6), 0, () => reached.Add("hall"));
         Host.Run(1);
-        Global.arCalibrationManager!.IsAREnabled = false;
+        Global.arCalibrationManager.IsAREnabled = false;
         Host.Run(1);
         Global.arCalibrationManager.IsAREnabled = true;
         Host.Run(4);
@@ -126,8 +126,8 @@ public class GuidingTests : SceneTest
     {
         Place().Active = true;
         AppStatus.Instance!.arState = AppStatus.ARState.sceneVisible;
-        Assert.True(Host.RunUntil(() => Global.directionIndicator!.GetCurrentTarget() is not null, 10));
-        Assert.Equal(Global.contentManager!.currentScene!.objects[0].objectID, Global.directionIndicator!.GetCurrentTarget()!.Name);
+        Assert.True(Host.RunUntil(() => Global.directionIndicator.GetCurrentTarget() is not null, 10));
+        Assert.Equal(Global.contentManager.currentScene!.objects[0].objectID, Global.directionIndicator.GetCurrentTarget()!.Name);
     }
 
     private static Node Spot(string name, float ahead) => new(name) { Position = new(0, 0, ahead) };

@@ -16,7 +16,7 @@ public class PlacingTests : SceneTest
         Scenes.ShowARScene(scene, true);
 
         var ship = scene.FindNode("good-intent")!;
-        var record = Global.contentManager!.currentScene!;
+        var record = Global.contentManager.currentScene!;
         var expected = new Vector3(record.originRelX + 2, record.originRelY + 6.4f, record.originRelZ + 26);
         Near(Origin.WorldPose.Apply(expected), ship.Position);
 
@@ -77,7 +77,7 @@ public class PlacingTests : SceneTest
     {
         Choose("101", "001");
         Scenes.InitializeARContentForCurrentStation(0, 0, false);
-        Global.arCalibrationManager!.IsAREnabled = true;
+        Global.arCalibrationManager.IsAREnabled = true;
         Scenes.InitializeARContentForCurrentStation(0, 0, false);
         Assert.True(Host.RunUntil(() => Scenes.areARscenesInitialized, 20));
         Assert.Equal(["001"], Placed);
@@ -95,7 +95,7 @@ public class PlacingTests : SceneTest
         Assert.NotNull(node.FindNode("there")!.Find<SpriteRenderer>(includeInactive: true)!.Sprite);
         Assert.Null(node.FindNode("nothing"));
         Scenes.ShowARScene(node, true);
-        Assert.Contains(Global.infoOverlay!.Toasts, toast => toast.currentTerm == "Toast.SceneIncomplete");
+        Assert.Contains(Global.infoOverlay.Toasts, toast => toast.currentTerm == "Toast.SceneIncomplete");
 
         scene.objects.RemoveAt(2);
         scene.objects.RemoveAt(1);
@@ -135,10 +135,10 @@ public class PlacingTests : SceneTest
         var scene = new SceneRecord { sceneID = "slow", active = true };
         scene.objects.Add(new() { objectID = "film", videoPath = "videos/rope-film" });
         Choose(scene);
-        Global.arCalibrationManager!.IsAREnabled = true;
+        Global.arCalibrationManager.IsAREnabled = true;
         Global.arCalibrationManager.FakeARCalibration(setObjectsOriginToLowestGroundPlane: false);
         Scenes.InitializeContentForCurrentScene();
-        var cover = Global.loadingScreen!;
+        var cover = Global.loadingScreen;
         Host.Run(1);
         Assert.False(cover.isVisible);
         Host.Run(1.5);
@@ -155,9 +155,9 @@ public class PlacingTests : SceneTest
     public void A_stations_film_runs_until_the_visitor_leaves_and_a_missing_one_holds_nobody_up(string film, bool runs)
     {
         Choose("101", "001");
-        Global.contentManager!.currentStation!.introVideoLocalized.SetAsset(Localisation.CurrentCode, film);
+        Global.contentManager.currentStation!.introVideoLocalized.SetAsset(Localisation.CurrentCode, film);
         Scenes.InitializeContentForCurrentScene();
-        var viewer = Global.fullscreenMediaViewController!;
+        var viewer = Global.fullscreenMediaViewController;
         Assert.True(Host.RunUntil(() => viewer.isVisible));
         Host.Run(3);
         Assert.Equal((runs, runs), (viewer.isVisible, viewer.IsPlaying));
@@ -179,7 +179,7 @@ public class PlacingTests : SceneTest
             scene.objects.Add(new() { objectID = "picture", imagePath = "pictures/landing" });
             station.scenes.Add(scene);
         }
-        var content = Global.contentManager!;
+        var content = Global.contentManager;
         content.SetCurrentStation(station, false);
         content.SetCurrentScene(station.scenes[0]);
         var first = Place();

@@ -16,23 +16,23 @@ public abstract class SceneTest : GuideTest
         var edition = Edition.Load("demo");
         setUp?.Invoke(edition.Configuration);
         Enter(edition);
-        Assert.True(Host.RunUntil(() => Global.databaseManager!.stations.Count > 0, 5));
-        Global.objectsOrigin!.WorldPose = new(new(12, -0.3f, 40), Angles.ToRotation(0, 130, 0));
+        Assert.True(Host.RunUntil(() => Global.databaseManager.stations.Count > 0, 5));
+        Global.objectsOrigin.WorldPose = new(new(12, -0.3f, 40), Angles.ToRotation(0, 130, 0));
     }
 
-    protected static Global Global => Global.Instance!;
+    protected static Global Global => Global.Instance;
 
-    protected static ARSceneManager Scenes => Global.arSceneManager!;
+    protected static ARSceneManager Scenes => Global.arSceneManager;
 
-    protected static Node Origin => Global.objectsOrigin!;
+    protected static Node Origin => Global.objectsOrigin;
 
     /// <summary>The scenes that stand in the place now, hidden ones too.</summary>
     protected static IEnumerable<string> Placed => Origin.Children.Select(child => child.Name);
 
     protected static void Choose(string station, string scene)
     {
-        var content = Global.contentManager!;
-        content.SetCurrentStation(Global.databaseManager!.stations.Find(candidate => candidate.stationID == station), false);
+        var content = Global.contentManager;
+        content.SetCurrentStation(Global.databaseManager.stations.Find(candidate => candidate.stationID == station), false);
         content.SetCurrentScene(Global.databaseManager.scenes.Find(candidate => candidate.sceneID == scene));
     }
 
@@ -40,7 +40,7 @@ public abstract class SceneTest : GuideTest
     {
         var station = new StationRecord { stationID = "test", active = true };
         station.scenes.Add(scene);
-        Global.contentManager!.SetCurrentStation(station, false);
+        Global.contentManager.SetCurrentStation(station, false);
         Global.contentManager.SetCurrentScene(scene);
     }
 

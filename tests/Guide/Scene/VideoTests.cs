@@ -120,7 +120,7 @@ public class VideoTests : SceneTest
         Host.Run(1.1);
         Assert.Equal(1, Opacity());
 
-        Global.contentManager!.currentScene!.audioFiles.SetAsset(Localisation.CurrentCode, "sounds/001-en");
+        Global.contentManager.currentScene!.audioFiles.SetAsset(Localisation.CurrentCode, "sounds/001-en");
         picture.OnSceneActivated();
         Assert.Equal(0, Opacity());
         picture.OnKeyframeEnter(12.1f);
@@ -144,7 +144,7 @@ public class VideoTests : SceneTest
         Show(new() { objectID = "figure", videoPath = "videos/torn", isLooping = true });
         LookAtOrigin();
         Host.Run(1);
-        Assert.Contains(Global.infoOverlay!.Toasts, toast => toast.currentTerm!.Contains("“torn.mp4”", StringComparison.Ordinal));
+        Assert.Contains(Global.infoOverlay.Toasts, toast => toast.currentTerm!.Contains("“torn.mp4”", StringComparison.Ordinal));
 
         bool isSought = false;
         var player = new Node("Screen").Add(new VideoPlayer { Url = Path.Combine(Files.DataFolder, "videos", "torn.mp4") });

@@ -7,9 +7,9 @@ namespace Lumavo.Tests.Station;
 
 public sealed class AudioGuideTests : StationTest
 {
-    private static AudioManager Audio => Global.audioManager!;
+    private static AudioManager Audio => Global.audioManager;
 
-    private static AudioSource Source => Global.mainAudioSource!;
+    private static AudioSource Source => Global.mainAudioSource;
 
     private static void Hear(string name)
     {
@@ -87,7 +87,7 @@ public sealed class AudioGuideTests : StationTest
     public void A_voice_that_is_missing_comes_as_soon_as_it_can()
     {
         Begin();
-        var player = PoiAudioComponent.Build(Global.poiPanel!.PanelLayoutController.scrollContent, "sounds/nobody");
+        var player = PoiAudioComponent.Build(Global.poiPanel.PanelLayoutController.scrollContent, "sounds/nobody");
         Host.Run(0.5);
         Assert.Equal(VoiceState.Missing, Audio.State);
         Assert.Contains(player.Node.FindAll<RichLabel>(), label => label.Text == Localisation.Translate("Audio.Missing"));
@@ -118,7 +118,7 @@ public sealed class AudioGuideTests : StationTest
         Host.Run(1);
         Assert.Null(Greeting());
 
-        Global.settings!.playIntroAudio = false;
+        Global.settings.playIntroAudio = false;
         Audio.StopAllAudio();
         Audio.PlayIntroAudio();
         Host.Run(1);

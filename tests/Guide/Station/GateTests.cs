@@ -22,18 +22,18 @@ public sealed class GateTests : StationTest
     {
         Begin("101", metres);
         if (missing.Contains("location")) Messages.Get<LocationPermissionDeniedMsg>().Send();
-        if (missing.Contains("stations")) Global.databaseManager!.stations.Clear();
+        if (missing.Contains("stations")) Global.databaseManager.stations.Clear();
 
         if (missing.Contains("internet")) AppStatus.Instance!.internetAvailable = false;
         if (missing.Contains("content")) foreach (var scene in Station("101").scenes) scene.objects.Clear();
 
         bool? answer = null;
-        Global.previewPanelController!.ShowPreviewedStation(isOpen => answer = isOpen);
+        Global.previewPanelController.ShowPreviewedStation(isOpen => answer = isOpen);
         Host.Run(1);
 
         Assert.Equal(toast, Toasts.LastOrDefault(""));
         if (!opens) Assert.Equal(false, answer);
-        else Assert.True(Global.currentLocationManager!.isCameraUIStarted);
+        else Assert.True(Global.currentLocationManager.isCameraUIStarted);
     }
 
     /// <summary>How a scene comes to stand at home is said once; distance doesn't matter there.</summary>
@@ -42,16 +42,16 @@ public sealed class GateTests : StationTest
     {
         Begin("107", metresAway: 5000);
         UserManager.CurrentPersona = new Creator();
-        var explanation = Global.homeModeOnboardingViewController!;
-        Global.previewPanelController!.ShowPreviewedStation(null);
+        var explanation = Global.homeModeOnboardingViewController;
+        Global.previewPanelController.ShowPreviewedStation(null);
         Host.Run(1);
         Assert.True(explanation.isVisible);
-        Assert.False(Global.currentLocationManager!.isCameraUIStarted);
+        Assert.False(Global.currentLocationManager.isCameraUIStarted);
         explanation.GoBack();
         Host.Run(1);
         Assert.True(Global.currentLocationManager.isCameraUIStarted);
 
-        Global.stationVisit!.Leave();
+        Global.stationVisit.Leave();
         Global.previewPanelController.ShowPreviewedStation(null);
         Host.Run(1);
         Assert.False(explanation.isVisible);
@@ -64,11 +64,11 @@ public sealed class GateTests : StationTest
         Begin();
         Station("101").calibrationMode = CalibrationMode.Geospatial;
         bool? answer = null;
-        Global.previewPanelController!.ShowPreviewedStation(isOpen => answer = isOpen);
+        Global.previewPanelController.ShowPreviewedStation(isOpen => answer = isOpen);
         Host.Run(0.5);
         Assert.Equal(false, answer);
-        Assert.True(Global.genericPopup!.currentlyActive);
-        Assert.False(Global.currentLocationManager!.isCameraUIStarted);
+        Assert.True(Global.genericPopup.currentlyActive);
+        Assert.False(Global.currentLocationManager.isCameraUIStarted);
     }
 
     [Fact]
@@ -77,20 +77,20 @@ public sealed class GateTests : StationTest
         Begin();
         Station("101").scenes.Clear();
         bool? answer = null;
-        Global.previewPanelController!.ShowPreviewedStation(isOpen => answer = isOpen);
+        Global.previewPanelController.ShowPreviewedStation(isOpen => answer = isOpen);
         Host.Run(0.5);
         Assert.Equal(false, answer);
-        Assert.True(Global.genericPopup!.currentlyActive);
+        Assert.True(Global.genericPopup.currentlyActive);
     }
 
     [Fact]
     public void A_station_without_AR_tells_its_story_and_counts_as_seen()
     {
         Begin("103");
-        Global.previewPanelController!.ShowPreviewedStation(null);
+        Global.previewPanelController.ShowPreviewedStation(null);
         Host.Run(0.5);
         Assert.True(Global.previewPanelController.IsTellingStory);
-        Assert.False(Global.contentManager!.IsVisited(Station("103")));
+        Assert.False(Global.contentManager.IsVisited(Station("103")));
 
         Global.previewPanelController.OnStationPreviewFinished();
         Host.Run(2);
@@ -103,22 +103,22 @@ public sealed class GateTests : StationTest
     public void A_story_keeps_its_voice_when_its_card_is_built_anew()
     {
         Begin("103");
-        Global.previewPanelController!.ShowPanelForStation(Station("103"), null, false);
+        Global.previewPanelController.ShowPanelForStation(Station("103"), null, false);
         Host.Run(0.5);
-        Assert.Equal("010-en", Global.mainAudioSource!.Clip?.Name);
+        Assert.Equal("010-en", Global.mainAudioSource.Clip?.Name);
         Localisation.CurrentLanguage = "de";
         Host.Run(1);
         Assert.Equal("010-de", Global.mainAudioSource.Clip?.Name);
-        Assert.Equal(Lumavo.Audio.VoiceState.Paused, Global.audioManager!.State);
+        Assert.Equal(Lumavo.Audio.VoiceState.Paused, Global.audioManager.State);
     }
 
     [Fact]
     public void Who_chooses_another_place_before_the_tour_leads_on_keeps_it()
     {
         Begin("103");
-        Global.previewPanelController!.OnStationPreviewFinished();
+        Global.previewPanelController.OnStationPreviewFinished();
         Host.Run(0.5);
-        Global.contentManager!.SetCurrentStation(Station("106"), true);
+        Global.contentManager.SetCurrentStation(Station("106"), true);
         Host.Run(2);
         Assert.Equal("106", Global.contentManager.currentStation!.stationID);
     }
@@ -127,9 +127,9 @@ public sealed class GateTests : StationTest
     public void Leaving_clears_what_an_entry_has_begun()
     {
         Begin();
-        Global.currentLocationManager!.isCameraUIStarted = true;
+        Global.currentLocationManager.isCameraUIStarted = true;
         AppStatus.Instance!.appUIState = AppStatus.AppUIState.AR;
-        Global.stationVisit!.Leave();
+        Global.stationVisit.Leave();
         Assert.False(Global.currentLocationManager.isCameraUIStarted);
         Assert.Equal(AppStatus.AppUIState.map, AppStatus.Instance.appUIState);
     }

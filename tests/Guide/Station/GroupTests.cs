@@ -11,9 +11,9 @@ public sealed class GroupTests : StationTest
 {
     private readonly PlayedGroup group = new();
 
-    private static AudioManager Audio => Global.audioManager!;
+    private static AudioManager Audio => Global.audioManager;
 
-    private static AudioSource Source => Global.mainAudioSource!;
+    private static AudioSource Source => Global.mainAudioSource;
 
     private void Join(string host)
     {
@@ -25,7 +25,7 @@ public sealed class GroupTests : StationTest
 
     private static PoiAudioComponent Hear()
     {
-        var player = PoiAudioComponent.Build(Global.poiPanel!.PanelLayoutController.scrollContent, "sounds/001-en");
+        var player = PoiAudioComponent.Build(Global.poiPanel.PanelLayoutController.scrollContent, "sounds/001-en");
         Host.Run(0.5);
         return player;
     }
@@ -96,7 +96,7 @@ public sealed class GroupTests : StationTest
         var selector = new Node("Selector").Add(new PoiSelectorComponent());
         group.Tell("bob", NetTypes.SceneSync, message => message.Add(true));
         Host.Run(0.5);
-        Assert.Equal("001", Global.contentManager!.currentScene!.sceneID);
+        Assert.Equal("001", Global.contentManager.currentScene!.sceneID);
         group.Tell("ann", NetTypes.SceneSync, message => message.Add(true));
         Host.Run(0.5);
         Assert.Equal("002", Global.contentManager.currentScene!.sceneID);
@@ -117,8 +117,8 @@ public sealed class GroupTests : StationTest
     {
         Begin();
         Join("ann");
-        Global.stationVisit!.ChangeStationTogether("103");
-        Assert.Equal("101", Global.contentManager!.currentStation!.stationID);
+        Global.stationVisit.ChangeStationTogether("103");
+        Assert.Equal("101", Global.contentManager.currentStation!.stationID);
         group.Tell("ann", NetTypes.StationSync, message =>
         {
             message.Add(hostsStation);

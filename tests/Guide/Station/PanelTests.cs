@@ -8,7 +8,7 @@ namespace Lumavo.Tests.Station;
 
 public sealed class PanelTests : StationTest
 {
-    private static PoiBehaviourBase Panel => Global.poiPanel!;
+    private static PoiBehaviourBase Panel => Global.poiPanel;
 
     /// <summary>Requests that come during a rebuild run one after another; one that the next replaces at once hears of it first.</summary>
     [Fact]
@@ -46,7 +46,7 @@ public sealed class PanelTests : StationTest
     {
         Begin();
         var bar = Panel.PanelLayoutController.navBarContent;
-        Global.objectManipulation!.selectedObject = new Node("104==_3==_Keeper's lantern");
+        Global.objectManipulation.selectedObject = new Node("104==_3==_Keeper's lantern");
         Host.Run(0.5);
         Assert.Equal("Keeper's lantern", Assert.Single(bar.FindAll<RichLabel>()).Text);
         Global.objectManipulation.selectedObject = null;

@@ -16,7 +16,7 @@ public sealed class TourCommandTests : StationTest
     private void Join()
     {
         Begin();
-        Global.settings!.useMultipeerGuideSync = true;
+        Global.settings.useMultipeerGuideSync = true;
         Bus.transport = wire;
         Tell("first", 0);
     }
@@ -32,9 +32,9 @@ public sealed class TourCommandTests : StationTest
     public void A_command_runs_everywhere_at_the_stamped_moment()
     {
         Join();
-        Global.guideModeController!.SyncedChangeScene(next: true);
+        Global.guideModeController.SyncedChangeScene(next: true);
         Assert.Contains("\"command\":7", wire.Sent[^1], StringComparison.Ordinal);
-        Assert.Equal("001", Global.contentManager!.currentScene!.sceneID);
+        Assert.Equal("001", Global.contentManager.currentScene!.sceneID);
         Host.Run(0.7);
         Assert.Equal("002", Global.contentManager.currentScene.sceneID);
 
@@ -53,7 +53,7 @@ public sealed class TourCommandTests : StationTest
         Join();
         Tell("a", 10, "002", maySteer: maySteer, to: to);
         Host.Run(0.1);
-        Assert.Equal(scene, Global.contentManager!.currentScene!.sceneID);
+        Assert.Equal(scene, Global.contentManager.currentScene!.sceneID);
     }
 
     [Fact]
@@ -91,6 +91,25 @@ public sealed class TourCommandTests : StationTest
         Tell("a", 4, """{"version":0,"stations":[{"stationID":"301","active":true}]}""".Replace("\"", "\\\"", StringComparison.Ordinal));
         Tell("a", 9, "301");
         Assert.True(Host.RunUntil(() => Global.contentManager!.currentStation?.stationID == "301", 2));
+    }
+
+    [Fact]
+    public void A_picture_that_the_guide_closes_closes_for_all()
+    {
+        Join();
+        UserManager.CurrentPersona = new Guide();
+        Bus.RunCommand(new() { command = TourCommandType.showFullScreenMedia, param = new("pictures/quiet-bell", numParam: 1) });
+        var viewer = Global.fullscreenMediaViewController!;
+        Assert.True(Host.RunUntil(() => viewer.isVisible, 5));
+        wire.Sent.Clear();
+        viewer.ShowView(false);
+        Host.Run(0.5);
+        Assert.Single(wire.Sent, text => text.Contains("\"command\":14", StringComparison.Ordinal) && text.Contains("\"numParam\":0", StringComparison.Ordinal));
+
+        UserManager.CurrentPersona = new Guest();
+        Tell("guide", 14, "", maySteer: true);
+        Host.Run(0.5);
+        Assert.True(Global.idleScreen.IsVisible());
     }
 
     private sealed class Wire : ITourTransport

@@ -12,7 +12,7 @@ namespace Lumavo.Tests.Station;
 /// <summary>All ways into a station are one, and so are all ways out.</summary>
 public sealed class VisitTests : StationTest
 {
-    private static StationVisit Visit => Global.stationVisit!;
+    private static StationVisit Visit => Global.stationVisit;
 
     private static void AllowCamera(bool isAllowed = true)
     {
@@ -25,9 +25,9 @@ public sealed class VisitTests : StationTest
     /// <summary>The station "102" by every way that leads there, while "101" is current.</summary>
     public static TheoryData<string, Action> Ways => new()
     {
-        { "card", () => { Global.previewPanelController!.lastPreviewedStation = Station("102"); Global.previewPanelController.ShowPreviewedStation(null); } },
+        { "card", () => { Global.previewPanelController.lastPreviewedStation = Station("102"); Global.previewPanelController.ShowPreviewedStation(null); } },
         { "sheet", () => new Node("Entry").Add(new PoiStationEntry(Station("102"))).SelectStation() },
-        { "board", () => Global.arCalibrationManager!.SetStationFromQR(Station("102")) },
+        { "board", () => Global.arCalibrationManager.SetStationFromQR(Station("102")) },
         { "group", () => MultipeerManager.Instance!.SendSyncedCommand(TourCommandType.setCurrentStation, new("102")) },
         { "link", () => Visit.ChangeStation("102") },
     };
@@ -47,8 +47,8 @@ public sealed class VisitTests : StationTest
         enter();
         Host.Run(1);
         Assert.True(asked is ["102"], $"{way} asked for: {string.Join(", ", asked)}");
-        Assert.Equal("101", Global.contentManager!.currentStation!.stationID);
-        Assert.False(Global.arCalibrationManager!.IsAREnabled);
+        Assert.Equal("101", Global.contentManager.currentStation!.stationID);
+        Assert.False(Global.arCalibrationManager.IsAREnabled);
 
         Visit.mayEnter = null;
         enter();
@@ -81,7 +81,7 @@ public sealed class VisitTests : StationTest
         Note(Visit.Enter(Station("101")), has => answer = has);
         Host.Run(1);
         Assert.Null(answer);
-        Global.cameraOnboardingViewController!.GoBack();
+        Global.cameraOnboardingViewController.GoBack();
         Assert.Equal((1, false), (left, answer));
     }
 
@@ -113,7 +113,7 @@ public sealed class VisitTests : StationTest
         Host.Run(1);
         var closed = Station("102");
         closed.fromDateTime = "2999-01-01";
-        Global.arCalibrationManager!.HandleQRCodeDetected("#102", force: true);
+        Global.arCalibrationManager.HandleQRCodeDetected("#102", force: true);
         Assert.False(Global.arCalibrationManager.didInitWithQR);
         closed.fromDateTime = "2000-01-01";
         closed.active = false;

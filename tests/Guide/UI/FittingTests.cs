@@ -12,19 +12,19 @@ public sealed class FittingTests : GuideTest
 {
     private const float SmallestButton = 126, Tolerance = 2;
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
     private static readonly Dictionary<string, Action> Views = new()
     {
-        ["introduction"] = () => Global.onboardingController!.ShowOnboarding(force: true),
+        ["introduction"] = () => Global.onboardingController.ShowOnboarding(force: true),
         ["languages"] = () => TurnTo(1),
         ["location"] = () => TurnTo(2),
-        ["settings"] = () => Global.settingsViewController!.Show(),
-        ["login"] = () => Global.loginViewController!.ShowLoginViewWithBackButton(),
-        ["camera"] = () => Global.cameraOnboardingViewController!.Show(),
-        ["refused camera"] = () => Global.cameraOnboardingViewController!.Node.Find<HelpScreenOpener>(includeInactive: true)!.Show(),
+        ["settings"] = () => Global.settingsViewController.Show(),
+        ["login"] = () => Global.loginViewController.ShowLoginViewWithBackButton(),
+        ["camera"] = () => Global.cameraOnboardingViewController.Show(),
+        ["refused camera"] = () => Global.cameraOnboardingViewController.Node.Find<HelpScreenOpener>(includeInactive: true)!.Show(),
         ["scanning explained"] = () => Scenes.Find<CalibrationTutorial>(includeInactive: true)!.FadeIn(),
-        ["camera off"] = () => Global.cameraPermissionDeniedViewController!.Show(),
+        ["camera off"] = () => Global.cameraPermissionDeniedViewController.Show(),
         ["popup"] = () => Global.CreatePopup("Popup.DatabaseUpdateAvailable.Title", "Popup.DatabaseUpdateAvailable.Message", [new("Button.Yes"), new("Button.No")], Icon.Question),
         ["many answers"] = () => Global.CreatePopup("Popup.Error.Title", "Popup.DatabaseUpdateAvailable.Message", [.. Enumerable.Repeat("Button.Yes", 5).Select(static name => new PromptButton(name))]),
         ["typing"] = () =>
@@ -32,7 +32,7 @@ public sealed class FittingTests : GuideTest
             Device.ShowsKeyboard = true;
             Global.CreatePopup("Popup.Error.Title", "", new PromptButton("Button.OK", (string _) => { }, "", 0));
             Host.Run(0.1);
-            Global.genericPopup!.Node.Find<TextField>()!.BeginEdit();
+            Global.genericPopup.Node.Find<TextField>()!.BeginEdit();
         },
         ["date"] = () => Global.CreatePopup("Popup.Error.Title", "", new PromptButton("Button.OK", (DateOnly _) => { })),
     };
@@ -66,7 +66,7 @@ public sealed class FittingTests : GuideTest
 
     private static void TurnTo(int page)
     {
-        Global.onboardingController!.ShowOnboarding(force: true);
+        Global.onboardingController.ShowOnboarding(force: true);
         Host.Run(0.8);
         ((SwipeOnboarding)Global.onboardingController).TurnTo(page);
     }

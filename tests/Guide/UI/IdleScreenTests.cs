@@ -8,7 +8,7 @@ namespace Lumavo.Tests.UI;
 
 public sealed class IdleScreenTests : GuideTest
 {
-    private static IdleScreenBehaviour Idle => Global.Instance!.idleScreen!;
+    private static IdleScreenBehaviour Idle => Global.Instance.idleScreen;
 
     [Fact]
     public void It_rests_over_a_guest_s_screen_until_the_guide_wakes_it_and_never_over_anybody_else_s()

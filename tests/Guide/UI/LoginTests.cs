@@ -15,8 +15,8 @@ public sealed class LoginTests : GuideTest
 
     public LoginTests() => Enter("self-guided");
 
-    private static Global Global => Global.Instance!;
-    private static LoginViewController View => Global.loginViewController!;
+    private static Global Global => Global.Instance;
+    private static LoginViewController View => Global.loginViewController;
 
     [Fact]
     public void A_login_without_a_tour_goes_on_with_the_one_at_hand()
@@ -50,7 +50,7 @@ public sealed class LoginTests : GuideTest
         BlockTour();
         Enter(Name, "Twelve ships");
         Host.Run(14);
-        Assert.False(Global.genericPopup!.currentlyActive);
+        Assert.False(Global.genericPopup.currentlyActive);
         Host.Run(2);
         Assert.True(Global.genericPopup.currentlyActive);
         Receive(Name);
@@ -61,8 +61,8 @@ public sealed class LoginTests : GuideTest
     [Fact]
     public void The_settings_of_an_author_lead_a_group_and_log_out()
     {
-        Global.settings!.useMultipeerGuideSync = true;
-        Global.settingsViewController!.Show();
+        Global.settings.useMultipeerGuideSync = true;
+        Global.settingsViewController.Show();
         Host.Run(0.5);
         Assert.DoesNotContain(SettingsTexts(), text => text is "Lead a group" or "Log out");
 
@@ -116,7 +116,7 @@ public sealed class LoginTests : GuideTest
     private static void Receive(string login)
     {
         var scene = new SceneRecord { sceneID = "001" };
-        Global.databaseManager!.LoadFromParsedJSON(new() { login = login, scenes = { scene }, stations = { new() { stationIDInt = 1, stationID = "001", scenes = { scene } } } });
+        Global.databaseManager.LoadFromParsedJSON(new() { login = login, scenes = { scene }, stations = { new() { stationIDInt = 1, stationID = "001", scenes = { scene } } } });
         Host.Run(0.5);
     }
 }

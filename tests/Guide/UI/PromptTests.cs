@@ -12,7 +12,7 @@ public sealed class PromptTests : GuideTest
 
     public PromptTests() => Enter("self-guided");
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
     [Fact]
     public void Popups_come_one_after_another_and_each_answers_once()
@@ -22,11 +22,11 @@ public sealed class PromptTests : GuideTest
         Host.Run(0.5);
         Press("Yes");
         Host.Run(0.5);
-        Assert.Equal("second", TitleOf(Global.genericPopup!));
+        Assert.Equal("second", TitleOf(Global.genericPopup));
         Press("Yes");
         Host.Run(0.5);
         Assert.Equal(["first yes", "second yes"], diary);
-        Assert.False(Global.genericPopup!.currentlyActive);
+        Assert.False(Global.genericPopup.currentlyActive);
     }
 
     [Fact]
@@ -36,7 +36,7 @@ public sealed class PromptTests : GuideTest
         Host.Run(0.5);
         Press("Yes");
         Host.Run(0.5);
-        Global.genericPopup!.Show("second", "", null, Icon.None, closeOnLostFocus: false, new Sprite(new Texture(8, 8)));
+        Global.genericPopup.Show("second", "", null, Icon.None, closeOnLostFocus: false, new Sprite(new Texture(8, 8)));
         Host.Run(0.5);
         Assert.Equal("Mask", Pointer.HitTest(new(5, 5))?.Name);
     }
@@ -46,11 +46,11 @@ public sealed class PromptTests : GuideTest
     {
         Global.CreatePopup("Popup.Error.Title", "", new PromptButton("Button.Okay", text => diary.Add(text), "before", 200));
         Host.Run(0.5);
-        var field = Global.genericPopup!.Node.Find<TextField>()!;
+        var field = Global.genericPopup.Node.Find<TextField>()!;
         field.SetQuietly("after");
         Localisation.CurrentLanguage = "de";
         Host.Run(0.1);
-        Assert.Equal("Das hat nicht geklappt", TitleOf(Global.genericPopup!));
+        Assert.Equal("Das hat nicht geklappt", TitleOf(Global.genericPopup));
         Press("Okay");
         Assert.Equal(["after"], diary);
     }
@@ -64,15 +64,15 @@ public sealed class PromptTests : GuideTest
         Host.Run(0.1);
         App.SetFocus(true);
         Host.Run(0.5);
-        Assert.Equal("second", TitleOf(Global.genericPopup!));
-        Global.genericPopup!.ResetPrompt();
+        Assert.Equal("second", TitleOf(Global.genericPopup));
+        Global.genericPopup.ResetPrompt();
         Assert.False(Global.genericPopup.currentlyActive);
     }
 
     [Fact]
     public void The_next_help_comes_once_the_one_before_is_gone()
     {
-        var help = Global.helpScreenViewController!;
+        var help = Global.helpScreenViewController;
         help.Show("first", "", ["look", "", "listen"], Icon.None);
         help.Show([new HelpScreenPage("second", "", null, "")]);
         Host.Run(1);
@@ -89,19 +89,19 @@ public sealed class PromptTests : GuideTest
         Global.CreateNotification("first", "", Colour.Black, () => diary.Add("first gone"));
         Global.CreateNotification("second", "", Colour.Black, () => diary.Add("second gone"), hideAfterSeconds: 2);
         Host.Run(5);
-        Assert.Equal("first", TitleOf(Global.genericNotification!));
-        Global.genericNotification!.TouchToDismiss();
+        Assert.Equal("first", TitleOf(Global.genericNotification));
+        Global.genericNotification.TouchToDismiss();
         Host.Run(1.5);
-        Assert.Equal("second", TitleOf(Global.genericNotification!));
+        Assert.Equal("second", TitleOf(Global.genericNotification));
         Host.Run(2);
-        Assert.False(Global.genericNotification!.currentlyActive);
+        Assert.False(Global.genericNotification.currentlyActive);
         Assert.Equal(["first gone"], diary);
     }
 
     [Fact]
     public void Toasts_stack_up_never_twice_and_leave_in_time()
     {
-        var overlay = Global.infoOverlay!;
+        var overlay = Global.infoOverlay;
         string id = "";
         overlay.ShowTerm("one", timeout: 3);
         overlay.ShowTerm("two", onShowComplete: name => id = name);
@@ -123,7 +123,7 @@ public sealed class PromptTests : GuideTest
 
     private static void Press(string label)
     {
-        var text = Global.genericPopup!.Node.FindAll<TextGraphic>().First(text => text.Text == label);
+        var text = Global.genericPopup.Node.FindAll<TextGraphic>().First(text => text.Text == label);
         Pointer.Click(text.Node.Above<Button>()!.Node);
     }
 }

@@ -6,7 +6,7 @@ namespace Lumavo.Tests.UI;
 
 public sealed class SettingsTests : GuideTest
 {
-    private static SettingsViewController Settings => Global.Instance!.settingsViewController!;
+    private static SettingsViewController Settings => Global.Instance.settingsViewController;
 
     public SettingsTests() => Enter("self-guided");
 

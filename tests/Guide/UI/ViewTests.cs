@@ -13,7 +13,7 @@ public sealed class ViewTests : GuideTest
 
     public ViewTests() => Enter("self-guided");
 
-    private static UIManager Manager => Global.Instance!.uiManager!;
+    private static UIManager Manager => Global.Instance.uiManager;
 
     [Theory]
     [InlineData(ViewAnimationMethod.Fade, false), InlineData(ViewAnimationMethod.SlideFromBottom, false)]

@@ -31,16 +31,16 @@ public sealed class WidgetTests : GuideTest
     public void A_day_that_never_was_keeps_the_question_open(string day, int monthIndex, string year, bool isTaken)
     {
         DateOnly? answer = null;
-        Global.Instance!.CreatePopup("When?", "", new PromptButton("Button.OK", (DateOnly date) => answer = date));
+        Global.Instance.CreatePopup("When?", "", new PromptButton("Button.OK", (DateOnly date) => answer = date));
         Host.Run(0.5);
-        var picker = Global.Instance.genericPopup!.Node.Find<DatePicker>()!;
+        var picker = Global.Instance.genericPopup.Node.Find<DatePicker>()!;
         var fields = picker.Node.FindAll<TextField>();
         fields[0].SetQuietly(day);
         fields[1].SetQuietly(year);
         picker.Node.Find<Dropdown>()!.SetQuietly(monthIndex);
         Touch("OK");
         Assert.Equal(isTaken, answer is not null);
-        Assert.Equal(isTaken, !Global.Instance.genericPopup!.currentlyActive);
+        Assert.Equal(isTaken, !Global.Instance.genericPopup.currentlyActive);
     }
 
     [Theory]

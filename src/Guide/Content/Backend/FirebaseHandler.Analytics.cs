@@ -14,7 +14,7 @@ public sealed partial class FirebaseHandler
     public void AverageFPSAnalytics(float fps) => SendAnalyticsEvent("average_fps", fps);
     public void TimeSpentNavigatingAnalytics(float time) => SendAnalyticsEvent("time_spent_navigating", time);
 
-    public void GeofenceNotificationOpenedAnalytics() => SendAnalyticsEvent("geofence_notification_opened_at", Global.Instance?.contentManager?.currentStation?.stationID ?? "");
+    public void GeofenceNotificationOpenedAnalytics() => SendAnalyticsEvent("geofence_notification_opened_at", Global.Instance.contentManager.currentStation?.stationID ?? "");
 
     public void VedirModeButtonAnalytics() => SendAnalyticsEvent("vedir_mode_button_pressed");
     public void VedirVideoCaptureAnalytics() => SendAnalyticsEvent("vedir_video_captured");

@@ -34,7 +34,7 @@ public sealed partial class WebUploadDownloadHandler : IUploadDownloadHandler
 
     public Task InitHandler()
     {
-        if (Global.Instance?.userManager is { } users) users.OnUserLogin += () => _ = ReloadFileList();
+        Global.Instance.userManager.OnUserLogin += () => _ = ReloadFileList();
         return Listed = Task.WhenAny(ReloadFileList(), Clock.Delay(LongestListing, real: true));
     }
 

@@ -162,7 +162,7 @@ public sealed partial class FullscreenMediaController
     /// <summary>For media that belong to no scene.</summary>
     public void SetTitle(string term) => mediaTitleText.SetTerm(term);
 
-    private void ShowTitleOfScene() => mediaTitleText.SetTerm(Global.Instance?.contentManager?.currentScene?.titleTerm);
+    private void ShowTitleOfScene() => mediaTitleText.SetTerm(Global.Instance.contentManager.currentScene?.titleTerm);
 
     private void ShowProgress(VideoPlayer player)
     {
@@ -185,7 +185,7 @@ public sealed partial class FullscreenMediaController
     /// <summary>In AR the picture belongs to the camera's view, so that effects and captures include it.</summary>
     private void ChooseCamera()
     {
-        bool isInAr = forceCanvasToARCamera && Global.Instance?.arCalibrationManager is { IsAREnabled: true };
+        bool isInAr = forceCanvasToARCamera && Global.Instance.arCalibrationManager.IsAREnabled;
         canvas.Camera = isInAr ? Camera.Main : null;
         canvas.Kind = isInAr && canvas.Camera != null ? CanvasKind.Camera : CanvasKind.Overlay;
     }

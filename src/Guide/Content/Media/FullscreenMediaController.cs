@@ -34,14 +34,14 @@ public sealed partial class FullscreenMediaController : AbstractViewController
 
     private static bool HasMediaControls => UserManager.CurrentPersona.Can(Access.MediaControls);
 
-    private static bool AlwaysGoesOn => Global.Instance?.settings?.projectName == "Kestrova";
+    private static bool AlwaysGoesOn => Global.Instance.settings.projectName == "Kestrova";
 
     protected override void Setup()
     {
         base.Setup();
         ClosesOnBack = true;
         if (AppStatus.Instance is { } status) status.OnARStateUpdated += CloseWithScene;
-        if (Global.Instance?.arCalibrationManager is { } calibration) calibration.OnARChanged += ChooseCamera;
+        Global.Instance.arCalibrationManager.OnARChanged += ChooseCamera;
         progressSlider.Changed += FollowFinger;
         progressSlider.Released += _ => IsDraggingSlider(false);
         OnViewWillBecomeVisible += Begin;
@@ -91,7 +91,7 @@ public sealed partial class FullscreenMediaController : AbstractViewController
     private async Task ShowPictureOf(SceneObjectRecord item)
     {
         Await();
-        var picture = Global.Instance?.imageManager is { } images ? await images.GetFullImageForObject(item) : null;
+        var picture = await Global.Instance.imageManager.GetFullImageForObject(item);
         if (IsDestroyed) return;
         if (picture != null) SetMedia(picture);
         else GiveUp();
@@ -124,7 +124,7 @@ public sealed partial class FullscreenMediaController : AbstractViewController
     public void GiveUp()
     {
         Timers.After(CloseDelay, Hide);
-        Global.Instance?.infoOverlay?.ShowTerm("Toast.MediaMissing", Icon.Warning, timeout: ToastSeconds);
+        Global.Instance.infoOverlay.ShowTerm("Toast.MediaMissing", Icon.Warning, timeout: ToastSeconds);
     }
 
     /// <summary>Mirrors a video that already plays in the scene.</summary>
@@ -217,7 +217,7 @@ public sealed partial class FullscreenMediaController : AbstractViewController
             SceneNodeHelpers.SetCanvasGroupVisibleInteractable(canvasGroup, false, fade: false);
             OnIdleScreenWanted.Raise(false);
             // What belongs to a station in AR comes from there, and goes back to it.
-            if (Global.Instance is { arCalibrationManager: { } calibration, contentManager.currentStation: not { isARStation: true } }) calibration.IsAREnabled = false;
+            if (Global.Instance.contentManager.currentStation is not { isARStation: true }) Global.Instance.arCalibrationManager.IsAREnabled = false;
             return;
         }
         lastTime = Clock.RealTime;
@@ -245,7 +245,7 @@ public sealed partial class FullscreenMediaController : AbstractViewController
     private void Open(string? source)
     {
         if (source == null) return;
-        videoComponent.SoundSource = Global.Instance?.mainAudioSource;
+        videoComponent.SoundSource = Global.Instance.mainAudioSource;
         videoComponent.Sound = videoComponent.SoundSource == null ? VideoSound.None : VideoSound.Source;
         videoComponent.Url = source;
         videoComponent.TellsFrames = true;
@@ -312,8 +312,8 @@ public sealed partial class FullscreenMediaController : AbstractViewController
     private async Task ShowThumbnail(SyncedVideoPlayerHandler handler)
     {
         var record = handler.GetObjectRecord();
-        if (record.videoPath == "" || Global.Instance?.imageManager is not { } images) return;
-        var picture = await images.GetThumbnailForVideo(record.videoPath, square: false, isAlphaPacked: record.isAlphaPackedVideo);
+        if (record.videoPath == "") return;
+        var picture = await Global.Instance.imageManager.GetThumbnailForVideo(record.videoPath, square: false, isAlphaPacked: record.isAlphaPackedVideo);
         if (picture.Exists && handler == syncedVideoPlayerHandler && !handler.IsPlaying()) ShowPicture(picture.texture!);
     }
 

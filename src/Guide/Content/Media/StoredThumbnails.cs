@@ -22,7 +22,7 @@ internal static class StoredThumbnails
 
         string file = Path.Combine(Files.DataFolder, entry.name + (square ? SuffixSquare : SuffixThumb) + ".png");
         if (await Work.Run(() => DiskWrite.Try(() => Files.Write(file, picture.EncodePng()))) != null) return;
-        string folder = entry.path.Replace($"{Global.Instance?.settings?.projectName}/", "", StringComparison.Ordinal)
+        string folder = entry.path.Replace($"{Global.Instance.settings.projectName}/", "", StringComparison.Ordinal)
             .Replace($"{login}/", "", StringComparison.Ordinal).Replace($"/{entry.name}", "", StringComparison.Ordinal);
         var sent = await server.UploadAsset(file, folder, onProgress: null);
         Logger.LogToConsole(sent.IsSuccess

@@ -12,9 +12,9 @@ public sealed class DebugStationChange : Component
 
     private Timer? jump;
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
-    private static ARSceneManager Scenes => Global.arSceneManager!;
+    private static ARSceneManager Scenes => Global.arSceneManager;
 
     public void ChangeStation(string stationId)
     {
@@ -29,26 +29,26 @@ public sealed class DebugStationChange : Component
             Log.Warning("Station content is already initializing");
             return;
         }
-        if (Global.databaseManager!.stations.Find(candidate => candidate.stationID == stationId) is not { } station)
+        if (Global.databaseManager.stations.Find(candidate => candidate.stationID == stationId) is not { } station)
         {
             Log.Warning("Station not found");
             return;
         }
-        if (Global.contentManager!.currentStation is { } current && IsBound(current.stationID))
+        if (Global.contentManager.currentStation is { } current && IsBound(current.stationID))
         {
             Log.Info("Not allowed to switch to Cloud Anchor station before having calibrated for station 002");
             station = current;
         }
-        Global.settings!.loadingScreenForceManualHiding = true;
-        Global.poiPanel!.dontAllowShowing = true;
+        Global.settings.loadingScreenForceManualHiding = true;
+        Global.poiPanel.dontAllowShowing = true;
         Global.poiPanel.Hide(fully: true);
-        Global.loadingScreen!.Show();
-        Global.arCalibrationManager!.IsAREnabled = false;
+        Global.loadingScreen.Show();
+        Global.arCalibrationManager.IsAREnabled = false;
         Scenes.DeleteAllScenes();
 
         Global.contentManager.SetCurrentStation(station, true);
         Global.contentManager.SetCurrentScene(station.scenes.FirstOrDefault());
-        var location = Global.currentLocationManager!;
+        var location = Global.currentLocationManager;
         Scenes.InitializeARContentForCurrentStation(location.lastGlobalLatitude, location.lastGlobalLongitude, Global.settings.ignoreMemoryChecks);
         jump?.Abort();
         jump = Timers.Every(BetweenLooks, BetweenLooks, Land);
@@ -65,11 +65,11 @@ public sealed class DebugStationChange : Component
     {
         if (Scenes.areARscenesInitializing) return;
         jump!.Abort();
-        Global.settings!.loadingScreenForceManualHiding = false;
-        Global.poiPanel!.dontAllowShowing = false;
-        Global.loadingScreen!.HideOrAbortTimeout();
+        Global.settings.loadingScreenForceManualHiding = false;
+        Global.poiPanel.dontAllowShowing = false;
+        Global.loadingScreen.HideOrAbortTimeout();
         if (!Scenes.areARscenesInitialized) return;
-        Global.arCalibrationManager!.IsAREnabled = true;
+        Global.arCalibrationManager.IsAREnabled = true;
         Global.arCalibrationManager.FakeARCalibration(setObjectsOriginToLowestGroundPlane: true);
     }
 }

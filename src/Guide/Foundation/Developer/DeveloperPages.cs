@@ -8,7 +8,7 @@ internal static class DeveloperPages
     private const float Width = 760, Beside = -468;
     private const int Inset = 36;
 
-    private static RelayBackend Backend => (RelayBackend)Global.Instance!.networkManager!;
+    private static RelayBackend Backend => (RelayBackend)Global.Instance.networkManager;
 
     /// <summary>One at a time, for they share a place.</summary>
     public static void AddTo(Node window, Node canvas)
@@ -18,6 +18,7 @@ internal static class DeveloperPages
         {
             foreach (var other in pages) other.Active = other == page && !page.Active;
         });
+        window.Add(new Together(pages));
     }
 
     private static Node Stations(Node canvas)
@@ -26,7 +27,7 @@ internal static class DeveloperPages
         var jump = page.Add(new DebugStationChange());
         page.Add(new Refresher(() =>
         {
-            var stations = Global.Instance!.databaseManager!.stations.FindAll(station => station.scenes.Count > 0);
+            var stations = Global.Instance.databaseManager.stations.FindAll(station => station.scenes.Count > 0);
             if (page.Children.Count == stations.Count) return;
             foreach (var old in page.Children.ToArray()) old.DestroyNow();
             foreach (var station in stations)
@@ -49,7 +50,7 @@ internal static class DeveloperPages
         Row(("Hide", () => Ask(Backend.SetLobbyVisibility(false))), ("Show", () => Ask(Backend.SetLobbyVisibility(true))));
         Row(("Pass host on", () => Ask(Backend.SetHostMigrationEnabled(true))), ("End with host", () => Ask(Backend.SetHostMigrationEnabled(false))));
         Row(("Scene back", () => StationAndSceneSync.ChangeScene(false)), ("Scene ahead", () => StationAndSceneSync.ChangeScene(true)));
-        Row(("Load station", () => StationAndSceneSync.LoadStation(name.Text)), ("Follow test", () => Global.Instance!.stationAndSceneSync.Test()));
+        Row(("Load station", () => StationAndSceneSync.LoadStation(name.Text)), ("Follow test", () => Global.Instance.stationAndSceneSync.Test()));
         string said = "";
         page.Add(new Refresher(() =>
         {
@@ -85,6 +86,15 @@ internal static class DeveloperPages
         page.Add(new VerticalLayout { Padding = new(Inset), Spacing = 18, ExpandsWidth = true });
         page.Add(new SizeFitter { Vertical = Fit.Preferred });
         return page;
+    }
+
+    /// <summary>Pages close with the window that opens them.</summary>
+    private sealed class Together(Node[] pages) : Component
+    {
+        protected override void OnDisabled()
+        {
+            foreach (var page in pages) page.Active = false;
+        }
     }
 
     /// <summary>Keeps a page up to date while it is open.</summary>

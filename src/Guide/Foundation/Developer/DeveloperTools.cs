@@ -14,7 +14,7 @@ public sealed class DeveloperTools(Node log, Node aids, Node frames) : Component
         if (!App.IsDevelopment) return;
         var canvas = root.Child("Developer Canvas");
         canvas.Add(new Canvas { SortOrder = AboveEverything });
-        global.guideLog = LogLogic.Build(canvas, global.adminLogger!);
+        global.guideLog = LogLogic.Build(canvas, global.adminLogger);
         global.performanceGraph = BuildFrames(canvas);
         canvas.Add(new DeveloperTools(global.guideLog, EditorArDebuggingManager.Build(canvas), global.performanceGraph));
     }

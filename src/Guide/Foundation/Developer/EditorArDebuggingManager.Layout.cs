@@ -20,7 +20,7 @@ public sealed partial class EditorArDebuggingManager
         DeveloperTools.AddButton(window, "Scan marker", aids.ARMarker001);
         DeveloperTools.AddButton(window, "Add stations", () => aids.CreateRandomStations(RandomStations));
         DeveloperPages.AddTo(window, canvas);
-        DeveloperTools.AddButton(window, "Streaming", () => Global.Instance!.livestreamModeController.Toggle());
+        DeveloperTools.AddButton(window, "Streaming", () => Global.Instance.livestreamModeController.Toggle());
         return window;
     }
 }

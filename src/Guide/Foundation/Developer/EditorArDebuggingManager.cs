@@ -53,7 +53,7 @@ public sealed partial class EditorArDebuggingManager : Singleton<EditorArDebuggi
     /// <summary>Fills the tour with stations around the place where the map starts.</summary>
     public void CreateRandomStations(int numStations)
     {
-        if (Global.Instance is not { databaseManager: { } database, projectManager.settings: { } settings }) return;
+        var (database, settings) = (Global.Instance.databaseManager, Global.Instance.settings);
         double latitude = double.Parse(settings.mapStartingLat, CultureInfo.InvariantCulture);
         double longitude = double.Parse(settings.mapStartingLon, CultureInfo.InvariantCulture);
         for (int i = 0; i < numStations; i++)
@@ -65,7 +65,7 @@ public sealed partial class EditorArDebuggingManager : Singleton<EditorArDebuggi
 
     private static void ScanCode(int code)
     {
-        if (Global.Instance is not { } global) return;
+        var global = Global.Instance;
         bool hasPose = CodePoses.TryGetValue((code, global.settings.projectName), out var pose);
         if (hasPose || code < 5) StartAR();
         if (hasPose)
@@ -79,7 +79,7 @@ public sealed partial class EditorArDebuggingManager : Singleton<EditorArDebuggi
 
     private static void StartAR()
     {
-        if (Global.Instance is { arCalibrationManager.IsAREnabled: false, stationVisit: { } visit }) visit.Resume();
+        if (!Global.Instance.arCalibrationManager.IsAREnabled) Global.Instance.stationVisit.Resume();
     }
 
     private static void Carry((Vector3 Eye, Vector3 Degrees) to) => Timers.After(CameraDelay, () =>

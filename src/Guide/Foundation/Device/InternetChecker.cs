@@ -58,7 +58,7 @@ public sealed class InternetChecker : Singleton<InternetChecker>
 
     /// <summary>Those who walk alone aren't disturbed while they look through the camera.</summary>
     private static bool IsAROfOneAlone =>
-        Global.Instance is { arCalibrationManager.IsAREnabled: true, settings.IsSelfGuided: true };
+        Global.Instance.arCalibrationManager.IsAREnabled && Global.Instance.settings.IsSelfGuided;
 
     internal void ClearCameraView()
     {

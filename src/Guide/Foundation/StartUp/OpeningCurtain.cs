@@ -9,7 +9,7 @@ public sealed class OpeningCurtain(CanvasGroup group) : Component, IUiComponent
     private bool isLifting;
 
     private static bool IsSomethingToSee =>
-        Global.Instance.onboardingController is { isVisible: true } || Global.Instance.mapRenderer.IsPainted;
+        Global.Instance.onboardingController.isVisible || Global.Instance.mapRenderer.IsPainted;
 
     protected override void OnStarted() => Scenes.Keep(Node);
 

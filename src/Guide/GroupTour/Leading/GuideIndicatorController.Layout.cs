@@ -110,10 +110,10 @@ public sealed partial class GuideIndicatorController
     {
         mark.Node.Active = buttonText.Text == "";
         if (!card.Active) return;
-        var global = Global.Instance!;
+        var global = Global.Instance;
         number.Text = global.GetTermTranslationOrTerm("GuideUI.GroupNumber").Replace("{number}", GroupName.OfThisDevice().Number.ToString(CultureInfo.InvariantCulture), StringComparison.Ordinal);
-        place.SetTerm(global.contentManager?.currentStation?.titleTerm);
-        circles.Show(multipeerManager.connectedPeers, global.contentManager?.currentStation?.stationID ?? "", GetExpectedGuests());
+        place.SetTerm(global.contentManager.currentStation?.titleTerm);
+        circles.Show(multipeerManager.connectedPeers, global.contentManager.currentStation?.stationID ?? "", GetExpectedGuests());
     }
 
     /// <summary>Keeps to the upper right corner, below the buttons that stand there.</summary>

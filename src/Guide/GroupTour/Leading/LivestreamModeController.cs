@@ -23,9 +23,9 @@ public sealed partial class LivestreamModeController : Component
 
     public static void SyncedSetLiveStreamMode(bool enable)
     {
-        var global = Global.Instance!;
+        var global = Global.Instance;
         global.livestreamModeController.liveStreamModeEnabled = enable;
-        bool isInAR = global.arCalibrationManager is { IsAREnabled: true };
+        bool isInAR = global.arCalibrationManager.IsAREnabled;
         MultipeerManager.Instance!.SendSyncedCommand(TourCommandType.setLiveStreamMode, new(floatParam: isInAR ? 1 : 0, numParam: enable ? 1 : 0), dontRunOnSelf: true);
     }
 
@@ -42,7 +42,7 @@ public sealed partial class LivestreamModeController : Component
         liveStreamModeEnabled = liveStreamWatermark.Active = activate;
         if (activate) HideAll();
         else ShowAgain();
-        if (Global.Instance!.markerTutorialController is { isShown: true } frame) frame.FadeFrame(activate ? FrameWhileStreaming : FrameAlpha);
+        if (Global.Instance.markerTutorialController is { isShown: true } frame) frame.FadeFrame(activate ? FrameWhileStreaming : FrameAlpha);
     }
 
     private void HideAll()
@@ -60,7 +60,7 @@ public sealed partial class LivestreamModeController : Component
     /// <summary>Controls and notes. What the guide shows, the search for the board, and questions that need an answer stay.</summary>
     private static bool StandsInTheWay(Canvas canvas)
     {
-        var global = Global.Instance!;
+        var global = Global.Instance;
         Component?[] staying = [global.markerTutorialController, global.arCoachingOverlay, global.fullscreenMediaViewController, global.livestreamModeController];
         return canvas.SortOrder is (int)CanvasOrder.Camera or (int)CanvasOrder.Map or (int)CanvasOrder.Panel or (int)CanvasOrder.Views or (int)CanvasOrder.Toasts
             && canvas.Node.HasRect && canvas.Node.Parent?.Above<Canvas>() is null && !staying.Any(view => view?.Node.Above<Canvas>() == canvas);

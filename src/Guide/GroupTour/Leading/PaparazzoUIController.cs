@@ -7,13 +7,13 @@ public sealed class PaparazzoUIController : Component
 
     private Node paparazzoUI = null!;
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
     /// <summary>Below the button that comes with a scene, and only as long as that one isn't there.</summary>
     public static PaparazzoUIController Build(Node root)
     {
         var place = root.Screen("Paparazzo Canvas", CanvasOrder.Camera).Safe();
-        var button = place.RoundButton("camera", static () => Global.vedirViewController!.Open()).Node;
+        var button = place.RoundButton("camera", static () => Global.vedirViewController.Open()).Node;
         button.Name = "Button.Paparazzo";
         button.Rect.Pin(1, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, -Margin, -Margin - Pieces.RoundButtonSize - Gap);
         return place.Add(new PaparazzoUIController { paparazzoUI = button });
@@ -29,13 +29,13 @@ public sealed class PaparazzoUIController : Component
         SetPaparazzoMode();
     }
 
-    public void SetPaparazzoMode() => paparazzoUI.Active = IsPaparazzo() && Global is { arCalibrationManager.IsAREnabled: true, vedirButton: not { ActiveInTree: true } };
+    public void SetPaparazzoMode() => paparazzoUI.Active = IsPaparazzo() && Global.arCalibrationManager.IsAREnabled && !Global.vedirButton.ActiveInTree;
 
     protected override void OnStarted()
     {
         SetPaparazzoMode();
         UserManager.OnPersonaChanged += FollowPersona;
-        Global.arCalibrationManager!.OnARChanged += SetPaparazzoMode;
+        Global.arCalibrationManager.OnARChanged += SetPaparazzoMode;
         AppStatus.Instance!.OnARStateUpdated += (_, _) => Timers.NextFrame(SetPaparazzoMode);
     }
 

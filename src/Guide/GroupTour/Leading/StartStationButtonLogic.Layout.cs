@@ -48,7 +48,7 @@ public sealed partial class StartStationButtonLogic
     private void Show()
     {
         // As long as the guide looks for the board too, the camera's picture stays free.
-        bool isShown = Global.arCalibrationManager!.IsCalibrated(), mayStart = isReady && isAllowed;
+        bool isShown = Global.arCalibrationManager.IsCalibrated(), mayStart = isReady && isAllowed;
         activeButton.Active = isShown && mayStart;
         inactiveButton.Active = isShown && (!mayStart || reason != "");
         statusMark.Colour = colour;

@@ -12,7 +12,7 @@ public sealed partial class StartStationButtonLogic(GuideIndicatorController gui
     private string reason = "";
     private Colour colour;
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
     protected override void OnEnabled()
     {
@@ -22,7 +22,7 @@ public sealed partial class StartStationButtonLogic(GuideIndicatorController gui
             guideIndicatorController.guestStatusEvent += UpdateButton;
             guideIndicatorController.UpdateGuestCounter();
         }
-        else if (Global.arCalibrationManager is { IsAREnabled: true }) OnStartButtonClicked();
+        else if (Global.arCalibrationManager.IsAREnabled) OnStartButtonClicked();
     }
 
     protected override void OnDisabled()
@@ -38,7 +38,7 @@ public sealed partial class StartStationButtonLogic(GuideIndicatorController gui
         canvasGroup.Interactable = canvasGroup.BlocksInput = false;
         Node.ScaleTo(LeavingSize, LeavingSeconds);
         canvasGroup.FadeTo(0, LeavingSeconds).WhenDone(OnStartButtonFadeOutComplete);
-        Global.guideModeController?.SyncedStartTour();
+        Global.guideModeController.SyncedStartTour();
     }
 
     public void OnStartButtonFadeOutComplete()

@@ -12,10 +12,10 @@ public sealed class ToggleTopMenu : Component
 
     private CanvasGroup? _canvasGroup;
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
     /// <summary>Who has this menu doesn't need the visitors' way back beside it.</summary>
-    public static bool IsForThisPersona => UserManager.CurrentPersona.Can(Access.EditTools) && Global.settings!.projectName != EditionWithoutMenu;
+    public static bool IsForThisPersona => UserManager.CurrentPersona.Can(Access.EditTools) && Global.settings.projectName != EditionWithoutMenu;
 
     /// <summary>The way back stands where visitors have theirs.</summary>
     public static ToggleTopMenu Build(Node root)
@@ -38,7 +38,7 @@ public sealed class ToggleTopMenu : Component
             return;
         }
         UpdateVisibilityState();
-        Global.arCalibrationManager!.OnARChanged += UpdateVisibilityState;
+        Global.arCalibrationManager.OnARChanged += UpdateVisibilityState;
         UserManager.OnPersonaChanged += FollowPersona;
     }
 
@@ -46,7 +46,7 @@ public sealed class ToggleTopMenu : Component
 
     public void UpdateVisibilityState()
     {
-        SceneNodeHelpers.SetCanvasGroupVisibleInteractable(_canvasGroup!, IsForThisPersona && Global.arCalibrationManager!.IsAREnabled, fade: false);
+        SceneNodeHelpers.SetCanvasGroupVisibleInteractable(_canvasGroup!, IsForThisPersona && Global.arCalibrationManager.IsAREnabled, fade: false);
     }
 
     public void AskGoBackToMap()

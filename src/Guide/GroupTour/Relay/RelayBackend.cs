@@ -48,7 +48,7 @@ public sealed class RelayBackend : NetworkManagerBase, ILobby, IHostProvider
     public event Action<string>? OnHostChangedEvent;
 
     /// <summary>Lobbies of other apps are out of sight.</summary>
-    private static string AppId => Global.Instance!.settings!.appIdentifier;
+    private static string AppId => Global.Instance.settings.appIdentifier;
 
     public override string GetLocalUserId() => connection.UserId;
 

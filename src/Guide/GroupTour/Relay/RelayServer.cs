@@ -12,7 +12,7 @@ public sealed record RelayServer(string Host, int Port, string Key)
 
     /// <summary>None when neither the edition nor whoever started the program names one.</summary>
     public static RelayServer? Current =>
-        given ?? (Global.Instance?.settings is { } settings ? Read($"{settings.relayAddress}#{settings.relayKey}") : null);
+        given ?? Read($"{Global.Instance.settings.relayAddress}#{Global.Instance.settings.relayKey}");
 
     /// <summary>Uses another relay than the edition's, written as the relay prints it: HOST:PORT#KEY. False when it is none.</summary>
     public static bool TryUse(string line) => (given = Read(line)) is not null;

@@ -25,14 +25,14 @@ public sealed partial class RelayTransport
     /// <summary>A guide leads this guest's device, or did so a moment ago.</summary>
     public bool IsLed => UserManager.CurrentPersona is Guest && Clock.RealTime - lastLed < Loyalty;
 
-    private static bool IsResting => Global.Instance!.idleScreen?.IsVisible() == true;
+    private static bool IsResting => Global.Instance.idleScreen.IsVisible() == true;
 
     /// <summary>Every guest looks for a guide. Who leads goes on leading as a creator.</summary>
     protected override void OnStarted()
     {
         UserManager.OnPersonaChanged += FollowPersona;
         FollowPersona(UserManager.CurrentPersona);
-        Global.Instance!.contentManager!.OnCurrentSceneChanged += () => sceneCame = Now;
+        Global.Instance.contentManager.OnCurrentSceneChanged += () => sceneCame = Now;
     }
 
     protected override void OnDestroyed() => UserManager.OnPersonaChanged -= FollowPersona;
@@ -104,7 +104,7 @@ public sealed partial class RelayTransport
         var names = open.Select(group => GroupName.OfLobby(group.lobbyId)!).Distinct().OrderBy(name => name.Number).ToList();
         if (run is null) return;
         bool mustPick = names.Count > 1 && IsResting && (picked is null || !names.Contains(picked));
-        Global.Instance!.idleScreen?.OfferGuides(mustPick ? [.. names.Select(name => name.Number)] : [], number => Pick(names.Find(name => name.Number == number)!));
+        Global.Instance.idleScreen.OfferGuides(mustPick ? [.. names.Select(name => name.Number)] : [], number => Pick(names.Find(name => name.Number == number)!));
         if (Choose(names) is not { } wanted || guide != "" && wanted == Group) return;
         var answer = await requests.Join(AppId, open.First(group => GroupName.OfLobby(group.lobbyId) == wanted).lobbyId);
         if (run is not null && answer.Lobby is { } lobby) Enter(lobby, lobby.host);

@@ -46,7 +46,7 @@ public sealed partial class RelayTransport : Component, ITourTransport
     /// <summary>When the current scene came, in milliseconds of the guide's clock.</summary>
     public long SceneCame => sceneCame + ahead.GetValueOrDefault(guide);
 
-    private static string AppId => Global.Instance!.settings!.GetMultipeerName();
+    private static string AppId => Global.Instance.settings.GetMultipeerName();
 
     private static long Now => new DateTimeOffset(Clock.UtcNow).ToUnixTimeMilliseconds();
 

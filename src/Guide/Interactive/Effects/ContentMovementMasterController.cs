@@ -38,7 +38,7 @@ public class ContentMovementMasterController : Component, IInteractivePrefab
 
     private void Connect()
     {
-        if (MovingContent.Length > 0 || Global.Instance?.arSceneManager?.currentARSceneGO is not { IsDestroyed: false } scene) return;
+        if (MovingContent.Length > 0 || Global.Instance.arSceneManager.currentARSceneGO is not { IsDestroyed: false } scene) return;
         MovingContent = [.. scene.FindAll<ContentMoveBehaviour>()];
         (executedContent, contentAmount) = (0, MovingContent.Length);
         foreach (var piece in MovingContent)

@@ -12,7 +12,7 @@ public sealed class ContentSplineController : Component
 
     private bool isVisable;
 
-    private static GuidingSplineManager? Path => Global.Instance?.guidingSplineManager;
+    private static GuidingSplineManager Path => Global.Instance.guidingSplineManager;
 
     [Operation]
     public void ShowSpline()

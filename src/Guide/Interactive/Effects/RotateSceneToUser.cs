@@ -18,18 +18,18 @@ public sealed class RotateSceneToUser : ContentSceneBehaviour
     private Node? _currentSceneTransform;
     private MeshRenderer[]? _meshRenderers;
 
-    private static ARSceneManager? SceneManager => Global.Instance?.arSceneManager;
+    private static ARSceneManager SceneManager => Global.Instance.arSceneManager;
 
-    private static bool IsPutDownByHand => Global.Instance?.contentManager is { isCurrentStationUsingFreePlacement: true };
+    private static bool IsPutDownByHand => Global.Instance.contentManager.isCurrentStationUsingFreePlacement;
 
     private bool IsTurning => _currentSceneTransform.Exists() && Surroundings.CameraNode != null && IsPutDownByHand && !EditToolbar.IsShown()
-        && Global.Instance?.arCalibrationManager?.IsCalibrated() == false;
+        && Global.Instance.arCalibrationManager.IsCalibrated() == false;
 
     /// <summary>An author has just put one into the scene.</summary>
     public override void OnAddedToScene()
     {
-        _currentSceneTransform = SceneManager?.FindCurrentSceneGO();
-        var global = Global.Instance!;
+        _currentSceneTransform = SceneManager.FindCurrentSceneGO();
+        var global = Global.Instance;
         bool isSecond = _currentSceneTransform?.FindAll<RotateSceneToUser>(includeInactive: true).Exists(other => other != this) == true;
         if (isSecond && UserManager.CurrentPersona.Can(Access.EditTools))
         {
@@ -86,7 +86,7 @@ public sealed class RotateSceneToUser : ContentSceneBehaviour
     {
         while (!_currentSceneTransform.Exists())
         {
-            _currentSceneTransform = SceneManager?.FindCurrentSceneGO();
+            _currentSceneTransform = SceneManager.FindCurrentSceneGO();
             if (_currentSceneTransform == null) yield return _waitForASecond;
         }
     }

@@ -19,7 +19,7 @@ public partial class ContentLocalization
     [Operation]
     public void EnterFullscreenMode()
     {
-        if (Global.Instance is { arSceneManager.areARscenesInitializing: true } or { loadingScreen.isVisible: true }) return;
+        if (Global.Instance.arSceneManager.areARscenesInitializing || Global.Instance.loadingScreen.isVisible) return;
         if (!Fullscreen.Open(_syncedVideoPlayerHandler)) return;
         EnterFullScreen.Raise(true);
         if (playOnAwake) PlaySynced();
@@ -29,7 +29,7 @@ public partial class ContentLocalization
     [Operation]
     public void PlayVideoInFullscreen()
     {
-        if (videoPlayer?.Clip is { } film) Global.Instance?.fullscreenMediaViewController?.PlayVideoClip(film);
+        if (videoPlayer?.Clip is { } film) Global.Instance.fullscreenMediaViewController.PlayVideoClip(film);
     }
 
     [Operation]

@@ -32,6 +32,6 @@ public sealed class PlayVideoOnEnable : Component
     protected override void OnEnabled()
     {
         var player = videoPlayer ??= Node.Get<VideoPlayer>();
-        if (player.Exists() && !player.IsPlaying && Global.Instance?.arSceneManager is not { areARscenesInitializing: true }) player.Play();
+        if (player.Exists() && !player.IsPlaying && !Global.Instance.arSceneManager.areARscenesInitializing) player.Play();
     }
 }

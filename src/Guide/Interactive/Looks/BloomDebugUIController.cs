@@ -67,7 +67,7 @@ public sealed class BloomDebugUIController : ContentSceneBehaviour
             bloomIntensity = volume.Bloom, bloomThreshold = volume.BloomThreshold,
             colorFilterHue = GetHue(volume.Filter), colorFilterSaturation = GetSaturation(volume.Filter), postExposure = volume.Exposure,
         }.Write();
-        Global.Instance?.databaseManager?.SaveFile(updateTimestamp: true).Forget();
+        Global.Instance.databaseManager.SaveFile(updateTimestamp: true).Forget();
     }
 
     public static float GetHue(Colour color) => color.ToHsv().Hue;

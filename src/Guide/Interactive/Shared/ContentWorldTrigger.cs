@@ -60,7 +60,7 @@ public sealed class ContentWorldTrigger : SharedContent, IState
     }
 
     private bool IsContent(Node node) =>
-        !Node.IsInside(node) && Global.Instance?.objectsOrigin is { } origin && node != origin && node.IsInside(origin) && node.Parent != origin;
+        !Node.IsInside(node) && Global.Instance.objectsOrigin is var origin && node != origin && node.IsInside(origin) && node.Parent != origin;
 
     private void Show(bool show, bool tell)
     {

@@ -50,7 +50,7 @@ public sealed class ContentNotificationTrigger : Component
     /// <summary>The last scene may have taken so long to fade that this one appears after its moment.</summary>
     protected override void OnEnabled()
     {
-        overlay = Global.Instance?.infoOverlay;
+        overlay = Global.Instance.infoOverlay;
         status = AppStatus.Instance;
         if (status == null) return;
         status.OnARStateUpdated += OnARStateUpdated;

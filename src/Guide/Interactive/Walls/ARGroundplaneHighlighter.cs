@@ -98,9 +98,9 @@ public sealed class ARGroundplaneHighlighter : Component
 
     private void Begin()
     {
-        var global = Global.Instance!;
-        if (global.earthLocalizationFoundSound is { } sound) global.oneshotAudioSource?.PlayOnce(sound);
-        global.infoOverlay?.ShowTerm("Toast.Wallpaper", timeout: ToastSeconds);
+        var global = Global.Instance;
+        if (global.earthLocalizationFoundSound is { } sound) global.oneshotAudioSource.PlayOnce(sound);
+        global.infoOverlay.ShowTerm("Toast.Wallpaper", timeout: ToastSeconds);
         if (global.arCalibrationManager is { isPlaneDetectionEnabled: false } calibration) calibration.EnablePlaneDetection();
         rig = global.arSetupManager.OrNull();
         if (rig == null) return;

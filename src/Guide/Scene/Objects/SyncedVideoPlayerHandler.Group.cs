@@ -87,7 +87,7 @@ public sealed partial class SyncedVideoPlayerHandler
             Play();
             return;
         }
-        var global = Global.Instance!;
+        var global = Global.Instance;
         global.CreatePopup(
             global.GetTermTranslationOrTerm("Popup.Error.FailedToPlayVideo.Title"), global.GetTermTranslationOrTerm("Popup.Error.FailedToPlayVideo.Message"),
             new PromptButton(global.GetTermTranslationOrTerm("Button.Okay")), Icon.Warning);

@@ -71,7 +71,7 @@ public sealed class SquigglyUIShowHide(Button button) : Component, IUiComponent,
     /// <summary>From now on only this component decides when the button is pressed.</summary>
     protected override void OnCreated()
     {
-        if (Global.Instance?.settings is not { allowHidingVedirBackButton: true })
+        if (!Global.Instance.settings.allowHidingVedirBackButton)
         {
             Destroy();
             return;

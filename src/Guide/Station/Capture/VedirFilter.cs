@@ -11,7 +11,7 @@ public sealed class VedirFilter : Component, IUiComponent
 
     public readonly Wired OnFilterDisabled = new();
 
-    private static Camera? Camera => Global.Instance?.arSetupManager.OrNull()?.arCamera.OrNull();
+    private static Camera? Camera => Global.Instance.arSetupManager.OrNull()?.arCamera.OrNull();
 
     /// <summary>Puts this look in the place of the one that was on.</summary>
     public void ActivateFilter()

@@ -14,7 +14,7 @@ public abstract partial class PoiBehaviourBase
     private readonly Queue<Action> _updateQueue = new();
     private bool _isUpdatingContent;
 
-    private static Node? SelectedObject => Global.objectManipulation.OrNull()?.selectedObject;
+    private static Node? SelectedObject => Global.objectManipulation.selectedObject;
 
     /// <summary>Builds the content of that part anew, after a rebuild that is under way.</summary>
     public void Populate(Location location, Action? onComplete = null)

@@ -62,8 +62,9 @@ public sealed partial class HelpScreenViewController : Prompt
 
     private void Report()
     {
-        if (!isCalibrationHelp || Global.Instance is not { firebaseHandler: { } analytics, settings: { } settings } global) return;
-        if (global.arCalibrationManager is { UseCloudAnchors: true }) analytics.CalibrateHelpECAOpenedAnalytics();
-        else if (settings.useMarkersForCalibration) analytics.CalibrateHelpMarkersOpenedAnalytics();
+        if (!isCalibrationHelp) return;
+        var (global, analytics) = (Global.Instance, Global.Instance.firebaseHandler);
+        if (global.arCalibrationManager.UseCloudAnchors) analytics.CalibrateHelpECAOpenedAnalytics();
+        else if (global.settings.useMarkersForCalibration) analytics.CalibrateHelpMarkersOpenedAnalytics();
     }
 }

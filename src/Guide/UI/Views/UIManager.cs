@@ -41,15 +41,15 @@ public sealed class UIManager : Component
     /// <summary>A help can be left; a popup wants an answer first.</summary>
     private void GoBack()
     {
-        if (Global.Instance is { genericPopup.currentlyActive: true }) return;
-        if (Global.Instance is { helpScreenViewController: { currentlyActive: true } help })
+        if (Global.Instance.genericPopup.currentlyActive) return;
+        if (Global.Instance.helpScreenViewController is { currentlyActive: true } help)
         {
             help.CloseWindow();
             return;
         }
         if (PopDetail()) return;
         if (openViewControllers.FindLast(view => view is { ClosesOnBack: true, isVisible: true }) is { } view) view.GoBack();
-        else if (Global.Instance is { closeARButton: { ActiveInTree: true } leaving }) Pointer.Click(leaving);
+        else if (Global.Instance.closeARButton is { ActiveInTree: true } leaving) Pointer.Click(leaving);
     }
 
     private bool PopDetail()

@@ -71,7 +71,7 @@ public sealed partial class SceneObjectRecord : IDisposable
     private async Task<Texture?> Make(string key)
     {
         string address = GetPathFromAssetType();
-        var picture = Global.Instance?.imageManager is { } images ? (await images.GetThumbnailFromFile(address, square: true)).texture : null;
+        var picture = (await Global.Instance.imageManager.GetThumbnailFromFile(address, square: true)).texture;
         if (picture == null)
         {
             var generator = ThumbnailGenerator ?? ObjectKind.Of(this).Generator(this);
