@@ -81,4 +81,23 @@ public sealed class RelayBackendTests : RelayedTest
         Assert.False(WaitFor(first).IsSuccess);
         Assert.Equal("Failed to initialize the multiuser backend", Await(Backend.StartService()).Message);
     }
+
+    [Fact]
+    public void Sending_leaves_nothing_to_the_garbage_collector()
+    {
+        Connect();
+        WaitFor(Backend.CreateLobby("a"));
+        var message = new NetSerializer();
+        long allocated = 0;
+        for (int i = 0; i < 400; i++)
+        {
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            message.Add(NetTypes.SceneSync);
+            message.Add(true);
+            Backend.Send(message.GetBuffer(), "", PacketReliability.ReliableOrdered);
+            if (i >= 300) allocated += GC.GetAllocatedBytesForCurrentThread() - before;
+            if (i % 5 == 0) WaitFor(Task.Delay(5).ContinueWith(_ => true));
+        }
+        Assert.Equal(0, allocated);
+    }
 }

@@ -97,4 +97,19 @@ public sealed class LooksTests : ContentTest
         roll.SwitchWallpaper();
         Assert.True(roll.isActive);
     }
+
+    [Fact]
+    public void Each_language_has_its_own_event_and_the_rest_share_one()
+    {
+        PutUp("""
+            {"type": "LanguageEventTrigger", "languageEvents": [
+              {"language": "German", "sceneEvent": "log.Write('Moin')"}, {"language": "Fallback", "sceneEvent": ["log.Write('Hello')"]}]}
+            """);
+        foreach (string language in (string[])["de", "ar"])
+        {
+            Localisation.CurrentLanguage = language;
+            Host.Run(0.1);
+        }
+        Assert.Equal("Moin Hello ", Heard);
+    }
 }

@@ -79,6 +79,7 @@ public sealed class LoginTests : GuideTest
         Host.Run(1);
         Assert.False(Global.settingsViewController.isVisible);
         Assert.True(View.isVisible);
+        Assert.All(View.Node.FindAll<TextField>(), field => Assert.Equal("", field.Text));
         Assert.IsType<Traveller>(UserManager.CurrentPersona);
     }
 

@@ -111,7 +111,11 @@ public sealed partial class ARCoachingOverlay : Component
     private void ShowPanel(bool show)
     {
         if (planeDetectionTutorial.Find<AbstractViewController>(includeInactive: true) is not { } panel) return;
-        if (show) planeDetectionTutorial.Active = true;
+        if (show)
+        {
+            planeDetectionTutorial.Active = true;
+            SayWhatComesNext();
+        }
         panel.Show(show, () => planeDetectionTutorial.Active = show);
     }
 }
