@@ -43,7 +43,7 @@ public sealed partial class Global
             stationVisit.HasLeft += RestAsGuest;
         }
         if (settings.appFlow == AppFlow.SelfGuidedWithoutMap) Timers.NextFrame(CoverUntilTourIsThere);
-        if (settings is { projectName: "Brisko" or "Dunvale" }) AppStatus.Instance!.OnAppUIStateUpdated += AskWhereTheVisitorIs;
+        if (settings.AsksWhereTheVisitorIs) AppStatus.Instance!.OnAppUIStateUpdated += AskWhereTheVisitorIs;
     }
 
     private void ShowButtonsOfPersona()

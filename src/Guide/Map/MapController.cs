@@ -77,7 +77,7 @@ public sealed partial class MapController : Component
         mapLocation = StartOf(Settings);
         mapZoomLevel = Settings.mapStartingZoom;
         mapRenderer.SetView(mapLocation, mapZoomLevel);
-        if (Settings.projectName == "Mavren" && Global.databaseManager is { isLoaded: true, isLoadedFromPersistent: true }) yield break;
+        if (Settings.FreezesMapOfStoredTour && Global.databaseManager is { isLoaded: true, isLoadedFromPersistent: true }) yield break;
         Follow();
     }
 

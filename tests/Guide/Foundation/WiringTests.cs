@@ -79,7 +79,7 @@ public class WiringTests : GuideTest
         int changes = 0;
         Found.onHostChanged += () => changes++;
         Found.IsHost = false;
-        Found.isHost = true;
+        Found.IsHost = true;
         Assert.Equal((2, true), (changes, Found.IsHost));
     }
 

@@ -176,7 +176,7 @@ public sealed partial class StationMarkerBehaviour : Component
     /// <summary>Minutes on foot to the current station, on its own marker only; nobody walks to what stands at home.</summary>
     public void UpdateMarkerDurationText()
     {
-        if (Global.contentManager?.currentStation is not { isHomeStation: false } current || !current.Equals(station)
+        if (!Settings.showMarkerDistanceLabel || Global.contentManager.currentStation is not { isHomeStation: false } current || !current.Equals(station)
             || Global.currentLocationManager is not { IsLocationFresh: true } location)
         {
             ShowMarkerDuration(false);

@@ -63,10 +63,10 @@ public sealed partial class CurrentLocationManager
             return;
         }
         var settings = Global.settings;
-        if (settings.projectName == "Olvestra") OfferHomeMode();
+        if (settings.OffersHomeModeFromAfar) OfferHomeMode();
         else if (IsOnMap)
         {
-            if (settings is { projectName: "Brisko" or "Dunvale", showOnlyHomeModeStations: true }) return;
+            if (settings.AsksWhereTheVisitorIs && settings.showOnlyHomeModeStations) return;
             ShowUntilARSwitches("Toast.TooFarFromStation");
         }
         Global.firebaseHandler?.TooFarAwayEventAnalytics();

@@ -129,7 +129,7 @@ public sealed partial class PreviewPanelController
     /// <summary>What keeps a visitor out who has passed all checks of the surroundings.</summary>
     private static string? WhyNot(StationRecord station)
     {
-        if (station.scenes.Count == 0 && Global.settings!.projectName != "Brisko") return Translate("Popup.Error.StationHasNoScenes");
+        if (station.scenes.Count == 0 && !Global.settings.OpensStationsWithoutScenes) return Translate("Popup.Error.StationHasNoScenes");
 
         if (!AR.ARCalibrationManager.UseCloudAnchorsForStation(station) || !station.HasECA() || Content.isCurrentStationUsingFreePlacement || Global.currentLocationManager!.IsUserCloseEnoughForECA()) return null;
         double distance = Global.currentLocationManager.DistanceTo(station);

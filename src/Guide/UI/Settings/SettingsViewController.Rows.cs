@@ -19,7 +19,7 @@ public sealed partial class SettingsViewController
         references.languageName.Text = NameOf(Localisation.CurrentCode);
         ShowAccount();
         references.helpRoot.Active = Global.GetTermTranslationOrEmpty(HelpAddress).Length > 0;
-        references.developerOptionsRoot.Active = isAdmin;
+        references.developerOptionsRoot.Active = App.IsDevelopment;
         ShowOcclusion(occlusion);
         Follow(references.logToggle, Global.guideLog);
         Follow(references.performanceGraphToggle, Global.performanceGraph);
