@@ -81,9 +81,9 @@ public sealed partial class ContentManager
 
     private static void EndTour(DatabaseManager database, List<StationRecord> tour)
     {
-        var done = new PromptButton(Global.GetTermTranslationOrTerm("Popup.EndOfTour.StartOverButton"));
+        var done = new PromptButton("Popup.EndOfTour.StartOverButton");
         PromptButton[] buttons = database.projectSpecificFields.TryGetValue("podcastURL", out var address)
-            ? [new(Global.GetTermTranslationOrTerm("Popup.EndOfTour.PodcastButton"), () => Links.Open(address)), done]
+            ? [new("Popup.EndOfTour.PodcastButton", () => Links.Open(address)), done]
             : [done];
         TourEnd.Show(tour, Global.contentManager!.currentStation, buttons);
         Global.firebaseHandler?.TourFinishedAnalytics();

@@ -170,7 +170,7 @@ public sealed partial class ContentManager : Component
         if (scene.hasPossibleDangers && Global.arCalibrationManager is { IsAREnabled: true })
         {
             var colour = Global.settings!.theme!.GetColor(ColorName.NotificationDarkColor);
-            Global.CreateNotification(Global.GetTermTranslationOrTerm("Notification.PossibleDangers"), "", colour, icon: UI.IconRepository.Icon.Warning);
+            Global.CreateNotification("Notification.PossibleDangers", "", colour, icon: UI.IconRepository.Icon.Warning);
         }
         else Global.genericNotification?.ResetPrompt();
     }

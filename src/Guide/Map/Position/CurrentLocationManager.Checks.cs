@@ -137,8 +137,8 @@ public sealed partial class CurrentLocationManager
     }
 
     private static void OfferHomeMode() => Global.CreateNotification(
-        Global.GetTermTranslationOrTerm("Popup.TooFar.Message"), Global.GetTermTranslationOrTerm("Popup.TooFar.Message2"),
-        [new(Global.GetTermTranslationOrTerm("Popup.TooFar.Button"), () =>
+        "Popup.TooFar.Message", "Popup.TooFar.Message2",
+        [new("Popup.TooFar.Button", () =>
         {
             Links.Open(Global.GetTermTranslationOrEmpty("Olvestra.homemode"));
             Global.firebaseHandler?.OpenHomeModeWebsiteAnalytics();

@@ -89,8 +89,8 @@ public sealed partial class SyncedVideoPlayerHandler
         }
         var global = Global.Instance;
         global.CreatePopup(
-            global.GetTermTranslationOrTerm("Popup.Error.FailedToPlayVideo.Title"), global.GetTermTranslationOrTerm("Popup.Error.FailedToPlayVideo.Message"),
-            new PromptButton(global.GetTermTranslationOrTerm("Button.Okay")), Icon.Warning);
+            "Popup.Error.FailedToPlayVideo.Title", "Popup.Error.FailedToPlayVideo.Message",
+            new PromptButton("Button.Okay"), Icon.Warning);
         OnPlayStateChanged.Raise(PlayState.Paused);
     }
 
