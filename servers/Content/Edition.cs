@@ -8,7 +8,7 @@ namespace Lumavo.ContentServer;
 /// <summary>An edition of the guide, as far as a server hands it out: its tour, its texts, its media and the files that its settings name.</summary>
 internal sealed class Edition
 {
-    private const string ConfigurationFile = "configuration.json", TextsFile = "terms.csv", Demo = "demo";
+    private const string ConfigurationFile = "configuration.json", SecretsFile = "configuration.local.json", TextsFile = "terms.csv", Demo = "demo";
 
     private readonly JObject configuration;
 
@@ -29,6 +29,9 @@ internal sealed class Edition
 
     public string Project => (string?)configuration["projectName"] ?? "";
 
+    /// <summary>Some editions sign all their visitors in with a login of their own.</summary>
+    public string? VisitorsLogin => (string?)configuration["clientLoginName"] is { Length: > 0 } login ? login : null;
+
     public string? Texts => FileOf(TextsFile);
 
     /// <summary>All media below its folders, with their names there.</summary>
@@ -46,6 +49,15 @@ internal sealed class Edition
     /// <summary>Settings name files by a path that begins with "/". Whatever else lies in the folder, such as secrets, is nobody's business.</summary>
     public string? FindNamed(string path) =>
         configuration.Properties().Any(setting => setting.Value.Type == JTokenType.String && (string)setting.Value! == path) ? FileOf(path.TrimStart('/')) : null;
+
+    /// <summary>The visitors' password stays on this machine, with the edition's other secrets.</summary>
+    public void TellPassword(string password)
+    {
+        string file = Path.Combine(folders[0], SecretsFile);
+        var secrets = File.Exists(file) ? Read(file) : [];
+        (secrets["clientLoginName"], secrets["clientLoginPassword"]) = (VisitorsLogin, password);
+        Engine.Files.Write(file, secrets.ToString());
+    }
 
     /// <summary>A bundle may be a folder, but is still one medium.</summary>
     private static IEnumerable<string> FindMedia(DirectoryInfo folder) => folder.EnumerateFileSystemInfos().SelectMany(entry =>

@@ -14,7 +14,7 @@ try
         return 0;
     }
     await using var server = await Server.Start(options);
-    Console.WriteLine($"{server.Address}#{server.Tokens.Author}");
+    Console.WriteLine($"{server.Address}#{server.Tokens.Author}{(options.IsForNetwork ? $"#{server.Tokens.ReadOnly}" : "")}");
     if (server.AuthorsPassword is { } password)
         Console.WriteLine($"""
             The tour's author is {DemoContent.Author} with the password {password}.

@@ -1,10 +1,11 @@
+using System.Net;
 using Lumavo.Engine;
 using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
 
 namespace Lumavo.ContentServer;
 
-/// <summary>The running server. It answers only to this machine.</summary>
+/// <summary>The running server. It answers only to this machine; its neighbours may at most open single media.</summary>
 internal sealed class Server : IAsyncDisposable
 {
     private const long LongestRequest = 1 << 20;
@@ -28,7 +29,9 @@ internal sealed class Server : IAsyncDisposable
     /// <summary>Known only at the first start, when the account of the tour's author was made.</summary>
     public string? AuthorsPassword { get; private init; }
 
-    public string Address => app.Urls.First().Replace("[::1]", "localhost", StringComparison.Ordinal);
+    /// <summary>As the neighbours know it, where they may call.</summary>
+    public string Address => app.Urls.First().Replace("[::1]", "localhost", StringComparison.Ordinal)
+        .Replace("0.0.0.0", $"{LocalNetwork.OwnAddress ?? IPAddress.Loopback}", StringComparison.Ordinal);
 
     /// <summary>Throws a <see cref="ServerException"/> when it can't.</summary>
     public static async Task<Server> Start(ServerOptions options)
@@ -53,7 +56,10 @@ internal sealed class Server : IAsyncDisposable
             store.AllOrNothing(() => password = new DemoContent(library, backend, accounts, edition).Add());
         }
 
-        var app = Build(options.Port);
+        if (password != null && edition?.VisitorsLogin is { } visitors) edition.TellPassword(accounts.Invent(visitors));
+
+        var app = Build(options.IsForNetwork ? IPAddress.Any : IPAddress.Loopback, options.Port);
+        InboxApi.Map(app);
         new CmsApi(library, tokens).Map(app);
         backend.Map(app);
         new TermApi(texts, accounts, backend.LoginOf).Map(app);
@@ -92,13 +98,13 @@ internal sealed class Server : IAsyncDisposable
         }
     }
 
-    private static WebApplication Build(int port)
+    private static WebApplication Build(IPAddress address, int port)
     {
         var builder = WebApplication.CreateSlimBuilder();
         builder.Logging.SetMinimumLevel(LogLevel.Warning);
         builder.WebHost.ConfigureKestrel(kestrel =>
         {
-            kestrel.Listen(System.Net.IPAddress.Loopback, port);
+            kestrel.Listen(address, port);
             kestrel.Limits.MaxRequestBodySize = LongestRequest;
             kestrel.Limits.MinRequestBodyDataRate = new MinDataRate(bytesPerSecond: 100, gracePeriod: TimeSpan.FromSeconds(30));
         });
@@ -108,6 +114,7 @@ internal sealed class Server : IAsyncDisposable
             context.Response.Headers.XContentTypeOptions = "nosniff";
             return next(context);
         });
+        LocalNetwork.Guard(app);
         return app;
     }
 }

@@ -7,6 +7,7 @@ internal sealed record ServerOptions
 
           --port N       where it answers (8055); 0 takes any free port
           --data DIR     where it keeps everything (data/server); terms.csv there has the texts of its tours
+          --network      phones in the same network can open pictures and films by their links; nothing else
           --open-tour    lets everybody change the tour that visitors without an account see
           --edition NAME|DIR   the edition whose tour and media it begins with and publishes: a folder of editions/ or your own (demo)
           --empty        begins without any content
@@ -18,6 +19,7 @@ internal sealed record ServerOptions
     public bool MayChangeTourOfAll { get; init; }
     public string Edition { get; init; } = "";
     public bool IsEmpty { get; init; }
+    public bool IsForNetwork { get; init; }
     public (string Login, string Password)? NewLogin { get; init; }
 
     /// <summary>None when the arguments make no sense.</summary>
@@ -31,6 +33,7 @@ internal sealed record ServerOptions
                 case "--port" when left.TryDequeue(out var text) && ushort.TryParse(text, out ushort port): options = options with { Port = port }; break;
                 case "--data" when left.TryDequeue(out var folder): options = options with { Data = folder }; break;
                 case "--edition" when left.TryDequeue(out var folder): options = options with { Edition = folder }; break;
+                case "--network": options = options with { IsForNetwork = true }; break;
                 case "--open-tour": options = options with { MayChangeTourOfAll = true }; break;
                 case "--empty": options = options with { IsEmpty = true }; break;
                 case "--add-login" when left.TryDequeue(out var login) && left.TryDequeue(out var password):

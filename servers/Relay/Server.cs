@@ -85,9 +85,18 @@ internal sealed class Server : INetEventListener, IDisposable
                 device.Expel("it sends without end");
                 return;
             }
-            var hall = halls[channelNumber / 2];
-            if (channelNumber % 2 == 0) hall.Carry(device, reader.GetRemainingBytesSpan(), deliveryMethod);
-            else hall.Answer(device, reader.GetRemainingBytesSegment());
+            try
+            {
+                var hall = halls[channelNumber / 2];
+                if (channelNumber % 2 == 0) hall.Carry(device, reader.GetRemainingBytesSpan(), deliveryMethod);
+                else hall.Answer(device, reader.GetRemainingBytesSegment());
+            }
+            catch (Exception error)
+            {
+                // Whatever one device has brought about, the others talk on.
+                Log.Exception(error);
+                device.Expel("its message can't be handled");
+            }
         }
     }
 

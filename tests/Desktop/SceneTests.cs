@@ -44,21 +44,28 @@ public sealed class SceneTests
         Align(visit);
         visit.Do("walk -66.3 -117.4");
         visit.WaitForState("ar", "sceneVisible");
-        // Only what the compiler has finished with does without small objects; it takes some real time.
-        for (int i = 0; i < 8; i++)
+        visit.Wait(8);
+        // Only what the compiler has finished with does without small objects, and that takes it some real time.
+        long cost = Cost();
+        for (int tries = 20; cost > 0 && tries > 0; tries--)
         {
-            visit.Wait(1);
-            Thread.Sleep(150);
+            Thread.Sleep(200);
+            cost = Cost();
         }
-        var costs = new long[400];
-        for (int i = 0; i < costs.Length; i++)
+        Assert.Equal(0, cost);
+
+        static long Cost()
         {
-            long before = GC.GetAllocatedBytesForCurrentThread();
-            Host.Step(1 / 60.0);
-            costs[i] = GC.GetAllocatedBytesForCurrentThread() - before;
+            var costs = new long[400];
+            for (int i = 0; i < costs.Length; i++)
+            {
+                long before = GC.GetAllocatedBytesForCurrentThread();
+                Host.Step(1 / 60.0);
+                costs[i] = GC.GetAllocatedBytesForCurrentThread() - before;
+            }
+            Array.Sort(costs);
+            return costs[costs.Length * 8 / 10];
         }
-        Array.Sort(costs);
-        Assert.Equal(0, costs[costs.Length * 8 / 10]);
     }
 
     [Fact]

@@ -19,12 +19,12 @@ public sealed class Visit : IDisposable
     private Visit(Options options)
     {
         Host.Reset();
-        session = new Session(options with { Data = folder, Showing = Showing.Nothing }, Open);
+        session = new Session(options with { Data = folder, Showing = options.Showing == Showing.Pictures ? Showing.Pictures : Showing.Nothing }, Open);
     }
 
     public static Visit Start(string edition = "demo", string device = "tablet") => Start(new Options { Edition = edition, Device = device });
 
-    /// <summary>As the command line would, but always headless and with a new device.</summary>
+    /// <summary>As the command line would, but without a window and with a new device.</summary>
     public static Visit Start(Options options) => new(options);
 
     /// <summary>The last toast that is shown, by its term; "" for none.</summary>
@@ -88,7 +88,11 @@ public sealed class Visit : IDisposable
 
     private ScriptPlayer Player => session.Player;
 
-    private static Tour Open(Options options) => new(Edition.Load(options.Edition), options.Place);
+    private static Tour Open(Options options)
+    {
+        if (options.Server is { } server) Network.ContentServer.TryUse(server);
+        return new(Edition.Load(options.Edition), options.Place);
+    }
 
     private static string Quote(string text) => $"\"{text.Replace("\\", "\\\\").Replace("\"", "\\\"").Replace("\n", "\\n")}\"";
 

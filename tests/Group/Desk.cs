@@ -19,9 +19,13 @@ internal sealed class Desk : IDisposable
     {
         (this.options, this.data) = (options, data);
         string serverData = Path.Combine(data, "server"), password = RandomNumberGenerator.GetHexString(12);
-        if (!HasGuide)
+        bool isNew = !Directory.Exists(serverData);
+        if (!HasGuide && !isNew)
             using (var account = new Child(BuiltProgram("Content", "Lumavo.ContentServer"), "--data", serverData, "--add-login", Author, password)) account.WaitForEnd();
-        server = Start(BuiltProgram("Content", "Lumavo.ContentServer"), "--port", "0", "--data", serverData).Hear()!;
+        var content = Start(BuiltProgram("Content", "Lumavo.ContentServer"), "--port", "0", "--data", serverData);
+        server = content.Hear()!;
+        // Once, the server tells with which password its own author logs in.
+        if (isNew) password = content.Hear()!.TrimEnd('.').Split(' ')[^1];
         if (options.IsHeadless) Lengthen(Path.Combine(serverData, "files", "guides", Author, "zozezizovudDatabase.json"), options.Steps + Trouble.Steps);
         relay = StartRelay(0);
         RelayLine = relay.Hear() ?? throw new InvalidOperationException("The relay doesn't start.");

@@ -10,7 +10,7 @@ internal sealed class Trouble(Desk desk, Copy guide, List<Copy> guests, Dictiona
     private const double GuestLimit = 6, RelayLimit = 20, GuideLimit = 15;
 
     /// <summary>Scenes that the guide goes on meanwhile, and one to stand at in the end.</summary>
-    public const int Steps = 7;
+    public const int Steps = 8;
 
     private static readonly int[] Pauses = [3, 8, 30];
 
@@ -35,6 +35,9 @@ internal sealed class Trouble(Desk desk, Copy guide, List<Copy> guests, Dictiona
         desk.KillRelay();
         guide.Do("wait 3");
         desk.RestartRelay();
+        // Who isn't back by now hears of the step when they are.
+        guide.Do("tap Button.NextScene");
+        guide.Do("wait 1");
         isWell &= Tell("the relay killed and started again", RelayLimit, () => IsWhole);
 
         string station = (string)guide.Look()["scene"]!;

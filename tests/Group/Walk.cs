@@ -47,6 +47,7 @@ internal sealed class Walk(Desk desk, GroupOptions options)
         guide.Look();
         for (int step = 0; step < options.Steps; step++)
         {
+            guide.Do("wait-for state ar sceneVisible 20");
             guide.Do("tap Button.NextScene");
             guide.Do(string.Create(CultureInfo.InvariantCulture, $"wait {BetweenSteps}"));
             guide.Look();

@@ -11,6 +11,9 @@ public abstract class ArTest : GuideTest
 {
     protected ArTest()
     {
+        // No introduction: it would lie over the camera.
+        Preferences.Set(AppStatus.showStartOnboardingKey, 0);
+        Permissions.Set(DevicePermission.Camera, PermissionState.Granted);
         ArDevice.Current = new BlindPhone();
         Enter(Edition.Load("demo"));
         Assert.True(Host.RunUntil(() => Global.databaseManager.stations.Count > 0, 5));
@@ -53,6 +56,15 @@ public abstract class ArTest : GuideTest
         Host.Run(2.5);
         SeePlane(1, -1.4f);
         Assert.True(Host.RunUntil(() => Calibration.IsCalibrating(), 10), "No board is looked for.");
+    }
+
+    /// <summary>Up to content that stands where it belongs.</summary>
+    protected static void ArriveAtStation()
+    {
+        SwitchOn();
+        FindFloor();
+        SeePrint(new(0, 0, 3), Angles.ToRotation(-90, 0, 0));
+        Assert.True(Host.RunUntil(() => Calibration.IsCalibrated(), 20), "The station is not calibrated.");
     }
 
     private sealed class BlindPhone : IArDevice

@@ -17,18 +17,19 @@ internal static class Plug
     private static readonly string SentTour = Path.Combine(Server, "files", "guides", Author.Login, Database);
     private static readonly List<string> Faults = [];
 
-    private static int saved, sent;
+    private static int saved, sent, photos, shared;
     private static readonly HashSet<int> Uploaded = [];
 
     public static int Pull(int rounds)
     {
         using (var account = new Child("server", "--data", Server, "--empty", "--add-login", Author.Login, Password)) account.WaitForEnd();
         for (int round = 1; round <= rounds; round++) PlayRound(round);
+        for (int round = 1; round <= Math.Max(2, rounds / 4); round++) KillGuest(round);
         FillDisk();
         Directory.Delete(Folder, recursive: true);
 
         foreach (string fault in Faults) Console.WriteLine($"FAULT {fault}");
-        Console.WriteLine($"{rounds} times killed, {saved} saves, {Uploaded.Count} films: {(Faults.Count == 0 ? "nothing lost, nothing half" : $"{Faults.Count} faults")}");
+        Console.WriteLine($"{rounds} times killed, {saved} saves, {Uploaded.Count} films, {photos} captures: {(Faults.Count == 0 ? "nothing lost, nothing half" : $"{Faults.Count} faults")}");
         return Faults.Count == 0 ? 0 : 1;
     }
 
@@ -65,10 +66,7 @@ internal static class Plug
         Check(VersionOf(SentTour) >= sent, $"round {round}: version {sent} was sent, but isn't there");
 
         using var server = new Child("server", "--data", Server, "--empty", "--port", "0");
-        string[] address = server.WaitFor("http").Split('#');
-        using var web = new HttpClient();
-        var files = JObject.Parse(web.GetStringAsync($"{address[0]}/cms/files/?access_token={address[1]}&limit=-1").Result)["data"]!;
-        var listed = files.ToDictionary(file => Film.NumberOf((string)file["filename_download"]!)!.Value, file => (string)file["filename_disk"]!);
+        var listed = ListOf(server.WaitFor("http")).ToDictionary(file => Film.NumberOf((string)file["filename_download"]!)!.Value, file => (string)file["filename_disk"]!);
         foreach (int number in Uploaded) Check(listed.ContainsKey(number), $"round {round}: film {number} was uploaded, but isn't listed");
         foreach (var (number, name) in listed)
         {
@@ -78,6 +76,28 @@ internal static class Plug
             Check(!File.Exists(copy) || IsSame(copy, whole), $"round {round}: the device's film {number} is damaged");
         }
         Check(Directory.GetFiles(Server, "*.part", SearchOption.AllDirectories).Length == 0, $"round {round}: the server keeps unfinished files");
+    }
+
+    /// <summary>What a guest has taken is in the album afterwards, or on the server, though the program ended in the middle of it.</summary>
+    private static void KillGuest(int round)
+    {
+        using var server = new Child("server", "--data", Path.Combine(Folder, "quay"), "--edition", Guest.Edition, "--port", "0");
+        string device = Path.Combine(Folder, $"guest{round}"), address = server.WaitFor("http");
+        int taken;
+        using (var guest = new Child("guest", device, address))
+        {
+            guest.WaitFor("ready");
+            Thread.Sleep(Random.Shared.Next(500, 9000));
+            guest.Kill();
+            taken = guest.Last("taken");
+        }
+        using var again = new Child("guest", device, address);
+        again.WaitFor("ready");
+        int sent = ListOf(address).Count(file => ((string)file["filename_download"]!).StartsWith("Vedir_", StringComparison.Ordinal)) - shared;
+        shared += sent;
+        Check(again.Last("album") + sent >= taken, $"guest {round}: {taken} were taken, but {sent} were sent and {again.Last("album")} are in the album");
+        Check(again.Last("damaged") == 0, $"guest {round}: {again.Last("damaged")} in the album can't be opened");
+        photos += taken;
     }
 
     /// <summary>On a disk of its own that is too small. That needs the right to mount one.</summary>
@@ -109,6 +129,13 @@ internal static class Plug
         {
             Run("umount", small);
         }
+    }
+
+    private static JToken ListOf(string server)
+    {
+        string[] address = server.Split('#');
+        using var web = new HttpClient();
+        return JObject.Parse(web.GetStringAsync($"{address[0]}/cms/files/?access_token={address[1]}&limit=-1").Result)["data"]!;
     }
 
     /// <summary>-1 for a file that is no tour.</summary>

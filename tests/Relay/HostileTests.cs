@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
+using System.Net;
 using LiteNetLib;
 using Lumavo.Engine;
 using static Lumavo.Relay.Tests.RawClient;
@@ -88,5 +89,36 @@ public sealed class HostileTests : RelayTest
         Assert.True(IsExpelled(bad));
         ExpectTalk(first, second);
         Assert.Single(log, line => line.Contains($"Device {bad.Id}", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void Nobody_waits_for_a_member_that_never_reads()
+    {
+        var (first, second, _) = Meet();
+        var still = new NetManager(new EventBasedNetListener()) { ChannelsCount = 24 };
+        still.StartInManualMode(0);
+        var line = still.Connect(IPEndPoint.Parse(Relay.Address), Relay.Key);
+        Live(() => line.ConnectionState == ConnectionState.Connected);
+        line.Send((byte[])[1, .. Text(RequestId), .. App, .. Text("a.1")], 1, DeliveryMethod.ReliableOrdered);
+        Live(() => line.GetPacketsCountInReliableQueue(1, ordered: true) == 0);
+
+        byte[] word = [.. Text(first.Id), 0, 20, .. new byte[900]];
+        for (var talking = Stopwatch.StartNew(); second.HasNothing(1) && talking.Elapsed.TotalSeconds < 20; Thread.Sleep(4))
+        {
+            first.Send(0, word);
+            Assert.Equal(word, second.Take(0));
+        }
+        Assert.Equal([24, .. Text($"{line.RemoteId}")], second.Take(1));
+        still.Stop();
+
+        void Live(Func<bool> isOver)
+        {
+            for (int i = 0; i < 500 && !isOver(); i++, Thread.Sleep(10))
+            {
+                still.PollEvents();
+                still.ManualUpdate(10);
+            }
+            Assert.True(isOver());
+        }
     }
 }

@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Globalization;
+using System.Net;
 using System.Text;
 using LiteNetLib;
 
@@ -18,7 +19,8 @@ internal sealed class RawClient : IDisposable
     private readonly TaskCompletionSource<bool> answer = new();
     private readonly NetPeer relay;
 
-    public RawClient(Server server, string? key = null)
+    /// <param name="address">HOST:PORT</param>
+    public RawClient(string address, string key)
     {
         var listener = new EventBasedNetListener();
         listener.PeerConnectedEvent += _ => answer.TrySetResult(true);
@@ -26,7 +28,7 @@ internal sealed class RawClient : IDisposable
         listener.NetworkReceiveEvent += (_, reader, channel, delivery) => In(channel).Add((reader.GetRemainingBytes(), delivery));
         network = new(listener) { ChannelsCount = 24, UnsyncedEvents = true, AutoRecycle = true, MaxConnectAttempts = 4, ReconnectDelay = 100 };
         network.Start();
-        relay = network.Connect("127.0.0.1", int.Parse(server.Address.Split(':')[1], CultureInfo.InvariantCulture), key ?? server.Key);
+        relay = network.Connect(IPEndPoint.Parse(address), key);
     }
 
     public bool WasLetIn => answer.Task.Wait(Patience) && answer.Task.Result;

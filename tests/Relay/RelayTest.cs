@@ -20,7 +20,7 @@ public abstract class RelayTest : IDisposable
 
     private protected RawClient Connect(string? key = null)
     {
-        var client = new RawClient(Relay, key);
+        var client = new RawClient(Relay.Address, key ?? Relay.Key);
         clients.Add(client);
         return client;
     }

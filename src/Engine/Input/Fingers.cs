@@ -85,11 +85,12 @@ public static class Fingers
         }
     }
 
-    internal static void Press(int index, Vector2 place)
+    internal static void Press(int index, Vector2 place) => Press(index, place, isOverUi: Pointer.HitTest(place) is not null);
+
+    internal static void Press(int index, Vector2 place, bool isOverUi)
     {
         Release(index);
         LastPosition = place;
-        bool isOverUi = Pointer.HitTest(place) is not null;
         Touching.Add(new() { Index = index, Start = place, Position = place, BeganOverUi = isOverUi, IsNew = true });
     }
 
@@ -149,7 +150,8 @@ public static class Fingers
         Swiped.Raise(swipe);
     }
 
-    private static Finger? Find(int index)
+    /// <summary>The finger while it touches.</summary>
+    internal static Finger? Find(int index)
     {
         foreach (var finger in Touching)
             if (finger.Index == index && !finger.IsLifted) return finger;

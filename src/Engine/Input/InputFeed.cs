@@ -8,7 +8,7 @@ namespace Lumavo.Engine;
 /// </summary>
 public static class InputFeed
 {
-    private enum Kind { Press, Move, Release, Wheel, KeyDown, KeyUp, Text }
+    private enum Kind { Press, Mirror, Move, Release, Wheel, KeyDown, KeyUp, Text }
 
     private readonly record struct Happening(Kind Kind, int Finger = 0, Vector2 Place = default, float Amount = 0, Key Key = Key.None, string Text = "");
 
@@ -48,8 +48,8 @@ public static class InputFeed
     /// <summary>The left button is a finger; with Ctrl a second one mirrors it about the middle of the screen.</summary>
     public static void Mouse(Vector2 place, bool isDown, bool isControlHeld)
     {
-        Follow(MouseFinger, place, isDown, ref isMouseDown);
-        Follow(MirroredFinger, Screen.Size - place, isDown && isControlHeld, ref isMirrored);
+        Follow(MouseFinger, Kind.Press, place, isDown, ref isMouseDown);
+        Follow(MirroredFinger, Kind.Mirror, Screen.Size - place, isDown && isControlHeld, ref isMirrored);
     }
 
     internal static void Step()
@@ -77,9 +77,9 @@ public static class InputFeed
         isMouseDown = isMirrored = false;
     }
 
-    private static void Follow(int finger, Vector2 place, bool isDown, ref bool wasDown)
+    private static void Follow(int finger, Kind press, Vector2 place, bool isDown, ref bool wasDown)
     {
-        if (isDown && !wasDown) Press(finger, place);
+        if (isDown && !wasDown) Add(new(press, finger, place));
         else if (isDown) Move(finger, place);
         else if (wasDown)
         {
@@ -98,6 +98,7 @@ public static class InputFeed
                 if (Screen.Holds(happening.Place)) Fingers.Press(happening.Finger, happening.Place);
                 if (!ScreenReader.IsActive) Pointer.Press(happening.Finger, happening.Place);
                 break;
+            case Kind.Mirror: Mirror(happening.Place); break;
             case Kind.Move:
                 Fingers.Move(happening.Finger, happening.Place);
                 Pointer.Move(happening.Finger, happening.Place);
@@ -114,5 +115,14 @@ public static class InputFeed
             case Kind.KeyUp: Keys.Release(happening.Key); break;
             case Kind.Text: Keys.Type(happening.Text); break;
         }
+    }
+
+    /// <summary>Nobody aims with the mirrored finger: it shares what the real one touches, and never presses anything of its own.</summary>
+    private static void Mirror(Vector2 place)
+    {
+        if (Fingers.Find(MouseFinger) is not { } real) return;
+        Fingers.Press(MirroredFinger, place, real.BeganOverUi);
+        if (!ScreenReader.IsActive && real.BeganOverUi && Pointer.ControlAt(place) is { } control && control == Pointer.ControlAt(real.Position))
+            Pointer.Press(MirroredFinger, place);
     }
 }

@@ -16,6 +16,8 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
     private readonly DrawList seen = new(), casters = new();
     private readonly OutlinePainter outlines = new(gpu, painters);
     private GpuTarget? smooth, rough, last;
+    private GpuTarget? photo;
+    private double lastPhoto;
     private long held;
 
     public PictureQuality Quality { get; } = new(gpu.IsSoftware);
@@ -40,6 +42,31 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         target.Finish();
         texture.MarkChanged();
         gpu.Target = before;
+    }
+
+    /// <summary>With smooth edges. Memory for them takes longer than the picture, so it is kept while more are likely to follow.</summary>
+    public void Photograph(Camera camera, RenderTexture texture)
+    {
+        var (before, size) = (gpu.Target, new Vector2(texture.Width, texture.Height));
+        if (photo is null || (photo.Width, photo.Height) != (texture.Width, texture.Height))
+        {
+            photo?.Dispose();
+            photo = new GpuTarget(gpu, texture.Width, texture.Height, smooth: true);
+        }
+        lastPhoto = Clock.RealTime;
+        photo.Bind();
+        DrawInto(camera, photo, size);
+        photo.FinishInto(texture.OnGpuTarget(gpu));
+        texture.Overwritten();
+        gpu.Target = before;
+    }
+
+    /// <summary>Gives back what only photos need, once there were none for a while.</summary>
+    public void Step()
+    {
+        if (photo is null || Clock.RealTime - lastPhoto < PictureQuality.SecondsBetweenPhotos) return;
+        photo.Dispose();
+        photo = null;
     }
 
     /// <summary>Draws all cameras without a target of their own.</summary>
@@ -136,6 +163,7 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
     {
         smooth?.Dispose();
         rough?.Dispose();
+        photo?.Dispose();
     }
 
     /// <summary>Smoothed or not. Where the quality may fall, both are made together: large targets take long, and a fall means that time is short.</summary>

@@ -61,10 +61,11 @@ internal static class Drawing
         Visibility.Step(Ordered);
         ReadBacks.Step(Gpu);
         RenderTexturePool.Step();
+        painters?.Cameras.Step();
         targetsAreDrawn = picturesAreHere = false;
+        Recorder.Step();
         if (window is { IsOffscreen: false }) Present(window);
         else if (window is not null && Recorder.Current is { IsDue: true }) Compose(window);
-        Recorder.Step();
         foreach (var camera in Ordered) camera.TellDrawn();
     }
 
@@ -93,16 +94,16 @@ internal static class Drawing
     /// <summary>What a camera sees, with all pixels of the device and smooth edges, however large the window is.</summary>
     public static void Photograph(Camera camera, RenderTexture into)
     {
-        if (painters is null) return;
-        var target = camera.Target;
-        var quality = painters.Cameras.Quality;
-        var film = new RenderTexture(into.Width, into.Height, samples: 4);
-        // Pictures that others bring are as fine as they are needed: now, and again for the screen.
-        (camera.Target, quality.IsForPhoto, picturesAreHere) = (film, true, false);
-        Draw(camera);
-        (camera.Target, quality.IsForPhoto, picturesAreHere) = (target, false, false);
-        painters.Blit(film, into, through: null);
-        film.DestroyNow();
+        if (painters is not null)
+        {
+            var (target, quality) = (camera.Target, painters.Cameras.Quality);
+            // Pictures that others bring are as fine as they are needed: now, and again for the screen.
+            (camera.Target, quality.IsForPhoto, picturesAreHere) = (into, true, false);
+            BringPictures();
+            painters.Cameras.Photograph(camera, into);
+            (camera.Target, quality.IsForPhoto, picturesAreHere) = (target, false, false);
+        }
+        camera.TellDrawn();
     }
 
     /// <summary>Lets code with OpenGL calls of its own draw into a texture; its frame buffer and viewport are set. False when headless.</summary>

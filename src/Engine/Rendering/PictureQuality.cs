@@ -6,6 +6,9 @@ namespace Lumavo.Engine.Rendering;
 /// </summary>
 internal sealed class PictureQuality(bool isSoftware)
 {
+    /// <summary>Who takes one photo takes another; after so long, what they need is given back.</summary>
+    public const double SecondsBetweenPhotos = 30;
+
     /// <summary>Milliseconds of a frame: above the first it is too slow, below the second there is room for more.</summary>
     private const double TooSlow = 30, Comfortable = 11;
 

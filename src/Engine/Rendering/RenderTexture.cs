@@ -16,6 +16,9 @@ public sealed class RenderTexture : Texture
 
     public int Samples { get; }
 
+    /// <summary>Off for what only takes finished pictures.</summary>
+    public bool HasDepth { get; init; } = true;
+
     /// <summary>Keeps the distances too, so that others can be hidden behind what is drawn here. Set it before the first picture.</summary>
     public bool KeepsDepth { get; init; }
 
@@ -61,7 +64,7 @@ public sealed class RenderTexture : Texture
     internal GpuTarget OnGpuTarget(Gpu gpu)
     {
         if (target is null || target.Colour.Gpu != gpu)
-            target = new GpuTarget(gpu, Width, Height, Samples > 1, KeepsDepth, HasMipmaps);
+            target = new GpuTarget(gpu, Width, Height, Samples > 1, KeepsDepth, HasMipmaps, hasDepth: HasDepth);
         return target;
     }
 

@@ -114,6 +114,9 @@ public sealed class VideoPlayer : Component
     /// <summary>Draws into this texture instead of one of its own.</summary>
     public RenderTexture? Target { get; set; }
 
+    /// <summary>Shows the pictures from the first one on; several may share a player's <see cref="Texture"/> instead.</summary>
+    [Setting] public Renderer? Surface { get; set; }
+
     /// <summary>Where the first sound track goes.</summary>
     [Setting] public VideoSound Sound
     {
@@ -125,7 +128,6 @@ public sealed class VideoPlayer : Component
             else if (stream is { Sound: null } && IsPrepared) isSought = true;
         }
     } = VideoSound.Direct;
-
 
     /// <summary>Lends its volume and mixer group to the video's sound.</summary>
     [Setting] public AudioSource? SoundSource { get; set; }
@@ -339,7 +341,14 @@ public sealed class VideoPlayer : Component
         texture.Show(picture);
         lastShown = picture.Time;
         frame = (long)Math.Round(picture.Time * info!.FrameRate);
+        if (Surface.Exists()) PutOn(Surface);
         if (TellsFrames) FrameReady.Raise(this, frame);
+    }
+
+    private void PutOn(Renderer surface)
+    {
+        if (surface.Material is { } material && material.MainTexture != Texture) material.MainTexture = Texture;
+        surface.Visible = true;
     }
 
     private void Seek(double to)

@@ -53,10 +53,10 @@ public sealed partial class ContentManager
             if (!VisitedStationsList.Contains(current.stationIDInt)) VisitedStationsList.Add(current.stationIDInt);
             SaveVisitedStationsList();
             var tour = database.stations.FindAll(IsInTown);
-            if (isNew && Global.settings!.showEndOfTourPopup && tour.Contains(current) && tour.TrueForAll(IsVisited)) EndTour(database, tour);
+            if (isNew && Global.settings.showEndOfTourPopup && tour.Contains(current) && tour.TrueForAll(IsVisited)) EndTour(database, tour);
         }
         UpdateStationMarkersStates(false);
-        if (!Global.settings!.advanceStationProgress) return;
+        if (!Global.settings.advanceStationProgress) return;
         // Whoever has chosen another station meanwhile keeps it.
         var left = currentStation;
         Timers.After(PauseBeforeNextStation, () =>
@@ -68,9 +68,9 @@ public sealed partial class ContentManager
     /// <summary>Shows on the map which station is next and where the visitor has been; on request the next one becomes current first.</summary>
     public void UpdateStationMarkersStates(bool gotoNextStation)
     {
-        if (!Global.settings!.advanceStationProgress || Global.mapController is not { } map) return;
+        if (!Global.settings.advanceStationProgress) return;
         if (gotoNextStation) LeadOn();
-        foreach (var marker in map.stationMarkers)
+        foreach (var marker in Global.mapController.stationMarkers)
             marker.SetState(
                 marker.station.Equals(currentStation) ? StationMarkerBehaviour.StationMarkerState.Next
                 : IsVisited(marker.station) ? StationMarkerBehaviour.StationMarkerState.Visited : StationMarkerBehaviour.StationMarkerState.Neutral);
@@ -85,15 +85,15 @@ public sealed partial class ContentManager
         PromptButton[] buttons = database.projectSpecificFields.TryGetValue("podcastURL", out var address)
             ? [new("Popup.EndOfTour.PodcastButton", () => Links.Open(address)), done]
             : [done];
-        TourEnd.Show(tour, Global.contentManager!.currentStation, buttons);
-        Global.firebaseHandler?.TourFinishedAnalytics();
+        TourEnd.Show(tour, Global.contentManager.currentStation, buttons);
+        Global.firebaseHandler.TourFinishedAnalytics();
     }
 
     /// <summary>The next station not yet visited, from the current one on and round the end.</summary>
     private void LeadOn()
     {
         SetCurrentStation(NextToSee(Database!), true);
-        Global.poiPanel?.Populate(PoiBehaviourBase.Location.All);
+        Global.poiPanel.Populate(PoiBehaviourBase.Location.All);
     }
 
     private StationRecord? NextToSee(DatabaseManager database)

@@ -33,7 +33,7 @@ public sealed partial class ContentManager : Component
 
     public bool isCurrentStationUsingFreePlacement => currentStation?.calibrationMode == CalibrationMode.FreePlacement;
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
     private static DatabaseManager? Database => Global.databaseManager;
 
@@ -48,14 +48,14 @@ public sealed partial class ContentManager : Component
     protected override void OnStarted()
     {
         LoadStationsVisited();
-        if (Global.arCalibrationManager is { } calibration) calibration.OnARChanged += OnARChanged;
+        Global.arCalibrationManager.OnARChanged += OnARChanged;
     }
 
     protected override void OnDestroyed()
     {
         Messages.Get<CloseARMsg>().RemoveListener(OnCloseAR);
         Messages.Get<ResetStationsVisitedMsg>().RemoveListener(ClearStationsVisitedDictionary);
-        if (Global.Instance?.databaseManager is { } database) database.OnDatabaseChanged -= FollowDatabase;
+        if (Global.Instance.databaseManager is { } database) database.OnDatabaseChanged -= FollowDatabase;
     }
 
     /// <summary>The station becomes current, and with it its first scene.</summary>
@@ -88,7 +88,7 @@ public sealed partial class ContentManager : Component
         var previous = currentScene;
         currentScene = scene;
         Logger.LogToUI(Logger.LogType.Scenes, $"setting current scene to {scene.sceneID}");
-        if (Global.currentLocationManager is { } location) location.arWasClosedManually = false;
+        Global.currentLocationManager.arWasClosedManually = false;
         HidePreviousScene(previous);
         ShowThumbnail(scene);
         WarnOfDangers(scene);
@@ -108,15 +108,15 @@ public sealed partial class ContentManager : Component
         if (currentStation is not { } station || currentScene is not { } scene) return;
         var scenes = station.scenes.FindAll(candidate => candidate.active || candidate.Equals(scene));
         SetCurrentScene(next ? ListHelpers.GetNextItem(scenes, scene) : ListHelpers.GetPrevItem(scenes, scene));
-        Global.arCalibrationManager?.EnablePlaneDetectionTemporarily(PlaneDetectionAfterSceneStep);
+        Global.arCalibrationManager.EnablePlaneDetectionTemporarily(PlaneDetectionAfterSceneStep);
 
         if (station.scenes.Contains(currentScene) || !UserManager.CurrentPersona.Can(Access.Map))
         {
-            Global.arSceneManager?.InitializeContentForCurrentScene();
+            Global.arSceneManager.InitializeContentForCurrentScene();
             return;
         }
-        Global.stationVisit!.Leave();
-        if (Global.currentLocationManager is { } location) location.arWasClosedManually = true;
+        Global.stationVisit.Leave();
+        Global.currentLocationManager.arWasClosedManually = true;
     }
 
     public void SetNextStationWithinTours(IReadOnlyList<TourRecord> tours, bool next) =>
@@ -145,7 +145,7 @@ public sealed partial class ContentManager : Component
         if (station?.Equals(currentStation) != true) currentStationFinished = false;
         currentStation = station;
         if (station is not null) lastSelectedStationNr = station.GetNumber();
-        if (Global.previewPanelController is { } preview) preview.lastPreviewedStation = station;
+        Global.previewPanelController.lastPreviewedStation = station;
     }
 
     private static void HidePreviousScene(SceneRecord? previous)
@@ -155,7 +155,7 @@ public sealed partial class ContentManager : Component
         if (!isInView || Global.arSceneManager is not { } scenes) return;
         scenes.FindCurrentSceneGO();
         if (previous is not { keepVisible: false }) return;
-        if (Global.objectsOrigin?.FindNode(previous.sceneID) is { } node) scenes.ShowARScene(node, false);
+        if (Global.objectsOrigin.FindNode(previous.sceneID) is { } node) scenes.ShowARScene(node, false);
     }
 
     private static async void ShowThumbnail(SceneRecord scene)
@@ -167,19 +167,19 @@ public sealed partial class ContentManager : Component
 
     private static void WarnOfDangers(SceneRecord scene)
     {
-        if (scene.hasPossibleDangers && Global.arCalibrationManager is { IsAREnabled: true })
+        if (scene.hasPossibleDangers && Global.arCalibrationManager.IsAREnabled)
         {
-            var colour = Global.settings!.theme!.GetColor(ColorName.NotificationDarkColor);
+            var colour = Global.settings.theme!.GetColor(ColorName.NotificationDarkColor);
             Global.CreateNotification("Notification.PossibleDangers", "", colour, icon: UI.IconRepository.Icon.Warning);
         }
-        else Global.genericNotification?.ResetPrompt();
+        else Global.genericNotification.ResetPrompt();
     }
 
-    private void OnCloseAR() => Global.stationVisit!.Leave();
+    private void OnCloseAR() => Global.stationVisit.Leave();
 
     private void OnARChanged()
     {
-        if (Global.arCalibrationManager is { IsAREnabled: true }) manuallySelectedStation = false;
+        if (Global.arCalibrationManager.IsAREnabled) manuallySelectedStation = false;
     }
 
     /// <summary>Finds the same places in the new database, without any event.</summary>

@@ -41,7 +41,7 @@ public sealed class MapCameraMovementController(MapRenderer _mapManager) : Compo
 
     public bool isMapMoving { get; private set; }
 
-    private static ProjectConfiguration Settings => Global.Instance!.settings!;
+    private static ProjectConfiguration Settings => Global.Instance.settings;
 
     private Camera Eye => _mapManager.Camera;
 

@@ -12,7 +12,7 @@ public sealed partial class MapController
     /// <summary>The nearest that was not seen yet, as long as there is one.</summary>
     public void FindAndSetClosestStation(bool force)
     {
-        if (Global is not { databaseManager: { } database, contentManager: { } content, currentLocationManager: { } location }) return;
+        var (database, content, location) = (Global.databaseManager, Global.contentManager, Global.currentLocationManager);
         if (!force && (content.manuallySelectedStation || IsVisitorBusy)) return;
 
         var open = database.stations.FindAll(station => station.IsOpen());

@@ -45,7 +45,7 @@ public sealed partial class MapController
     public Tween? animateLocationXTween, animateLocationYTween, animateZoomLevelTween;
     public bool isMapAnimating;
 
-    private MapPoint VisitorPlace => MapPoint.At(Global.currentLocationManager!.GetCurrentLocation());
+    private MapPoint VisitorPlace => MapPoint.At(Global.currentLocationManager.GetCurrentLocation());
 
     public void KillMapAnimationTweens()
     {
@@ -93,23 +93,23 @@ public sealed partial class MapController
 
     public void CenterOnUser()
     {
-        Global.firebaseHandler?.MapLocateUserButtonPressedAnalytics();
+        Global.firebaseHandler.MapLocateUserButtonPressedAnalytics();
         keepFocusOnUserLocation = true;
         MoveTo(VisitorPlace, Math.Max(mapRenderer.Zoom, Math.Min(focusOnUserZoomLevel, Settings.mapStartingZoom)));
     }
 
     public void CenterOnUserAndStation()
     {
-        Global.firebaseHandler?.MapLocateUserButtonPressedAnalytics();
+        Global.firebaseHandler.MapLocateUserButtonPressedAnalytics();
         keepFocusOnUserLocation = false;
-        if (Global.contentManager?.currentStation is { } station)
+        if (Global.contentManager.currentStation is { } station)
             ShowAll([VisitorPlace, MapPoint.At(station.latitude, station.longitude)], Settings.mapStartingZoom);
     }
 
     /// <summary>The visitor, the place to go to, and as many others round them as have room at the map's first size.</summary>
     private void ShowSurroundings()
     {
-        if (Global.contentManager?.currentStation is not { } current) return;
+        if (Global.contentManager.currentStation is not { } current) return;
         isOwnView = false;
         var room = FreePart.Size / Screen.Size * mapRenderer.ViewSize * ((1 - 2 * ClearEdge) * MathF.Pow(2, mapRenderer.Zoom - Settings.mapStartingZoom));
         var next = MapPoint.At(current.latitude, current.longitude);
@@ -142,7 +142,7 @@ public sealed partial class MapController
     /// <summary>The place to go to may have changed without a touch on the map. Who watches their own way goes on doing so.</summary>
     private void KeepNextInView()
     {
-        if (!keepFocusOnUserLocation && Global.contentManager?.currentStation is { } next) KeepInView(MapPoint.At(next.latitude, next.longitude));
+        if (!keepFocusOnUserLocation && Global.contentManager.currentStation is { } next) KeepInView(MapPoint.At(next.latitude, next.longitude));
     }
 
     /// <summary>A finger can't push the map so far away from the tour and the visitor that none of it would be in view.</summary>

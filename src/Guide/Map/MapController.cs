@@ -50,9 +50,9 @@ public sealed partial class MapController : Component
     public event Action? OnMapMarkersInitialized;
     public event Action? OnStationMarkersCreated;
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
-    private static ProjectConfiguration Settings => Global.settings!;
+    private static ProjectConfiguration Settings => Global.settings;
 
     protected override void OnCreated() => _stationMarkersPool = new(
         () => stationMarkerTemplate.Create(stationMarkersParent), Node,
@@ -87,36 +87,32 @@ public sealed partial class MapController : Component
         Messages.Get<CenterMapOnUserMsg>().AddListener(CenterOnUser);
         Messages.Get<CenterOnUserAndStationMsg>().AddListener(CenterOnUserAndStation);
         Localisation.Localised += TranslateMarkers;
-        Global.mapLocationService!.OnLocationChanged += _ =>
+        Global.mapLocationService.OnLocationChanged += _ =>
         {
             UpdateWalkingTime();
             if (Settings.autoSetClosestStationCurrent) FindAndSetClosestStation(false);
         };
         Global.mapLocationService.OnSilenceChanged += UpdateWalkingTime;
-        if (Global.arCalibrationManager is { } calibration)
-            calibration.OnARChanged += () =>
-            {
-                if (calibration.IsAREnabled) return;
-                InitMarkers(true);
-                KeepNextInView();
-            };
-        Global.contentManager!.OnCurrentStationChanged += () =>
+        Global.arCalibrationManager.OnARChanged += () =>
+        {
+            if (Global.arCalibrationManager.IsAREnabled) return;
+            InitMarkers(true);
+            KeepNextInView();
+        };
+        Global.contentManager.OnCurrentStationChanged += () =>
         {
             InitMarkers(true);
             KeepNextInView();
         };
-        if (Global.databaseManager is { } database)
-        {
-            database.OnDatabaseChanged += () => InitMarkers(true);
-            if (database.isLoaded) InitMarkers(true);
-        }
+        Global.databaseManager.OnDatabaseChanged += () => InitMarkers(true);
+        if (Global.databaseManager.isLoaded) InitMarkers(true);
     }
 
     /// <summary>The introduction is over, or there is none.</summary>
     private void BeginVisit()
     {
-        Global.currentLocationManager!.InitLocationSensors();
-        if (!Global.mapLocationService!.isPositionInited)
+        Global.currentLocationManager.InitLocationSensors();
+        if (!Global.mapLocationService.isPositionInited)
         {
             Global.mapLocationService.OnLocationInited += ShowFirstWay;
             Messages.Get<LocationPermissionDeniedMsg>().AddListener(ShowFirstWay);
@@ -128,7 +124,7 @@ public sealed partial class MapController : Component
     /// <summary>As soon as it is known where the visitor is, or that nobody will know, the map shows them and the place to go to.</summary>
     private void ShowFirstWay()
     {
-        Global.mapLocationService!.OnLocationInited -= ShowFirstWay;
+        Global.mapLocationService.OnLocationInited -= ShowFirstWay;
         Messages.Get<LocationPermissionDeniedMsg>().RemoveListener(ShowFirstWay);
         Timers.After(CardTime, () =>
         {
@@ -139,7 +135,7 @@ public sealed partial class MapController : Component
     /// <summary>Rebuilds all markers, except while the camera view is on.</summary>
     public void InitMarkers(bool updateDirections)
     {
-        if (Global.arCalibrationManager is { IsAREnabled: true }) return;
+        if (Global.arCalibrationManager.IsAREnabled) return;
         CreateStationMarkers();
         OnMapMarkersInitialized.Raise();
     }
@@ -155,7 +151,7 @@ public sealed partial class MapController : Component
     /// <summary>Markers that still stand for the same stations are only dressed anew, so that none of them flickers.</summary>
     public void CreateStationMarkers()
     {
-        if (Global.databaseManager?.stations is not { } stations)
+        if (Global.databaseManager.stations is not { } stations)
         {
             ReleaseMarkers();
             return;
@@ -172,7 +168,7 @@ public sealed partial class MapController : Component
             else Dress(stationMarkers[i], place, displayed[i]);
             LabelProgress(stationMarkers[i], i, last);
         }
-        Global.contentManager?.UpdateStationMarkersStates(false);
+        Global.contentManager.UpdateStationMarkersStates(false);
         OnStationMarkersCreated.Raise();
     }
 
@@ -220,7 +216,7 @@ public sealed partial class MapController : Component
     public void UserSelectStation(StationRecord station)
     {
         lastSelectedStation = station;
-        Global.contentManager?.SetCurrentStation(station, true);
+        Global.contentManager.SetCurrentStation(station, true);
     }
 
     public void UpdateCurrentSceneGeoDist()
@@ -239,7 +235,7 @@ public sealed partial class MapController : Component
     }
 
     /// <summary>The marker of the current station.</summary>
-    internal StationMarkerBehaviour? NextMarker => stationMarkers.Find(marker => marker.station.Equals(Global.contentManager?.currentStation));
+    internal StationMarkerBehaviour? NextMarker => stationMarkers.Find(marker => marker.station.Equals(Global.contentManager.currentStation));
 
     private void UpdateWalkingTime() => NextMarker?.UpdateMarkerDurationText();
 
@@ -262,7 +258,7 @@ public sealed partial class MapController : Component
         if (Settings.markerHidingMethod != MarkerHidingMethod.FadeOut) return;
         bool isNear = mapRenderer.Zoom >= Settings.fadeOutAtZoomLevel;
         foreach (var marker in stationMarkers)
-            if (marker.markerIsVisible != (isNear || marker.station.Equals(Global.contentManager?.currentStation))) marker.ShowMarker(!marker.markerIsVisible, false);
+            if (marker.markerIsVisible != (isNear || marker.station.Equals(Global.contentManager.currentStation))) marker.ShowMarker(!marker.markerIsVisible, false);
     }
 
     private bool IsDisplayed(StationRecord station) => stationDisplayType switch

@@ -36,7 +36,7 @@ public static class MapRoom
 
         Layers.Define(LayerNumber, LayerName);
         var world = root.Child("World");
-        var colours = new MapColours(global.settings!.theme);
+        var colours = new MapColours(global.settings.theme);
         var camera = AddCamera(root, colours);
         var renderer = global.mapRenderer = world.Add(new MapRenderer(camera));
         var ground = world.Child("Ground");
@@ -74,10 +74,10 @@ public static class MapRoom
 
     private static IEnumerable<MarkedPlace> Covered(Global global)
     {
-        foreach (var marker in global.mapController!.stationMarkers)
+        foreach (var marker in global.mapController.stationMarkers)
             if (marker.markerIsVisible)
                 foreach (var place in marker.Covered()) yield return place;
-        foreach (var cluster in global.stationClusteringManager!.Clusters)
+        foreach (var cluster in global.stationClusteringManager.Clusters)
             if (cluster.clusterMarkerBehaviour is { } marker) yield return marker.Covered;
     }
 

@@ -28,13 +28,13 @@ public sealed partial class MapUIController
         var progress = pill.Say("Label", "");
         progress.Wraps = false;
 
-        if (global.settings!.mapAttribution is { Length: > 0 } thanks) view.Say("Caption", thanks).Node.Rect.Pin(0, 1, 900, 48, Margin, -Margin - Pieces.RoundButtonSize - Gap);
+        if (global.settings.mapAttribution is { Length: > 0 } thanks) view.Say("Caption", thanks).Node.Rect.Pin(0, 1, 900, 48, Margin, -Margin - Pieces.RoundButtonSize - Gap);
 
         view.Add(new MapButtons { Settings = settings, Others = column, Progress = pill });
-        view.Add(new Compass(global.mapRenderer!, compass));
+        view.Add(new Compass(global.mapRenderer, compass));
         return view.Add(new MapUIController
         {
-            movement = movement, map = global.mapController!, mapCamera = global.mapRenderer!.Camera, mapMarkerTouchInput = touch, timebaseButton = editor, progress = progress,
+            movement = movement, map = global.mapController, mapCamera = global.mapRenderer.Camera, mapMarkerTouchInput = touch, timebaseButton = editor, progress = progress,
             centreIcon = centre.Find<IconImage>()!,
         });
     }

@@ -18,10 +18,10 @@ public sealed partial class MapUIController : AbstractViewController
 
     public bool mapVisible = true;
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
     /// <summary>Some editions have none: bare ground stands behind their other views.</summary>
-    private static bool HasMap => Global.settings!.appFlow != AppFlow.SelfGuidedWithoutMap;
+    private static bool HasMap => Global.settings.appFlow != AppFlow.SelfGuidedWithoutMap;
 
     protected override void Setup()
     {
@@ -36,7 +36,7 @@ public sealed partial class MapUIController : AbstractViewController
         map.OnFocusChanged += ShowFocus;
         Localisation.Localised += ShowProgress;
         ApplyPersona(UserManager.CurrentPersona);
-        Global.contentManager!.OnStationsVisitedChanged += ShowProgress;
+        Global.contentManager.OnStationsVisitedChanged += ShowProgress;
         if (HasMap) return;
         mapCamera.LayerMask = 0;
         mapMarkerTouchInput.Active = movement.isMovementEnabled = false;
@@ -63,7 +63,7 @@ public sealed partial class MapUIController : AbstractViewController
         Hide();
     }
 
-    public void OnScenePreviewCanceled() => Global.currentLocationManager!.isCameraUIStarted = false;
+    public void OnScenePreviewCanceled() => Global.currentLocationManager.isCameraUIStarted = false;
 
     private void SwitchTo(bool visible)
     {
@@ -103,7 +103,7 @@ public sealed partial class MapUIController : AbstractViewController
     /// <summary>Counts the places in town that the map shows; what the visitor sets up at home has a mark of its own there.</summary>
     private void ShowProgress()
     {
-        if (Global.contentManager is not { } content) return;
+        var content = Global.contentManager;
         var places = map.stationMarkers.FindAll(marker => !marker.station.isHomeStation);
         progress.Node.Parent!.Active = places.Count > 0;
         progress.Text = string.Format(

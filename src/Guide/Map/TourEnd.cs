@@ -11,9 +11,9 @@ internal static class TourEnd
     /// <summary>Places that have room beside each other; of more, the last circle tells how many.</summary>
     private const int MostCircles = 5;
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
-    public static void Show(IReadOnlyList<StationRecord> seen, StationRecord? last, PromptButton[] buttons) => Global.genericPopup!.Show(
+    public static void Show(IReadOnlyList<StationRecord> seen, StationRecord? last, PromptButton[] buttons) => Global.genericPopup.Show(
         new PromptRequest("Popup.EndOfTour.Title", "Popup.EndOfTour.Message", Icon.None, closeOnLostFocus: false)
         {
             promptButtons = buttons, promptPicture = under => Build(under, seen, last ?? seen[0]),

@@ -115,7 +115,7 @@ public sealed partial class ARSceneManager
     private static void LookForGaps(Node sceneGO)
     {
         if (CurrentScene is not { } scene || scene.sceneID != sceneGO.Name) return;
-        int there = sceneGO.Children.Count(child => child.Tag == ObjectTag && child.Name != SceneOriginName);
+        int there = sceneGO.Children.Count(child => child.Name != SceneOriginName && (child.Tag == ObjectTag || child.Get<AbstractSceneObjectBehaviour>() is not null));
         bool isWhole = there >= scene.objects.Count(record => ObjectKind.InScene(record) != null)
             && sceneGO.FindAll<AbstractSceneObjectBehaviour>(includeInactive: true).TrueForAll(part => part.HasContent);
         if (!isWhole) Global.infoOverlay.ShowTerm("Toast.SceneIncomplete", Icon.Warning, timeout: ToastSeconds);

@@ -21,7 +21,8 @@ internal sealed class PlaceCamera : IDisposable
     private Lazy<Task<Scenery>> scenery;
     private readonly Lumavo.Engine.Timer? preparing;
     private TownPainter? painter;
-    private PlaceTarget? target;
+    private PlaceTarget? target, photo;
+    private double lastPhoto;
     private Gpu? drawnOn;
     private (Lens Lens, Daylight Light)? wanted;
     private (Lens Lens, Daylight Light, RenderTexture Into)? eyes;
@@ -73,12 +74,18 @@ internal sealed class PlaceCamera : IDisposable
         preparing?.Abort();
         painter?.Dispose();
         target?.Dispose();
+        photo?.Dispose();
         Picture.Destroy();
         Metres.Destroy();
     }
 
     private void Draw(Gpu gpu)
     {
+        if (photo != null && Clock.RealTime - lastPhoto > PictureQuality.SecondsBetweenPhotos)
+        {
+            photo.Dispose();
+            photo = null;
+        }
         DrawEyes(gpu);
         if (wanted is not var (lens, light))
         {
@@ -132,7 +139,7 @@ internal sealed class PlaceCamera : IDisposable
             preparing?.Abort();
             painter = new TownPainter(gpu.Gl, town, scenery.Value.Result, gpu.IsSoftware);
             scenery = new Lazy<Task<Scenery>>(Build); // the painter keeps what it still needs
-            (target, drawnOn) = (null, gpu);
+            (target, photo, drawnOn) = (null, null, gpu);
         }
         isReady = !painter!.FillMore(Light);
         if (isReady) return;
@@ -140,10 +147,18 @@ internal sealed class PlaceCamera : IDisposable
         gpu.Target = before;
     }
 
+    /// <summary>Photos have one of their own: making it takes longer than drawing.</summary>
     private PlaceTarget TargetOn(Gpu gpu)
     {
         Prepare(gpu);
         var quality = Drawing.Painters?.Cameras.Quality;
+        if (quality is not { IsForPhoto: true }) return Fit(ref target, gpu, quality);
+        lastPhoto = Clock.RealTime;
+        return Fit(ref photo, gpu, quality);
+    }
+
+    private PlaceTarget Fit(ref PlaceTarget? target, Gpu gpu, PictureQuality? quality)
+    {
         var isSmooth = quality?.IsSmooth ?? true;
         var (width, height) = Size(quality?.Share ?? 1);
         if (target != null && (target.Width, target.Height, target.IsSmooth) == (width, height, isSmooth)) return target;

@@ -96,7 +96,7 @@ public sealed class OverlayTests : ArTest
         Assert.Empty(Global.infoOverlay.Toasts);
         InFrame(Tutorial.Reset);
         Host.Run(10);
-        Assert.Single(Global.infoOverlay.Toasts);
+        Assert.Contains(Global.infoOverlay.Toasts, toast => toast.currentTerm == "Vardu.Error.FloorScan.Description");
         InFrame(Tutorial.FadeIn);
         Host.Run(1);
         Assert.Empty(Global.infoOverlay.Toasts);

@@ -13,10 +13,7 @@ public abstract class ContentTest : ArTest
 
     protected ContentTest()
     {
-        SwitchOn();
-        FindFloor();
-        SeePrint(new(0, 0, 3), Angles.ToRotation(-90, 0, 0));
-        Assert.True(Host.RunUntil(() => Calibration.IsCalibrated(), 20), "The station is not calibrated.");
+        ArriveAtStation();
         AppStatus.Instance!.arState = AppStatus.ARState.sceneVisible;
         Scene = Global.objectsOrigin.Child("scene");
         Scene.WorldPose = Pose.Identity;
@@ -29,6 +26,23 @@ public abstract class ContentTest : ArTest
     protected static Vector3 Eye { set => Global.arSetupManager!.arCamera.Node.Position = value; }
 
     protected static void LookTowards(Vector3 point) => Global.arSetupManager!.arCamera.Node.LookAt(point);
+
+    /// <summary>At half the screen's height; 0 is its left edge and 1 its right one. The program's own screens don't catch it.</summary>
+    protected void Tap(float across)
+    {
+        foreach (var canvas in Canvas.All.ToArray()) canvas.Enabled &= canvas.Node.IsInside(Scene);
+        InputFeed.Press(0, new(Screen.Width * across, Screen.Height * 0.5f));
+        Host.Run(0.1);
+        InputFeed.Release(0);
+        Host.Run(0.6);
+    }
+
+    /// <summary>Puts up one of the cabinet's pieces at zero.</summary>
+    protected Node Take(string name)
+    {
+        string folder = Path.Combine(Edition.Shared, "../cabinet/models", name + ".bundle");
+        return Await(ContentBundle.Open(folder)).Templates[0].Create(Scene);
+    }
 
     /// <summary>Puts up a piece at zero; without own nodes it is one node "thing" with these components.</summary>
     protected Node PutUp(string components, string nodes = "")

@@ -2,6 +2,9 @@ using System.Numerics;
 using Lumavo.AR.ObjectPrefabHelpers.InteractivePrefabs;
 using Lumavo.Engine;
 using Lumavo.General;
+using Lumavo.General.Database.Records;
+using Lumavo.Users;
+using Lumavo.Users.Persona.Personas;
 
 namespace Lumavo.Tests.Interactive;
 
@@ -83,5 +86,48 @@ public sealed class EffectTests : ContentTest
         thing.Get<ContentGetRandomNumber>()?.GetRandomInt();
         Host.Run(0.5);
         Assert.True(float.IsFinite(thing.Position.X + thing.Rotation.X));
+    }
+
+    /// <summary>The arrow points to the scene's front, which follows the visitor the short way round.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(100)]
+    [InlineData(-100)]
+    [InlineData(179)]
+    public void A_scene_turns_its_front_to_the_visitor_until_it_is_put_down(float heading)
+    {
+        Global.contentManager!.currentStation!.calibrationMode = CalibrationMode.FreePlacement;
+        Calibration.ResetARCalibration(focusLost: false, deleteScenes: false, hideScene: false);
+        Scene.Name = Global.contentManager.currentScene!.sceneID;
+        Global.arSceneManager!.currentARSceneGO = Scene;
+        Global.arSetupManager!.arCamera.Node.Rotation = Angles.ToRotation(0, heading, 0);
+        var arrow = PutUp("""{"type": "RotateSceneToUser"}""");
+        arrow.LocalRotation = Angles.ToRotation(0, 30, 0);
+        Host.Run(0.1);
+        Assert.Equal(0, Angles.Difference(heading, Angles.From(arrow.Rotation).Y + 90), 0.2f);
+
+        Calibration.FakeARCalibration(setObjectsOriginToLowestGroundPlane: false);
+        var stands = Scene.Rotation;
+        Global.arSetupManager.arCamera.Node.Rotation = Angles.ToRotation(0, heading + 60, 0);
+        Host.Run(0.5);
+        Assert.Equal(stands, Scene.Rotation);
+    }
+
+    [Fact]
+    public void A_scene_has_one_arrow_which_only_authors_see()
+    {
+        UserManager.CurrentPersona = new Creator();
+        Scene.Name = Global.contentManager!.currentScene!.sceneID;
+        Global.arSceneManager!.currentARSceneGO = Scene;
+        var first = PutUp("""{"type": "MeshRenderer", "mesh": "box"}, {"type": "RotateSceneToUser"}""");
+        Host.Run(0.1);
+        Assert.False(first.Get<MeshRenderer>()!.Visible);
+        Global.editToolbar!.Show(true);
+        Assert.True(first.Get<MeshRenderer>()!.Visible);
+        var second = PutUp("""{"type": "RotateSceneToUser"}""");
+        second.Get<RotateSceneToUser>()!.OnAddedToScene();
+        Host.Run(0.1);
+        Assert.Equal((true, false), (first.Exists(), second.Exists()));
+        Global.editToolbar.Show(false);
     }
 }

@@ -77,7 +77,6 @@ public sealed class TriggerTests : ContentTest
             {"type": "ContentTriggeredByRaycast", "id": "tap", "onPrefabSelected": "log.Write('on')", "onPrefabDeselected": "log.Write('off')"}
             """);
         LookTowards(Vector3.Zero);
-        foreach (var canvas in Canvas.All.ToArray()) canvas.Enabled = false;
         Scene.Find<ContentTriggeredByRaycast>()!.StartPrefab();
         Tap(0.5f);
         Assert.Equal("on ", Heard);
@@ -116,13 +115,5 @@ public sealed class TriggerTests : ContentTest
         thing.Active = false;
         Host.Run(1);
         Assert.DoesNotContain(Global.infoOverlay.Toasts, toast => toast.currentTerm == "Button.Okay");
-    }
-
-    private static void Tap(float across)
-    {
-        InputFeed.Press(0, new(Screen.Width * across, Screen.Height * 0.5f));
-        Host.Run(0.1);
-        InputFeed.Release(0);
-        Host.Run(0.6);
     }
 }

@@ -93,6 +93,25 @@ public sealed class TourCommandTests : StationTest
         Assert.True(Host.RunUntil(() => Global.contentManager!.currentStation?.stationID == "301", 2));
     }
 
+    [Fact]
+    public void A_picture_that_the_guide_closes_closes_for_all()
+    {
+        Join();
+        UserManager.CurrentPersona = new Guide();
+        Bus.RunCommand(new() { command = TourCommandType.showFullScreenMedia, param = new("pictures/quiet-bell", numParam: 1) });
+        var viewer = Global.fullscreenMediaViewController!;
+        Assert.True(Host.RunUntil(() => viewer.isVisible, 5));
+        wire.Sent.Clear();
+        viewer.ShowView(false);
+        Host.Run(0.5);
+        Assert.Single(wire.Sent, text => text.Contains("\"command\":14", StringComparison.Ordinal) && text.Contains("\"numParam\":0", StringComparison.Ordinal));
+
+        UserManager.CurrentPersona = new Guest();
+        Tell("guide", 14, "", maySteer: true);
+        Host.Run(0.5);
+        Assert.True(Global.idleScreen.IsVisible());
+    }
+
     private sealed class Wire : ITourTransport
     {
         public readonly List<string> Sent = [];

@@ -45,6 +45,13 @@ public static class Pointer
         return new(seen.X, seen.Y);
     }
 
+    /// <summary>What a touch there would press or drag.</summary>
+    internal static Node? ControlAt(Vector2 position)
+    {
+        var hit = HitTest(position);
+        return NearestWith<IPointerDown>(hit) ?? NearestWith<IPointerClick>(hit) ?? NearestWith<IDrag>(hit);
+    }
+
     internal static void Press(int finger, Vector2 position)
     {
         Release(finger);

@@ -3,13 +3,15 @@ namespace Lumavo.Engine;
 /// <summary>What a film hears, in step with its pictures: where nothing came, there is silence.</summary>
 internal sealed class FilmSound(Microphone microphone) : IDisposable
 {
-    /// <summary>Sound comes in blocks; only a longer gap is one.</summary>
-    private const double LongestGap = 0.5;
+    /// <summary>Sound comes in blocks, and the first takes a while; only a longer silence is a gap.</summary>
+    private const double LongestGap = 0.5, LongestStart = 2;
 
     private static readonly float[] Silence = new float[2 * Mixer.Frequency / 10];
 
     private readonly float[] block = new float[2 * Mixer.Frequency / 10];
     private long written;
+
+    public bool HasLostMicrophone { get; private set; }
 
     private double Length => (double)written / Mixer.Frequency;
 
@@ -22,9 +24,13 @@ internal sealed class FilmSound(Microphone microphone) : IDisposable
             if (written == 0) Fill(film, now - samples / 2.0 / Mixer.Frequency);
             Write(film, block.AsSpan(0, samples));
         }
-        if (now - Length < LongestGap) return;
-        if (microphone.HearsRoom && written > 0) microphone.LoseRoom();
-        if (written > 0) Fill(film, now);
+        if (now - Length < (written == 0 ? LongestStart : LongestGap)) return;
+        if (microphone.HearsRoom)
+        {
+            microphone.LoseRoom();
+            HasLostMicrophone = true;
+        }
+        Fill(film, now);
     }
 
     /// <summary>The rest, so that the sound ends with the pictures.</summary>

@@ -16,19 +16,24 @@ internal sealed class FilmWriter
     private static readonly TimeSpan SoundInterval = TimeSpan.FromMilliseconds(40);
 
     private readonly FilmPlan plan;
+    private readonly int width, height;
     private readonly Queue<FilmPicture> waiting = new(MostPictures);
     private readonly Stack<FilmPicture> free = new(MostPictures);
     private readonly CancellationTokenSource stop = new();
     private readonly long started = Stopwatch.GetTimestamp();
     private readonly TaskCompletionSource<Exception?> done = new(TaskCreationOptions.RunContinuationsAsynchronously);
+    private volatile FilmSound? sound;
     private int made;
     private double? end;
 
-    public FilmWriter(FilmPlan plan)
+    /// <param name="width">Of the pictures that come, whatever the film's own size.</param>
+    public FilmWriter(FilmPlan plan, int width, int height)
     {
-        this.plan = plan;
+        (this.plan, this.width, this.height) = (plan, width, height);
         new Thread(Run) { IsBackground = true, Name = "Film" }.Start();
     }
+
+    public bool HasLostMicrophone => sound is { HasLostMicrophone: true };
 
     /// <summary>Ends when the last byte is written, or with what went wrong before; the file holds what came until then.</summary>
     public Task<Exception?> Done => done.Task;
@@ -46,7 +51,7 @@ internal sealed class FilmWriter
             if (free.TryPop(out var used)) return used;
             made++;
         }
-        return new FilmPicture(plan.Width * plan.Height * 4);
+        return new FilmPicture(width * height * 4);
     }
 
     public void Add(FilmPicture picture)
@@ -89,11 +94,11 @@ internal sealed class FilmWriter
 
     private void Write()
     {
-        using var sound = new FilmSound(new Microphone(plan.HearsRoom));
+        using var sound = this.sound = new FilmSound(new Microphone(plan.HearsRoom));
         using var program = FfmpegProcess.Start("ffmpeg", plan.Arguments, stop.Token);
         try
         {
-            Write(new MatroskaWriter(program.Input, plan.Width, plan.Height), sound);
+            Write(new MatroskaWriter(program.Input, width, height), sound);
             program.Input.Close();
         }
         catch (IOException) when (!stop.IsCancellationRequested)
@@ -116,7 +121,7 @@ internal sealed class FilmWriter
             last = next;
         }
         // The last picture stands until the end.
-        if (last is not null) film.AddPicture(end!.Value, last.Pixels);
+        if (last?.Time < end) film.AddPicture(end!.Value, last.Pixels);
         sound.Finish(film, end!.Value);
     }
 

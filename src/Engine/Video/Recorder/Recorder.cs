@@ -8,8 +8,11 @@ public sealed class Recorder
 {
     private readonly FilmPlan plan;
     private readonly FilmWriter film;
+    private readonly (int Width, int Height) size;
     private readonly double started = Clock.RealTime;
     private FilmCamera? camera;
+
+    /// <summary>The place in the film that was filled last.</summary>
     private long taken = -1;
 
     static Recorder() => Host.OnReset(() => Current?.Abort());
@@ -17,7 +20,10 @@ public sealed class Recorder
     private Recorder(FilmPlan plan)
     {
         this.plan = plan;
-        film = new FilmWriter(plan);
+        // Where the window shows the screen smaller than the film shall be, there is nothing more to see.
+        var (_, _, width, height) = Desk.DevicePlace;
+        size = Drawing.Gpu is null ? (16, 16) : width < plan.Width ? (width, height) : (plan.Width, plan.Height);
+        film = new FilmWriter(plan, size.Width, size.Height);
         Drawing.PresentAgain();
     }
 
@@ -30,10 +36,24 @@ public sealed class Recorder
     /// <summary>The film can't go on; stop it, and see what there is of it.</summary>
     public bool IsBroken => film.Done.IsCompleted;
 
-    /// <summary>The next picture is due.</summary>
-    internal bool IsDue => !IsBroken && Due > taken;
+    /// <summary>The microphone was pulled out; since then the film has the device's own sound.</summary>
+    public bool HasLostMicrophone => film.HasLostMicrophone;
 
-    private long Due => (long)Math.Floor(Length * plan.PicturesPerSecond + 0.01);
+    /// <summary>Taken so far.</summary>
+    internal int Pictures { get; private set; }
+
+    /// <summary>The next picture is due.</summary>
+    internal bool IsDue => !IsBroken && taken <= Now;
+
+    /// <summary>The film's place for this moment. A picture may come one place too early: on a busy machine they come unevenly.</summary>
+    private long Now => (long)Math.Floor(Length * plan.PicturesPerSecond + 0.01);
+
+    /// <summary>Answers the time of the next free place.</summary>
+    private double TakePlace()
+    {
+        taken = Math.Max(taken + 1, Now);
+        return (double)taken / plan.PicturesPerSecond;
+    }
 
     public static Recorder Start(FilmPlan plan)
     {
@@ -48,7 +68,7 @@ public sealed class Recorder
     public Task<string> Stop()
     {
         if (Current != this) throw new InvalidOperationException("The film has ended already.");
-        camera?.Deliver(film, waits: true);
+        camera?.Deliver(film);
         double length = Length;
         film.Complete(length);
         End();
@@ -90,25 +110,24 @@ public sealed class Recorder
     internal void Take(Gpu gpu, GpuTarget screen, Passes passes)
     {
         if (!IsDue) return;
-        camera ??= new FilmCamera(gpu, plan);
+        camera ??= new FilmCamera(gpu, plan, size.Width, size.Height);
         if (!camera.HasRoom) return;
-        taken = Due;
-        camera.Take(screen, passes, Length);
+        Pictures++;
+        camera.Take(screen, passes, TakePlace());
     }
 
-    /// <summary>Each frame; without a GPU the film is black.</summary>
+    /// <summary>At the beginning of each frame's drawing; without a GPU the film is black.</summary>
     internal static void Step()
     {
         if (Current is not { } film) return;
-        if (film.camera is { } camera) camera.Deliver(film.film, waits: Host.IsStepped);
+        if (film.camera is { } camera) camera.Deliver(film.film);
         else if (Drawing.Gpu is null && film.IsDue) film.TakeNothing();
     }
 
     private void TakeNothing()
     {
         if (film.Rent() is not { } picture) return;
-        taken = Due;
-        picture.Time = Length;
+        picture.Time = TakePlace();
         film.Add(picture);
     }
 

@@ -3,7 +3,10 @@ using System.Runtime.InteropServices;
 
 namespace Lumavo.AR;
 
-/// <summary>Shows the floor that the camera has found so far as a field of small white dots, while the visitor looks for it.</summary>
+/// <summary>
+/// Shows the floor that the camera has found so far as a field of small white dots, while the visitor looks for it or an
+/// author moves things along it.
+/// </summary>
 public sealed class FloorDots : Component
 {
     private const float Spacing = 0.4f, Radius = 0.028f, Lift = 0.01f;
@@ -19,7 +22,20 @@ public sealed class FloorDots : Component
 
     private static Global Global => Global.Instance;
 
-    private static bool IsWanted => Global.arCoachingOverlay.coachingIsActive;
+    /// <summary>Somebody moves things along the floor.</summary>
+    public bool IsAskedFor
+    {
+        get;
+        set
+        {
+            field = value;
+            if (!value || Global.arSetupManager is not { } rig) return;
+            foreach (var plane in rig.arPlaneManager.Planes)
+                if (plane.Exists() && plane.MergedInto == null) Cover(plane);
+        }
+    }
+
+    private bool IsWanted => IsAskedFor || Global.arCoachingOverlay.coachingIsActive;
 
     protected override void OnCreated()
     {

@@ -20,7 +20,7 @@ public sealed partial class ProjectConfiguration
         Expect(nameof(accountsOrigin), IsWebAddress(accountsOrigin), "an http or https address, or empty");
         Expect(nameof(termSheetUrl), IsWebAddress(termSheetUrl), "an http or https address, or empty");
         Expect(nameof(internetCheckUrl), IsWebAddress(internetCheckUrl), "an http or https address, or empty");
-        Expect(nameof(slackWebhookUrl), IsWebAddress(slackWebhookUrl), "an http or https address, or empty");
+        Expect(nameof(slackWebhookUrl), Lumavo.Network.SettingAddress.IsValid(slackWebhookUrl), "an http or https address, a path on the server, or empty");
 
         void Expect(string key, bool holds, string expected)
         {

@@ -18,6 +18,7 @@ internal static class DeveloperPages
         {
             foreach (var other in pages) other.Active = other == page && !page.Active;
         });
+        window.Add(new Together(pages));
     }
 
     private static Node Stations(Node canvas)
@@ -85,6 +86,15 @@ internal static class DeveloperPages
         page.Add(new VerticalLayout { Padding = new(Inset), Spacing = 18, ExpandsWidth = true });
         page.Add(new SizeFitter { Vertical = Fit.Preferred });
         return page;
+    }
+
+    /// <summary>Pages close with the window that opens them.</summary>
+    private sealed class Together(Node[] pages) : Component
+    {
+        protected override void OnDisabled()
+        {
+            foreach (var page in pages) page.Active = false;
+        }
     }
 
     /// <summary>Keeps a page up to date while it is open.</summary>

@@ -3,6 +3,8 @@ namespace Lumavo.Network;
 // What the guide's device answers to those who join or come back.
 public sealed partial class MultipeerManager
 {
+    private Task<string>? reading;
+
     /// <summary>Lets the others play or pause as this device does.</summary>
     public void SyncAudioState(bool forcePlay = false, string toPeer = "")
     {
@@ -36,7 +38,9 @@ public sealed partial class MultipeerManager
         }
         Send(TourCommandType.askDownloadedStationStatus, default, d);
 
-        string database = await Global.databaseManager.GetCurrentDatabaseAsJsonAsync();
+        // Read once for all who join together.
+        if (reading is null or { IsCompleted: true }) reading = Global.databaseManager.GetCurrentDatabaseAsJsonAsync();
+        string database = await reading;
         if (!this.Exists()) return;
         Send(TourCommandType.setDatabase, new(database), 0.5f);
         if (Content.currentStation is { } station)

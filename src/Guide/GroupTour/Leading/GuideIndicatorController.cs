@@ -6,13 +6,14 @@ namespace Lumavo.UI;
 /// <summary>Tells the guide how many guests are there and how far they are. The group is open while guests are expected.</summary>
 public sealed partial class GuideIndicatorController(MultipeerManager multipeerManager) : Component
 {
-    private const double BetweenPolls = 0.5;
+    private const double BetweenPolls = 0.5, Patience = 8;
 
     public static readonly Colour
         lumavoRed = Colour.Hex("#FF0000"), lumavoOrange = Colour.Hex("#FF8811"), lumavoBlue = Colour.Hex("#00B0FF"),
         lumavoGreen = Colour.Hex("#1BC739"), lumavoBlack = Colour.Hex("#0B0B09");
 
     private Timer? poll;
+    private double lastJoined;
 
     /// <summary>Raised at every poll with what holds then.</summary>
     public Wired<ConnectionStatus> guestStatusEvent = new();
@@ -54,9 +55,19 @@ public sealed partial class GuideIndicatorController(MultipeerManager multipeerM
         calibratedPeerCount = multipeerManager.GetCalibratedPeerCount();
         allPeersHaveDownloadedContent = multipeerManager.GetAllPeersHaveDownloadedContent(connectedPeerCount);
         UpdateGuestCounter();
+        SayIfCutOff();
         ShowGuests();
         if (GetExpectedGuests() > 0) multipeerManager.Initialize(silent: false);
         else if (multipeerManager.isRunning) multipeerManager.Deinitialize(silent: false);
+    }
+
+    /// <summary>Without a line to the others no guest can come.</summary>
+    private void SayIfCutOff()
+    {
+        if (GetExpectedGuests() == 0 || multipeerManager.connectionPeerId != "") lastJoined = Clock.RealTime;
+        if (Clock.RealTime - lastJoined < Patience) return;
+        headerText.Text = Global.Instance.GetTermTranslationOrTerm("GuideUI.NoConnection");
+        ShowMark(lumavoRed);
     }
 
     /// <summary>What holds further down goes over what was said before.</summary>

@@ -12,7 +12,7 @@ internal static class GroupRole
     public static bool IsFollower => Group is { } group && group.GetHostImmediate() != "" && !IsHost;
 
     /// <summary>A guide chooses what this device shows, and when it is over.</summary>
-    public static bool IsLed => Global.Instance?.relayTransport is { IsLed: true };
+    public static bool IsLed => Global.isInstantiated && Global.Instance.relayTransport is { IsLed: true };
 
     /// <summary>Whoever walks by themselves, or leads the others.</summary>
     public static bool MaySteer => !IsFollower && !IsLed;

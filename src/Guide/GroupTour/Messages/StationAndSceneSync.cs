@@ -10,9 +10,9 @@ public sealed class StationAndSceneSync : NetworkedComponent
     /// <summary>The scene to show once the visitor has found the place of the new station.</summary>
     private string? awaitedScene;
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
-    private static ContentManager Content => Global.contentManager!;
+    private static ContentManager Content => Global.contentManager;
 
     protected override void OnCreated()
     {
@@ -75,7 +75,7 @@ public sealed class StationAndSceneSync : NetworkedComponent
             if (sceneId != Content.currentScene?.sceneID) Global.stationVisit.ShowScene(sceneId);
             return;
         }
-        awaitedScene = sceneId;
+        awaitedScene = Global.databaseManager.stations.Exists(station => station.stationID == stationId) ? sceneId : null;
         Global.stationVisit.ChangeStation(stationId).Forget();
     }
 

@@ -9,9 +9,9 @@ public sealed partial class ClusterMarkerBehaviour
 
     public static Template Template { get; } = Template.Of("ClusterMarker", root =>
     {
-        var global = Global.Instance!;
-        var theme = global.settings!.theme!;
-        var behaviour = new ClusterMarkerBehaviour(global.mapRenderer!);
+        var global = Global.Instance;
+        var theme = global.settings.theme!;
+        var behaviour = new ClusterMarkerBehaviour(global.mapRenderer);
         var shade = root.Child("Shade");
         shade.LocalPosition = new(0.05f, -0.07f, 0.06f);
         shade.Add(new MeshRenderer { Mesh = MapShapes.Shade(Radius * 1.55f, 0.3f), SharedMaterial = MapMaterials.Flat(theme.GetColor("ViewForegroundColor")) });

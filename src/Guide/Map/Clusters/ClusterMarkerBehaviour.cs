@@ -37,7 +37,7 @@ public sealed partial class ClusterMarkerBehaviour(MapRenderer map) : Component
 
     public void SetShouldUpdate() => placedAt = -1;
 
-    public void OnClick() => Global.Instance!.stationClusteringManager!.OnClickOnCluster(clusterID, Node);
+    public void OnClick() => Global.Instance.stationClusteringManager.OnClickOnCluster(clusterID, Node);
 
     public void ChangeDisplay(int numberOfStations, int numberOfClusters)
     {

@@ -16,7 +16,7 @@ internal sealed class MarkerFan(MapRenderer map, Cluster cluster, Vector2 aside)
 
     protected override void OnCreated()
     {
-        var colour = Global.Instance!.settings!.theme!.GetColor("ViewForegroundColor");
+        var colour = Global.Instance.settings.theme!.GetColor("ViewForegroundColor");
         var dot = Node.Child("Dot");
         dot.LocalAngles = new(90, 0, 0);
         dot.Add(new MeshRenderer { Mesh = MapShapes.Dot(DotSize), SharedMaterial = MapMaterials.Flat(colour), CastsShadow = false });

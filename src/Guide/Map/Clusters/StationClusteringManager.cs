@@ -53,7 +53,7 @@ public sealed class StationClusteringManager(MapController map) : Component
 
     public IReadOnlyList<Cluster> Clusters => _clusters;
 
-    private static ProjectConfiguration Settings => Global.Instance!.settings!;
+    private static ProjectConfiguration Settings => Global.Instance.settings;
 
     private MapRenderer Renderer => map.mapRenderer;
 
@@ -133,7 +133,7 @@ public sealed class StationClusteringManager(MapController map) : Component
         Reinit();
         _smallestDistance = Settings.smallestDistanceForClustering;
         _stationMarkerManagers.Clear();
-        var current = Global.Instance!.contentManager?.currentStation;
+        var current = Global.Instance.contentManager.currentStation;
         next = null;
         foreach (var marker in map.stationMarkers)
         {

@@ -13,7 +13,7 @@ public sealed partial class DirectionsController
     /// <summary>One way for each tour; it is renewed when the tour has changed.</summary>
     public void ShowTours()
     {
-        var tours = Global.Instance!.databaseManager!.tours.FindAll(static tour => tour.active);
+        var tours = Global.Instance.databaseManager.tours.FindAll(static tour => tour.active);
         foreach (string gone in ways.Keys.Except(tours.Select(static tour => tour.tourID)).ToList())
         {
             ways[gone].Node.Destroy();

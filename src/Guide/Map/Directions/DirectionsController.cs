@@ -18,7 +18,7 @@ public sealed partial class DirectionsController(MapRenderer map, DirectionsLine
 
     protected override async void OnStarted()
     {
-        if (Global.Instance?.settings is not { useMapDirections: true } || Device.MapFile is not { } file || !File.Exists(file)) return;
+        if (Global.Instance.settings is not { useMapDirections: true } || Device.MapFile is not { } file || !File.Exists(file)) return;
         try
         {
             _directions = await Work.Run(() => WalkingNet.Read(File.ReadAllText(file)), Alive);

@@ -17,7 +17,7 @@ public sealed class DirectionsLineRendererManager(MapRenderer map) : Component
 
     protected override void OnCreated() => Node.Add(new MeshRenderer
     {
-        Mesh = dots, CastsShadow = false, SharedMaterial = MapMaterials.Way(Global.Instance!.settings!.theme!.GetColor("WayColor")),
+        Mesh = dots, CastsShadow = false, SharedMaterial = MapMaterials.Way(Global.Instance.settings.theme!.GetColor("WayColor")),
     });
 
     public void Show(MapPoint[] points)
@@ -53,7 +53,7 @@ public sealed class DirectionsLineRendererManager(MapRenderer map) : Component
         bool isDrawn = map.IsSmall ? drawn.Zoom == map.Zoom : drawn == (map.Zoom, map.Bearing, end?.Written);
         Node.LocalAngles = new(0, isDrawn ? drawn.Bearing - map.Bearing : 0, 0);
         if (isDrawn) return;
-        end = Global.Instance?.mapController?.NextMarker;
+        end = Global.Instance.mapController.NextMarker;
         drawn = (map.Zoom, map.Bearing, end?.Written);
         Draw();
     }

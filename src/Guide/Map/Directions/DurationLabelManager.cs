@@ -44,5 +44,5 @@ public sealed class DurationLabelManager(WorldText durationText) : Component
         Node.LocalPosition = map.ToWorld(Place) with { Y = Height };
     }
 
-    internal void Translate() => durationText.Text = $"{Minutes.ToString(Localisation.Culture)} {Global.Instance!.GetTermTranslationOrTerm("Time.ShortMinute")}";
+    internal void Translate() => durationText.Text = $"{Minutes.ToString(Localisation.Culture)} {Global.Instance.GetTermTranslationOrTerm("Time.ShortMinute")}";
 }

@@ -57,7 +57,7 @@ public sealed class TourWay(MapRenderer map) : Component
 
     private void MakeWay()
     {
-        List<MarkedPlace> others = map.IsSmall ? [] : [.. Global.Instance!.mapController!.OnTop()];
+        List<MarkedPlace> others = map.IsSmall ? [] : [.. Global.Instance.mapController.OnTop()];
         foreach (var label in minutes)
         {
             bool hasRoom = !map.IsSmall && label.Minutes > 0 && !others.Exists(other => other.Touches(label.Covered, map));

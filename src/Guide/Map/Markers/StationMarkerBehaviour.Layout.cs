@@ -85,7 +85,7 @@ public sealed partial class StationMarkerBehaviour
     {
         if (stationTitleText is null) return;
         bool hasTitle = Settings.showStationTitlesOnMarkers
-            && (!Settings.onlyShowTitlesOnCurrentlySelected || station.Equals(Global.contentManager?.currentStation));
+            && (!Settings.onlyShowTitlesOnCurrentlySelected || station.Equals(Global.contentManager.currentStation));
         if (hasTitle) SetStationTitle();
         else if (ProgressTerm is not null) stationTitleText.Text = Global.GetTermTranslationOrTerm(ProgressTerm);
         stationTitleText.Node.Active = hasTitle || ProgressTerm is not null;

@@ -79,9 +79,9 @@ public sealed partial class StationMarkerBehaviour : Component
     /// <summary>Where it stands now, from that place.</summary>
     internal Vector2 Beside => aside.Shown;
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
-    private static ProjectConfiguration Settings => Global.settings!;
+    private static ProjectConfiguration Settings => Global.settings;
 
     protected override void OnCreated()
     {
@@ -103,7 +103,8 @@ public sealed partial class StationMarkerBehaviour : Component
 
     protected override void OnLateUpdate()
     {
-        if (!markerIsVisible || Global.mapRenderer is not { } map || placedAt == map.Version && !_shouldUpdateMarker && !aside.IsMoving) return;
+        var map = Global.mapRenderer;
+        if (!markerIsVisible || placedAt == map.Version && !_shouldUpdateMarker && !aside.IsMoving) return;
         (placedAt, _shouldUpdateMarker) = (map.Version, false);
         aside.Glide();
         Node.LocalPosition = map.ToWorld(Place) + new Vector3(aside.Shown.X, Node.LocalPosition.Y, aside.Shown.Y);
@@ -227,30 +228,30 @@ public sealed partial class StationMarkerBehaviour : Component
         var touched = station;
         if (!selectEvenIfMarkerNotVisible && markerState != StationMarkerState.Next) OnNeutralStationMarkerClicked.Raise();
         Highlight();
-        if (Global.arCalibrationManager is { IsAREnabled: true } && !Settings.useMiniMap) return;
+        if (Global.arCalibrationManager.IsAREnabled && !Settings.useMiniMap) return;
         if (!markerIsVisible && !selectEvenIfMarkerNotVisible) return;
 
         if (Settings.allowAccessibilityMode && ScreenReader.IsEnabled) Speech.Speak($"Station {touched.GetNumber()}");
-        if (!touched.Equals(Global.contentManager?.currentStation)) Global.firebaseHandler?.OtherStationMarkerPressedAnalytics();
+        if (!touched.Equals(Global.contentManager.currentStation)) Global.firebaseHandler.OtherStationMarkerPressedAnalytics();
         // Whoever reads a story, or is on the way to the camera, stays with their station.
         if (Global.currentLocationManager is not { isCameraUIStarted: true } && Global.previewPanelController is not { IsTellingStory: true }) Select(touched);
-        Global.firebaseHandler?.StationMarkerPressedAnalytics(touched.stationID);
+        Global.firebaseHandler.StationMarkerPressedAnalytics(touched.stationID);
     }
 
     private static void Select(StationRecord touched)
     {
-        var content = Global.contentManager!;
+        var content = Global.contentManager;
         content.manuallySelectedStation = true;
-        Global.previewPanelController?.SkipPreview(touched);
+        Global.previewPanelController.SkipPreview(touched);
         content.SetCurrentStation(touched, true);
-        Global.mapController?.KeepInView(MapPoint.At(touched.latitude, touched.longitude));
-        Global.poiPanel?.Show(navBarContentOnly: true, navBarUpperPartOnly: true, offset: 0);
+        Global.mapController.KeepInView(MapPoint.At(touched.latitude, touched.longitude));
+        Global.poiPanel.Show(navBarContentOnly: true, navBarUpperPartOnly: true, offset: 0);
     }
 
     private void ShowWhetherCurrent()
     {
         if (Settings.advanceStationProgress) return;
-        SetState(station.Equals(Global.contentManager?.currentStation) ? StationMarkerState.Next : StationMarkerState.Neutral);
+        SetState(station.Equals(Global.contentManager.currentStation) ? StationMarkerState.Next : StationMarkerState.Neutral);
     }
 
     /// <summary>Texts in the present language.</summary>

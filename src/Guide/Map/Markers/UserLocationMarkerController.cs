@@ -33,7 +33,7 @@ public sealed partial class UserLocationMarkerController(MapRenderer map) : Comp
 
     protected override void OnLateUpdate()
     {
-        if (Global.Instance is not { currentLocationManager: { } location, mapLocationService: { } service }) return;
+        var (location, service) = (Global.Instance.currentLocationManager, Global.Instance.mapLocationService);
         if ((userLocation.latitude, userLocation.longitude) != (location.currentLatitude, location.currentLongitude)) userLocation = location.GetCurrentLocation();
         var wanted = MapPoint.At(userLocation);
         float share = 1 - MathF.Exp(-Clock.Delta / GlideTime);

@@ -32,7 +32,7 @@ public sealed partial class MiniMapViewController
         var view = canvas.Child("Mini Map");
         view.Rect.Fill();
         bool isCard = MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Tablet;
-        var controller = new MiniMapViewController { map = global.mapRenderer!, stations = global.mapController!, north = north, isCard = isCard };
+        var controller = new MiniMapViewController { map = global.mapRenderer, stations = global.mapController, north = north, isCard = isCard };
 
         var place = view.Child("Place");
         var (width, height) = isCard ? (CardWidth, CardHeight) : (DomeWidth, DomeHeight);
@@ -59,7 +59,7 @@ public sealed partial class MiniMapViewController
         controller.distance = pill.Say("Label", "");
         (controller.distance.Colour, controller.distance.Wraps) = (Colour.White, false);
 
-        controller.previousScene = view.Safe().RoundButton("chevron-left", static () => Global.guideModeController!.SyncedPrevScene()).Node;
+        controller.previousScene = view.Safe().RoundButton("chevron-left", static () => Global.guideModeController.SyncedPrevScene()).Node;
         controller.previousScene.Name = "Button.PreviousScene";
         controller.previousScene.Find<IconImage>()!.FollowsLanguage = true;
         controller.previousScene.Rect.Pin(0, 0, Pieces.RoundButtonSize, Pieces.RoundButtonSize, isCard ? 3 * Margin + CardWidth : Margin, isCard ? Margin : DomeHeight - Pieces.RoundButtonSize);
@@ -85,7 +85,7 @@ public sealed partial class MiniMapViewController
     /// <summary>On the way the round cross, for those who have one, says more clearly where it leads.</summary>
     private void NameWayBack()
     {
-        wayBack.Active = Global.closeARButton!.Active;
+        wayBack.Active = Global.closeARButton.Active;
         Global.closeARButton.Active = false;
     }
 
@@ -121,7 +121,7 @@ public sealed partial class MiniMapViewController
     private void Look()
     {
         if (Goal is not { } goal || stations.userLocationMarkerController is not { } visitor) return;
-        map.Turn(north.Heading ?? Global.mapLocationService!.trueHeading);
+        map.Turn(north.Heading ?? Global.mapLocationService.trueHeading);
         float height = map.ViewSize.Y;
         double units = (goal - visitor.Shown).Length / MapRenderer.MetresPerUnitAt(0);
         float fitting = units > 0 ? (float)Math.Log2(height * GoalWithin / units) : ClosestZoom;

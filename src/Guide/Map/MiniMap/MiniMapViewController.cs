@@ -17,9 +17,9 @@ public sealed partial class MiniMapViewController : AbstractViewController
     /// <summary>Seconds since the start, when the walk began.</summary>
     private float navigationStartTime;
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
-    private static ContentManager Content => Global.contentManager!;
+    private static ContentManager Content => Global.contentManager;
 
     private static bool IsLed => AppStatus.Instance!.arState == AppStatus.ARState.directingToScene;
 
@@ -30,10 +30,10 @@ public sealed partial class MiniMapViewController : AbstractViewController
 
     protected override void OnStarted()
     {
-        if (!Global.settings!.useMiniMap) return;
+        if (!Global.settings.useMiniMap) return;
         AppStatus.Instance!.OnARStateUpdated += FollowState;
-        Global.guideModeController!.OnTourStateChanged += EnableMiniMap;
-        Global.arCalibrationManager!.OnARChanged += DisableMiniMap;
+        Global.guideModeController.OnTourStateChanged += EnableMiniMap;
+        Global.arCalibrationManager.OnARChanged += DisableMiniMap;
         EditToolbar.onShowToolbar += DisableMiniMap;
         Content.OnCurrentSceneChanged += ShowGoal;
     }
@@ -43,7 +43,7 @@ public sealed partial class MiniMapViewController : AbstractViewController
     public void BackToMapButtonClicked()
     {
         Messages.Get<CloseARMsg>().Send();
-        Global.firebaseHandler?.ARNavigationAbortedAnalytics();
+        Global.firebaseHandler.ARNavigationAbortedAnalytics();
     }
 
     private void FollowState(AppStatus.ARState old, AppStatus.ARState now)
@@ -54,10 +54,10 @@ public sealed partial class MiniMapViewController : AbstractViewController
 
     private void EnableMiniMap()
     {
-        if (isVisible || !IsLed || Global.arCalibrationManager is not { IsAREnabled: true } || AppStatus.Instance!.appUIState == AppStatus.AppUIState.map) return;
-        if (EditToolbar.IsShown() || !UserManager.CurrentPersona.Can(Access.Minimap) || !Global.guideModeController!.isTourStarted) return;
+        if (isVisible || !IsLed || !Global.arCalibrationManager.IsAREnabled || AppStatus.Instance!.appUIState == AppStatus.AppUIState.map) return;
+        if (EditToolbar.IsShown() || !UserManager.CurrentPersona.Can(Access.Minimap) || !Global.guideModeController.isTourStarted) return;
         if (Content.isCurrentStationUsingFreePlacement) return;
-        Global.poiPanel!.Hide(fully: true);
+        Global.poiPanel.Hide(fully: true);
         before = (map.Centre, map.Zoom, map.Bearing);
         AssignMiniMapTexture();
         ShowGoal();
@@ -74,7 +74,7 @@ public sealed partial class MiniMapViewController : AbstractViewController
         ReleaseTexture();
         map.SetView(before.Centre, before.Zoom);
         map.Turn(before.Bearing);
-        Global.closeARButton!.Active |= wayBack.Active;
+        Global.closeARButton.Active |= wayBack.Active;
         Hide();
     }
 
@@ -91,7 +91,7 @@ public sealed partial class MiniMapViewController : AbstractViewController
         if (!map.IsSmall) return;
         Look();
         if (Clock.Frame % FramesPerPicture == 0) map.Camera.RenderOnce();
-        int metres = (int)MathF.Round(Global.currentLocationManager!.currentNavigationTargetDist);
+        int metres = (int)MathF.Round(Global.currentLocationManager.currentNavigationTargetDist);
         if (metres == saidMetres) return;
         saidMetres = metres;
         distance.Text = isCard && metres >= CurrentLocationManager.Arrived ? WayThere.Describe(metres) : WayThere.Metres(metres);

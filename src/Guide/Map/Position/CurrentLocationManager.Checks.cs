@@ -15,10 +15,10 @@ public sealed partial class CurrentLocationManager
     protected override void OnStarted()
     {
         if (Global.databaseManager is null) Logger.LogToUI(Logger.LogType.Scenes, "Database could not be loaded, can't continue!");
-        if (!Global.settings!.showOnboardingAtStart) InitLocationSensors();
+        if (!Global.settings.showOnboardingAtStart) InitLocationSensors();
         Messages.Get<LocationPermissionDeniedMsg>().AddListener(OnLocationPermissionDenied);
         Messages.Get<CheckDistanceTooFarMsg>().AddListener(OnCheckDistanceTooFar);
-        if (Global.mapLocationService is not { } service) return;
+        var service = Global.mapLocationService;
         service.OnLocationChanged += TakePosition;
         service.OnLocationPermissionDeniedChanged += FollowPermission;
     }
@@ -46,7 +46,7 @@ public sealed partial class CurrentLocationManager
         ShowHint("Toast.GPSNotEnabled", Icon.NoLocation, id =>
         {
             gpsToast = id;
-            Global.infoOverlay!.LeadTo(id, Permissions.OpenSettings);
+            Global.infoOverlay.LeadTo(id, Permissions.OpenSettings);
         }, NoticeSeconds);
     }
 
@@ -54,10 +54,10 @@ public sealed partial class CurrentLocationManager
     public void OnCheckDistanceTooFar()
     {
         AskAgainLater();
-        if (Global.contentManager?.currentStation is not { } station) return;
+        if (Global.contentManager.currentStation is not { } station) return;
         double distance = DistanceTo(station);
-        bool isInAR = Global.arCalibrationManager is { IsAREnabled: true };
-        if (!Global.settings!.requireUserCloseEnough || stationDistanceWarning >= (float)distance || IsLocationPermissionDenied || isInAR)
+        bool isInAR = Global.arCalibrationManager.IsAREnabled;
+        if (!Global.settings.requireUserCloseEnough || stationDistanceWarning >= (float)distance || IsLocationPermissionDenied || isInAR)
         {
             if (!isInAR) ShowSearchForStationText();
             return;
@@ -69,7 +69,7 @@ public sealed partial class CurrentLocationManager
             if (settings.AsksWhereTheVisitorIs && settings.showOnlyHomeModeStations) return;
             ShowUntilARSwitches("Toast.TooFarFromStation");
         }
-        Global.firebaseHandler?.TooFarAwayEventAnalytics();
+        Global.firebaseHandler.TooFarAwayEventAnalytics();
     }
 
     /// <summary>One thing at a time: it waits until the visitor has eyes for the map.</summary>
@@ -83,13 +83,13 @@ public sealed partial class CurrentLocationManager
     /// <summary>A story, another view over the map, or the word about the location.</summary>
     private bool IsReading =>
         Global.previewPanelController is { IsTellingStory: true }
-        || Global.uiManager?.openViewControllers.Exists(static view => view != Global.mapUIController) == true
-        || gpsToast is not null && Global.infoOverlay?.Toasts.Any(toast => toast.id == gpsToast) == true;
+        || Global.uiManager.openViewControllers.Exists(static view => view != Global.mapUIController) == true
+        || gpsToast is not null && Global.infoOverlay.Toasts.Any(toast => toast.id == gpsToast) == true;
 
     /// <summary>Who stands at the marker, or reads a story, need not be sent there.</summary>
     internal void EndSearch()
     {
-        Global.infoOverlay?.RemoveToast(searchToast);
+        Global.infoOverlay.RemoveToast(searchToast);
         searchToast = null;
     }
 
@@ -100,7 +100,7 @@ public sealed partial class CurrentLocationManager
     {
         if (IsLocationPermissionDenied) return;
         (currentLatitude, currentLongitude) = position;
-        if (searchToast is not null && Global.contentManager?.currentStation is not null && GetDistanceToCurrentStation() < Arrived) EndSearch();
+        if (searchToast is not null && Global.contentManager.currentStation is not null && GetDistanceToCurrentStation() < Arrived) EndSearch();
         (lastGlobalLatitude, lastGlobalLongitude) = position;
         if (isGPSInitialized) return;
         (lastGPSLatitude, lastGPSLongitude) = position;
@@ -113,7 +113,7 @@ public sealed partial class CurrentLocationManager
         if (isDenied) return;
         IsLocationPermissionDenied = false;
         if (Global.centerOnUserButton.Exists()) Global.centerOnUserButton.Active = true;
-        Global.infoOverlay?.RemoveToast(gpsToast);
+        Global.infoOverlay.RemoveToast(gpsToast);
         gpsToast = null;
         if (Global.mapLocationService is { isPositionInited: true } service) TakePosition(service.position);
     }
@@ -141,33 +141,33 @@ public sealed partial class CurrentLocationManager
         [new("Popup.TooFar.Button", () =>
         {
             Links.Open(Global.GetTermTranslationOrEmpty("Olvestra.homemode"));
-            Global.firebaseHandler?.OpenHomeModeWebsiteAnalytics();
+            Global.firebaseHandler.OpenHomeModeWebsiteAnalytics();
         })],
-        Global.settings!.theme!.GetColor(ColorName.NotificationInfoColor), Icon.Warning, closeOnLostFocus: true);
+        Global.settings.theme!.GetColor(ColorName.NotificationInfoColor), Icon.Warning, closeOnLostFocus: true);
 
     private static void ShowUntilARSwitches(string term, Action<string>? shown = null) => ShowHint(term, Icon.WalkingFeet, id =>
     {
         shown?.Invoke(id);
-        if (Global.arCalibrationManager is not { } calibration) return;
+        var calibration = Global.arCalibrationManager;
         calibration.OnARChanged += Remove;
 
         void Remove()
         {
             calibration.OnARChanged -= Remove;
-            Global.infoOverlay?.RemoveToast(id, instantly: true);
+            Global.infoOverlay.RemoveToast(id, instantly: true);
         }
     }, NoticeSeconds);
 
     private static void ShowHint(string term, Icon icon, Action<string> shown, float seconds = 0)
     {
-        var theme = Global.settings!.theme!;
-        Global.infoOverlay?.ShowTerm(
+        var theme = Global.settings.theme!;
+        Global.infoOverlay.ShowTerm(
             term, icon, shown, seconds, theme.GetColor(ColorName.InfoOverlayHighlightColorBackground), theme.GetColor(ColorName.InfoOverlayHighlightColorForeground));
     }
 
     private void StandAtMapStart()
     {
-        var start = Map.MapController.StartOf(Global.settings!);
+        var start = Map.MapController.StartOf(Global.settings);
         (currentLatitude, currentLongitude) = (start.latitude, start.longitude);
     }
 }

@@ -65,11 +65,11 @@ public sealed partial class CurrentLocationManager : Component
             _downloadDatabaseFromUser = value;
             if (!isNew || value is null) return;
             isDatabaseDownloaded = false;
-            _ = Global.databaseManager?.DownloadDatabaseFromLogin(value);
+            _ = Global.databaseManager.DownloadDatabaseFromLogin(value);
         }
     }
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
     public Location.GeoLocation GetCurrentLocation() => new(currentLatitude, currentLongitude);
 
@@ -100,13 +100,13 @@ public sealed partial class CurrentLocationManager : Component
     internal double DistanceTo(StationRecord station) => GeoDistance(currentLatitude, currentLongitude, station.latitude, station.longitude);
 
     /// <summary>Metres, or -1 without a current station.</summary>
-    public double GetDistanceToCurrentStation() => Global.Instance?.contentManager?.currentStation is { } station ? DistanceTo(station) : -1;
+    public double GetDistanceToCurrentStation() => Global.Instance.contentManager.currentStation is { } station ? DistanceTo(station) : -1;
 
     /// <summary>Whether a visitor may enter the station from where they stand.</summary>
     internal bool IsCloseEnoughTo(StationRecord station) =>
-        Global.arCalibrationManager!.UseCloudAnchors ? IsUserCloseEnoughForECA() : DistanceTo(station) < CloseEnough;
+        Global.arCalibrationManager.UseCloudAnchors ? IsUserCloseEnoughForECA() : DistanceTo(station) < CloseEnough;
 
     /// <summary>Anchors in the place can only be found near them.</summary>
-    public bool IsUserCloseEnoughForECA() => !Global.settings!.requireUserCloseEnough
-        || Global.previewPanelController?.lastPreviewedStation is { } station && DistanceTo(station) < CloseEnough;
+    public bool IsUserCloseEnoughForECA() => !Global.settings.requireUserCloseEnough
+        || Global.previewPanelController.lastPreviewedStation is { } station && DistanceTo(station) < CloseEnough;
 }

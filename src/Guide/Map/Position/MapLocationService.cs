@@ -58,9 +58,9 @@ public sealed class MapLocationService : Component
         }
     }
 
-    private static Global? Global => Global.Instance;
+    private static Global Global => Global.Instance;
 
-    private static bool IsAllowed => Global?.permissionsManager?.CheckPermission(PermissionsManager.Permission.FineLocation) == true;
+    private static bool IsAllowed => Global.permissionsManager.CheckPermission(PermissionsManager.Permission.FineLocation);
 
     /// <summary>Once; whoever denies may still allow it later in the device's settings.</summary>
     public void TryStart()
@@ -116,7 +116,7 @@ public sealed class MapLocationService : Component
     {
         if (!IsAllowed) AskForPermission();
         yield return Wait.Until(() => IsAllowed);
-        Global?.infoOverlay?.RemoveToast(deniedToast);
+        Global.infoOverlay.RemoveToast(deniedToast);
         yield return CheckLocationStartup();
     }
 
@@ -141,17 +141,17 @@ public sealed class MapLocationService : Component
     /// <summary>Nobody is asked again who has just said no in the introduction.</summary>
     private async void AskForPermission()
     {
-        if (Global?.permissionsManager is not { } permissions) return;
         var answer = Permissions.StateOf(DevicePermission.Location) == PermissionState.Denied
             ? PermissionAnswer.Denied
-            : await permissions.RequestPermission(PermissionsManager.Permission.FineLocation);
+            : await Global.permissionsManager.RequestPermission(PermissionsManager.Permission.FineLocation);
         if (answer == PermissionAnswer.Allowed || !this.Exists()) return;
         Fail();
         Timers.After(AdviceDelay, () =>
         {
-            if (IsAllowed || Global?.infoOverlay is not { } notices) return;
+            if (IsAllowed) return;
+            var notices = Global.infoOverlay;
             const string advice = "Map.LocationDenied.Title";
-            deniedToast = Global.currentLocationManager?.gpsToast;
+            deniedToast = Global.currentLocationManager.gpsToast;
             if (deniedToast is null || !notices.UpdateToastIfExisting(deniedToast, advice, AdviceTime))
                 notices.ShowTerm(advice, onShowComplete: id => deniedToast = id, timeout: AdviceTime);
             notices.LeadTo(deniedToast, Permissions.OpenSettings);
@@ -231,7 +231,7 @@ public sealed class MapLocationService : Component
 
     private void ReadMockCompass()
     {
-        if (Global?.arCalibrationManager is { IsAREnabled: true } && Camera.Main is { } eye) mockCompass = Angles.From(eye.Node.Rotation).Y;
+        if (Global.arCalibrationManager.IsAREnabled && Camera.Main is { } eye) mockCompass = Angles.From(eye.Node.Rotation).Y;
         if (mockCompass == trueHeading) return;
         trueHeading = mockCompass;
         OnCompassChanged.Raise(mockCompass);

@@ -32,7 +32,7 @@ public sealed partial class VideoPrefabBehaviour
 
     private void SetUIVisible()
     {
-        _controls.Panel.Active = !EditToolbar.IsShown() && HasMediaControls && !IsAway && _syncedVideoPlayerHandler != null;
+        _controls.Panel.Active = !EditToolbar.IsShown() && CaptureView is not { IsOpen: true } && HasMediaControls && !IsAway && _syncedVideoPlayerHandler != null;
         _controls.Fullscreen.Node.Active = ObjectRecord?.allowFullscreenPlayback ?? false;
     }
 

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Lumavo.AR.SceneObjects;
 using Lumavo.UI.GuideMode;
+using Lumavo.Vedir;
 
 namespace Lumavo.AR;
 
@@ -19,10 +20,18 @@ public sealed partial class VideoPrefabBehaviour(MeshRenderer frontRenderer, Vid
     /// <summary>Its moment in the audio guide hasn't come, or is over.</summary>
     private bool IsAway => Surface is { Visible: false };
 
+    /// <summary>While pictures are taken, nothing lies over the film.</summary>
+    private static VedirViewController? CaptureView => Global.isInstantiated ? Global.Instance?.vedirViewController : null;
+
     protected override void OnCreated()
     {
         EditToolbar.onShowToolbar += SetUIVisible;
         EditToolbar.onHideToolbar += SetUIVisible;
+        if (CaptureView is { } capture)
+        {
+            capture.OnViewWillBecomeVisible += SetUIVisible;
+            capture.OnViewDidBecomeInvisible += SetUIVisible;
+        }
         Fullscreen.Listen();
         if (MediaManager.Instance is { } media) media.OnPauseTriggered += PauseForOthers;
         OnDropped += ShowFromStart;
@@ -32,6 +41,11 @@ public sealed partial class VideoPrefabBehaviour(MeshRenderer frontRenderer, Vid
     {
         EditToolbar.onShowToolbar -= SetUIVisible;
         EditToolbar.onHideToolbar -= SetUIVisible;
+        if (CaptureView is { } capture)
+        {
+            capture.OnViewWillBecomeVisible -= SetUIVisible;
+            capture.OnViewDidBecomeInvisible -= SetUIVisible;
+        }
         Fullscreen.Dispose();
         if (MediaManager.isInstantiated && MediaManager.Instance is { } media) media.OnPauseTriggered -= PauseForOthers;
     }

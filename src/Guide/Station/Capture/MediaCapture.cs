@@ -29,10 +29,13 @@ public sealed class MediaCapture
     /// <summary>The film has to end: the disk is full, or the program that writes it is gone.</summary>
     public bool IsRecordingBroken => film is { IsBroken: true };
 
+    /// <summary>The microphone was pulled out: the film goes on with the device's own sound.</summary>
+    public bool HasLostMicrophone => film is { HasLostMicrophone: true };
+
     /// <summary>Takes the picture at once, with all pixels of the device; its file follows.</summary>
     public Photo CapturePhoto(Camera camera)
     {
-        var picture = new RenderTexture(Screen.Width, Screen.Height, mipmaps: true);
+        var picture = new RenderTexture(Screen.Width, Screen.Height) { HasDepth = false };
         camera.Photograph(picture);
         if (_watermarkTexture.OrNull() is { } signature) Graphics.Stamp(signature, picture, CornerOf(picture.Width, picture.Height, signature));
         return new(picture, Write(picture, CaptureFolder.NewFile("jpg")));
@@ -122,8 +125,7 @@ internal static class CaptureFolder
                 if (file.EndsWith(Settled, StringComparison.Ordinal)) File.Delete(file);
                 else
                 {
-                    // ffmpeg may have finished it by itself, or not quite.
-                    if (IsFilm(file)) Recorder.Settle(file);
+                    if (IsFilm(file)) Recorder.Settle(Finished(file));
                     Keep(file);
                 }
             }
@@ -133,6 +135,13 @@ internal static class CaptureFolder
             }
         }
     });
+
+    /// <summary>When the program was ended, ffmpeg was not: it still writes what it had got.</summary>
+    private static string Finished(string film)
+    {
+        while (DateTime.UtcNow - File.GetLastWriteTimeUtc(film) is { TotalSeconds: > 0 and < 2 }) Thread.Sleep(100);
+        return film;
+    }
 
     private static bool IsFilm(string file) => file.EndsWith(".mp4", StringComparison.Ordinal);
 }

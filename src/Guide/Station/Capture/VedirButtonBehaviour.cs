@@ -14,7 +14,7 @@ public sealed class VedirButtonBehaviour : Component, IUiComponent
 
     private static Global Global => Global.Instance!;
 
-    private static bool IsFound => Global.arCalibrationManager is { IsAREnabled: true } calibration && calibration.IsCalibrated();
+    private static bool IsFound => Global.arCalibrationManager.IsAREnabled && Global.arCalibrationManager.IsCalibrated();
 
     /// <summary>Below the sheet, so that nobody taps what can't be seen.</summary>
     public static Node Build(Node ui, VedirViewController view)
@@ -23,11 +23,12 @@ public sealed class VedirButtonBehaviour : Component, IUiComponent
         place.Rect.Pin(1, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, -Margin, -Margin);
         var button = place.RoundButton("camera", view.Open).Node;
         button.Rect.Fill();
+        button.Called("Reader.camera");
         button.Add(new VedirButtonBehaviour());
         return button;
     }
 
-    public void OnCalibrationSuccess() => Node.Active = IsFound && Global.contentManager?.currentScene is null or { useVedirMode: true };
+    public void OnCalibrationSuccess() => Node.Active = IsFound && Global.contentManager.currentScene is null or { useVedirMode: true };
 
     public void OnPOIPanelMoved()
     {
@@ -41,14 +42,11 @@ public sealed class VedirButtonBehaviour : Component, IUiComponent
     protected override void OnStarted()
     {
         _canvasGroup = Node.Parent!.GetOrAdd<CanvasGroup>();
-        _poiPanelLayoutController = Global.poiPanel?.PanelLayoutController;
+        _poiPanelLayoutController = Global.poiPanel.PanelLayoutController;
         if (MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Phone && _poiPanelLayoutController is { } sheet) sheet.OnPanelMoved += OnPOIPanelMoved;
-        if (Global.arCalibrationManager is { } calibration)
-        {
-            calibration.OnCalibrationSuccess += OnCalibrationSuccess;
-            calibration.OnARChanged += Hide;
-        }
-        if (Global.contentManager is { } content) content.OnCurrentSceneChanged += OnCalibrationSuccess;
+        Global.arCalibrationManager.OnCalibrationSuccess += OnCalibrationSuccess;
+        Global.arCalibrationManager.OnARChanged += Hide;
+        Global.contentManager.OnCurrentSceneChanged += OnCalibrationSuccess;
         Permissions.Changed += OfferAgain;
         Hide();
     }

@@ -13,38 +13,42 @@ public sealed partial class VedirViewController
 
     private CancellationTokenSource waiting = new();
     private Timer? pause;
-    private bool _cooldown, isDoingCountdown;
+    private bool _cooldown, isDoingCountdown, wasTold;
     private ScreenOrientation heldBefore;
 
-    /// <summary>The largest known size that the screen can fill; (0, 0) when it is smaller than all.</summary>
-    public static (float Width, float Height) DetermineAppropriateVideoResolution()
+    /// <summary>The largest known size that a screen can fill; (0, 0) when it is smaller than all.</summary>
+    public static (float Width, float Height) DetermineAppropriateVideoResolution(int screenWidth, int screenHeight)
     {
-        bool isUpright = Screen.Height >= Screen.Width;
+        bool isUpright = screenHeight >= screenWidth;
         foreach (var size in VideoSizes)
         {
             var (width, height) = isUpright ? (size.Height, size.Width) : size;
-            if (width <= Screen.Width && height <= Screen.Height) return (width, height);
+            if (width <= screenWidth && height <= screenHeight) return (width, height);
         }
         return (0, 0);
     }
 
-    public void OnCaptureButton() => Press().Forget();
-
     /// <summary>That size in the screen's own shape.</summary>
-    internal static (int Width, int Height) VideoSize()
+    public static (int Width, int Height) VideoSize(int screenWidth, int screenHeight)
     {
-        var (width, height) = DetermineAppropriateVideoResolution();
-        float aspect = Screen.Width / (float)Screen.Height;
-        if (width > height) width = (int)(height * aspect);
-        else height = (int)(width / aspect);
+        var (width, height) = DetermineAppropriateVideoResolution(screenWidth, screenHeight);
+        if (width > height) width = height * screenWidth / screenHeight;
+        else height = width * screenHeight / screenWidth;
         // Colours are kept for two by two pixels.
         return ((int)width & ~1, (int)height & ~1);
     }
+
+    public void OnCaptureButton() => Press().Forget();
 
     protected override void OnUpdate()
     {
         if (!_mediaCapture.isRecordingVideo) return;
         ShowFilmTime(_mediaCapture.RecordedSeconds);
+        if (_mediaCapture.HasLostMicrophone && !wasTold)
+        {
+            wasTold = true;
+            Tell("VedirUI.MicrophoneLost", "mic-off");
+        }
         if (_mediaCapture.RecordedSeconds >= LongestFilm || _mediaCapture.IsRecordingBroken) EndFilm(keeps: true);
     }
 
@@ -61,8 +65,11 @@ public sealed partial class VedirViewController
         var closed = waiting.Token;
         try
         {
-            if (Settings.useVedirCountdownBeforeCapture) await CountDown(closed);
+            // Whoever has just refused reads first what that means.
+            bool isFirstFilm = _vedirMode == VedirMode.Video && Permissions.StateOf(DevicePermission.Microphone) == PermissionState.NotAsked;
             bool hearsRoom = _vedirMode == VedirMode.Video && await IsAllowed(DevicePermission.Microphone, "VedirUI.NoMicrophone");
+            if (isFirstFilm && !hearsRoom) throw new OperationCanceledException();
+            if (Settings.useVedirCountdownBeforeCapture) await CountDown(closed);
             closed.ThrowIfCancellationRequested();
             OnCaptureStarted.Raise();
             if (_vedirMode == VedirMode.Video) BeginFilm(hearsRoom);
@@ -70,7 +77,6 @@ public sealed partial class VedirViewController
         }
         catch (OperationCanceledException)
         {
-            countdownText.Node.Active = false;
             FinishCapture();
         }
     }
@@ -79,25 +85,27 @@ public sealed partial class VedirViewController
     private async Task CountDown(CancellationToken closed)
     {
         isDoingCountdown = true;
+        ShowControls(false);
         try
         {
             for (int count = CountdownFrom; count > 0; count--)
             {
                 ShowCount(count);
-                if (countdownSound is { } sound) Global.oneshotAudioSource.OrNull()?.PlayOnce(sound, pitch: count <= LastCounts ? 1.5f : 1);
+                if (countdownSound is { } sound) Global.oneshotAudioSource.PlayOnce(sound, pitch: count <= LastCounts ? 1.5f : 1);
                 await Clock.Delay(1, token: closed);
             }
         }
         finally
         {
             isDoingCountdown = countdownText.Node.Active = false;
+            ShowControls(true);
         }
     }
 
     /// <summary>The shutter covers the moment that a large picture takes.</summary>
     private async Task TakePhoto(CancellationToken closed)
     {
-        if (captureSound is { } sound) Global.oneshotAudioSource.OrNull()?.PlayOnce(sound);
+        if (captureSound is { } sound) Global.oneshotAudioSource.PlayOnce(sound);
         await Blink(closed);
         if (Camera is not { } camera)
         {
@@ -107,7 +115,7 @@ public sealed partial class VedirViewController
         var photo = _mediaCapture.CapturePhoto(camera);
         var capture = new Capture(isFilm: false);
         FinishCapture();
-        Global.firebaseHandler.OrNull()?.VedirPhotoCaptureAnalytics();
+        Global.firebaseHandler.VedirPhotoCaptureAnalytics();
         Present(capture);
         galleryGroup.SetPreviewImage(photo.Picture);
         Deliver(capture, photo.File).Forget();
@@ -115,10 +123,11 @@ public sealed partial class VedirViewController
 
     private void BeginFilm(bool hearsRoom)
     {
-        var (width, height) = VideoSize();
+        var (width, height) = VideoSize(Screen.Width, Screen.Height);
         // Turned halfway, the rest of the film would be stretched.
         (heldBefore, Screen.Orientation) = (Screen.Orientation, Screen.Shown);
         _mediaCapture.StartVideoRecording(width, height, PicturesPerSecond, hearsRoom);
+        wasTold = false;
         ShowFilming(true);
     }
 
@@ -133,7 +142,7 @@ public sealed partial class VedirViewController
         ShowFilming(false);
         FinishCapture();
         if (file is null) return;
-        Global.firebaseHandler.OrNull()?.VedirVideoCaptureAnalytics();
+        Global.firebaseHandler.VedirVideoCaptureAnalytics();
         DeliverFilm(new Capture(isFilm: true) { AspectRatio = aspect }, file, shows).Forget();
     }
 

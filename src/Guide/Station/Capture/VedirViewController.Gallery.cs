@@ -1,3 +1,4 @@
+using Lumavo.Network;
 using Lumavo.UI.Widgets;
 
 namespace Lumavo.Vedir;
@@ -21,6 +22,13 @@ public sealed partial class VedirViewController
         else if (galleryGroup.videoPlayer.Url != shown.File) galleryGroup.SetVideo(shown.File!, galleryGroup.AspectRatio); // it has gone into the album meanwhile
         else galleryGroup.PlayVideo();
         playButton.Active = !galleryGroup.IsVideoPlaying();
+    }
+
+    /// <summary>Voices and films in the place make way for it.</summary>
+    private void PlayFilm(string file, float aspectRatio)
+    {
+        MediaManager.Instance?.OnPauseTriggered.Raise(Id);
+        galleryGroup.SetVideo(file, aspectRatio);
     }
 
     private void ShowCamera()
@@ -99,7 +107,7 @@ public sealed partial class VedirViewController
         if (shows && isVisible && !_mediaCapture.isRecordingVideo)
         {
             Present(capture);
-            galleryGroup.SetVideo(capture.File, capture.AspectRatio);
+            PlayFilm(capture.File, capture.AspectRatio);
         }
         if (keepsAtOnce) Tell("VedirUI.SavedToGallery", "image-down");
         else await SendOrKeep(capture);
@@ -184,7 +192,7 @@ public sealed partial class VedirViewController
         if (capture.IsFilm)
         {
             Present(capture);
-            galleryGroup.SetVideo(file, Screen.Width / (float)Screen.Height);
+            PlayFilm(file, Screen.Width / (float)Screen.Height);
             return;
         }
         try
@@ -203,11 +211,17 @@ public sealed partial class VedirViewController
     private void TellLoss(Capture capture, Exception fault)
     {
         Log.Warning($"A {(capture.IsFilm ? "film" : "photo")} wasn't kept: {fault.Message}");
-        Tell(Network.Outcome.Of(fault).Status == Network.UploadDownloadHandlerStatus.OutOfDiskSpace ? "VedirUI.DiskFull" : "VedirUI.NotSaved", "triangle-alert");
+        bool isFull = Outcome.Of(fault).Status == UploadDownloadHandlerStatus.OutOfDiskSpace || fault.Message.Contains("No space left", StringComparison.Ordinal);
+        Tell(isFull ? "VedirUI.DiskFull" : capture is { IsFilm: true, File: null } ? "VedirUI.NoFilm" : "VedirUI.NotSaved", "triangle-alert");
     }
 
-    private void TellIfShown(Capture? capture, string term)
+    /// <summary>It may have gone into the album while the player was opening it.</summary>
+    private async Task FindFilmAgain(VideoPlayer player)
     {
-        if (capture is not null && capture == shown) Tell(term, "triangle-alert");
+        if (shown is not { IsFilm: true } film) return;
+        if (film.Keeping is { } move) await move;
+        if (shown != film || film.File is not { } file) return;
+        if (player.Url != file) galleryGroup.SetVideo(file, galleryGroup.AspectRatio);
+        else Tell("VedirUI.CantBeShown", "triangle-alert");
     }
 }

@@ -8,13 +8,13 @@ public sealed partial class VedirViewController
 {
     private const string Light = nameof(ColorName.OnboardingForegroundColor), Dark = nameof(ColorName.OnboardingBackgroundColor);
     private const float Margin = 48, Foot = 90, Ring = 252, RingWidth = 15, LookSize = 132, LookGap = 200, ChosenLook = 204, PushedAside = 84;
-    private const float SmallPicture = 162, ModeWidth = 216, ModeHeight = 126, SideColumn = 780, CodeMargin = 72, ShadeHeight = 660, NoticeWidth = 1160;
+    private const float SmallPicture = 162, ModeWidth = 216, ModeHeight = 126, ShadeHeight = 660;
     private const float BlinkSeconds = 0.09f, NoticeSeconds = 2.5f, NameSeconds = 2;
 
     private static readonly (string Name, string Face, PostProfile? Profile)[] Looks =
     [
         ("VedirUI.AsItIs", "#FFFFFF", null),
-        ("VedirUI.Harbour", "#3E9AA6", new() { Filter = new(0.86f, 1.02f, 1.08f), Contrast = 10, Saturation = 18, Exposure = 0.06f }),
+        ("VedirUI.Harbour", "#3E9AA6", new() { Filter = new(0.8f, 0.97f, 1), Contrast = 8, Saturation = 4, Exposure = -0.04f }),
         ("VedirUI.Year1788", "#C9A25B", new() { Filter = new(1.12f, 0.98f, 0.74f), Contrast = -4, Saturation = -48, Exposure = 0.02f, Bloom = 0.15f, BloomThreshold = 0.8f }),
         ("VedirUI.Ink", "#7D858C", new() { Filter = new(0.98f, 1, 1.05f), Contrast = 34, Saturation = -100 }),
     ];
@@ -67,6 +67,8 @@ public sealed partial class VedirViewController
         captureButton.Add(new RoundedImage { Colour = Colour.Clear, Radii = new(Ring / 2), TakesTouches = false });
         captureButton.Add(new Border { Colour = Theme.Colour(Light), Width = RingWidth });
         captureButton.Add(new ButtonHitAreaExpander { hitBoxPixelIncrease = 0 });
+        captureButton.Add(new KeepsToastsAbove());
+        captureButton.Called("Reader.capture");
         captureButton.Add(new Button()).Click += OnCaptureButton;
         var progress = captureButton.Child("Progress");
         progress.Rect.Fill();
@@ -177,14 +179,15 @@ public sealed partial class VedirViewController
     private void BuildSmallPictures(Node idle)
     {
         smallPictures = idle.Row("Small Pictures", 24);
-        (firstThumbnail, secondThumbnail) = (Small(), Small());
+        (firstThumbnail, secondThumbnail) = (Small("Latest"), Small("Older"));
 
-        RawImage Small()
+        RawImage Small(string name)
         {
-            var node = smallPictures.Sized("Small Picture", SmallPicture, SmallPicture);
+            var node = smallPictures.Sized(name, SmallPicture, SmallPicture);
             node.Add(new Border { Colour = Theme.Colour(Light), Width = 6 });
             var image = node.Add(new RawImage { Radii = new(Pieces.PictureRadius) });
             node.Add(new Button { Face = image }).Click += OpenGallery;
+            node.Called("Reader.album");
             node.Active = false;
             return image;
         }
@@ -196,7 +199,7 @@ public sealed partial class VedirViewController
         page.Add(new Image { Colour = Theme.Colour(Dark) });
         var safe = page.Safe();
         frame = safe.Child("Picture");
-        var image = frame.Add(new RawImage { Radii = new(CodeMargin) });
+        var image = frame.Add(new RawImage { Radii = new(Gap) });
         frame.Add(new Button { Face = image, PressedTint = Colour.White }).Click += ToggleVideo;
         playButton = frame.Child("Play");
         playButton.Rect.Pin(0.5f, 0.5f, Ring, Ring);
@@ -221,6 +224,7 @@ public sealed partial class VedirViewController
         sideTitle = words.Say("Title", "", Light);
         sideText = words.Say("Body", "", Light);
         sideText.Colour = sideText.Colour.WithAlpha(0.8f);
+        words.Gap();
         shareButton = words.SecondaryButton("VedirUI.GetCode", Share, "qr-code").Node;
 
         anotherButton = safe.PrimaryButton("VedirUI.Another", ShowCamera, "camera").Node;
@@ -234,6 +238,7 @@ public sealed partial class VedirViewController
         place.Rect.Pin(0, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, Margin, -Margin);
         var back = place.RoundButton("arrow-left", OnBackButton);
         back.Node.Rect.Fill();
+        back.Node.Called("Reader.back");
         back.Node.Find<IconImage>()!.FollowsLanguage = true;
         backButton = back.Node.Add(new CanvasGroup());
         back.Node.Add(new SquigglyUIShowHide(back));
@@ -248,52 +253,5 @@ public sealed partial class VedirViewController
         var dark = root.Child("Shutter");
         dark.Rect.Fill();
         shutter = dark.Add(new Image { Colour = Theme.Colour(Dark).WithAlpha(0), TakesTouches = false });
-    }
-
-    /// <summary>Beside each other on a wide screen, below each other on an upright one.</summary>
-    private void Arrange()
-    {
-        if (frame?.Parent is not { HasRect: true } safe || safe.Rect.Width <= 0) return;
-        var size = safe.Rect.Size;
-        bool isWide = size.X > size.Y;
-
-        if (isWide)
-        {
-            modeSwitch.Rect.Pin(1, 0, 2 * ModeWidth, ModeHeight, -Margin, Foot + (Ring - ModeHeight) / 2);
-            smallPictures.Rect.Pin(0, 0, 2 * SmallPicture + 24, SmallPicture, Margin, Foot + (Ring - SmallPicture) / 2);
-        }
-        else
-        {
-            modeSwitch.Rect.Pin(0.5f, 0, 2 * ModeWidth, ModeHeight, 0, Foot + Ring + 60);
-            smallPictures.Rect.Pin(0, 0, 2 * SmallPicture + 24, SmallPicture, Margin, Foot + Ring + 42);
-        }
-
-        float top = 2 * Margin + Pieces.RoundButtonSize, buttonHeight = Pieces.ButtonHeight;
-        bool hasSide = isWide || side.Active;
-        float sideHeight = isWide ? 0 : hasSide ? 480 + Margin : 0;
-        var room = isWide
-            ? new Rectangle(Margin, Margin, size.X - 2 * Margin - CodeMargin - SideColumn, size.Y - top - Margin)
-            : new Rectangle(Margin, Margin + buttonHeight + Margin + sideHeight, size.X - 2 * Margin, size.Y - top - buttonHeight - 2 * Margin - sideHeight);
-        float width = Math.Min(room.Width, room.Height * galleryGroup.AspectRatio), height = width / galleryGroup.AspectRatio;
-        float bottom = room.Centre.Y - height / 2;
-        frame.Rect.Pin(0, 0, width, height, room.Centre.X - width / 2, bottom);
-        notice.Rect.Pin(0.5f, 1, Math.Min(width, NoticeWidth) - 72, 138, 0, -36);
-        float column = isWide ? SideColumn : size.X - 2 * Margin;
-        anotherButton.Rect.Pin(1, 0, column, buttonHeight, -Margin, isWide ? bottom : Margin);
-
-        var (card, words) = (codeCard.Rect, side.FindNode("Words")!.Rect);
-        if (isWide)
-        {
-            side.Rect.Pin(1, 0, SideColumn, height - buttonHeight - Margin, -Margin, bottom + buttonHeight + Margin);
-            card.Pin(0.5f, 1, SideColumn, SideColumn);
-            words.Pin(0, 1, SideColumn, 300, 0, codeCard.Active ? -SideColumn - Margin : 0);
-        }
-        else
-        {
-            side.Rect.Pin(0.5f, 0, column, 480, 0, 2 * Margin + buttonHeight);
-            card.Pin(0, 0.5f, 480, 480);
-            words.Pin(1, 1, codeCard.Active ? column - 480 - Margin : column, 480);
-        }
-        qrCodeImage.Node.Rect.Fill(isWide ? CodeMargin : 30);
     }
 }

@@ -15,7 +15,7 @@ public sealed partial class VedirViewController
     /// <summary>The visitor wants a code for what is shown.</summary>
     public void Share()
     {
-        Global.firebaseHandler.OrNull()?.VedirShareButtonAnalytics();
+        Global.firebaseHandler.VedirShareButtonAnalytics();
         if (shown is { IsSending: false, File: not null } capture) UploadVedirAndShowQRCode(capture).Forget();
     }
 
@@ -68,7 +68,7 @@ public sealed partial class VedirViewController
     /// <summary>Tells those who wait elsewhere, such as the team's chat.</summary>
     private static async Task PostToSlackWebHook(string link)
     {
-        if (!Settings.postToSlackOnVedirCapture || Settings.slackWebhookUrl is not { Length: > 0 } address) return;
+        if (!Settings.postToSlackOnVedirCapture || SettingAddress.Resolve(Settings.slackWebhookUrl) is not { } address) return;
         string text = Settings.leadingSlackMessage is { Length: > 0 } words ? $"{words} \n {link}" : link;
         var answer = await Http.Send(new("POST", address) { Json = new JObject { ["text"] = text }.ToString(Newtonsoft.Json.Formatting.None) });
         if (!answer.IsSuccess) Logger.LogToUI(Logger.LogType.Logic, $"Vedir posting to Slack failed with error: {answer.Error}");

@@ -54,6 +54,9 @@ public sealed partial class VedirViewController
         shutter.FadeTo(0, 2 * BlinkSeconds).Eased(Ease.OutQuad);
     }
 
+    /// <summary>While somebody runs into the picture, nothing else is of interest.</summary>
+    private void ShowControls(bool show) => idleControls.Node.Active = captureButton.Active = show;
+
     private void ShowFilming(bool isFilming)
     {
         idleControls.Node.Active = !isFilming;
@@ -101,7 +104,7 @@ public sealed partial class VedirViewController
     {
         if (!galleryGroup.isVisible)
         {
-            Global.infoOverlay?.ShowTerm(term, timeout: NoticeSeconds);
+            Global.infoOverlay.ShowTerm(term, timeout: NoticeSeconds);
             return;
         }
         noticeText.SetTerm(term);

@@ -12,6 +12,9 @@ public sealed partial class VedirViewController : AbstractViewController, IUiCom
     private VedirMode _vedirMode;
     private bool hadPlanes, hadPoints;
 
+    /// <summary>From the first moment of its coming to the first of its going.</summary>
+    public bool IsOpen { get; private set; }
+
     /// <summary>A press has reached the camera; whoever shows controls in the place hides them.</summary>
     public event Action? OnCaptureStarted;
 
@@ -27,7 +30,7 @@ public sealed partial class VedirViewController : AbstractViewController, IUiCom
     /// <summary>From its button in the camera view.</summary>
     public void Open()
     {
-        Global.firebaseHandler.OrNull()?.VedirModeButtonAnalytics();
+        Global.firebaseHandler.VedirModeButtonAnalytics();
         Show();
     }
 
@@ -56,14 +59,14 @@ public sealed partial class VedirViewController : AbstractViewController, IUiCom
         OnViewDidBecomeInvisible += () => modes.ScrollTo((int)VedirMode.Photo, animated: false);
         galleryGroup.Disable();
         galleryGroup.videoPlayer.FrameReady += galleryGroup.TakeFirstFrame;
-        galleryGroup.videoPlayer.Failed += (_, _) => TellIfShown(shown, "VedirUI.CantBeShown");
+        galleryGroup.videoPlayer.Failed += (player, _) => FindFilmAgain(player).Forget();
         galleryGroup.AspectRatioChanged += Arrange;
         Permissions.Changed += KeepWhatWaited;
     }
 
     protected override void OnStarted()
     {
-        if (Global.arCalibrationManager is { } calibration) calibration.OnARChanged += CloseWithoutCamera;
+        Global.arCalibrationManager.OnARChanged += CloseWithoutCamera;
         App.LowMemory += EndFilmForWantOfMemory;
         LoadParts().Forget();
         KeepWhatWaited(DevicePermission.AlbumWrite);
@@ -73,33 +76,35 @@ public sealed partial class VedirViewController : AbstractViewController, IUiCom
     {
         App.LowMemory -= EndFilmForWantOfMemory;
         Permissions.Changed -= KeepWhatWaited;
-        if (_mediaCapture.isRecordingVideo) EndFilm(keeps: true);
-        _mediaCapture._watermarkTexture?.Destroy();
+        // What is still being taken lies ready for the next start.
+        _ = _mediaCapture.StopVideoRecording(atAnyTime: true);
     }
 
     private void CloseWithoutCamera()
     {
-        if (Global.arCalibrationManager is not { IsAREnabled: true }) Hide();
+        if (!Global.arCalibrationManager.IsAREnabled) Hide();
     }
 
     private void ClearTheView()
     {
+        IsOpen = true;
         foreach (var canvas in Global.allSceneCanvases)
         {
             if (!canvas.Exists() || !canvas.IsActiveAndEnabled || canvas.Node.Layer != Layers.ByName(Canvases.CameraLayer) && canvas.Node.Layer != Layers.ByName("POI")) continue;
             canvas.Enabled = false;
             _disabledCanvases.Add(canvas);
         }
-        Global.infoOverlay?.RemoveAllToasts();
+        Global.infoOverlay.RemoveAllToasts();
         (hadPlanes, hadPoints) = (ArPlanes.Current?.Template is not null, ArPoints.Current is { Enabled: true });
-        Global.guideModeController?.ShowPlanes(false);
-        Global.guideModeController?.HidePointClouds();
+        Global.guideModeController.ShowPlanes(false);
+        Global.guideModeController.HidePointClouds();
         ShowCamera();
     }
 
     /// <summary>What was taken is kept; what still waits is over.</summary>
     private void EndAll()
     {
+        IsOpen = false;
         StopWaiting();
         if (_mediaCapture.isRecordingVideo) EndFilm(keeps: true, shows: false);
         LetGo();
@@ -107,7 +112,7 @@ public sealed partial class VedirViewController : AbstractViewController, IUiCom
         foreach (var canvas in _disabledCanvases)
             if (canvas.Exists()) canvas.Enabled = true;
         _disabledCanvases.Clear();
-        if (hadPlanes) Global.guideModeController?.ShowPlanes(true);
-        if (hadPoints) Global.guideModeController?.ShowPointClouds();
+        if (hadPlanes) Global.guideModeController.ShowPlanes(true);
+        if (hadPoints) Global.guideModeController.ShowPointClouds();
     }
 }

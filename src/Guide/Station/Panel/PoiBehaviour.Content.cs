@@ -15,7 +15,7 @@ public sealed partial class PoiBehaviour
 
     public bool showStationsNearby = true;
 
-    private static ContentManager Content => Global.contentManager!;
+    private static ContentManager Content => Global.contentManager;
 
     protected override void NavigationBarContentInitialization()
     {
@@ -34,7 +34,7 @@ public sealed partial class PoiBehaviour
         if (!IsAREnabled || lastNewState != AppStatus.ARState.sceneVisible || Content is not { currentStation: { } station, currentScene: { } scene }) return;
         if (scene.GetVoice() is { } address)
         {
-            if (UserManager.CurrentPersona is Guest) Global.audioManager?.LoadAudioFromAddress(address);
+            if (UserManager.CurrentPersona is Guest) Global.audioManager.LoadAudioFromAddress(address);
             else AddAudio(address, Location.ScrollList);
         }
         AddText(Global.GetTermTranslationOrEmpty(scene.descriptionTerm), Location.ScrollList);

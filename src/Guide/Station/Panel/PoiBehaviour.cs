@@ -18,7 +18,7 @@ public sealed partial class PoiBehaviour : PoiBehaviourBase
 
     private static GuideModeController? Tour => Global.guideModeController;
 
-    private static bool IsCalibrating => Global.arCalibrationManager!.IsCalibrating();
+    private static bool IsCalibrating => Global.arCalibrationManager.IsCalibrating();
 
     private static bool IsInOnboarding => Status.appUIState == AppStatus.AppUIState.onboarding;
 
@@ -32,11 +32,11 @@ public sealed partial class PoiBehaviour : PoiBehaviourBase
         }
         Messages.Get<LocationOnboardingFinishedMsg>().AddListener(CloseOnboarding);
         Status.OnARStateUpdated += ShowTheWay;
-        Global.arCalibrationManager!.OnARChanged += FollowAR;
+        Global.arCalibrationManager.OnARChanged += FollowAR;
         Status.OnARStateUpdated += OnARStateChanged;
         Tour!.OnTourStateChanged += FollowTour;
-        Global.contentManager!.OnCurrentSceneChanged += ForgetScene;
-        Global.databaseManager!.OnDatabaseChanged += FollowDatabase;
+        Global.contentManager.OnCurrentSceneChanged += ForgetScene;
+        Global.databaseManager.OnDatabaseChanged += FollowDatabase;
     }
 
     protected override void OnDestroyed()
@@ -70,14 +70,14 @@ public sealed partial class PoiBehaviour : PoiBehaviourBase
     {
         if (!force && (navigationStateLocked || navigationState == NavigationState.Inspecting)) return;
         navigationState = NavigationState.Inspecting;
-        Global.audioManager?.StartAudioAutoplay();
+        Global.audioManager.StartAudioAutoplay();
     }
 
     private static bool MayShow() =>
         IsAREnabled
         && Status.appUIState != AppStatus.AppUIState.map
-        && (!Global.settings!.useMiniMap || Status.arState == AppStatus.ARState.sceneVisible)
-        && Global.arCalibrationManager!.IsCalibrated() && Tour is { isTourStarted: true } && !IsCalibrating;
+        && (!Global.settings.useMiniMap || Status.arState == AppStatus.ARState.sceneVisible)
+        && Global.arCalibrationManager.IsCalibrated() && Tour is { isTourStarted: true } && !IsCalibrating;
 
     private void CloseOnboarding()
     {
@@ -120,7 +120,7 @@ public sealed partial class PoiBehaviour : PoiBehaviourBase
 
     private void ShowTheWay(AppStatus.ARState old, AppStatus.ARState now)
     {
-        if (now == AppStatus.ARState.directingToScene && IsAREnabled && Global.settings!.showPanelWhileDirectingToScene) Show(false, false, 0);
+        if (now == AppStatus.ARState.directingToScene && IsAREnabled && Global.settings.showPanelWhileDirectingToScene) Show(false, false, 0);
     }
 
     private void OnARStateChanged(AppStatus.ARState old, AppStatus.ARState now)
@@ -138,12 +138,12 @@ public sealed partial class PoiBehaviour : PoiBehaviourBase
         switch (now)
         {
             case AppStatus.ARState.calibrated when !IsVisible() && !IsCalibrating:
-                if (Global.settings!.useMiniMap) Hide(fully: true);
+                if (Global.settings.useMiniMap) Hide(fully: true);
                 else Populate(Location.All, () => Show(true, false, 0));
                 VedirButtonBehaviour.Offer();
                 break;
             case AppStatus.ARState.directingToScene when old is AppStatus.ARState.calibrated or AppStatus.ARState.sceneVisible:
-                bool onlyList = isHandBusy || IsVisible() || Global.settings!.useMiniMap || IsCalibrating;
+                bool onlyList = isHandBusy || IsVisible() || Global.settings.useMiniMap || IsCalibrating;
                 Populate(onlyList ? Location.ScrollList : Location.All, ShowWhenHidden);
                 break;
             case AppStatus.ARState.init when IsAREnabled:

@@ -24,13 +24,13 @@ public abstract partial class PoiBehaviourBase : Component
 
     public required PoiPanelLayoutController PanelLayoutController { get; set; }
 
-    private protected static Global Global => Global.Instance!;
+    private protected static Global Global => Global.Instance;
 
     private protected static AppStatus Status => AppStatus.Instance!;
 
-    private protected static bool IsAREnabled => Global.arCalibrationManager is { IsAREnabled: true };
+    private protected static bool IsAREnabled => Global.arCalibrationManager.IsAREnabled;
 
-    private protected static bool IsAtStationWithoutPanel => Global.contentManager?.currentStation is { IsAllAround: true };
+    private protected static bool IsAtStationWithoutPanel => Global.contentManager.currentStation is { IsAllAround: true };
 
     protected override void OnCreated()
     {
@@ -46,12 +46,9 @@ public abstract partial class PoiBehaviourBase : Component
 
     protected override void OnStarted()
     {
-        Global.arCalibrationManager!.OnARChanged += AllowShowing;
-        if (Global.arSceneManager is { } scenes)
-        {
-            scenes.OnARScenesInitialized += Refresh;
-            scenes.OnSceneContentPlaced += Refresh;
-        }
+        Global.arCalibrationManager.OnARChanged += AllowShowing;
+        Global.arSceneManager.OnARScenesInitialized += Refresh;
+        Global.arSceneManager.OnSceneContentPlaced += Refresh;
         if (Scenes.Find<Lumavo.Map.MapCameraMovementController>() is { } map) map.OnMapPanChanged += OnMapPanChanged;
     }
 
@@ -59,14 +56,14 @@ public abstract partial class PoiBehaviourBase : Component
     {
         Localisation.Localised -= PopulateAll;
         if (PanelLayoutController.Exists()) PanelLayoutController.OnPanelMoved -= ForgetMapPan;
-        Global.Instance?.allSceneCanvases.Remove(_canvas);
+        Global.Instance.allSceneCanvases.Remove(_canvas);
     }
 
     /// <summary>The completion doesn't run when nothing is shown.</summary>
     public virtual void Show(bool navBarContentOnly, bool navBarUpperPartOnly, float offset, Action? onComplete = null)
     {
         if (dontAllowShowing) return;
-        if (!IsAREnabled || Global.arCalibrationManager!.IsCalibrated() || Status.appUIState == AppStatus.AppUIState.map)
+        if (!IsAREnabled || Global.arCalibrationManager.IsCalibrated() || Status.appUIState == AppStatus.AppUIState.map)
         {
             PanelLayoutController.Show(navBarContentOnly, navBarUpperPartOnly, offset, onComplete);
             EnterPOISearchingState(false);

@@ -5,7 +5,7 @@ internal static class ClosedTour
 {
     private const float IconSize = 90;
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
     public static Node Build(Node under, IReadOnlyCollection<StationRecord> stations)
     {

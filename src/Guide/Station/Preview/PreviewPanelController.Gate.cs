@@ -23,11 +23,11 @@ public sealed partial class PreviewPanelController
         if (!this.Exists()) return;
         if (station is null || Content.currentStation is null || Global.databaseManager is not { stations.Count: > 0 })
             Refuse("Toast.NoStationsAvailable", Icon.Lumavo);
-        else if (station.isARStation && UserManager.CurrentPersona is not (Guide or Creator) && Global.arCalibrationManager!.LacksMethodFor(station))
+        else if (station.isARStation && UserManager.CurrentPersona is not (Guide or Creator) && Global.arCalibrationManager.LacksMethodFor(station))
             AR.MissingCalibration.Tell();
         else if (!Status.internetAvailable && cached == CacheStatus.NotCached)
         {
-            if (Global.settings!.showNoInternetDetected) Refuse("Toast.NeedInternetConnection", Icon.NoInternet);
+            if (Global.settings.showNoInternetDetected) Refuse("Toast.NeedInternetConnection", Icon.NoInternet);
         }
         else if (!station.isARStation || Content.isCurrentStationUsingFreePlacement || await LetsItselfBeFound() && IsNearOrHearsWhy())
         {
@@ -39,8 +39,8 @@ public sealed partial class PreviewPanelController
 
     /// <summary>Whether the visitor stands near enough to the current station, where that matters.</summary>
     public bool IsUserCloseEnough() =>
-        Content.currentStation is not { isARStation: true } station || Status.IsAdmin || !Global.settings!.requireUserCloseEnough
-        || Global.currentLocationManager!.IsCloseEnoughTo(station);
+        Content.currentStation is not { isARStation: true } station || Status.IsAdmin || !Global.settings.requireUserCloseEnough
+        || Global.currentLocationManager.IsCloseEnoughTo(station);
 
     /// <summary>Who refused the location is asked again here, where it is needed; who refused for good is shown where to change that.</summary>
     private async Task<bool> LetsItselfBeFound()
@@ -55,10 +55,10 @@ public sealed partial class PreviewPanelController
         }
         if (state != PermissionState.Granted)
         {
-            if (await Global.permissionsManager!.RequestPermission(PermissionsManager.Permission.FineLocation) != PermissionAnswer.Allowed) return IsRefusedWithoutLocation();
-            for (var end = Clock.RealTime + LongestSearch; Clock.RealTime < end && Global.currentLocationManager!.IsLocationPermissionDenied;) await Clock.Delay(0.1);
+            if (await Global.permissionsManager.RequestPermission(PermissionsManager.Permission.FineLocation) != PermissionAnswer.Allowed) return IsRefusedWithoutLocation();
+            for (var end = Clock.RealTime + LongestSearch; Clock.RealTime < end && Global.currentLocationManager.IsLocationPermissionDenied;) await Clock.Delay(0.1);
         }
-        return this.Exists() && (!Global.currentLocationManager!.IsLocationPermissionDenied || IsRefusedWithoutLocation());
+        return this.Exists() && (!Global.currentLocationManager.IsLocationPermissionDenied || IsRefusedWithoutLocation());
     }
 
     private static bool IsRefusedWithoutLocation()
@@ -67,7 +67,7 @@ public sealed partial class PreviewPanelController
         {
             const string reason = "Toast.LocationServicesNotEnabled";
             // What already says that the location is off takes up the words.
-            if (Global.currentLocationManager?.gpsToast is not { } notice || Global.infoOverlay?.UpdateToastIfExisting(notice, reason, ToastSeconds) != true)
+            if (Global.currentLocationManager.gpsToast is not { } notice || Global.infoOverlay.UpdateToastIfExisting(notice, reason, ToastSeconds) != true)
                 Refuse(reason, Icon.NoLocation, Permissions.OpenSettings);
         });
         return false;
@@ -104,7 +104,7 @@ public sealed partial class PreviewPanelController
     {
         if (!station.isARStation)
         {
-            bool isTold = await Global.stationVisit!.Enter(station);
+            bool isTold = await Global.stationVisit.Enter(station);
             callback?.Invoke(isTold);
             return;
         }
@@ -117,11 +117,11 @@ public sealed partial class PreviewPanelController
         if (cached == CacheStatus.PartiallyCached) Tell("Toast.StationOnlyPartiallyCached", Icon.NoInternet, PartlyCachedSeconds);
 
         Content.lastSelectedStationNr = station.GetNumber();
-        bool hasEntered = await Global.stationVisit!.EnterTogether(station);
+        bool hasEntered = await Global.stationVisit.EnterTogether(station);
         if (hasEntered)
         {
             await Clock.Delay(SettlingSeconds);
-            Global.Instance?.guideModeController?.SyncedShowIdleScreen(false);
+            Global.Instance.guideModeController.SyncedShowIdleScreen(false);
         }
         callback?.Invoke(hasEntered);
     }
@@ -131,7 +131,7 @@ public sealed partial class PreviewPanelController
     {
         if (station.scenes.Count == 0 && !Global.settings.OpensStationsWithoutScenes) return "Popup.Error.StationHasNoScenes";
 
-        if (!AR.ARCalibrationManager.UseCloudAnchorsForStation(station) || !station.HasECA() || Content.isCurrentStationUsingFreePlacement || Global.currentLocationManager!.IsUserCloseEnoughForECA()) return null;
+        if (!AR.ARCalibrationManager.UseCloudAnchorsForStation(station) || !station.HasECA() || Content.isCurrentStationUsingFreePlacement || Global.currentLocationManager.IsUserCloseEnoughForECA()) return null;
         double distance = Global.currentLocationManager.DistanceTo(station);
         return Translate("Popup.Error.CantEnterStation").Replace("{stationName}", Translate(station.titleTerm), StringComparison.Ordinal)
             + " " + Translate("Popup.Error.TooFarFromStation").Replace("{distance}", CurrentLocationManager.FormatDistance(distance), StringComparison.Ordinal);
@@ -140,14 +140,14 @@ public sealed partial class PreviewPanelController
     /// <summary>Comes anew each time, so that every press has its answer.</summary>
     private static void Refuse(string term, Icon icon, Action? remedy = null)
     {
-        if (Global.Instance?.infoOverlay is { } overlay && overlay.Toasts.FirstOrDefault(toast => toast.currentTerm == term) is { } old) overlay.RemoveToast(old.id, instantly: true);
-        Global.Instance?.infoOverlay?.ShowTerm(term, icon, timeout: ToastSeconds, onShowComplete: id =>
+        if (Global.Instance.infoOverlay is { } overlay && overlay.Toasts.FirstOrDefault(toast => toast.currentTerm == term) is { } old) overlay.RemoveToast(old.id, instantly: true);
+        Global.Instance.infoOverlay.ShowTerm(term, icon, timeout: ToastSeconds, onShowComplete: id =>
         {
             if (remedy is not null) Global.Instance.infoOverlay.LeadTo(id, remedy);
         });
     }
 
-    private static void Tell(string term, Icon icon, float seconds) => Global.Instance?.infoOverlay?.ShowTerm(term, icon, timeout: seconds);
+    private static void Tell(string term, Icon icon, float seconds) => Global.Instance.infoOverlay.ShowTerm(term, icon, timeout: seconds);
 
     private static string Translate(string term) => Global.GetTermTranslationOrTerm(term);
 }

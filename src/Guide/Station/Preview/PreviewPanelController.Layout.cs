@@ -57,7 +57,7 @@ public sealed partial class PreviewPanelController
         laidOutFor = Node.Rect.Size;
         card.OrNull()?.Node.Destroy();
         card = null;
-        closedSign = ClosedTour.Build(safe, Global.databaseManager!.stations);
+        closedSign = ClosedTour.Build(safe, Global.databaseManager.stations);
         Place(closedSign, laidOutFor.X > laidOutFor.Y, isLarge: false);
     }
 
@@ -97,7 +97,7 @@ public sealed partial class PreviewPanelController
 
     private static StationRecord? Following(StationRecord station)
     {
-        var stations = Global.databaseManager!.stations.FindAll(other => other.IsOpen() && !other.isHomeStation);
+        var stations = Global.databaseManager.stations.FindAll(other => other.IsOpen() && !other.isHomeStation);
         int next = stations.IndexOf(station) + 1;
         return next > 0 && next < stations.Count ? stations[next] : null;
     }

@@ -17,9 +17,9 @@ public sealed partial class PreviewPanelController : Component
     /// <summary>A station without AR tells its whole story on the card.</summary>
     internal bool IsTellingStory { get; private set; }
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
-    private static ContentManager Content => Global.contentManager!;
+    private static ContentManager Content => Global.contentManager;
 
     private static AppStatus Status => AppStatus.Instance!;
 
@@ -32,7 +32,7 @@ public sealed partial class PreviewPanelController : Component
         Content.OnStationsVisitedChanged += Refresh;
         Localisation.Localised += Refresh;
         Messages.Get<StartARMsg>().AddListener(Enter);
-        if (Global.databaseManager is { } database) database.OnDatabaseChanged += TurnToStation;
+        Global.databaseManager.OnDatabaseChanged += TurnToStation;
         TurnToStation();
     }
 
@@ -55,9 +55,9 @@ public sealed partial class PreviewPanelController : Component
         SkipPreview(station);
         if (!station.isARStation)
         {
-            Global.currentLocationManager?.EndSearch();
+            Global.currentLocationManager.EndSearch();
             Content.BeginAt(station);
-            if (UserManager.CurrentPersona is Guide) Global.guideModeController?.SyncedSetCurrentStation(station.stationID);
+            if (UserManager.CurrentPersona is Guide) Global.guideModeController.SyncedSetCurrentStation(station.stationID);
         }
         (IsTellingStory, this.stationMarker, this.isPreview) = (!station.isARStation, stationMarker, isPreview);
         Refresh();

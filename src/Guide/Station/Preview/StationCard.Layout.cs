@@ -102,13 +102,13 @@ public sealed partial class StationCard
     private void LeadToPlace(Node name)
     {
         var ground = name.Add(new TouchSurface());
-        name.Add(new Button { Face = ground }).Click += () => Global.mapController!.BringBack(Station);
+        name.Add(new Button { Face = ground }).Click += () => Global.mapController.BringBack(Station);
     }
 
     /// <summary>The same number that the station's marker has on the map.</summary>
     private void Badge(Node picture)
     {
-        if (!Global.settings!.numberMapMarkers) return;
+        if (!Global.settings.numberMapMarkers) return;
         var badge = picture.Child("Number");
         badge.Rect.Pin(0, 1, BadgeSize, BadgeSize, 18, -18);
         badge.Add(new RoundedImage { Colour = Theme.Colour("AccentColor"), Radii = new(BadgeSize / 2), TakesTouches = false });

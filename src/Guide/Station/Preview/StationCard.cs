@@ -11,11 +11,11 @@ public sealed partial class StationCard : Component, IUiComponent
 
     public required StationRecord Station { get; init; }
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
     private static void TurnTo(StationRecord station)
     {
-        Global.contentManager!.manuallySelectedStation = true;
+        Global.contentManager.manuallySelectedStation = true;
         Global.contentManager.SetCurrentStation(station, true);
     }
 
@@ -35,12 +35,12 @@ public sealed partial class StationCard : Component, IUiComponent
     }
 
     private static async Task<Texture?> PictureOf(SceneObjectRecord item) =>
-        (await Global.imageManager!.GetImageForObject(item, generateThumbnail: true)).texture;
+        (await Global.imageManager.GetImageForObject(item, generateThumbnail: true)).texture;
 
     /// <summary>What is still said about the map would lie over it.</summary>
     private static void OpenLarge(string address)
     {
-        Global.infoOverlay?.RemoveAllToasts();
+        Global.infoOverlay.RemoveAllToasts();
         Network.MultipeerManager.Instance!.SendSyncedCommand(Network.TourCommandType.showFullScreenMedia, new(address, numParam: 1), Network.MultipeerManager.defaultSyncDelay + MediaDelay);
     }
 }

@@ -36,7 +36,7 @@ public sealed class StationGallery(StationRecord station, Pager pager, Node page
     {
         foreach (var scene in scenes)
         {
-            var images = Global.Instance!.imageManager!;
+            var images = Global.Instance.imageManager;
             var picture = (await images.GetFirstThumbnailForScene(scene, excludeTriggerWarning: true)).texture;
             if (picture is null && scene.objects.FirstOrDefault() is { } first) picture = await images.GetBlurredImageForObject(first);
             if (!this.Exists()) return;

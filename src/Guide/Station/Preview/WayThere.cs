@@ -8,7 +8,7 @@ public static class WayThere
 
     public static string Describe(double metres)
     {
-        if (metres < CurrentLocationManager.Arrived) return Global.Instance!.GetTermTranslationOrTerm("Station.Here");
+        if (metres < CurrentLocationManager.Arrived) return Global.Instance.GetTermTranslationOrTerm("Station.Here");
         return $"{Length(metres)} · {Minutes(metres)}";
     }
 
@@ -21,5 +21,5 @@ public static class WayThere
         Say(Math.Max(1, Math.Round(metres / CurrentLocationManager.MetresPerMinute, MidpointRounding.ToEven)), "0", "Time.ShortMinute");
 
     private static string Say(double number, string format, string unit) =>
-        number.ToString(format, Localisation.Culture) + " " + Global.Instance!.GetTermTranslationOrTerm(unit);
+        number.ToString(format, Localisation.Culture) + " " + Global.Instance.GetTermTranslationOrTerm(unit);
 }

@@ -24,7 +24,7 @@ public sealed partial class CameraOnboardingViewController
         {
             title = "CameraDenied.Title",
             message = "CameraDenied.Text",
-            action = new PromptButton("Button.OpenSettings", static () => Global.permissionsManager!.OpenSettings()),
+            action = new PromptButton("Button.OpenSettings", static () => Global.permissionsManager.OpenSettings()),
         });
         return view.Add(controller);
     }

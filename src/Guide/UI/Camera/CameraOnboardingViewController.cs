@@ -10,7 +10,7 @@ public sealed partial class CameraOnboardingViewController : AbstractViewControl
     /// <summary>Rests until the view is shown.</summary>
     private Film film = null!;
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
     protected override void Setup()
     {
@@ -25,21 +25,21 @@ public sealed partial class CameraOnboardingViewController : AbstractViewControl
     }
 
     public bool CheckIfCameraOnboardingNeedsToBeShown() =>
-        !Global.settings!.permissionBasedOnboarding && Preferences.GetInt(AppStatus.camOnboardingShownKey) == 0;
+        !Global.settings.permissionBasedOnboarding && Preferences.GetInt(AppStatus.camOnboardingShownKey) == 0;
 
     /// <summary>Asks for the camera; the way to the place goes on once it is allowed.</summary>
     public async void OnCameraOnboardingDone()
     {
-        var location = Global.currentLocationManager!;
+        var location = Global.currentLocationManager;
         location.isCameraUIStarted = true;
-        var answer = await Global.permissionsManager!.RequestPermission(PermissionsManager.Permission.Camera);
+        var answer = await Global.permissionsManager.RequestPermission(PermissionsManager.Permission.Camera);
         // The visitor may have left while the device asked.
         if (!this.Exists() || !location.isCameraUIStarted) return;
         if (answer != PermissionAnswer.Allowed)
         {
             // Behind the help this view still offers both ways.
             if (isVisible) location.isCameraUIStarted = false;
-            else Global.stationVisit!.Leave();
+            else Global.stationVisit.Leave();
             helpScreenOpener?.Show();
             return;
         }
@@ -50,11 +50,11 @@ public sealed partial class CameraOnboardingViewController : AbstractViewControl
     }
 
     /// <summary>What they say belongs to the map; some come while this view appears.</summary>
-    private static void LeaveHintsBehind() => Global.infoOverlay?.RemoveAllToastsInstantly();
+    private static void LeaveHintsBehind() => Global.infoOverlay.RemoveAllToastsInstantly();
 
     public override void GoBack()
     {
-        Global.stationVisit!.Leave();
+        Global.stationVisit.Leave();
         Hide();
     }
 }

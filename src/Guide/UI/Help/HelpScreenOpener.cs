@@ -19,7 +19,7 @@ public sealed class HelpScreenOpener : Component
     /// <summary>What the visitor can do about it at once.</summary>
     public PromptButton? action;
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
     public void Show()
     {

@@ -50,7 +50,7 @@ public sealed partial class IdleScreenBehaviour(CanvasGroup canvasGroup, CanvasG
             return;
         }
         if (show == IsVisible()) return;
-        if (show) Global.Instance?.poiPanel.OrNull()?.Hide(fully: true);
+        if (show) Global.Instance.poiPanel.OrNull()?.Hide(fully: true);
         if (fadeInIdleScreen) PassThroughDark(dontFade ? 0 : FadeSeconds, onComplete);
         Set(show);
     }

@@ -29,7 +29,7 @@ public sealed partial class LoginViewController
         column.Gap();
         controller.loginButton = column.PrimaryButton("Button.Continue", controller.OnLoginButton);
         controller.guestModeButton = column.QuietButton("Login.GuestMode", controller.OnGuestModeButton).Node;
-        column.QuietButton("Lumavo", static () => Global.settingsViewController!.ShowSettingsViewFromLumavoButton());
+        column.QuietButton("Lumavo", static () => Global.settingsViewController.ShowSettingsViewFromLumavoButton());
         controller.form = list.Above<ScrollView>()!.Node.Rect;
         return view.Add(controller);
     }

@@ -14,12 +14,12 @@ public sealed partial class LoginViewController : AbstractViewController
     private double timeSinceLastGuestModeButtonClick = double.NegativeInfinity;
     private float keyboardHeight;
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
     protected override void Setup()
     {
         base.Setup();
-        guestModeButton.Active = Global.settings!.useMultipeerGuideSync;
+        guestModeButton.Active = Global.settings.useMultipeerGuideSync;
         OnViewWillBecomeVisible += Prepare;
     }
 
@@ -50,7 +50,7 @@ public sealed partial class LoginViewController : AbstractViewController
     public void LoginAndShowView(Node view)
     {
         _nextView = view;
-        if (Global.settings!.requireLogin && Global.userManager is { isLoggedIn: false })
+        if (Global.settings.requireLogin && Global.userManager is { isLoggedIn: false })
         {
             Show(true, showBackButton: true);
             return;
@@ -73,7 +73,7 @@ public sealed partial class LoginViewController : AbstractViewController
             return;
         }
         SetInteractable(false);
-        await Global.userManager!.Logout(signInAgainAnonymously: false);
+        await Global.userManager.Logout(signInAgainAnonymously: false);
         string? problem = await LogIn(userName, password);
         if (!this.Exists()) return;
         SetInteractable(true);
@@ -91,13 +91,13 @@ public sealed partial class LoginViewController : AbstractViewController
     {
         if (Clock.Time <= timeSinceLastGuestModeButtonClick + GuestModeButtonCooldownTime) return;
         timeSinceLastGuestModeButtonClick = Clock.Time;
-        if (Global.firebaseHandler is { } backend) backend.OnFirebaseLoginSucceeded += Leave;
+        Global.firebaseHandler.OnFirebaseLoginSucceeded += Leave;
         UserManager.CurrentPersona = new Guest();
         Logout();
 
         void Leave()
         {
-            Global.firebaseHandler!.OnFirebaseLoginSucceeded -= Leave;
+            Global.firebaseHandler.OnFirebaseLoginSucceeded -= Leave;
             Show(false, showBackButton: true);
         }
     }
@@ -107,9 +107,9 @@ public sealed partial class LoginViewController : AbstractViewController
     {
         if (Global.databaseManager is { } database) await database.DeleteCurrentDatabase(reload: true);
         // Where nobody enters without a login, there is no tour for everybody.
-        if (Global.settings!.requireLogin) Global.databaseAsset = null;
+        if (Global.settings.requireLogin) Global.databaseAsset = null;
         UserManager.ForgetLogin();
-        await Global.userManager!.Logout(signInAgainAnonymously: true);
+        await Global.userManager.Logout(signInAgainAnonymously: true);
     }
 
     /// <summary>Lifts the form until its button stands above the keyboard.</summary>
@@ -134,12 +134,12 @@ public sealed partial class LoginViewController : AbstractViewController
     /// <summary>Answers what went wrong, or nothing once the login's own tour has come.</summary>
     private static async Task<string?> LogIn(string userName, string password)
     {
-        var database = Global.databaseManager!;
+        var database = Global.databaseManager;
         var arrival = new TaskCompletionSource();
         database.OnDatabaseChanged += Look;
         try
         {
-            var answer = await Global.userManager!.LoginWithUserAndPassword(userName, password);
+            var answer = await Global.userManager.LoginWithUserAndPassword(userName, password);
             if (!answer.IsSuccess) return $"login failed ({answer.Message})";
             Look();
             await Task.WhenAny(arrival.Task, Clock.Delay(DatabasePatience));
@@ -160,7 +160,7 @@ public sealed partial class LoginViewController : AbstractViewController
     {
         ShowNextView();
         Show(false, showBackButton: true);
-        if (Global.arCalibrationManager is { IsAREnabled: true }) Messages.Get<CloseARMsg>().Send();
+        if (Global.arCalibrationManager.IsAREnabled) Messages.Get<CloseARMsg>().Send();
     }
 
     private static void Refuse(string problem)
@@ -173,13 +173,13 @@ public sealed partial class LoginViewController : AbstractViewController
     {
         OnViewDidBecomeVisible -= TakePlaceOfSettings;
         OnViewWillBecomeInvisible += GivePlaceBack;
-        Global.settingsViewController?.Hide();
+        Global.settingsViewController.Hide();
     }
 
     private void GivePlaceBack()
     {
         OnViewWillBecomeInvisible -= GivePlaceBack;
-        Global.settingsViewController?.Show();
+        Global.settingsViewController.Show();
     }
 
     private void SetInteractable(bool interactable) =>

@@ -44,7 +44,7 @@ public sealed partial class SettingsViewController
         var about = column.Section("Settings.About");
         var help = about.ActionRow("life-buoy", "Settings.Help", () => GoToURLFromTerm(HelpAddress));
         about.ActionRow("scale", "Settings.Licences", () => Open(LicencesView));
-        var maker = about.ActionRow("tower-control", "Lumavo", static () => Global.loginViewController!.ShowLoginViewFromLumavoButton());
+        var maker = about.ActionRow("tower-control", "Lumavo", static () => Global.loginViewController.ShowLoginViewFromLumavoButton());
         maker.FindNode("Arrow")!.Destroy();
         var build = about.ListRow("hammer", "");
         var buildTexts = build.FindNode("Label")!;
@@ -78,7 +78,7 @@ public sealed partial class SettingsViewController
 
     private void Open(Template detail)
     {
-        if (Global.uiManager!.ViewControllersAnimating == 0) main.OpenStackedSubview(detail);
+        if (Global.uiManager.ViewControllersAnimating == 0) main.OpenStackedSubview(detail);
     }
 
     /// <summary>The next visit begins at the top again, in the settings' usual place.</summary>
@@ -89,7 +89,7 @@ public sealed partial class SettingsViewController
             if (detail != main.Node) detail.Destroy();
         main.Node.Rect.Anchored = default;
         main.isVisible = true;
-        Global.uiManager!.CurrentStackedView = null;
+        Global.uiManager.CurrentStackedView = null;
     }
 
     /// <summary>A tablet's rows are no wider than a hand reaches.</summary>
@@ -119,7 +119,7 @@ public sealed partial class SettingsViewController
     private static void LanguageRow(Node rows, string code)
     {
         var row = rows.ListRow("check", NameOf(code));
-        row.Add(new Button { Face = row.Get<Image>() }).Click += () => Global.settingsViewController!.SetLanguage(code);
+        row.Add(new Button { Face = row.Get<Image>() }).Click += () => Global.settingsViewController.SetLanguage(code);
         row.Add(new ChosenLanguage(code, row.FindNode("Image")!.Get<Graphic>()!));
     }
 

@@ -30,8 +30,8 @@ public sealed partial class SettingsViewController
 
     private void ShowAccount()
     {
-        var users = Global.userManager!;
-        string author = Global.databaseManager?.LastLogin ?? "", login = users.currentUserPrefs?.userEmail ?? author;
+        var users = Global.userManager;
+        string author = Global.databaseManager.LastLogin ?? "", login = users.currentUserPrefs?.userEmail ?? author;
         references.loggedInUserText.Text = login;
         references.loginInfoHeader.SetTerm(users.isLoggedIn && login == author ? "Settings.LoginInfo.OwnTour" : "Settings.LoginInfo.OtherTour");
         references.loginInfoRoot.Active = Global.firebaseHandler is { isFirebaseLoggedIn: true } && (users.isLoggedIn || !Settings.IsSelfGuided) && login.Length > 0;

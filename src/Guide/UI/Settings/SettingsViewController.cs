@@ -9,23 +9,23 @@ public sealed partial class SettingsViewController : AbstractViewController
 
     private readonly HiddenTaps signTaps = new();
 
-    private static Global Global => Global.Instance!;
-    private static ProjectConfiguration Settings => Global.settings!;
+    private static Global Global => Global.Instance;
+    private static ProjectConfiguration Settings => Global.settings;
 
     protected override void Setup()
     {
         base.Setup();
         UserManager.OnPersonaChanged += OnPersonaChanged;
         Messages.Get<ShowSettingsMsg>().AddListener(Show);
-        OnViewDidBecomeVisible += static () => Global.firebaseHandler?.OpenedSettingsAnalytics();
+        OnViewDidBecomeVisible += static () => Global.firebaseHandler.OpenedSettingsAnalytics();
         OnViewDidBecomeInvisible += CloseDetails;
     }
 
     protected override void OnStarted()
     {
-        Global.userManager!.OnUserLogin += SetComponentStatesAndListeners;
+        Global.userManager.OnUserLogin += SetComponentStatesAndListeners;
         Global.userManager.OnUserLogout += OnLogout;
-        if (Global.databaseManager is { } database) database.OnDatabaseChanged += SetComponentStatesAndListeners;
+        Global.databaseManager.OnDatabaseChanged += SetComponentStatesAndListeners;
         AppStatus.Instance!.OnAdminStateChanged += SetComponentStatesAndListeners;
         Localisation.Localised += SetComponentStatesAndListeners;
         SetComponentStatesAndListeners();
@@ -51,7 +51,7 @@ public sealed partial class SettingsViewController : AbstractViewController
     public void SetLanguage(string language)
     {
         Localisation.CurrentLanguage = language;
-        Global.firebaseHandler?.ChangeLanguageAnalytics();
+        Global.firebaseHandler.ChangeLanguageAnalytics();
     }
 
     /// <summary>Opens the address that a term has in the visitor's language, outside the guide.</summary>
@@ -66,15 +66,15 @@ public sealed partial class SettingsViewController : AbstractViewController
     /// <summary>Forgets who holds the device and offers them the way in again; a visitor remains.</summary>
     public void OnLogoutButton()
     {
-        var login = Global.loginViewController!;
-        if (Global.firebaseHandler is { } backend) backend.OnFirebaseLoginSucceeded += BecomeTraveller;
+        var login = Global.loginViewController;
+        Global.firebaseHandler.OnFirebaseLoginSucceeded += BecomeTraveller;
         login.Logout();
         login.OnViewDidBecomeVisible += GiveWay;
         login.Show(true, showBackButton: Settings.IsSelfGuided);
 
         static void BecomeTraveller()
         {
-            Global.firebaseHandler!.OnFirebaseLoginSucceeded -= BecomeTraveller;
+            Global.firebaseHandler.OnFirebaseLoginSucceeded -= BecomeTraveller;
             UserManager.CurrentPersona = new Traveller();
         }
 

@@ -9,7 +9,7 @@ public abstract class AbstractApplyTheming : Component
 
     protected override void OnEnabled()
     {
-        projectManager = Global.Instance?.projectManager;
+        projectManager = Global.Instance.projectManager;
         ApplyTheme(false);
     }
 

@@ -36,7 +36,7 @@ public sealed class Toast(RoundedImage background, TextGraphic text, IconImage p
 
     public void SetIcon(Icon icon)
     {
-        picture.Name = Global.Instance!.iconRepository.GetIcon(icon) ?? "";
+        picture.Name = Global.Instance.iconRepository.GetIcon(icon) ?? "";
         picture.Node.Active = icon != Icon.None;
     }
 

@@ -36,7 +36,7 @@ public abstract class AbstractViewController : Component
 
     public event Action? OnViewWillBecomeVisible, OnViewWillBecomeInvisible, OnViewDidBecomeVisible, OnViewDidBecomeInvisible;
 
-    private static UIManager? Manager => Global.Instance?.uiManager;
+    private static UIManager? Manager => Global.Instance.uiManager;
 
     protected override void OnCreated() => Setup();
 
@@ -147,7 +147,7 @@ public abstract class AbstractViewController : Component
         done?.Invoke();
         OnViewDidBecomeVisible.Raise();
         _isShowing = false;
-        if (!disableViewNameLogging) Global.Instance?.firebaseHandler?.ScreenNameAnalytics(GetType().FullName!);
+        if (!disableViewNameLogging) Global.Instance.firebaseHandler.ScreenNameAnalytics(GetType().FullName!);
     }
 
     private void FinishHide(UIManager manager, Action? done)

@@ -40,9 +40,9 @@ public sealed partial class LoadingScreenViewController
     /// <summary>A start without a map waits for the tour itself.</summary>
     private void TellWhatIsComing()
     {
-        var global = Global.Instance!;
-        stationName.SetTerm(global.contentManager?.currentStation?.titleTerm is { Length: > 0 } title ? title : global.settings!.appName);
-        leave.Active = global.arCalibrationManager is { IsAREnabled: true } && global.settings!.appFlow != AppFlow.SelfGuidedWithoutMap && UserManager.CurrentPersona is not Guest;
+        var global = Global.Instance;
+        stationName.SetTerm(global.contentManager.currentStation?.titleTerm is { Length: > 0 } title ? title : global.settings.appName);
+        leave.Active = global.arCalibrationManager is { IsAREnabled: true } && global.settings.appFlow != AppFlow.SelfGuidedWithoutMap && UserManager.CurrentPersona is not Guest;
     }
 
     private void Say(float progress) => share.Text = progress.ToString("P0", Localisation.Culture);

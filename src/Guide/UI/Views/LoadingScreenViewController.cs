@@ -13,7 +13,7 @@ public sealed partial class LoadingScreenViewController : AbstractViewController
     public readonly Wired onLoadingStart = new(), onLoadingComplete = new();
 
     private static bool MayShow =>
-        Global.Instance is { } global && (global.arCalibrationManager is { IsAREnabled: true } || global.settings?.appFlow == AppFlow.SelfGuidedWithoutMap);
+        Global.Instance is { } global && (global.arCalibrationManager is { IsAREnabled: true } || global.settings.appFlow == AppFlow.SelfGuidedWithoutMap);
 
     /// <summary>Announces a load; the view comes only if it takes longer than this, in real time.</summary>
     public void ShowAfterTimeout(float timeout)
@@ -45,7 +45,7 @@ public sealed partial class LoadingScreenViewController : AbstractViewController
     {
         _showAfterTimeoutHandle?.Abort();
         _showAfterTimeoutHandle = null;
-        if (Global.Instance?.settings?.loadingScreenForceManualHiding != true)
+        if (Global.Instance.settings.loadingScreenForceManualHiding != true)
         {
             loadingText.Node.Active = false;
             Hide();
@@ -72,11 +72,11 @@ public sealed partial class LoadingScreenViewController : AbstractViewController
 
     private void OnFocusChanged(bool hasFocus)
     {
-        if (!hasFocus && downloading) Global.Instance?.firebaseHandler?.MinimizedWhileDownloadingAnalytics();
+        if (!hasFocus && downloading) Global.Instance.firebaseHandler.MinimizedWhileDownloadingAnalytics();
     }
 
     private void OnQuitting()
     {
-        if (downloading) Global.Instance?.firebaseHandler?.ExitedWhileDownloadingAnalytics();
+        if (downloading) Global.Instance.firebaseHandler.ExitedWhileDownloadingAnalytics();
     }
 }

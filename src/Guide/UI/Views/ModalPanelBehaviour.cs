@@ -38,7 +38,7 @@ public sealed class ModalPanelBehaviour : AbstractViewController, IUiComponent
     public void ShowIfInAR(bool show, Action? onFadeComplete)
     {
         var global = Global.Instance;
-        if (show && (global?.arCalibrationManager is not { IsAREnabled: true } || global.contentManager?.currentStation is not { useCloudAnchors: true })) return;
+        if (show && (global?.arCalibrationManager is not { IsAREnabled: true } || global.contentManager.currentStation is not { useCloudAnchors: true })) return;
         Node.Active = true;
         Show(show, onFadeComplete);
     }

@@ -16,7 +16,7 @@ public sealed class StackedView : Component, IUiComponent
 
     public bool isVisible { get; set; }
 
-    private static UIManager Manager => Global.Instance!.uiManager!;
+    private static UIManager Manager => Global.Instance.uiManager;
 
     private static int Forth => Localisation.IsRightToLeft ? -1 : 1;
 

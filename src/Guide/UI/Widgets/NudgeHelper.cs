@@ -120,7 +120,7 @@ public sealed class NudgeHelper : Component, IUiComponent
     /// <summary>The map's camera has to be set.</summary>
     private void ChooseCamera()
     {
-        if (overrideWithGlobalCameraType == cameraType.ARCamera) camera ??= Global.Instance?.arSetupManager?.arCamera;
+        if (overrideWithGlobalCameraType == cameraType.ARCamera) camera ??= Global.Instance.arSetupManager?.arCamera;
         else if (overrideWithGlobalCameraType == cameraType.None) camera ??= Camera.Main;
     }
 
@@ -135,7 +135,7 @@ public sealed class NudgeHelper : Component, IUiComponent
     private void Listen(bool listens)
     {
         if (!AppStatus.isInstantiated || AppStatus.Instance is not { } status) return;
-        var calibration = Global.Instance?.arCalibrationManager;
+        var calibration = Global.Instance.arCalibrationManager;
         status.OnARStateUpdated -= OnStateChanged;
         if (calibration is not null) calibration.OnARChanged -= OnARChanged;
         if (!listens) return;

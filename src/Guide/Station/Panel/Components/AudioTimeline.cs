@@ -24,7 +24,7 @@ public sealed class AudioTimeline
     /// <summary>One entry for each placed object that has a time of its own, where the scene has a voice to go by.</summary>
     public void SetKeyframes()
     {
-        if (Global.Instance?.contentManager?.currentScene?.GetVoice() is null) return;
+        if (Global.Instance.contentManager.currentScene?.GetVoice() is null) return;
         foreach (var behaviour in Scenes.FindAll<AbstractSceneObjectBehaviour>(includeInactive: true))
             if (behaviour.GetSceneObjectRecord() is { } record && HasWindow(record)) Add(EventOf(behaviour, record));
     }
@@ -65,7 +65,7 @@ public sealed class AudioTimeline
     {
         item.IsKeyframeActive = false;
         item.OnKeyframeExit(time);
-        if (item is AbstractSceneObjectBehaviour behaviour && Global.Instance?.directionIndicator?.target == behaviour.Node) DirectionIndicator.HideDirectionIndicator();
+        if (item is AbstractSceneObjectBehaviour behaviour && Global.Instance.directionIndicator.target == behaviour.Node) DirectionIndicator.HideDirectionIndicator();
     }
 }
 

@@ -11,7 +11,7 @@ internal static class PanelPieces
         picture.Node.Rect.Pin(0.5f, 0.5f, size * 0.45f, size * 0.45f);
         picture.FollowsLanguage = icon.StartsWith("chevron", StringComparison.Ordinal);
         node.Add(new Button { Face = face }).Click += click;
-        node.Add(new ReaderElement { Text = Global.Instance!.GetTermTranslationOrEmpty("Reader." + icon) });
+        node.Add(new ReaderElement { Text = Global.Instance.GetTermTranslationOrEmpty("Reader." + icon) });
         return node;
     }
 

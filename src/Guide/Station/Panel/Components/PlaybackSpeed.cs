@@ -13,7 +13,7 @@ public sealed class PlaybackSpeed(TextGraphic _playbackSpeedText, Image face, Po
 
     private int mode;
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
     public static PlaybackSpeed Build(Node under, PoiAudioComponent player)
     {
@@ -37,8 +37,8 @@ public sealed class PlaybackSpeed(TextGraphic _playbackSpeedText, Image face, Po
 
     protected override void OnCreated()
     {
-        Global.arCalibrationManager!.OnARChanged += Reset;
-        Global.stationVisit!.OnCloseAR += Reset;
+        Global.arCalibrationManager.OnARChanged += Reset;
+        Global.stationVisit.OnCloseAR += Reset;
     }
 
     protected override void OnStarted() => Reset();

@@ -18,9 +18,9 @@ public sealed partial class PoiAudioComponent : NetworkedComponent, IPoiComponen
 
     public string audioPath = "";
 
-    private static AudioManager Audio => Global.Instance!.audioManager!;
+    private static AudioManager Audio => Global.Instance.audioManager;
 
-    private static AudioSource? Source => Global.Instance?.mainAudioSource.OrNull();
+    private static AudioSource? Source => Global.Instance.mainAudioSource.OrNull();
 
     protected override void OnCreated()
     {
@@ -35,7 +35,7 @@ public sealed partial class PoiAudioComponent : NetworkedComponent, IPoiComponen
 
     protected override void OnDestroyed()
     {
-        if (Global.Instance?.audioManager.OrNull() is not { } audio) return;
+        if (Global.Instance.audioManager.OrNull() is not { } audio) return;
         audio.OnAudioTimeChanged -= ShowTime;
         if (AppStatus.Instance is { } status) status.OnARStateUpdated -= BuildTimeline;
         LetGo();

@@ -13,9 +13,9 @@ public abstract class PoiComponentBase : Component, IPoiComponent, IUiComponent
 {
     protected PoiPanelLayoutController? poiPanelLayoutController { get; private set; }
 
-    private protected static Global Global => Global.Instance!;
+    private protected static Global Global => Global.Instance;
 
-    private protected static ContentManager Content => Global.contentManager!;
+    private protected static ContentManager Content => Global.contentManager;
 
     public virtual void RefreshData() => Refresh();
 

@@ -21,7 +21,7 @@ public sealed class PoiNavigatorComponent(StationRecord station, StationMarkerBe
     /// <summary>Through the gate, which says what still keeps the visitor out.</summary>
     public void OnGoButtonClicked()
     {
-        if (Global.previewPanelController is not { } preview) return;
+        var preview = Global.previewPanelController;
         preview.lastPreviewedStation = Content.currentStation;
         preview.ShowPreviewedStation(null);
     }
@@ -53,7 +53,7 @@ public sealed class PoiNavigatorComponent(StationRecord station, StationMarkerBe
 
     private bool IsUserCloseEnough() =>
         !station.isARStation || station.calibrationMode == CalibrationMode.FreePlacement || AppStatus.Instance!.IsAdmin && !station.useCloudAnchors
-        || Global.currentLocationManager!.IsCloseEnoughTo(station);
+        || Global.currentLocationManager.IsCloseEnoughTo(station);
 
     private string HeaderTerm()
     {
@@ -61,6 +61,6 @@ public sealed class PoiNavigatorComponent(StationRecord station, StationMarkerBe
             return "stationPreview.nextStation";
         if (Content.IsVisited(station)) return "stationPreview.visited";
         if (Content.manuallySelectedStation) return "POI.Navigator.SelectedStation";
-        return Global.settings!.autoSetClosestStationCurrent ? "POI.Navigator.NearestStation" : "stationPreview.nextStation";
+        return Global.settings.autoSetClosestStationCurrent ? "POI.Navigator.NearestStation" : "stationPreview.nextStation";
     }
 }

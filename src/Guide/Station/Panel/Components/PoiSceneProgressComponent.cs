@@ -23,7 +23,7 @@ public sealed class PoiSceneProgressComponent : PoiComponentBase
     protected override void OnDestroyed()
     {
         if (AppStatus.Instance is { } status) status.OnARStateUpdated -= OnARStateUpdated;
-        if (Global.Instance?.contentManager is { } content) content.OnCurrentSceneChanged -= UpdateProgressState;
+        if (Global.Instance.contentManager is { } content) content.OnCurrentSceneChanged -= UpdateProgressState;
     }
 
     public void UpdateProgressState()
@@ -39,8 +39,8 @@ public sealed class PoiSceneProgressComponent : PoiComponentBase
     public static void CloseAR()
     {
         Content.currentStationFinished = true;
-        Global.firebaseHandler?.CheckmarkPressedFinishedStationAnalytics();
-        Global.stationVisit!.Leave();
+        Global.firebaseHandler.CheckmarkPressedFinishedStationAnalytics();
+        Global.stationVisit.Leave();
         Content.AdvanceStationProgress();
     }
 

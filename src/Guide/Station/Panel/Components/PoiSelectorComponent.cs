@@ -16,9 +16,9 @@ public sealed class PoiSelectorComponent : NetworkedComponent, IPoiComponent, IU
     /// <summary>Whether the current scene is the station's last one.</summary>
     public event Action<bool>? OnForwardButtonUpdated;
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
-    private static ContentManager Content => Global.contentManager!;
+    private static ContentManager Content => Global.contentManager;
 
     private static List<SceneRecord> Scenes => Content.ActiveScenes;
 
@@ -30,8 +30,8 @@ public sealed class PoiSelectorComponent : NetworkedComponent, IPoiComponent, IU
 
     public void GoToNextScene() => Step(forward: true, () =>
     {
-        Global.guideModeController?.SyncedNextScene();
-        Global.firebaseHandler?.NextSceneAnalytics();
+        Global.guideModeController.SyncedNextScene();
+        Global.firebaseHandler.NextSceneAnalytics();
     });
 
     /// <summary>The sheet draws back to its head first, for there is a way to walk again.</summary>
@@ -42,8 +42,8 @@ public sealed class PoiSelectorComponent : NetworkedComponent, IPoiComponent, IU
 
         static void Switch()
         {
-            Global.guideModeController?.SyncedPrevScene();
-            Global.firebaseHandler?.PrevSceneAnalytics();
+            Global.guideModeController.SyncedPrevScene();
+            Global.firebaseHandler.PrevSceneAnalytics();
         }
     });
 
@@ -79,7 +79,7 @@ public sealed class PoiSelectorComponent : NetworkedComponent, IPoiComponent, IU
 
     protected override void OnDestroyed()
     {
-        if (Global.Instance?.contentManager is { } content) content.OnCurrentSceneChanged -= OnSceneChanged;
+        if (Global.Instance.contentManager is { } content) content.OnCurrentSceneChanged -= OnSceneChanged;
     }
 
     /// <summary>The step that the host has taken happens on this device alone.</summary>
@@ -105,7 +105,7 @@ public sealed class PoiSelectorComponent : NetworkedComponent, IPoiComponent, IU
         {
             // Somebody else was quicker.
             if (scene?.Equals(Content.currentScene) != true) return;
-            Global.currentLocationManager?.calibratedUsers.Clear();
+            Global.currentLocationManager.calibratedUsers.Clear();
             change();
         });
     }
@@ -125,5 +125,5 @@ internal sealed class SelectorForwardReader(ReaderElement label, PoiSelectorComp
 
     protected override void OnDestroyed() => poiSelectorComponent.OnForwardButtonUpdated -= Tell;
 
-    private void Tell(bool isLast) => label.Text = Global.Instance!.GetTermTranslationOrEmpty(isLast ? "POI.Selector.ForwardButton.End" : "POI.Selector.ForwardButton.Forward");
+    private void Tell(bool isLast) => label.Text = Global.Instance.GetTermTranslationOrEmpty(isLast ? "POI.Selector.ForwardButton.End" : "POI.Selector.ForwardButton.Forward");
 }

@@ -3,25 +3,25 @@ namespace Lumavo.General;
 /// <summary>Shows what the tour's author says about the current station.</summary>
 public sealed class PoiStationDescriptionComponent(Localise description) : Component
 {
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
     /// <summary>Named after the author's account, as all terms are that the editor makes.</summary>
     public static string TermOf(StationRecord station) =>
-        Global.databaseManager?.dataRoot is { } root ? $"{root.login}-station{station.stationID}.description" : "";
+        Global.databaseManager.dataRoot is { } root ? $"{root.login}-station{station.stationID}.description" : "";
 
     protected override void OnEnabled()
     {
-        Global.contentManager!.OnCurrentStationChanged += Tell;
+        Global.contentManager.OnCurrentStationChanged += Tell;
         Tell();
     }
 
     protected override void OnDisabled()
     {
-        if (Global.Instance?.contentManager is { } content) content.OnCurrentStationChanged -= Tell;
+        if (Global.Instance.contentManager is { } content) content.OnCurrentStationChanged -= Tell;
     }
 
     private void Tell()
     {
-        if (Global.contentManager!.currentStation is { } station && TermOf(station) is { Length: > 0 } term) description.Term = term;
+        if (Global.contentManager.currentStation is { } station && TermOf(station) is { Length: > 0 } term) description.Term = term;
     }
 }

@@ -19,7 +19,7 @@ public sealed class PoiStationEntry(StationRecord station) : Component, IUiCompo
         texts.Add(new LayoutElement { FlexibleWidth = 1 });
         texts.OneLine("Body", station.titleTerm, 600);
         var distanceText = texts.OneLine("Caption", "");
-        if (Global.Instance!.contentManager!.IsVisited(station)) row.Picture("check", 54, Theme.Colour("WayColor"));
+        if (Global.Instance.contentManager.IsVisited(station)) row.Picture("check", 54, Theme.Colour("WayColor"));
         row.Picture("chevron-right", 54, Theme.Colour("ThirdInkColor")).FollowsLanguage = true;
 
         var distance = new PoiDistanceDisplayComponent(station, WayThere.Length);
@@ -36,7 +36,7 @@ public sealed class PoiStationEntry(StationRecord station) : Component, IUiCompo
     public void SelectStation()
     {
         if (Node.Above<PoiPanelLayoutController>() is { } sheet && (sheet.IsScrolling() || sheet.IsScrollingInside() || sheet.ScrollCollider.Active)) return;
-        Global.Instance!.firebaseHandler?.SelectStationFromNearbyListAnalytics();
-        Global.Instance.stationVisit!.ChangeStationTogether(station.stationID);
+        Global.Instance.firebaseHandler.SelectStationFromNearbyListAnalytics();
+        Global.Instance.stationVisit.ChangeStationTogether(station.stationID);
     }
 }

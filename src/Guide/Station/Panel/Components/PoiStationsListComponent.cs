@@ -9,9 +9,9 @@ public sealed class PoiStationsListComponent(Node entryOrigin) : NetworkedCompon
 
     public int numberOfStationsToDisplay = 3;
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
-    private static ContentManager Content => Global.contentManager!;
+    private static ContentManager Content => Global.contentManager;
 
     public static PoiStationsListComponent Build(Node under)
     {
@@ -24,8 +24,8 @@ public sealed class PoiStationsListComponent(Node entryOrigin) : NetworkedCompon
     protected override void OnCreated()
     {
         Content.OnCurrentStationChanged += Init;
-        Global.databaseManager!.OnDatabaseChanged += Init;
-        Global.mapLocationService!.OnLocationPermissionDeniedChanged += FollowPermission;
+        Global.databaseManager.OnDatabaseChanged += Init;
+        Global.mapLocationService.OnLocationPermissionDeniedChanged += FollowPermission;
         Init();
     }
 
@@ -60,7 +60,7 @@ public sealed class PoiStationsListComponent(Node entryOrigin) : NetworkedCompon
     /// <summary>First the nearest few, then those of them round the corner, in the map's metres.</summary>
     private List<StationRecord> Near(StationRecord current) =>
     [
-        .. Global.databaseManager!.stations
+        .. Global.databaseManager.stations
             .Where(station => IsCandidate(station) && !station.Equals(current) && (station.useMultiUser || !(GroupRole.IsInGroup && current.useMultiUser)))
             .OrderBy(station => WayThere.Between(current, station))
             .Take(numberOfStationsToDisplay)

@@ -19,7 +19,7 @@ public sealed partial class PoiTextComponent(RichLabel text) : PoiComponentBase
 
     private void Tell(string story)
     {
-        text.Styles = Global.settings?.theme?.poiPanelStyleSheet;
+        text.Styles = Global.settings.theme?.poiPanelStyleSheet;
         text.Text = Link().Replace(story, match => $"<u><color={Theme.Colour("WayColor").ToHex()}>{match.Value}</color></u>");
     }
 

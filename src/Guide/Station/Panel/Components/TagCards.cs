@@ -43,7 +43,7 @@ public sealed class TagCardBehaviour(TextGraphic tagCardLabel, IconImage tagIcon
     public void SetCard(Tag tag)
     {
         this.tag = tag;
-        tagIcon.Name = Global.Instance!.iconRepository.GetIcon(tag switch { Tag.OnSite => Icon.ArStation, Tag.HomeMode => Icon.NoARStation, _ => Icon.None }) ?? "";
+        tagIcon.Name = Global.Instance.iconRepository.GetIcon(tag switch { Tag.OnSite => Icon.ArStation, Tag.HomeMode => Icon.NoARStation, _ => Icon.None }) ?? "";
         tagCardLabel.SetTerm(null);
         tagCardLabel.Text = TextOf(tag);
     }
@@ -52,7 +52,7 @@ public sealed class TagCardBehaviour(TextGraphic tagCardLabel, IconImage tagIcon
     public static string TextOf(Tag tag)
     {
         string term = tag switch { Tag.OnSite => "OnSiteMode.Title", Tag.HomeMode => "HomeMode.Title", _ => "" };
-        return term != "" && Global.Instance?.GetTermTranslationOrEmpty(term) is { Length: > 0 } text ? text : ToFormattedText(tag.ToString());
+        return term != "" && Global.Instance.GetTermTranslationOrEmpty(term) is { Length: > 0 } text ? text : ToFormattedText(tag.ToString());
     }
 
     /// <summary>A blank before every capital letter.</summary>

@@ -1,0 +1,41 @@
+using System.Numerics;
+using Lumavo.UI.GuideMode.EditTools;
+
+namespace Lumavo.UI.GuideMode;
+
+/// <summary>Turns its node with two fingers, or with one that goes sideways.</summary>
+public sealed class TwistRotateAxis : Component
+{
+    private const float PixelsPerDegree = 10;
+
+    public readonly FingersBesideUi Use = new();
+
+    public Vector3 axis = -Vector3.UnitY;
+
+    /// <summary>The axis is the node's own, else the place's or the camera's.</summary>
+    public bool twistSelf;
+
+    public Camera? manipulationCamera;
+
+    /// <summary>With one finger, of which going up and down counts, not sideways, if it shall turn forwards.</summary>
+    public bool axisRelativeToCamera, oneFinger, twistX;
+
+    protected override void OnUpdate()
+    {
+        if (Global.Instance.arSceneManager.isOnFreePlacementMode) return;
+        Use.Look();
+        float degrees = Angle;
+        if (degrees == 0) return;
+        var about = axisRelativeToCamera && manipulationCamera.OrNull() is { } camera ? Vector3.Transform(axis, camera.Node.Rotation) : axis;
+        var turn = Quaternion.CreateFromAxisAngle(Vector3.Normalize(about), degrees * MathF.PI / 180);
+        Node.Rotation = Quaternion.Normalize(twistSelf ? Node.Rotation * turn : turn * Node.Rotation);
+    }
+
+    private float Angle => Use switch
+    {
+        { Count: 1 } when oneFinger => (twistX ? Use.Delta.Y : Use.Delta.X) / PixelsPerDegree,
+        { Count: 2 } when !oneFinger => Use.Twist,
+        { IsWheel: true } => Use.Twist,
+        _ => 0,
+    };
+}

@@ -1,0 +1,67 @@
+using System.Numerics;
+
+namespace Lumavo.Vedir;
+
+// Where things stand, however the device is held.
+public sealed partial class VedirViewController
+{
+    private const float WideColumn = 780, NarrowColumn = 640, SmallCode = 480, WordsHeight = 260, NoticeWidth = 1160, Gap = 72;
+
+    /// <summary>Looks and ring need so much of a wide screen before the modes fit beside them.</summary>
+    private const float RoomForModes = 2800;
+
+    private void Arrange()
+    {
+        if (frame?.Parent is not { HasRect: true } safe || safe.Rect.Width <= 0) return;
+        var size = safe.Rect.Size;
+        ArrangeControls(size.X > size.Y, size.X > RoomForModes);
+        if (size.X > size.Y) PlaceSideBySide(size, LowScreen.IsLow(size.Y));
+        else PlaceOneBelowTheOther(size);
+    }
+
+    private void ArrangeControls(bool isWide, bool hasRoom)
+    {
+        float aboveRing = Foot + Ring + 42;
+        lookName.Node.Parent!.Rect.Anchored = new(0, isWide ? aboveRing : aboveRing + ModeHeight + 42);
+        modeSwitch.Rect.Pin(isWide ? 1 : 0.5f, 0, 2 * ModeWidth, ModeHeight, isWide ? -Margin : 0, hasRoom ? Foot + (Ring - ModeHeight) / 2 : aboveRing + 18);
+        smallPictures.Rect.Pin(0, 0, 2 * SmallPicture + 24, SmallPicture, Margin, isWide ? Foot + (Ring - SmallPicture) / 2 : aboveRing);
+    }
+
+    /// <summary>On a low screen the way back stands beside the picture instead of above it.</summary>
+    private void PlaceSideBySide(Vector2 size, bool isLow)
+    {
+        float column = isLow ? NarrowColumn : WideColumn, bar = 2 * Margin + Pieces.RoundButtonSize;
+        var (left, top) = isLow ? (bar, Margin) : (Margin, bar);
+        var picture = Show(new(left, Margin, size.X - left - Margin - Gap - column, size.Y - top - Margin));
+        var (low, high) = isLow ? (Margin, size.Y - Margin) : (picture.Y, picture.Top);
+
+        anotherButton.Rect.Pin(1, 0, column, Pieces.ButtonHeight, -Margin, low);
+        float height = high - low - Pieces.ButtonHeight - Margin, code = Math.Min(column, height - WordsHeight);
+        side.Rect.Pin(1, 1, column, height, -Margin, high - size.Y);
+        codeCard.Rect.Pin(0.5f, 1, code, code);
+        side.FindNode("Words")!.Rect.Pin(0, 1, column, WordsHeight, 0, codeCard.Active ? -code - Margin : 0);
+        qrCodeImage.Node.Rect.Fill(code * 0.09f);
+    }
+
+    private void PlaceOneBelowTheOther(Vector2 size)
+    {
+        float column = size.X - 2 * Margin, above = 2 * Margin + Pieces.ButtonHeight, foot = above + (side.Active ? SmallCode + Margin : 0);
+        Show(new(Margin, foot, column, size.Y - 2 * Margin - Pieces.RoundButtonSize - foot));
+
+        anotherButton.Rect.Pin(0.5f, 0, column, Pieces.ButtonHeight, 0, Margin);
+        side.Rect.Pin(0.5f, 0, column, SmallCode, 0, above);
+        codeCard.Rect.Pin(0, 0.5f, SmallCode, SmallCode);
+        side.FindNode("Words")!.Rect.Pin(1, 1, codeCard.Active ? column - SmallCode - Margin : column, SmallCode);
+        qrCodeImage.Node.Rect.Fill(30);
+    }
+
+    /// <summary>As large as its shape allows, in the middle of the room that there is.</summary>
+    private Rectangle Show(Rectangle room)
+    {
+        float width = Math.Min(room.Width, room.Height * galleryGroup.AspectRatio), height = width / galleryGroup.AspectRatio;
+        var place = new Rectangle(room.Centre.X - width / 2, room.Centre.Y - height / 2, width, height);
+        frame.Rect.Pin(0, 0, width, height, place.X, place.Y);
+        notice.Rect.Pin(0.5f, 1, Math.Min(width, NoticeWidth) - Gap, 138, 0, -Gap / 2);
+        return place;
+    }
+}

@@ -1,0 +1,20 @@
+namespace Lumavo.UI;
+
+/// <summary>How the screen reader calls something that has no words of its own, in the language of the moment.</summary>
+internal sealed class SpokenName(ReaderElement element, string term) : Component, IUiComponent
+{
+    protected override void OnEnabled()
+    {
+        Localisation.Localised += Translate;
+        Translate();
+    }
+
+    protected override void OnDisabled() => Localisation.Localised -= Translate;
+
+    private void Translate() => element.Text = Localisation.Translate(term);
+}
+
+public static class SpokenNames
+{
+    public static void Called(this Node node, string term) => node.Add(new SpokenName(node.Add(new ReaderElement()), term));
+}

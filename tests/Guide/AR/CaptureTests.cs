@@ -1,0 +1,167 @@
+using Lumavo.Engine;
+using Lumavo.General;
+using Lumavo.Vedir;
+
+namespace Lumavo.Tests.AR;
+
+/// <summary>Pictures and films from the press to the album, on a device that sees nothing.</summary>
+public sealed class CaptureTests : ArTest
+{
+    private int started, finished;
+
+    private static VedirViewController View => Global.vedirViewController!;
+
+    private static string[] Kept => [.. Album.Entries.Select(path => Path.GetFileName(path)!)];
+
+    [Fact]
+    public void A_photo_waits_for_the_right_to_be_kept_and_follows_when_it_comes()
+    {
+        Open();
+        Press();
+        Touch("Don’t allow");
+        Assert.Equal((1, 1, 0), (started, finished, Kept.Length));
+        Touch("Not now");
+        View.GoBack();
+        Host.Run(0.5);
+        Assert.True(View.isVisible);
+
+        Permissions.Set(DevicePermission.AlbumWrite, PermissionState.Granted);
+        Assert.True(Host.RunUntil(() => Kept.Length == 1, 5));
+        Assert.Matches(@"^Vedir_\d{12}\.jpg$", Kept[0]);
+        Assert.Equal(Screen.Width, Texture.Inspect(Album.Entries[0])?.Width);
+    }
+
+    [Fact]
+    public void Who_closes_during_the_countdown_is_not_photographed_and_the_button_works_again()
+    {
+        Global.settings!.useVedirCountdownBeforeCapture = true;
+        Permissions.Set(DevicePermission.AlbumWrite, PermissionState.Granted);
+        Open();
+        Press();
+        Host.Run(4);
+        View.GoBack();
+        Host.Run(8);
+        Assert.Empty(Kept);
+        Assert.Equal(0, started);
+
+        View.Open();
+        Host.Run(0.5);
+        Press();
+        Host.Run(9);
+        Assert.Empty(Kept);
+        Host.Run(3);
+        Assert.Single(Kept);
+        Assert.Equal((1, 2), (started, finished));
+    }
+
+    [Fact]
+    public void A_film_is_kept_when_the_camera_goes_off_and_a_slip_of_the_finger_doesnt_end_it()
+    {
+        Permissions.Set(DevicePermission.AlbumWrite, PermissionState.Granted);
+        Permissions.Set(DevicePermission.Microphone, PermissionState.Granted);
+        Open();
+        View.SetMode((int)VedirViewController.VedirMode.Video);
+        Press();
+        Press();
+        Host.Run(1.5);
+        Assert.NotNull(Recorder.Current);
+        Assert.Equal(Screen.Shown, Screen.Orientation);
+
+        InFrame(() => Global.stationVisit.Leave());
+        Assert.Null(Recorder.Current);
+        Assert.Equal(ScreenOrientation.Automatic, Screen.Orientation);
+        Assert.True(Host.RunUntil(() => Kept.Length == 1, 60));
+        Assert.Equal("Vedir.mp4", Kept[0]);
+        Assert.Equal(1, finished);
+    }
+
+    [Fact]
+    public void A_film_reaches_the_album_while_the_device_sleeps()
+    {
+        Permissions.Set(DevicePermission.AlbumWrite, PermissionState.Granted);
+        Permissions.Set(DevicePermission.Microphone, PermissionState.Granted);
+        Open();
+        View.SetMode((int)VedirViewController.VedirMode.Video);
+        Press();
+        Host.Run(1.5);
+        App.SetFocus(false);
+        Host.Run(0.1);
+        Assert.True(SpinWait.SpinUntil(() => Kept.Length == 1, TimeSpan.FromMinutes(1)));
+    }
+
+    [Fact]
+    public void What_a_killed_run_left_behind_comes_into_the_album()
+    {
+        string left = Path.Combine(Files.DataFolder, "captures", "201226093015_417.jpg");
+        Directory.CreateDirectory(Path.GetDirectoryName(left)!);
+        File.WriteAllBytes(left, new Texture(4, 4).EncodeJpeg());
+        Permissions.Set(DevicePermission.AlbumWrite, PermissionState.Granted);
+        Assert.True(Host.RunUntil(() => Kept is ["Vedir_201226093015.jpg"], 5));
+    }
+
+    [Fact]
+    public void The_view_is_clear_and_leaves_all_as_it_was()
+    {
+        SwitchOn();
+        var canvas = Global.vedirButton!.Above<Canvas>()!;
+        var content = new PostProfile { Contrast = 5 };
+        var camera = Global.arSetupManager!.arCamera;
+        View.Open();
+        Host.Run(0.5);
+        Assert.False(canvas.Enabled);
+
+        Choose("VedirUI.Ink");
+        Assert.Equal(-100, camera.Effects?.Saturation);
+        Choose("VedirUI.AsItIs");
+        Assert.Null(camera.Effects);
+        camera.Effects = content;
+        View.GoBack();
+        Host.Run(0.5);
+        Assert.Equal((true, content), (canvas.Enabled, camera.Effects));
+    }
+
+    [Fact]
+    public void The_button_comes_with_the_place_and_stays_away_where_a_scene_wants_no_pictures()
+    {
+        SwitchOn();
+        Assert.False(Global.vedirButton!.Active);
+        FindFloor();
+        SeePrint(new(0, 0, 1), System.Numerics.Quaternion.Identity);
+        Assert.True(Host.RunUntil(() => Global.vedirButton.Active, 10), "The place is found, but there is no button.");
+
+        var scene = Global.contentManager!.currentScene!;
+        scene.useVedirMode = false;
+        Global.contentManager.SetCurrentScene(scene, true);
+        Assert.False(Global.vedirButton.Active);
+    }
+
+    [Theory]
+    [InlineData(2560, 1600, 1728, 1080)]
+    [InlineData(1080, 2340, 1080, 2340)]
+    [InlineData(1170, 2532, 1080, 2336)]
+    [InlineData(300, 200, 270, 180)]
+    public void Films_have_the_screens_shape_in_a_known_size(int width, int height, int filmWidth, int filmHeight) =>
+        Assert.Equal((filmWidth, filmHeight), VedirViewController.VideoSize(width, height));
+
+    /// <summary>The introduction lies over the view here, so it is pressed from code.</summary>
+    private static void Press()
+    {
+        InFrame(View.OnCaptureButton);
+        Host.Run(0.5);
+    }
+
+    private static void Choose(string look)
+    {
+        Pointer.Click(View.Node.FindNode(look)!);
+        Host.Run(0.1);
+    }
+
+    private void Open()
+    {
+        SwitchOn();
+        View.OnCaptureStarted += () => started++;
+        View.OnCaptureFinished += () => finished++;
+        View.Open();
+        Host.Run(0.5);
+    }
+}

@@ -1,0 +1,52 @@
+using Lumavo.Engine;
+using Lumavo.General;
+using Lumavo.UI;
+using Lumavo.Users;
+using Lumavo.Users.Persona.Personas;
+
+namespace Lumavo.Tests.GroupTour;
+
+/// <summary>What the guide reads about the guests, and when the tour may start.</summary>
+public sealed class GuideIndicatorTests : GuideTest
+{
+    private static Global Global => Global.Instance!;
+
+    private static GuideIndicatorController Indicator => Global.guideIndicatorController;
+
+    [Theory]
+    [InlineData(3, 1, 1, true, ConnectionStatus.missingGuests, "2 guests are missing")]
+    [InlineData(3, 2, 2, true, ConnectionStatus.missingGuests, "1 guest is missing")]
+    [InlineData(3, 3, 2, true, ConnectionStatus.guestsNotScanned, "Still looking for the board: 1")]
+    [InlineData(3, 3, 3, true, ConnectionStatus.allGuestsReady, "All guests are ready")]
+    [InlineData(3, 3, 3, false, ConnectionStatus.notAllContentDownloaded, "Some guests still load")]
+    [InlineData(2, 3, 2, true, ConnectionStatus.incorrectGuestNumber, "More guests came than you set")]
+    [InlineData(0, 0, 0, true, ConnectionStatus.noGuestsSet, "How many guests?")]
+    public void The_pill_says_what_is_still_missing(int expected, int connected, int calibrated, bool hasContent, ConnectionStatus status, string words)
+    {
+        Enter("../../editions/group");
+        UserManager.CurrentPersona = new Guide();
+        Host.Run(0.1);
+        ConnectionStatus? last = null;
+        Indicator.guestStatusEvent += raised => last = raised;
+        Indicator.SetExpectedGuests(expected);
+        (Indicator.connectedPeerCount, Indicator.calibratedPeerCount, Indicator.allPeersHaveDownloadedContent) = (connected, calibrated, hasContent);
+        Indicator.UpdateGuestCounter();
+        Assert.Equal(status, last);
+        Assert.Contains(Scenes.FindAll<RichLabel>(), label => label.Text == words && label.Node.ActiveInTree);
+    }
+
+    [Fact]
+    public void It_comes_and_goes_with_the_guide()
+    {
+        Enter("../../editions/group");
+        Assert.False(IsThere());
+        UserManager.CurrentPersona = new Guide();
+        Assert.True(IsThere());
+        UserManager.CurrentPersona = new Guest();
+        Assert.False(IsThere());
+        UserManager.CurrentPersona = new Guide();
+        Assert.True(IsThere());
+
+        static bool IsThere() => Scenes.FindNodes("Guests").Any(node => node.ActiveInTree);
+    }
+}

@@ -1,0 +1,100 @@
+using System.Numerics;
+using Lumavo.AR;
+using Lumavo.AR.ObjectPrefabHelpers.InteractivePrefabs;
+using Lumavo.Engine;
+using Lumavo.General;
+using Lumavo.General.Database.Records;
+using Lumavo.Users;
+using Lumavo.Users.Persona.Personas;
+
+namespace Lumavo.Tests.Interactive;
+
+public sealed class LooksTests : ContentTest
+{
+    /// <summary>Only owners keep what they set, and a title that somebody has written is worth more.</summary>
+    [Theory]
+    [InlineData(null, "", false)]
+    [InlineData("somebody", "", false)]
+    [InlineData("keeper", "", true)]
+    [InlineData("keeper", """{"postExposure": 2}""", true)]
+    [InlineData("keeper", "The old lamp", false)]
+    [InlineData("keeper", "1742", false)]
+    public void Sliders_play_for_all_and_keep_for_the_owner(string? login, string title, bool keeps)
+    {
+        var desk = PutUp("""{"type": "PostVolume", "id": "look"}, {"type": "BloomDebugUIController", "volume": "look"}""").Get<BloomDebugUIController>()!;
+        Global.databaseManager!.dataRoot.login = "keeper";
+        (Global.userManager!.isLoggedIn, Global.userManager.currentUserPrefs) = (login != null, new() { userEmail = login ?? "" });
+        var record = new SceneObjectRecord { objectID = "desk", arTitle = title };
+        Await(desk.Initialize(record));
+        desk.volume!.Bloom = 1.25f;
+        desk.SaveValues();
+        Assert.Equal(keeps ? 1.25f : null, PostProcessingSettings.Read(record.arTitle)?.bloomIntensity);
+        if (!keeps) Assert.Equal(title, record.arTitle);
+    }
+
+    [Fact]
+    public void Another_language_brings_its_film_and_one_without_a_film_only_its_words()
+    {
+        var easel = Take("film");
+        string Seen() => string.Join(' ', new[] { "caption-en", "caption-de", "caption-ar", "controls", "player" }.Where(name => easel.FindNode(name)!.Active));
+        void Speak(string language)
+        {
+            Localisation.CurrentLanguage = language;
+            Host.Run(0.2);
+        }
+        Host.Run(0.2);
+        Assert.Equal("caption-en controls player", Seen());
+        Speak("ar");
+        Assert.Equal("caption-ar", Seen());
+        Speak("de");
+        Assert.Equal("caption-de controls player", Seen());
+        easel.Active = false;
+        Speak("en");
+        easel.Active = true;
+        Assert.Equal("caption-en controls player", Seen());
+    }
+
+    [Fact]
+    public void A_film_pauses_when_another_one_starts_and_its_controls_stay_while_it_rests()
+    {
+        var film = Take("film").Get<ContentLocalization>()!;
+        film.PlayVideo();
+        Host.Run(1);
+        Assert.True(film.videoPlayer!.IsPlaying);
+        Host.Run(4);
+        var controls = film.uiCanvas!.Node.Get<CanvasGroup>()!;
+        Assert.Equal(0, controls.Alpha);
+        MediaManager.Instance!.OnPauseTriggered.Raise(0);
+        Host.Run(4);
+        Assert.Equal((false, 1), (film.videoPlayer.IsPlaying, controls.Alpha));
+    }
+
+    [Fact]
+    public void Paper_covers_each_wall_once_also_those_found_later_and_comes_down_again()
+    {
+        var roll = Take("wallpaper").Get<ARGroundplaneHighlighter>()!;
+        int Covers() => Scenes.FindAll<LumavoVerticalPlaneMeshVisualizer>().Count;
+        SeePlane(2, 0, ArPlaneAlignment.Vertical, at: 2);
+        Host.Run(0.1);
+        roll.Toggle();
+        Assert.Equal(1, Covers());
+        SeePlane(2, 0.1f, ArPlaneAlignment.Vertical, at: 2);
+        SeePlane(3, 0, ArPlaneAlignment.Vertical, at: 4);
+        Host.Run(0.1);
+        Assert.Equal(2, Covers());
+        var first = roll.highlightMaterial!.GetTexture("_Main");
+        roll.SwitchWallpaper();
+        Assert.NotEqual(first, roll.highlightMaterial.GetTexture("_Main"));
+        roll.Toggle();
+        Assert.Equal(0, Covers());
+    }
+
+    [Fact]
+    public void A_list_without_wallpapers_does_no_harm()
+    {
+        var roll = PutUp("""{"type": "ARGroundplaneHighlighter"}""").Get<ARGroundplaneHighlighter>()!;
+        roll.Toggle();
+        roll.SwitchWallpaper();
+        Assert.True(roll.isActive);
+    }
+}
