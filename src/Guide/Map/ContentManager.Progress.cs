@@ -24,7 +24,7 @@ public sealed partial class ContentManager
         set => visitedStationsList = value;
     }
 
-    private static string VisitedListKey => "visitedStationsList_" + (UserManager.CurrentLogin ?? Database?.dataRoot.login ?? "guest");
+    private static string VisitedListKey => "visitedStationsList_" + (UserManager.CurrentLogin ?? Database.dataRoot.login ?? "guest");
 
     public void SaveVisitedStationsList()
     {
@@ -92,7 +92,7 @@ public sealed partial class ContentManager
     /// <summary>The next station not yet visited, from the current one on and round the end.</summary>
     private void LeadOn()
     {
-        SetCurrentStation(NextToSee(Database!), true);
+        SetCurrentStation(NextToSee(Database), true);
         Global.poiPanel.Populate(PoiBehaviourBase.Location.All);
     }
 

@@ -234,7 +234,7 @@ public sealed partial class StationMarkerBehaviour : Component
         if (Settings.allowAccessibilityMode && ScreenReader.IsEnabled) Speech.Speak($"Station {touched.GetNumber()}");
         if (!touched.Equals(Global.contentManager.currentStation)) Global.firebaseHandler.OtherStationMarkerPressedAnalytics();
         // Whoever reads a story, or is on the way to the camera, stays with their station.
-        if (Global.currentLocationManager is not { isCameraUIStarted: true } && Global.previewPanelController is not { IsTellingStory: true }) Select(touched);
+        if (!Global.currentLocationManager.isCameraUIStarted && !Global.previewPanelController.IsTellingStory) Select(touched);
         Global.firebaseHandler.StationMarkerPressedAnalytics(touched.stationID);
     }
 

@@ -82,7 +82,7 @@ public sealed partial class CurrentLocationManager
 
     /// <summary>A story, another view over the map, or the word about the location.</summary>
     private bool IsReading =>
-        Global.previewPanelController is { IsTellingStory: true }
+        Global.previewPanelController.IsTellingStory
         || Global.uiManager.openViewControllers.Exists(static view => view != Global.mapUIController) == true
         || gpsToast is not null && Global.infoOverlay.Toasts.Any(toast => toast.id == gpsToast) == true;
 
@@ -124,11 +124,10 @@ public sealed partial class CurrentLocationManager
         if (resetCheckHandlerAdded || AppStatus.Instance is not { } status) return;
         resetCheckHandlerAdded = true;
         status.onFocus += CheckAgain;
-        if (Global.arCalibrationManager is { } calibration)
-            calibration.OnARChanged += () =>
-            {
-                if (calibration.IsAREnabled) CheckAgain();
-            };
+        Global.arCalibrationManager.OnARChanged += () =>
+        {
+            if (Global.arCalibrationManager.IsAREnabled) CheckAgain();
+        };
 
         void CheckAgain()
         {

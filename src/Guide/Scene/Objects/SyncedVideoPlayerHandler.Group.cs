@@ -106,7 +106,7 @@ public sealed partial class SyncedVideoPlayerHandler
     /// <summary>Whether the command names this video, and the visitor can see it.</summary>
     private bool IsMeant(TourCommandData command) =>
         !string.IsNullOrEmpty(command.param.stringParam) && command.param.stringParam == objectId && GetVideoPlayer.Exists()
-        && Global.Instance is { arSceneManager.isCurrentSceneVisible: true, arCalibrationManager: { } calibration } && calibration.IsCalibrated();
+        && Global.Instance.arSceneManager.isCurrentSceneVisible && Global.Instance.arCalibrationManager.IsCalibrated();
 
     private void OnCommandSeekVideoImmediately(TourCommandData command)
     {

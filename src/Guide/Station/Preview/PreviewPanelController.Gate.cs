@@ -140,10 +140,11 @@ public sealed partial class PreviewPanelController
     /// <summary>Comes anew each time, so that every press has its answer.</summary>
     private static void Refuse(string term, Icon icon, Action? remedy = null)
     {
-        if (Global.Instance.infoOverlay is { } overlay && overlay.Toasts.FirstOrDefault(toast => toast.currentTerm == term) is { } old) overlay.RemoveToast(old.id, instantly: true);
-        Global.Instance.infoOverlay.ShowTerm(term, icon, timeout: ToastSeconds, onShowComplete: id =>
+        var overlay = Global.infoOverlay;
+        if (overlay.Toasts.FirstOrDefault(toast => toast.currentTerm == term) is { } old) overlay.RemoveToast(old.id, instantly: true);
+        overlay.ShowTerm(term, icon, timeout: ToastSeconds, onShowComplete: id =>
         {
-            if (remedy is not null) Global.Instance.infoOverlay.LeadTo(id, remedy);
+            if (remedy is not null) overlay.LeadTo(id, remedy);
         });
     }
 

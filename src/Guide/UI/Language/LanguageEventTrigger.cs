@@ -20,7 +20,7 @@ public sealed class LanguageEventTrigger : Component
 
     public void Trigger()
     {
-        if (Global.Instance.arCalibrationManager is not { IsAREnabled: true }) return;
+        if (!Global.Instance.arCalibrationManager.IsAREnabled) return;
         int found = languageEvents.FindIndex(entry => entry.language == Localisation.CurrentLanguage);
         if (found < 0) found = languageEvents.FindIndex(entry => entry.language == Fallback);
         if (found >= 0) languageEvents[found].sceneEvent();

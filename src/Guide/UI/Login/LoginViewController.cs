@@ -50,7 +50,7 @@ public sealed partial class LoginViewController : AbstractViewController
     public void LoginAndShowView(Node view)
     {
         _nextView = view;
-        if (Global.settings.requireLogin && Global.userManager is { isLoggedIn: false })
+        if (Global.settings.requireLogin && !Global.userManager.isLoggedIn)
         {
             Show(true, showBackButton: true);
             return;
@@ -105,7 +105,7 @@ public sealed partial class LoginViewController : AbstractViewController
     /// <summary>Takes the login's tour off the device and goes on without a name.</summary>
     public async void Logout()
     {
-        if (Global.databaseManager is { } database) await database.DeleteCurrentDatabase(reload: true);
+        await Global.databaseManager.DeleteCurrentDatabase(reload: true);
         // Where nobody enters without a login, there is no tour for everybody.
         if (Global.settings.requireLogin) Global.databaseAsset = null;
         UserManager.ForgetLogin();
