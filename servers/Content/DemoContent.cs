@@ -6,14 +6,17 @@ using Newtonsoft.Json.Linq;
 namespace Lumavo.ContentServer;
 
 /// <summary>
-/// Fills an empty server with what ships with an edition: its media as files of an author, and the tour, if there is one,
-/// which then finds them here.
+/// Fills an empty server with what ships with an edition: its media as files of two authors and of all, and the tour, if
+/// there is one, which then finds them here.
 /// </summary>
 internal sealed class DemoContent(MediaLibrary library, BackendApi backend, Accounts accounts, Edition edition)
 {
-    public const string Author = "author@lumavo.example";
+    /// <summary>The tour's author, who may see and copy what others make, and one who only has the rights that everybody has.</summary>
+    public const string Author = "author@lumavo.example", CoAuthor = "co-" + Author;
 
-    private const string Database = BackendRights.Database;
+    private const string Common = "Common", AllRights = """{"isMasterLogin": true, "canCopyDBFromOtherLogins": true}""";
+
+    private const string Database = BackendRights.Database, Objects = "_Object Prefabs";
 
     /// <summary>Where authors look for each kind.</summary>
     private static readonly (string Name, string[] Extensions)[] Folders =
@@ -21,7 +24,7 @@ internal sealed class DemoContent(MediaLibrary library, BackendApi backend, Acco
         ("_Vista Images", AssetExtensions.Images),
         ("_Videos", AssetExtensions.Videos),
         ("_Audio", [.. AssetExtensions.Audio, "wav", "aiff"]),
-        ("_Object Prefabs", [.. AssetExtensions.Bundles, .. AssetExtensions.Models]),
+        (Objects, [.. AssetExtensions.Bundles, .. AssetExtensions.Models]),
     ];
 
     /// <summary>All that lies here is there to be placed, also what the tour doesn't use yet.</summary>
@@ -30,8 +33,8 @@ internal sealed class DemoContent(MediaLibrary library, BackendApi backend, Acco
     private readonly Dictionary<string, string> ids = [];
     private readonly HashSet<string> bundles = [], transparentVideos = [];
 
-    /// <summary>Answers with the author's password.</summary>
-    public string Add()
+    /// <summary>Answers with the new accounts.</summary>
+    public (string Login, string Password)[] Add()
     {
         var tour = edition.ReadTour() ?? [];
         var named = tour.Descendants().OfType<JValue>().Where(value => value.Type == JTokenType.String).ToList();
@@ -53,18 +56,22 @@ internal sealed class DemoContent(MediaLibrary library, BackendApi backend, Acco
             backend.Write($"{BackendRights.LoginFolders}/{Author}/{Database}", tour.ToString());
         }
 
-        string password = Tokens.Make()[..8];
-        accounts.Add(Author, password);
-        return password;
+        backend.Write($"{BackendRights.LoginFolders}/{Author}/{BackendRights.Preferences}", AllRights);
+        (string Login, string Password)[] authors = [(Author, Tokens.Make()[..8]), (CoAuthor, Tokens.Make()[..8])];
+        foreach (var (login, password) in authors) accounts.Add(login, password);
+        return authors;
     }
 
     private void AddMedia(HashSet<string> named)
     {
         // Guides look only into the folder that bears the name of their edition.
-        string own = library.GetOrAddFolder(Author, library.GetOrAddFolder(edition.Project, null).id).id;
+        string project = library.GetOrAddFolder(edition.Project, null).id;
         foreach (var medium in edition.Media.Where(medium => named.Contains(medium.Path) || MediaFolders.Contains(medium.Name.Split('/')[0])))
-            if (Folders.FirstOrDefault(kind => kind.Extensions.Contains(AssetExtensions.Of(medium.Name))).Name is { } folder)
-                AddMedium(medium, folder, library.GetOrAddFolder(folder, own).id);
+        {
+            if (Folders.FirstOrDefault(kind => kind.Extensions.Contains(AssetExtensions.Of(medium.Name))).Name is not { } folder) continue;
+            string owner = folder == Objects ? Common : named.Contains(medium.Path) ? Author : CoAuthor;
+            AddMedium(medium, $"{owner}/{folder}", library.GetOrAddFolder(folder, library.GetOrAddFolder(owner, project).id).id);
+        }
     }
 
     private void AddMedium(EditionMedium medium, string folder, string folderId)

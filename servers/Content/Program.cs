@@ -15,11 +15,8 @@ try
     }
     await using var server = await Server.Start(options);
     Console.WriteLine($"{server.Address}#{server.Tokens.Author}{(options.IsForNetwork ? $"#{server.Tokens.ReadOnly}" : "")}");
-    if (server.AuthorsPassword is { } password)
-        Console.WriteLine($"""
-            The tour's author is {DemoContent.Author} with the password {password}.
-            To log in, open the guide's settings and tap three times quickly on "Lumavo" at their end.
-            """);
+    foreach (var (login, password) in server.NewAuthors) Console.WriteLine($"New author: {login} with the password {password}");
+    if (server.NewAuthors.Count > 0) Console.WriteLine("To log in, open the guide's settings and tap three times quickly on \"Lumavo\" at their end.");
     await server.Wait();
     return 0;
 }

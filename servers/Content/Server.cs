@@ -26,8 +26,8 @@ internal sealed class Server : IAsyncDisposable
     public required BackendApi Backend { get; init; }
     public required Accounts Accounts { get; init; }
 
-    /// <summary>Known only at the first start, when the account of the tour's author was made.</summary>
-    public string? AuthorsPassword { get; private init; }
+    /// <summary>Known only at the first start, when their accounts were made.</summary>
+    public IReadOnlyList<(string Login, string Password)> NewAuthors { get; private init; } = [];
 
     /// <summary>As the neighbours know it, where they may call.</summary>
     public string Address => app.Urls.First().Replace("[::1]", "localhost", StringComparison.Ordinal)
@@ -49,14 +49,14 @@ internal sealed class Server : IAsyncDisposable
         var backend = new BackendApi(store, accounts, Path.Combine(data, "files"), options.MayChangeTourOfAll);
 
         string texts = Path.Combine(data, "terms.csv");
-        string? password = null;
+        (string, string)[] authors = [];
         if (!options.IsEmpty && edition != null && library.GetFolders().Count == 0)
         {
             if (edition.Texts is { } own) File.Copy(own, texts, overwrite: true);
-            store.AllOrNothing(() => password = new DemoContent(library, backend, accounts, edition).Add());
+            store.AllOrNothing(() => authors = new DemoContent(library, backend, accounts, edition).Add());
         }
 
-        if (password != null && edition?.VisitorsLogin is { } visitors) edition.TellPassword(accounts.Invent(visitors));
+        if (authors.Length > 0 && edition?.VisitorsLogin is { } visitors) edition.TellPassword(accounts.Invent(visitors));
 
         var app = Build(options.IsForNetwork ? IPAddress.Any : IPAddress.Loopback, options.Port);
         InboxApi.Map(app);
@@ -73,7 +73,7 @@ internal sealed class Server : IAsyncDisposable
         {
             throw new ServerException($"Another program answers at port {options.Port}; --port N takes another one.");
         }
-        return new Server(running, app, store) { Tokens = tokens, Library = library, Accounts = accounts, Backend = backend, AuthorsPassword = password };
+        return new Server(running, app, store) { Tokens = tokens, Library = library, Accounts = accounts, Backend = backend, NewAuthors = authors };
     }
 
     public Task Wait() => app.WaitForShutdownAsync();

@@ -44,6 +44,7 @@ public sealed class Tour : IDisposable
     /// <summary>On the map the chosen station, with the camera open its scene.</summary>
     private Goal? FindGoal()
     {
+        if (!Global.isInstantiated) return null;
         var global = Global.Instance;
         if (global?.arSceneManager?.GetNavigationTarget(onlyIfMoved: false) is { } target)
         {

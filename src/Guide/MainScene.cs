@@ -7,6 +7,7 @@ public static class MainScene
     public static void Define(Edition edition)
     {
         edition.OpenTexts();
+        XRReferenceImageLibraryRef.Check();
         UI.Theme.Use(edition.Configuration.theme!);
         Scenes.Define(SceneLoadingHelpers.sceneNameSplashscreen, scene => SplashscreenController.Build(scene, edition));
         Scenes.Define(SceneLoadingHelpers.sceneNameMain, scene => Build(scene, edition));

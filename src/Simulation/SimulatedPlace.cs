@@ -22,6 +22,7 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
     private readonly SimulationPanel panel;
     private readonly KeyCard keys = new();
     private readonly KeyHint hint = new();
+    private readonly ScreenLight screen = new();
     private Stay stay;
     private (Stay, long Second, bool? Lamps) lightOf;
     private Daylight? light;
@@ -92,6 +93,7 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
         if (keys.IsOpen && Keys.Use(Key.Escape)) keys.Close();
         if (panel.IsOpen && Keys.Use(Key.Escape)) panel.Close();
         panel.Step();
+        screen.Step();
         if (Keys.IsPressed(Key.G) && Goal?.Invoke() is { } goal) _ = Hurry(goal);
         stay.Move(delta);
         hint.Step(Lesson?.Invoke(), Visitor);
@@ -189,7 +191,7 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
     private Daylight Light()
     {
         var frame = Data.Frame;
-        var now = Settings.Hour is { } hour ? Clock.UtcNow.Date.AddHours(hour - frame.Longitude / 15) : Clock.UtcNow;
+        var now = Settings.MomentAt(frame.Longitude) ?? Clock.UtcNow;
         var moment = (stay, now.Ticks / TimeSpan.TicksPerSecond, Settings.Lamps);
         if (light != null && moment == lightOf) return light;
         lightOf = moment;

@@ -18,6 +18,8 @@ internal sealed class Desk : IDisposable
     public Desk(GroupOptions options, string data)
     {
         (this.options, this.data) = (options, data);
+        // Whoever ends this program early ends them all.
+        AppDomain.CurrentDomain.ProcessExit += (_, _) => Dispose();
         string serverData = Path.Combine(data, "server"), password = RandomNumberGenerator.GetHexString(12);
         bool isNew = !Directory.Exists(serverData);
         if (!HasGuide && !isNew)

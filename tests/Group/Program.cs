@@ -9,13 +9,16 @@ string data = options.IsHeadless ? Directory.CreateTempSubdirectory("lumavo-grou
 try
 {
     using var desk = new Desk(options, data);
-    // Whoever ends this program early ends them all.
-    AppDomain.CurrentDomain.ProcessExit += (_, _) => desk.Dispose();
     if (options.IsHeadless) return new Walk(desk, options).Go() ? 0 : 1;
     var guide = desk.Show("guide");
     for (int number = 1; number <= options.Guests; number++) desk.Show($"guest-{number}");
     while (guide.Hear() is not null) { }
     return 0;
+}
+catch (InvalidOperationException problem)
+{
+    Console.WriteLine(problem.Message);
+    return 1;
 }
 finally
 {

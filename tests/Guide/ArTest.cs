@@ -9,11 +9,14 @@ namespace Lumavo.Tests;
 /// <summary>The demo with the camera switched on; the test itself says what the camera sees.</summary>
 public abstract class ArTest : GuideTest
 {
-    protected ArTest()
+    /// <param name="seesCamera">Nothing lies over the camera's picture: no introduction, no question.</param>
+    protected ArTest(bool seesCamera = false)
     {
-        // No introduction: it would lie over the camera.
-        Preferences.Set(AppStatus.showStartOnboardingKey, 0);
-        Permissions.Set(DevicePermission.Camera, PermissionState.Granted);
+        if (seesCamera)
+        {
+            Preferences.Set(AppStatus.showStartOnboardingKey, 0);
+            Permissions.Set(DevicePermission.Camera, PermissionState.Granted);
+        }
         ArDevice.Current = new BlindPhone();
         Enter(Edition.Load("demo"));
         Assert.True(Host.RunUntil(() => Global.databaseManager.stations.Count > 0, 5));

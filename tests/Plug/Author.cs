@@ -18,7 +18,7 @@ internal static class Author
 {
     public const string Login = "author@example.org";
 
-    private const int EditsEach = 25;
+    private const int EditsEach = 8;
 
     private const string Title = Login + "-station001.title";
 

@@ -13,16 +13,24 @@ internal static class Vocabulary
     {
         // Its pieces are found once it is loaded.
         System.Runtime.CompilerServices.RuntimeHelpers.RunModuleConstructor(typeof(Global).Module.ModuleHandle);
+        var records = new SortedDictionary<string, Type>(StringComparer.Ordinal);
         foreach (var name in ContentTable.Names.Where(name => name.Contains(word, StringComparison.OrdinalIgnoreCase)).Order(StringComparer.Ordinal))
         {
             var type = ContentTable.Component(name)!;
-            var fresh = type.Create();
+            Describe(name, type, type.Create());
+        }
+        foreach (var (name, type) in records.ToArray()) Describe(name, ContentTable.Of(type), Activator.CreateInstance(type, nonPublic: true)!);
+
+        void Describe(string name, ContentType type, object fresh)
+        {
             var members = type.Settings.Values.Distinct().OrderBy(setting => setting.Name, StringComparer.Ordinal).ToArray();
             to.WriteLine(name);
             Row("settings", members.Where(member => !member.IsEvent).Select(member => $"{member.Name} {Kind(member.Type)}{Value(member.Get(fresh))}"));
             Row("events", members.Where(member => member.IsEvent).Select(member => $"{member.Name}({Told(member.Type)})"));
             Row("operations", type.Operations.Where(operation => !type.Settings.ContainsKey(operation.Value.Name)).Select(operation => operation.Key));
             to.WriteLine();
+            foreach (var item in members.Select(member => ItemOf(member.Type)))
+                if (!item.IsAssignableTo(typeof(EngineObject)) && !item.IsEnum && ContentTable.Of(item).Settings.Count > 0) records.TryAdd(Kind(item), item);
         }
 
         void Row(string title, IEnumerable<string> entries)
@@ -35,10 +43,13 @@ internal static class Vocabulary
     {
         type = Nullable.GetUnderlyingType(type) ?? type;
         if (type.IsEnum) return string.Join('|', Enum.GetNames(type));
-        if (type.IsArray) return $"[{Kind(type.GetElementType()!)}]";
-        if (type.IsGenericType && type.IsAssignableTo(typeof(IEnumerable))) return $"[{Kind(type.GetGenericArguments()[0])}]";
+        if (ItemOf(type) is var item && item != type) return $"[{Kind(item)}]";
         return ContentTable.NameOf(type) ?? ContentTable.SmallFirst(type.Name);
     }
+
+    /// <summary>Of a list; any other type stands for itself.</summary>
+    private static Type ItemOf(Type type) =>
+        type.IsArray ? type.GetElementType()! : type.IsGenericType && type.IsAssignableTo(typeof(IEnumerable)) ? type.GetGenericArguments()[0] : type;
 
     private static string Told(Type type) => type.IsGenericType ? Kind(type.GetGenericArguments()[0]) : "";
 

@@ -14,7 +14,9 @@ internal static class Workshop
         var root = ContentBundle.OpenNow(folder).Templates[0].Create();
         var writer = new BundleWriter(folder);
         var before = root.Children.ToArray().ToDictionary(thing => thing, writer.Describe);
-        Find(root, call)();
+        var work = Find(root, call);
+        try { work(); }
+        catch (InvalidOperationException error) { throw new InvalidDataException($"\"{call}\" works only in the running program: {error.Message}", error); }
         Host.Run(0.1);
 
         var made = Scenes.Active.Roots.Where(other => other != root);

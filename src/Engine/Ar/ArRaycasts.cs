@@ -33,6 +33,21 @@ public sealed class ArRaycasts : Component
         return [.. hits.OrderBy(h => h.Distance)];
     }
 
+    /// <summary>Only the nearest hit, and no list: for those who ask in every frame.</summary>
+    public ArHit? Nearest(Vector2 screenPoint, ArTargets targets = ArTargets.Outlines)
+    {
+        if (!IsActiveAndEnabled || ArCamera.Current?.Node.Find<Camera>() is not { } camera) return null;
+        var ray = camera.RayAt(screenPoint);
+        var nearest = targets.HasFlag(ArTargets.Estimated) ? Estimate(ray) : null;
+        if (Node.Root.Find<ArPlanes>(includeInactive: true) is not { } known) return nearest;
+        for (int i = 0; i < known.Planes.Count; i++)
+        {
+            var plane = known.Planes[i];
+            if (plane.Exists() && plane.MergedInto == null && Hit(plane, ray, targets) is { } hit && !(hit.Distance >= nearest?.Distance)) nearest = hit;
+        }
+        return nearest;
+    }
+
     private static ArHit? Hit(ArPlane plane, Ray ray, ArTargets targets)
     {
         var normal = plane.Node.Up;
@@ -72,7 +87,8 @@ public sealed class ArRaycasts : Component
     private static bool InBox(IReadOnlyList<Vector2> boundary, Vector2 point)
     {
         if (boundary.Count == 0) return false;
-        var (min, max) = (boundary.Aggregate(Vector2.Min), boundary.Aggregate(Vector2.Max));
+        var (min, max) = (boundary[0], boundary[0]);
+        for (int i = 1; i < boundary.Count; i++) (min, max) = (Vector2.Min(min, boundary[i]), Vector2.Max(max, boundary[i]));
         return Vector2.Clamp(point, min, max) == point;
     }
 

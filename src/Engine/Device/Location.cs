@@ -11,6 +11,7 @@ public static class Location
 
     private static LocationFix? place;
     private static float heading, leastDistance;
+    private static DateTime? moment;
     private static double startedAt, heardAt;
 
     static Location() => Host.OnReset(() =>
@@ -20,6 +21,7 @@ public static class Location
         TrueHeading = heading = 0;
         EnabledByUser = true;
         place = null;
+        moment = null;
     });
 
     /// <summary>The device's own switch.</summary>
@@ -36,6 +38,9 @@ public static class Location
     /// <summary>Degrees clockwise from true north.</summary>
     public static float TrueHeading { get; private set; }
 
+    /// <summary>What time it is outside, in UTC: somebody who tries a place may have turned its sun on.</summary>
+    public static DateTime Moment => moment ?? Clock.UtcNow;
+
     /// <summary>Accuracy wanted and least distance between two positions, in metres.</summary>
     public static void Start(float accuracy = 5, float distance = 1)
     {
@@ -48,8 +53,9 @@ public static class Location
     public static void Stop() => Status = LocationStatus.Stopped;
 
     /// <summary>The simulated visitor stands here; none is a lost signal.</summary>
-    public static void Feed(LocationFix? fix, float trueHeading)
+    public static void Feed(LocationFix? fix, float trueHeading, DateTime? outside = null)
     {
+        moment = outside;
         place = fix;
         heading = trueHeading;
     }

@@ -5,35 +5,43 @@ namespace Lumavo.Engine;
 /// <summary>Rows of comma-separated values, with quotes around values that hold commas, quotes or line breaks.</summary>
 public static class Csv
 {
+    /// <summary>Throws a <see cref="FormatException"/> that names the line where a quotation mark is out of place.</summary>
     public static List<string[]> Read(string text)
     {
         var rows = new List<string[]>();
         var row = new List<string>();
         var value = new StringBuilder();
         var quoted = false;
+        int line = 1, opened = 0;
 
         for (var i = text.StartsWith('\uFEFF') ? 1 : 0; i < text.Length; i++)
         {
             var letter = text[i];
+            if (letter == '\n') line++;
             if (quoted)
             {
                 if (letter != '"') value.Append(letter);
                 else if (i + 1 < text.Length && text[i + 1] == '"') value.Append(text[i++]);
+                else if (i + 1 < text.Length && text[i + 1] is not (',' or '\r' or '\n')) throw Stray();
                 else quoted = false;
                 continue;
             }
             switch (letter)
             {
-                case '"' when value.Length == 0: quoted = true; break;
+                case '"' when value.Length == 0:
+                    (quoted, opened) = (true, line);
+                    break;
                 case ',': EndValue(); break;
                 case '\n': EndRow(); break;
                 case '\r' when i + 1 < text.Length && text[i + 1] == '\n': break;
                 default: value.Append(letter); break;
             }
         }
-        if (quoted) throw new FormatException($"A quotation mark in row {rows.Count + 1} is never closed.");
+        if (quoted) throw Stray();
         if (value.Length > 0 || row.Count > 0) EndRow();
         return rows;
+
+        FormatException Stray() => new($"a text begins with a quotation mark in line {opened} and doesn't end with one. Marks within a text are doubled.");
 
         void EndValue()
         {

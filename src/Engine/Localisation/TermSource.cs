@@ -5,6 +5,9 @@ public sealed class TermSource(string name)
 {
     private const double LongestImport = 9;
 
+    /// <summary>Some ten pages. Whatever is longer came into the sheet by mistake, and would take minutes to lay out.</summary>
+    private const int LongestText = 20_000;
+
     private readonly Dictionary<string, Dictionary<string, string>> terms = [];
     private Dictionary<(string Term, string Code), string> lookUp = [];
     private string? lastImport;
@@ -55,7 +58,7 @@ public sealed class TermSource(string name)
     public void ImportCsv(string csv, bool replace)
     {
         var rows = Csv.Read(csv);
-        if (rows.Count == 0) throw new FormatException("The term sheet is empty.");
+        if (rows.Count == 0) throw new FormatException("the sheet is empty.");
         var codes = rows[0].Skip(1).Select(ReadLanguage).ToArray();
         if (replace)
         {
@@ -67,7 +70,7 @@ public sealed class TermSource(string name)
             if (row[0].Length == 0) continue;
             Add(row[0]);
             foreach (var (code, text) in codes.Zip(row.Skip(1)))
-                if (code is not null && text.Length > 0) SetText(row[0], code, text);
+                if (code is not null && text.Length > 0) SetText(row[0], code, Shorten(text, row[0]));
         }
         Rebuild();
     }
@@ -109,6 +112,13 @@ public sealed class TermSource(string name)
         {
             Log.Warning($"The kept term sheet can't be read: {error.Message}");
         }
+    }
+
+    private string Shorten(string text, string term)
+    {
+        if (text.Length <= LongestText) return text;
+        Log.Warning($"The text of \"{term}\" is too long for {Name}; only its beginning is shown.");
+        return text[..LongestText] + "…";
     }
 
     private void Keep(byte[] sheet)

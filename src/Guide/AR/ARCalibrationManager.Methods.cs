@@ -62,6 +62,7 @@ public sealed partial class ARCalibrationManager
     public void ResetARCalibration(bool focusLost, bool deleteScenes, bool hideScene)
     {
         if (!IsAREnabled) return;
+        Global.objectManipulation.DropAndDeselect();
         EndMethods();
         _isCalibrated = false;
         Global.audioManager.StopAllAudio();
@@ -90,6 +91,7 @@ public sealed partial class ARCalibrationManager
             Global.stationVisit.Resume();
             return;
         }
+        if (UseCloudAnchors || IsFreePlacement) EndMethods();
         if (setObjectsOriginToLowestGroundPlane) Global.objectsOrigin.Position = ForceToGroundPlane(Global.objectsOrigin.Position);
         if (UseCloudAnchors || IsFreePlacement)
         {

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Lumavo.UI.GuideMode;
 
 namespace Lumavo.AR;
 
@@ -67,7 +68,7 @@ public sealed partial class ARCalibrationManager
                 EnablePlaneDetectionTemporarily(seconds);
                 return;
             }
-            if (!IsFreePlacement) DisablePlaneDetection(keepInited: true);
+            if (!IsFreePlacement && !EditToolbar.IsShown()) DisablePlaneDetection(keepInited: true);
             OnPlaneDetectionDisabled.Raise();
             Global.guideModeController.ShowPlanes(true);
         });

@@ -136,7 +136,7 @@ public sealed partial class ARCalibrationManager(
         {
             foreach (var station in Global.databaseManager.stations) station.FreeCachedThumbnails();
         }
-        else if (EditToolbar.IsShown()) Global.editToolbar!.Show(false);
+        else if (EditToolbar.IsShown()) Global.editToolbar.Show(false);
     }
 
     private void OnCalibrated()

@@ -1,5 +1,6 @@
 using Lumavo.AR;
 using Lumavo.Map;
+using Lumavo.UI.HomeMode;
 using Lumavo.UI.Widgets;
 
 namespace Lumavo.General;
@@ -13,6 +14,9 @@ public sealed partial class Global
 
     public ARCoachingOverlay arCoachingOverlay { get => Given(field); set; } = null!;
     public MarkerTutorialController markerTutorialController { get => Given(field); set; } = null!;
+
+    /// <summary>Joins what the camera sees with the map.</summary>
+    public CameraNorth cameraNorth { get => Given(field); set; } = null!;
 
     /// <summary>The controls over the camera's picture.</summary>
     public GenericViewController cameraViewController { get => Given(field); set; } = null!;
@@ -34,13 +38,15 @@ public static class ArRoom
         global.cameraViewController = CameraView.Build(root, global, CalibrationTutorial.Build(root));
         global.cameraPermissionDeniedViewController = CameraDeniedView.Build(root);
         global.arCalibrationManager = BuildCalibration(root.Child("Calibration"));
+        global.cameraNorth = root.Add(new CameraNorth());
         root.Add(new BlindCamera());
+        root.Add(new DeviceRestingDetection());
         ARGroundShadowsManager.Build(root);
     }
 
     private static ARCalibrationManager BuildCalibration(Node node)
     {
         var missing = node.Add(new MissingCalibration());
-        return node.Add(new ARCalibrationManager(node.Add(new MarkerCalibration()), cloudAnchor: missing, geospatial: missing, freePlacement: missing));
+        return node.Add(new ARCalibrationManager(node.Add(new MarkerCalibration()), cloudAnchor: missing, geospatial: missing, freePlacement: node.Add(new HomeModeCalibration())));
     }
 }

@@ -2,20 +2,20 @@ using Lumavo.UI.GuideMode;
 
 namespace Lumavo.General;
 
+public sealed partial class Global
+{
+    public EditToolbar editToolbar { get => Given(field); set; } = null!;
+    public ObjectManipulation objectManipulation { get => Given(field); set; } = null!;
+}
+
 /// <summary>What an author needs to change a scene on site.</summary>
 public static class AuthoringRoom
 {
     public static void Build(Node root, Global global)
     {
-        global.objectManipulation = root.Child("Authoring").Add(new ObjectManipulation());
-        global.editToolbar = BuildToolbar(root);
-    }
-
-    /// <summary>Hidden, and still without tools; showing it is what makes a scene one that is being edited.</summary>
-    private static EditToolbar BuildToolbar(Node root)
-    {
-        var toolbar = root.Child("Edit Toolbar");
-        toolbar.Active = false;
-        return toolbar.Add(new EditToolbar());
+        var node = root.Child("Authoring");
+        var hand = global.objectManipulation = node.Add(new ObjectManipulation());
+        var history = node.Add(new UndoRedoController());
+        global.editToolbar = EditToolbar.Build(node, history, hand);
     }
 }

@@ -22,8 +22,8 @@ public static class ContentRoom
         global.firebaseHandler = root.Add(new FirebaseHandler());
         global.imageManager = root.Add(new ImageManager());
         global.fullscreenMediaViewController = FullscreenMediaController.Build(ui);
-        if (global.settings is not { } settings) return;
 
+        var settings = global.settings;
         string database = settings.zozezizovudDatabase;
         if (database != "" && !settings.requireLogin) global.databaseAsset = Resources.FindFile(Path.ChangeExtension(database, null));
         root.Add(new ContentStart(global, settings));

@@ -11,7 +11,7 @@ internal sealed class ContentStart(Global global, ProjectConfiguration settings)
     private DamagedTour? damagedTour;
     private bool isDamageTold;
 
-    private DatabaseManager Database => global.databaseManager!;
+    private DatabaseManager Database => global.databaseManager;
 
     private static bool IsAuthor => UserManager.CurrentPersona is Guide or Creator;
 
@@ -23,7 +23,7 @@ internal sealed class ContentStart(Global global, ProjectConfiguration settings)
         if (ContentServer.Origin is { } origin) ContentPackages.CatalogueAddress ??= $"{origin}/packages/catalogue.json";
         FollowTexts();
         if (settings.useContentPackageLocation) Register(new ContentPackageDownloadHandler(), handler => handler.InitHandler());
-        if (settings.requireLogin && global.userManager is { } users) users.OnUserLogin += () => _ = LoadForLogin();
+        if (settings.requireLogin) global.userManager.OnUserLogin += () => _ = LoadForLogin();
     }
 
     protected override void OnEnabled()
@@ -42,14 +42,14 @@ internal sealed class ContentStart(Global global, ProjectConfiguration settings)
     protected override async void OnStarted()
     {
         await Load();
-        if (global.firebaseHandler.Exists()) await global.firebaseHandler.SignIn(tryWithSavedCredentials: true);
+        await global.firebaseHandler.SignIn(tryWithSavedCredentials: true);
         global.hasAskedBackend = true;
     }
 
     /// <summary>Where an edition names no sheet, its texts come from where authors send theirs.</summary>
     private void FollowTexts()
     {
-        if (Localisation.Sources.FirstOrDefault() is not { RemoteAddress: null } texts || !global.firebaseHandler.Exists()) return;
+        if (Localisation.Sources.FirstOrDefault() is not { RemoteAddress: null } texts) return;
         texts.RemoteAddress = global.firebaseHandler.TermSheetAddress;
         texts.ReadKept();
     }
@@ -71,7 +71,7 @@ internal sealed class ContentStart(Global global, ProjectConfiguration settings)
             ContentPopups.ShowError(damaged.Term, damaged.File);
         }
         // An author begins with an empty tour; anybody else has come before the tour has.
-        else if (Database.isBlank && !IsAuthor) global.infoOverlay?.ShowTerm("Toast.NoStationsAvailable", Icon.Lumavo, timeout: ToastSeconds);
+        else if (Database.isBlank && !IsAuthor) global.infoOverlay.ShowTerm("Toast.NoStationsAvailable", Icon.Lumavo, timeout: ToastSeconds);
     }
 
     private static void Register<T>(T handler, Func<T, Task> start) where T : IUploadDownloadHandler

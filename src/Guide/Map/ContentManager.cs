@@ -28,6 +28,9 @@ public sealed partial class ContentManager : Component
     /// <summary>Chosen by hand, so the map doesn't replace it by the nearest one.</summary>
     public bool manuallySelectedStation;
 
+    /// <summary>The last moment at which the old scene is still the current one.</summary>
+    public event Action? OnCurrentSceneWillChange;
+
     public Action? OnCurrentSceneChanged;
     public Action? OnCurrentStationChanged;
 
@@ -85,6 +88,7 @@ public sealed partial class ContentManager : Component
         Logger.LogToUI(Logger.LogType.SceneID, scene.sceneID);
         if (scene.Equals(currentScene) && !forceSet) return;
 
+        OnCurrentSceneWillChange.Raise();
         var previous = currentScene;
         currentScene = scene;
         Logger.LogToUI(Logger.LogType.Scenes, $"setting current scene to {scene.sceneID}");

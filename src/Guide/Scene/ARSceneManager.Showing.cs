@@ -32,12 +32,27 @@ public sealed partial class ARSceneManager
         if (show)
         {
             sceneGO.Active = true;
-            AskHowThingsStand();
-            ToggleHumanOcclusionForScene();
-            LookForGaps(sceneGO);
+            Wake(sceneGO);
         }
-        TellObjects(sceneGO, isSeen: show);
+        else TellObjects(sceneGO, isSeen: false);
         if (show || !IsFadingOut(sceneGO)) StartFade(sceneGO, show);
+    }
+
+    /// <summary>Shows the scene whole and at once, while the visitor still looks for its place. Its objects rest.</summary>
+    public void Float(Node sceneGO)
+    {
+        EndFade(sceneGO);
+        sceneGO.Active = true;
+        sceneGO.ShowWhole();
+    }
+
+    /// <summary>The scene has found its place: its objects hear that they are seen.</summary>
+    public void Wake(Node sceneGO)
+    {
+        AskHowThingsStand();
+        ToggleHumanOcclusionForScene();
+        LookForGaps(sceneGO);
+        TellObjects(sceneGO, isSeen: true);
     }
 
     /// <summary>People hide what stands behind them, where the scene wants it, the edition allows it and the visitor hasn't switched it off.</summary>

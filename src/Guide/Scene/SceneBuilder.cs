@@ -30,7 +30,7 @@ public sealed class SceneBuilder(ARSceneManager scenes)
         sceneGO = new Node(sceneRecord.sceneID) { Tag = ARSceneManager.SceneTag, Layer = Layers.ByName(ARSceneManager.SceneLayer), Active = false };
         sceneGO.SetParent(Global.Instance.objectsOrigin, keepWorldPose: false);
         (sceneGO.LocalPosition, sceneGO.LocalRotation) = (pos, rot);
-        if (EditToolbar.IsShown()) scenes.AddSceneOriginBoxToScene(sceneGO);
+        if (EditToolbar.IsShown() && Global.Instance.objectManipulation.shouldSelectScene) scenes.AddSceneOriginBoxToScene(sceneGO);
         var target = new Vector3(sceneRecord.navigationTargetX, sceneRecord.navigationTargetY, sceneRecord.navigationTargetZ);
         scenes.AddNavigationTargetObjectToScene(sceneGO, target, visible: EditToolbar.IsShown());
         IsVoiceMissing = false;
@@ -142,9 +142,24 @@ public sealed class SceneBuilder(ARSceneManager scenes)
     /// <summary>Gives an object that has no collider one around each of its shapes, so that an author can tap it.</summary>
     public static void AddAdminColliders(Node? node)
     {
-        if (!node.Exists() || node.FindAll<Collider>().Exists(known => known.Node.Layer != Layers.ByName(CloseUps.LayerName))) return;
+        if (!node.Exists() || node.FindAll<Collider>().Exists(known => !known.IsTrigger && known.Node.Layer != Layers.ByName(CloseUps.LayerName))) return;
         foreach (var shape in node.FindAll<Renderer>())
-            if (shape is MeshRenderer or SpriteRenderer && shape.Node.Get<Collider>() == null) shape.Node.Add(new BoxCollider());
+            if (shape is MeshRenderer or SpriteRenderer && shape.Node.Get<Collider>() == null) shape.Node.Add(new AdminCollider(shape.Node.Add(new BoxCollider())));
+    }
+
+    /// <summary>Visitors' taps go through them again.</summary>
+    public static void RemoveAdminColliders(Node below)
+    {
+        foreach (var mark in below.FindAll<AdminCollider>(includeInactive: true)) mark.Remove();
+    }
+
+    private sealed class AdminCollider(Collider box) : Component
+    {
+        public void Remove()
+        {
+            box.DestroyNow();
+            DestroyNow();
+        }
     }
 
     private static async Task<PlacedObject> Initialize(AbstractSceneObjectBehaviour behaviour, SceneObjectRecord record, Node node, Action<float>? onProgress)

@@ -6,6 +6,7 @@ public sealed partial class Global
 {
     public ARSceneManager arSceneManager { get => Given(field); set; } = null!;
     public GuidingSplineManager guidingSplineManager { get => Given(field); set; } = null!;
+    public SceneLightManager sceneLightManager { get => Given(field); set; } = null!;
     public DirectionIndicator directionIndicator { get => Given(field); set; } = null!;
 }
 
@@ -28,7 +29,7 @@ public static class SceneRoom
         global.arSceneManager = node.Add(new ARSceneManager());
         node.Add(new Rehearsal());
         node.Add(new CloseUps());
-        LightEstimation.Build(root);
+        LightEstimation.Build(root, global);
         global.guidingSplineManager = GuidingSplineManager.Build(root.Child("Way"));
         var canvas = root.Screen("AR Hints Canvas", CanvasOrder.Camera);
         global.directionIndicator = DirectionIndicator.Build(canvas);

@@ -1,4 +1,5 @@
 using Lumavo.Audio;
+using Lumavo.UI.HomeMode;
 using Lumavo.UI.Panels;
 using Lumavo.UI.Panels.POIPanel;
 using Lumavo.UI.Panels.POIPanel.Core;
@@ -16,6 +17,7 @@ public sealed partial class Global
 
     public VedirViewController vedirViewController { get => Given(field); set; } = null!;
     public HomeModeOnboardingViewController homeModeOnboardingViewController { get => Given(field); set; } = null!;
+    public HomeModeController homeModeController { get => Given(field); set; } = null!;
 }
 
 /// <summary>Stations: their preview, panel and audio guide, and the way in and out.</summary>
@@ -35,5 +37,6 @@ public static class StationRoom
         global.vedirButton = VedirButtonBehaviour.Build(root, global.vedirViewController);
         global.previewPanelController = PreviewPanelController.Build(root);
         global.homeModeOnboardingViewController = HomeModeOnboardingViewController.Build(root);
+        global.homeModeController = HomeModeController.Build(root, global);
     }
 }

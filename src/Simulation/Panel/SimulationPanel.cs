@@ -69,6 +69,7 @@ internal sealed class SimulationPanel(SimulatedPlace place) : Overlay("Simulatio
         AddSwitch(column, "Place.Offline", () => Network.IsOffline, on => Network.IsOffline = on);
         AddSwitch(column, "Place.Keyboard", () => Device.ShowsKeyboard, on => Device.ShowsKeyboard = on);
         AddSlider(column, _ => DeviceLayer.Say("Place.Volume"), Device.MediaVolume, 0, Device.MediaVolumeSteps, true, steps => Device.MediaVolume = (int)steps);
+        AddSlider(column, _ => DeviceLayer.Say("Place.Brightness"), Sensors.Brightness, 0, 1, false, brightness => Sensors.Brightness = brightness);
         var speed = Math.Max(0, Array.IndexOf(Speeds, Clock.Scale));
         AddSlider(column, index => DeviceLayer.Say("Place.Speed", Speeds[(int)index]), speed, 0, Speeds.Length - 1, true, index => Clock.Scale = Speeds[(int)index]);
 

@@ -26,7 +26,7 @@ internal sealed class DeviceSenses(PlaceData place, SimulationSettings settings)
         if (sinceTold < TellEvery) return;
         sinceTold = 0;
         var heading = (float)((visitor.Yaw + place.Frame.North + Wave(0.05f, 3) * 2 + 720) % 360);
-        Location.Feed(settings.NoSignal ? null : Fix(visitor), heading);
+        Location.Feed(settings.NoSignal ? null : Fix(visitor), heading, settings.MomentAt(place.Frame.Longitude));
     }
 
     private LocationFix Fix(Visitor visitor)

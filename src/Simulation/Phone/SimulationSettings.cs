@@ -14,6 +14,9 @@ public sealed class SimulationSettings
     /// <summary>Hour of the day in the place; none follows the program's clock.</summary>
     public float? Hour { get; set; }
 
+    /// <summary>What time it is on earth when the place has that hour; none leaves the program's clock alone.</summary>
+    public DateTime? MomentAt(double longitude) => Hour is { } hour ? Clock.UtcNow.Date.AddHours(hour - longitude / 15) : null;
+
     /// <summary>None switches lamps by the light.</summary>
     public bool? Lamps { get; set; }
 

@@ -88,4 +88,61 @@ public sealed class AnimationTests : HostTest
         var turn = new AnimationTrack("", TrackKind.Rotation, [0, 1], [Angles.ToRotation(0, 350, 0).AsVector4(), Angles.ToRotation(0, 20, 0).AsVector4()]);
         Assert.Equal(5, Angles.From(turn.At(0.5f).AsQuaternion()).Y, 0.01f);
     }
+
+    [Fact]
+    public void Steps_follow_one_another_run_back_and_tell_when_each_is_through()
+    {
+        var player = arm.Add(new TweenPlayer
+        {
+            Steps =
+            {
+                new() { To = new(2, 0, 0), Ease = Ease.Linear },
+                new() { Value = TweenedValue.Rotation, To = new(0, 270, 0), Relative = true, Ease = Ease.Linear, Together = true },
+                new() { To = new(0, 4, 0), Relative = true, Delay = 1, Ease = Ease.Linear },
+            },
+        });
+        var heard = new List<string>();
+        player.StepCompleted.Add(step => heard.Add(step.ToString()));
+        player.Completed.Add(() => heard.Add("all"));
+        player.Play();
+        Host.Run(0.5);
+        Assert.Equal((1f, 135f), (arm.LocalPosition.X, Angles.From(arm.LocalRotation).Y), (a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.05f && MathF.Abs(a.Item2 - b.Item2) < 5);
+        Host.Run(1.2);
+        Assert.Equal((new(2, 0, 0), "0 1"), (arm.LocalPosition, string.Join(' ', heard)));
+        Host.Run(1.4);
+        Assert.Equal((new(2, 4, 0), "0 1 2 all"), (arm.LocalPosition, string.Join(' ', heard)));
+        player.PlayBackwards();
+        Host.Run(3.1);
+        Assert.Equal((Vector3.Zero, Quaternion.Identity, "0 1 2 all all"), (arm.LocalPosition, arm.LocalRotation, string.Join(' ', heard)));
+    }
+
+    [Fact]
+    public void A_path_is_walked_evenly_through_its_points()
+    {
+        var player = arm.Add(new PathPlayer { Points = [new(1, 0, 0), new(1, 0, 3)], Seconds = 4, LooksAhead = true });
+        player.Restart();
+        var places = new List<Vector3>();
+        for (int i = 0; i < 40; i++)
+        {
+            Host.Run(0.1);
+            places.Add(arm.LocalPosition);
+        }
+        var strides = places.Zip(places.Skip(1), Vector3.Distance).ToArray();
+        Assert.InRange(strides.Min() / strides.Max(), 0.8f, 1);
+        Assert.Contains(places, place => Vector3.Distance(place, new(1, 0, 0)) < 0.08f);
+        Host.Run(0.2);
+        Assert.Equal((new(1, 0, 3), false), (arm.LocalPosition, player.IsPlaying));
+        Assert.True(Vector3.Transform(Vector3.UnitZ, arm.LocalRotation).Z > 0.9f);
+    }
+
+    [Fact]
+    public void Without_steps_points_or_time_nothing_breaks()
+    {
+        foreach (MotionPlayer player in (MotionPlayer[])[new TweenPlayer { Loops = true }, new PathPlayer { Loops = true }, new PathPlayer { Seconds = -1, Points = [new(0, 1, 0)] }])
+        {
+            arm.Add(player).Play();
+            Host.Run(0.1);
+        }
+        Assert.Equal(new(0, 1, 0), arm.LocalPosition);
+    }
 }

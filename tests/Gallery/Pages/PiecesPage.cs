@@ -43,12 +43,12 @@ public static class PiecesPage
             foreach (string face in (string[])["slowly", "briskly", "fast"]) faces.buttonFaces.Add(new(null, $"{name} {face}", isOn => heard.Text = $"{name} {face}: {(isOn ? "on" : "off")}"));
             group.Add(faces);
         }
-        card.Add(new MultiButtonGroup(group));
+        card.Add(new MultiButtonGroup { buttonGroup = group });
 
         var panel = card.Row("Panel", 24);
         var knob = panel.RoundButton(look, "chevron-down", static () => { });
         var inside = card.Say("What was folded away", Look.Body, look.Second);
-        var fold = panel.Add(new ExpandPanel(inside.Node, knob));
+        var fold = panel.Add(new ExpandPanel { content = inside.Node, knob = knob });
         knob.Get<Button>()!.Click += fold.ToggleMenu;
         var slider = panel.Slider(look, 0.35f);
         slider.Maximum = 100;
@@ -176,9 +176,9 @@ public static class PiecesPage
         var row = card.Row("Moving", 48);
         Sprite[] sprites = [.. Enumerable.Range(0, 8).Select(step => new Sprite(Patterns.Landscape(), new(step * 8, 0, 64, 128)))];
         var once = row.Field("Once", 120, 240);
-        once.Add(new ImageAnimation(once.Add(new Image())) { sprites = sprites, fadeIn = true });
+        once.Add(new ImageAnimation { image = once.Add(new Image()), sprites = sprites, fadeIn = true });
         var round = row.Field("Round", 120, 240);
-        round.Add(new UISpritesAnimation(round.Add(new Image()), sprites, duration: 2));
+        round.Add(new UISpritesAnimation { image = round.Add(new Image()), sprites = sprites, duration = 2 });
         row.Say("60fps", Look.Name, look.Second).Node.Add(new FPS_());
         row.Say("Here after a second", Look.Name, look.Second).Node.Add(new DelayedEnabler());
         row.Say("", Look.Name, look.Second).Node.Add(new SetLanguage("Guten Tag", "Good morning"));

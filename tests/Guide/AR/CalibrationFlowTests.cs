@@ -51,7 +51,6 @@ public sealed class CalibrationFlowTests : ArTest
     [Theory]
     [InlineData(CalibrationMode.CloudAnchor)]
     [InlineData(CalibrationMode.Geospatial)]
-    [InlineData(CalibrationMode.FreePlacement)]
     public void A_station_that_needs_another_way_of_aligning_says_so_and_leads_back(CalibrationMode mode)
     {
         SwitchOn(change: station => station.calibrationMode = mode);

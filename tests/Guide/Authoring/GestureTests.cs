@@ -9,7 +9,7 @@ public sealed class GestureTests : ArTest
 {
     private readonly Node thing;
 
-    public GestureTests()
+    public GestureTests() : base(seesCamera: true)
     {
         ArriveAtStation();
         Host.Run(3);

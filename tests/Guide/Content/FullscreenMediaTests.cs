@@ -52,13 +52,61 @@ public class FullscreenMediaTests : GuideTest
     }
 
     [Fact]
-    public void At_its_end_a_video_gives_way_to_its_thumbnail_once()
+    public void At_each_end_a_video_gives_way_to_its_thumbnail()
+    {
+        Play("small-film");
+        for (int end = 1; end <= 2; end++)
+        {
+            var film = Picture.Texture;
+            Host.Run(12);
+            Assert.Equal(end, ends);
+            Assert.False(viewer.IsPlaying);
+            Assert.True(Picture.Texture.Exists());
+            Assert.NotSame(film, Picture.Texture);
+            viewer.PlayPauseButton();
+            Assert.True(Host.RunUntil(() => viewer.IsPlaying && Picture.Texture == film));
+        }
+    }
+
+    [Fact]
+    public void After_its_end_a_video_goes_where_the_slider_is_let_go()
     {
         Play("small-film");
         Host.Run(12);
-        Assert.Equal(1, ends);
+        var slider = viewer.Node.FindNode("Progress")!.Get<Slider>()!;
+        viewer.IsDraggingSlider(true);
+        slider.SetQuietly(4);
+        viewer.IsDraggingSlider(false);
+        for (int frame = 0; frame < 90; frame++)
+        {
+            Host.Step(1 / 60.0);
+            Assert.Equal(4, slider.Value, 0.3f);
+        }
         Assert.False(viewer.IsPlaying);
-        Assert.True(Picture.Texture.Exists());
+    }
+
+    [Fact]
+    public void A_picture_that_comes_late_leaves_the_newer_film_alone()
+    {
+        _ = viewer.SetMedia(new SceneObjectRecord { imagePath = "pictures/keeper" });
+        Play("small-film");
+        Host.Run(1);
+        Assert.True(HasPlayback && viewer.IsPlaying);
+    }
+
+    [Fact]
+    public void A_damaged_film_that_guests_are_told_to_open_leads_back_to_their_resting_screen()
+    {
+        UserManager.CurrentPersona = new Guest();
+        File.WriteAllText(Path.Combine(Files.DataFolder, "damaged.mp4"), "no video");
+        Resources.Folders.Add(Files.DataFolder);
+        var idle = new List<bool>();
+        viewer.OnIdleScreenWanted += idle.Add;
+        _ = viewer.SetMedia(new SceneObjectRecord { videoPath = "damaged" });
+        viewer.ShowView(true);
+        Host.Run(3);
+        Assert.False(viewer.isVisible);
+        Assert.Equal([false, true], idle);
     }
 
     [Fact]

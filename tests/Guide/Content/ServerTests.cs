@@ -3,6 +3,7 @@ using Lumavo.Engine;
 using Lumavo.General;
 using Lumavo.General.Database.Records;
 using Lumavo.Network;
+using Lumavo.Users;
 
 namespace Lumavo.Tests.Content;
 
@@ -135,6 +136,68 @@ public class ServerTests : ContentTest
         Assert.Equal(3, Database.stations.Count);
     }
 
+    [Fact]
+    public void An_author_whose_server_is_down_works_on_and_is_let_in_later()
+    {
+        LogIn("a@example.org");
+        Database.LoadFromParsedJSON(RecordTests.Root(stations: 2));
+        Assert.True(Await(Database.UploadDatabase(allowNotLoggedIn: false)));
+        server.Backend.Write("zozezizovudDatabase.json", "{}");
+        UserManager.SaveLogin("a@example.org", "secret");
+        LogOut();
+        Await(Backend.SignOut(signInAgainAnonymously: false));
+
+        wire.AnswerBytesLeft = 0;
+        Await(Backend.SignIn(tryWithSavedCredentials: true));
+        Assert.Equal("a@example.org", UserManager.CurrentLogin);
+        Database.stations[0].titleTerm = "worked on";
+        Database.KeepEdit();
+        Host.Run(12);
+        Assert.Null(Backend.loggedinUser);
+
+        wire.Mend();
+        Assert.True(Host.RunUntil(() => Backend.loggedinUser?.login == "a@example.org"));
+        Host.Run(3);
+        Assert.Equal("worked on", Database.stations[0].titleTerm);
+        Assert.True(Database.dataChanged);
+    }
+
+    /// <summary>Some servers only have media, and some networks answer everything with a page of their own.</summary>
+    [Theory]
+    [InlineData(404, UploadDownloadHandlerStatus.NotFound, 1)]
+    [InlineData(200, UploadDownloadHandlerStatus.DataProcessingError, 3)]
+    public void Whoever_answers_for_the_accounts_is_asked_again_only_if_that_may_help(int status, UploadDownloadHandlerStatus outcome, int requests)
+    {
+        int asked = 0;
+        Http.Handler = (_, _) =>
+        {
+            asked++;
+            return Task.FromResult(new HttpAnswer(status == 200 ? HttpOutcome.Success : HttpOutcome.HttpError, status, "<html>"u8.ToArray(), null, "text/html"));
+        };
+        _ = Backend.SignIn(tryWithSavedCredentials: true);
+        Host.Run(12);
+        Assert.Equal(requests, asked);
+        Assert.Equal(outcome, Await(Backend.SignInUserWithEmailAndPasswordAsync("a@example.org", "secret")).Status);
+    }
+
+    [Theory]
+    [InlineData("merge", "ba@example.org-station001.title", false)]
+    [InlineData("merge", "station001.title", false)]
+    [InlineData("merge", "a@example.org-station002.title", true)]
+    [InlineData("replace", "a@example.org-station002.title", true)]
+    public void Authors_change_only_texts_of_their_own(string how, string term, bool isTaken)
+    {
+        string sheet = Path.Combine(folder, "terms.csv");
+        File.WriteAllText(sheet, "Term,Note,de\na@example.org-station001.title,mine,Halle\nba@example.org-station001.title,yours,Tor\nstation001.title,,Hof\n");
+        LogIn("a@example.org");
+        Assert.Equal(isTaken, Await(Backend.UploadTerms($"Term,English [en],de\n{term},Tower,Turm\n", replace: how == "replace")).IsSuccess);
+        string[] rows = File.ReadAllLines(sheet);
+        Assert.Equal(isTaken ? "Term,Note,de,English [en]" : "Term,Note,de", rows[0]);
+        Assert.Equal(how == "merge", rows.Contains("a@example.org-station001.title,mine,Halle"));
+        Assert.Contains("ba@example.org-station001.title,yours,Tor", rows);
+        Assert.Equal(isTaken, rows.Contains($"{term},,Turm,Tower"));
+    }
+
     [Theory]
     [InlineData("guides/ba@example.org/zozezizovudDatabase.json")]
     [InlineData("guides/a@example.org/preferences.json")]
@@ -168,13 +231,13 @@ public class ServerTests : ContentTest
     public void A_code_belongs_to_one_login()
     {
         LogIn("a@example.org");
-        Assert.Equal(Users.TourSharing.Results.Success, Await(Backend.StoreUserCode("abc-12")));
+        Assert.Equal(Lumavo.Users.TourSharing.Results.Success, Await(Backend.StoreUserCode("abc-12")));
         Assert.Equal("a@example.org", Await(Backend.ResolveUserCode("abc-12")).Login);
         LogIn("ba@example.org");
-        Assert.Equal(Users.TourSharing.Results.Failure, Await(Backend.StoreUserCode("abc-12")));
-        Assert.Equal(Users.TourSharing.Results.NotFound, Await(Backend.LookupUserCode("ba@example.org")).results);
+        Assert.Equal(Lumavo.Users.TourSharing.Results.Failure, Await(Backend.StoreUserCode("abc-12")));
+        Assert.Equal(Lumavo.Users.TourSharing.Results.NotFound, Await(Backend.LookupUserCode("ba@example.org")).results);
         Await(Backend.SignOut(signInAgainAnonymously: true));
-        Assert.Equal(Users.TourSharing.Results.NotLoggedIn, Await(Backend.StoreUserCode("abc-13")));
+        Assert.Equal(Lumavo.Users.TourSharing.Results.NotLoggedIn, Await(Backend.StoreUserCode("abc-13")));
     }
 
     [Fact]

@@ -65,12 +65,12 @@ public class UnsentWorkTests : ContentTest
     }
 
     [Theory]
-    [InlineData("as it was", "my edit")]
-    [InlineData("none", "my edit")]
-    [InlineData("no connection", "my edit")]
-    [InlineData("another", "my edit")]
-    [InlineData("sent just before the end", "my edit")]
-    public void A_login_leaves_unsent_work_in_its_place(string copyOnServer, string title)
+    [InlineData("as it was")]
+    [InlineData("none")]
+    [InlineData("no connection")]
+    [InlineData("another")]
+    [InlineData("sent just before the end")]
+    public void A_login_leaves_unsent_work_in_its_place(string copyOnServer)
     {
         Begin(Author, stations: 2);
         Edit("my edit");
@@ -83,8 +83,47 @@ public class UnsentWorkTests : ContentTest
 
         var next = StartAgain();
         Assert.True(Await(next.DownloadDatabaseFromLogin(Author)));
-        Assert.Equal(title, next.stations[0].titleTerm);
+        Assert.Equal("my edit", next.stations[0].titleTerm);
         Assert.Equal(copyOnServer != "sent just before the end", next.dataChanged);
+    }
+
+    [Theory]
+    [InlineData("Button.Yes", "of another device", false)]
+    [InlineData("Button.No", "my edit", true)]
+    public void Between_two_tours_of_a_login_its_author_decides(string answer, string title, bool isUnsent)
+    {
+        Begin(Author, stations: 1);
+        Edit("of another device");
+        Assert.True(Await(Database.UploadDatabase(allowNotLoggedIn: false)));
+        string server = Path.Combine(Files.DataFolder + "-backend", "files", "guides", Author, DatabaseManager.databaseFileName);
+        File.AppendAllText(server, "\n");
+        Edit("my edit");
+        Host.Run(0.1);
+
+        var next = StartAgain();
+        Await(next.DownloadDatabaseFromLogin(Author));
+        Assert.Equal("my edit", next.stations[0].titleTerm);
+        Pointer.Click(Global.Instance.genericPopup.Node.FindAll<TextGraphic>().First(label => label.Text == answer).Node.Above<Button>()!.Node);
+        Host.Run(1);
+        Assert.Equal((title, isUnsent), (next.stations[0].titleTerm, next.dataChanged));
+        Assert.Contains("my edit", File.ReadAllText(InData(DatabaseManager.databaseFileName + (isUnsent ? "" : ".backup"))));
+
+        next = StartAgain();
+        Await(next.DownloadDatabaseFromLogin(Author));
+        Assert.Equal((title, isUnsent), (next.stations[0].titleTerm, next.dataChanged));
+    }
+
+    /// <summary>So begins a device that was a guest's in between.</summary>
+    [Fact]
+    public void Work_is_found_also_when_the_program_began_with_another_tour()
+    {
+        Begin(Author, stations: 2);
+        Edit("my edit");
+        Host.Run(0.1);
+        var next = Global.Instance.databaseManager = new();
+        next.LoadFromParsedJSON(RecordTests.Root(stations: 5));
+        Assert.True(Await(next.DownloadDatabaseFromLogin(null)));
+        Assert.Equal("my edit", next.stations[0].titleTerm);
     }
 
     [Theory]
@@ -155,7 +194,7 @@ public class UnsentWorkTests : ContentTest
         Assert.True(Database.BelongsToLogin("new@x.org"));
     }
 
-    private static DatabaseManager Found => Global.Instance!.databaseManager!;
+    private static DatabaseManager Found => Global.Instance.databaseManager;
 
     /// <summary>The login's tour, as it also lies on the server.</summary>
     private void Begin(string login, int stations)
@@ -175,7 +214,7 @@ public class UnsentWorkTests : ContentTest
     /// <summary>What a new start finds on the device.</summary>
     private static DatabaseManager StartAgain()
     {
-        var next = Global.Instance!.databaseManager = new();
+        var next = Global.Instance.databaseManager = new();
         Await(next.LoadJsonFile(fallbackFile: null, ignorePersistentFile: false));
         return next;
     }

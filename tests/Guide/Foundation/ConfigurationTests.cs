@@ -69,6 +69,19 @@ public class ConfigurationTests : GuideTest
     public void A_file_that_is_broken_as_a_whole_is_refused_by_name(string text) =>
         Assert.StartsWith(folder, Assert.Throws<SettingsException>(() => Read(text)).Message);
 
+    /// <summary>Without a word, texts or boards would be missing later, and nobody knew why.</summary>
+    [Theory]
+    [InlineData("terms.csv", "", "empty")]
+    [InlineData("terms.csv", "Term,en\nHall,\"The hall\nDoor,\"The door\"\n", "line 2")]
+    [InlineData("markers.json", "[{\"name\": \"101\",\n \"width\"]", "line 2")]
+    public void A_broken_file_of_texts_or_boards_is_named_at_the_start(string name, string text, string place)
+    {
+        File.WriteAllText(Path.Combine(folder, name), text);
+        string message = Assert.Throws<SettingsException>(() => MainScene.Define(Read($"{{ {Least} }}"))).Message;
+        Assert.StartsWith(Path.Combine(folder, name), message);
+        Assert.Contains(place, message);
+    }
+
     [Fact]
     public void An_unknown_edition_is_answered_with_the_known_ones() =>
         Assert.Contains("demo", Assert.Throws<SettingsException>(() => Edition.Load("no-such-edition")).Message);

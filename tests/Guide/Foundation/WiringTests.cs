@@ -125,9 +125,9 @@ public class WiringTests : GuideTest
         Assert.True(popup.currentlyActive);
         Touch("At home");
         Host.Run(1);
-        Assert.True(Found.settings!.showOnlyHomeModeStations);
-        Assert.Equal(CalibrationMode.FreePlacement, Found.contentManager!.currentStation!.calibrationMode);
-        Assert.All(Found.mapController!.stationMarkers, marker => Assert.Equal(CalibrationMode.FreePlacement, marker.station.calibrationMode));
+        Assert.True(Found.settings.showOnlyHomeModeStations);
+        Assert.Equal(CalibrationMode.FreePlacement, Found.contentManager.currentStation!.calibrationMode);
+        Assert.All(Found.mapController.stationMarkers, marker => Assert.Equal(CalibrationMode.FreePlacement, marker.station.calibrationMode));
         popup.ResetPrompt();
 
         AppStatus.Instance!.appUIState = AppStatus.AppUIState.AR;

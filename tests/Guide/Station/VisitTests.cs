@@ -87,21 +87,21 @@ public sealed class VisitTests : StationTest
 
     /// <summary>A story to read, and a scene for the table at home.</summary>
     [Theory]
-    [InlineData("103", "Read the story", "103")]
-    [InlineData("107", "Okay", "101")]
-    public void The_code_of_a_place_without_a_board_leads_elsewhere_and_says_so_once(string code, string answer, string station)
+    [InlineData("103", "Read the story", false)]
+    [InlineData("107", "Open the camera here", true)]
+    public void The_code_of_a_place_without_a_board_leads_elsewhere_and_says_so_once(string code, string answer, bool usesCamera)
     {
         Begin();
         AllowCamera();
         Visit.Enter(Station("101"));
         Host.Run(1);
-        Global.arCalibrationManager!.HandleQRCodeDetected($"#{code}", force: true);
+        Global.arCalibrationManager.HandleQRCodeDetected($"#{code}", force: true);
         Host.Run(0.5);
         Touch(answer);
         Host.Run(0.5);
         Global.arCalibrationManager.HandleQRCodeDetected($"#{code}", force: true);
-        Assert.Equal((station, station == "101"), (Global.contentManager!.currentStation!.stationID, Global.arCalibrationManager.IsAREnabled));
-        if (station == "101") Assert.False(Global.genericPopup!.currentlyActive);
+        Assert.Equal((code, usesCamera), (Global.contentManager.currentStation!.stationID, Global.arCalibrationManager.IsAREnabled));
+        if (usesCamera) Assert.False(Global.genericPopup.currentlyActive);
     }
 
     [Fact]

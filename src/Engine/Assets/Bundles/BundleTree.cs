@@ -1,3 +1,6 @@
+using System.Collections;
+using Newtonsoft.Json.Linq;
+
 namespace Lumavo.Engine;
 
 /// <summary>Builds one copy of a bundle's tree: nodes first, then components, their settings, and last the wirings.</summary>
@@ -32,7 +35,7 @@ internal sealed class BundleTree
         if (description.Nodes.Find(node => node.Id == id) is { } source) tree.Fill(root, source, 0);
         else tree.Faults.Tell(0, $"There is no node \"{id}\" to begin with.{BundleFaults.Offer(id, description.Nodes.Select(node => node.Id))}");
         foreach (var (settings, component, type) in tree.components) tree.ApplySettings(settings, component, type);
-        foreach (var (settings, component, type) in tree.components) tree.AddWirings(settings, component, type);
+        foreach (var (settings, component, _) in tree.components) tree.AddWirings(component, settings.Members);
     }
 
     private void Fill(Node node, NodeEntry source, int depth)
@@ -136,10 +139,19 @@ internal sealed class BundleTree
         }
     }
 
-    private void AddWirings(ComponentEntry source, Component component, ContentType type)
+    /// <summary>Records, such as one for each language, may have events of their own.</summary>
+    private void AddWirings(object owner, IEnumerable<KeyValuePair<string, JToken>> members)
     {
-        foreach (var (name, value) in source.Members)
-            if (type.Settings.TryGetValue(name, out var setting) && setting is { IsEvent: true } && setting.Get(component) is IWired told) wiring.Connect(told, value);
+        var type = ContentTable.Of(owner.GetType());
+        foreach (var (name, value) in members)
+        {
+            if (!type.Settings.TryGetValue(name, out var setting)) continue;
+            if (setting.IsEvent) wiring.Connect((IWired)setting.Get(owner)!, value);
+            else if (value is JObject fields && setting.Get(owner) is { } part and not EngineObject) AddWirings(part, fields!);
+            else if (value is JArray { First: JObject } entries && setting.Get(owner) is IList records)
+                foreach (var (record, entry) in records.Cast<object?>().Zip(entries.OfType<JObject>()))
+                    if (record != null) AddWirings(record, entry!);
+        }
     }
 
     /// <summary>Nodes and components of this copy come before what all copies share.</summary>

@@ -96,17 +96,22 @@ internal sealed class BundleWriter(string from)
             if (BundleOrigins.IdOf(component) != null) written["id"] = IdOf(component);
             written["type"] = type.Name;
             if (!component.Enabled) written["enabled"] = false;
-            var fresh = type.Create();
-            foreach (var setting in type.Settings.Values.Distinct())
+            AddSettings(written, component, type.Create());
+            return written;
+        }
+
+        /// <summary>What is as in a fresh one is left out.</summary>
+        private void AddSettings(JObject written, object owner, object fresh)
+        {
+            foreach (var setting in ContentTable.Of(owner.GetType()).Settings.Values.Distinct())
             {
-                var value = setting.Get(component);
+                var value = setting.Get(owner);
                 if (value is IWired told)
                 {
                     if (told.Calls.Count > 0) written[setting.Name] = new JArray(told.Calls.Select(call => call.Source.DeepClone()));
                 }
-                else if (!Equals(value, setting.Get(fresh)) && Value(value) is { } token) written[setting.Name] = token;
+                else if (!Equals(value, setting.Get(fresh)) && value is not ICollection { Count: 0 } && Value(value) is { } token) written[setting.Name] = token;
             }
-            return written;
         }
 
         private static JObject Rect(UiRect rect) => new()
@@ -158,11 +163,9 @@ internal sealed class BundleWriter(string from)
 
         private JObject? Record(object value)
         {
-            var settings = ContentTable.Of(value.GetType()).Settings.Values.Distinct().ToArray();
-            if (settings.Length == 0) return null;
+            if (ContentTable.Of(value.GetType()).Settings.Count == 0) return null;
             var record = new JObject();
-            foreach (var setting in settings)
-                if (Value(setting.Get(value)) is { } token) record[setting.Name] = token;
+            AddSettings(record, value, Activator.CreateInstance(value.GetType(), nonPublic: true)!);
             return record;
         }
     }

@@ -114,7 +114,7 @@ internal static class ContentValues
         foreach (var (name, field) in fields)
         {
             if (!settings.TryGetValue(name, out var setting)) throw new FormatException($"a {type.Name} has no \"{name}\"");
-            setting.Set(record, Read(field!, setting.Type, resolve));
+            if (!setting.IsEvent) setting.Set(record, Read(field!, setting.Type, resolve));
         }
         return record;
     }

@@ -4,6 +4,8 @@ namespace Lumavo.AR;
 
 public sealed partial class ARCoachingOverlay
 {
+    private const string NextStep = "Scan.Floor.Next";
+
     private Node planeDetectionTutorial = null!;
 
     public static ARCoachingOverlay Build(Node ar, ProjectConfiguration settings)
@@ -20,8 +22,15 @@ public sealed partial class ARCoachingOverlay
         tutorial.Rect.Fill();
         var panel = tutorial.Child("Panel");
         panel.Rect.Fill();
-        panel.Instructions(0, "Scan.Floor", "Scan.Floor.Next");
+        panel.Instructions(0, "Scan.Floor", NextStep);
         panel.Add(new GenericViewController { disableViewNameLogging = true });
         return tutorial;
+    }
+
+    /// <summary>At home there is no board.</summary>
+    private void SayWhatComesNext()
+    {
+        string term = Global.contentManager.isCurrentStationUsingFreePlacement ? "Scan.Floor.NextAtHome" : NextStep;
+        planeDetectionTutorial.FindNode(NextStep)?.Get<TextGraphic>()?.SetTerm(term);
     }
 }

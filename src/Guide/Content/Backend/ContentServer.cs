@@ -8,21 +8,24 @@ public static class ContentServer
 {
     private static (string Origin, string Token, string ReadOnlyToken)? given;
 
+    /// <summary>None before the main scene: the command line may name a server first.</summary>
+    private static ProjectConfiguration? Settings => Global.isInstantiated ? Global.Instance.settings : null;
+
     static ContentServer() => Host.OnReset(() => given = null);
 
     /// <summary>Who hands out media; without a slash at its end. None when the edition has no such server.</summary>
-    public static string? Origin => Clean(given?.Origin ?? Global.Instance?.settings?.cmsOrigin);
+    public static string? Origin => Clean(given?.Origin ?? Settings?.cmsOrigin);
 
     /// <summary>Who knows the accounts and keeps their tours; none when this device does.</summary>
-    public static string? AccountsOrigin => Clean(given?.Origin ?? Global.Instance?.settings?.accountsOrigin);
+    public static string? AccountsOrigin => Clean(given?.Origin ?? Settings?.accountsOrigin);
 
     /// <summary>The one that was named at the start, if there was any.</summary>
     internal static string? Given => Clean(given?.Origin);
 
     /// <summary>Lets whoever has it see single media, and nothing else: it stands in links.</summary>
-    internal static string ReadOnlyToken => given is { ReadOnlyToken: { Length: > 0 } token } ? token : Global.Instance?.settings?.vedirShareReadOnlyToken ?? "";
+    internal static string ReadOnlyToken => given is { ReadOnlyToken: { Length: > 0 } token } ? token : Settings?.vedirShareReadOnlyToken ?? "";
 
-    internal static string Token => given?.Token ?? Global.Instance?.settings?.defaultCMSAccessToken ?? "";
+    internal static string Token => given?.Token ?? Settings?.defaultCMSAccessToken ?? "";
 
     /// <summary>
     /// Uses another server than the edition's, for media and accounts alike. Its token stands behind a "#", and behind another
@@ -32,7 +35,7 @@ public static class ContentServer
     {
         string[] parts = address.Split('#', 3);
         if (!IsAllowed(parts[0])) return false;
-        given = (parts[0], parts.ElementAtOrDefault(1) ?? Global.Instance?.settings?.defaultCMSAccessToken ?? "", parts.ElementAtOrDefault(2) ?? "");
+        given = (parts[0], parts.ElementAtOrDefault(1) ?? Settings?.defaultCMSAccessToken ?? "", parts.ElementAtOrDefault(2) ?? "");
         return true;
     }
 

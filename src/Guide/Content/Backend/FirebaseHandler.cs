@@ -67,15 +67,16 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     public async Task SignIn(bool tryWithSavedCredentials)
     {
         bool isClient = SaveClientLogin();
-        if (Global.Instance?.userManager is { } users && (isClient || (tryWithSavedCredentials && !isLinkWaiting)) && IsUnanswered(await users.TryLoginWithSavedCredentials()))
+        var users = Global.Instance.userManager;
+        if ((isClient || (tryWithSavedCredentials && !isLinkWaiting)) && IsUnanswered(await users.TryLoginWithSavedCredentials()))
         {
             users.GoOnWithSavedLogin();
             _ = KeepTrying(users);
             return;
         }
         if (loggedinUser is { login: not "" }) return;
-        if (await SignInAnonymouslyAsync() && !isLinkWaiting && Global.Instance?.databaseManager is { } database)
-            await database.DownloadDatabaseFromLogin("");
+        if (await SignInAnonymouslyAsync() && !isLinkWaiting)
+            await Global.Instance.databaseManager.DownloadDatabaseFromLogin("");
     }
 
     public async Task<Outcome> SignInUserWithEmailAndPasswordAsync(string email, string password)

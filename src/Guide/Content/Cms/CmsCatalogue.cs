@@ -27,7 +27,7 @@ internal sealed class CmsCatalogue(CmsClient client)
             return Outcome<AssetListDownloadResult>.Failure(files.Status, reason);
         }
         var bundles = await client.GetBundles() ?? [];
-        var project = Global.Instance.settings.projectName;
+        string project = Global.Instance.settings.projectName;
         return await Work.Run(() => new AssetListDownloadResult
         {
             assets =

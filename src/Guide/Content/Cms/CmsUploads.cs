@@ -45,7 +45,7 @@ internal sealed class CmsUploads(CmsClient client)
     private async Task<CmsFolderObject?> GetFolder(string login, string name)
     {
         if (await client.GetFoldersForUpload() is not { } folders) return null;
-        var place = await FindOrCreate(Global.Instance.settings.projectName ?? "", "");
+        var place = await FindOrCreate(Global.Instance.settings.projectName, "");
         if (place != null) place = await FindOrCreate(login, place.id);
         return place == null || name == login ? place : await FindOrCreate(name, place.id);
 

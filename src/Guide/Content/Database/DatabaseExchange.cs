@@ -13,14 +13,14 @@ internal sealed class DatabaseExchange(DatabaseManager database)
     private readonly ShortQueue loginRequests = new(size: 3);
     private bool isAskingToReplace;
 
-    private static FirebaseHandler? Backend => Global.Instance?.firebaseHandler;
+    private static FirebaseHandler Backend => Global.Instance.firebaseHandler;
 
     private static ProjectConfiguration Settings => Global.Instance.settings;
 
     private static bool IsLoggedIn => UserManager.CurrentLogin != null;
 
     private static bool MayDownload =>
-        Settings is not { requireLogin: true } || Settings.allowCopyingDBIfNotLoggedIn || IsLoggedIn;
+        !Settings.requireLogin || Settings.allowCopyingDBIfNotLoggedIn || IsLoggedIn;
 
     /// <summary>
     /// Saves the database and sends it to the folder of the login, its texts first; what was there before stays beside it.
@@ -28,7 +28,7 @@ internal sealed class DatabaseExchange(DatabaseManager database)
     /// </summary>
     public async Task<bool> Upload(bool allowNotLoggedIn)
     {
-        if (Settings is { requireLogin: true } && !allowNotLoggedIn && !IsLoggedIn) return false;
+        if (Settings.requireLogin && !allowNotLoggedIn && !IsLoggedIn) return false;
         return await uploads.Run(async () =>
         {
             bool hasTexts = false;
@@ -110,10 +110,9 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         const string arriving = FileName + ".new";
         if (owner != "" && !Files.IsPlainName(owner))
             return (null, Outcome.Failure(UploadDownloadHandlerStatus.ParameterError, $"\"{owner}\" is no login"));
-        if (Backend is not { } backend) return (null, NoBackend);
 
         string remotePath = DatabaseManager.GetDatabaseRemotePath(owner) + FileName;
-        var outcome = await backend.DownloadToFile(remotePath, arriving);
+        var outcome = await Backend.DownloadToFile(remotePath, arriving);
         if (outcome.Status == UploadDownloadHandlerStatus.OutOfDiskSpace) ContentPopups.ShowDiskIsFull();
         if (!outcome.IsSuccess) return (null, outcome);
         var (text, print) = await Work.Run(() => TakeText(Path.Combine(Files.DataFolder, arriving)));
@@ -181,14 +180,13 @@ internal sealed class DatabaseExchange(DatabaseManager database)
     private async Task<Outcome> SendTexts()
     {
         if (!database.termDataChanged) return Outcome.Success;
-        if (Backend is not { } backend) return NoBackend;
-        if (RecordTerms.SheetAddress != backend.TermSheetAddress)
+        if (RecordTerms.SheetAddress != Backend.TermSheetAddress)
             return Outcome.Failure(UploadDownloadHandlerStatus.NotFound, "The texts of this edition are kept elsewhere");
 
         // Replacing takes away what isn't in the sheet: so it must hold what this author made on other devices, too.
         bool replaces = database.HasRemovedTerms && await RecordTerms.Download();
         var sent = database.Unsent;
-        var outcome = await backend.UploadTerms(RecordTerms.Export(sent.Terms.Keys, withOwn: replaces), replaces);
+        var outcome = await Backend.UploadTerms(RecordTerms.Export(sent.Terms.Keys, withOwn: replaces), replaces);
         if (!outcome.IsSuccess) return outcome;
         // From here on the texts come with the sheet. Were it not to be had, they would be missing at the next start.
         if (await RecordTerms.Download()) await database.NoteTermsSent(sent);
@@ -212,11 +210,10 @@ internal sealed class DatabaseExchange(DatabaseManager database)
     /// </summary>
     private static async Task<Outcome> KeepRemoteCopy(string name)
     {
-        if (Backend is not { } backend) return NoBackend;
         string folder = DatabaseManager.GetDatabaseRemotePath(null);
-        var fetched = await backend.DownloadToFile(folder + FileName, name);
+        var fetched = await Backend.DownloadToFile(folder + FileName, name);
         if (fetched.Status == UploadDownloadHandlerStatus.NotFound) return Outcome.Success;
-        if (fetched.IsSuccess) await backend.UploadFromFile(name, folder + name);
+        if (fetched.IsSuccess) await Backend.UploadFromFile(name, folder + name);
         return fetched;
     }
 
@@ -225,9 +222,8 @@ internal sealed class DatabaseExchange(DatabaseManager database)
     {
         const string leaving = FileName + ".sending";
         string path = Path.Combine(Files.DataFolder, leaving);
-        if (Backend is not { } backend) return NoBackend;
         if (await Work.Run(() => DiskWrite.Try(() => Files.Write(path, text))) is { } error) return Outcome.Of(error);
-        var sent = await backend.UploadFromFile(leaving, DatabaseManager.GetDatabaseRemotePath(null) + FileName);
+        var sent = await Backend.UploadFromFile(leaving, DatabaseManager.GetDatabaseRemotePath(null) + FileName);
         await Work.Run(() => File.Delete(path));
         return sent;
     }
@@ -237,8 +233,6 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         ContentPopups.ShowError(hadBackup ? "Popup.Error.FailedToUploadDatabase" : "Popup.Error.CantDownloadOldDatabase", outcome.Message);
         Logger.LogToUI(Logger.LogType.Logic, $"Failed to {(hadBackup ? "upload database" : "download old database")}: {outcome.Message}");
     }
-
-    private static Outcome NoBackend => Outcome.Failure(UploadDownloadHandlerStatus.ConnectionError, "There is no server to talk to");
 
     private static (string Text, string Print) TakeText(string path)
     {

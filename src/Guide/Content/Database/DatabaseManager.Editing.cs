@@ -37,7 +37,7 @@ public sealed partial class DatabaseManager
         scene.descriptionTerm = RecordTerms.KeyOf(scene, "description");
         scene.locationTerm = RecordTerms.KeyOf(scene, "location");
         if (createTerms) RecordTerms.Add(scene.titleTerm, scene.descriptionTerm, scene.locationTerm);
-        if (Global.Instance.settings is { } settings) scene.showSceneDistance = settings.defaultShowSceneDistance;
+        scene.showSceneDistance = Global.Instance.settings.defaultShowSceneDistance;
 
         scenes.Add(scene);
         Logger.LogToUI(Logger.LogType.Scenes, "Created new scene record");

@@ -29,6 +29,9 @@ public sealed partial class DatabaseManager
         StoreEdits();
     }
 
+    /// <summary>Stores a step of somebody else's, which this device only follows.</summary>
+    internal void KeepFollowedStep() => StoreEdits();
+
     /// <summary>Changed texts by language; none for a removed term.</summary>
     internal void KeepTerm(string term, ImmutableDictionary<string, string>? texts)
     {
@@ -51,7 +54,7 @@ public sealed partial class DatabaseManager
     internal Task KeepDespite(ReadDatabase copy) => stored.Note(work = work.Knowing(copy.Print));
 
     /// <summary>The author wants the server's copy instead. What was here stays as a backup.</summary>
-    internal Task GiveUpEdits() => stored.Note(work = new() { Id = work.Id, Login = work.Login });
+    internal Task GiveUpEdits() => stored.GiveUp(work = new() { Id = work.Id, Login = work.Login });
 
     /// <summary>Stores the database with a new timestamp, by which others see that there is something new. Answers with what is in it.</summary>
     internal async Task<(SavedText Saved, UnsentWork Sent)> StoreToSend()
@@ -71,20 +74,23 @@ public sealed partial class DatabaseManager
     /// <summary>An author without any tour begins with an empty one where only authors enter, and else with the tour at hand.</summary>
     internal async Task BeginFor(string login)
     {
-        bool isEmpty = Global.Instance?.settings?.requireLogin ?? false;
-        if (work.IsAny && !isEmpty) await LoadJsonFile(Global.Instance?.databaseAsset, ignorePersistentFile: true);
+        bool isEmpty = Global.Instance.settings.requireLogin;
+        if (work.IsAny && !isEmpty) await LoadJsonFile(Global.Instance.databaseAsset, ignorePersistentFile: true);
         _dataRoot.login = login;
-        if (isEmpty) ResetToEmptyDatabase();
-        else TriggerDatabaseChangedEvent();
+        if (isEmpty)
+        {
+            ResetToEmptyDatabase();
+            return;
+        }
         work = new() { Login = login };
+        TriggerDatabaseChangedEvent();
     }
 
-    /// <summary>Unsent work of this login that had to make room for another tour becomes the content again.</summary>
+    /// <summary>Unsent work of this login becomes the content again, wherever it had to make room for another tour.</summary>
     internal async Task BringBackWork(string login)
     {
         SettleEdits();
-        if (!await stored.BringBack(login)) return;
-        await LoadJsonFile(fallbackFile: null, ignorePersistentFile: false);
+        if (await stored.BringBack(login) is { } id && id != work.Id) await LoadJsonFile(fallbackFile: null, ignorePersistentFile: false);
     }
 
     private void StoreEdits()

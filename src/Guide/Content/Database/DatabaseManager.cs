@@ -57,7 +57,7 @@ public sealed partial class DatabaseManager
     public List<TourRecord> tours => _dataRoot.tours;
     public Dictionary<string, string> projectSpecificFields => _dataRoot.projectSpecificFields;
 
-    private static bool UsesCustomTours => Global.Instance?.settings?.useCustomTours ?? false;
+    private static bool UsesCustomTours => Global.Instance.settings.useCustomTours;
 
     public DataRoot GetTourData() => _dataRoot;
 
@@ -145,15 +145,14 @@ public sealed partial class DatabaseManager
     {
         SettleEdits();
         (_dataRoot, work) = (new() { version = _dataRoot.version, login = _dataRoot.login, projectSpecificFields = _dataRoot.projectSpecificFields }, new());
-        var start = Global.Instance?.settings is { } settings
-            ? new GeoLocation(ReadDegrees(settings.mapStartingLat), ReadDegrees(settings.mapStartingLon))
-            : null;
+        var global = Global.Instance;
+        var start = new GeoLocation(ReadDegrees(global.settings.mapStartingLat), ReadDegrees(global.settings.mapStartingLon));
         var station = CreateStation(start, createTerms: false, dontInvokeEvent: false);
         var scene = CreateScene(start, createTerms: false);
         AddSceneToStation(scene, station);
         // Authors begin with it; for others there is nothing to visit.
         station.active = UserManager.CurrentPersona is Creator or Guide;
-        if (Global.Instance?.contentManager is { } content) (content.currentStation, content.currentScene) = station.active ? (station, scene) : (null, null);
+        (global.contentManager.currentStation, global.contentManager.currentScene) = station.active ? (station, scene) : (null, null);
 
         // Older than any other, so that every real database counts as newer.
         _dataRoot.timestamp = NowUTCFormatted(DateTime.SpecifyKind(DateTime.MinValue, DateTimeKind.Utc));

@@ -67,12 +67,31 @@ internal static class DatabaseText
             if (!field.FieldType.IsValueType && nullability.Create(field).WriteState == NullabilityState.NotNull)
                 property.NullValueHandling = NullValueHandling.Ignore;
 
+            if (field.FieldType == typeof(string) && field.Name.EndsWith("Term", StringComparison.Ordinal)) property.Converter = new Key();
             if (field.FieldType == typeof(List<SceneRecord>) && field.DeclaringType == typeof(StationRecord))
                 property.Converter = new IdsOnly<SceneRecord>("sceneID", id => new SceneRecord { sceneID = id });
             if (field.FieldType == typeof(List<StationRecord>) && field.DeclaringType == typeof(TourRecord))
                 property.Converter = new IdsOnly<StationRecord>("stationID", id => new StationRecord { stationID = id });
             return property;
         }
+    }
+
+    /// <summary>Where a key has no text it is shown itself, so it must be short enough for that.</summary>
+    private sealed class Key : JsonConverter<string>
+    {
+        private const int Longest = 1000;
+
+        public override bool CanWrite => false;
+
+        public override string? ReadJson(JsonReader reader, Type type, string? existing, bool hasExisting, JsonSerializer serializer)
+        {
+            string? key = reader.Value as string;
+            if (key is not { Length: > Longest }) return key ?? existing;
+            Log.Warning($"A text at {reader.Path} is too long; only its beginning is kept.");
+            return key[..Longest];
+        }
+
+        public override void WriteJson(JsonWriter writer, string? value, JsonSerializer serializer) => throw new NotSupportedException();
     }
 
     /// <summary>

@@ -25,7 +25,7 @@ public static partial class RecordTerms
 
     private static TermSource? Source => Localisation.Sources.FirstOrDefault();
 
-    private static DatabaseManager? Database => Global.isInstantiated ? Global.Instance?.databaseManager : null;
+    private static DatabaseManager Database => Global.Instance.databaseManager;
 
     public static string KeyOf(StationRecord station, string text) => $"{Prefix}station{station.stationID}.{text}";
 
@@ -51,7 +51,7 @@ public static partial class RecordTerms
         foreach (var language in source.Languages.Where(_ => own != key)) source.SetText(own, language.Code, source.GetText(key, language.Code));
         source.SetText(own, Localisation.CurrentCode, text);
         source.Rebuild();
-        Database?.KeepTerm(own, source.Languages.ToImmutableDictionary(language => language.Code, language => source.GetText(own, language.Code)));
+        Database.KeepTerm(own, source.Languages.ToImmutableDictionary(language => language.Code, language => source.GetText(own, language.Code)));
         return own;
     }
 
@@ -63,7 +63,7 @@ public static partial class RecordTerms
             if (Source is not { } source || !source.Has(key) || !key.StartsWith(Prefix, StringComparison.Ordinal)) continue;
             source.Remove(key);
             source.Rebuild();
-            Database?.KeepTerm(key, texts: null);
+            Database.KeepTerm(key, texts: null);
         }
     }
 
@@ -79,8 +79,8 @@ public static partial class RecordTerms
     /// <summary>What was worded here and not sent yet stands over the texts of any sheet.</summary>
     internal static void LayUnsentOver()
     {
-        if (Source is not { } source || Database is not { } database) return;
-        foreach (var (term, texts) in database.Unsent.Terms)
+        if (Source is not { } source) return;
+        foreach (var (term, texts) in Database.Unsent.Terms)
             if (texts == null) source.Remove(term);
             else foreach (var (language, text) in texts) source.SetText(term, language, text);
         source.Rebuild();

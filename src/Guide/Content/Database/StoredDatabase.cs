@@ -81,15 +81,26 @@ internal sealed class StoredDatabase
             if (!isClosed && Held.Id == work.Id) WriteWork(work);
     })));
 
-    /// <summary>Puts a login's unsent work back into its place, unless it is there. Answers whether there was any elsewhere.</summary>
-    public Task<bool> BringBack(string login)
+    /// <summary>Somebody wants another tour instead: the next one needn't put this work aside. What it was stays as a backup.</summary>
+    public Task GiveUp(UnsentWork cleared) => access.Run(() => Work.Run(() => DiskWrite.Try(() =>
+    {
+        lock (writing)
+        {
+            if (isClosed || Held.Id != cleared.Id) return;
+            if (Held.IsAny) File.Copy(WorkPath, WorkPath + ".backup", overwrite: true);
+            WriteWork(cleared);
+        }
+    })));
+
+    /// <summary>Puts a login's unsent work back into its place, unless it is there. Answers with the id of what is stored then, or none without such work.</summary>
+    public Task<string?> BringBack(string login)
     {
         int turn = ++asked;
         return access.Run(() => Work.Run(() =>
         {
-            bool wasElsewhere = false;
-            if (DiskWrite.Try(() => wasElsewhere = BringBack(login, turn)) is { } error) Log.Warning($"Unsent work stays aside: {error.Message}");
-            return wasElsewhere;
+            string? id = null;
+            if (DiskWrite.Try(() => id = BringBack(login, turn)) is { } error) Log.Warning($"Unsent work stays aside: {error.Message}");
+            return id;
         }));
     }
 
@@ -154,6 +165,8 @@ internal sealed class StoredDatabase
         {
             string? old = forText != null && File.Exists(FilePath) ? File.ReadAllText(FilePath) : null;
             if (old != null && !AreSame(old, forText!)) Files.Write(FilePath + ".backup", old);
+            File.Delete(WorkPath);
+            held = null;
             return;
         }
         string folder = FolderOf(Held.Login);
@@ -165,16 +178,19 @@ internal sealed class StoredDatabase
         held = null;
     }
 
-    private bool BringBack(string login, int turn)
+    private string? BringBack(string login, int turn)
     {
         using var alone = writing.EnterScope();
         string folder = FolderOf(login), tour = Path.Combine(folder, DatabaseManager.databaseFileName);
-        if (ReadWork(Path.Combine(folder, WorkName)) is not { } work || !File.Exists(tour)) return false;
-        bool isHere = Held.Id == work.Id;
-        if (!isHere && Held.IsAny && Held.Login == login) return false;
-        if (!isHere) Store(File.ReadAllText(tour), work, turn);
-        Directory.Delete(folder, recursive: true);
-        return !isHere;
+        bool isHere = Held.IsAny && Held.Login == login;
+        if (File.Exists(tour) && ReadWork(Path.Combine(folder, WorkName)) is { } work && (!isHere || Held.Id == work.Id))
+        {
+            if (!isHere) Store(File.ReadAllText(tour), work, turn);
+            isHere = Held.Id == work.Id;
+            // A later save may have come first; then the work is still needed where it is.
+            if (isHere) Directory.Delete(folder, recursive: true);
+        }
+        return isHere ? Held.Id : null;
     }
 
     private static string FolderOf(string login) => Path.Combine(Files.DataFolder, AsideName, login == "" ? Nobody : Files.ToPlainName(login));

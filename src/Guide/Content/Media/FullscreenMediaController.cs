@@ -13,12 +13,16 @@ namespace Lumavo.UI;
 public sealed partial class FullscreenMediaController : AbstractViewController
 {
     private const float SecondsWithControls = 4, FadeSeconds = 1, ToastSeconds = 8;
-    private const double StartCheckSeconds = 0.25, CloseDelay = 0.25;
+    private const double StartCheckSeconds = 0.25, CloseDelay = 0.25, SeekPatience = 5;
 
     private SyncedVideoPlayerHandler? syncedVideoPlayerHandler;
     private Timer? hideTimerRun;
     private Tween? fade;
     private double lastTime;
+
+    /// <summary>Counts what was asked for: something that arrives late doesn't take the place of something newer.</summary>
+    private int request;
+
     private bool isSeeking, wasVideoPlaying, _uiVisibilityOverriden, isListening;
 
     /// <summary>The current video has stopped at its end.</summary>
@@ -75,14 +79,15 @@ public sealed partial class FullscreenMediaController : AbstractViewController
         Show(show, null);
     }
 
+    /// <summary>The same as its button.</summary>
+    public override void GoBack() => ShowView(false);
+
     /// <summary>Prepares a picture; the caller opens the view.</summary>
     public void SetMedia(Texture picture)
     {
         Use(null);
-        videoComponent.Enabled = false;
-        ShowPicture(picture);
         ShowTitleOfScene();
-        ShowPlayback(false);
+        ShowStill(picture);
     }
 
     /// <summary>Loads what a scene's object shows. Ends once its video plays or its picture is there, or once the view was closed.</summary>
@@ -90,11 +95,21 @@ public sealed partial class FullscreenMediaController : AbstractViewController
 
     private async Task ShowPictureOf(SceneObjectRecord item)
     {
+        Use(null);
         Await();
+        ShowTitleOfScene();
+        int own = request;
         var picture = await Global.Instance.imageManager.GetFullImageForObject(item);
-        if (IsDestroyed) return;
-        if (picture != null) SetMedia(picture);
+        if (IsDestroyed || own != request) return;
+        if (picture != null) ShowStill(picture);
         else GiveUp();
+    }
+
+    private void ShowStill(Texture picture)
+    {
+        videoComponent.Enabled = false;
+        ShowPicture(picture);
+        ShowPlayback(false);
     }
 
     private async Task PlayVideoOf(SceneObjectRecord item)
@@ -123,7 +138,9 @@ public sealed partial class FullscreenMediaController : AbstractViewController
     /// <summary>Closes the view with a word of regret.</summary>
     public void GiveUp()
     {
-        Timers.After(CloseDelay, Hide);
+        // What can't be played isn't tried again.
+        Use(null);
+        Timers.After(CloseDelay, () => ShowView(false));
         Global.Instance.infoOverlay.ShowTerm("Toast.MediaMissing", Icon.Warning, timeout: ToastSeconds);
     }
 
@@ -157,19 +174,26 @@ public sealed partial class FullscreenMediaController : AbstractViewController
     public void IsDraggingSlider(bool state)
     {
         if (syncedVideoPlayerHandler is not { } handler || state == isSeeking) return;
-        isSeeking = state;
-        if (state)
+        if (!state)
         {
-            wasVideoPlaying = handler.IsPlaying();
-            handler.Pause();
+            SeekTo(progressSlider.Value, handler).Forget();
             return;
         }
-        handler.Seek(progressSlider.Value);
-        Timers.NextFrame(() =>
-        {
-            if (wasVideoPlaying) PlaySyncedVideo();
-            else handler.Pause();
-        });
+        isSeeking = true;
+        wasVideoPlaying = handler.IsPlaying();
+        handler.Pause();
+    }
+
+    /// <summary>The slider stays where it was let go until the video is there, too. One that has ended opens anew first.</summary>
+    private async Task SeekTo(float time, SyncedVideoPlayerHandler handler)
+    {
+        handler.Seek(time);
+        for (double begun = Clock.RealTime; !handler.GetVideoPlayer.CanSeek && Clock.RealTime - begun < SeekPatience;) await Clock.Delay(0, real: true, Alive);
+        await Clock.Delay(0, real: true, Alive);
+        if (handler != syncedVideoPlayerHandler || progressSlider.IsPressed) return;
+        isSeeking = false;
+        if (wasVideoPlaying) PlaySyncedVideo();
+        else handler.Pause();
     }
 
     /// <summary>Fades the controls; they stay while nothing runs.</summary>
@@ -285,6 +309,8 @@ public sealed partial class FullscreenMediaController : AbstractViewController
         if (syncedVideoPlayerHandler is { } old && old != handler && old.GetVideoPlayer == videoComponent) old.Dispose();
         syncedVideoPlayerHandler = handler;
         isListening = handler != null;
+        isSeeking = false;
+        request++;
         if (handler != null) handler.OnPlayStateChanged += FollowState;
     }
 
@@ -313,6 +339,8 @@ public sealed partial class FullscreenMediaController : AbstractViewController
     {
         var record = handler.GetObjectRecord();
         if (record.videoPath == "") return;
+        // At its end a video is told before it rests.
+        await Task.Yield();
         var picture = await Global.Instance.imageManager.GetThumbnailForVideo(record.videoPath, square: false, isAlphaPacked: record.isAlphaPackedVideo);
         if (picture.Exists && handler == syncedVideoPlayerHandler && !handler.IsPlaying()) ShowPicture(picture.texture!);
     }

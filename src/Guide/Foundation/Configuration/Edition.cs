@@ -55,7 +55,7 @@ public sealed class Edition
         return new Edition { Folder = folder, Folders = folders, Configuration = configuration };
     }
 
-    /// <summary>The edition's own texts come first and can be edited; those of the program stand behind them.</summary>
+    /// <summary>The edition's own texts come first and can be edited; those of the program stand behind them. Throws a <see cref="SettingsException"/>.</summary>
     public void OpenTexts()
     {
         Localisation.Sources.Clear();
@@ -63,7 +63,7 @@ public sealed class Edition
         {
             var source = new TermSource(Path.GetFileName(folder));
             string sheet = Path.Combine(folder, TermsFile);
-            if (File.Exists(sheet)) source.ImportCsv(File.ReadAllText(sheet), replace: true);
+            if (File.Exists(sheet)) ReadTexts(source, sheet);
             Localisation.Sources.Add(source);
         }
         if (Configuration.termSheetUrl.Length > 0)
@@ -73,6 +73,18 @@ public sealed class Edition
         }
         Localisation.RecallChoice();
         Localisation.Refresh();
+    }
+
+    private static void ReadTexts(TermSource source, string sheet)
+    {
+        try
+        {
+            source.ImportCsv(File.ReadAllText(sheet), replace: true);
+        }
+        catch (FormatException error)
+        {
+            throw new SettingsException(sheet, error.Message);
+        }
     }
 
     private static string Find(string nameOrFolder)

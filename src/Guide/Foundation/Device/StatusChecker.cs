@@ -52,13 +52,20 @@ public sealed class StatusChecker : Component
     private void CheckSurroundings()
     {
         if (!checkedForDistance) CheckDistance();
-        else if (!checkedForDaylight) Timers.After(DaylightDelay, () => { Messages.Get<CheckDaylightMsg>().Send(); checkedForDaylight = true; });
+        else if (!checkedForDaylight) Timers.After(DaylightDelay, AskForDaylight);
         else if (currentTime - lastDayTimeCheckTime > dayTimeReCheckTime)
         {
             Logger.LogToConsole("check daytime");
             lastDayTimeCheckTime = currentTime;
             Messages.Get<CheckDaylightMsg>().Send();
         }
+    }
+
+    /// <summary>The answer may be that it is too early to tell.</summary>
+    private void AskForDaylight()
+    {
+        checkedForDaylight = true;
+        Messages.Get<CheckDaylightMsg>().Send();
     }
 
     private void CheckDistance()

@@ -33,6 +33,14 @@ public static class SceneNodeExtensions
         }).Eased(Ease.OutSine).WhenDone(onComplete);
     }
 
+    /// <summary>At once, whatever a fade has left of it.</summary>
+    public static void ShowWhole(this Node node)
+    {
+        var setters = new List<Action<float>>();
+        foreach (var below in node.FindChildren(recursive: true, includeInactive: true)) CollectFades(below, setters);
+        foreach (var set in setters) set(1);
+    }
+
     /// <summary>What lies below, parents first, without the node itself; found while the caller goes through it.</summary>
     public static IEnumerable<Node> FindChildren(this Node node, bool recursive, bool includeInactive)
     {

@@ -19,7 +19,7 @@ public sealed partial class MultipeerManager
     /// <summary>Commands that came while a tour was being read; the station they mean may only be in that one.</summary>
     private Queue<TourCommandData>? waiting;
 
-    private static bool IsGuide => UserManager.CurrentPersona is Guide;
+    private static bool IsGuide => UserManager.CurrentPersona is Guide || Global.relayTransport is { IsLeading: true };
 
     public void RunCommand(TourCommandData commandData)
     {
@@ -84,7 +84,7 @@ public sealed partial class MultipeerManager
                 FollowIdleScreen(data.param.numParam == 1);
                 break;
             case TourCommandType.showFullScreenMedia:
-                ShowMedia(text, data.param.numParam != 0).Forget();
+                ShowMedia(text, data.param.numParam != 0);
                 break;
             case TourCommandType.playAudio:
                 return PlayAudio(text);
@@ -96,6 +96,10 @@ public sealed partial class MultipeerManager
                 break;
             case TourCommandType.seekAndPlayAudio:
                 if (string.IsNullOrEmpty(data.toPeer) || data.toPeer == connectionPeerId) SeekAndPlayAudio(data.param.floatParam);
+                break;
+            case TourCommandType.syncDoCommand:
+            case TourCommandType.syncUndoCommand:
+                data.param.undoActionParam?.Follow(isUndo: data.command == TourCommandType.syncUndoCommand);
                 break;
             case TourCommandType.setLiveStreamMode:
                 if (IsGuest) Global.livestreamModeController.SetLiveStreamMode(data.param.numParam == 1);
@@ -213,7 +217,7 @@ public sealed partial class MultipeerManager
     }
 
     /// <summary>What a station without AR has to show, as large as the screen.</summary>
-    private async Task ShowMedia(string address, bool show)
+    private void ShowMedia(string address, bool show)
     {
         var viewer = Global.fullscreenMediaViewController;
         if (!show)
@@ -225,9 +229,7 @@ public sealed partial class MultipeerManager
         var item = Global.databaseManager.stations.SelectMany(station => station.noARObjects)
             .LastOrDefault(medium => address != "" && (medium.videoPath == address || medium.imagePath == address));
         if (item is null) return;
-        if (item.videoPath == address) viewer.SetMedia(item).Forget();
-        else if ((await Global.imageManager.GetImageForObject(item, generateThumbnail: false)).texture is { } picture && viewer.Exists()) viewer.SetMedia(picture);
-        else return;
+        viewer.SetMedia(item).Forget();
         viewer.SetTitle(item.titleTerm);
         if (IsGuide) viewer.OnViewWillBecomeInvisible += CloseForAll;
         viewer.ShowView(true);

@@ -23,7 +23,7 @@ public sealed partial class MultipeerManager
     /// <summary>Everything a joining guest needs, in the order in which it needs it; only a guide's device knows it.</summary>
     public void SendCurrentGuideSceneState(string peerID = "")
     {
-        if (UserManager.CurrentPersona is Guide) TellEverything(peerID).Forget();
+        if (IsGuide) TellEverything(peerID).Forget();
     }
 
     private async Task TellEverything(string peerID)

@@ -1,4 +1,5 @@
-using Newtonsoft.Json.Linq;
+using Lumavo.UI.GuideMode.UndoRedo;
+using Newtonsoft.Json;
 
 namespace Lumavo.Network;
 
@@ -15,7 +16,9 @@ public enum TourCommandType
 public enum TourCommandSchedule { runNow = 0, runAtTime = 1 }
 
 /// <summary>What a command needs to know; unused fields stay empty.</summary>
-public record struct TourCommandParam(string? stringParam = null, float floatParam = 0, long numParam = 0, JObject? undoActionParam = null);
+public record struct TourCommandParam(
+    string? stringParam = null, float floatParam = 0, long numParam = 0,
+    [property: JsonConverter(typeof(UndoActionConverter))] UndoAction? undoActionParam = null);
 
 /// <summary>One command as it travels.</summary>
 public sealed class TourCommandData

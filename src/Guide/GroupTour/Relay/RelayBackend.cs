@@ -97,7 +97,7 @@ public sealed class RelayBackend : NetworkManagerBase, ILobby, IHostProvider
     protected override void OnCreated()
     {
         connection.Received += Receive;
-        connection.Lost += EndService;
+        connection.Lost += FollowLine;
         Messages.Get<StartMultiUserMsg>().AddListener(BeginService);
         Messages.Get<StopMultiUserMsg>().AddListener(EndService);
         if (startOnCreate) BeginService();
@@ -146,7 +146,12 @@ public sealed class RelayBackend : NetworkManagerBase, ILobby, IHostProvider
 
     private void EndService()
     {
-        if (isInitialized) StopService().Forget();
+        if (IsWanted) StopService().Forget();
+    }
+
+    private void FollowLine()
+    {
+        if (isInitialized) EndService();
     }
 
     private void Enter(LobbyAnswer answer, string host)

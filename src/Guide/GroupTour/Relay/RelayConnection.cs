@@ -13,14 +13,15 @@ public enum RelayChannel : byte { Messages = 0, LobbyRequests = 1, Commands = 2,
 /// </summary>
 public sealed class RelayConnection : Component
 {
-    private const int ChannelCount = 24, Silence = 10000;
-    private const double BetweenAttempts = 1, LongestFlush = 1;
+    private const int ChannelCount = 24, Silence = 10000, BetweenKnocks = 250, Knocks = 20;
+    private const double BetweenAttempts = 0.25, LongestFlush = 1;
 
     private readonly HashSet<object> holders = [];
     private NetManager? network;
     private NetPeer? relay;
     private double nextAttempt, lastTick;
     private bool isOpen;
+    private string userId = "";
 
     /// <summary>The relay knows this device by a new id.</summary>
     public event Action? Connected;
@@ -33,7 +34,7 @@ public sealed class RelayConnection : Component
     public bool IsConnected => isOpen && relay is { ConnectionState: ConnectionState.Connected };
 
     /// <summary>As the relay knows this device; empty without a line.</summary>
-    public string UserId => IsConnected ? relay!.RemoteId.ToString(CultureInfo.InvariantCulture) : "";
+    public string UserId => IsConnected ? userId : "";
 
     /// <summary>Milliseconds from here to the relay.</summary>
     public int Way => relay?.Ping ?? 0;
@@ -111,7 +112,7 @@ public sealed class RelayConnection : Component
         listener.PeerConnectedEvent += _ => Begin();
         listener.PeerDisconnectedEvent += (_, reason) => End(reason.Reason);
         listener.NetworkReceiveEvent += (_, reader, channel, _) => Received.Raise((RelayChannel)channel, reader.GetRemainingBytesSegment());
-        var made = new NetManager(listener) { ChannelsCount = ChannelCount, DisconnectTimeout = Silence, AutoRecycle = true };
+        var made = new NetManager(listener) { ChannelsCount = ChannelCount, DisconnectTimeout = Silence, ReconnectDelay = BetweenKnocks, MaxConnectAttempts = Knocks, AutoRecycle = true };
         made.StartInManualMode(0);
         return made;
     }
@@ -132,6 +133,7 @@ public sealed class RelayConnection : Component
     private void Begin()
     {
         isOpen = true;
+        userId = relay!.RemoteId.ToString(CultureInfo.InvariantCulture);
         Logger.LogToUI(Logger.LogType.Logic, $"Connected to the relay as {UserId}");
         Connected.Raise();
     }

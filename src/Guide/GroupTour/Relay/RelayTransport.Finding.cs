@@ -10,7 +10,7 @@ public sealed partial class RelayTransport
 
     private const int MostGroups = 200;
 
-    /// <summary>The one that the guest has picked among several.</summary>
+    /// <summary>The one that the guest has picked among several, or has begun a tour with.</summary>
     private GroupName? picked;
 
     private TaskCompletionSource wake = new();
@@ -25,7 +25,7 @@ public sealed partial class RelayTransport
     /// <summary>A guide leads this guest's device, or did so a moment ago.</summary>
     public bool IsLed => UserManager.CurrentPersona is Guest && Clock.RealTime - lastLed < Loyalty;
 
-    private static bool IsResting => Global.Instance.idleScreen.IsVisible() == true;
+    private static bool IsResting => Global.Instance.idleScreen.IsVisible();
 
     /// <summary>Every guest looks for a guide. Who leads goes on leading as a creator.</summary>
     protected override void OnStarted()
@@ -33,6 +33,7 @@ public sealed partial class RelayTransport
         UserManager.OnPersonaChanged += FollowPersona;
         FollowPersona(UserManager.CurrentPersona);
         Global.Instance.contentManager.OnCurrentSceneChanged += () => sceneCame = Now;
+        Global.Instance.guideModeController.OnTourStateChanged += StayWithGuide;
     }
 
     protected override void OnDestroyed() => UserManager.OnPersonaChanged -= FollowPersona;
@@ -47,10 +48,15 @@ public sealed partial class RelayTransport
 
     private void FollowPersona(Persona persona)
     {
-        if (persona is Creator && isLeading) return;
+        if (persona is Creator && IsLeading) return;
         Stop();
         lastLed = double.NegativeInfinity;
         if (persona is Guest) Start();
+    }
+
+    private void StayWithGuide()
+    {
+        if (guide != "" && Global.Instance.guideModeController.isTourStarted) picked = Group;
     }
 
     private async Task Lead(CancellationToken token)
@@ -103,7 +109,8 @@ public sealed partial class RelayTransport
         var open = await ListGroups();
         var names = open.Select(group => GroupName.OfLobby(group.lobbyId)!).Distinct().OrderBy(name => name.Number).ToList();
         if (run is null) return;
-        bool mustPick = names.Count > 1 && IsResting && (picked is null || !names.Contains(picked));
+        // Who has just lost their guide waits for that one.
+        bool mustPick = names.Count > 1 && IsResting && (guide != "" || !IsLed) && (picked is null || !names.Contains(picked));
         Global.Instance.idleScreen.OfferGuides(mustPick ? [.. names.Select(name => name.Number)] : [], number => Pick(names.Find(name => name.Number == number)!));
         if (Choose(names) is not { } wanted || guide != "" && wanted == Group) return;
         var answer = await requests.Join(AppId, open.First(group => GroupName.OfLobby(group.lobbyId) == wanted).lobbyId);

@@ -19,7 +19,6 @@ public sealed partial class RelayTransport : Component, ITourTransport
     private readonly Dictionary<string, ClockDifference> clocks = [];
     private readonly Dictionary<string, long> ahead = [];
     private CancellationTokenSource? run;
-    private bool isLeading;
     private long sceneCame;
 
     /// <summary>The guide's device; empty until this one has joined.</summary>
@@ -43,6 +42,9 @@ public sealed partial class RelayTransport : Component, ITourTransport
 
     public bool IsRunning => run is not null;
 
+    /// <summary>The group is this device's own; it stays so when its guide turns to editing.</summary>
+    public bool IsLeading { get; private set; }
+
     /// <summary>When the current scene came, in milliseconds of the guide's clock.</summary>
     public long SceneCame => sceneCame + ahead.GetValueOrDefault(guide);
 
@@ -55,8 +57,8 @@ public sealed partial class RelayTransport : Component, ITourTransport
         if (run is not null) return;
         run = CancellationTokenSource.CreateLinkedTokenSource(Alive);
         connection.Hold(this);
-        isLeading = UserManager.CurrentPersona is not Guest;
-        (isLeading ? Lead(run.Token) : Follow(run.Token)).Forget();
+        IsLeading = UserManager.CurrentPersona is not Guest;
+        (IsLeading ? Lead(run.Token) : Follow(run.Token)).Forget();
     }
 
     public void Stop()
@@ -64,8 +66,8 @@ public sealed partial class RelayTransport : Component, ITourTransport
         if (run is null) return;
         run.Cancel();
         run = null;
-        isLeading = false;
-        Leave().Forget();
+        IsLeading = false;
+        Leave(wasInGroup: guide != "").Forget();
     }
 
     public void Send(string command, string toPeer, bool reliably)
@@ -82,12 +84,11 @@ public sealed partial class RelayTransport : Component, ITourTransport
         connection.Send(RelayChannel.Commands, writer.GetBuffer(), reliably ? PacketReliability.ReliableOrdered : PacketReliability.UnreliableUnordered);
     }
 
-    private async Task Leave()
+    private async Task Leave(bool wasInGroup)
     {
-        if (guide != "") await requests.Leave();
-        if (run is not null) return;
         Forget();
-        connection.Release(this);
+        if (wasInGroup) await requests.Leave();
+        if (run is null) connection.Release(this);
     }
 
     private void Enter(LobbyData lobby, string host)

@@ -8,8 +8,6 @@ public sealed partial class DirectionsController
 
     private readonly Dictionary<string, TourWay> ways = [];
 
-    private static bool MayShowWays => Global.Instance is { currentLocationManager: { IsLocationPermissionDenied: false } };
-
     /// <summary>One way for each tour; it is renewed when the tour has changed.</summary>
     public void ShowTours()
     {
@@ -25,7 +23,7 @@ public sealed partial class DirectionsController
     public void CreateWalkingRouteForSpecificTour(TourRecord tour)
     {
         if (_directions is not { } net) return;
-        var stations = MayShowWays ? tour.stations.FindAll(static station => station.IsOpen() && !station.isHomeStation) : [];
+        var stations = !Global.Instance.mapLocationService.LocationServicePermissionDenied ? tour.stations.FindAll(static station => station.IsOpen() && !station.isHomeStation) : [];
         MapPoint[] places = stations.Count > MostPlaces ? [] : [.. stations.Select(static station => MapPoint.At(station.latitude, station.longitude))];
         if (!ways.TryGetValue(tour.tourID, out var way)) ways[tour.tourID] = way = Node.Child("Tour way").Add(new TourWay(map));
         if (way.Places.AsSpan().SequenceEqual(places)) return;

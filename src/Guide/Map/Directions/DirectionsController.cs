@@ -23,6 +23,7 @@ public sealed partial class DirectionsController(MapRenderer map, DirectionsLine
         {
             _directions = await Work.Run(() => WalkingNet.Read(File.ReadAllText(file)), Alive);
             ShowTours();
+            Global.Instance.mapLocationService.OnLocationPermissionDeniedChanged += _ => ShowTours();
         }
         catch (OperationCanceledException)
         {

@@ -26,13 +26,13 @@ public sealed partial class MiniMapViewController
     private bool isCard;
     private float zoom;
 
-    internal static MiniMapViewController Build(Node root, Global global, CameraNorth north)
+    internal static MiniMapViewController Build(Node root, Global global)
     {
         var canvas = root.Screen("Mini Map Canvas", CanvasOrder.Panel);
         var view = canvas.Child("Mini Map");
         view.Rect.Fill();
         bool isCard = MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Tablet;
-        var controller = new MiniMapViewController { map = global.mapRenderer, stations = global.mapController, north = north, isCard = isCard };
+        var controller = new MiniMapViewController { map = global.mapRenderer, stations = global.mapController, isCard = isCard };
 
         var place = view.Child("Place");
         var (width, height) = isCard ? (CardWidth, CardHeight) : (DomeWidth, DomeHeight);
@@ -121,7 +121,7 @@ public sealed partial class MiniMapViewController
     private void Look()
     {
         if (Goal is not { } goal || stations.userLocationMarkerController is not { } visitor) return;
-        map.Turn(north.Heading ?? Global.mapLocationService.trueHeading);
+        map.Turn(Global.cameraNorth.Heading ?? Global.mapLocationService.trueHeading);
         float height = map.ViewSize.Y;
         double units = (goal - visitor.Shown).Length / MapRenderer.MetresPerUnitAt(0);
         float fitting = units > 0 ? (float)Math.Log2(height * GoalWithin / units) : ClosestZoom;

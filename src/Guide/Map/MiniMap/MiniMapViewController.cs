@@ -9,7 +9,6 @@ public sealed partial class MiniMapViewController : AbstractViewController
 {
     private MapRenderer map = null!;
     private MapController stations = null!;
-    private CameraNorth north = null!;
 
     private (MapPoint Centre, float Zoom, float Bearing) before;
     private int saidMetres = -1;

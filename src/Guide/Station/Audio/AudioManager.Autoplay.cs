@@ -40,6 +40,14 @@ public sealed partial class AudioManager
         CancelAudioAutoplay();
     }
 
+    /// <summary>The visitor begins the scene anew, and so may its voice.</summary>
+    public void AllowAutoplay()
+    {
+        if (!hasAutoPlayed) return;
+        CancelAudioAutoplay();
+        SceneChanged();
+    }
+
     private void SceneChanged()
     {
         Global.contentManager.OnCurrentSceneChanged -= SceneChanged;

@@ -1,3 +1,4 @@
+using Lumavo.UI.GuideMode;
 using Lumavo.UI.Panels.POIPanel.Core;
 using Lumavo.UI.Widgets;
 using Lumavo.Vedir;
@@ -48,15 +49,22 @@ public sealed class VedirButtonBehaviour : Component, IUiComponent
         Global.arCalibrationManager.OnARChanged += Hide;
         Global.contentManager.OnCurrentSceneChanged += OnCalibrationSuccess;
         Permissions.Changed += OfferAgain;
+        EditToolbar.onShowToolbar += Offer;
+        EditToolbar.onHideToolbar += Offer;
         Hide();
     }
 
-    protected override void OnDestroyed() => Permissions.Changed -= OfferAgain;
+    protected override void OnDestroyed()
+    {
+        Permissions.Changed -= OfferAgain;
+        EditToolbar.onShowToolbar -= Offer;
+        EditToolbar.onHideToolbar -= Offer;
+    }
 
-    /// <summary>Whoever has refused what captures need isn't offered them, unless the edition says so.</summary>
+    /// <summary>Whoever has refused what captures need isn't offered them, unless the edition says so; nor is an author at work.</summary>
     public static void Offer()
     {
-        if (Global.vedirButton.Parent is { } place) place.Active = Global.settings.permissionBasedOnboarding || !IsRefused;
+        if (Global.vedirButton.Parent is { } place) place.Active = !EditToolbar.IsShown() && (Global.settings.permissionBasedOnboarding || !IsRefused);
     }
 
     private static bool IsRefused => new[] { DevicePermission.AlbumWrite, DevicePermission.AlbumRead, DevicePermission.Microphone }

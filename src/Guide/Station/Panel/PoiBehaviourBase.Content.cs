@@ -111,7 +111,7 @@ public abstract partial class PoiBehaviourBase
     private void AddSelectedObjectTitle(Node selected)
     {
         const int side = 100, height = 100;
-        var title = PartFor(Location.NavigationBar).Sized("SelectedObjectTitle", float.NaN, height).Say("Title", selected.Name.Split("==_")[^1]);
+        var title = PartFor(Location.NavigationBar).Sized("SelectedObjectTitle", float.NaN, height).Say("Title", GuideMode.EditedThings.NameOf(selected));
         (title.Weight, title.Align, title.Wraps) = (700, TextAlign.Centre, false);
         title.AutomaticSize = (title.Size / 2, title.Size);
         title.Node.Rect.Fill(side, side, 0, 0);

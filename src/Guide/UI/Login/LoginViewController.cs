@@ -105,10 +105,11 @@ public sealed partial class LoginViewController : AbstractViewController
     /// <summary>Takes the login's tour off the device and goes on without a name.</summary>
     public async void Logout()
     {
+        // At once: this view may already be on its way, and would offer the old password to whoever comes next.
+        UserManager.ForgetLogin();
         await Global.databaseManager.DeleteCurrentDatabase(reload: true);
         // Where nobody enters without a login, there is no tour for everybody.
         if (Global.settings.requireLogin) Global.databaseAsset = null;
-        UserManager.ForgetLogin();
         await Global.userManager.Logout(signInAgainAnonymously: true);
     }
 

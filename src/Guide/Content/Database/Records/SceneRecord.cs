@@ -95,6 +95,6 @@ public sealed partial class SceneRecord : ICloneable, IEquatable<SceneRecord>
     private void TellObjectsChanged()
     {
         // A scene that is being read belongs to no database yet, and reading happens on a worker.
-        if (!isBeingRead) Global.Instance.databaseManager.OnSceneObjectsChanged.Raise(this, objects);
+        if (!isBeingRead && Global.isInstantiated) Global.Instance.databaseManager.OnSceneObjectsChanged.Raise(this, objects);
     }
 }

@@ -53,8 +53,7 @@ public sealed partial class StationRecord : ICloneable, IEquatable<StationRecord
     public List<Tag> tags = [];
 
     /// <summary>Place in the tour, from 0; -1 for a station that the database doesn't hold.</summary>
-    public int GetOrder() =>
-        Global.Instance.databaseManager.stations.FindIndex(station => station.stationID == stationID);
+    public int GetOrder() => Global.Instance.databaseManager.stations.FindIndex(station => station.stationID == stationID);
 
     /// <summary>What visitors know it by: on the map, on its card, and aloud.</summary>
     public string GetNumber() => FormattableString.Invariant($"{GetOrder() + 1}");

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Lumavo.AR;
 
 /// <summary>Lights placed things like the place around them, as the camera sees it.</summary>
@@ -16,7 +14,7 @@ public sealed class LightEstimation(SunLight light) : Component
     /// <summary>In the shade there is still the light of the sky.</summary>
     private static readonly Colour ShadeOfDay = Colour.Hex("#5C6268");
 
-    private const ArLights Wanted = ArLights.Brightness | ArLights.Temperature | ArLights.MainDirection | ArLights.Harmonics;
+    private const ArLights Wanted = ArLights.Brightness | ArLights.Temperature | ArLights.Harmonics;
 
     private ArCamera? source;
     private double lastFrameTime;
@@ -32,12 +30,12 @@ public sealed class LightEstimation(SunLight light) : Component
     }
 
     /// <summary>Shines only while AR is on.</summary>
-    public static void Build(Node root)
+    public static void Build(Node root, Global global)
     {
         var sun = root.Child("Sun");
-        sun.LocalAngles = new(50, 30, 0);
-        var light = sun.Add(new SunLight { Enabled = false, ShadowStrength = 0.55f });
+        var light = sun.Add(new SunLight { Enabled = false });
         sun.Add(new LightEstimation(light));
+        global.sceneLightManager = sun.Add(new SceneLightManager(light, sun.Add(new SunController())));
     }
 
     protected override void OnStarted()
@@ -74,6 +72,5 @@ public sealed class LightEstimation(SunLight light) : Component
         }
         Ambient.Harmonics = seen.Harmonics;
         if (seen.Temperature is { } temperature) light.Temperature = temperature;
-        if (seen.MainDirection is { } way && way != Vector3.Zero) light.Node.Rotation = Angles.Look(way, Vector3.UnitY);
     }
 }

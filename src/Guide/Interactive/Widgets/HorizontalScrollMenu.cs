@@ -3,11 +3,23 @@ using System.Numerics;
 namespace Lumavo.UI.Widgets;
 
 /// <summary>A strip of pages: a tap or a drag brings one to the middle of the screen.</summary>
+[Content("HorizontalScrollMenu")]
 public sealed class HorizontalScrollMenu : Component, IUiComponent, IPointerDown, IDrag, IPointerUp
 {
     /// <summary>One page, and who hears that it was chosen or left.</summary>
-    public sealed record Page(Node? selectionTransform, Action? onSelectEvent = null, Action? onDeselectEvent = null)
+    public sealed class Page
     {
+        [Setting] public Node? selectionTransform;
+        [Setting] public Wired onSelectEvent = new(), onDeselectEvent = new();
+
+        public Page() { }
+
+        public Page(Node? place, Action? selected = null)
+        {
+            selectionTransform = place;
+            if (selected is not null) onSelectEvent += selected;
+        }
+
         public void SetAlpha(float alpha)
         {
             if (selectionTransform is not null) selectionTransform.GetOrAdd<CanvasGroup>().Alpha = alpha;
@@ -21,12 +33,12 @@ public sealed class HorizontalScrollMenu : Component, IUiComponent, IPointerDown
     private bool _isTweening;
     private Vector2 _startingMousePosition, _lastMousePosition;
 
-    public List<Page> pages = [];
-    public float deselectedOpacity = 0.5f;
-    public bool runDeselectEventAtStart, enableScrolling = true;
+    [Setting] public List<Page> pages = [];
+    [Setting] public float deselectedOpacity = 0.5f;
+    [Setting] public bool runDeselectEventAtStart, enableScrolling = true;
 
     /// <summary>Another page was chosen.</summary>
-    public event Action? OnPageChanged;
+    [Setting] public Wired OnPageChanged = new();
 
     protected override void OnStarted()
     {
@@ -53,6 +65,7 @@ public sealed class HorizontalScrollMenu : Component, IUiComponent, IPointerDown
     /// <summary>The page under the finger after a tap, the one nearest to the middle of the screen after a drag.</summary>
     public void SelectPageItem() => SelectPageItem(ByPointer);
 
+    [Operation]
     public void SelectPageItem(int index)
     {
         if (_isTweening) return;

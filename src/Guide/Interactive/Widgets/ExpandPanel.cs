@@ -1,14 +1,18 @@
 namespace Lumavo.UI;
 
 /// <summary>Opens and closes a panel; its knob turns with it.</summary>
-public sealed class ExpandPanel(Node content, Node knob) : Component, IUiComponent
+[Content("ExpandPanel")]
+public sealed class ExpandPanel : Component, IUiComponent
 {
     private const float Seconds = 0.25f, Turned = 180;
+
+    [Setting] public Node content = null!, knob = null!;
 
     public bool isExpanded { get; private set; }
 
     protected override void OnCreated() => content.Active = isExpanded;
 
+    [Operation]
     public void ToggleMenu()
     {
         isExpanded = !isExpanded;

@@ -4,6 +4,7 @@ using System.Numerics;
 namespace Lumavo.UI;
 
 /// <summary>After a while points, bobbing, at a control or at a place in the scene; whatever changes in the camera view takes it back.</summary>
+[Content("NudgeHelper")]
 public sealed class NudgeHelper : Component, IUiComponent
 {
     public enum cameraType { None = 0, ARCamera = 1, MapCamera = 2 }
@@ -14,17 +15,17 @@ public sealed class NudgeHelper : Component, IUiComponent
     private Vector2 oldPosition;
 
     /// <summary>None takes the first image below the node.</summary>
-    public Graphic icon = null!;
+    [Setting] public Graphic icon = null!;
 
-    public float showAfterTime = 30, fadeTime = 0.5f, animationInTime = 0.5f, amountToMove = 50, autoDestroyAfterTime = 5;
-    public Ease TweenEasing = Ease.InOutCirc;
-    public bool inheritVisibilityFromNode, enableAutoDestroy, attachToWorldspacePoint;
-    public Node[] visibilityTargets = [];
-    public UiRect? screenSpaceTarget;
-    public Node? worldspaceTarget;
-    public Vector2 offset;
-    public Camera? camera;
-    public cameraType overrideWithGlobalCameraType;
+    [Setting] public float showAfterTime = 30, fadeTime = 0.5f, animationInTime = 0.5f, amountToMove = 50, autoDestroyAfterTime = 5;
+    [Setting] public Ease TweenEasing = Ease.InOutCirc;
+    [Setting] public bool inheritVisibilityFromNode, enableAutoDestroy, attachToWorldspacePoint;
+    [Setting] public Node[] visibilityTargets = [];
+    [Setting] public UiRect? screenSpaceTarget;
+    [Setting] public Node? worldspaceTarget;
+    [Setting] public Vector2 offset;
+    [Setting] public Camera? camera;
+    [Setting] public cameraType overrideWithGlobalCameraType;
 
     protected override void OnCreated()
     {
@@ -58,8 +59,10 @@ public sealed class NudgeHelper : Component, IUiComponent
         Timers.Run(ShowLater(waitTimeInSeconds < 0 ? showAfterTime : waitTimeInSeconds, waiting.Token));
     }
 
+    [Operation]
     public void Restart() => ScheduleNudge(null, screenSpaceTarget is not null, 0);
 
+    [Operation]
     public void CancelNudge()
     {
         Forget();
@@ -67,6 +70,7 @@ public sealed class NudgeHelper : Component, IUiComponent
     }
 
     /// <summary>A nudge scheduled meanwhile stays.</summary>
+    [Operation]
     public void Hide()
     {
         var ending = waiting;

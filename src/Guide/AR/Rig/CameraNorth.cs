@@ -1,4 +1,4 @@
-namespace Lumavo.Map;
+namespace Lumavo.AR;
 
 /// <summary>
 /// Where north is for the camera view, whose axes begin wherever the visitor looked at first. The compass is slow and a
@@ -17,12 +17,15 @@ public sealed class CameraNorth : Component
     /// <summary>Degrees from the camera's yaw to its true heading; none while there is no camera view.</summary>
     public float? Offset { get; private set; }
 
+    /// <summary>The yaw, in the world of the camera view, of a true heading. Before the compass was heard they count as the same.</summary>
+    public float YawOf(float trueHeading) => trueHeading - (Offset ?? 0);
+
     /// <summary>The true heading of the camera at this moment.</summary>
-    public float? Heading => AR.PlaceCamera.Current is { } camera ? Angles.From(camera.Node.Rotation).Y + Offset : null;
+    public float? Heading => PlaceCamera.Current is { } camera ? Angles.From(camera.Node.Rotation).Y + Offset : null;
 
     protected override void OnUpdate()
     {
-        if (AR.PlaceCamera.Current is not { } camera)
+        if (PlaceCamera.Current is not { } camera)
         {
             (Offset, known) = (null, 0);
             return;

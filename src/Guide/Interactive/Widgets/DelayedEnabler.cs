@@ -1,11 +1,12 @@
 namespace Lumavo.General;
 
 /// <summary>Whoever activates its node sees it only a moment later.</summary>
+[Content("DelayedEnabler")]
 public sealed class DelayedEnabler : Component
 {
     private bool triggeredEnable;
 
-    public float delayTime = 1;
+    [Setting] public float delayTime = 1;
 
     protected override void OnEnabled()
     {

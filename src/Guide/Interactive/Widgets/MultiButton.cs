@@ -1,9 +1,23 @@
 namespace Lumavo.UI.Widgets;
 
 /// <summary>One of the faces of a button; hears true when it comes and false when it goes.</summary>
-public sealed record ButtonInfo(Sprite? image, string buttonText, Action<bool>? buttonOnClick = null);
+public sealed class ButtonInfo
+{
+    [Setting] public Sprite? image;
+    [Setting] public string buttonText = "";
+    [Setting] public Wired<bool> buttonOnClick = new();
+
+    public ButtonInfo() { }
+
+    public ButtonInfo(Sprite? image, string buttonText, Action<bool>? heard = null)
+    {
+        (this.image, this.buttonText) = (image, buttonText);
+        if (heard is not null) buttonOnClick += heard;
+    }
+}
 
 /// <summary>A button that shows one of several faces and goes on to the next with each press.</summary>
+[Content("MultiButton")]
 public sealed class MultiButton : Component, IUiComponent
 {
     private Button? button;
@@ -11,15 +25,15 @@ public sealed class MultiButton : Component, IUiComponent
     private bool isButtonActive;
 
     /// <summary>None takes the first label below the node.</summary>
-    public TextGraphic? buttonText;
+    [Setting] public TextGraphic? buttonText;
 
-    public List<ButtonInfo> buttonFaces = [];
-    public Colour activeColor = Colour.White, inactiveColor = new(0.5f, 0.5f, 0.5f);
-    public bool startActive, deactivateAfterLastFace;
-    public bool cycleFacesOnClick = true;
+    [Setting] public List<ButtonInfo> buttonFaces = [];
+    [Setting] public Colour activeColor = Colour.White, inactiveColor = new(0.5f, 0.5f, 0.5f);
+    [Setting] public bool startActive, deactivateAfterLastFace;
+    [Setting] public bool cycleFacesOnClick = true;
 
     /// <summary>Off: faces hear only of presses, not of changes made by code.</summary>
-    public bool callButtonActionOnChangeFromCode = true;
+    [Setting] public bool callButtonActionOnChangeFromCode = true;
 
     public Button Button => button ??= Node.GetOrAdd<Button>();
 
@@ -39,6 +53,7 @@ public sealed class MultiButton : Component, IUiComponent
 
     protected override void OnStarted() => Button.Click += Press;
 
+    [Operation]
     public void SetButtonFace(int index)
     {
         if (index >= buttonFaces.Count) return;
@@ -50,6 +65,7 @@ public sealed class MultiButton : Component, IUiComponent
 
     public void UnsetButtonFace(int index) => Tell(index, false);
 
+    [Operation]
     public void SetNextButtonFace()
     {
         if (buttonFaces.Count == 0) return;
@@ -65,6 +81,7 @@ public sealed class MultiButton : Component, IUiComponent
         currentFace = next;
     }
 
+    [Operation]
     public void SetActive(bool active)
     {
         isButtonActive = active;
@@ -80,6 +97,7 @@ public sealed class MultiButton : Component, IUiComponent
         Button.Interactable = interactable;
     }
 
+    [Operation]
     public void Reset()
     {
         UnsetButtonFace(currentFace);
@@ -99,13 +117,16 @@ public sealed class MultiButton : Component, IUiComponent
 
     private void Tell(int index, bool isShown)
     {
-        if (callButtonActionOnChangeFromCode && index < buttonFaces.Count) buttonFaces[index].buttonOnClick?.Invoke(isShown);
+        if (callButtonActionOnChangeFromCode && index < buttonFaces.Count) buttonFaces[index].buttonOnClick.Raise(isShown);
     }
 }
 
 /// <summary>Of these buttons only the one pressed last is active.</summary>
-public sealed class MultiButtonGroup(IReadOnlyList<MultiButton> buttonGroup) : Component
+[Content("MultiButtonGroup")]
+public sealed class MultiButtonGroup : Component
 {
+    [Setting] public List<MultiButton> buttonGroup = [];
+
     protected override void OnStarted()
     {
         foreach (var member in buttonGroup)

@@ -3,7 +3,8 @@ using System.Collections;
 namespace Lumavo.UI;
 
 /// <summary>Shows pictures one after another, once or again and again, and may fade in before and out after.</summary>
-public sealed class ImageAnimation(Image image) : Component, IUiComponent
+[Content("ImageAnimation")]
+public sealed class ImageAnimation : Component, IUiComponent
 {
     private const float PauseBeforeFadeOut = 0.5f;
 
@@ -11,13 +12,14 @@ public sealed class ImageAnimation(Image image) : Component, IUiComponent
     private float elapsedTime;
     private bool isFadedIn;
 
-    public IReadOnlyList<Sprite> sprites = [];
-    public int spritePerFrame = 6;
-    public bool loop = true;
-    public bool destroyOnEnd, fadeIn, fadeOut, randomStartIndex;
-    public float fadeDuration = 1;
+    [Setting] public Image image = null!;
+    [Setting] public IReadOnlyList<Sprite> sprites = [];
+    [Setting] public int spritePerFrame = 6;
+    [Setting] public bool loop = true;
+    [Setting] public bool destroyOnEnd, fadeIn, fadeOut, randomStartIndex;
+    [Setting] public float fadeDuration = 1;
 
-    public event Action? OnAnimationEnd;
+    [Setting] public Wired OnAnimationEnd = new();
 
     protected override void OnEnabled()
     {
@@ -57,13 +59,19 @@ public sealed class ImageAnimation(Image image) : Component, IUiComponent
 }
 
 /// <summary>Goes round all pictures in a fixed time.</summary>
-public sealed class UISpritesAnimation(Image image, IReadOnlyList<Sprite> sprites, float duration) : Component, IUiComponent
+[Content("UISpritesAnimation")]
+public sealed class UISpritesAnimation : Component, IUiComponent
 {
+    [Setting] public Image image = null!;
+    [Setting] public IReadOnlyList<Sprite> sprites = [];
+    [Setting] public float duration = 1;
+
     private int index;
     private float timer;
 
     protected override void OnUpdate()
     {
+        if (sprites.Count == 0) return;
         timer += Clock.Delta;
         if (timer < duration / sprites.Count) return;
         image.Sprite = sprites[index];

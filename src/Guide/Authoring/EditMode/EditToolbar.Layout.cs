@@ -1,0 +1,102 @@
+using System.Numerics;
+using Lumavo.UI.GuideMode.EditTools;
+using Lumavo.UI.Panels;
+
+namespace Lumavo.UI.GuideMode;
+
+// The tools stand at the upper edge and the way out at its end; on an upright phone they share a sheet at the foot.
+public sealed partial class EditToolbar
+{
+    private const float BarHeight = 168, SheetHeight = 198, ToolHeight = 132, DoneWidth = 300;
+
+    /// <summary>The middle of all round buttons at the upper edge.</summary>
+    private const float Line = 120;
+
+    public static EditToolbar Build(Node root, UndoRedoController history, ObjectManipulation hand)
+    {
+        var safe = root.Screen("Edit Canvas", CanvasOrder.Panel).OverCamera().Safe();
+        var node = safe.Child("Edit Toolbar");
+        node.Rect.Fill();
+        node.Active = false;
+        var toolbar = new EditToolbar();
+        var done = node.PrimaryButton("Button.Done", toolbar.OnDoneButton);
+        const float edge = Pieces.ButtonHeight / 2 - Line;
+        done.Node.Rect.Pin(1, 1, DoneWidth, Pieces.ButtonHeight, edge, edge);
+        ((RoundedImage)done.Face!).Radii = new(Pieces.ButtonHeight / 2);
+
+        var bar = node.Row("Bar", 6, new Padding(18), Alignment.MiddleCentre);
+        var ground = bar.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor") });
+        bar.Add(new Shadow { Softness = 42, Offset = new(0, -12), Colour = Theme.Colour(ColorName.ViewForegroundColor).WithAlpha(0.14f) });
+        AddSteps(bar, history);
+        var tools = bar.Row("Tools", 6);
+        tools.Add(new LayoutElement { FlexibleWidth = 1 });
+        AddTools(tools, hand);
+        var toggle = tools.FindNode("Button.ObjectTools")!.Get<ToolFace>()!;
+        var window = ManipulationWindow.Build(node, toggle, hand);
+        toggle.Button.Click += window.Toggle;
+        var carrying = CarryingView.Build(root, node, hand, tools.Add(new CanvasGroup()), done.Node);
+        var width = bar.Add(new SizeFitter());
+        node.Add(new Places { Width = width, Bar = bar, Ground = ground, Window = window.Panel, Carrying = carrying.Get<VerticalLayout>()! });
+        node.Add(toolbar);
+        EditPencil.Build(safe, toolbar);
+        return toolbar;
+    }
+
+    private static bool IsPhone => MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Phone;
+
+    private static void AddSteps(Node bar, UndoRedoController history)
+    {
+        var steps = bar.Row("Steps", 6);
+        var undo = ToolFace.InRow(steps, "Button.Undo", "undo-2", null, ToolHeight, history.OnUndoButton);
+        var redo = ToolFace.InRow(steps, "Button.Redo", "redo-2", null, ToolHeight, history.OnRedoButton);
+        steps.Add(new UndoRedoTool(undo.Button, redo.Button));
+    }
+
+    private static void AddTools(Node tools, ObjectManipulation hand)
+    {
+        var pick = AddTool("Button.PickWhat", "mouse-pointer-2", "AdminUI.SelectingObjects", hand.OnToggleSelectButton);
+        pick.Node.Add(new SelectionTool(pick));
+        ToolFace.InRow(tools, "Button.ObjectTools", "move-3d", null, ToolHeight, static () => { }).Node.Add(new ObjectManipulationTool());
+
+        ToolFace AddTool(string name, string icon, string term, Action click) => IsPhone
+            ? ToolFace.Upright(tools, name, icon, term, ToolHeight, click)
+            : ToolFace.InRow(tools, name, icon, term, ToolHeight, click);
+    }
+
+    /// <summary>Gives each part its place for the way in which the device is held.</summary>
+    private sealed class Places : Component, IUiComponent
+    {
+        private const float WidthOnLyingPhone = 1100;
+
+        public required Node Bar { get; init; }
+
+        /// <summary>A row of tools is as long as their names.</summary>
+        public required SizeFitter Width { get; init; }
+
+        public required RoundedImage Ground { get; init; }
+        public required PanelHandler Window { get; init; }
+        public required VerticalLayout Carrying { get; init; }
+
+        protected override void OnEnabled() => Arrange();
+
+        protected override void OnRectChanged() => Arrange();
+
+        private void Arrange()
+        {
+            bool isSheet = IsPhone && Screen.Width < Screen.Height;
+            Carrying.Padding = new(0, 0, 0, (isSheet ? (int)SheetHeight : 0) + 60);
+            Ground.Radii = isSheet ? default : new(BarHeight / 2);
+            Window.RestOn(isSheet ? SheetHeight : null);
+            Width.Horizontal = IsPhone ? Fit.Unchanged : Fit.Preferred;
+            var rect = Bar.Rect;
+            if (isSheet)
+            {
+                rect.Anchor(Vector2.Zero, Vector2.UnitX);
+                rect.Pivot = new(0.5f, 0);
+                (rect.SizeDelta, rect.Anchored) = (new(0, SheetHeight), Vector2.Zero);
+                return;
+            }
+            rect.Pin(0.5f, 1, WidthOnLyingPhone, BarHeight, 0, BarHeight / 2 - Line);
+        }
+    }
+}

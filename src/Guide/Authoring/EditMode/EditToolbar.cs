@@ -1,0 +1,87 @@
+using Lumavo.AR;
+using Lumavo.UI.GuideMode.EditTools;
+
+namespace Lumavo.UI.GuideMode;
+
+/// <summary>An author's tools over the camera view; while they are shown, the scene is being edited.</summary>
+public sealed partial class EditToolbar : Component, IUiComponent
+{
+    public static Action? onShowToolbar, onHideToolbar;
+
+    private List<EditTool> editTools = [];
+
+    static EditToolbar() => Host.OnReset(() => onShowToolbar = onHideToolbar = null);
+
+    private static Global Global => Global.Instance;
+
+    public static bool IsShown() => Global.isInstantiated && Global.editToolbar is { IsDestroyed: false, Node.ActiveInTree: true };
+
+    public void Show(bool show)
+    {
+        if (Node.Active == show) return;
+        Node.Active = show;
+        (show ? onShowToolbar : onHideToolbar).Raise();
+    }
+
+    public void OnDoneButton() => Show(false);
+
+    protected override void OnEnabled()
+    {
+        Global.guideModeController.OnTourStateChanged += SetEditToolsVisibility;
+        Hand.OnObjectSelected += SetEditToolsVisibility;
+        Hand.OnObjectDeselected += SetEditToolsVisibility;
+        Scenes.OnUpdateCurrentARSceneGO += ShowMarks;
+        Scenes.OnARScenesInitialized += ShowMarks;
+        SetEditToolsVisibility();
+        ShowMarks();
+        Hand.EnableManipulation();
+    }
+
+    protected override void OnDisabled()
+    {
+        if (!Global.isInstantiated) return;
+        Hand.DisableManipulation();
+        Hand.OnObjectSelected -= SetEditToolsVisibility;
+        Hand.OnObjectDeselected -= SetEditToolsVisibility;
+        Global.guideModeController.OnTourStateChanged -= SetEditToolsVisibility;
+        Scenes.OnUpdateCurrentARSceneGO -= ShowMarks;
+        Scenes.OnARScenesInitialized -= ShowMarks;
+        HideMarks();
+    }
+
+    private static ObjectManipulation Hand => Global.objectManipulation;
+
+    private static ARSceneManager Scenes => Global.arSceneManager;
+
+    private void SetEditToolsVisibility()
+    {
+        if (editTools.Count == 0) editTools = Node.FindAll<EditTool>(includeInactive: true);
+        foreach (var tool in editTools) tool.Node.Active = IsOfUse(tool);
+    }
+
+    private static bool IsOfUse(EditTool tool)
+    {
+        bool hasBegun = !Global.settings.useMultipeerGuideSync || Global.guideModeController.isTourStarted;
+        return tool.IsReady && (hasBegun || !tool.onlyAvailableOnStationStarted) && (Hand.selectedObject != null || !tool.onlyAvailableIfObjectSelected);
+    }
+
+    /// <summary>What only authors see and touch: the end of the way, the scene's origin, and boxes round what has no shape to tap.</summary>
+    private static void ShowMarks()
+    {
+        if (Scenes.currentARSceneGO.OrNull() is not { } sceneGO || Global.contentManager.currentScene is not { } scene) return;
+        Scenes.AddNavigationTargetObjectToScene(sceneGO, new(scene.navigationTargetX, scene.navigationTargetY, scene.navigationTargetZ), visible: true);
+        if (Hand.shouldSelectScene) Scenes.AddSceneOriginBoxToScene(sceneGO);
+        foreach (var thing in sceneGO.Children)
+            if (thing.Tag is ARSceneManager.ObjectTag or ARSceneManager.NavigationTargetTag) SceneBuilder.AddAdminColliders(thing);
+    }
+
+    private static void HideMarks()
+    {
+        foreach (var sceneGO in Global.objectsOrigin.Children)
+        {
+            Scenes.HideNavigationTargetObjectInScene(sceneGO);
+            Scenes.HideSceneOriginBoxInScene(sceneGO);
+            SceneBuilder.RemoveAdminColliders(sceneGO);
+        }
+    }
+}

@@ -1,0 +1,54 @@
+using Lumavo.UI.GuideMode.UndoRedo;
+
+namespace Lumavo.UI.GuideMode;
+
+/// <summary>Holds the author's history, and steps through it. It belongs to one scene of one tour, and outlives the camera view.</summary>
+public sealed class UndoRedoController : Singleton<UndoRedoController>
+{
+    private string? sceneId;
+
+    public UndoRedoStack undoRedoStack { get; } = new();
+
+    public int undoCount => undoRedoStack._Undo.Count;
+
+    public int redoCount => undoRedoStack._Redo.Count;
+
+    private static Global Global => Global.Instance;
+
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        Global.contentManager.OnCurrentSceneChanged += FollowScene;
+        Global.databaseManager.OnDatabaseChanged += undoRedoStack.Reset;
+    }
+
+    public void OnUndoButton()
+    {
+        var hand = Global.objectManipulation;
+        hand.FinishGesture();
+        if (hand.pickedUpObject && Global.arSceneManager.pickedupObjectIsTemporary) hand.DiscardPickedupObject();
+        else Step(undoRedoStack.Undo, undoCount);
+    }
+
+    public void OnRedoButton()
+    {
+        Global.objectManipulation.FinishGesture();
+        Step(undoRedoStack.Redo, redoCount);
+    }
+
+    private static void Step(Action step, int count)
+    {
+        if (count == 0) return;
+        step();
+        Global.databaseManager.KeepEdit();
+    }
+
+    /// <summary>Whoever comes back to the same scene can still take back what they did there.</summary>
+    private void FollowScene()
+    {
+        string? now = Global.contentManager.currentScene?.sceneID;
+        if (now == sceneId) return;
+        sceneId = now;
+        undoRedoStack.Reset();
+    }
+}

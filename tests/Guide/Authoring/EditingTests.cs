@@ -1,0 +1,202 @@
+using System.Numerics;
+using Lumavo.AR;
+using Lumavo.Engine;
+using Lumavo.General;
+using Lumavo.General.Database.Records;
+using Lumavo.UI.GuideMode;
+using Lumavo.UI.GuideMode.UndoRedo;
+using Lumavo.Users;
+using Lumavo.Users.Persona.Personas;
+
+namespace Lumavo.Tests.Authoring;
+
+/// <summary>An author before a scene of two pictures, with the tools out.</summary>
+public sealed class EditingTests : ArTest
+{
+    private const string Near = "a/b+c==_3==_Near", Far = "Far";
+
+    private readonly SceneRecord scene;
+
+    public EditingTests() : base(seesCamera: true)
+    {
+        SwitchOn("101", station =>
+        {
+            foreach (var other in station.scenes) other.objects.Clear();
+            foreach (var (id, distance) in new[] { (Near, 4f), (Far, 8f) })
+                station.scenes[0].objects.Add(new() { objectID = id, imagePath = "pictures/eleven", sceneRelZ = distance, scale = 2 });
+        });
+        FindFloor();
+        SeePrint(new(0, 0, 3), Angles.ToRotation(-90, 0, 0));
+        Assert.True(Host.RunUntil(() => Calibration.IsCalibrated(), 20), "The station is not calibrated.");
+        scene = Global.contentManager.currentScene!;
+        Assert.True(Host.RunUntil(() => Global.arSceneManager.areARscenesInitialized, 20), "The scene was not placed.");
+        SceneNode.Active = true;
+        Eye.Position = SceneNode.ToWorld(new(0, 0, -1));
+        Eye.LookAt(SceneNode.ToWorld(new(0, 0, 4)));
+        UserManager.CurrentPersona = new Creator();
+        InFrame(() => Global.editToolbar!.Show(true));
+    }
+
+    private static Node Eye => Global.arSetupManager!.arCamera.Node;
+
+    private static Node SceneNode => Global.arSceneManager.currentARSceneGO!;
+
+    private static ObjectManipulation Hand => Global.objectManipulation;
+
+    private static UndoRedoController History => UndoRedoController.Instance!;
+
+    private static Vector2 Middle => Screen.Size / 2;
+
+    private SceneObjectRecord Record(string id) => scene.objects.First(record => record.objectID == id);
+
+    private static void Tap()
+    {
+        InputFeed.Press(0, Middle);
+        Host.Run(0.05);
+        InputFeed.Release(0);
+        Host.Run(0.5);
+    }
+
+    private static void Drag(Vector2 way)
+    {
+        InputFeed.Press(0, Middle);
+        Host.Run(0.02);
+        InputFeed.Move(0, Middle + way);
+        Host.Run(0.02);
+        InputFeed.Release(0);
+        Host.Run(0.05);
+    }
+
+    /// <summary>What is seen, what the tour says, and what is stored.</summary>
+    private void AllAgree()
+    {
+        foreach (var record in scene.objects)
+        {
+            var node = SceneNode.FindNode(record.objectID);
+            Assert.True(node != null, $"{record.objectID} is not there.");
+            Assert.True(ObjectManipulationValues.Of(node).IsSamePlace(ObjectManipulationValues.Of(record)), $"{record.objectID} stands elsewhere.");
+        }
+        Assert.Equal(scene.objects.Count, SceneNode.Children.Count(child => child.Tag == ARSceneManager.ObjectTag));
+    }
+
+    private static string Stored()
+    {
+        Await(Global.databaseManager.EditsStored);
+        return Await(Global.databaseManager.GetCurrentDatabaseAsJsonAsync());
+    }
+
+    [Fact]
+    public void Taps_go_through_what_lies_behind_and_a_tap_beside_lets_go()
+    {
+        var picked = new List<string?>();
+        for (int i = 0; i < 3; i++)
+        {
+            Tap();
+            picked.Add(Hand.selectedObject?.Name);
+        }
+        Assert.Equal([Near, Far, Near], picked);
+        Eye.Rotation = Angles.ToRotation(-80, 0, 0);
+        Tap();
+        Assert.Null(Hand.selectedObject);
+    }
+
+    [Fact]
+    public void What_a_finger_moved_is_one_step_and_a_mere_tap_is_none()
+    {
+        Tap();
+        Assert.Equal(0, History.undoCount);
+        float before = Record(Near).sceneRelX;
+        Drag(new(300, 0));
+        Assert.Equal(1, History.undoCount);
+        Assert.NotEqual(before, Record(Near).sceneRelX);
+        Assert.True(Global.databaseManager.dataChanged);
+        AllAgree();
+        InFrame(History.OnUndoButton);
+        Assert.Equal((before, 0, 1), (Record(Near).sceneRelX, History.undoCount, History.redoCount));
+        AllAgree();
+    }
+
+    [Fact]
+    public void Mixed_edits_are_taken_back_to_the_first_and_done_again()
+    {
+        var random = new Random(7);
+        string atFirst = Stored();
+        for (int i = 0; i < 60; i++)
+        {
+            var thing = SceneNode.FindNode(random.Next(2) == 0 ? Near : Far);
+            if (thing == null)
+            {
+                InFrame(History.OnUndoButton);
+                continue;
+            }
+            Hand.Select(thing);
+            switch (random.Next(6))
+            {
+                case 0: InFrame(Hand.RemoveSelectedObject); break;
+                case 1:
+                    InFrame(Hand.OnPickupButton);
+                    Eye.Position += new Vector3(0.1f, 0, 0.2f);
+                    Host.Run(0.1);
+                    InFrame(Hand.DropAndDeselect);
+                    break;
+                default: Drag(new(random.Next(-200, 200), random.Next(-100, 100))); break;
+            }
+            AllAgree();
+        }
+        string atLast = Stored();
+        int steps = History.undoCount;
+        Assert.True(steps > 30);
+        while (History.undoCount > 0) InFrame(History.OnUndoButton);
+        Host.Run(1);
+        AllAgree();
+        SameTour(atFirst, Stored());
+        while (History.redoCount > 0) InFrame(History.OnRedoButton);
+        Host.Run(1);
+        Assert.Equal(steps, History.undoCount);
+        AllAgree();
+        SameTour(atLast, Stored());
+    }
+
+    [Fact]
+    public void Whoever_leaves_with_a_thing_in_the_hand_has_put_it_down()
+    {
+        Tap();
+        InFrame(Hand.OnPickupButton);
+        Eye.Position += new Vector3(1, 0, 1);
+        Host.Run(0.2);
+        var place = SceneNode.ToLocal(Global.arSceneManager.currentlyPickedupGO!.Position);
+        InFrame(() => Global.stationVisit.Leave());
+        Assert.Equal((false, false), (Hand.pickedUpObject, EditToolbar.IsShown()));
+        Assert.True(Vector3.Distance(place, ObjectManipulationValues.Of(Record(Near)).Position) < 0.01f);
+    }
+
+    [Fact]
+    public void A_new_thing_leaves_one_step_when_put_down_and_nothing_when_given_up()
+    {
+        var source = new SceneObjectRecord { objectID = "new", imagePath = "pictures/eleven" };
+        foreach (bool isKept in new[] { false, true })
+        {
+            LeaveTestRunner();
+            var placed = Await(Global.arSceneManager.DownloadAndPlaceObject(source));
+            Assert.True(Hand.pickedUpObject);
+            Assert.Equal(24 + "_new".Length, placed!.Name.Length);
+            InFrame(isKept ? Hand.DropAndDeselect : History.OnUndoButton);
+            Assert.Equal(isKept ? (3, 1) : (2, 0), (scene.objects.Count, History.undoCount));
+            AllAgree();
+        }
+        InFrame(History.OnUndoButton);
+        Assert.Equal(2, scene.objects.Count);
+    }
+
+    /// <summary>But for memory, which is measured.</summary>
+    private static void SameTour(string expected, string actual)
+    {
+        static string[] Lines(string text) => [.. text.Split('\n').Where(line => !line.Contains("memoryUsage") && !line.Contains("timestamp"))];
+        var (first, second) = (Lines(expected), Lines(actual));
+        Assert.Equal(first.Length, second.Length);
+        for (int i = 0; i < first.Length; i++)
+            if (first[i] != second[i]) Assert.Equal(Number(first[i]), Number(second[i]), 0.01);
+
+        static double Number(string line) => double.Parse(line.Split(':')[^1].Trim(' ', ',', '\r'), System.Globalization.CultureInfo.InvariantCulture);
+    }
+}

@@ -1,0 +1,52 @@
+using Lumavo.Engine;
+using Lumavo.General;
+using Lumavo.General.Database.Records;
+using Lumavo.Map;
+
+namespace Lumavo.Tests.Map;
+
+public sealed class MiniMapTests : MapTest
+{
+    private static void OpenCamera()
+    {
+        var edition = Load("self-guided");
+        edition.Configuration.useMiniMap = true;
+        Enter(edition);
+        Open((0, 0), (0, 50));
+        Host.Run(1);
+        Found.arCalibrationManager.IsAREnabled = true;
+        AppStatus.Instance!.appUIState = AppStatus.AppUIState.AR;
+        Found.guideModeController.isTourStarted = true;
+    }
+
+    [Fact]
+    public void It_leads_to_the_scene_and_leaves_the_large_map_as_it_was()
+    {
+        OpenCamera();
+        var (centre, zoom) = (View.Centre, View.Zoom);
+        var goal = Away(north: 0, east: 40);
+        (Station(1).scenes[0].latitude, Station(1).scenes[0].longitude) = (goal.latitude, goal.longitude);
+
+        Found.stationVisit.LeadToScene();
+        Host.Run(0.5);
+        Assert.True(View.IsSmall);
+        Assert.NotNull(View.Camera.Target);
+        Assert.Equal(MapPoint.At(goal), Marker(1).Place);
+
+        Found.stationVisit.ShowScene();
+        Host.Run(0.5);
+        Assert.False(View.IsSmall);
+        Assert.Null(View.Camera.Target);
+        Assert.Equal((centre, zoom, 0), (View.Centre, View.Zoom, View.Bearing));
+    }
+
+    [Fact]
+    public void What_stands_at_home_needs_no_map()
+    {
+        OpenCamera();
+        Station(1).calibrationMode = CalibrationMode.FreePlacement;
+        Found.stationVisit.LeadToScene();
+        Host.Run(0.5);
+        Assert.False(View.IsSmall);
+    }
+}
