@@ -72,7 +72,7 @@ public static class ContentBench
         // The save's own work goes on on a worker; what the caller waits for is the snapshot.
         Task save = Task.CompletedTask;
         var begun = Middle(() => save = database.SaveFile(updateTimestamp: false), after: () => Finish(save));
-        Console.WriteLine($"beginning to save it, on the main thread: {begun.Milliseconds:0.0} ms (at most 16)");
+        Console.WriteLine($"beginning to store an edit of it, on the main thread: {begun.Milliseconds:0.0} ms (at most 4)");
         Host.Reset();
     }
 

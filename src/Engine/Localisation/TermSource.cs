@@ -35,6 +35,7 @@ public sealed class TermSource(string name)
     {
         if (GetText(term, languageCode) == text && Has(term)) return;
         Add(term);
+        if (Languages.All(known => known.Code != languageCode) && Language.Find(languageCode) is { } language) Languages.Add(language);
         terms[term][languageCode] = text;
         changed = true;
     }

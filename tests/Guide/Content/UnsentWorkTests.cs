@@ -173,12 +173,18 @@ public class UnsentWorkTests : ContentTest
         StartAgain();
         Assert.Equal("Mine", Localisation.Translate(own));
 
+        // A language that the tour doesn't have yet.
+        Localisation.Sources.Add(new TermSource("Common") { Languages = { new Language("German", "de") } });
+        Localisation.CurrentLanguage = "de";
+        Assert.Equal(own, RecordTerms.SetText(own, "Meins"));
+        Localisation.CurrentLanguage = "en";
+
         texts.RemoteAddress = Backend.TermSheetAddress;
         Assert.True(Await(Found.UploadDatabase(allowNotLoggedIn: false)));
         Assert.False(Found.termDataChanged);
         texts.ImportCsv("Term,en\n", replace: true);
         Await(DatabaseManager.DownloadTerms());
-        Assert.Equal("Mine", Localisation.Translate(own));
+        Assert.Equal(("Mine", "Meins"), (Localisation.Translate(own), Localisation.Translate(own, "de")));
     }
 
     [Theory]
