@@ -15,6 +15,7 @@ public static class AuthoringRoom
     {
         var node = root.Child("Authoring");
         var hand = global.objectManipulation = node.Add(new ObjectManipulation());
+        node.Add(new FloorRing());
         var history = node.Add(new UndoRedoController());
         global.editToolbar = EditToolbar.Build(node, history, hand);
     }

@@ -8,7 +8,13 @@ public sealed partial class EditToolbar : Component, IUiComponent
 {
     public static Action? onShowToolbar, onHideToolbar;
 
+    /// <summary>Open the list of things to put into the scene, and the whole tour. Without them their tools stay away.</summary>
+    public Action? openObjects, openTour;
+
+    private const float HintSeconds = 6;
+
     private List<EditTool> editTools = [];
+    private string? hint;
 
     static EditToolbar() => Host.OnReset(() => onShowToolbar = onHideToolbar = null);
 
@@ -35,6 +41,9 @@ public sealed partial class EditToolbar : Component, IUiComponent
         SetEditToolsVisibility();
         ShowMarks();
         Hand.EnableManipulation();
+        if (IsPhone) RestSheet(true);
+        Global.infoOverlay.ShowTerm("Edit.PickFirst", onShowComplete: id => hint = id, timeout: HintSeconds);
+        Hand.OnObjectSelected += EndHint;
     }
 
     protected override void OnDisabled()
@@ -42,12 +51,25 @@ public sealed partial class EditToolbar : Component, IUiComponent
         if (!Global.isInstantiated) return;
         Hand.DisableManipulation();
         Hand.OnObjectSelected -= SetEditToolsVisibility;
+        Hand.OnObjectSelected -= EndHint;
+        EndHint();
         Hand.OnObjectDeselected -= SetEditToolsVisibility;
         Global.guideModeController.OnTourStateChanged -= SetEditToolsVisibility;
         Scenes.OnUpdateCurrentARSceneGO -= ShowMarks;
         Scenes.OnARScenesInitialized -= ShowMarks;
         HideMarks();
+        if (IsPhone) RestSheet(false);
     }
+
+    /// <summary>On a phone the tools need its place.</summary>
+    private static void RestSheet(bool rests)
+    {
+        Global.poiPanel.dontAllowShowing = rests;
+        if (rests) Global.poiPanel.Hide(fully: true);
+        else if (Global.arCalibrationManager.IsAREnabled) Global.poiPanel.Show(true, false, 0);
+    }
+
+    private void EndHint() => Global.infoOverlay.RemoveToast(hint);
 
     private static ObjectManipulation Hand => Global.objectManipulation;
 
