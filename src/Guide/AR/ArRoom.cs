@@ -34,7 +34,7 @@ public static class ArRoom
     {
         global.objectsOrigin = root.Child("ObjectsOrigin");
         global.arCoachingOverlay = ARCoachingOverlay.Build(root, global.settings);
-        global.markerTutorialController = MarkerTutorialController.Build(root);
+        global.markerTutorialController = MarkerTutorialController.Build(root, global.settings);
         global.cameraViewController = CameraView.Build(root, global, CalibrationTutorial.Build(root));
         global.cameraPermissionDeniedViewController = CameraDeniedView.Build(root);
         global.arCalibrationManager = BuildCalibration(root.Child("Calibration"), LocatingCard.Build(root));
