@@ -4,9 +4,7 @@ namespace Lumavo.General;
 
 public sealed partial class Global
 {
-    /// <summary>Only where scenes can be edited.</summary>
-    public EditToolbar? editToolbar;
-
+    public EditToolbar editToolbar { get => Given(field); set; } = null!;
     public ObjectManipulation objectManipulation { get => Given(field); set; } = null!;
 }
 

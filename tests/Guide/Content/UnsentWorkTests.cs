@@ -233,7 +233,7 @@ public class UnsentWorkTests : ContentTest
         Host.Run(1);
     }
 
-    private static DatabaseManager Found => Global.Instance!.databaseManager!;
+    private static DatabaseManager Found => Global.Instance.databaseManager;
 
     /// <summary>The login's tour, as it also lies on the server.</summary>
     private void Begin(string login, int stations)
@@ -253,7 +253,7 @@ public class UnsentWorkTests : ContentTest
     /// <summary>What a new start finds on the device.</summary>
     private static DatabaseManager StartAgain()
     {
-        var next = Global.Instance!.databaseManager = new();
+        var next = Global.Instance.databaseManager = new();
         Await(next.LoadJsonFile(fallbackFile: null, ignorePersistentFile: false));
         return next;
     }

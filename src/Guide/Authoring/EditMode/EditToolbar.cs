@@ -21,7 +21,7 @@ public sealed partial class EditToolbar : Component, IUiComponent
 
     private static Global Global => Global.Instance;
 
-    public static bool IsShown() => Global.isInstantiated && Global.editToolbar.OrNull() is { Node.ActiveInTree: true };
+    public static bool IsShown() => Global.isInstantiated && Global.editToolbar is { IsDestroyed: false, Node.ActiveInTree: true };
 
     public void Show(bool show)
     {
