@@ -168,6 +168,10 @@ public sealed class EditingTests : ArTest
         InFrame(() => Global.stationVisit.Leave());
         Assert.Equal((false, false), (Hand.pickedUpObject, EditToolbar.IsShown()));
         Assert.True(Vector3.Distance(place, ObjectManipulationValues.Of(Record(Near)).Position) < 0.01f);
+
+        // Nothing stands there any more, but the tour still knows the way back.
+        while (History.undoCount > 0) InFrame(History.OnUndoButton);
+        Assert.Equal((0f, 4f), (Record(Near).sceneRelX, Record(Near).sceneRelZ));
     }
 
     [Fact]

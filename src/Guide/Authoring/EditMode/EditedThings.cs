@@ -6,6 +6,9 @@ namespace Lumavo.UI.GuideMode;
 /// <summary>Finds what an edit names, in the place and in the tour, and keeps the two the same.</summary>
 internal static class EditedThings
 {
+    /// <summary>MiB that the program takes without content.</summary>
+    private const int MemoryOfProgram = 200;
+
     /// <summary>By kind.</summary>
     private static readonly string[] Tags = [ARSceneManager.SceneTag, ARSceneManager.ObjectTag, ARSceneManager.CloudAnchorTag, ARSceneManager.NavigationTargetTag];
 
@@ -57,6 +60,10 @@ internal static class EditedThings
                 record.SetScale(place.scale);
                 break;
             case SceneObjectType.Scene when node != null: Write(node); break;
+            case SceneObjectType.Scene when Global.databaseManager.scenes.Find(scene => scene.sceneID == name) is { } scene:
+                scene.SetPosition(place.Position);
+                scene.SetOrientation(place.Rotation);
+                break;
             case SceneObjectType.NavigationTarget when CurrentScene is { } scene:
                 (scene.navigationTargetX, scene.navigationTargetY, scene.navigationTargetZ) = (place.posX, place.posY, place.posZ);
                 break;
@@ -76,9 +83,6 @@ internal static class EditedThings
                 break;
         }
     }
-
-    /// <summary>MiB that the program takes without content.</summary>
-    private const int MemoryOfProgram = 200;
 
     private static SceneObjectRecord? Find(SceneRecord? scene, string id) => scene?.objects.FirstOrDefault(record => record.objectID == id);
 }

@@ -15,7 +15,7 @@ public sealed class PanelHandler : Component, IUiComponent
     private const double DoubleTap = 0.3, BetweenSizes = 0.05;
 
     private readonly Queue<bool> foldOutQueue = new();
-    private readonly Dictionary<bool, (Vector2 Size, Vector2? Place)> known = [];
+    private readonly Dictionary<bool, (Vector2 Size, Vector2 Place)> known = [];
     private bool isFoldingOut, isPortrait;
     private Vector2 mouseStartDragPosition;
     private double lastTap = double.NegativeInfinity, lastTimeSinceResize;
@@ -194,7 +194,7 @@ public sealed class PanelHandler : Component, IUiComponent
         if (isUpright != isPortrait)
         {
             isPortrait = isUpright;
-            if (known.TryGetValue(isUpright, out var last)) (Window.SizeDelta, Window.Anchored) = (last.Size, last.Place ?? Window.Anchored);
+            if (known.TryGetValue(isUpright, out var last)) (Window.SizeDelta, Window.Anchored) = last;
             else SetDefaultPosition();
         }
         CheckIfWindowOffScreen();

@@ -17,8 +17,10 @@ public sealed class TwistRotateAxis : Component
 
     public Camera? manipulationCamera;
 
-    /// <summary>With one finger, of which going up and down counts, not sideways, if it shall turn forwards.</summary>
-    public bool axisRelativeToCamera, oneFinger, twistX;
+    public bool axisRelativeToCamera, oneFinger;
+
+    /// <summary>One finger turns it by going up and down, not sideways.</summary>
+    public bool twistX;
 
     protected override void OnUpdate()
     {

@@ -15,9 +15,12 @@ public sealed class UndoRedoController : Singleton<UndoRedoController>
 
     private static Global Global => Global.Instance;
 
+    private static string? CurrentScene => Global.contentManager.currentScene?.sceneID;
+
     protected override void OnStarted()
     {
         base.OnStarted();
+        undoRedoStack.onStackValueChanged += (_, _) => sceneId = CurrentScene;
         Global.contentManager.OnCurrentSceneChanged += FollowScene;
         Global.databaseManager.OnDatabaseChanged += undoRedoStack.Reset;
     }
@@ -53,9 +56,6 @@ public sealed class UndoRedoController : Singleton<UndoRedoController>
     /// <summary>Whoever comes back to the same scene can still take back what they did there.</summary>
     private void FollowScene()
     {
-        string? now = Global.contentManager.currentScene?.sceneID;
-        if (now == sceneId) return;
-        sceneId = now;
-        undoRedoStack.Reset();
+        if (CurrentScene != sceneId) undoRedoStack.Reset();
     }
 }
