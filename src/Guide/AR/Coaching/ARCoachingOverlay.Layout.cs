@@ -27,10 +27,15 @@ public sealed partial class ARCoachingOverlay
         return tutorial;
     }
 
-    /// <summary>At home there is no board.</summary>
+    /// <summary>Not everywhere there is a board.</summary>
     private void SayWhatComesNext()
     {
-        string term = Global.contentManager.isCurrentStationUsingFreePlacement ? "Scan.Floor.NextAtHome" : NextStep;
+        string term = Global.contentManager.currentStation?.calibrationMode switch
+        {
+            CalibrationMode.FreePlacement => "Scan.Floor.NextAtHome",
+            CalibrationMode.Geospatial => "Scan.Floor.NextInTown",
+            _ => NextStep,
+        };
         planeDetectionTutorial.FindNode(NextStep)?.Get<TextGraphic>()?.SetTerm(term);
     }
 }
