@@ -21,9 +21,9 @@ public sealed partial class VedirViewController : AbstractViewController, IUiCom
     /// <summary>The capture is over, whatever came of it.</summary>
     public event Action? OnCaptureFinished;
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
-    private static ProjectConfiguration Settings => Global.settings!;
+    private static ProjectConfiguration Settings => Global.settings;
 
     private static Camera? Camera => Global.arSetupManager.OrNull()?.arCamera.OrNull();
 
