@@ -30,7 +30,7 @@ internal sealed class Server : INetEventListener, IDisposable
     private Server(RelayOptions options)
     {
         Directory.CreateDirectory(options.Data);
-        keys = Keys.Load(Path.Combine(options.Data, "relay.json"));
+        keys = Keys.Load(Path.Combine(options.Data, "key.txt"));
         network = new(this)
         {
             ChannelsCount = Channels, UnsyncedEvents = true, AutoRecycle = true, UseNativeSockets = true, EnableStatistics = true,

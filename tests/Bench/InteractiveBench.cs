@@ -19,7 +19,7 @@ public static class InteractiveBench
     {
         using var guide = new DemoGuide();
         Host.Run(2);
-        var calibration = Global.Instance!.arCalibrationManager!;
+        var calibration = Global.Instance.arCalibrationManager;
         calibration.IsAREnabled = true;
         calibration.didInitWithMarker = calibration.didInitWithQR = true;
         AppStatus.Instance!.arState = AppStatus.ARState.sceneVisible;

@@ -74,8 +74,12 @@ public abstract class ArTest : GuideTest
         Assert.True(Host.RunUntil(() => Calibration.IsCalibrated(), 20), "The station is not calibrated.");
     }
 
+    /// <summary>What answers beyond the phone; nothing does before a test says so.</summary>
+    protected static IArPlaceService? Services { set => ((BlindPhone)ArDevice.Current!).PlaceService = value; }
+
     private sealed class BlindPhone : IArDevice
     {
+        public IArPlaceService? PlaceService { get; set; }
         public bool IsSupported => true;
         public bool SeesDepth => true;
         public bool SeesPeople => false;

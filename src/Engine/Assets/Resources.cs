@@ -51,7 +51,7 @@ public static class Resources
         try
         {
             progress?.Invoke(0);
-            var loaded = (T)await ReadOnce(file, typeof(T), progress).WaitAsync(token);
+            var loaded = (T)await ReadOnce(file, typeof(T), Tell).WaitAsync(token);
             progress?.Invoke(1);
             return Known<T>(path, out _) ?? Keep(file, loaded);
         }
@@ -59,6 +59,12 @@ public static class Resources
         {
             Log.Error($"The resource \"{path}\" can't be used: {error.Message}");
             return null;
+        }
+
+        // The reading goes on for others when this caller has given up.
+        void Tell(float done)
+        {
+            if (!token.IsCancellationRequested) progress?.Invoke(done);
         }
     }
 

@@ -59,10 +59,9 @@ public sealed partial class ARCalibrationManager
             MissingCalibration.Tell();
             return;
         }
-        PromptButton Answer(string term, Action? action = null) => new(Global.GetTermTranslationOrTerm(term), action);
         Global.CreatePopup(
-            Global.GetTermTranslationOrTerm(station.titleTerm), Global.GetTermTranslationOrTerm(station.isARStation ? "Popup.CodeElsewhere.Camera" : "Popup.CodeElsewhere.Story"),
-            [Answer(station.isARStation ? "Station.OpenCamera" : "Station.ReadStory", () => Global.stationVisit.Enter(station)), Answer("Button.NotNow")], station.isARStation ? Icon.ArStation : Icon.NoARStation);
+            station.titleTerm, station.isARStation ? "Popup.CodeElsewhere.Camera" : "Popup.CodeElsewhere.Story",
+            [new(station.isARStation ? "Station.OpenCamera" : "Station.ReadStory", () => Global.stationVisit.Enter(station)), new("Button.NotNow")], station.isARStation ? Icon.ArStation : Icon.NoARStation);
     }
 
     public void SetStationFromQR(StationRecord station)

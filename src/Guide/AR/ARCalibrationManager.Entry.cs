@@ -24,9 +24,9 @@ public sealed partial class ARCalibrationManager
     {
         if (Station is not null) PlaceScenes();
         IsAREnabled = true;
-        if (Station is not { } station || Global.firebaseHandler.OrNull() is not { } backend) return;
-        backend.EnteredARForStationAnalytics(station.stationID);
-        backend.LocationAnalytics();
+        if (Station is not { } station) return;
+        Global.firebaseHandler.EnteredARForStationAnalytics(station.stationID);
+        Global.firebaseHandler.LocationAnalytics();
     }
 
     /// <summary>Runs while <see cref="IsAREnabled"/> still reads false.</summary>

@@ -136,7 +136,7 @@ public sealed partial class ARCalibrationManager(
         {
             foreach (var station in Global.databaseManager.stations) station.FreeCachedThumbnails();
         }
-        else if (EditToolbar.IsShown()) Global.editToolbar!.Show(false);
+        else if (EditToolbar.IsShown()) Global.editToolbar.Show(false);
     }
 
     private void OnCalibrated()
@@ -151,7 +151,7 @@ public sealed partial class ARCalibrationManager(
     private void Celebrate()
     {
         if (!IsAREnabled) return;
-        if (Global.calibrationAudio is { } sound) Global.oneshotAudioSource.OrNull()?.PlayOnce(sound);
+        if (Global.calibrationAudio is { } sound) Global.oneshotAudioSource.PlayOnce(sound);
         if (!IsFreePlacement) EnablePlaneDetectionTemporarily(5);
         Rig?.arCameraOcclusion.EnableEnvironmentOcclusion(force: false);
     }
@@ -160,6 +160,6 @@ public sealed partial class ARCalibrationManager(
     {
         if (calibratedSince is not { } since) return;
         calibratedSince = null;
-        Global.firebaseHandler.OrNull()?.TimeSpentInStationAnalytics(Station?.stationID ?? "", (float)(Clock.Time - since));
+        Global.firebaseHandler.TimeSpentInStationAnalytics(Station?.stationID ?? "", (float)(Clock.Time - since));
     }
 }

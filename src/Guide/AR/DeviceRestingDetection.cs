@@ -38,7 +38,7 @@ public sealed class DeviceRestingDetection : Singleton<DeviceRestingDetection>
         checks?.Abort();
     }
 
-    protected override void OnQuit() => Global.Instance.firebaseHandler.OrNull()?.AverageFPSAnalytics((float)(Clock.Frame / Math.Max(1, Clock.RealTime)));
+    protected override void OnQuit() => Global.Instance.firebaseHandler.AverageFPSAnalytics((float)(Clock.Frame / Math.Max(1, Clock.RealTime)));
 
     /// <summary>After every switch the phone counts as held.</summary>
     private void FollowCamera()

@@ -4,9 +4,7 @@ namespace Lumavo.General;
 
 public sealed partial class Global
 {
-    /// <summary>Only where scenes can be edited.</summary>
-    public EditToolbar? editToolbar;
-
+    public EditToolbar editToolbar { get => Given(field); set; } = null!;
     public ObjectManipulation objectManipulation { get => Given(field); set; } = null!;
 }
 
@@ -17,6 +15,7 @@ public static class AuthoringRoom
     {
         var node = root.Child("Authoring");
         var hand = global.objectManipulation = node.Add(new ObjectManipulation());
+        node.Add(new FloorRing());
         var history = node.Add(new UndoRedoController());
         global.editToolbar = EditToolbar.Build(node, history, hand);
     }

@@ -41,9 +41,9 @@ internal static class ContentPopups
     public static void ShowError(string messageTerm, string reason = "", Action? whenRead = null)
     {
         var global = Global.Instance;
-        string message = global.GetTermTranslationOrTerm(messageTerm).Replace("{reason}", reason, StringComparison.Ordinal);
-        var okay = new PromptButton(global.GetTermTranslationOrTerm("Button.Okay"), whenRead);
-        global.CreatePopup(global.GetTermTranslationOrTerm("Popup.Error.Title"), message, okay, Icon.Warning, closeOnLostFocus: false);
+        string message = reason.Length == 0 ? messageTerm : global.GetTermTranslationOrTerm(messageTerm).Replace("{reason}", reason, StringComparison.Ordinal);
+        var okay = new PromptButton("Button.Okay", whenRead);
+        global.CreatePopup("Popup.Error.Title", message, okay, Icon.Warning, closeOnLostFocus: false);
     }
 
     public static Task<bool> Ask(string titleTerm, string messageTerm)
@@ -52,10 +52,10 @@ internal static class ContentPopups
         var global = Global.Instance;
         PromptButton[] buttons =
         [
-            new(global.GetTermTranslationOrTerm("Button.Yes"), () => answer.TrySetResult(true)),
-            new(global.GetTermTranslationOrTerm("Button.No"), () => answer.TrySetResult(false)),
+            new("Button.Yes", () => answer.TrySetResult(true)),
+            new("Button.No", () => answer.TrySetResult(false)),
         ];
-        global.CreatePopup(global.GetTermTranslationOrTerm(titleTerm), global.GetTermTranslationOrTerm(messageTerm), buttons, Icon.None, closeOnLostFocus: false);
+        global.CreatePopup(titleTerm, messageTerm, buttons, Icon.None, closeOnLostFocus: false);
         return answer.Task;
     }
 }

@@ -27,5 +27,6 @@ public static class ContentRoom
         string database = settings.zozezizovudDatabase;
         if (database != "" && !settings.requireLogin) global.databaseAsset = Resources.FindFile(Path.ChangeExtension(database, null));
         root.Add(new ContentStart(global, settings));
+        root.Add(new SendingOffer(global.databaseManager));
     }
 }

@@ -43,7 +43,7 @@ public sealed partial class Global
             stationVisit.HasLeft += RestAsGuest;
         }
         if (settings.appFlow == AppFlow.SelfGuidedWithoutMap) Timers.NextFrame(CoverUntilTourIsThere);
-        if (settings is { projectName: "Brisko" or "Dunvale" }) AppStatus.Instance!.OnAppUIStateUpdated += AskWhereTheVisitorIs;
+        if (settings.AsksWhereTheVisitorIs) AppStatus.Instance!.OnAppUIStateUpdated += AskWhereTheVisitorIs;
     }
 
     private void ShowButtonsOfPersona()
@@ -82,10 +82,10 @@ public sealed partial class Global
         poiPanel.Hide(fully: true);
         PromptButton[] choices =
         [
-            new(GetTermTranslationOrTerm("Popup.ModeSelector.OnLocation"), () => EnterMode(atHome: false)),
-            new(GetTermTranslationOrTerm("Popup.ModeSelector.AtHome"), () => EnterMode(atHome: true)),
+            new("Popup.ModeSelector.OnLocation", () => EnterMode(atHome: false)),
+            new("Popup.ModeSelector.AtHome", () => EnterMode(atHome: true)),
         ];
-        CreatePopup(GetTermTranslationOrTerm("Popup.ModeSelector.Title"), GetTermTranslationOrTerm("Popup.ModeSelector.Description"), choices);
+        CreatePopup("Popup.ModeSelector.Title", "Popup.ModeSelector.Description", choices);
     }
 
     /// <summary>The mode holds even if the newest tour can't be had.</summary>

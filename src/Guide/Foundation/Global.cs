@@ -62,8 +62,6 @@ public sealed partial class Global : Singleton<Global>
         }
     }
 
-    public bool isHost { get => IsHost; set => IsHost = value; }
-
     public string GetTermTranslationOrTerm(string term) => Translate(term) ?? term;
 
     public string GetTermTranslationOrEmpty(string term) => Translate(term) ?? "";

@@ -71,6 +71,6 @@ public sealed partial class GuideModeController
         question?.Abort();
         string message = Global.GetTermTranslationOrTerm("Popup.GoOn.Message").Replace("{station}", Global.GetTermTranslationOrTerm(station.titleTerm), StringComparison.Ordinal);
         PromptButton[] choices = [new("Popup.GoOn.Yes", RestoreSavedGuideState), new("Popup.GoOn.No", () => Preferences.Set(StartedKey, 0))];
-        Global.CreatePopup(Global.GetTermTranslationOrTerm("Popup.GoOn.Title"), message, choices, IconRepository.Icon.WalkingFeet);
+        Global.CreatePopup("Popup.GoOn.Title", message, choices, IconRepository.Icon.WalkingFeet);
     }
 }

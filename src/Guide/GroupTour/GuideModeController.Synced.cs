@@ -48,7 +48,7 @@ public sealed partial class GuideModeController
         if (IsGuideSyncOn) Bus.SendSyncedCommand(TourCommandType.showIdleScreen, new(numParam: state ? 1 : 0), delay: 0, dontRunOnSelf: true);
     }
 
-    private static bool IsGuideSyncOn => Global?.settings?.useMultipeerGuideSync == true;
+    private static bool IsGuideSyncOn => Global.settings.useMultipeerGuideSync == true;
 
     private static void SendUnlessGuest(TourCommandType command)
     {

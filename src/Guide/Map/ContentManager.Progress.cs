@@ -24,7 +24,7 @@ public sealed partial class ContentManager
         set => visitedStationsList = value;
     }
 
-    private static string VisitedListKey => "visitedStationsList_" + (UserManager.CurrentLogin ?? Database?.dataRoot.login ?? "guest");
+    private static string VisitedListKey => "visitedStationsList_" + (UserManager.CurrentLogin ?? Database.dataRoot.login ?? "guest");
 
     public void SaveVisitedStationsList()
     {
@@ -81,9 +81,9 @@ public sealed partial class ContentManager
 
     private static void EndTour(DatabaseManager database, List<StationRecord> tour)
     {
-        var done = new PromptButton(Global.GetTermTranslationOrTerm("Popup.EndOfTour.StartOverButton"));
+        var done = new PromptButton("Popup.EndOfTour.StartOverButton");
         PromptButton[] buttons = database.projectSpecificFields.TryGetValue("podcastURL", out var address)
-            ? [new(Global.GetTermTranslationOrTerm("Popup.EndOfTour.PodcastButton"), () => Links.Open(address)), done]
+            ? [new("Popup.EndOfTour.PodcastButton", () => Links.Open(address)), done]
             : [done];
         TourEnd.Show(tour, Global.contentManager.currentStation, buttons);
         Global.firebaseHandler.TourFinishedAnalytics();
@@ -92,7 +92,7 @@ public sealed partial class ContentManager
     /// <summary>The next station not yet visited, from the current one on and round the end.</summary>
     private void LeadOn()
     {
-        SetCurrentStation(NextToSee(Database!), true);
+        SetCurrentStation(NextToSee(Database), true);
         Global.poiPanel.Populate(PoiBehaviourBase.Location.All);
     }
 

@@ -38,12 +38,12 @@ public sealed partial class ContentManager : Component
 
     private static Global Global => Global.Instance;
 
-    private static DatabaseManager? Database => Global.databaseManager;
+    private static DatabaseManager Database => Global.databaseManager;
 
     protected override void OnCreated()
     {
-        currentTour = Database?.tours.FirstOrDefault();
-        if (Database is { } database) database.OnDatabaseChanged += FollowDatabase;
+        currentTour = Database.tours.FirstOrDefault();
+        Database.OnDatabaseChanged += FollowDatabase;
         Messages.Get<ResetStationsVisitedMsg>().AddListener(ClearStationsVisitedDictionary);
         Messages.Get<CloseARMsg>().AddListener(OnCloseAR);
     }
@@ -58,7 +58,7 @@ public sealed partial class ContentManager : Component
     {
         Messages.Get<CloseARMsg>().RemoveListener(OnCloseAR);
         Messages.Get<ResetStationsVisitedMsg>().RemoveListener(ClearStationsVisitedDictionary);
-        if (Global.Instance.databaseManager is { } database) database.OnDatabaseChanged -= FollowDatabase;
+        Global.Instance.databaseManager.OnDatabaseChanged -= FollowDatabase;
     }
 
     /// <summary>The station becomes current, and with it its first scene.</summary>
@@ -103,7 +103,7 @@ public sealed partial class ContentManager : Component
     public void SetCurrentStationForCurrentScene()
     {
         if (currentScene is { } scene)
-            SetCurrentStation(Database?.stations.Find(station => station.IsOpen() && station.scenes.Contains(scene)), true);
+            SetCurrentStation(Database.stations.Find(station => station.IsOpen() && station.scenes.Contains(scene)), true);
     }
 
     /// <summary>Steps to the next or previous active scene of the station, round its ends.</summary>
@@ -154,18 +154,18 @@ public sealed partial class ContentManager : Component
 
     private static void HidePreviousScene(SceneRecord? previous)
     {
-        bool isInView = Global.arCalibrationManager is { IsAREnabled: true } calibration && calibration.IsCalibrated()
+        bool isInView = Global.arCalibrationManager.IsAREnabled && Global.arCalibrationManager.IsCalibrated()
             && AppStatus.Instance?.appUIState == AppStatus.AppUIState.AR;
-        if (!isInView || Global.arSceneManager is not { } scenes) return;
-        scenes.FindCurrentSceneGO();
+        if (!isInView) return;
+        Global.arSceneManager.FindCurrentSceneGO();
         if (previous is not { keepVisible: false }) return;
-        if (Global.objectsOrigin.FindNode(previous.sceneID) is { } node) scenes.ShowARScene(node, false);
+        if (Global.objectsOrigin.FindNode(previous.sceneID) is { } node) Global.arSceneManager.ShowARScene(node, false);
     }
 
     private static async void ShowThumbnail(SceneRecord scene)
     {
-        if (!Global.viewClosestSceneButtonThumbnail.Exists() || Global.imageManager is not { } images) return;
-        var picture = await images.GetFirstThumbnailForScene(scene);
+        if (!Global.viewClosestSceneButtonThumbnail.Exists()) return;
+        var picture = await Global.imageManager.GetFirstThumbnailForScene(scene);
         if (Global.viewClosestSceneButtonThumbnail.Exists()) Global.viewClosestSceneButtonThumbnail.Texture = picture.texture;
     }
 
@@ -174,7 +174,7 @@ public sealed partial class ContentManager : Component
         if (scene.hasPossibleDangers && Global.arCalibrationManager.IsAREnabled)
         {
             var colour = Global.settings.theme!.GetColor(ColorName.NotificationDarkColor);
-            Global.CreateNotification(Global.GetTermTranslationOrTerm("Notification.PossibleDangers"), "", colour, icon: UI.IconRepository.Icon.Warning);
+            Global.CreateNotification("Notification.PossibleDangers", "", colour, icon: UI.IconRepository.Icon.Warning);
         }
         else Global.genericNotification.ResetPrompt();
     }

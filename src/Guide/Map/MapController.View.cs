@@ -113,7 +113,7 @@ public sealed partial class MapController
         isOwnView = false;
         var room = FreePart.Size / Screen.Size * mapRenderer.ViewSize * ((1 - 2 * ClearEdge) * MathF.Pow(2, mapRenderer.Zoom - Settings.mapStartingZoom));
         var next = MapPoint.At(current.latitude, current.longitude);
-        var visitor = Global.currentLocationManager is { IsLocationPermissionDenied: true } ? next : VisitorPlace;
+        var visitor = Global.currentLocationManager.IsLocationPermissionDenied ? next : VisitorPlace;
         List<MapPoint> shown = [visitor, next];
         foreach (var marker in stationMarkers.OrderBy(marker => (marker.Place - visitor).Length))
             if (Fits([.. shown, marker.Place])) shown.Add(marker.Place);

@@ -77,7 +77,7 @@ public sealed partial class MapController : Component
         mapLocation = StartOf(Settings);
         mapZoomLevel = Settings.mapStartingZoom;
         mapRenderer.SetView(mapLocation, mapZoomLevel);
-        if (Settings.projectName == "Mavren" && Global.databaseManager is { isLoaded: true, isLoadedFromPersistent: true }) yield break;
+        if (Settings.FreezesMapOfStoredTour && Global.databaseManager is { isLoaded: true, isLoadedFromPersistent: true }) yield break;
         Follow();
     }
 
@@ -145,7 +145,7 @@ public sealed partial class MapController : Component
     {
         stationDisplayType = which;
         InitMarkers(updateDirections: true);
-        if (Global.contentManager is { } content && NextMarker is null && stationMarkers is [var first, ..]) content.BeginAt(first.station);
+        if (NextMarker is null && stationMarkers is [var first, ..]) Global.contentManager.BeginAt(first.station);
     }
 
     /// <summary>Markers that still stand for the same stations are only dressed anew, so that none of them flickers.</summary>
@@ -221,8 +221,8 @@ public sealed partial class MapController : Component
 
     public void UpdateCurrentSceneGeoDist()
     {
-        if (Global.Instance is not { contentManager.currentScene: { } scene, currentLocationManager: { } location }) return;
-        var here = location.GetCurrentLocation();
+        if (Global.contentManager.currentScene is not { } scene) return;
+        var here = Global.currentLocationManager.GetCurrentLocation();
         currentSceneDist = CurrentLocationManager.GeoDistance(here.latitude, here.longitude, scene.latitude, scene.longitude);
     }
 

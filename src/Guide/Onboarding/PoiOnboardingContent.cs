@@ -10,9 +10,6 @@ public sealed class PoiOnboardingContent(CanvasGroup dusk) : Component
 {
     private const float Settling = 0.25f, PhoneOffset = 150, TabletOffset = 300, ToastDelay = 1, ToastSeconds = 7;
 
-    /// <summary>The edition that plays music until the introduction closes.</summary>
-    private const string EditionWithIntroMusic = "Tamlet";
-
     private Pager? _swipePager;
     private Padding usual;
 
@@ -106,7 +103,7 @@ public sealed class PoiOnboardingContent(CanvasGroup dusk) : Component
 
     private static void OnClosedOnboarding()
     {
-        if (Global.settings.projectName != EditionWithIntroMusic) return;
+        if (!Global.settings.HasIntroductionMusic) return;
         Global.audioManager.StopAllAudio();
         Timers.After(ToastDelay, () =>
         {

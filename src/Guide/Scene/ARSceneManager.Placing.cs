@@ -134,10 +134,10 @@ public sealed partial class ARSceneManager
         bool isAuthor = UserManager.CurrentPersona is Creator or Guide;
         var okay = Answer("Button.Okay", isAuthor ? FinishPlacing : Leave);
         Global.CreatePopup(
-            Global.GetTermTranslationOrTerm("Popup.Error.Title"), Global.GetTermTranslationOrTerm("Popup.Error.FailedToLoadScenes"),
+            "Popup.Error.Title", "Popup.Error.FailedToLoadScenes",
             isAuthor ? [okay] : [okay, Answer("Button.GoOnAnyway", FinishPlacing)], Icon.Warning);
 
-        PromptButton Answer(string term, Action action) => new(Global.GetTermTranslationOrTerm(term), () =>
+        PromptButton Answer(string term, Action action) => new(term, () =>
         {
             if (!cancelled.IsCancellationRequested) action();
         });

@@ -149,7 +149,7 @@ public sealed partial class ARSceneManager
     /// <summary>Who comes late sees what the others of the group see, and a guest joins in where the guide's media are.</summary>
     private static void AskHowThingsStand()
     {
-        Global.networkManager.OrNull()?.RequestStateSync();
+        Global.networkManager.RequestStateSync();
         if (UserManager.CurrentPersona is Guest)
             MultipeerManager.Instance?.SendSyncedCommand(TourCommandType.askForGuideMediaState, new(""), delay: 0.75f, dontRunOnSelf: true);
     }

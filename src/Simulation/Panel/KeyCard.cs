@@ -13,6 +13,8 @@ internal sealed class KeyCard() : Overlay("Keys")
     [
         (["Keys.Left"], "Keys.Touch"),
         (["Ctrl", "Keys.Left"], "Keys.Pinch"),
+        (["Keys.Wheel"], "Keys.Size"),
+        (["Ctrl", "Z"], "Keys.Undo"),
         (["Keys.Right"], "Keys.Look"),
         (["W", "A", "S", "D"], "Keys.Walk"),
         (["G"], "Keys.Go"),

@@ -12,7 +12,7 @@ public static class RelayBench
     public const string Forwarder = "--bare-forwarder";
 
     private const double Seconds = 6, HeartbeatsPerSecond = 2 / 0.75;
-    private const int Loss = 5, Delay = 50;
+    private const int Loss = 5, Delay = 50, Rounds = 2;
 
     private readonly record struct Load(double MicrosecondsEach, double Cores, double Megabytes, double Half, double Most);
 
@@ -25,7 +25,9 @@ public static class RelayBench
 
     private static void Compare(string what, int lobbies, double perSecond)
     {
-        Load theirs = Measure(isOurs: false, lobbies, perSecond), ours = Measure(isOurs: true, lobbies, perSecond);
+        // Turn and turn about, for what else the machine does disturbs both; the calmer time counts.
+        Load[] runs = [.. Enumerable.Range(0, 2 * Rounds).Select(run => Measure(isOurs: run % 2 == 1, lobbies, perSecond))];
+        Load theirs = runs.Where((_, run) => run % 2 == 0).MinBy(load => load.MicrosecondsEach), ours = runs.Where((_, run) => run % 2 == 1).MinBy(load => load.MicrosecondsEach);
         Console.WriteLine($"{what}: relay {Tell(ours)}; bare forwarder {Tell(theirs)}; {ours.MicrosecondsEach / theirs.MicrosecondsEach:0.00} times (at most 1.25)");
     }
 

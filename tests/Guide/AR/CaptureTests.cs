@@ -9,7 +9,7 @@ public sealed class CaptureTests : ArTest
 {
     private int started, finished;
 
-    private static VedirViewController View => Global.vedirViewController!;
+    private static VedirViewController View => Global.vedirViewController;
 
     private static string[] Kept => [.. Album.Entries.Select(path => Path.GetFileName(path)!)];
 
@@ -34,7 +34,7 @@ public sealed class CaptureTests : ArTest
     [Fact]
     public void Who_closes_during_the_countdown_is_not_photographed_and_the_button_works_again()
     {
-        Global.settings!.useVedirCountdownBeforeCapture = true;
+        Global.settings.useVedirCountdownBeforeCapture = true;
         Permissions.Set(DevicePermission.AlbumWrite, PermissionState.Granted);
         Open();
         Press();
@@ -103,7 +103,7 @@ public sealed class CaptureTests : ArTest
     public void The_view_is_clear_and_leaves_all_as_it_was()
     {
         SwitchOn();
-        var canvas = Global.vedirButton!.Above<Canvas>()!;
+        var canvas = Global.vedirButton.Above<Canvas>()!;
         var content = new PostProfile { Contrast = 5 };
         var camera = Global.arSetupManager!.arCamera;
         View.Open();
@@ -124,12 +124,12 @@ public sealed class CaptureTests : ArTest
     public void The_button_comes_with_the_place_and_stays_away_where_a_scene_wants_no_pictures()
     {
         SwitchOn();
-        Assert.False(Global.vedirButton!.Active);
+        Assert.False(Global.vedirButton.Active);
         FindFloor();
         SeePrint(new(0, 0, 1), System.Numerics.Quaternion.Identity);
         Assert.True(Host.RunUntil(() => Global.vedirButton.Active, 10), "The place is found, but there is no button.");
 
-        var scene = Global.contentManager!.currentScene!;
+        var scene = Global.contentManager.currentScene!;
         scene.useVedirMode = false;
         Global.contentManager.SetCurrentScene(scene, true);
         Assert.False(Global.vedirButton.Active);

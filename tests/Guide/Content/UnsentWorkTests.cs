@@ -2,6 +2,9 @@ using Lumavo.Engine;
 using Lumavo.General;
 using Lumavo.General.Database;
 using Lumavo.General.Database.Records;
+using Lumavo.UI.GuideMode;
+using Lumavo.Users;
+using Lumavo.Users.Persona.Personas;
 
 namespace Lumavo.Tests.Content;
 
@@ -103,8 +106,7 @@ public class UnsentWorkTests : ContentTest
         var next = StartAgain();
         Await(next.DownloadDatabaseFromLogin(Author));
         Assert.Equal("my edit", next.stations[0].titleTerm);
-        Pointer.Click(Global.Instance.genericPopup.Node.FindAll<TextGraphic>().First(label => label.Text == answer).Node.Above<Button>()!.Node);
-        Host.Run(1);
+        Answer(answer);
         Assert.Equal((title, isUnsent), (next.stations[0].titleTerm, next.dataChanged));
         Assert.Contains("my edit", File.ReadAllText(InData(DatabaseManager.databaseFileName + (isUnsent ? "" : ".backup"))));
 
@@ -200,7 +202,38 @@ public class UnsentWorkTests : ContentTest
         Assert.True(Database.BelongsToLogin("new@x.org"));
     }
 
-    private static DatabaseManager Found => Global.Instance!.databaseManager!;
+    [Fact]
+    public void Whoever_puts_the_tools_away_is_asked_whether_to_send_until_it_is_sent()
+    {
+        Begin(Author, stations: 1);
+        UserManager.CurrentPersona = new Creator();
+        new Node("Offer").Add(new SendingOffer(Database));
+        PutToolsAway();
+        Assert.False(Global.Instance.genericPopup.currentlyActive);
+
+        Edit("my edit");
+        foreach (string answer in (string[])["Button.No", "Button.Yes"])
+        {
+            PutToolsAway();
+            Answer(answer);
+            Assert.Equal(answer == "Button.No", Database.dataChanged);
+        }
+        Assert.Contains("my edit", File.ReadAllText(Path.Combine(Files.DataFolder + "-backend", "files", "guides", Author, DatabaseManager.databaseFileName)));
+
+        static void PutToolsAway()
+        {
+            EditToolbar.onHideToolbar?.Invoke();
+            Host.Run(1);
+        }
+    }
+
+    private static void Answer(string button)
+    {
+        Pointer.Click(Global.Instance.genericPopup.Node.FindAll<TextGraphic>().First(label => label.Text == button).Node.Above<Button>()!.Node);
+        Host.Run(1);
+    }
+
+    private static DatabaseManager Found => Global.Instance.databaseManager;
 
     /// <summary>The login's tour, as it also lies on the server.</summary>
     private void Begin(string login, int stations)
@@ -220,7 +253,7 @@ public class UnsentWorkTests : ContentTest
     /// <summary>What a new start finds on the device.</summary>
     private static DatabaseManager StartAgain()
     {
-        var next = Global.Instance!.databaseManager = new();
+        var next = Global.Instance.databaseManager = new();
         Await(next.LoadJsonFile(fallbackFile: null, ignorePersistentFile: false));
         return next;
     }

@@ -63,13 +63,15 @@ public class LogTests : GuideTest
     }
 
     [Fact]
-    public void Visitors_programs_are_silent()
+    public void Visitors_programs_say_only_what_went_wrong()
     {
         Restart();
         var heard = new List<string>();
         Log.Written += line => heard.Add(line.Text);
-        LogToUI(LogType.Logic, "Error: secret");
-        LogToConsole("secret");
-        Assert.Empty(heard);
+        LogToUI(LogType.Logic, "a scene appears");
+        LogToConsole("it has a sound");
+        LogToUI(LogType.Logic, "Error: no ship");
+        Assert.Equal(["Error: no ship"], heard);
+        TakeErrors();
     }
 }

@@ -79,7 +79,7 @@ public class WiringTests : GuideTest
         int changes = 0;
         Found.onHostChanged += () => changes++;
         Found.IsHost = false;
-        Found.isHost = true;
+        Found.IsHost = true;
         Assert.Equal((2, true), (changes, Found.IsHost));
     }
 
@@ -125,9 +125,9 @@ public class WiringTests : GuideTest
         Assert.True(popup.currentlyActive);
         Touch("At home");
         Host.Run(1);
-        Assert.True(Found.settings!.showOnlyHomeModeStations);
-        Assert.Equal(CalibrationMode.FreePlacement, Found.contentManager!.currentStation!.calibrationMode);
-        Assert.All(Found.mapController!.stationMarkers, marker => Assert.Equal(CalibrationMode.FreePlacement, marker.station.calibrationMode));
+        Assert.True(Found.settings.showOnlyHomeModeStations);
+        Assert.Equal(CalibrationMode.FreePlacement, Found.contentManager.currentStation!.calibrationMode);
+        Assert.All(Found.mapController.stationMarkers, marker => Assert.Equal(CalibrationMode.FreePlacement, marker.station.calibrationMode));
         popup.ResetPrompt();
 
         AppStatus.Instance!.appUIState = AppStatus.AppUIState.AR;

@@ -9,7 +9,7 @@ namespace Lumavo.Tests.GroupTour;
 /// <summary>What the guide reads about the guests, and when the tour may start.</summary>
 public sealed class GuideIndicatorTests : GuideTest
 {
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
     private static GuideIndicatorController Indicator => Global.guideIndicatorController;
 

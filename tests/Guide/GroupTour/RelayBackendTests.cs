@@ -11,7 +11,7 @@ public sealed class RelayBackendTests : RelayedTest
 {
     private static readonly byte[] App = Text("com.lumavo.demo");
 
-    private static RelayBackend Backend => (RelayBackend)Global.networkManager!;
+    private static RelayBackend Backend => (RelayBackend)Global.networkManager;
 
     private static void Connect()
     {
@@ -38,7 +38,7 @@ public sealed class RelayBackendTests : RelayedTest
         do WaitFor(() => !other.HasNothing(0), "No greeting"); while ((answer = other.Take(0))[me.Length] == 0);
         Assert.Equal([.. me, 1, .. Text(other.Id), 0, 19, 0, 0, 0], answer[..^19]);
 
-        Global.contentManager!.SetCurrentScene(Global.databaseManager!.scenes.Find(scene => scene.sceneID == "002"));
+        Global.contentManager.SetCurrentScene(Global.databaseManager.scenes.Find(scene => scene.sceneID == "002"));
         WaitFor(() => !other.HasNothing(0), "No scene");
         Assert.Equal([.. me, 0, 16, .. Text("101"), .. Text("002"), 0], other.Take(0));
 
@@ -56,7 +56,7 @@ public sealed class RelayBackendTests : RelayedTest
         other.Ask(1, 1, App, Text("a.1"));
         Connect();
         Assert.Equal(host.Id, WaitFor(Backend.JoinLobby("a.1")).Lobby!.host);
-        Assert.Equal("001", Global.contentManager!.currentScene!.sceneID);
+        Assert.Equal("001", Global.contentManager.currentScene!.sceneID);
 
         foreach (var sender in (Relay.Tests.RawClient[])[other, host])
         {

@@ -21,7 +21,7 @@ public abstract class RelayedTest : GuideTest
         RelayServer.TryUse($"{relay.Address}#{relay.Key}");
     }
 
-    protected static Global Global => Global.Instance!;
+    protected static Global Global => Global.Instance;
 
     public override void Dispose()
     {

@@ -13,7 +13,9 @@ public abstract class ContentTest : ArTest
 
     protected ContentTest()
     {
-        ArriveAtStation();
+        SwitchOn(change: static station => station.scenes.ForEach(static scene => scene.objects.Clear()));
+        Host.Run(0.1);
+        Calibration.FakeARCalibration(setObjectsOriginToLowestGroundPlane: false);
         AppStatus.Instance!.arState = AppStatus.ARState.sceneVisible;
         Scene = Global.objectsOrigin.Child("scene");
         Scene.WorldPose = Pose.Identity;

@@ -96,10 +96,10 @@ public sealed class EffectTests : ContentTest
     [InlineData(179)]
     public void A_scene_turns_its_front_to_the_visitor_until_it_is_put_down(float heading)
     {
-        Global.contentManager!.currentStation!.calibrationMode = CalibrationMode.FreePlacement;
+        Global.contentManager.currentStation!.calibrationMode = CalibrationMode.FreePlacement;
         Calibration.ResetARCalibration(focusLost: false, deleteScenes: false, hideScene: false);
         Scene.Name = Global.contentManager.currentScene!.sceneID;
-        Global.arSceneManager!.currentARSceneGO = Scene;
+        Global.arSceneManager.currentARSceneGO = Scene;
         Global.arSetupManager!.arCamera.Node.Rotation = Angles.ToRotation(0, heading, 0);
         var arrow = PutUp("""{"type": "RotateSceneToUser"}""");
         arrow.LocalRotation = Angles.ToRotation(0, 30, 0);
@@ -117,8 +117,8 @@ public sealed class EffectTests : ContentTest
     public void A_scene_has_one_arrow_which_only_authors_see()
     {
         UserManager.CurrentPersona = new Creator();
-        Scene.Name = Global.contentManager!.currentScene!.sceneID;
-        Global.arSceneManager!.currentARSceneGO = Scene;
+        Scene.Name = Global.contentManager.currentScene!.sceneID;
+        Global.arSceneManager.currentARSceneGO = Scene;
         var first = PutUp("""{"type": "MeshRenderer", "mesh": "box"}, {"type": "RotateSceneToUser"}""");
         Host.Run(0.1);
         Assert.False(first.Get<MeshRenderer>()!.Visible);

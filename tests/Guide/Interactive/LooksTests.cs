@@ -22,8 +22,8 @@ public sealed class LooksTests : ContentTest
     public void Sliders_play_for_all_and_keep_for_the_owner(string? login, string title, bool keeps)
     {
         var desk = PutUp("""{"type": "PostVolume", "id": "look"}, {"type": "BloomDebugUIController", "volume": "look"}""").Get<BloomDebugUIController>()!;
-        Global.databaseManager!.dataRoot.login = "keeper";
-        (Global.userManager!.isLoggedIn, Global.userManager.currentUserPrefs) = (login != null, new() { userEmail = login ?? "" });
+        Global.databaseManager.dataRoot.login = "keeper";
+        (Global.userManager.isLoggedIn, Global.userManager.currentUserPrefs) = (login != null, new() { userEmail = login ?? "" });
         var record = new SceneObjectRecord { objectID = "desk", arTitle = title };
         Await(desk.Initialize(record));
         desk.volume!.Bloom = 1.25f;

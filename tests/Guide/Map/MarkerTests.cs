@@ -105,6 +105,7 @@ public sealed class MarkerTests : MapTest
     [InlineData(247_000, "2 days")]
     public void The_next_marker_says_how_long_the_walk_takes(double metres, string expected)
     {
+        Settings.showMarkerDistanceLabel = true;
         Open((0, 0), (100, 0));
         Stand(-metres, 0);
         Assert.Equal(expected, Marker(1).distanceLabelText!.Text);

@@ -39,7 +39,7 @@ public sealed class ProgressTests : MapTest
         Open((0, 0), (100, 0));
         Station(1).isARStation = false;
         Station(1).scenes.Add(new() { sceneID = "more", active = true });
-        Found.previewPanelController!.OnStationPreviewFinished();
+        Found.previewPanelController.OnStationPreviewFinished();
         Assert.True(Content.IsVisited(Station(1)));
     }
 
@@ -54,7 +54,7 @@ public sealed class ProgressTests : MapTest
         {
             Content.BeginAt(Station(number));
             Content.AdvanceStationProgress();
-            if (Found.genericPopup!.currentlyActive) ended.Add($"after {number}");
+            if (Found.genericPopup.currentlyActive) ended.Add($"after {number}");
             Found.genericPopup.ResetPrompt();
         }
         Assert.Equal(["after 2"], ended);
@@ -74,7 +74,7 @@ public sealed class ProgressTests : MapTest
     public void A_damaged_list_of_places_doesnt_stop_the_tour(string stored)
     {
         Open((0, 0), (100, 0));
-        string key = $"visitedStationsList_{UserManager.CurrentLogin ?? Found.databaseManager!.dataRoot.login ?? "guest"}";
+        string key = $"visitedStationsList_{UserManager.CurrentLogin ?? Found.databaseManager.dataRoot.login ?? "guest"}";
         Preferences.Set(key, stored);
         Content.visitedStationsList = null;
         Content.AdvanceStationProgress();

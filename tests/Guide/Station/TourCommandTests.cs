@@ -90,7 +90,7 @@ public sealed class TourCommandTests : StationTest
         UserManager.CurrentPersona = new Guest();
         Tell("a", 4, """{"version":0,"stations":[{"stationID":"301","active":true}]}""".Replace("\"", "\\\"", StringComparison.Ordinal));
         Tell("a", 9, "301");
-        Assert.True(Host.RunUntil(() => Global.contentManager!.currentStation?.stationID == "301", 2));
+        Assert.True(Host.RunUntil(() => Global.contentManager.currentStation?.stationID == "301", 2));
     }
 
     [Fact]
@@ -99,7 +99,7 @@ public sealed class TourCommandTests : StationTest
         Join();
         UserManager.CurrentPersona = new Guide();
         Bus.RunCommand(new() { command = TourCommandType.showFullScreenMedia, param = new("pictures/quiet-bell", numParam: 1) });
-        var viewer = Global.fullscreenMediaViewController!;
+        var viewer = Global.fullscreenMediaViewController;
         Assert.True(Host.RunUntil(() => viewer.isVisible, 5));
         wire.Sent.Clear();
         viewer.ShowView(false);

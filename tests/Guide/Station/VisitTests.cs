@@ -95,13 +95,13 @@ public sealed class VisitTests : StationTest
         AllowCamera();
         Visit.Enter(Station("101"));
         Host.Run(1);
-        Global.arCalibrationManager!.HandleQRCodeDetected($"#{code}", force: true);
+        Global.arCalibrationManager.HandleQRCodeDetected($"#{code}", force: true);
         Host.Run(0.5);
         Touch(answer);
         Host.Run(0.5);
         Global.arCalibrationManager.HandleQRCodeDetected($"#{code}", force: true);
-        Assert.Equal((code, usesCamera), (Global.contentManager!.currentStation!.stationID, Global.arCalibrationManager.IsAREnabled));
-        if (usesCamera) Assert.False(Global.genericPopup!.currentlyActive);
+        Assert.Equal((code, usesCamera), (Global.contentManager.currentStation!.stationID, Global.arCalibrationManager.IsAREnabled));
+        if (usesCamera) Assert.False(Global.genericPopup.currentlyActive);
     }
 
     [Fact]

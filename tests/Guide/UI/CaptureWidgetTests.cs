@@ -22,7 +22,7 @@ public sealed class CaptureWidgetTests : GuideTest
     [Fact]
     public void Held_a_button_wobbles_tapped_it_goes_and_held_again_it_is_back()
     {
-        Global.Instance!.settings!.allowHidingVedirBackButton = true;
+        Global.Instance.settings.allowHidingVedirBackButton = true;
         var node = canvas.Child("Back");
         node.Rect.Pin(0.5f, 0.5f, 200, 200);
         node.Add(new TouchSurface());

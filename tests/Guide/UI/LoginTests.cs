@@ -23,7 +23,7 @@ public sealed class LoginTests : GuideTest
     {
         Enter(Name, "Twelve ships");
         Assert.False(View.isVisible);
-        Assert.True(Global.databaseManager!.BelongsToLogin(Name));
+        Assert.True(Global.databaseManager.BelongsToLogin(Name));
         Assert.NotEmpty(Global.databaseManager.stations);
     }
 
@@ -101,7 +101,7 @@ public sealed class LoginTests : GuideTest
         Directory.CreateDirectory(Path.Combine(DatabaseManager.persistentFilePath + ".new", "in the way"));
     }
 
-    private static IEnumerable<string> SettingsTexts() => Global.settingsViewController!.Node.FindAll<TextGraphic>().Select(label => label.Text);
+    private static IEnumerable<string> SettingsTexts() => Global.settingsViewController.Node.FindAll<TextGraphic>().Select(label => label.Text);
 
     private static void Enter(string name, string password)
     {

@@ -18,6 +18,9 @@ public static class Pointer
     /// <summary>All touch surfaces at a screen point, topmost first.</summary>
     public static List<Node> HitTestAll(Vector2 screenPoint) => Engine.HitTest.All(screenPoint);
 
+    /// <summary>A screen point on the plane of a node, in its own space.</summary>
+    public static Vector2 ToLocal(Node node, Vector2 screenPoint) => Engine.HitTest.ToLocal(node, screenPoint);
+
     /// <summary>Clicks a node from code.</summary>
     public static void Click(Node node)
     {

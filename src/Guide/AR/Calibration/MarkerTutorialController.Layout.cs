@@ -15,9 +15,11 @@ public sealed partial class MarkerTutorialController
     private Graphic scanOverlayImage = null!;
     private Border borderImage = null!;
 
-    public static MarkerTutorialController Build(Node ar)
+    public static MarkerTutorialController Build(Node ar, ProjectConfiguration settings)
     {
         var canvas = ar.Screen("Marker Tutorial Canvas", CanvasOrder.Camera);
+        if (settings.markerTutorialTemplate is { } own) return own.Create<MarkerTutorialController>(canvas);
+
         var panel = canvas.Child("MarkerTutorial");
         panel.Rect.Fill();
         var title = panel.Instructions(1, GeneralTitle, "");

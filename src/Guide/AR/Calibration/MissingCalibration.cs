@@ -10,8 +10,8 @@ public sealed class MissingCalibration : CalibrationMethodBase
     public override bool IsAvailable() => false;
 
     public static void Tell(Action? whenRead = null) => Global.Instance.CreatePopup(
-        Global.Instance.GetTermTranslationOrTerm("Popup.CantAlign.Title"), Global.Instance.GetTermTranslationOrTerm("Popup.CantAlign.Message"),
-        new PromptButton(Global.Instance.GetTermTranslationOrTerm("Button.Okay"), whenRead), Icon.ArStation);
+        "Popup.CantAlign.Title", "Popup.CantAlign.Message",
+        new PromptButton("Button.Okay", whenRead), Icon.ArStation);
 
     public override void BeginCalibration(Action<CalibrationData> callback)
     {

@@ -60,7 +60,7 @@ public sealed partial class ARCoachingOverlay : Component
         arCoachingOverlayTimeOut = Timers.After(Patience, SayHowToScan);
         // Stands before the manager's own listener, or it would already know the floor when this one is asked.
         if (Goal == CoachingGoal.Tracking) Calibration!.OnTrackingStabilized += HideOnTrackingStabilized;
-        else if (Global!.arSetupManager is { } rig) rig.arPlaneManagerPlanesChangedActions += HideOnPlaneDetected;
+        else if (Global.arSetupManager is { } rig) rig.arPlaneManagerPlanesChangedActions += HideOnPlaneDetected;
         if (triggerEvents) OnShowOverlay.Raise();
         ShowPanel(true);
     }

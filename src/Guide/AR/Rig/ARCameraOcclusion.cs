@@ -6,7 +6,6 @@ public sealed class ARCameraOcclusion(ArOcclusion occlusionManager, ArBackground
     private const string DepthKeyword = "ARCORE_ENVIRONMENT_DEPTH_ENABLED", PeopleKeyword = "ARKIT_HUMAN_SEGMENTATION_ENABLED";
 
     /// <summary>Its edition never takes the walls away again.</summary>
-    private const string EditionWithConstantWalls = "Mavren";
 
     static ARCameraOcclusion()
     {
@@ -46,7 +45,7 @@ public sealed class ARCameraOcclusion(ArOcclusion occlusionManager, ArBackground
 
     public void DisableEnvironmentOcclusion()
     {
-        if (isEnvOcclusionEnabled && Settings.projectName != EditionWithConstantWalls) SwitchWallsOff();
+        if (isEnvOcclusionEnabled && !Settings.KeepsWallsSolid) SwitchWallsOff();
     }
 
     public void EnableHumanOcclusion(bool force)

@@ -27,7 +27,7 @@ public sealed class ARGroundShadowsManager(Material shadows) : Component
     public void GroundUpdate()
     {
         var calibration = Calibration;
-        bool hangs = Global!.contentManager?.currentStation?.calibrationMode == CalibrationMode.ImageMarker;
+        bool hangs = Global.contentManager.currentStation?.calibrationMode == CalibrationMode.ImageMarker;
         if (calibration.IsCalibrated() && !hangs) _planeHeight = Global.objectsOrigin.Position.Y;
         else if (calibration.lowestGroundPlane.Exists()) _planeHeight = calibration.lowestGroundPlane.Node.Position.Y;
         else return;

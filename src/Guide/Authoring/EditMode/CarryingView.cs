@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Lumavo.UI.GuideMode;
 
 /// <summary>While something is in the hand: what to do with it, and the button that puts it down.</summary>
-public sealed class CarryingView(CanvasGroup view, CanvasGroup shade, CanvasGroup tools, Node done) : Component, IUiComponent
+public sealed class CarryingView(CanvasGroup view, CanvasGroup shade, CanvasGroup tools, CanvasGroup done) : Component, IUiComponent
 {
     private const float Width = 660, ShadeHeight = 640, FadeSeconds = 0.25f, WaitingAlpha = 0.55f;
 
@@ -11,7 +11,7 @@ public sealed class CarryingView(CanvasGroup view, CanvasGroup shade, CanvasGrou
 
     /// <param name="tools">They wait until the hand is free.</param>
     /// <param name="done">The way out of the tools; it comes back with them.</param>
-    public static Node Build(Node root, Node toolbar, ObjectManipulation hand, CanvasGroup tools, Node done)
+    public static Node Build(Node root, Node toolbar, ObjectManipulation hand, CanvasGroup tools, CanvasGroup done)
     {
         var shade = root.Screen("Edit Shade", CanvasOrder.Camera).Child("Shade");
         shade.Rect.Anchor(Vector2.Zero, Vector2.UnitX);
@@ -55,7 +55,7 @@ public sealed class CarryingView(CanvasGroup view, CanvasGroup shade, CanvasGrou
     {
         view.Interactable = view.BlocksInput = show;
         (tools.Interactable, tools.Alpha) = (!show, show ? WaitingAlpha : 1);
-        done.Active = !show;
+        (done.Interactable, done.BlocksInput, done.Alpha) = (!show, !show, show ? 0 : 1);
         foreach (var group in (CanvasGroup[])[view, shade])
             if (fade) group.FadeTo(show ? 1 : 0, FadeSeconds);
             else group.Alpha = show ? 1 : 0;

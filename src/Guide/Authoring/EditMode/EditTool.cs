@@ -17,6 +17,8 @@ public sealed class AddObjectTool : EditTool
 {
     public override bool onlyAvailableOnStationStarted => false;
     public override bool onlyAvailableIfObjectSelected => false;
+
+    internal override bool IsReady => Global.Instance.editToolbar?.openObjects != null;
 }
 
 /// <summary>Opens the whole tour.</summary>
@@ -24,6 +26,8 @@ public sealed class TimebaseTool : EditTool
 {
     public override bool onlyAvailableOnStationStarted => false;
     public override bool onlyAvailableIfObjectSelected => false;
+
+    internal override bool IsReady => Global.Instance.editToolbar?.openTour != null;
 }
 
 /// <summary>Folds the window with the tools for what is picked.</summary>

@@ -23,26 +23,43 @@ public sealed partial class EditToolbar
         const float edge = Pieces.ButtonHeight / 2 - Line;
         done.Node.Rect.Pin(1, 1, DoneWidth, Pieces.ButtonHeight, edge, edge);
         ((RoundedImage)done.Face!).Radii = new(Pieces.ButtonHeight / 2);
+        // Painted by itself: it comes and goes while the windows around it fold.
+        done.Node.Add(new Canvas());
 
         var bar = node.Row("Bar", 6, new Padding(18), Alignment.MiddleCentre);
         var ground = bar.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor") });
         bar.Add(new Shadow { Softness = 42, Offset = new(0, -12), Colour = Theme.Colour(ColorName.ViewForegroundColor).WithAlpha(0.14f) });
+        var foot = BuildFoot(bar);
+        bar.Add(new KeepsToastsAbove { Enabled = IsPhone });
         AddSteps(bar, history);
         var tools = bar.Row("Tools", 6);
         tools.Add(new LayoutElement { FlexibleWidth = 1 });
-        AddTools(tools, hand);
+        AddTools(tools, toolbar, hand);
         var toggle = tools.FindNode("Button.ObjectTools")!.Get<ToolFace>()!;
         var window = ManipulationWindow.Build(node, toggle, hand);
         toggle.Button.Click += window.Toggle;
-        var carrying = CarryingView.Build(root, node, hand, tools.Add(new CanvasGroup()), done.Node);
+        var carrying = CarryingView.Build(root, node, hand, tools.Add(new CanvasGroup()), done.Node.Add(new CanvasGroup()));
         var width = bar.Add(new SizeFitter());
-        node.Add(new Places { Width = width, Bar = bar, Ground = ground, Window = window.Panel, Carrying = carrying.Get<VerticalLayout>()! });
+        node.Add(new Places { Width = width, Bar = bar, Ground = ground, Foot = foot, Window = window.Panel, Carrying = carrying.Get<VerticalLayout>()! });
         node.Add(toolbar);
         EditPencil.Build(safe, toolbar);
         return toolbar;
     }
 
     private static bool IsPhone => MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Phone;
+
+    /// <summary>Carries the sheet on to the edge of a screen with round corners.</summary>
+    private static Node BuildFoot(Node bar)
+    {
+        const float deepest = 200;
+        var foot = bar.Child("Foot");
+        foot.Add(new LayoutElement { Ignored = true });
+        foot.Rect.Anchor(Vector2.Zero, Vector2.UnitX);
+        foot.Rect.Pivot = new(0.5f, 1);
+        (foot.Rect.SizeDelta, foot.Rect.Anchored) = (new(deepest, deepest), new(0, 1));
+        foot.Add(new Image { Colour = Theme.Colour("SurfaceColor") });
+        return foot;
+    }
 
     private static void AddSteps(Node bar, UndoRedoController history)
     {
@@ -52,8 +69,10 @@ public sealed partial class EditToolbar
         steps.Add(new UndoRedoTool(undo.Button, redo.Button));
     }
 
-    private static void AddTools(Node tools, ObjectManipulation hand)
+    private static void AddTools(Node tools, EditToolbar toolbar, ObjectManipulation hand)
     {
+        AddTool("Button.AddObject", "plus", "Edit.Add", () => toolbar.openObjects.Raise()).Node.Add(new AddObjectTool());
+        AddTool("Button.OpenTour", "list", "Edit.Tour", () => toolbar.openTour.Raise()).Node.Add(new TimebaseTool());
         var pick = AddTool("Button.PickWhat", "mouse-pointer-2", "AdminUI.SelectingObjects", hand.OnToggleSelectButton);
         pick.Node.Add(new SelectionTool(pick));
         ToolFace.InRow(tools, "Button.ObjectTools", "move-3d", null, ToolHeight, static () => { }).Node.Add(new ObjectManipulationTool());
@@ -74,6 +93,7 @@ public sealed partial class EditToolbar
         public required SizeFitter Width { get; init; }
 
         public required RoundedImage Ground { get; init; }
+        public required Node Foot { get; init; }
         public required PanelHandler Window { get; init; }
         public required VerticalLayout Carrying { get; init; }
 
@@ -85,6 +105,7 @@ public sealed partial class EditToolbar
         {
             bool isSheet = IsPhone && Screen.Width < Screen.Height;
             Carrying.Padding = new(0, 0, 0, (isSheet ? (int)SheetHeight : 0) + 60);
+            Foot.Active = isSheet;
             Ground.Radii = isSheet ? default : new(BarHeight / 2);
             Window.RestOn(isSheet ? SheetHeight : null);
             Width.Horizontal = IsPhone ? Fit.Unchanged : Fit.Preferred;

@@ -8,13 +8,20 @@ public sealed partial class EditToolbar : Component, IUiComponent
 {
     public static Action? onShowToolbar, onHideToolbar;
 
+    /// <summary>Open the list of things to put into the scene, and the whole tour. Without them their tools stay away.</summary>
+    public Action? openObjects, openTour;
+
+    private const float HintSeconds = 6;
+
     private List<EditTool> editTools = [];
+    private string? hint;
+    private bool isSheetResting;
 
     static EditToolbar() => Host.OnReset(() => onShowToolbar = onHideToolbar = null);
 
     private static Global Global => Global.Instance;
 
-    public static bool IsShown() => Global.isInstantiated && Global.editToolbar.OrNull() is { Node.ActiveInTree: true };
+    public static bool IsShown() => Global.isInstantiated && Global.editToolbar is { IsDestroyed: false, Node.ActiveInTree: true };
 
     public void Show(bool show)
     {
@@ -35,6 +42,10 @@ public sealed partial class EditToolbar : Component, IUiComponent
         SetEditToolsVisibility();
         ShowMarks();
         Hand.EnableManipulation();
+        Hand.OnToolChanged += MakeRoom;
+        MakeRoom();
+        Global.infoOverlay.ShowTerm("Edit.PickFirst", onShowComplete: id => hint = id, timeout: HintSeconds);
+        Hand.OnObjectSelected += EndHint;
     }
 
     protected override void OnDisabled()
@@ -42,12 +53,30 @@ public sealed partial class EditToolbar : Component, IUiComponent
         if (!Global.isInstantiated) return;
         Hand.DisableManipulation();
         Hand.OnObjectSelected -= SetEditToolsVisibility;
+        Hand.OnObjectSelected -= EndHint;
+        EndHint();
         Hand.OnObjectDeselected -= SetEditToolsVisibility;
         Global.guideModeController.OnTourStateChanged -= SetEditToolsVisibility;
         Scenes.OnUpdateCurrentARSceneGO -= ShowMarks;
         Scenes.OnARScenesInitialized -= ShowMarks;
+        Hand.OnToolChanged -= MakeRoom;
         HideMarks();
+        RestSheet(false);
     }
+
+    /// <summary>On a phone the tools need the sheet's place, and elsewhere what is in the hand does.</summary>
+    private void MakeRoom() => RestSheet(IsPhone || Hand.pickedUpObject);
+
+    private void RestSheet(bool rests)
+    {
+        if (isSheetResting == rests) return;
+        isSheetResting = rests;
+        Global.poiPanel.dontAllowShowing = rests;
+        if (rests) Global.poiPanel.Hide(fully: true);
+        else if (Global.arCalibrationManager.IsAREnabled) Global.poiPanel.Show(true, false, 0);
+    }
+
+    private void EndHint() => Global.infoOverlay.RemoveToast(hint);
 
     private static ObjectManipulation Hand => Global.objectManipulation;
 

@@ -93,9 +93,10 @@ public sealed class PanelHandler : Component, IUiComponent
     public void SetDefaultPosition()
     {
         if (isStatic) return;
+        var (screen, size, share) = (ScreenSize, Window.Size, Share);
         Window.Anchor(Vector2.UnitY, Vector2.UnitY);
         Window.Pivot = Vector2.UnitY;
-        var (screen, size, share) = (ScreenSize, Window.Size, Share);
+        Window.SizeDelta = size;
         float Along(float whole, float own, float part) => part == 0.5f ? (whole - own) / 2 : part == 0 ? Edge * whole : (1 - Edge) * whole - own;
         Window.Anchored = new Vector2(Along(screen.X, size.X, share.X), -Along(screen.Y, size.Y, share.Y)) + defaultPosition.offset;
     }

@@ -22,6 +22,13 @@ public sealed class UndoRedoController : Singleton<UndoRedoController>
         Global.databaseManager.OnDatabaseChanged += undoRedoStack.Reset;
     }
 
+    protected override void OnUpdate()
+    {
+        if (!EditToolbar.IsShown() || !Keys.IsHeld(Key.Control) || !Keys.Use(Key.Z)) return;
+        if (Keys.IsHeld(Key.Shift)) OnRedoButton();
+        else OnUndoButton();
+    }
+
     public void OnUndoButton()
     {
         var hand = Global.objectManipulation;

@@ -143,7 +143,8 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     /// <summary>Some editions sign all their visitors in with a login of their own.</summary>
     private static bool SaveClientLogin()
     {
-        if (Global.Instance.settings is not { autoLoginWithClientCredentialsIfSupported: true, projectName: "Mavren" or "Lindqvar" } settings) return false;
+        var settings = Global.Instance.settings;
+        if (!settings.autoLoginWithClientCredentialsIfSupported || !settings.SignsVisitorsIn) return false;
         UserManager.SaveLogin(settings.clientLoginName, settings.clientLoginPassword);
         return true;
     }

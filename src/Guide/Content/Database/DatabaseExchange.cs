@@ -73,7 +73,7 @@ internal sealed class DatabaseExchange(DatabaseManager database)
     public async Task<bool> DownloadFromLogin(string? login)
     {
         if (!await loginRequests.Enter()) return false;
-        if (login == "" && !IsLoggedIn && Settings.projectName is "Kestrova" or "Lindqvar")
+        if (login == "" && !IsLoggedIn && Settings.KeepsToursForLogins)
         {
             loginRequests.Leave();
             return false;
@@ -147,7 +147,7 @@ internal sealed class DatabaseExchange(DatabaseManager database)
     private async Task Offer(ReadDatabase fetched)
     {
         bool isOthers = fetched.Root.login != database.dataRoot.login, isNewer = database.GetDatabaseVersionComparedToCurrent(fetched.Root) == DatabaseVersion.Newer;
-        if (isOthers || (isNewer && Settings.projectName == "Mavren")) await Replace(fetched);
+        if (isOthers || (isNewer && Settings.TakesNewerToursUnasked)) await Replace(fetched);
         else if (isNewer) AskToReplace(fetched).Forget();
     }
 

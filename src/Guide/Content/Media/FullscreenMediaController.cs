@@ -38,7 +38,7 @@ public sealed partial class FullscreenMediaController : AbstractViewController
 
     private static bool HasMediaControls => UserManager.CurrentPersona.Can(Access.MediaControls);
 
-    private static bool AlwaysGoesOn => Global.Instance.settings.projectName == "Kestrova";
+    private static bool AlwaysGoesOn => Global.Instance.settings.LetsFilmsGoOn;
 
     protected override void Setup()
     {

@@ -46,7 +46,7 @@ public sealed class DeveloperTools(Node log, Node aids, Node frames) : Component
 
     protected override void OnUpdate()
     {
-        if (Keys.IsPressed(LogKey)) log.Active = !log.Active;
+        if (Keys.IsPressed(LogKey)) log.Get<UI.Panels.PanelHandler>()!.FoldOut(!log.Active);
         if (Keys.IsPressed(AidsKey)) aids.Active = !aids.Active;
         if (Keys.IsPressed(FramesKey)) frames.Active = !frames.Active;
     }

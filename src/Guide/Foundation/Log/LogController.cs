@@ -34,6 +34,14 @@ public sealed partial class LogController : Component, IListSource
         if (enhancedScroller is not null) enhancedScroller.Source = this;
         Logger[type] = this;
         Logger.loggingEnabled = true;
+        if (Node.Above<UI.Panels.PanelHandler>() is { } window) window.OnDraggingStarted += FoldLines;
+    }
+
+    private void FoldLines()
+    {
+        if (!enhancedScroller.Exists()) return;
+        foreach (var line in _data) line.Height = lineHeight;
+        enhancedScroller.Remeasure();
     }
 
     /// <summary>Bound to the view's close button.</summary>

@@ -1,3 +1,5 @@
+using Lumavo.UI.Panels;
+
 namespace Lumavo.General;
 
 public sealed partial class LogLogic
@@ -5,8 +7,9 @@ public sealed partial class LogLogic
     private const float HeaderHeight = 84;
     private const float Margin = 36;
     private const float Share = 0.45f;
+    private const float LeastWidth = 900, LeastHeight = 360;
 
-    /// <summary>The window lies over the lower part of the screen and starts closed.</summary>
+    /// <summary>The window starts closed, and lies over the lower part of the screen until somebody moves it.</summary>
     public static Node Build(Node canvas, Logger logger)
     {
         var window = canvas.Child("Guide log");
@@ -34,6 +37,10 @@ public sealed partial class LogLogic
         log.logWindowContent.Rect.Fill(Margin, Margin, HeaderHeight + Margin, Margin);
         log.logWindowContent.Add(new HorizontalLayout { Spacing = Margin, ExpandsWidth = true, ExpandsHeight = true });
         window.Add(log);
+        var panel = window.Add(new PanelHandler { defaultPosition = (positionEnum.LowerCenter, default), minimumWidth = LeastWidth, minimumHeight = LeastHeight });
+        header.Add(new TouchSurface());
+        header.Add(new WindowTitle(panel));
+        WindowCorner.Build(window, panel);
         return window;
     }
 

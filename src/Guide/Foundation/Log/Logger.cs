@@ -2,7 +2,7 @@ namespace Lumavo.General;
 
 /// <summary>
 /// The developer's log: three lists of lines and two values, written from any thread and shown in the log window.
-/// Silent unless the program runs for a developer.
+/// Silent unless the program runs for a developer; but errors are always heard.
 /// </summary>
 public sealed partial class Logger : Component
 {
@@ -28,6 +28,8 @@ public sealed partial class Logger : Component
 
     public static void LogToUI(LogType logType, string message)
     {
+        bool isError = message.StartsWith("Error", StringComparison.Ordinal);
+        if (isError) Log.Error(message);
         if (!App.IsDevelopment) return;
         if (logType >= LogType.SceneID)
         {
@@ -36,8 +38,7 @@ public sealed partial class Logger : Component
             return;
         }
         Lists[(int)logType].Add(FormattableString.Invariant($"[{Clock.Now:HH:mm:ss}] {message}"));
-        if (message.StartsWith("Error", StringComparison.Ordinal)) Log.Error(message);
-        else Log.Info(message);
+        if (!isError) Log.Info(message);
     }
 
     public static void LogFormatToUI(LogType logType, string format, params object?[] args)

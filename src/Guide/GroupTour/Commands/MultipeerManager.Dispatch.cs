@@ -110,7 +110,8 @@ public sealed partial class MultipeerManager
 
     private async Task TakeDatabase(string text)
     {
-        if (string.IsNullOrWhiteSpace(text) || Global.databaseManager is not { } database) return;
+        if (string.IsNullOrWhiteSpace(text)) return;
+        var database = Global.databaseManager;
         waiting = [];
         try
         {
@@ -133,7 +134,7 @@ public sealed partial class MultipeerManager
         if (guide.isTourStarted) return;
         guide.isTourStarted = true;
         guide.RememberState();
-        if (guide.StartButton.audioEffect is { } chime && Global.arCalibrationManager.IsCalibrated()) Global.oneshotAudioSource.OrNull()?.PlayOnce(chime);
+        if (guide.StartButton.audioEffect is { } chime && Global.arCalibrationManager.IsCalibrated()) Global.oneshotAudioSource.PlayOnce(chime);
     }
 
     private static void StopStation()
@@ -218,7 +219,7 @@ public sealed partial class MultipeerManager
     /// <summary>What a station without AR has to show, as large as the screen.</summary>
     private void ShowMedia(string address, bool show)
     {
-        if (Global.fullscreenMediaViewController.OrNull() is not { } viewer) return;
+        var viewer = Global.fullscreenMediaViewController;
         if (!show)
         {
             viewer.ShowView(false);

@@ -7,7 +7,6 @@ namespace Lumavo.UI.GuideMode;
 /// <summary>Stands at the top of the camera's picture for those who may edit. Its way back asks first while guests follow.</summary>
 public sealed class ToggleTopMenu : Component
 {
-    private const string EditionWithoutMenu = "Mavren";
     private const float Margin = 48;
 
     private CanvasGroup? _canvasGroup;
@@ -15,7 +14,7 @@ public sealed class ToggleTopMenu : Component
     private static Global Global => Global.Instance;
 
     /// <summary>Who has this menu doesn't need the visitors' way back beside it.</summary>
-    public static bool IsForThisPersona => UserManager.CurrentPersona.Can(Access.EditTools) && Global.settings.projectName != EditionWithoutMenu;
+    public static bool IsForThisPersona => UserManager.CurrentPersona.Can(Access.EditTools) && Global.settings.HasTopMenu;
 
     /// <summary>The way back stands where visitors have theirs.</summary>
     public static ToggleTopMenu Build(Node root)

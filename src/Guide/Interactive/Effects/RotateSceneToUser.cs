@@ -33,12 +33,12 @@ public sealed class RotateSceneToUser : ContentSceneBehaviour
         bool isSecond = _currentSceneTransform?.FindAll<RotateSceneToUser>(includeInactive: true).Exists(other => other != this) == true;
         if (isSecond && UserManager.CurrentPersona.Can(Access.EditTools))
         {
-            global.CreatePopup(global.GetTermTranslationOrTerm("Popup.SceneOrientationArrow.Warning.Title"), global.GetTermTranslationOrTerm("Popup.SceneOrientationArrow.Warning.Message"), new PromptButton("OK", () => { }));
+            global.CreatePopup("Popup.SceneOrientationArrow.Warning.Title", "Popup.SceneOrientationArrow.Warning.Message", new PromptButton("OK", () => { }));
             Node.Destroy();
             return;
         }
-        global.CreatePopup(global.GetTermTranslationOrTerm("Popup.SceneOrientationArrow.Title"), global.GetTermTranslationOrTerm("Popup.SceneOrientationArrow.Message"),
-            new PromptButton(global.GetTermTranslationOrTerm("Button.OK"), () => { }));
+        global.CreatePopup("Popup.SceneOrientationArrow.Title", "Popup.SceneOrientationArrow.Message",
+            new PromptButton("Button.OK", () => { }));
     }
 
     public override void OnSceneActivated()

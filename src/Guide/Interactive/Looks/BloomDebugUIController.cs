@@ -20,7 +20,7 @@ public sealed class BloomDebugUIController : ContentSceneBehaviour
     private Timer? saving;
     private bool valueChanged;
 
-    private static bool IsOwner => Global.Instance is { userManager: { isLoggedIn: true, currentUserPrefs: { } user }, databaseManager: { } database } && database.BelongsToLogin(user.userEmail);
+    private static bool IsOwner => Global.Instance.userManager is { isLoggedIn: true, currentUserPrefs: { } user } && Global.Instance.databaseManager.BelongsToLogin(user.userEmail);
 
     public override Task<Results> DownloadContent(Action<float>? onProgress)
     {

@@ -26,7 +26,7 @@ public sealed class LanguageEventTrigger : Component
     [Operation]
     public void Trigger()
     {
-        if (Global.Instance.arCalibrationManager is not { IsAREnabled: true }) return;
+        if (!Global.Instance.arCalibrationManager.IsAREnabled) return;
         var found = languageEvents.Find(entry => entry.language == Localisation.CurrentLanguage) ?? languageEvents.Find(entry => entry.language == Fallback);
         found?.sceneEvent.Raise();
     }

@@ -18,7 +18,7 @@ public sealed partial class DirectionsController(MapRenderer map, DirectionsLine
 
     protected override async void OnStarted()
     {
-        if (Global.Instance.settings is not { useMapDirections: true } || Device.MapFile is not { } file || !File.Exists(file)) return;
+        if (!Global.Instance.settings.useMapDirections || Device.MapFile is not { } file || !File.Exists(file)) return;
         try
         {
             _directions = await Work.Run(() => WalkingNet.Read(File.ReadAllText(file)), Alive);
@@ -55,7 +55,7 @@ public sealed partial class DirectionsController(MapRenderer map, DirectionsLine
         if (Global.Instance is not { contentManager.currentStation: { isHomeStation: false } station, currentLocationManager: { IsLocationKnown: true } location } global) return null;
         var here = MapPoint.At(location.currentLatitude, location.currentLongitude);
         if (map.IsSmall) return MiniMapViewController.Goal is { } goal ? (here, goal) : null;
-        if (global.arCalibrationManager is { IsAREnabled: true } || location.DistanceTo(station) < CurrentLocationManager.Arrived) return null;
+        if (global.arCalibrationManager.IsAREnabled || location.DistanceTo(station) < CurrentLocationManager.Arrived) return null;
         return (here, MapPoint.At(station.latitude, station.longitude));
     }
 

@@ -21,7 +21,7 @@ public sealed class AdminMarkersManager(MapRenderer _map) : Component
 
     protected override void OnLateUpdate()
     {
-        if (markerTransform is null || Global.Instance.arCalibrationManager is { IsAREnabled: true }) return;
+        if (markerTransform is null || Global.Instance.arCalibrationManager.IsAREnabled) return;
         markerTransform.LocalPosition = _map.ToWorld(adminMarkerLocation);
         markerTransform.LocalScale = new Vector3(_spawnScale);
     }

@@ -177,7 +177,7 @@ public sealed partial class StationMarkerBehaviour : Component
     /// <summary>Minutes on foot to the current station, on its own marker only; nobody walks to what stands at home.</summary>
     public void UpdateMarkerDurationText()
     {
-        if (Global.contentManager.currentStation is not { isHomeStation: false } current || !current.Equals(station)
+        if (!Settings.showMarkerDistanceLabel || Global.contentManager.currentStation is not { isHomeStation: false } current || !current.Equals(station)
             || Global.currentLocationManager is not { IsLocationFresh: true } location)
         {
             ShowMarkerDuration(false);
@@ -234,7 +234,7 @@ public sealed partial class StationMarkerBehaviour : Component
         if (Settings.allowAccessibilityMode && ScreenReader.IsEnabled) Speech.Speak($"Station {touched.GetNumber()}");
         if (!touched.Equals(Global.contentManager.currentStation)) Global.firebaseHandler.OtherStationMarkerPressedAnalytics();
         // Whoever reads a story, or is on the way to the camera, stays with their station.
-        if (Global.currentLocationManager is not { isCameraUIStarted: true } && Global.previewPanelController is not { IsTellingStory: true }) Select(touched);
+        if (!Global.currentLocationManager.isCameraUIStarted && !Global.previewPanelController.IsTellingStory) Select(touched);
         Global.firebaseHandler.StationMarkerPressedAnalytics(touched.stationID);
     }
 

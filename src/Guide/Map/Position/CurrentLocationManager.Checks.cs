@@ -63,10 +63,10 @@ public sealed partial class CurrentLocationManager
             return;
         }
         var settings = Global.settings;
-        if (settings.projectName == "Olvestra") OfferHomeMode();
+        if (settings.OffersHomeModeFromAfar) OfferHomeMode();
         else if (IsOnMap)
         {
-            if (settings is { projectName: "Brisko" or "Dunvale", showOnlyHomeModeStations: true }) return;
+            if (settings.AsksWhereTheVisitorIs && settings.showOnlyHomeModeStations) return;
             if (distance > settings.minPreferredDistanceForAnchoredPlacementInMeters && SuggestSceneForHome()) return;
             ShowUntilARSwitches("Toast.TooFarFromStation");
         }
@@ -93,7 +93,7 @@ public sealed partial class CurrentLocationManager
 
     /// <summary>A story, another view over the map, or the word about the location.</summary>
     private bool IsReading =>
-        Global.previewPanelController is { IsTellingStory: true }
+        Global.previewPanelController.IsTellingStory
         || Global.uiManager.openViewControllers.Exists(static view => view != Global.mapUIController) == true
         || gpsToast is not null && Global.infoOverlay.Toasts.Any(toast => toast.id == gpsToast) == true;
 
@@ -135,11 +135,10 @@ public sealed partial class CurrentLocationManager
         if (resetCheckHandlerAdded || AppStatus.Instance is not { } status) return;
         resetCheckHandlerAdded = true;
         status.onFocus += CheckAgain;
-        if (Global.arCalibrationManager is { } calibration)
-            calibration.OnARChanged += () =>
-            {
-                if (calibration.IsAREnabled) CheckAgain();
-            };
+        Global.arCalibrationManager.OnARChanged += () =>
+        {
+            if (Global.arCalibrationManager.IsAREnabled) CheckAgain();
+        };
 
         void CheckAgain()
         {
@@ -148,8 +147,8 @@ public sealed partial class CurrentLocationManager
     }
 
     private static void OfferHomeMode() => Global.CreateNotification(
-        Global.GetTermTranslationOrTerm("Popup.TooFar.Message"), Global.GetTermTranslationOrTerm("Popup.TooFar.Message2"),
-        [new(Global.GetTermTranslationOrTerm("Popup.TooFar.Button"), () =>
+        "Popup.TooFar.Message", "Popup.TooFar.Message2",
+        [new("Popup.TooFar.Button", () =>
         {
             Links.Open(Global.GetTermTranslationOrEmpty("Olvestra.homemode"));
             Global.firebaseHandler.OpenHomeModeWebsiteAnalytics();

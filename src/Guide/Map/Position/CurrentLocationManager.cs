@@ -53,7 +53,7 @@ public sealed partial class CurrentLocationManager : Component
     public bool IsLocationKnown => isGPSInitialized && !IsLocationPermissionDenied;
 
     /// <summary>What is told about it, metres and minutes, still holds.</summary>
-    public bool IsLocationFresh => IsLocationKnown && Global.mapLocationService is { IsSilent: false };
+    public bool IsLocationFresh => IsLocationKnown && !Global.mapLocationService.IsSilent;
 
     /// <summary>Another login brings another database.</summary>
     public string? DownloadDatabaseFromUser

@@ -70,8 +70,8 @@ public sealed partial class GuidingSplineManager : Component
 
     protected override void OnUpdate()
     {
-        if (!target.Exists() || !IsAROn || Global.Instance is not { guideModeController.isTourStarted: true } global) return;
-        if (PlaceCamera.Current is not { } camera || global.contentManager is { isCurrentStationUsingFreePlacement: true }) return;
+        if (!target.Exists() || !IsAROn || !Global.Instance.guideModeController.isTourStarted) return;
+        if (PlaceCamera.Current is not { } camera || Global.Instance.contentManager.isCurrentStationUsingFreePlacement) return;
 
         if (!dontUpdatePosition)
         {

@@ -9,17 +9,17 @@ public class ObjectPrefabBehaviour : AbstractSceneObjectBehaviour
 {
     private IReadOnlyList<VideoPlayer> videoPlayers = [];
 
-    private static ARSceneManager? SceneManager => Global.Instance.OrNull()?.arSceneManager;
+    private static ARSceneManager SceneManager => Global.Instance.arSceneManager;
 
     protected override void OnCreated()
     {
-        if (SceneManager is { } scenes) scenes.OnARScenesInitialized += RaiseVolume;
+        SceneManager.OnARScenesInitialized += RaiseVolume;
         RaiseVolumeInTime();
     }
 
     protected override void OnDestroyed()
     {
-        if (SceneManager is { } scenes) scenes.OnARScenesInitialized -= RaiseVolume;
+        SceneManager.OnARScenesInitialized -= RaiseVolume;
     }
 
     public override Task<Results> DownloadContent(Action<float>? onProgress)
@@ -44,7 +44,7 @@ public class ObjectPrefabBehaviour : AbstractSceneObjectBehaviour
     /// <summary>What arrives below a hidden scene is created only when that is shown, after the event; what an author adds, too.</summary>
     private void RaiseVolumeInTime()
     {
-        if (SceneManager is { areARscenesInitialized: true }) RaiseVolume();
+        if (SceneManager.areARscenesInitialized) RaiseVolume();
     }
 
     private void RaiseVolume()
@@ -52,6 +52,6 @@ public class ObjectPrefabBehaviour : AbstractSceneObjectBehaviour
         if (videoPlayers.Count == 0) return;
         foreach (var player in videoPlayers)
             if (player.Exists() && player.SoundSource.OrNull() is { } source) source.Volume = 1;
-        if (SceneManager is { } scenes) scenes.OnARScenesInitialized -= RaiseVolume;
+        SceneManager.OnARScenesInitialized -= RaiseVolume;
     }
 }

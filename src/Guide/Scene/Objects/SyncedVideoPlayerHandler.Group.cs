@@ -89,8 +89,8 @@ public sealed partial class SyncedVideoPlayerHandler
         }
         var global = Global.Instance;
         global.CreatePopup(
-            global.GetTermTranslationOrTerm("Popup.Error.FailedToPlayVideo.Title"), global.GetTermTranslationOrTerm("Popup.Error.FailedToPlayVideo.Message"),
-            new PromptButton(global.GetTermTranslationOrTerm("Button.Okay")), Icon.Warning);
+            "Popup.Error.FailedToPlayVideo.Title", "Popup.Error.FailedToPlayVideo.Message",
+            new PromptButton("Button.Okay"), Icon.Warning);
         OnPlayStateChanged.Raise(PlayState.Paused);
     }
 
@@ -106,7 +106,7 @@ public sealed partial class SyncedVideoPlayerHandler
     /// <summary>Whether the command names this video, and the visitor can see it.</summary>
     private bool IsMeant(TourCommandData command) =>
         !string.IsNullOrEmpty(command.param.stringParam) && command.param.stringParam == objectId && GetVideoPlayer.Exists()
-        && Global.Instance is { arSceneManager.isCurrentSceneVisible: true, arCalibrationManager: { } calibration } && calibration.IsCalibrated();
+        && Global.Instance.arSceneManager.isCurrentSceneVisible && Global.Instance.arCalibrationManager.IsCalibrated();
 
     private void OnCommandSeekVideoImmediately(TourCommandData command)
     {

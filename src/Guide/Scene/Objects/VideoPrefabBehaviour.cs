@@ -21,7 +21,7 @@ public sealed partial class VideoPrefabBehaviour(MeshRenderer frontRenderer, Vid
     private bool IsAway => Surface is { Visible: false };
 
     /// <summary>While pictures are taken, nothing lies over the film.</summary>
-    private static VedirViewController? CaptureView => Global.isInstantiated ? Global.Instance?.vedirViewController : null;
+    private static VedirViewController? CaptureView => Global.isInstantiated ? Global.Instance.vedirViewController : null;
 
     protected override void OnCreated()
     {

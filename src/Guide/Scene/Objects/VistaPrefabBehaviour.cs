@@ -53,7 +53,8 @@ public sealed class VistaPrefabBehaviour(SpriteRenderer frontRenderer) : TimedSu
     public void ShowFullscreen()
     {
         if (ObjectRecord is not { allowFullscreenPlayback: true } || !frontRenderer.Visible || EditToolbar.IsShown()) return;
-        if (GetActiveImageTexture() is not { } picture || Global.Instance.fullscreenMediaViewController is not { } viewer) return;
+        if (GetActiveImageTexture() is not { } picture) return;
+        var viewer = Global.Instance.fullscreenMediaViewController;
         viewer.SetMedia(picture);
         viewer.Show();
     }
@@ -87,6 +88,6 @@ public sealed class VistaPrefabBehaviour(SpriteRenderer frontRenderer) : TimedSu
             return;
         }
         textureRefCount.Remove(address);
-        Global.Instance.OrNull()?.imageManager?.RemoveImageFromCache(address);
+        Global.Instance.imageManager.RemoveImageFromCache(address);
     }
 }

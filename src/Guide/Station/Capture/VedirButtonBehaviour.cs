@@ -13,7 +13,7 @@ public sealed class VedirButtonBehaviour : Component, IUiComponent
     private PoiPanelLayoutController? _poiPanelLayoutController;
     private CanvasGroup _canvasGroup = null!;
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
     private static bool IsFound => Global.arCalibrationManager.IsAREnabled && Global.arCalibrationManager.IsCalibrated();
 
@@ -64,7 +64,7 @@ public sealed class VedirButtonBehaviour : Component, IUiComponent
     /// <summary>Whoever has refused what captures need isn't offered them, unless the edition says so; nor is an author at work.</summary>
     public static void Offer()
     {
-        if (Global.vedirButton?.Parent is { } place) place.Active = !EditToolbar.IsShown() && (Global.settings!.permissionBasedOnboarding || !IsRefused);
+        if (Global.vedirButton.Parent is { } place) place.Active = !EditToolbar.IsShown() && (Global.settings.permissionBasedOnboarding || !IsRefused);
     }
 
     private static bool IsRefused => new[] { DevicePermission.AlbumWrite, DevicePermission.AlbumRead, DevicePermission.Microphone }

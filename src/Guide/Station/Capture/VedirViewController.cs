@@ -21,9 +21,9 @@ public sealed partial class VedirViewController : AbstractViewController, IUiCom
     /// <summary>The capture is over, whatever came of it.</summary>
     public event Action? OnCaptureFinished;
 
-    private static Global Global => Global.Instance!;
+    private static Global Global => Global.Instance;
 
-    private static ProjectConfiguration Settings => Global.settings!;
+    private static ProjectConfiguration Settings => Global.settings;
 
     private static Camera? Camera => Global.arSetupManager.OrNull()?.arCamera.OrNull();
 
@@ -98,6 +98,7 @@ public sealed partial class VedirViewController : AbstractViewController, IUiCom
         (hadPlanes, hadPoints) = (ArPlanes.Current?.Template is not null, ArPoints.Current is { Enabled: true });
         Global.guideModeController.ShowPlanes(false);
         Global.guideModeController.HidePointClouds();
+        Arrange();
         ShowCamera();
     }
 

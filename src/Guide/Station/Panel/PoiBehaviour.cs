@@ -16,7 +16,7 @@ public sealed partial class PoiBehaviour : PoiBehaviourBase
     /// <summary>What the introduction puts into the sheet; queued by it and run while the introduction is open.</summary>
     public Action? onboardingContentDelegate;
 
-    private static GuideModeController? Tour => Global.guideModeController;
+    private static GuideModeController Tour => Global.guideModeController;
 
     private static bool IsCalibrating => Global.arCalibrationManager.IsCalibrating();
 
@@ -25,16 +25,13 @@ public sealed partial class PoiBehaviour : PoiBehaviourBase
     protected override void OnStarted()
     {
         base.OnStarted();
-        if (Global.objectManipulation is { } objects)
-        {
-            objects.OnObjectSelected += FollowSelection;
-            objects.OnObjectDeselected += FollowDeselection;
-        }
+        Global.objectManipulation.OnObjectSelected += FollowSelection;
+        Global.objectManipulation.OnObjectDeselected += FollowDeselection;
         Messages.Get<LocationOnboardingFinishedMsg>().AddListener(CloseOnboarding);
         Status.OnARStateUpdated += ShowTheWay;
         Global.arCalibrationManager.OnARChanged += FollowAR;
         Status.OnARStateUpdated += OnARStateChanged;
-        Tour!.OnTourStateChanged += FollowTour;
+        Tour.OnTourStateChanged += FollowTour;
         Global.contentManager.OnCurrentSceneChanged += ForgetScene;
         Global.databaseManager.OnDatabaseChanged += FollowDatabase;
     }
@@ -77,7 +74,7 @@ public sealed partial class PoiBehaviour : PoiBehaviourBase
         IsAREnabled
         && Status.appUIState != AppStatus.AppUIState.map
         && (!Global.settings.useMiniMap || Status.arState == AppStatus.ARState.sceneVisible)
-        && Global.arCalibrationManager.IsCalibrated() && Tour is { isTourStarted: true } && !IsCalibrating;
+        && Global.arCalibrationManager.IsCalibrated() && Tour.isTourStarted && !IsCalibrating;
 
     private void CloseOnboarding()
     {
@@ -91,7 +88,7 @@ public sealed partial class PoiBehaviour : PoiBehaviourBase
     /// <summary>Taking another object in hand leaves nothing in between.</summary>
     private void FollowDeselection() => Timers.After(BetweenObjects, () =>
     {
-        if (this.Exists() && Global.objectManipulation.OrNull()?.selectedObject is null) FollowSelection();
+        if (this.Exists() && Global.objectManipulation.selectedObject is null) FollowSelection();
     });
 
     private void FollowAR()
@@ -102,7 +99,7 @@ public sealed partial class PoiBehaviour : PoiBehaviourBase
 
     private void FollowTour()
     {
-        if (Tour is { isTourStarted: true } && !IsCalibrating) Populate(Location.All, () => Show(true, false, 0));
+        if (Tour.isTourStarted && !IsCalibrating) Populate(Location.All, () => Show(true, false, 0));
     }
 
     private void FollowDatabase() => Populate(Location.All);
@@ -115,7 +112,7 @@ public sealed partial class PoiBehaviour : PoiBehaviourBase
             Clear(Location.ScrollList);
             PanelLayoutController.EnsureWithinBounds();
         }
-        if (UserManager.CurrentPersona is Guide or Guest && Global.audioManager is { } audio) audio.isAudioForCurrentSceneLoaded = false;
+        if (UserManager.CurrentPersona is Guide or Guest) Global.audioManager.isAudioForCurrentSceneLoaded = false;
     }
 
     private void ShowTheWay(AppStatus.ARState old, AppStatus.ARState now)
@@ -148,7 +145,7 @@ public sealed partial class PoiBehaviour : PoiBehaviourBase
                 break;
             case AppStatus.ARState.init when IsAREnabled:
                 Hide(fully: true);
-                if (Global.vedirButton is { } capture) capture.Active = false;
+                Global.vedirButton.Active = false;
                 break;
             case AppStatus.ARState.sceneVisible when !isHandBusy:
                 Populate(Location.All, ShowWhenFilled);

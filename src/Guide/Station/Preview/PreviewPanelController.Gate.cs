@@ -49,8 +49,8 @@ public sealed partial class PreviewPanelController
         if (state == PermissionState.DeniedForGood)
         {
             Global.CreatePopup(
-                Translate("Popup.LocationOff.Title"), Translate("Popup.LocationOff.Message"),
-                [new(Translate("Button.OpenSettings"), Permissions.OpenSettings), new(Translate("Button.NotNow"))], Icon.NoLocation);
+                "Popup.LocationOff.Title", "Popup.LocationOff.Message",
+                [new("Button.OpenSettings", Permissions.OpenSettings), new("Button.NotNow")], Icon.NoLocation);
             return false;
         }
         if (state != PermissionState.Granted)
@@ -110,7 +110,7 @@ public sealed partial class PreviewPanelController
         }
         if (WhyNot(station) is { } reason)
         {
-            Global.CreatePopup(Translate("Popup.Error.Title"), reason, new PromptButton(Translate("Button.Okay")), Icon.Warning);
+            Global.CreatePopup("Popup.Error.Title", reason, new PromptButton("Button.Okay"), Icon.Warning);
             callback?.Invoke(false);
             return;
         }
@@ -129,7 +129,7 @@ public sealed partial class PreviewPanelController
     /// <summary>What keeps a visitor out who has passed all checks of the surroundings.</summary>
     private static string? WhyNot(StationRecord station)
     {
-        if (station.scenes.Count == 0 && Global.settings.projectName != "Brisko") return Translate("Popup.Error.StationHasNoScenes");
+        if (station.scenes.Count == 0 && !Global.settings.OpensStationsWithoutScenes) return "Popup.Error.StationHasNoScenes";
 
         if (!AR.ARCalibrationManager.UseCloudAnchorsForStation(station) || !station.HasECA() || Content.isCurrentStationUsingFreePlacement || Global.currentLocationManager.IsUserCloseEnoughForECA()) return null;
         double distance = Global.currentLocationManager.DistanceTo(station);
@@ -140,10 +140,11 @@ public sealed partial class PreviewPanelController
     /// <summary>Comes anew each time, so that every press has its answer.</summary>
     private static void Refuse(string term, Icon icon, Action? remedy = null)
     {
-        if (Global.Instance.infoOverlay is { } overlay && overlay.Toasts.FirstOrDefault(toast => toast.currentTerm == term) is { } old) overlay.RemoveToast(old.id, instantly: true);
-        Global.Instance.infoOverlay.ShowTerm(term, icon, timeout: ToastSeconds, onShowComplete: id =>
+        var overlay = Global.infoOverlay;
+        if (overlay.Toasts.FirstOrDefault(toast => toast.currentTerm == term) is { } old) overlay.RemoveToast(old.id, instantly: true);
+        overlay.ShowTerm(term, icon, timeout: ToastSeconds, onShowComplete: id =>
         {
-            if (remedy is not null) Global.Instance.infoOverlay.LeadTo(id, remedy);
+            if (remedy is not null) overlay.LeadTo(id, remedy);
         });
     }
 

@@ -28,9 +28,10 @@ public sealed partial class IdleScreenBehaviour(CanvasGroup canvasGroup, CanvasG
     /// <summary>Lets a guide take over; the way back is there where visitors go by themselves.</summary>
     public void OnLoginButton()
     {
-        if (Clock.Time - timeSinceLastLoginButtonClick <= LoginButtonCooldownTime || Global.Instance is not { loginViewController: { } login, settings: { } settings }) return;
+        if (Clock.Time - timeSinceLastLoginButtonClick <= LoginButtonCooldownTime) return;
+        var login = Global.Instance.loginViewController;
         login.OnViewDidBecomeVisible += GiveWay;
-        login.Show(true, showBackButton: settings.IsSelfGuided);
+        login.Show(true, showBackButton: Global.Instance.settings.IsSelfGuided);
 
         void GiveWay()
         {
@@ -50,7 +51,7 @@ public sealed partial class IdleScreenBehaviour(CanvasGroup canvasGroup, CanvasG
             return;
         }
         if (show == IsVisible()) return;
-        if (show) Global.Instance.poiPanel.OrNull()?.Hide(fully: true);
+        if (show) Global.Instance.poiPanel.Hide(fully: true);
         if (fadeInIdleScreen) PassThroughDark(dontFade ? 0 : FadeSeconds, onComplete);
         Set(show);
     }

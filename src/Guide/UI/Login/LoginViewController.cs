@@ -50,7 +50,7 @@ public sealed partial class LoginViewController : AbstractViewController
     public void LoginAndShowView(Node view)
     {
         _nextView = view;
-        if (Global.settings.requireLogin && Global.userManager is { isLoggedIn: false })
+        if (Global.settings.requireLogin && !Global.userManager.isLoggedIn)
         {
             Show(true, showBackButton: true);
             return;

@@ -19,7 +19,7 @@ public sealed partial class SettingsViewController
         references.languageName.Text = NameOf(Localisation.CurrentCode);
         ShowAccount();
         references.helpRoot.Active = Global.GetTermTranslationOrEmpty(HelpAddress).Length > 0;
-        references.developerOptionsRoot.Active = isAdmin;
+        references.developerOptionsRoot.Active = App.IsDevelopment;
         ShowOcclusion(occlusion);
         Follow(references.logToggle, Global.guideLog);
         Follow(references.performanceGraphToggle, Global.performanceGraph);
@@ -34,7 +34,7 @@ public sealed partial class SettingsViewController
         string author = Global.databaseManager.LastLogin ?? "", login = users.currentUserPrefs?.userEmail ?? author;
         references.loggedInUserText.Text = login;
         references.loginInfoHeader.SetTerm(users.isLoggedIn && login == author ? "Settings.LoginInfo.OwnTour" : "Settings.LoginInfo.OtherTour");
-        references.loginInfoRoot.Active = Global.firebaseHandler is { isFirebaseLoggedIn: true } && (users.isLoggedIn || !Settings.IsSelfGuided) && login.Length > 0;
+        references.loginInfoRoot.Active = Global.firebaseHandler.isFirebaseLoggedIn && (users.isLoggedIn || !Settings.IsSelfGuided) && login.Length > 0;
         references.logoutRoot.Active = _currentlyActiveConfig.logoutButton && users.isLoggedIn;
         references.accountRoot.Active = references.loginInfoRoot.Active || references.logoutRoot.Active;
     }

@@ -18,8 +18,7 @@ public sealed class KeepsToastsAbove : Component, IUiComponent
     {
         float height = 0;
         int front = 0;
-        if (Global.Instance.uiManager is { } views)
-            foreach (var view in views.openViewControllers) front = Math.Max(front, OrderOf(view));
+        foreach (var view in Global.Instance.uiManager.openViewControllers) front = Math.Max(front, OrderOf(view));
         Span<Vector3> corners = stackalloc Vector3[4];
         foreach (var shelf in All)
         {

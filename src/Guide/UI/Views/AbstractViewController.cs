@@ -36,7 +36,7 @@ public abstract class AbstractViewController : Component
 
     public event Action? OnViewWillBecomeVisible, OnViewWillBecomeInvisible, OnViewDidBecomeVisible, OnViewDidBecomeInvisible;
 
-    private static UIManager? Manager => Global.Instance.uiManager;
+    private static UIManager Manager => Global.Instance.uiManager;
 
     protected override void OnCreated() => Setup();
 

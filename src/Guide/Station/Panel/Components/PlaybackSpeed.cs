@@ -45,9 +45,8 @@ public sealed class PlaybackSpeed(TextGraphic _playbackSpeedText, Image face, Po
 
     protected override void OnDestroyed()
     {
-        if (Global.Instance is not { } global) return;
-        if (global.arCalibrationManager.OrNull() is { } calibration) calibration.OnARChanged -= Reset;
-        if (global.stationVisit.OrNull() is { } visit) visit.OnCloseAR -= Reset;
+        Global.arCalibrationManager.OnARChanged -= Reset;
+        Global.stationVisit.OnCloseAR -= Reset;
     }
 
     private void TakeNext() => _poiAudioComponent.OnPlayspeedDropdownChanged((mode + 1) % _playbackSpeeds.Length);

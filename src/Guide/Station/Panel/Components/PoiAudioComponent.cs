@@ -35,8 +35,7 @@ public sealed partial class PoiAudioComponent : NetworkedComponent, IPoiComponen
 
     protected override void OnDestroyed()
     {
-        if (Global.Instance.audioManager.OrNull() is not { } audio) return;
-        audio.OnAudioTimeChanged -= ShowTime;
+        Audio.OnAudioTimeChanged -= ShowTime;
         if (AppStatus.Instance is { } status) status.OnARStateUpdated -= BuildTimeline;
         LetGo();
     }

@@ -43,7 +43,7 @@ public sealed class PoiNavigatorComponent(StationRecord station, StationMarkerBe
     private void UpdateDistanceToStation()
     {
         told = Clock.Time;
-        if (Global.currentLocationManager is { IsLocationKnown: true }) SetGoButtonActive(IsUserCloseEnough());
+        if (Global.currentLocationManager.IsLocationKnown) SetGoButtonActive(IsUserCloseEnough());
     }
 
     private void SetGoButtonActive(bool isActive)

@@ -23,7 +23,7 @@ public sealed class PoiSceneProgressComponent : PoiComponentBase
     protected override void OnDestroyed()
     {
         if (AppStatus.Instance is { } status) status.OnARStateUpdated -= OnARStateUpdated;
-        if (Global.Instance.contentManager is { } content) content.OnCurrentSceneChanged -= UpdateProgressState;
+        Global.Instance.contentManager.OnCurrentSceneChanged -= UpdateProgressState;
     }
 
     public void UpdateProgressState()

@@ -79,7 +79,7 @@ public sealed class PoiSelectorComponent : NetworkedComponent, IPoiComponent, IU
 
     protected override void OnDestroyed()
     {
-        if (Global.Instance.contentManager is { } content) content.OnCurrentSceneChanged -= OnSceneChanged;
+        Global.Instance.contentManager.OnCurrentSceneChanged -= OnSceneChanged;
     }
 
     /// <summary>The step that the host has taken happens on this device alone.</summary>

@@ -17,7 +17,7 @@ public sealed class PoiStationDescriptionComponent(Localise description) : Compo
 
     protected override void OnDisabled()
     {
-        if (Global.Instance.contentManager is { } content) content.OnCurrentStationChanged -= Tell;
+        Global.Instance.contentManager.OnCurrentStationChanged -= Tell;
     }
 
     private void Tell()

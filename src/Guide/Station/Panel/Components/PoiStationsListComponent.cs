@@ -31,17 +31,16 @@ public sealed class PoiStationsListComponent(Node entryOrigin) : NetworkedCompon
 
     protected override void OnDestroyed()
     {
-        if (Global.Instance is not { contentManager: { } content, databaseManager: { } database, mapLocationService: { } service }) return;
-        service.OnLocationPermissionDeniedChanged -= FollowPermission;
-        content.OnCurrentStationChanged -= Init;
-        database.OnDatabaseChanged -= Init;
+        Global.mapLocationService.OnLocationPermissionDeniedChanged -= FollowPermission;
+        Content.OnCurrentStationChanged -= Init;
+        Global.databaseManager.OnDatabaseChanged -= Init;
     }
 
     public void Init()
     {
         foreach (var old in entryOrigin.Children.ToArray()) old.DestroyNow();
         bool mayChoose = !GroupRole.IsInGroup || GroupRole.IsHost;
-        var stations = mayChoose && Global.currentLocationManager is { IsLocationPermissionDenied: false } && Content.currentStation is { } current ? Near(current) : [];
+        var stations = mayChoose && !Global.currentLocationManager.IsLocationPermissionDenied && Content.currentStation is { } current ? Near(current) : [];
         foreach (var station in stations) PoiStationEntry.Build(entryOrigin, station);
         Node.Active = stations.Count > 0;
     }

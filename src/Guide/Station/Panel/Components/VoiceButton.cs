@@ -30,7 +30,7 @@ internal sealed class VoiceButton(IconImage icon, Button button) : Component, IU
 
     private void Show()
     {
-        if (Global.Instance.audioManager is not { } audio) return;
+        var audio = Global.Instance.audioManager;
         if (audio.State != shown) (shown, since) = (audio.State, Clock.Time);
         double waiting = shown == VoiceState.Loading ? Clock.Time - since - Patience : 0;
         icon.Name = shown switch { VoiceState.Playing => "pause", VoiceState.Missing => "volume-x", _ => waiting > 0 ? "loader-circle" : "play" };

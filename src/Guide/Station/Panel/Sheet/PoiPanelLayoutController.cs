@@ -127,7 +127,7 @@ public sealed partial class PoiPanelLayoutController : Component, IUiComponent, 
     protected override void OnStarted()
     {
         ApplyLayout();
-        if (Global.Instance.arSceneManager is { } scenes) scenes.OnSceneContentPlaced += DropWaitingHides;
+        Global.Instance.arSceneManager.OnSceneContentPlaced += DropWaitingHides;
     }
 
     private float Inside(float position) => Math.Clamp(position, GetLowerBound(), GetUpperBound());

@@ -1,0 +1,49 @@
+using Lumavo.UI.GuideMode;
+using Lumavo.UI.IconRepository;
+
+namespace Lumavo.General.Database;
+
+/// <summary>
+/// Asks an author who puts the tools away whether others shall have what changed, and sends it. Whatever stays is asked
+/// about again the next time.
+/// </summary>
+public sealed class SendingOffer(DatabaseManager database) : Component
+{
+    private const float ToastSeconds = 6;
+    private const double LookForGuests = 1;
+
+    private bool isBusy;
+
+    private static Global Global => Global.Instance;
+
+    protected override void OnEnabled() => EditToolbar.onHideToolbar += Begin;
+    protected override void OnDisabled() => EditToolbar.onHideToolbar -= Begin;
+
+    /// <summary>Ends when all is sent, or when it stays here.</summary>
+    public async Task Ask()
+    {
+        bool maySend = UserManager.CurrentLogin != null && UserManager.CurrentPersona.Can(Access.Timebase);
+        if (isBusy || !maySend || !(database.dataChanged || database.termDataChanged)) return;
+        isBusy = true;
+        try
+        {
+            if (await ContentPopups.Ask("Popup.UploadDatabase.Title", "Popup.UploadDatabase.Message")) await Send();
+        }
+        finally
+        {
+            isBusy = false;
+        }
+    }
+
+    private void Begin() => Ask().Forget();
+
+    private async Task Send()
+    {
+        if (!await database.UploadDatabase(allowNotLoggedIn: false)) return;
+        Global.infoOverlay.ShowTerm("Toast.TourSent", Icon.Checkmark, timeout: ToastSeconds);
+        if (!Global.settings.useMultipeerGuideSync) return;
+        // A new tour takes the scene from guests who stand before it.
+        while (Global.arCalibrationManager.IsAREnabled) await Clock.Delay(LookForGuests, token: Alive);
+        await database.HandOver();
+    }
+}
