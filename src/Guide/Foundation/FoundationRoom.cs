@@ -8,11 +8,11 @@ public static class FoundationRoom
     {
         var global = root.Add(new Global { settings = (ProjectConfiguration)edition.Configuration.Clone() });
         global.projectManager = root.Add(new LumavoProjectManager { settings = edition.Configuration });
-        var status = root.Add(new AppStatus());
+        root.Add(new AppStatus());
         global.userManager = root.Add(new UserManager());
         global.permissionsManager = root.Add(new PermissionsManager());
         root.Add(new InternetChecker());
-        status.statusChecker = root.Add(new StatusChecker());
+        root.Add(new StatusChecker());
         global.adminLogger = root.Add(new Logger());
         AddSound(root.Child("Sound"), global);
         DeveloperTools.Build(root, global);

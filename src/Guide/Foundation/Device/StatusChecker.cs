@@ -22,8 +22,10 @@ public sealed class StatusChecker : Component
 
     private Timer? tick;
 
+    /// <summary>The state may be older than this scene.</summary>
     protected override void OnStarted()
     {
+        AppStatus.Instance!.statusChecker = this;
         lastInternetCheckTime = lastDayTimeCheckTime = Clock.Time;
         tick = Timers.Every(0, 1, CheckStatus);
     }

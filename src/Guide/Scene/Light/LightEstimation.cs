@@ -19,6 +19,14 @@ public sealed class LightEstimation(SunLight light) : Component
     private ArCamera? source;
     private double lastFrameTime;
 
+    /// <summary>Pictures and films keep this much of their own light in the night, to be seen at all.</summary>
+    private const float OwnLight = 0.4f, LeastChange = 0.01f;
+
+    /// <summary>How bright pictures and films are, which no light falls on.</summary>
+    public static float OnPictures { get; private set; } = 1;
+
+    static LightEstimation() => Host.OnReset(() => OnPictures = 1);
+
     /// <summary>What a shadow leaves of the ground: the less light there is, the darker and the fainter.</summary>
     public static Colour Shade
     {
@@ -69,8 +77,16 @@ public sealed class LightEstimation(SunLight light) : Component
             light.Intensity = SunShare * brightness;
             float around = SkyShare * brightness;
             Ambient.Colour = new(around, around, around);
+            LightPictures(OwnLight + (1 - OwnLight) * Math.Min(1, brightness / Day));
         }
         Ambient.Harmonics = seen.Harmonics;
         if (seen.Temperature is { } temperature) light.Temperature = temperature;
+    }
+
+    private static void LightPictures(float share)
+    {
+        if (MathF.Abs(share - OnPictures) < LeastChange) return;
+        OnPictures = share;
+        foreach (var picture in Global.Instance.objectsOrigin.FindAll<TimedSurfaceBehaviour>()) picture.TakeLight();
     }
 }

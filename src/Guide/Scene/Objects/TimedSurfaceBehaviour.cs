@@ -38,6 +38,7 @@ public abstract class TimedSurfaceBehaviour : AbstractSceneObjectBehaviour, IKey
 
     public override void OnSceneActivated()
     {
+        TakeLight();
         if (WaitsForItsMoment) Hide();
         else FadeIn();
     }
@@ -62,6 +63,14 @@ public abstract class TimedSurfaceBehaviour : AbstractSceneObjectBehaviour, IKey
         if (SurfaceMaterial is { } material) material.Set(ColorProp, material.GetColour(ColorProp).WithAlpha(alpha));
     }
 
+    /// <summary>It is as bright as the place.</summary>
+    internal void TakeLight()
+    {
+        if (SurfaceMaterial is { } material) material.Set(ColorProp, Lit(material.GetColour(ColorProp).A));
+    }
+
+    private static Colour Lit(float alpha) => new(LightEstimation.OnPictures, LightEstimation.OnPictures, LightEstimation.OnPictures, alpha);
+
     private void Hide()
     {
         SetOpacity(0);
@@ -71,7 +80,7 @@ public abstract class TimedSurfaceBehaviour : AbstractSceneObjectBehaviour, IKey
     private void Jump(Colour to)
     {
         _fadeRun?.Kill();
-        SurfaceMaterial?.Set(ColorProp, to);
+        SurfaceMaterial?.Set(ColorProp, Lit(to.A));
         ShowSurface(to.A > 0);
     }
 
