@@ -66,7 +66,7 @@ public sealed partial class CurrentLocationManager
         if (settings.OffersHomeModeFromAfar) OfferHomeMode();
         else if (IsOnMap)
         {
-            if (settings.AsksWhereTheVisitorIs && settings.showOnlyHomeModeStations) return;
+            if (settings is { projectName: "Brisko" or "Dunvale", showOnlyHomeModeStations: true }) return;
             ShowUntilARSwitches("Toast.TooFarFromStation");
         }
         Global.firebaseHandler.TooFarAwayEventAnalytics();
