@@ -31,22 +31,29 @@ public static class CaptureBench
         var target = new RenderTexture(Screen.Width, Screen.Height, samples: 4);
         var quality = Drawing.Painters!.Cameras.Quality;
 
-        double photo = Median(() => capture.CapturePhoto(camera).Picture.Destroy());
+        Photo? taken = null;
+        double photo = Median(() => taken = capture.CapturePhoto(camera), () =>
+        {
+            Host.RunUntil(() => taken!.File.IsCompleted);
+            taken!.Picture.Destroy();
+        });
         (camera.Target, quality.IsForPhoto) = (target, true);
-        double once = Median(camera.RenderOnce);
+        double once = Median(camera.RenderOnce, static () => { });
         (camera.Target, quality.IsForPhoto) = (null, false);
         Console.WriteLine($"a photo of {target.Width} x {target.Height}: {photo:0} ms; RenderOnce: {once:0} ms; {photo / once:0.00} times (at most {MostForPhoto:0.0#})");
 
-        static double Median(Action take)
+        static double Median(Action take, Action rest)
         {
             var times = new double[9];
             for (int i = 0; i < times.Length; i++)
             {
                 Host.Step(1 / 60.0);
+                Drawing.Gpu!.Gl.Finish();
                 long start = Stopwatch.GetTimestamp();
                 take();
                 Drawing.Gpu!.Gl.Finish();
                 times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+                rest();
             }
             return Cost.Percentile(times, 0.5);
         }

@@ -11,6 +11,9 @@ public sealed class MapTests
     {
         using var visit = Visit.Start(edition: "demo", device);
         GoToMap(visit);
+        // Two places share the market: the first tap comes closer.
+        visit.Tap("2");
+        visit.Wait(1);
         visit.Tap("2");
         visit.WaitFor("The weighed whale");
         Assert.Equal("102", visit.State("station"));

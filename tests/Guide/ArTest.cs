@@ -18,10 +18,14 @@ public abstract class ArTest : GuideTest
             Permissions.Set(DevicePermission.Camera, PermissionState.Granted);
         }
         ArDevice.Current = new BlindPhone();
+        Ahead = null;
         Enter(Edition.Load("demo"));
         Assert.True(Host.RunUntil(() => Global.databaseManager.stations.Count > 0, 5));
         Global.settings.useQRMarkersForStationDetection = false;
     }
+
+    /// <summary>What the camera guesses that lies in the middle of its picture.</summary>
+    protected static Pose? Ahead { get; set; }
 
     protected static Global Global => Global.Instance;
 
@@ -70,8 +74,12 @@ public abstract class ArTest : GuideTest
         Assert.True(Host.RunUntil(() => Calibration.IsCalibrated(), 20), "The station is not calibrated.");
     }
 
+    /// <summary>What answers beyond the phone; nothing does before a test says so.</summary>
+    protected static IArPlaceService? Services { set => ((BlindPhone)ArDevice.Current!).PlaceService = value; }
+
     private sealed class BlindPhone : IArDevice
     {
+        public IArPlaceService? PlaceService { get; set; }
         public bool IsSupported => true;
         public bool SeesDepth => true;
         public bool SeesPeople => false;
@@ -83,8 +91,8 @@ public abstract class ArTest : GuideTest
 
         public bool Estimate(Ray ray, out Pose surface)
         {
-            surface = Pose.Identity;
-            return false;
+            surface = Ahead ?? Pose.Identity;
+            return Ahead is not null;
         }
     }
 }

@@ -31,11 +31,11 @@ public sealed partial class ARCalibrationManager
     /// <summary>Nobody need open the camera for a station whose content can't be put in its place.</summary>
     public bool LacksMethodFor(StationRecord station) => station.calibrationMode switch
     {
-        CalibrationMode.ImageMarker when Settings.useMarkersForCalibration => marker,
-        CalibrationMode.FreePlacement => freePlacement,
-        CalibrationMode.CloudAnchor => cloudAnchor,
-        _ => geospatial,
-    } is MissingCalibration;
+        CalibrationMode.ImageMarker when Settings.useMarkersForCalibration => false,
+        CalibrationMode.FreePlacement => false,
+        CalibrationMode.CloudAnchor => cloudAnchor is MissingCalibration,
+        _ => Settings.useMarkersForCalibration && !UseCloudAnchorsForStation(station),
+    };
 
     /// <summary>Looks for the station's code and print, or stops looking.</summary>
     public void ShowImageMarkerTutorial(bool show)
@@ -172,6 +172,7 @@ public sealed partial class ARCalibrationManager
         EndMethods();
         int number = attempt;
         _isCalibrating = true;
+        if (Rig.OrNull() is { } rig) rig.arCoreExtensions.Enabled = method == cloudAnchor || method == geospatial;
         method.BeginCalibration(result =>
         {
             if (number != attempt) return;

@@ -37,16 +37,16 @@ public static class ArRoom
         global.markerTutorialController = MarkerTutorialController.Build(root, global.settings);
         global.cameraViewController = CameraView.Build(root, global, CalibrationTutorial.Build(root));
         global.cameraPermissionDeniedViewController = CameraDeniedView.Build(root);
-        global.arCalibrationManager = BuildCalibration(root.Child("Calibration"));
+        global.arCalibrationManager = BuildCalibration(root.Child("Calibration"), LocatingCard.Build(root));
         global.cameraNorth = root.Add(new CameraNorth());
         root.Add(new BlindCamera());
         root.Add(new DeviceRestingDetection());
         ARGroundShadowsManager.Build(root);
     }
 
-    private static ARCalibrationManager BuildCalibration(Node node)
+    private static ARCalibrationManager BuildCalibration(Node node, LocatingCard locating)
     {
         var missing = node.Add(new MissingCalibration());
-        return node.Add(new ARCalibrationManager(node.Add(new MarkerCalibration()), cloudAnchor: missing, geospatial: missing, freePlacement: node.Add(new HomeModeCalibration())));
+        return node.Add(new ARCalibrationManager(node.Add(new MarkerCalibration()), cloudAnchor: missing, geospatial: node.Add(new GeospatialCalibrationAsync(locating)), freePlacement: node.Add(new HomeModeCalibration())));
     }
 }

@@ -76,12 +76,22 @@ public sealed partial class ARSceneManager
     /// <summary>While a scene is being put down, its objects rest, though it can be seen.</summary>
     public static void OnScenePausedForFreePlacement(Node sceneGO, bool deactivate) => TellObjects(sceneGO, isSeen: !deactivate);
 
+    /// <summary>The visitor lifts the scene to another place.</summary>
+    public void StartFreePlacement()
+    {
+        if (!Global.contentManager.isCurrentStationUsingFreePlacement || !Calibration.IsAREnabled || FindCurrentSceneGO() is not { } sceneGO) return;
+        var placement = Global.freePlacementInteraction;
+        placement.OnSceneObjectPlaced -= OnSceneObjectPlaced;
+        placement.OnSceneObjectPlaced += OnSceneObjectPlaced;
+        placement.PlaceCurrentSceneObject(sceneGO);
+    }
+
     /// <summary>The visitor has put the scene down by hand.</summary>
     public void OnSceneObjectPlaced()
     {
         OnSceneContentPlaced.Raise();
         isOnFreePlacementMode = false;
-        Global.poiPanel.Show(navBarContentOnly: false, navBarUpperPartOnly: false, offset: 0);
+        Global.poiPanel.Show(navBarContentOnly: true, navBarUpperPartOnly: false, offset: 0);
     }
 
     private static void TellObjects(Node sceneGO, bool isSeen)

@@ -35,5 +35,6 @@ public static class SceneRoom
         global.directionIndicator = DirectionIndicator.Build(canvas);
         canvas.Add(new DirectionIndicatorBehaviour());
         PathIndicator.Build(canvas);
+        TargetIndicator.Build(canvas);
     }
 }

@@ -18,6 +18,7 @@ public sealed partial class Global
     public VedirViewController vedirViewController { get => Given(field); set; } = null!;
     public HomeModeOnboardingViewController homeModeOnboardingViewController { get => Given(field); set; } = null!;
     public HomeModeController homeModeController { get => Given(field); set; } = null!;
+    public FreePlacementInteraction freePlacementInteraction { get => Given(field); set; } = null!;
 }
 
 /// <summary>Stations: their preview, panel and audio guide, and the way in and out.</summary>

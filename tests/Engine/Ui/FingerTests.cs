@@ -42,6 +42,24 @@ public sealed class FingerTests : UiTest
     }
 
     [Fact]
+    public void The_finger_that_Ctrl_adds_presses_nothing_that_the_hand_does_not_touch()
+    {
+        int clicks = 0;
+        var button = new Node("Canvas").Add(new Canvas()).Node.Child("Button");
+        button.Rect.Pin(0, 0, 200, 200);
+        button.Add(new Image());
+        button.Add(new Button()).Click += () => clicks++;
+        Host.Step(Frame);
+        foreach (bool isDown in new[] { true, false })
+        {
+            InputFeed.Mouse(Screen.Size - new Vector2(50), isDown, isControlHeld: true);
+            Host.Step(Frame);
+            if (isDown) Assert.Equal([false, false], Fingers.All.Select(finger => finger.BeganOverUi));
+        }
+        Assert.Equal(0, clicks);
+    }
+
+    [Fact]
     public void Ctrl_and_the_mouse_pinch_and_twist_about_the_middle()
     {
         var middle = Screen.Size / 2;

@@ -250,4 +250,19 @@ public sealed class ScrollTests : UiTest
         carousel.ScrollTo(0, animated: false);
         Assert.Equal("card0", Pointer.HitTest(new(500, 100))!.Name);
     }
+
+    [Fact]
+    public void A_carousel_turns_round_with_the_language()
+    {
+        var texts = new TermSource("texts");
+        texts.ImportCsv("Term,English [en],Arabic [ar]\nHello,Hello,مرحبا\n", replace: true);
+        Engine.Localisation.Sources.Add(texts);
+        var carousel = Surface(CanvasNode, "carousel", 0, 0, 1000, 200).Add(new Carousel());
+        for (int i = 0; i < 2; i++) Surface(carousel.Node, "card" + i, 0, 0, 200, 200);
+        Host.Step(Frame);
+        Assert.Equal("card1", Pointer.HitTest(new(700, 100))!.Name);
+        Engine.Localisation.CurrentLanguage = "ar";
+        Host.Step(Frame);
+        Assert.Equal("card1", Pointer.HitTest(new(300, 100))!.Name);
+    }
 }

@@ -34,7 +34,7 @@ public sealed class EditingTests : ArTest
         Eye.Position = SceneNode.ToWorld(new(0, 0, -1));
         Eye.LookAt(SceneNode.ToWorld(new(0, 0, 4)));
         UserManager.CurrentPersona = new Creator();
-        InFrame(() => Global.editToolbar!.Show(true));
+        InFrame(() => Global.editToolbar.Show(true));
     }
 
     private static Node Eye => Global.arSetupManager!.arCamera.Node;
@@ -186,6 +186,26 @@ public sealed class EditingTests : ArTest
         }
         InFrame(History.OnUndoButton);
         Assert.Equal(2, scene.objects.Count);
+    }
+
+    [Fact]
+    public void A_guest_sees_each_step_but_holds_nothing_and_has_nothing_to_send()
+    {
+        InFrame(() => Global.editToolbar.Show(false));
+        UserManager.CurrentPersona = new Guest();
+        var before = ObjectManipulationValues.Of(Record(Near)).Naming(Near, SceneObjectType.Object);
+        var after = new ObjectManipulationValues(before) { posX = 3 };
+        var (taken, put, gone) = (new ObjectPickupAction(before), new ObjectDropAction(after), new ObjectRemoveAction(new() { objectID = Far }));
+        foreach (var (step, isUndo, place) in new (UndoAction, bool, float)[] { (taken, false, 0), (put, false, 3), (put, true, 3), (taken, true, 0) })
+        {
+            InFrame(() => step.Follow(isUndo));
+            Assert.Equal(place, Record(Near).sceneRelX);
+            AllAgree();
+        }
+        InFrame(() => gone.Follow(isUndo: false));
+        Assert.Equal([Near], scene.objects.Select(record => record.objectID));
+        AllAgree();
+        Assert.False(Hand.pickedUpObject || Global.databaseManager.dataChanged);
     }
 
     /// <summary>But for memory, which is measured.</summary>

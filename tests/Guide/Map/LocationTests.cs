@@ -1,6 +1,7 @@
 using System.Globalization;
 using Lumavo.Engine;
 using Lumavo.General;
+using Lumavo.General.Database.Records;
 using Lumavo.Location;
 
 namespace Lumavo.Tests.Map;
@@ -108,6 +109,18 @@ public sealed class LocationTests : MapTest
         Assert.Equal([expected], Toasts);
         Found.arCalibrationManager.IsAREnabled = true;
         Host.Run(1);
+        Assert.Empty(Toasts);
+    }
+
+    [Fact]
+    public void Who_is_far_from_the_whole_tour_may_begin_it_at_home()
+    {
+        Open((0, 0), (100, 0));
+        var home = Found.databaseManager.stations[1];
+        (home.isARStation, home.calibrationMode) = (true, CalibrationMode.FreePlacement);
+        Stand(5000, 0);
+        Host.Run(4);
+        Assert.Equal(home, Found.contentManager.currentStation);
         Assert.Empty(Toasts);
     }
 

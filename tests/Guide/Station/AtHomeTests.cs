@@ -7,7 +7,7 @@ using Lumavo.UI.HomeMode;
 
 namespace Lumavo.Tests.Station;
 
-public sealed class AtHomeTests : ArTest
+public sealed class AtHomeTests() : ArTest(seesCamera: true)
 {
     private const float Floor = -1.4f;
 
@@ -64,7 +64,7 @@ public sealed class AtHomeTests : ArTest
         Begin(placed: () => Scene.LocalPosition = new(1, 0, 2));
         if (isPutDown) PutDown();
         Assert.Equal(Vector3.Zero, Scene.LocalPosition);
-        Global.editToolbar!.Show(true);
+        Global.editToolbar.Show(true);
         Host.Run(2);
         Assert.Equal((new Vector3(1, 0, 2), Vector3.One, true), (Scene.LocalPosition, Origin.LocalScale, Calibration.IsCalibrated()));
         Assert.Equal((new Vector3(0, Floor, 0), true, false), (Origin.Position, Scene.Active, IsOffered));
@@ -84,6 +84,63 @@ public sealed class AtHomeTests : ArTest
         PutDown();
         Assert.Equal(-0.3f, Origin.Position.Y, 3);
     }
+
+    [Fact]
+    public void While_it_floats_nothing_is_left_to_the_garbage_collector()
+    {
+        Begin();
+        // Only what the compiler has finished with does without small objects, and that takes it some real time.
+        for (int tries = 20; tries > 0 && UsualCost() > 0; tries--) Thread.Sleep(200);
+        Assert.Equal(0, UsualCost());
+
+        static long UsualCost()
+        {
+            var costs = new long[200];
+            for (int i = 0; i < costs.Length; i++)
+            {
+                long before = GC.GetAllocatedBytesForCurrentThread();
+                Host.Step(1 / 60.0);
+                costs[i] = GC.GetAllocatedBytesForCurrentThread() - before;
+            }
+            Array.Sort(costs);
+            return costs[costs.Length * 8 / 10];
+        }
+    }
+
+    [Fact]
+    public void It_can_be_lifted_onto_a_table_and_sized_there_and_two_taps_lift_it_again()
+    {
+        Begin();
+        PutDown();
+        Touch("AtHome.Lift");
+        Host.Run(0.5);
+        Assert.True(Global.arSceneManager.isOnFreePlacementMode);
+        Ahead = new(new(0, -0.6f, 1), Quaternion.Identity);
+        Host.Run(1.5);
+        Global.freePlacementInteraction.OnCheckmarkButtonPressed();
+        Assert.False(Global.arSceneManager.isOnFreePlacementMode);
+        Assert.Equal((0, -0.59f, 1), (Origin.Position.X, MathF.Round(Origin.Position.Y, 3), Origin.Position.Z));
+        Assert.Equal(1, Scene.WorldScale.X);
+
+        Host.Run(0.5);
+        var eye = Global.arSetupManager!.arCamera;
+        var hull = eye.WorldToScreen(Scene.Position + new Vector3(0, 0.1f, 0));
+        for (int i = 0; i < 2; i++)
+        {
+            InputFeed.Press(0, new(hull.X, hull.Y));
+            Host.Run(0.05);
+            InputFeed.Release(0);
+            Host.Run(0.05);
+        }
+        Assert.True(Global.arSceneManager.isOnFreePlacementMode);
+        AtHome.RestartPlacement();
+        Assert.True(Host.RunUntil(() => IsOffered, 5));
+        Assert.False(Global.arSceneManager.isOnFreePlacementMode);
+    }
+
+    [Theory]
+    [InlineData(0.996f, "Real life size"), InlineData(1.006f, "101%"), InlineData(0.25f, "25%")]
+    public void Its_size_is_told_in_words_only_when_it_is_that_of_life(float scale, string said) => Assert.Equal(said, SizeCard.Describe(scale));
 
     private static Vector2[] Square => [new(-1, -1), new(-1, 1), new(1, 1), new(1, -1)];
 

@@ -12,6 +12,7 @@ public abstract class Strip : Component, IUiComponent, IBeginDrag, IDrag, IEndDr
     private float start;
     private int holder;
     private Vector2 finger;
+    private bool wasRightToLeft;
 
     private protected Strip() { }
 
@@ -151,11 +152,12 @@ public abstract class Strip : Component, IUiComponent, IBeginDrag, IDrag, IEndDr
         Place();
     }
 
-    /// <summary>Finds the middle of each entry, from that of the first; true if one has moved.</summary>
+    /// <summary>Finds the middle of each entry, from that of the first; true if they stand elsewhere now.</summary>
     private bool Measure()
     {
-        bool hasChanged = centres.Count != entries.Count;
-        if (hasChanged) centres.Clear();
+        bool hasOthers = centres.Count != entries.Count, hasChanged = hasOthers || wasRightToLeft != Ui.IsRightToLeft;
+        wasRightToLeft = Ui.IsRightToLeft;
+        if (hasOthers) centres.Clear();
         float edge = 0;
         for (int i = 0; i < entries.Count; i++)
         {

@@ -15,6 +15,7 @@ public sealed partial class EditToolbar : Component, IUiComponent
 
     private List<EditTool> editTools = [];
     private string? hint;
+    private bool isSheetResting;
 
     static EditToolbar() => Host.OnReset(() => onShowToolbar = onHideToolbar = null);
 
@@ -41,7 +42,8 @@ public sealed partial class EditToolbar : Component, IUiComponent
         SetEditToolsVisibility();
         ShowMarks();
         Hand.EnableManipulation();
-        if (IsPhone) RestSheet(true);
+        Hand.OnToolChanged += MakeRoom;
+        MakeRoom();
         Global.infoOverlay.ShowTerm("Edit.PickFirst", onShowComplete: id => hint = id, timeout: HintSeconds);
         Hand.OnObjectSelected += EndHint;
     }
@@ -57,13 +59,18 @@ public sealed partial class EditToolbar : Component, IUiComponent
         Global.guideModeController.OnTourStateChanged -= SetEditToolsVisibility;
         Scenes.OnUpdateCurrentARSceneGO -= ShowMarks;
         Scenes.OnARScenesInitialized -= ShowMarks;
+        Hand.OnToolChanged -= MakeRoom;
         HideMarks();
-        if (IsPhone) RestSheet(false);
+        RestSheet(false);
     }
 
-    /// <summary>On a phone the tools need its place.</summary>
-    private static void RestSheet(bool rests)
+    /// <summary>On a phone the tools need the sheet's place, and elsewhere what is in the hand does.</summary>
+    private void MakeRoom() => RestSheet(IsPhone || Hand.pickedUpObject);
+
+    private void RestSheet(bool rests)
     {
+        if (isSheetResting == rests) return;
+        isSheetResting = rests;
         Global.poiPanel.dontAllowShowing = rests;
         if (rests) Global.poiPanel.Hide(fully: true);
         else if (Global.arCalibrationManager.IsAREnabled) Global.poiPanel.Show(true, false, 0);

@@ -70,15 +70,8 @@ public sealed partial class MiniMapViewController
 
     private Node BuildWayBack(Node under)
     {
-        var pill = under.Row("MiniMap.Back", 24, new Padding(42, 48, 0, 0), Alignment.MiddleCentre);
-        var face = pill.Add(new RoundedImage { Colour = Theme.Colour(ColorName.ToolButtonBackgroundColor), Radii = new(Pieces.RoundButtonSize / 2) });
-        pill.Add(new Shadow { Softness = 42, Offset = new(0, -12), Colour = Theme.Colour(ColorName.ViewForegroundColor).WithAlpha(0.14f) });
-        pill.Add(new SizeFitter { Horizontal = Fit.Preferred });
+        var pill = under.PillButton("MiniMap.Back", "map", BackToMapButtonClicked).Node;
         pill.Rect.Pin(0, 1, 0, Pieces.RoundButtonSize, Margin, -Margin);
-        pill.Picture("map", 60, Theme.Colour(ColorName.ToolButtonForegroundColor));
-        var label = pill.Say("Label", "MiniMap.Back");
-        label.Wraps = false;
-        pill.Add(new Button { Face = face }).Click += BackToMapButtonClicked;
         return pill;
     }
 

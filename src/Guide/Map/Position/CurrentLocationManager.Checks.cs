@@ -66,10 +66,21 @@ public sealed partial class CurrentLocationManager
         if (settings.OffersHomeModeFromAfar) OfferHomeMode();
         else if (IsOnMap)
         {
-            if (settings is { projectName: "Brisko" or "Dunvale", showOnlyHomeModeStations: true }) return;
+            if (settings.AsksWhereTheVisitorIs && settings.showOnlyHomeModeStations) return;
+            if (distance > settings.minPreferredDistanceForAnchoredPlacementInMeters && SuggestSceneForHome()) return;
             ShowUntilARSwitches("Toast.TooFarFromStation");
         }
         Global.firebaseHandler.TooFarAwayEventAnalytics();
+    }
+
+    /// <summary>Who hasn't begun the tour, and is far from all of it, may begin where they are.</summary>
+    private static bool SuggestSceneForHome()
+    {
+        var content = Global.contentManager;
+        if (content.manuallySelectedStation || content.VisitedStationsList.Count > 0) return false;
+        if (Global.databaseManager.stations.Find(static station => station is { isARStation: true, calibrationMode: CalibrationMode.FreePlacement } && station.IsOpen()) is not { } home) return false;
+        content.BeginAt(home);
+        return true;
     }
 
     /// <summary>One thing at a time: it waits until the visitor has eyes for the map.</summary>

@@ -51,14 +51,10 @@ public sealed partial class DirectionIndicator
     /// <summary>The arrow points outwards; icon and caption stay upright, the caption on the side of the screen's middle.</summary>
     private void Place(Camera camera)
     {
-        var whole = Node.Rect.Size;
         var turn = TurnTo(Vector3.Transform(landmark.Middle, camera.View));
         float sideways = MathF.Atan(1 / camera.Projection.M11);
         var direction = turn == Vector2.Zero ? -Vector2.UnitY : Vector2.Normalize(turn);
-        var reach = new Vector2(whole.X, whole.Y * (1 - 2 * Reserved)) / 2 - new Vector2(Margin + Size / 2);
-        var place = EdgeTowards(turn, sideways, reach);
-        place.Y = MathF.Min(reach.Y, MathF.Max(place.Y, TopOfSheet(place.X, Screen.Size) + Gap + (Size + PointerSize) / 2));
-        badge.Rect.Anchored = place;
+        var place = badge.Rect.Anchored = PlaceAtEdge(Node.Rect, turn, sideways);
         bool hasIcon = icon.Node.Parent!.Active;
         arrow.Rect.SizeDelta = new(hasIcon ? PointerSize : ArrowSize + 24);
         arrow.LocalAngles = new(0, 0, float.RadiansToDegrees(MathF.Atan2(direction.Y, direction.X)));
@@ -68,10 +64,19 @@ public sealed partial class DirectionIndicator
         caption.Rect.Anchored = place - (MathF.Abs(turn.X) > sideways ? new(MathF.CopySign(away.X, turn.X), 0) : new(0, MathF.CopySign(away.Y, turn.Y)));
     }
 
-    /// <summary>From the screen's middle, where the arrow would stand.</summary>
-    private float TopOfSheet(float x, Vector2 screen)
+    /// <summary>From the middle: where a badge leads to what one would turn to, clear of the buttons at the top and of the sheet.</summary>
+    internal static Vector2 PlaceAtEdge(UiRect whole, Vector2 turn, float sideways)
     {
-        float scale = screen.X / Node.Rect.Width, middle = screen.X / 2 + x * scale, half = Size / 2 * scale;
+        var reach = new Vector2(whole.Width, whole.Height * (1 - 2 * Reserved)) / 2 - new Vector2(Margin + Size / 2);
+        var place = EdgeTowards(turn, sideways, reach);
+        place.Y = MathF.Min(reach.Y, MathF.Max(place.Y, TopOfSheet(whole, place.X, Screen.Size) + Gap + (Size + PointerSize) / 2));
+        return place;
+    }
+
+    /// <summary>From the screen's middle, where the arrow would stand.</summary>
+    private static float TopOfSheet(UiRect whole, float x, Vector2 screen)
+    {
+        float scale = screen.X / whole.Width, middle = screen.X / 2 + x * scale, half = Size / 2 * scale;
         return (KeepsToastsAbove.HeightBetween(middle - half, middle + half) - screen.Y / 2) / scale;
     }
 

@@ -18,6 +18,7 @@ public sealed class FloorCircleBehaviour(Material paint) : Component
     /// <summary>How wide the scene is at its own size, in metres.</summary>
     private float width;
 
+    private Node? standing;
     private float floor, alpha, restingFor;
     private bool comesWithFingers;
 
@@ -43,26 +44,33 @@ public sealed class FloorCircleBehaviour(Material paint) : Component
         scene.LocalScale = Origin.LocalScale = Vector3.One;
         scene.Active = true;
         var parts = scene.Children.Where(child => child.Active && !IsAid(child)).ToArray();
-        if (Global.Instance.contentManager.currentStation?.stationID == HomeModeController.StonesStation) scene.LocalScale = new(0.5f);
-        else if (parts.Length > 0) Centre(parts, scene);
         var size = Measure(parts);
         width = MathF.Max(size.X, size.Z);
-        if (scene.LocalScale == Vector3.One && size != Vector3.Zero)
-            Origin.LocalScale = new(Math.Clamp(ModelSize / MathF.Max(width, size.Y), SmallestScale, 1));
+        standing = scene;
+        if (Global.Instance.contentManager.currentStation?.stationID == HomeModeController.StonesStation) scene.LocalScale = new(0.5f);
+        else if (parts.Length > 0)
+        {
+            Centre(parts);
+            if (size != Vector3.Zero) Origin.LocalScale = new(Math.Clamp(ModelSize / MathF.Max(width, size.Y), SmallestScale, 1));
+        }
         scene.Active = wasActive;
     }
 
     public void StandAt(float height, bool atOnce) => floor = atOnce ? height : float.Lerp(floor, height, Math.Clamp(FollowSpeed * Clock.Delta, 0, 1));
 
+    /// <summary>While a place is sought it is always there.</summary>
+    public void Stay() => (alpha, comesWithFingers) = (1, false);
+
     public void ComeOnlyWithFingers() => (comesWithFingers, restingFor) = (true, Patience);
 
     protected override void OnLateUpdate()
     {
+        if (!standing.Exists()) return;
         if (comesWithFingers) FollowFingers();
         paint.Presence = alpha;
         float breath = comesWithFingers ? 0 : Growth * HomeModeController.Breath;
         Node.Position = Origin.Position with { Y = floor + AboveFloor };
-        Node.LocalScale = new(width * Wider * Origin.LocalScale.X * (1 + breath));
+        Node.LocalScale = new(width * Wider * standing.WorldScale.X * (1 + breath));
     }
 
     private void FollowFingers()
@@ -77,7 +85,7 @@ public sealed class FloorCircleBehaviour(Material paint) : Component
     private static bool IsAid(Node node) => Array.Exists(Aids, name => node.Name.Contains(name, StringComparison.Ordinal));
 
     /// <summary>Heights stay, and so does the way things stand to each other.</summary>
-    private static void Centre(Node[] parts, Node scene)
+    private static void Centre(Node[] parts)
     {
         var middle = Vector3.Zero;
         foreach (var part in parts) middle += part.LocalPosition / parts.Length;

@@ -3,21 +3,37 @@ using Lumavo.UI.GuideMode.EditTools;
 
 namespace Lumavo.UI.HomeMode;
 
-/// <summary>While enabled, fingers turn, size and drag the scene that was put down at home.</summary>
+/// <summary>Lets fingers turn, size and move what was put down at home; one node at a time.</summary>
 public sealed class HandsOnScene : Component
 {
-    protected override void OnEnabled() => Use(true);
+    private (TwistRotateAxis Twist, PinchScale Pinch, DragTranslate Drag)? tools;
 
-    protected override void OnDisabled() => Use(false);
+    /// <summary>The node between the fingers that grows or shrinks now.</summary>
+    public Node? Sized => tools is { Pinch: { Enabled: true, isScaling: true } pinch } ? pinch.Node : null;
 
-    private static void Use(bool enabled)
+    /// <summary>Two fingers turn and size it; one moves it over the floor, or up and down.</summary>
+    public void Take(Node node, bool lifts)
     {
-        var origin = Global.Instance.objectsOrigin;
-        if (!enabled && origin.Get<DragTranslate>() is null) return;
-        var camera = Global.Instance.arSetupManager.OrNull()?.arCamera;
-        var (twist, pinch, drag) = (origin.GetOrAdd<TwistRotateAxis>(), origin.GetOrAdd<PinchScale>(), origin.GetOrAdd<DragTranslate>());
+        LetGo();
+        var camera = Global.Instance.arSetupManager?.arCamera;
+        var (twist, pinch, drag) = (node.GetOrAdd<TwistRotateAxis>(), node.GetOrAdd<PinchScale>(), node.GetOrAdd<DragTranslate>());
         twist.manipulationCamera = pinch.manipulationCamera = drag.manipulationCamera = camera;
-        (drag.moveXZ, drag.moveY) = (true, false);
+        (drag.moveXZ, drag.moveY) = (!lifts, lifts);
+        tools = (twist, pinch, drag);
+        Use(true);
+    }
+
+    public void LetGo()
+    {
+        Use(false);
+        tools = null;
+    }
+
+    /// <summary>Rests for a while, or goes on.</summary>
+    public void Use(bool enabled)
+    {
+        if (tools is not var (twist, pinch, drag)) return;
         twist.Enabled = pinch.Enabled = drag.Enabled = enabled;
+        pinch.isScaling = false;
     }
 }

@@ -16,30 +16,50 @@ public sealed partial class HomeModeController
     {
         var ring = FloorCircleBehaviour.Build(ui);
         var canvas = ui.Screen("At Home Canvas", CanvasOrder.Camera);
+        var hands = canvas.Add(new HandsOnScene());
+        SizeCard.Build(canvas, hands);
+        var foot = BuildPlaceButton(canvas.Safe(), static () => Global.freePlacementInteraction.OnCheckmarkButtonPressed());
+        var lifting = global.freePlacementInteraction = canvas.Add(new FreePlacementInteraction(ring, hands, foot));
+
         var view = canvas.Child("At Home");
         view.Rect.Fill();
-        var controller = new HomeModeController(ring, ui.Child("Hands").Add(new HandsOnScene { Enabled = false })) { disableViewNameLogging = true };
-
-        var foot = view.Safe().Child("Foot");
-        foot.Rect.Pin(0.5f, 0, ButtonWidth, Pieces.ButtonHeight, 0, 2 * Margin);
-        foot.Add(new KeepsToastsAbove());
-        var button = foot.PrimaryButton("Vardu.PlaceHomeMode", controller.OnCheckmarkButton, "arrow-down-to-line").Node;
-        button.Rect.Fill();
-        (controller.placeSceneButton, controller.placementButtonText) = (foot, button.Find<RichLabel>(includeInactive: true)!);
-        foot.Active = false;
-
+        var controller = new HomeModeController(ring, hands, lifting) { disableViewNameLogging = true };
+        controller.placeSceneButton = BuildPlaceButton(view.Safe(), controller.OnCheckmarkButton);
+        controller.placementButtonText = controller.placeSceneButton.Find<RichLabel>(includeInactive: true)!;
         controller.BuildTools(canvas.Safe(), global);
         return view.Add(controller);
     }
 
-    /// <summary>Below the button that takes pictures.</summary>
+    private static Node BuildPlaceButton(Node under, Action click)
+    {
+        var foot = under.Child("Foot");
+        foot.Rect.Pin(0.5f, 0, ButtonWidth, Pieces.ButtonHeight, 0, 2 * Margin);
+        foot.Add(new KeepsToastsAbove());
+        foot.PrimaryButton("Vardu.PlaceHomeMode", click, "arrow-down-to-line").Node.Rect.Fill();
+        foot.Active = false;
+        return foot;
+    }
+
+    /// <summary>Beside the sheet on a tablet; on a phone the sheet has the foot for itself, so they stand below the button that takes pictures.</summary>
     private void BuildTools(Node under, Global global)
     {
-        tools = under.Child("At Home Tools");
-        tools.Rect.Pin(1, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, -Margin, -2 * Margin - Pieces.RoundButtonSize);
+        bool isPhone = MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Phone;
+        tools = isPhone ? under.Column("At Home Tools", 24, alignment: Alignment.UpperRight) : under.Row("At Home Tools", 24, alignment: Alignment.LowerRight);
+        tools.Add(new SizeFitter { Horizontal = Fit.Preferred, Vertical = Fit.Preferred });
+        tools.Rect.Pin(1, isPhone ? 1 : 0, 0, 0, -Margin, isPhone ? -2 * Margin - Pieces.RoundButtonSize : Margin);
         global.resetHomeModeButton = tools.RoundButton("arrow-down-to-line", RestartPlacement).Node;
-        global.resetHomeModeButton.Rect.Fill();
+        if (isPhone) tools.RoundButton("arrow-up-from-line", Lift);
+        else tools.PillButton("AtHome.Lift", "arrow-up-from-line", Lift);
         tools.Active = false;
+    }
+
+    /// <summary>Onto the table, for example.</summary>
+    private void Lift()
+    {
+        Stop();
+        tools.Active = false;
+        Global.poiPanel.Hide(fully: true);
+        Scenes.StartFreePlacement();
     }
 
     protected override void Setup()
@@ -54,6 +74,7 @@ public sealed partial class HomeModeController
     {
         Calibration.OnARChanged += Forget;
         Scenes.OnARScenesInitialized += BeginWithNewScene;
+        lifting.OnSceneObjectPlaced += () => tools.Active = true;
         EditToolbar.onShowToolbar += HandOverToAuthor;
         EditToolbar.onHideToolbar += TakeBackFromAuthor;
         var capture = Global.vedirViewController;
@@ -70,7 +91,7 @@ public sealed partial class HomeModeController
     /// <summary>Nobody moves the scene by accident while taking its picture.</summary>
     private void Rest(bool rests)
     {
-        if (!tools.Active) return;
-        hands.Enabled = _floorCircleBehavior.allowFadeIn = !rests;
+        hands.Use(!rests);
+        _floorCircleBehavior.allowFadeIn = !rests;
     }
 }

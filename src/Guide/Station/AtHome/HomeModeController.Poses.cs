@@ -34,7 +34,9 @@ public sealed partial class HomeModeController
     {
         _doObjectPlacement = hasFloor = false;
         Stop();
-        hands.Enabled = tools.Active = _floorCircleBehavior.Node.Active = false;
+        hands.LetGo();
+        lifting.ResetAll();
+        tools.Active = _floorCircleBehavior.Node.Active = false;
         (Origin.Rotation, Origin.LocalScale) = (Quaternion.Identity, Vector3.One);
         RestoreObjectPoses();
     }

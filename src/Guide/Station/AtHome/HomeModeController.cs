@@ -21,6 +21,7 @@ public sealed partial class HomeModeController : AbstractViewController
 
     private readonly FloorCircleBehaviour _floorCircleBehavior;
     private readonly HandsOnScene hands;
+    private readonly FreePlacementInteraction lifting;
 
     private Node? _currentSceneObject;
     private Pose _hitPose;
@@ -32,7 +33,8 @@ public sealed partial class HomeModeController : AbstractViewController
 
     private bool hasFloor;
 
-    private HomeModeController(FloorCircleBehaviour ring, HandsOnScene hands) => (_floorCircleBehavior, this.hands) = (ring, hands);
+    private HomeModeController(FloorCircleBehaviour ring, HandsOnScene hands, FreePlacementInteraction lifting) =>
+        (_floorCircleBehavior, this.hands, this.lifting) = (ring, hands, lifting);
 
     /// <summary>The visitor has put the scene down.</summary>
     public event Action? OnHomeModeScenePlaced;
@@ -151,7 +153,7 @@ public sealed partial class HomeModeController : AbstractViewController
     private void LetHandsOn()
     {
         _floorCircleBehavior.ComeOnlyWithFingers();
-        hands.Enabled = true;
+        hands.Take(Origin, lifts: false);
         tools.Active = true;
     }
 

@@ -68,6 +68,8 @@ public sealed class MediaCapture
 
     private static async Task<string> Write(RenderTexture picture, string path)
     {
+        // Taking it was enough for one frame.
+        await Task.Yield();
         var pixels = await picture.ReadLater() ?? throw new IOException("The picture can't be fetched from the graphics card.");
         try
         {

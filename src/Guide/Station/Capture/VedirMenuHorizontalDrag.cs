@@ -11,7 +11,7 @@ public sealed class VedirMenuHorizontalDrag : Component, IUiComponent, IPointerD
 {
     private const float GlideSeconds = 0.2f;
 
-    private bool touching, distancesCalculated;
+    private bool touching;
     private Vector2 touchInitialPos, touchCurrentPos, menuInitialPosition;
     private float maxHorizontalDistance, minXValue, maxXValue;
 
@@ -44,8 +44,8 @@ public sealed class VedirMenuHorizontalDrag : Component, IUiComponent, IPointerD
 
     public void OnPointerDown(PointerEvent pointer)
     {
-        if (!distancesCalculated) Measure();
         Tweens.Kill(menu.Node);
+        Measure();
         CatchWithButton(false);
         touching = true;
         touchInitialPos = touchCurrentPos = InputHelpers.GetMouseOrTouchPosition();
@@ -58,7 +58,7 @@ public sealed class VedirMenuHorizontalDrag : Component, IUiComponent, IPointerD
 
     /// <summary>Brings an entry under the button.</summary>
     public void GlideTo(UiRect entry) =>
-        menu.Node.AnchoredTo(menu.Anchored with { X = menu.Anchored.X + (captureButton.Position.X - entry.Node.Position.X) / Scale }, GlideSeconds);
+        menu.Node.AnchoredTo(menu.Anchored with { X = PlaceFor(entry) }, GlideSeconds);
 
     protected override void OnUpdate()
     {
@@ -69,14 +69,14 @@ public sealed class VedirMenuHorizontalDrag : Component, IUiComponent, IPointerD
 
     private float Scale => Node.Above<Canvas>()!.ScaleFactor;
 
+    /// <summary>Where the strip lies with this entry under the button.</summary>
+    private float PlaceFor(UiRect entry) => menu.Anchored.X + (captureButton.Position.X - entry.Node.Position.X) / Scale;
+
     private void Measure()
     {
-        distancesCalculated = true;
-        var places = Active.Select(entry => entry.Anchored.X).ToArray();
-        maxHorizontalDistance = places.Length > 0 ? MathF.Abs(places[0] - places[^1]) : 0;
-        float span = places.Length > 0 ? places.Max(place => MathF.Abs(places[0] - place)) : 0;
-        minXValue = menu.Anchored.X - span - elasticity;
-        maxXValue = menu.Anchored.X + elasticity;
+        var places = Active.Select(PlaceFor).DefaultIfEmpty(menu.Anchored.X).ToArray();
+        (minXValue, maxXValue) = (places.Min() - elasticity, places.Max() + elasticity);
+        maxHorizontalDistance = places.Max() - places.Min();
     }
 
     private void Release()

@@ -14,6 +14,7 @@ public sealed partial class VedirViewController
     {
         if (frame?.Parent is not { HasRect: true } safe || safe.Rect.Width <= 0) return;
         var size = safe.Rect.Size;
+        Put(wayBack, 0, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, Margin, -Margin);
         ArrangeControls(size.X > size.Y, size.X > RoomForModes);
         if (size.X > size.Y) PlaceSideBySide(size, LowScreen.IsLow(size.Y));
         else PlaceOneBelowTheOther(size);
@@ -23,8 +24,17 @@ public sealed partial class VedirViewController
     {
         float aboveRing = Foot + Ring + 42;
         lookName.Node.Parent!.Rect.Anchored = new(0, isWide ? aboveRing : aboveRing + ModeHeight + 42);
-        modeSwitch.Rect.Pin(isWide ? 1 : 0.5f, 0, 2 * ModeWidth, ModeHeight, isWide ? -Margin : 0, hasRoom ? Foot + (Ring - ModeHeight) / 2 : aboveRing + 18);
-        smallPictures.Rect.Pin(0, 0, 2 * SmallPicture + 24, SmallPicture, Margin, isWide ? Foot + (Ring - SmallPicture) / 2 : aboveRing);
+        Put(modeSwitch, isWide ? 1 : 0.5f, 0, 2 * ModeWidth, ModeHeight, isWide ? -Margin : 0, hasRoom ? Foot + (Ring - ModeHeight) / 2 : aboveRing + 18);
+        float width = 2 * SmallPicture + 24;
+        if (isWide) Put(smallPictures, 0, 0, width, SmallPicture, Margin, Foot + (Ring - SmallPicture) / 2);
+        else Put(smallPictures, 1, 1, width, SmallPicture, -Margin, -Margin);
+        if (strip.menuElements[^1].Anchored.X > 0 == Localisation.IsRightToLeft) TurnLooks();
+    }
+
+    /// <summary>The first look stands where reading begins; the chosen one stays under the ring.</summary>
+    private void TurnLooks()
+    {
+        foreach (var part in strip.menuElements.Append(strip.menu)) part.Anchored = part.Anchored with { X = -part.Anchored.X };
     }
 
     /// <summary>On a low screen the way back stands beside the picture instead of above it.</summary>
@@ -35,11 +45,11 @@ public sealed partial class VedirViewController
         var picture = Show(new(left, Margin, size.X - left - Margin - Gap - column, size.Y - top - Margin));
         var (low, high) = isLow ? (Margin, size.Y - Margin) : (picture.Y, picture.Top);
 
-        anotherButton.Rect.Pin(1, 0, column, Pieces.ButtonHeight, -Margin, low);
+        Put(anotherButton, 1, 0, column, Pieces.ButtonHeight, -Margin, low);
         float height = high - low - Pieces.ButtonHeight - Margin, code = Math.Min(column, height - WordsHeight);
-        side.Rect.Pin(1, 1, column, height, -Margin, high - size.Y);
-        codeCard.Rect.Pin(0.5f, 1, code, code);
-        side.FindNode("Words")!.Rect.Pin(0, 1, column, WordsHeight, 0, codeCard.Active ? -code - Margin : 0);
+        Put(side, 1, 1, column, height, -Margin, high - size.Y);
+        Put(codeCard, 0.5f, 1, code, code);
+        Put(side.FindNode("Words")!, 0, 1, column, WordsHeight, 0, codeCard.Active ? -code - Margin : 0);
         qrCodeImage.Node.Rect.Fill(code * 0.09f);
     }
 
@@ -48,10 +58,10 @@ public sealed partial class VedirViewController
         float column = size.X - 2 * Margin, above = 2 * Margin + Pieces.ButtonHeight, foot = above + (side.Active ? SmallCode + Margin : 0);
         Show(new(Margin, foot, column, size.Y - 2 * Margin - Pieces.RoundButtonSize - foot));
 
-        anotherButton.Rect.Pin(0.5f, 0, column, Pieces.ButtonHeight, 0, Margin);
-        side.Rect.Pin(0.5f, 0, column, SmallCode, 0, above);
-        codeCard.Rect.Pin(0, 0.5f, SmallCode, SmallCode);
-        side.FindNode("Words")!.Rect.Pin(1, 1, codeCard.Active ? column - SmallCode - Margin : column, SmallCode);
+        Put(anotherButton, 0.5f, 0, column, Pieces.ButtonHeight, 0, Margin);
+        Put(side, 0.5f, 0, column, SmallCode, 0, above);
+        Put(codeCard, 0, 0.5f, SmallCode, SmallCode);
+        Put(side.FindNode("Words")!, 1, 1, codeCard.Active ? column - SmallCode - Margin : column, SmallCode);
         qrCodeImage.Node.Rect.Fill(30);
     }
 
@@ -60,8 +70,12 @@ public sealed partial class VedirViewController
     {
         float width = Math.Min(room.Width, room.Height * galleryGroup.AspectRatio), height = width / galleryGroup.AspectRatio;
         var place = new Rectangle(room.Centre.X - width / 2, room.Centre.Y - height / 2, width, height);
-        frame.Rect.Pin(0, 0, width, height, place.X, place.Y);
-        notice.Rect.Pin(0.5f, 1, Math.Min(width, NoticeWidth) - Gap, 138, 0, -Gap / 2);
+        Put(frame, 0, 0, width, height, place.X, place.Y);
+        Put(notice, 0.5f, 1, Math.Min(width, NoticeWidth) - Gap, 138, 0, -Gap / 2);
         return place;
     }
+
+    /// <summary>The first figure runs along the line that is read: 0 is its start, in any language.</summary>
+    private static void Put(Node node, float along, float up, float width, float height, float x = 0, float y = 0) =>
+        node.Rect.Pin(Localisation.IsRightToLeft ? 1 - along : along, up, width, height, Localisation.IsRightToLeft ? -x : x, y);
 }

@@ -31,7 +31,7 @@ public sealed partial class VedirViewController
     private Image recordingProgressIndicator = null!, shutter = null!;
     private RichLabel videoLabel = null!, countdownText = null!, lookName = null!, sideTitle = null!, sideText = null!, noticeText = null!;
     private IconImage noticeIcon = null!;
-    private Node captureButton = null!, stopSign = null!, filmTime = null!, playButton = null!, frame = null!, side = null!, codeCard = null!, codeWaits = null!, shareButton = null!, anotherButton = null!, notice = null!, modeSwitch = null!, smallPictures = null!;
+    private Node captureButton = null!, stopSign = null!, filmTime = null!, playButton = null!, frame = null!, side = null!, codeCard = null!, codeWaits = null!, shareButton = null!, anotherButton = null!, notice = null!, modeSwitch = null!, wayBack = null!, smallPictures = null!;
     private Timer? noticeEnd, nameEnd;
     private AudioClip? countdownSound, captureSound;
 
@@ -162,7 +162,7 @@ public sealed partial class VedirViewController
         names.Rect.Fill();
         modes = slide.Add(new Carousel { Content = names.Rect });
         // The names stand still, and the chosen one's ground moves.
-        slide.Add(new EachFrame(() => slide.Rect.Anchored = new(ModeWidth * (modes.Progress - 0.5f), 0)));
+        slide.Add(new EachFrame(() => slide.Rect.Anchored = new(ModeWidth * (modes.Progress - 0.5f) * (Localisation.IsRightToLeft ? -1 : 1), 0)));
         foreach (var (index, name) in new[] { "VedirUI.Photo", "VedirUI.Video" }.Index())
         {
             var entry = names.Child(name);
@@ -234,9 +234,8 @@ public sealed partial class VedirViewController
     /// <summary>What lies before both pages: the way back, the figures that count down, the shutter.</summary>
     private void BuildFront(Node root)
     {
-        var place = root.Safe().Child("Back");
-        place.Rect.Pin(0, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, Margin, -Margin);
-        var back = place.RoundButton("arrow-left", OnBackButton);
+        wayBack = root.Safe().Child("Back");
+        var back = wayBack.RoundButton("arrow-left", OnBackButton);
         back.Node.Rect.Fill();
         back.Node.Called("Reader.back");
         back.Node.Find<IconImage>()!.FollowsLanguage = true;

@@ -98,6 +98,7 @@ public sealed partial class VedirViewController : AbstractViewController, IUiCom
         (hadPlanes, hadPoints) = (ArPlanes.Current?.Template is not null, ArPoints.Current is { Enabled: true });
         Global.guideModeController.ShowPlanes(false);
         Global.guideModeController.HidePointClouds();
+        Arrange();
         ShowCamera();
     }
 

@@ -80,6 +80,19 @@ public static class Pieces
         return node.Pressable(click, face);
     }
 
+    /// <summary>A round button with room for a word.</summary>
+    public static Button PillButton(this Node under, string term, string icon, Action click)
+    {
+        var pill = under.Row(term, 24, new Padding(42, 48, 0, 0), Alignment.MiddleCentre);
+        pill.Add(new LayoutElement { MinimumHeight = RoundButtonSize, PreferredHeight = RoundButtonSize });
+        var face = pill.Add(new RoundedImage { Colour = Theme.Colour(ColorName.ToolButtonBackgroundColor), Radii = new(RoundButtonSize / 2) });
+        pill.Add(new Shadow { Softness = 42, Offset = new(0, -12), Colour = Theme.Colour(ColorName.ViewForegroundColor).WithAlpha(0.14f) });
+        pill.Add(new SizeFitter { Horizontal = Fit.Preferred });
+        pill.Picture(icon, 60, Theme.Colour(ColorName.ToolButtonForegroundColor));
+        pill.Say("Label", term).Wraps = false;
+        return pill.Pressable(click, face);
+    }
+
     /// <summary>A small fact: "12 min", "On site".</summary>
     public static RichLabel Chip(this Node under, string termOrText)
     {
