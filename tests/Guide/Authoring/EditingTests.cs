@@ -34,7 +34,7 @@ public sealed class EditingTests : ArTest
         Eye.Position = SceneNode.ToWorld(new(0, 0, -1));
         Eye.LookAt(SceneNode.ToWorld(new(0, 0, 4)));
         UserManager.CurrentPersona = new Creator();
-        InFrame(() => Global.editToolbar!.Show(true));
+        InFrame(() => Global.editToolbar.Show(true));
     }
 
     private static Node Eye => Global.arSetupManager!.arCamera.Node;
@@ -195,7 +195,7 @@ public sealed class EditingTests : ArTest
     [Fact]
     public void A_guest_sees_each_step_but_holds_nothing_and_has_nothing_to_send()
     {
-        InFrame(() => Global.editToolbar!.Show(false));
+        InFrame(() => Global.editToolbar.Show(false));
         UserManager.CurrentPersona = new Guest();
         var before = ObjectManipulationValues.Of(Record(Near)).Naming(Near, SceneObjectType.Object);
         var after = new ObjectManipulationValues(before) { posX = 3 };

@@ -31,7 +31,7 @@ public sealed class EffectTests : ContentTest
         Assert.Equal((1f, 90f), (thing.LocalScale.X, Angles.From(thing.Rotation).Y), (a, b) => MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) < 0.1f);
         Assert.Equal("go there ", Heard);
 
-        Global.editToolbar!.Show(true);
+        Global.editToolbar.Show(true);
         Near(Vector3.Zero, thing);
         Global.editToolbar.Show(false);
     }
@@ -122,7 +122,7 @@ public sealed class EffectTests : ContentTest
         var first = PutUp("""{"type": "MeshRenderer", "mesh": "box"}, {"type": "RotateSceneToUser"}""");
         Host.Run(0.1);
         Assert.False(first.Get<MeshRenderer>()!.Visible);
-        Global.editToolbar!.Show(true);
+        Global.editToolbar.Show(true);
         Assert.True(first.Get<MeshRenderer>()!.Visible);
         var second = PutUp("""{"type": "RotateSceneToUser"}""");
         second.Get<RotateSceneToUser>()!.OnAddedToScene();

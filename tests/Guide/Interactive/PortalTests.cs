@@ -58,7 +58,7 @@ public sealed class PortalTests : ContentTest
     {
         Walk(new Vector3(0, 1, 0.1f));
         Assert.True(IsInside);
-        Global.editToolbar!.Show(true);
+        Global.editToolbar.Show(true);
         Assert.False(IsInside);
     }
 

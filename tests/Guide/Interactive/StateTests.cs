@@ -28,7 +28,7 @@ public sealed class StateTests : ContentTest
     {
         var child = PutUp("""{"type": "ContentOnlyVisibleInEditMode"}""", """{"id": "mark", "parent": "thing"},""").FindNode("mark")!;
         Assert.False(child.Active);
-        Global.editToolbar!.Show(true);
+        Global.editToolbar.Show(true);
         Assert.False(child.Active);
         UserManager.CurrentPersona = new Creator();
         Assert.True(child.Active);

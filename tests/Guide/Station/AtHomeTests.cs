@@ -64,7 +64,7 @@ public sealed class AtHomeTests() : ArTest(seesCamera: true)
         Begin(placed: () => Scene.LocalPosition = new(1, 0, 2));
         if (isPutDown) PutDown();
         Assert.Equal(Vector3.Zero, Scene.LocalPosition);
-        Global.editToolbar!.Show(true);
+        Global.editToolbar.Show(true);
         Host.Run(2);
         Assert.Equal((new Vector3(1, 0, 2), Vector3.One, true), (Scene.LocalPosition, Origin.LocalScale, Calibration.IsCalibrated()));
         Assert.Equal((new Vector3(0, Floor, 0), true, false), (Origin.Position, Scene.Active, IsOffered));

@@ -18,7 +18,7 @@ public sealed class AddObjectTool : EditTool
     public override bool onlyAvailableOnStationStarted => false;
     public override bool onlyAvailableIfObjectSelected => false;
 
-    internal override bool IsReady => Global.Instance.editToolbar?.openObjects != null;
+    internal override bool IsReady => Global.Instance.editToolbar.openObjects != null;
 }
 
 /// <summary>Opens the whole tour.</summary>
@@ -27,7 +27,7 @@ public sealed class TimebaseTool : EditTool
     public override bool onlyAvailableOnStationStarted => false;
     public override bool onlyAvailableIfObjectSelected => false;
 
-    internal override bool IsReady => Global.Instance.editToolbar?.openTour != null;
+    internal override bool IsReady => Global.Instance.editToolbar.openTour != null;
 }
 
 /// <summary>Folds the window with the tools for what is picked.</summary>
