@@ -54,7 +54,8 @@ public sealed class Tour : IDisposable
         return global?.contentManager?.currentStation is { } station ? place.GoalAt(station.latitude, station.longitude) : null;
     }
 
-    private static Lesson? FindLesson() => AppStatus.Instance?.appUIState switch
+    /// <summary>None during the splash; asking for a state then would make one beside the main scene's.</summary>
+    private static Lesson? FindLesson() => !Global.isInstantiated ? null : AppStatus.Instance?.appUIState switch
     {
         AppStatus.AppUIState.map => Lesson.Walking,
         AppStatus.AppUIState.AR => Lesson.Looking,

@@ -12,15 +12,18 @@ internal static class GuideStates
 {
     public static void AddTo(ScriptPlayer player)
     {
-        player.AddState("ui", () => AppStatus.Instance?.appUIState.ToString());
-        player.AddState("ar", () => AppStatus.Instance?.arState.ToString());
-        player.AddState("persona", () => UserManager.CurrentPersona.GetType().Name);
-        player.AddState("tour", () => Content.currentTour?.tourID);
-        player.AddState("station", () => Content.currentStation?.stationID);
-        player.AddState("scene", () => Content.currentScene?.sceneID);
-        player.AddState("popup", () => Scenes.Find<PopupWindow>() is { } popup && Sight.TextsOf(popup.Node).ToArray() is { Length: > 0 } texts ? new JArray(texts) : null);
-        player.AddState("audio", Audible);
-        player.AddState("group", Group);
+        Add("ui", () => AppStatus.Instance?.appUIState.ToString());
+        Add("ar", () => AppStatus.Instance?.arState.ToString());
+        Add("persona", () => UserManager.CurrentPersona.GetType().Name);
+        Add("tour", () => Content.currentTour?.tourID);
+        Add("station", () => Content.currentStation?.stationID);
+        Add("scene", () => Content.currentScene?.sceneID);
+        Add("popup", () => Scenes.Find<PopupWindow>() is { } popup && Sight.TextsOf(popup.Node).ToArray() is { Length: > 0 } texts ? new JArray(texts) : null);
+        Add("audio", Audible);
+        Add("group", Group);
+
+        // Nothing during the splash: asking then would make managers beside those of the main scene.
+        void Add(string key, Func<JToken?> value) => player.AddState(key, () => Global.isInstantiated ? value() : null);
     }
 
     private static ContentManager Content => Global.Instance.contentManager;
