@@ -36,7 +36,6 @@ public sealed class SceneTests
         AssertStandsAt(new(-62 - 4.5f + 1.9f, -117 - 3.5f - 1.6f), "landing");
     }
 
-    /// <summary>Now and then a word on the screen changes; all other frames are free.</summary>
     [Fact]
     public void A_running_view_leaves_nothing_to_the_garbage_collector()
     {
@@ -45,27 +44,7 @@ public sealed class SceneTests
         visit.Do("walk -66.3 -117.4");
         visit.WaitForState("ar", "sceneVisible");
         visit.Wait(8);
-        // Only what the compiler has finished with does without small objects, and that takes it some real time.
-        long cost = Cost();
-        for (int tries = 20; cost > 0 && tries > 0; tries--)
-        {
-            Thread.Sleep(200);
-            cost = Cost();
-        }
-        Assert.Equal(0, cost);
-
-        static long Cost()
-        {
-            var costs = new long[400];
-            for (int i = 0; i < costs.Length; i++)
-            {
-                long before = GC.GetAllocatedBytesForCurrentThread();
-                Host.Step(1 / 60.0);
-                costs[i] = GC.GetAllocatedBytesForCurrentThread() - before;
-            }
-            Array.Sort(costs);
-            return costs[costs.Length * 8 / 10];
-        }
+        Assert.Equal(0, FrameGarbage.Usual());
     }
 
     [Fact]

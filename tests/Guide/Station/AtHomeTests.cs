@@ -89,22 +89,7 @@ public sealed class AtHomeTests() : ArTest(seesCamera: true)
     public void While_it_floats_nothing_is_left_to_the_garbage_collector()
     {
         Begin();
-        // Only what the compiler has finished with does without small objects, and that takes it some real time.
-        for (int tries = 20; tries > 0 && UsualCost() > 0; tries--) Thread.Sleep(200);
-        Assert.Equal(0, UsualCost());
-
-        static long UsualCost()
-        {
-            var costs = new long[200];
-            for (int i = 0; i < costs.Length; i++)
-            {
-                long before = GC.GetAllocatedBytesForCurrentThread();
-                Host.Step(1 / 60.0);
-                costs[i] = GC.GetAllocatedBytesForCurrentThread() - before;
-            }
-            Array.Sort(costs);
-            return costs[costs.Length * 8 / 10];
-        }
+        Assert.Equal(0, FrameGarbage.Usual());
     }
 
     [Fact]

@@ -106,6 +106,13 @@ public sealed class Recorder
         }
     }
 
+    /// <summary>The same for a film whose program was ended: ffmpeg was not, and may still write what it had got.</summary>
+    public static void SettleLeftOver(string file)
+    {
+        while (DateTime.UtcNow - File.GetLastWriteTimeUtc(file) is { TotalSeconds: > 0 and < 2 }) Thread.Sleep(100);
+        Settle(file);
+    }
+
     /// <summary>The screen's cameras have drawn, and nothing lies over them yet.</summary>
     internal void Take(Gpu gpu, GpuTarget screen, Passes passes)
     {

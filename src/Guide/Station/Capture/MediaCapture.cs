@@ -127,7 +127,7 @@ internal static class CaptureFolder
                 if (file.EndsWith(Settled, StringComparison.Ordinal)) File.Delete(file);
                 else
                 {
-                    if (IsFilm(file)) Recorder.Settle(Finished(file));
+                    if (IsFilm(file)) Recorder.SettleLeftOver(file);
                     Keep(file);
                 }
             }
@@ -137,13 +137,6 @@ internal static class CaptureFolder
             }
         }
     });
-
-    /// <summary>When the program was ended, ffmpeg was not: it still writes what it had got.</summary>
-    private static string Finished(string film)
-    {
-        while (DateTime.UtcNow - File.GetLastWriteTimeUtc(film) is { TotalSeconds: > 0 and < 2 }) Thread.Sleep(100);
-        return film;
-    }
 
     private static bool IsFilm(string file) => file.EndsWith(".mp4", StringComparison.Ordinal);
 }

@@ -1,0 +1,37 @@
+using Lumavo.Engine;
+
+namespace Lumavo.Tests;
+
+/// <summary>What frames leave to the garbage collector.</summary>
+public static class FrameGarbage
+{
+    private const int Frames = 400;
+
+    /// <summary>
+    /// Bytes that four frames of five stay below: now and then a word on the screen changes. Only what the compiler has finished
+    /// with does without small objects, and that takes it some real time.
+    /// </summary>
+    public static long Usual()
+    {
+        long usual = Measure();
+        for (int tries = 20; usual > 0 && tries > 0; tries--)
+        {
+            Thread.Sleep(200);
+            usual = Measure();
+        }
+        return usual;
+    }
+
+    private static long Measure()
+    {
+        var costs = new long[Frames];
+        for (int i = 0; i < Frames; i++)
+        {
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            Host.Step(1 / 60.0);
+            costs[i] = GC.GetAllocatedBytesForCurrentThread() - before;
+        }
+        Array.Sort(costs);
+        return costs[Frames * 8 / 10];
+    }
+}
