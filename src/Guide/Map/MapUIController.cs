@@ -20,9 +20,6 @@ public sealed partial class MapUIController : AbstractViewController
 
     private static Global Global => Global.Instance;
 
-    /// <summary>Some editions have none: bare ground stands behind their other views.</summary>
-    private static bool HasMap => Global.settings.appFlow != AppFlow.SelfGuidedWithoutMap;
-
     protected override void Setup()
     {
         base.Setup();
@@ -37,7 +34,7 @@ public sealed partial class MapUIController : AbstractViewController
         Localisation.Localised += ShowProgress;
         ApplyPersona(UserManager.CurrentPersona);
         Global.contentManager.OnStationsVisitedChanged += ShowProgress;
-        if (HasMap) return;
+        if (Global.settings.HasMap) return;
         mapCamera.LayerMask = 0;
         mapMarkerTouchInput.Active = movement.isMovementEnabled = false;
     }
@@ -51,7 +48,7 @@ public sealed partial class MapUIController : AbstractViewController
 
     public void ShowMap(bool moveToUser = false, bool moveToUserAndStation = false)
     {
-        if (!UserManager.CurrentPersona.Can(Access.Map) || !HasMap) return;
+        if (!UserManager.CurrentPersona.Can(Access.Map) || !Global.settings.HasMap) return;
         SwitchTo(true);
         Show();
     }

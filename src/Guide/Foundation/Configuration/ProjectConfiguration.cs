@@ -63,6 +63,9 @@ public sealed partial class ProjectConfiguration
     /// <summary>Visitors go by themselves, with a map or without.</summary>
     public bool IsSelfGuided => appFlow is AppFlow.SelfGuided or AppFlow.SelfGuidedWithoutMap;
 
+    /// <summary>Else bare ground stands behind the other views.</summary>
+    public bool HasMap => appFlow != AppFlow.SelfGuidedWithoutMap;
+
     public bool ignoreMemoryChecks;
 
     // Orientations
