@@ -41,8 +41,6 @@ internal static class DatabaseText
     /// <summary>Adds to the usual contracts what foreign and large files need.</summary>
     private sealed class RecordContracts : DefaultContractResolver
     {
-        private readonly NullabilityInfoContext nullability = new();
-
         public RecordContracts() => NamingStrategy = new CamelCaseNamingStrategy(processDictionaryKeys: true, overrideSpecifiedNames: true);
 
         /// <summary>A null among records was one before somebody edited the file by hand.</summary>
@@ -64,7 +62,8 @@ internal static class DatabaseText
             if (member is not FieldInfo field) return property;
 
             // A null where a record always has a list, a text or a part leaves the record's own, empty one.
-            if (!field.FieldType.IsValueType && nullability.Create(field).WriteState == NullabilityState.NotNull)
+            // Each field gets a context of its own, for tours are read and written by several workers at once.
+            if (!field.FieldType.IsValueType && new NullabilityInfoContext().Create(field).WriteState == NullabilityState.NotNull)
                 property.NullValueHandling = NullValueHandling.Ignore;
 
             if (field.FieldType == typeof(string) && field.Name.EndsWith("Term", StringComparison.Ordinal)) property.Converter = new Key();
