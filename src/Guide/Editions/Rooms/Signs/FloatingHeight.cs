@@ -59,3 +59,17 @@ public sealed class ReadFromBothSides : Component
         if (Vector3.Dot(camera.Node.Position - Node.Position, Node.Forward) > 0) Node.LocalRotation *= Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.PI);
     }
 }
+
+/// <summary>Is seen from everywhere.</summary>
+public sealed class TurnToVisitor : Component
+{
+    private const float LeastTurn = 2;
+
+    protected override void OnUpdate()
+    {
+        if (AR.PlaceCamera.Current is not { } camera) return;
+        var way = Node.Position - camera.Node.Position;
+        float heading = float.RadiansToDegrees(MathF.Atan2(way.X, way.Z));
+        if (MathF.Abs(Angles.Difference(Node.WorldAngles.Y, heading)) > LeastTurn) Node.Rotation = Angles.ToRotation(0, heading, 0);
+    }
+}

@@ -3,7 +3,7 @@ namespace Lumavo.General;
 /// <summary>What signs and hallway markers look like.</summary>
 internal static class SignTemplates
 {
-    private const float Metre = 600, Density = 1;
+    private const float Metre = 840, Density = 1;
 
     /// <summary>White words on ink, as wide as they need.</summary>
     public static readonly Template Sign = Template.Of("Sign", root =>
@@ -31,6 +31,6 @@ internal static class SignTemplates
         steps.Rect.Pin(0.5f, 0.5f, icon, icon);
         steps.Add(new IconImage { Name = "footprints", Colour = Colour.White, TakesTouches = false });
         root.Add(new HallwayOffset());
-        root.Add(new ReadFromBothSides());
+        root.Add(new TurnToVisitor());
     });
 }
