@@ -6,6 +6,7 @@ public sealed partial class Global
 {
     public EditToolbar editToolbar { get => Given(field); set; } = null!;
     public ObjectManipulation objectManipulation { get => Given(field); set; } = null!;
+    public ContextMenuBehaviour contextMenu { get => Given(field); set; } = null!;
 }
 
 /// <summary>What an author needs to change a scene on site.</summary>
@@ -18,5 +19,6 @@ public static class AuthoringRoom
         node.Add(new FloorRing());
         var history = node.Add(new UndoRedoController());
         global.editToolbar = EditToolbar.Build(node, history, hand);
+        global.contextMenu = ContextMenuBehaviour.Build(node);
     }
 }
