@@ -46,7 +46,7 @@ internal sealed class MediaProgress : Component, IUiComponent
         frame.Add(new RoundedImage { Colour = Theme.Colour("QuietFillColor"), Radii = new(Pieces.PictureRadius), TakesTouches = false });
         made.sign = frame.Picture("cloud-upload", 66, Theme.Colour("ThirdInkColor"));
         made.sign.Node.Rect.Pin(0.5f, 0.5f, 66, 66);
-        made.picture = frame.Add(new FramedPicture(frame.Child("Image").Add(new RawImage { TakesTouches = false })));
+        made.picture = FramedPicture.Build(frame);
 
         var words = card.Column("Words", 24);
         words.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = 0, FlexibleWidth = 1 });

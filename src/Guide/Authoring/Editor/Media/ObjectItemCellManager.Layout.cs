@@ -9,9 +9,8 @@ public sealed partial class ObjectItemCellManager
 
     private const float Small = 45, Dots = 126;
 
-    private FramedPicture picture = null!;
-    private RawImage image = null!;
-    private IconImage emptyIcon = null!, kindIcon = null!;
+    private RecordPicture picture = null!;
+    private IconImage standIn = null!, kindIcon = null!;
     private TextGraphic name = null!, kind = null!, percentage = null!;
     private Node actionsButton = null!, progress = null!;
     private RoundedImage shade = null!;
@@ -29,11 +28,10 @@ public sealed partial class ObjectItemCellManager
         node.Add(new TouchSurface());
         var frame = node.Child("Picture");
         frame.Rect.Fill(0, 0, 0, WordsHeight);
-        var face = frame.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor"), Radii = new(Pieces.PictureRadius), TakesTouches = false });
-        emptyIcon = frame.Picture("", 96, Theme.Colour("LineColor"));
-        emptyIcon.Node.Rect.Pin(0.5f, 0.5f, 96, 96);
-        image = frame.Child("Image").Add(new RawImage { Colour = Colour.White.WithAlpha(0), TakesTouches = false });
-        picture = frame.Add(new FramedPicture(image));
+        picture = RecordPicture.Fill(frame, ground: "SurfaceColor");
+        standIn = frame.Picture("", 96, Theme.Colour("LineColor"));
+        standIn.Node.Rect.Pin(0.5f, 0.5f, 96, 96);
+        picture.StandIn = standIn.Node;
 
         progress = frame.Child("Progress");
         progress.Rect.Fill();
@@ -49,7 +47,7 @@ public sealed partial class ObjectItemCellManager
         chip.Get<RoundedImage>()!.Colour = Theme.Colour(ColorName.ViewForegroundColor);
         percentage.Colour = Colour.White;
         progress.Active = false;
-        return face;
+        return frame.Get<RoundedImage>()!;
     }
 
     private void BuildWords(Node node)

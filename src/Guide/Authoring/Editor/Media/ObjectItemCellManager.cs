@@ -5,10 +5,6 @@ namespace Lumavo.UI.GuideMode.Timebase;
 /// <summary>The card of one medium: its picture, its name, what it is and whose.</summary>
 public sealed partial class ObjectItemCellManager : TimebaseItem<ObjectItemData>
 {
-    private const float FadeSeconds = 0.2f;
-
-    private SceneObjectRecord? shown;
-
     private ObjectOrganizer Page => (ObjectOrganizer)parentOrganizer!;
 
     public void OnSelect()
@@ -30,53 +26,12 @@ public sealed partial class ObjectItemCellManager : TimebaseItem<ObjectItemData>
 
     protected override void Show(ObjectItemData data)
     {
-        if (shown == data.sceneObject) return;
-        shown = data.sceneObject;
         name.Text = data.FileName;
         kind.Text = $"{Say("Edit.Kind." + data.type)}, {WhereFrom(data)}";
-        kindIcon.Name = emptyIcon.Name = IconOf(data.type);
+        kindIcon.Name = standIn.Name = IconOf(data.type);
         actionsButton.Active = data.IsOwn;
         progress.Active = false;
-        AskForPicture();
-    }
-
-    /// <summary>A card comes back from the pool with what it showed last.</summary>
-    protected override void OnEnabled()
-    {
-        if (Data != null) AskForPicture();
-    }
-
-    protected override void OnDisabled()
-    {
-        Page.Pictures.Forget(this);
-        Clear();
-    }
-
-    /// <summary>Answers when there is one, or none.</summary>
-    internal async Task LoadPicture()
-    {
-        var record = shown!;
-        var picture = await record.GetThumbnail();
-        if (picture == null || shown != record || !this.Exists() || !Node.ActiveInTree) return;
-        image.Texture = picture;
-        FitPicture();
-        image.FadeTo(1, FadeSeconds);
-        emptyIcon.FadeTo(0, FadeSeconds);
-    }
-
-    private void AskForPicture()
-    {
-        Clear();
-        Page.Pictures.Ask(this);
-    }
-
-    private void Clear()
-    {
-        Tweens.Kill(image);
-        Tweens.Kill(emptyIcon);
-        image.Texture = null;
-        image.Colour = Colour.White.WithAlpha(0);
-        emptyIcon.Colour = emptyIcon.Colour.WithAlpha(1);
+        picture.Show(data, data.sceneObject.GetThumbnail, cutOut: data.type is not (ObjectAssetType.Video or ObjectAssetType.VideoLoop) && data.extension is not ("jpg" or "jpeg"));
     }
 
     private static string WhereFrom(ObjectItemData data)

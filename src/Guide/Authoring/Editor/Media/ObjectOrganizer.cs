@@ -11,7 +11,7 @@ namespace Lumavo.UI.GuideMode;
 /// </summary>
 public sealed partial class ObjectOrganizer : AbstractOrganizer<ObjectItemData>
 {
-    private const float HintSeconds = 6;
+    private const float HintSeconds = 6, CardWidth = 740, PictureShape = 0.66f;
 
     private IReadOnlyList<ObjectItemData> items = [];
     private bool isPlacing;
@@ -21,6 +21,43 @@ public sealed partial class ObjectOrganizer : AbstractOrganizer<ObjectItemData>
 
     /// <summary>The page from which somebody asked.</summary>
     private TimebaseScreenType? askedFrom;
+
+    internal override string? AddTerm => TimebaseManager.UploadHandler is null ? null : "Editor.AddMedium";
+
+    protected override string SearchTerm => "Editor.Media.Search";
+
+    protected override (string Icon, string Title, string Text) EmptyTerms
+    {
+        get
+        {
+            if (UploadDownloadManager.GetCMSHandler() is not { } server) return ("server-off", "Editor.Media.NoServer", "Editor.Media.NoServer.Hint");
+            return server.AssetListDownloadResult is null
+                ? ("cloud-off", "Editor.Media.NoAnswer", "Editor.Media.NoAnswer.Hint")
+                : ("image-plus", "Editor.Media.Empty", "Editor.Media.Empty.Hint");
+        }
+    }
+
+    /// <summary>A sound has no place in a room.</summary>
+    protected override (string Icon, string Title, string Text) NothingFoundTerms =>
+        filterListTypeDropdown?.Value == (int)ObjectAssetType.Audio + 1 && !Editor.isAssigningAudioFile
+            ? ("music", "Editor.Media.Sounds", "Editor.Media.Sounds.Hint")
+            : base.NothingFoundTerms;
+
+    protected override IReadOnlyList<ListOrder> Orders => [ListOrder.ByName];
+
+    protected override IReadOnlyList<string> TypeTerms => [.. KindNames.Select(name => "AdminUI.FilterObjectType." + name)];
+
+    protected override bool OpensEntries => false;
+
+    protected override float Gap => 60;
+
+    protected override float ItemHeight => (WidthOfAll / ItemsAcross(WidthOfAll) - Gap) * PictureShape + ObjectItemCellManager.WordsHeight;
+
+    private protected override Func<Task>? AskForNews => UploadDownloadManager.ReloadFileList;
+
+    private static string[] KindNames => ["All", .. Enum.GetNames<ObjectAssetType>()];
+
+    private float WidthOfAll => scrollList.Node.Rect.Width + Gap;
 
     private static TimebaseManager Editor => Global.timebaseManager;
 
@@ -79,6 +116,12 @@ public sealed partial class ObjectOrganizer : AbstractOrganizer<ObjectItemData>
         string? limitedTo = Global.settings.requireLogin && users.currentUserPrefs is not { isMasterLogin: true } ? UserManager.CurrentLogin : null;
         return items = await Work.Run(() => MediaSorting.Sort(catalogue.Result?.assets ?? [], limitedTo, users.CurrentUserHasPermissionForPath));
     }
+
+    internal override void AddNew() => Editor.UploadObject();
+
+    protected override TimebaseItem<ObjectItemData> BuildItem(Node node) => ObjectItemCellManager.Build(node);
+
+    protected override int ItemsAcross(float width) => Math.Max(2, (int)MathF.Round(width / CardWidth));
 
     protected override string SortByNamePredicate(ObjectItemData item) => item.description;
 
