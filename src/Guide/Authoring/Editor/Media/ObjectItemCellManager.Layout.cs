@@ -5,7 +5,7 @@ namespace Lumavo.UI.GuideMode.Timebase;
 // The picture, and below it two lines; what belongs to the author has a button for what can be done with it.
 public sealed partial class ObjectItemCellManager
 {
-    internal const float WordsHeight = 144;
+    internal const float WordsHeight = 192;
 
     private const float Small = 45, Dots = 126;
 
@@ -57,7 +57,7 @@ public sealed partial class ObjectItemCellManager
         words.Rect.Pivot = Vector2.Zero;
         words.Rect.SizeDelta = new(0, WordsHeight);
         var line = words.Row("Lines", 12);
-        line.Rect.Fill(6, 0, 18, 6);
+        line.Rect.Fill(6, 0, 18, 54);
         var lines = line.Column("Words", 0);
         lines.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = 0, FlexibleWidth = 1 });
         name = lines.Say("Label", "");
