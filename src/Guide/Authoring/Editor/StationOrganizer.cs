@@ -12,6 +12,18 @@ public sealed class StationOrganizer : AbstractOrganizer<StationItemData>
 
     protected override (string Icon, string Title, string Text) EmptyTerms => ("map-pin-plus", "Editor.Places.Empty", "Editor.Places.Empty.Hint");
 
+    internal override string AddTerm => "Editor.AddPlace";
+
+    /// <summary>A place where the author stands, with its first scene.</summary>
+    internal override void AddNew()
+    {
+        var (database, here) = (Global.databaseManager, Global.currentLocationManager.GetCurrentLocation());
+        var station = database.CreateStation(here, createTerms: true, dontInvokeEvent: false);
+        database.AddSceneToStation(database.CreateScene(here, createTerms: true), station);
+        database.KeepEdit();
+        ShowNew(item => item.station.Equals(station)).Forget();
+    }
+
     protected override Task<IReadOnlyList<StationItemData>> InitItemList()
     {
         var here = Global.currentLocationManager.GetCurrentLocation();
