@@ -35,7 +35,7 @@ public sealed class RecordPicture : Component, IUiComponent
 
     public void Show(object of, Func<Task<Texture?>> picture)
     {
-        if (record == of) return;
+        if (Equals(record, of)) return;
         (record, fetch) = (of, picture);
         Clear();
     }

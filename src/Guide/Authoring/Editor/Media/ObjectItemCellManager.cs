@@ -31,7 +31,7 @@ public sealed partial class ObjectItemCellManager : TimebaseItem<ObjectItemData>
         kindIcon.Name = standIn.Name = IconOf(data.type);
         actionsButton.Active = data.IsOwn;
         progress.Active = false;
-        picture.Show(data, data.sceneObject.GetThumbnail);
+        picture.Show(data.assetAddress, data.sceneObject.GetThumbnail);
     }
 
     private static string WhereFrom(ObjectItemData data)
