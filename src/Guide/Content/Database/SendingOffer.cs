@@ -20,13 +20,13 @@ public sealed class SendingOffer(DatabaseManager database) : Component
     protected override void OnEnabled()
     {
         EditToolbar.onHideToolbar += Begin;
-        TimebaseManager.OnClosed += Begin;
+        TimebaseManager.OnClosed += BeginUnlessEditing;
     }
 
     protected override void OnDisabled()
     {
         EditToolbar.onHideToolbar -= Begin;
-        TimebaseManager.OnClosed -= Begin;
+        TimebaseManager.OnClosed -= BeginUnlessEditing;
     }
 
     /// <summary>Ends when all is sent, or when it stays here.</summary>
@@ -45,10 +45,12 @@ public sealed class SendingOffer(DatabaseManager database) : Component
         }
     }
 
+    private void Begin() => Ask().Forget();
+
     /// <summary>Whoever goes on in the camera view isn't done yet.</summary>
-    private void Begin()
+    private void BeginUnlessEditing()
     {
-        if (!EditToolbar.IsShown()) Ask().Forget();
+        if (!EditToolbar.IsShown()) Begin();
     }
 
     private async Task Send()
