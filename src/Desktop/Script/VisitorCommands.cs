@@ -24,6 +24,7 @@ internal sealed class VisitorCommands
         player.Add("walk", Walk);
         player.Add("look-at", LookAt);
         player.Add("look", Look);
+        player.Add("orbit", Orbit);
         player.AddState("position", Position);
     }
 
@@ -59,6 +60,13 @@ internal sealed class VisitorCommands
         var (yaw, pitch) = (line.Number("degrees to the right of north"), line.Number("degrees downwards", 0));
         line.End();
         Finish(place.Errand.Look(yaw, pitch), LongestLook, "Something kept the visitor from looking there.");
+    }
+
+    private void Orbit(ScriptLine line)
+    {
+        var degrees = line.Number("degrees to the right");
+        line.End();
+        Finish(place.Errand.GoRound(degrees), LongestWalk, "Something stands in the way round.");
     }
 
     private void Finish(Task<bool> errand, double limit, string refusal)
