@@ -26,6 +26,7 @@ internal sealed class VisitorCommands
         player.Add("look", Look);
         player.Add("orbit", Orbit);
         player.AddState("position", Position);
+        player.AddState("content", ContentInPlace);
     }
 
     private void WalkTo(ScriptLine line)
@@ -85,6 +86,14 @@ internal sealed class VisitorCommands
             ["yaw"] = Round(visitor.Yaw, 0), ["pitch"] = Round(visitor.Pitch, 0),
             ["latitude"] = Round(latitude, 6), ["longitude"] = Round(longitude, 6),
         };
+    }
+
+    /// <summary>Where the station's content stands, in millimetres and hundredths of a degree; none before it was aligned.</summary>
+    private JObject? ContentInPlace()
+    {
+        if (!Global.isInstantiated || Global.Instance is not { arCalibrationManager: var calibration } global || !calibration.IsAREnabled || !calibration.IsCalibrated()) return null;
+        var pose = place.ToPlace(global.objectsOrigin.WorldPose);
+        return new JObject { ["x"] = Round(pose.Position.X, 3), ["y"] = Round(pose.Position.Y, 3), ["z"] = Round(pose.Position.Z, 3), ["heading"] = Round(Angles.From(pose.Rotation).Y, 2) };
     }
 
     private static double Round(double value, int digits) => Math.Round(value, digits);

@@ -22,6 +22,10 @@ internal static class AnchorPoses
         return new(anchor.Apply(offset), Angles.ToRotation(0, heading, 0));
     }
 
+    /// <summary>Where an additional anchor stands and faces, seen from the content.</summary>
+    public static (Vector3 At, float Heading) FromOrigin(Pose origin, PoseRecord toMain) =>
+        (origin.Apply(new(toMain.x, toMain.y, toMain.z)), Angles.From(origin.Rotation).Y - toMain.angleOffsetY);
+
     /// <summary>Both ways between an additional anchor and the content, each in its own axes.</summary>
     public static (PoseRecord FromMain, PoseRecord ToMain) Offsets(Pose anchor, Pose origin)
     {

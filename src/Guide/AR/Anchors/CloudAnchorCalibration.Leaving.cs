@@ -5,7 +5,6 @@ namespace Lumavo.AR.CloudAnchors;
 // Leaving an anchor: a tap puts it down, a walk round it makes the place known, then it is kept for a year.
 public sealed partial class CloudAnchorCalibration
 {
-    private const string AskAfterLeaving = "CloudAnchors.Hosting.AddMoreMessage";
     private const int ttlDays = 365;
     private const float Farthest = 10, NearestInRadii = 1.5f, SecondsToRead = 3, LongestAnswer = 30;
 

@@ -61,22 +61,24 @@ public sealed partial class CloudAnchorCalibration(AnchorGuide guide, CloudAncho
     {
         double since = Clock.Time;
         yield return AwaitToken();
-        bool isFirst = MayLeaveAnchors && !HasAnchors(station);
-        if (isFirst) yield return Leave(station);
+        bool hasLeft = MayLeaveAnchors && !HasAnchors(station);
+        if (hasLeft) yield return Leave(station);
         else yield return Find(station, since + Patience);
         if (known is null)
         {
             GiveUp();
             yield break;
         }
-        for (string message = isFirst ? AskAfterLeaving : "CloudAnchors.Resolve.SuccessMsgAddMore"; MayLeaveAnchors; message = AskAfterLeaving)
+        while (MayLeaveAnchors)
         {
             bool? wantsMore = null;
-            Ask(message, answer => wantsMore = answer);
+            Ask(hasLeft, answer => wantsMore = answer);
             while (wantsMore is null) yield return null;
             if (!wantsMore.Value) break;
             yield return Leave(station);
+            hasLeft = true;
         }
+        if (hasLeft) Global.sendingOffer.Ask().Forget();
         var origin = Origin;
         Finish(new(CalibrationResults.Success, origin.Position, origin.Rotation));
     }
@@ -99,13 +101,13 @@ public sealed partial class CloudAnchorCalibration(AnchorGuide guide, CloudAncho
         while (anchor.Position.LengthSquared() < 1e-10f || MathF.Abs(Quaternion.Normalize(anchor.Rotation).W) > 0.999999f) yield return null;
     }
 
-    private void Ask(string message, Action<bool> answer)
+    /// <summary>Whether to leave another anchor.</summary>
+    private void Ask(bool hasLeft, Action<bool> answer)
     {
         guide.Hide();
-        bool isAfterLeaving = message == AskAfterLeaving;
-        question = new("Cloud Anchor", message, Icon.None, closeOnLostFocus: false)
+        question = new("Cloud Anchor", hasLeft ? "CloudAnchors.Hosting.AddMoreMessage" : "CloudAnchors.Resolve.SuccessMsgAddMore", Icon.None, closeOnLostFocus: false)
         {
-            promptButtons = isAfterLeaving
+            promptButtons = hasLeft
                 ? [new("Button.Yes", () => answer(true)), new("Button.No", () => answer(false))]
                 : [new("CloudAnchors.Resolve.Calibrate", () => answer(false)), new("CloudAnchors.Hosting.AddMore", () => answer(true))],
         };

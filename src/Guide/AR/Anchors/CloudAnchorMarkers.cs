@@ -1,4 +1,3 @@
-using System.Numerics;
 using Lumavo.UI.GuideMode;
 
 namespace Lumavo.AR.CloudAnchors;
@@ -32,14 +31,13 @@ public sealed class CloudAnchorMarkers : Component
 
     private void ShowAll(StationRecord station, float height)
     {
-        var origin = Global.objectsOrigin;
-        float heading = Angles.From(origin.Rotation).Y;
-        pins.Add(origin.Position, heading, height);
+        var origin = Global.objectsOrigin.WorldPose;
+        pins.Add(origin.Position, Angles.From(origin.Rotation).Y, height);
         foreach (var anchor in station.additionalCloudAnchors)
         {
             if (anchor.offsetToMain is not { } offset) continue;
-            var at = origin.Position + Vector3.Transform(new(offset.x, offset.y, offset.z), origin.Rotation);
-            pins.Add(at, anchor.offsetFromMain is { } turn ? heading - turn.angleOffsetY : 0, height / 2);
+            var (at, heading) = AnchorPoses.FromOrigin(origin, offset);
+            pins.Add(at, heading, height / 2);
         }
     }
 }
