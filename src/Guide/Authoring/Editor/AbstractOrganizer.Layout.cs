@@ -32,6 +32,9 @@ public abstract partial class AbstractOrganizer
     /// <summary>What to say where there is nothing yet.</summary>
     protected abstract (string Icon, string Title, string Text) EmptyTerms { get; }
 
+    /// <summary>What to say where the search and the choice of kinds leave nothing over.</summary>
+    protected virtual (string Icon, string Title, string Text) NothingFoundTerms => ("search", "Editor.NothingFound", "Editor.NothingFound.Hint");
+
     /// <summary>The first is the one in which the list is seen first; a single one needs no choice.</summary>
     protected virtual IReadOnlyList<ListOrder> Orders => [ListOrder.AsInTour, ListOrder.ByName, ListOrder.ByDistance];
 
@@ -61,7 +64,11 @@ public abstract partial class AbstractOrganizer
         var top = column.Row("Top", Gap);
         filterListInput = top.SearchField(SearchTerm);
         filterListInput.ValueChanged += _ => RefreshFilters();
-        if (TypeTerms.Count > 0) filterListTypeDropdown = top.TypeChoice(TypeTerms, RefreshFilters);
+        if (TypeTerms.Count > 0)
+        {
+            top.Child("Space").Add(new LayoutElement { FlexibleWidth = 0.001f });
+            filterListTypeDropdown = top.TypeChoice(TypeTerms, RefreshFilters);
+        }
 
         order = Orders[0];
         var ways = column.Row("Orders", GapBeside);
@@ -90,6 +97,9 @@ public abstract partial class AbstractOrganizer
         bool hasDetails = OpensEntries && isBeside;
         columnSize.PreferredWidth = hasDetails ? ColumnWidth : float.NaN;
         columnSize.FlexibleWidth = hasDetails ? 0 : 1;
+        // As wide as on the other pages, also above a list that takes the whole screen.
+        var search = filterListInput.Node.Get<LayoutElement>()!;
+        (search.PreferredWidth, search.FlexibleWidth) = isBeside && !OpensEntries ? (ColumnWidth, 0) : (float.NaN, 1);
         ArrangeDetails(isBeside);
     }
 
@@ -110,6 +120,7 @@ public abstract partial class AbstractOrganizer
         bool isBusy = isAsking || isLoading;
         spinner.Active = isBusy && ShownCount == 0;
         nothingFound.Active = !isBusy && ShownCount == 0 && EntryCount > 0;
+        if (nothingFound.Active) SayNothingFound();
         bool isEmpty = IsEmpty && !isBusy;
         column.Active = !isEmpty;
         details.Active = OpensEntries && !isEmpty;
@@ -121,10 +132,17 @@ public abstract partial class AbstractOrganizer
     {
         var words = under.Column("Nothing Found", 12, new Padding(0, 0, 180, 0), Alignment.UpperCentre);
         words.Rect.Fill();
-        words.Say("Body", "Editor.NothingFound").Weight = 600;
-        words.Say("Label", "Editor.NothingFound.Hint", "ThirdInkColor");
+        words.Say("Body", "").Weight = 600;
+        words.Say("Label", "", "ThirdInkColor");
         words.Active = false;
         return words;
+    }
+
+    private void SayNothingFound()
+    {
+        var labels = nothingFound.FindAll<RichLabel>();
+        labels[0].SetTerm(NothingFoundTerms.Title);
+        labels[1].SetTerm(NothingFoundTerms.Text);
     }
 
     /// <summary>The chosen order once more turns it round.</summary>
