@@ -87,6 +87,8 @@ public sealed partial class TimebaseManager : AbstractViewController
     private void OpenPages()
     {
         pages.Active = isOpen = true;
+        // They speak of the map or the camera view.
+        Global.infoOverlay.RemoveAllToasts();
         if (currentlyActiveScreen is null) Turn(0);
         Show(true, null);
         ShowPage().Forget();
@@ -95,6 +97,7 @@ public sealed partial class TimebaseManager : AbstractViewController
     private void Close()
     {
         isOpen = false;
+        Page?.Leave();
         Global.uiManager.CurrentStackedView = null;
         Hide(OnClosed.Raise);
         Timers.After(UnloadDelay, static () =>
@@ -116,6 +119,7 @@ public sealed partial class TimebaseManager : AbstractViewController
 
     private void OnPageTurned(int place)
     {
+        if (currentlyActiveScreen != screens[place]) Page?.Leave();
         currentlyActiveScreen = screens[place];
         foreach (var screen in screens)
             SceneNodeHelpers.SetCanvasGroupVisibleInteractable(screen.root.Get<CanvasGroup>()!, screen == currentlyActiveScreen, fade: false);

@@ -18,6 +18,13 @@ public sealed class ImageThumbnailGenerator : IGenerateThumbnail
     });
 }
 
+/// <summary>The small picture that the content server makes of a large one, so that lists needn't fetch the large ones.</summary>
+public sealed class ServersThumbnailGenerator : IGenerateThumbnail
+{
+    public async Task<Texture?> GenerateThumbnail(string uuid, int width, int height) =>
+        UploadDownloadManager.GetCMSHandler() is { } server ? (await server.DownloadThumbnail(uuid)).Result?.texture : null;
+}
+
 /// <summary>The first picture of a video, in its own size.</summary>
 public sealed class VideoThumbnailGenerator(bool isAlphaPacked = false) : IGenerateThumbnail
 {
@@ -31,6 +38,17 @@ public sealed class VideoThumbnailGenerator(bool isAlphaPacked = false) : IGener
         var picture = await AssetPictures.OfVideo(asset, isAlphaPacked, LargestSide, Patience);
         asset.GiveBack();
         return picture;
+    }
+}
+
+/// <summary>The first picture of a film on the content server; whose film it is stores it there, so that others needn't fetch the whole film for it.</summary>
+public sealed class ServersVideoThumbnailGenerator(bool isAlphaPacked) : IGenerateThumbnail
+{
+    public async Task<Texture?> GenerateThumbnail(string uuid, int width, int height)
+    {
+        if ((await Global.Instance.imageManager.GetThumbnailForVideo(uuid, square: false, isAlphaPacked: isAlphaPacked)).texture is not { } frame) return null;
+        float scale = MathF.Min((float)width / frame.Width, (float)height / frame.Height);
+        return scale >= 1 ? frame : await TextureScale.TextureGPUResize(frame, (int)(frame.Width * scale), (int)(frame.Height * scale));
     }
 }
 
