@@ -60,13 +60,26 @@ public sealed class Gradient : Decoration
     [Setting] public Colour From { get; set => Change(ref field, value); } = Colour.White;
     [Setting] public Colour To { get; set => Change(ref field, value); } = Colour.White;
 
+    /// <summary>Colours that it passes through, at even distances.</summary>
+    public IReadOnlyList<Colour> Between { get; set => Change(ref field, value); } = [];
+
     /// <summary>0 runs from top to bottom, 90 from left to right.</summary>
     [Setting] public float Angle { get; set => Change(ref field, value); }
+
+    /// <summary>The colour at a share of the way.</summary>
+    public Colour At(float share)
+    {
+        float step = Math.Clamp(share, 0, 1) * (Between.Count + 1);
+        int first = Math.Min((int)step, Between.Count);
+        return Colour.Mix(Stop(first), Stop(first + 1), step - first);
+    }
 
     private protected override void OnChanged(bool resizes)
     {
         if (IsAttached) Decorated?.Repaint();
     }
+
+    private Colour Stop(int place) => place == 0 ? From : place <= Between.Count ? Between[place - 1] : To;
 
     internal SKShader ToShader(Vector2 size, Colour tint)
     {
@@ -75,6 +88,6 @@ public sealed class Gradient : Decoration
         var reach = way * (MathF.Abs(way.X * size.X) + MathF.Abs(way.Y * size.Y)) / 2;
         var from = size / 2 - reach;
         var to = size / 2 + reach;
-        return SKShader.CreateLinearGradient(new(from.X, from.Y), new(to.X, to.Y), [(From * tint).ToSkia(), (To * tint).ToSkia()], SKShaderTileMode.Clamp);
+        return SKShader.CreateLinearGradient(new(from.X, from.Y), new(to.X, to.Y), [.. Enumerable.Range(0, Between.Count + 2).Select(place => (Stop(place) * tint).ToSkia())], SKShaderTileMode.Clamp);
     }
 }
