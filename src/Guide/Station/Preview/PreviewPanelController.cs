@@ -33,6 +33,7 @@ public sealed partial class PreviewPanelController : Component
         Localisation.Localised += Refresh;
         Messages.Get<StartARMsg>().AddListener(Enter);
         Global.databaseManager.OnDatabaseChanged += TurnToStation;
+        Global.databaseManager.OnTourEdited += Refresh;
         TurnToStation();
     }
 
