@@ -28,6 +28,13 @@ public sealed class SceneOrganizer : AbstractOrganizer<SceneItemData>
     protected override bool FilterByStringPredicate(SceneItemData item, string filterString) =>
         TextsOf(item.scene).Any(text => text.Contains(filterString, StringComparison.OrdinalIgnoreCase)) || item.scene.sceneID.Contains(filterString, StringComparison.Ordinal);
 
+    /// <summary>Leads to a scene from wherever it is seen.</summary>
+    public void OpenDetailViewForScene(AbstractOrganizer parentOrganizer, SceneRecord scene, Widgets.StackedView? on)
+    {
+        Global.timebaseManager.GoToSceneScreen();
+        ScrollTo(item => item.scene.Equals(scene));
+    }
+
     protected override bool IsCurrent(SceneItemData item) => item.scene.sceneID == Global.contentManager.currentScene?.sceneID;
 
     internal static string TitleOf(SceneRecord scene) =>
