@@ -63,6 +63,14 @@ public abstract class AbstractOrganizer<T> : AbstractOrganizer, IListSource wher
         if (place >= 0) scrollList.JumpTo(place / across);
     }
 
+    /// <summary>Makes the list anew and brings what was just made into view, whatever was searched for.</summary>
+    protected async Task ShowNew(Predicate<T> isNew)
+    {
+        filterListInput.Text = "";
+        await RefreshItemList();
+        if (this.Exists()) ScrollTo(isNew);
+    }
+
     public override void ScrollToCurrentlyActive() => ScrollTo(IsCurrent);
 
     float IListSource.SizeOf(int index) => ItemHeight;

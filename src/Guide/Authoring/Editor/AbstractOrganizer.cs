@@ -12,6 +12,7 @@ public enum ListOrder { AsInTour, ByName, ByDistance }
 public abstract partial class AbstractOrganizer : Component, IUiComponent
 {
     private bool hasNews;
+    private Task making = Task.CompletedTask;
 
     /// <summary>The list has been made at least once.</summary>
     public bool isInitialized { get; private set; }
@@ -53,30 +54,14 @@ public abstract partial class AbstractOrganizer : Component, IUiComponent
     /// <summary>
     /// Makes the list anew. What comes while it is being made is in it, too. A page that is out of sight waits until it is seen.
     /// </summary>
-    public async Task RefreshItemList(bool force = false)
+    public Task RefreshItemList(bool force = false)
     {
         isDirty = true;
-        if (!Node.ActiveInTree && !force) return;
+        if (!Node.ActiveInTree && !force) return Task.CompletedTask;
         hasNews = true;
-        if (isLoading) return;
+        if (isLoading) return making;
         isLoading = true;
-        ShowState();
-        try
-        {
-            while (hasNews)
-            {
-                hasNews = isDirty = false;
-                await MakeList();
-                if (!this.Exists()) return;
-            }
-            isInitialized = true;
-        }
-        finally
-        {
-            isLoading = false;
-        }
-        ShowList();
-        OnInitializedItemList.Raise();
+        return making = MakeLists();
     }
 
     /// <summary>Asks whoever keeps the things for news, and makes the list anew.</summary>
@@ -108,6 +93,27 @@ public abstract partial class AbstractOrganizer : Component, IUiComponent
     private protected abstract Task MakeList();
 
     private protected abstract void ShowList();
+
+    private async Task MakeLists()
+    {
+        ShowState();
+        try
+        {
+            while (hasNews)
+            {
+                hasNews = isDirty = false;
+                await MakeList();
+                if (!this.Exists()) return;
+            }
+            isInitialized = true;
+        }
+        finally
+        {
+            isLoading = false;
+        }
+        ShowList();
+        OnInitializedItemList.Raise();
+    }
 
     /// <summary>Another tour has come, or other words.</summary>
     private void FollowTour() => RefreshItemList().Forget();

@@ -10,6 +10,7 @@ internal sealed class OrderTab
     public OrderTab(Node under, string term, Action click)
     {
         var tab = under.Column(term, 6, new Padding(0, 18));
+        tab.Add(new LayoutElement { FlexibleWidth = 0 });
         tab.Add(new TouchSurface());
         var words = tab.Row("Words", 9);
         label = words.Say("Caption", term);

@@ -10,6 +10,16 @@ public sealed class SceneOrganizer : AbstractOrganizer<SceneItemData>
 
     protected override (string Icon, string Title, string Text) EmptyTerms => ("box", "Editor.Scenes.Empty", "Editor.Scenes.Empty.Hint");
 
+    internal override string AddTerm => "Editor.AddScene";
+
+    /// <summary>A scene where the author stands; it belongs to no place yet.</summary>
+    internal override void AddNew()
+    {
+        var scene = Global.databaseManager.CreateScene(Global.currentLocationManager.GetCurrentLocation(), createTerms: true);
+        Global.databaseManager.KeepEdit();
+        ShowNew(item => item.scene == scene).Forget();
+    }
+
     protected override Task<IReadOnlyList<SceneItemData>> InitItemList()
     {
         var here = Global.currentLocationManager.GetCurrentLocation();
