@@ -44,6 +44,15 @@ internal static class EditorPieces
         return choice;
     }
 
+    /// <summary>Stands faintly in the frame of what has no picture yet.</summary>
+    public static Node NoPicture(Node frame)
+    {
+        const float size = 84;
+        var sign = frame.Picture("image", size, Theme.Colour("ThirdInkColor").WithAlpha(0.35f)).Node;
+        sign.Rect.Pin(0.5f, 0.5f, size, size);
+        return sign;
+    }
+
     /// <summary>Turns round while one waits.</summary>
     public static Node Spinner(this Node under)
     {
@@ -91,9 +100,9 @@ internal static class EditorPieces
 /// <summary>What stands in the middle of a list that shows nothing: why, and the one thing to do about it.</summary>
 internal sealed class EmptyPage : Component, IUiComponent
 {
-    private const float Width = 960;
+    private const float Width = 960, ButtonWidth = 720;
 
-    private IconImage picture = null!;
+    private IconImage picture = null!, actionIcon = null!;
     private TextGraphic title = null!, text = null!, action = null!;
     private Node button = null!;
 
@@ -106,13 +115,15 @@ internal sealed class EmptyPage : Component, IUiComponent
         var page = new EmptyPage { picture = words.Picture("map-pin", 132, Theme.Colour("AccentColor")), title = words.Say("Title", ""), text = words.Say("Label", "", "SecondInkColor") };
         page.title.Align = page.text.Align = TextAlign.Centre;
         page.button = words.PrimaryButton("Editor.AddPlace", click, "plus").Node;
-        page.action = page.button.Find<RichLabel>()!;
+        page.button.Get<LayoutElement>()!.PreferredWidth = ButtonWidth;
+        (page.action, page.actionIcon) = (page.button.Find<RichLabel>()!, page.button.Find<IconImage>()!);
         return node.Add(page);
     }
 
     /// <summary>Without an action there is no button.</summary>
-    public void Show(string icon, string titleText, string textTerm, string? actionTerm)
+    public void Show(string icon, string titleText, string textTerm, string? actionTerm, string actionPicture = "plus")
     {
+        actionIcon.Name = actionPicture;
         picture.Name = icon;
         title.SetTerm(titleText);
         text.SetTerm(textTerm);

@@ -70,7 +70,7 @@ internal sealed class SceneListItem : TimebaseItem<SceneItemData>
     protected override void Show(SceneItemData data)
     {
         var place = Global.Instance.databaseManager.stations.Find(station => station.scenes.Contains(data.scene));
-        face.Show(SceneOrganizer.TitleOf(data.scene), place is null ? "Editor.NoPlaceYet" : StationOrganizer.TitleOf(place), IsChosen);
+        face.Show(SceneOrganizer.TitleOf(data.scene), place is null ? "Editor.NoPlaceYet" : place.GetTitle(), IsChosen);
         face.Picture.Show(data.scene, data.scene.GetThumbnail);
     }
 }

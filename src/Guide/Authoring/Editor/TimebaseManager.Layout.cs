@@ -32,6 +32,7 @@ public sealed partial class TimebaseManager
         editor.screens = [.. EditorPages.All.Select(page => new TimebaseScreen(page.Type, page.Make(global).BuildPage(editor.pages, page.Type.ToString())))];
         editor.loadingBar = MediaProgress.Build(safe);
         safe.Add(new SizeWatch(editor.Arrange));
+        editor.placement = PlacementView.Build(ui);
         return view.Add(editor);
     }
 

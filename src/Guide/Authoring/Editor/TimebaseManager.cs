@@ -87,6 +87,7 @@ public sealed partial class TimebaseManager : AbstractViewController
     private void OpenPages()
     {
         pages.Active = isOpen = true;
+        Global.infoOverlay.RemoveAllToasts();
         if (currentlyActiveScreen is null) Turn(0);
         Show(true, null);
         ShowPage().Forget();

@@ -45,10 +45,10 @@ public sealed class SendingOffer(DatabaseManager database) : Component
         }
     }
 
-    /// <summary>Whoever goes on in the camera view isn't done yet.</summary>
+    /// <summary>Whoever goes on in the camera view or in the editor isn't done yet.</summary>
     private void Begin()
     {
-        if (!EditToolbar.IsShown()) Ask().Forget();
+        if (!EditToolbar.IsShown() && !Global.timebaseManager.isOpen) Ask().Forget();
     }
 
     private async Task Send()

@@ -6,6 +6,7 @@ internal static class AddCard
     public static Node Build(Node under, string term, Action add)
     {
         var node = under.Column(term, 18);
+        node.Add(new TouchSurface());
         var frame = node.Sized("Frame", float.NaN, TimebaseContentInfo.PictureHeight);
         var face = frame.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor").WithAlpha(0.01f), Radii = new(Pieces.PictureRadius) });
         frame.Add(new Border { Colour = Theme.Colour("ThirdInkColor").WithAlpha(0.45f), Width = 4, Dash = 18 });

@@ -47,3 +47,39 @@ public sealed class ObjectCards(Func<SceneRecord> scene, Action add) : MediumCar
         Global.databaseManager.KeepTourEdit();
     }
 }
+
+/// <summary>What a place without the camera has to show. Its media stay in the order in which they came.</summary>
+public sealed class MediaCards(Func<StationRecord> station) : MediumCards
+{
+    protected override IList<SceneObjectRecord> Records => station().noARObjects;
+
+    protected override string AddTerm => "Editor.AddMedium";
+
+    protected override bool CanMove => false;
+
+    protected override string TitleOf(SceneObjectRecord record) =>
+        Global.GetTermTranslationOrEmpty(record.titleTerm) is { Length: > 0 } title ? title : SceneObjectRecord.NameIn(record.objectID);
+
+    /// <summary>The medium goes to the place that asked, whatever has become current since.</summary>
+    protected override void Add()
+    {
+        var asking = station();
+        Global.timebaseManager.isAssigningNoARObject = true;
+        Global.objectOrganizer.OpenObjectOrganizerForSelection(medium =>
+        {
+            asking.noARObjects.Add(medium.AsNew());
+            Global.databaseManager.KeepTourEdit();
+            Global.timebaseManager.GoToStationsScreen();
+            if (this.Exists() && station() == asking) Refresh();
+        });
+    }
+
+    protected override void KeepOrder() { }
+
+    protected override void Remove(SceneObjectRecord record)
+    {
+        Records.Remove(record);
+        Refresh();
+        Global.databaseManager.KeepTourEdit(isDeletion: true);
+    }
+}

@@ -30,6 +30,7 @@ public sealed partial class TimebaseContentInfo
         var image = card.face.Child("Picture");
         image.Rect.Fill();
         card.picture = RecordPicture.Fill(image);
+        card.picture.StandIn = EditorPieces.NoPicture(image);
         card.BuildGrip();
         card.name = node.Say("Caption", "", ColorName.ViewForegroundColor.ToString());
         (card.name.Weight, card.name.Wraps, card.name.Shortens) = (600, false, true);

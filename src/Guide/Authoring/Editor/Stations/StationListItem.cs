@@ -1,3 +1,4 @@
+using Lumavo.UI.Panels;
 using Lumavo.UI.Widgets;
 
 namespace Lumavo.UI.GuideMode.Timebase;
@@ -21,6 +22,7 @@ internal sealed class StationListItem : TimebaseItem<StationItemData>
         line.Rect.Fill();
         var frame = line.Sized("Picture", ItemFace.PictureWidth, ItemFace.PictureHeight);
         item.picture = RecordPicture.Fill(frame);
+        item.picture.StandIn = EditorPieces.NoPicture(frame);
         item.number = Badge(frame);
 
         var words = line.Column("Words", 12);
@@ -47,15 +49,16 @@ internal sealed class StationListItem : TimebaseItem<StationItemData>
         var station = data.station;
         ground.Colour = ground.Colour.WithAlpha(IsChosen ? 1 : 0);
         number.Text = station.GetNumber();
+        Node.Name = $"Place {number.Text}";
         title.Text = station.GetTitle();
         inCamera.IsEnabled = station.isARStation;
-        string way = station.isHomeStation ? "" : " · " + CurrentLocationManager.FormatDistance(data.distance);
+        string way = station.isHomeStation ? "" : " · " + WayThere.Length(data.distance);
         note.Text = Localisation.Translate(station.isARStation ? "Editor.Place.Camera" : "Editor.Place.ToRead") + way;
         leadThere.Name = station.isARStation ? "camera" : "book-open";
         picture.Show(station.PictureKey, station.GetThumbnail);
     }
 
-    private void Open() => Global.Instance.stationOrganizer.OpenDetailView(Data!);
+    private void Open() => Global.Instance.stationOrganizer.Open(Data!.station);
 
     private void LeadThere() => StationListItemManager.LeadTo(Data!.station);
 

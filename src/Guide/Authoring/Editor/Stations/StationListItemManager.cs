@@ -54,7 +54,7 @@ public sealed partial class StationListItemManager : TimebaseItem
         RefreshCellView();
     }
 
-    private void AskForTitle() => Global.CreatePopup("Popup.StationTitle", "Editor.WrittenIn",
+    internal void AskForTitle() => Global.CreatePopup("Popup.StationTitle", "Editor.WrittenIn",
         [new("Button.OK", AssignTitle, RecordTerms.TextOf(stationRecord.titleTerm), 100), new("Button.Cancel")]);
 
     /// <summary>A place that has a name keeps one.</summary>
@@ -105,7 +105,7 @@ public sealed partial class StationListItemManager : TimebaseItem
         Keep();
     }
 
-    private void AskForCalibrationMethod() => Global.CreatePopup("Editor.Place.FoundBy.Title", "Editor.Place.FoundBy.Hint",
+    private void AskForCalibrationMethod() => Global.CreatePopup("Editor.Place.FoundBy.Title", Localisation.Translate("Editor.Place.FoundBy.Hint").Replace("{id}", stationRecord.stationID, StringComparison.Ordinal),
         [.. Enum.GetValues<CalibrationMode>().Select(mode => new PromptButton("CalibrationMode." + mode, () => OnCalibrationMethodChanged(mode))), new("Button.Cancel")]);
 
     private void OnCalibrationMethodChanged(CalibrationMode mode)
@@ -116,10 +116,11 @@ public sealed partial class StationListItemManager : TimebaseItem
         Keep();
     }
 
-    private void MoveOnMap() => Editor.EnableStationPlacementMode(TimebaseManager.PlacementMode.ExistingStation, stationRecord, () =>
+    private async void MoveOnMap()
     {
+        await Editor.EnableStationPlacementMode(TimebaseManager.PlacementMode.ExistingStation, stationRecord);
         if (this.Exists()) RefreshCellView();
-    });
+    }
 
     private void AskForDay(Action<DateOnly> assign) => Global.CreatePopup("Popup.AssignDate", "", [new("Button.OK", assign), new("Button.Cancel")]);
 
@@ -190,7 +191,7 @@ public sealed partial class StationListItemManager : TimebaseItem
         var calibration = Global.arCalibrationManager;
         (string title, string message) = !calibration.IsAREnabled ? ("Popup.Error.Title", "Popup.Error.FailedToAddAnchorAR")
             : !calibration.IsCalibrated() ? ("Popup.Error.Title", "Popup.Error.FailedToAddAnchorFirstResolved")
-            : ("Editor.Place.AnchorOnSite.Title", "Editor.Place.AnchorOnSite.Text");
+            : ("Error", "This feature is temporarily unavailable. Please clear the existing Geospatial Anchor and enter the station again to create a new one at your current location.");
         Global.CreatePopup(title, message, new PromptButton("Button.Okay"), Icon.Warning);
     }
 

@@ -1,4 +1,5 @@
 using Lumavo.Location;
+using Lumavo.UI.Panels;
 
 namespace Lumavo.UI.GuideMode.Timebase;
 
@@ -29,13 +30,19 @@ public sealed class StationOrganizer : AbstractOrganizer<StationItemData>
     {
         var station = Database.CreateStation(Here, createTerms: true, dontInvokeEvent: false);
         station.scenes.Add(Database.CreateScene(Here, createTerms: true));
-        station.tags.Add(Tag.OnSite);
         Database.KeepTourEdit();
         OpenWhenListed(station).Forget();
     }
 
-    internal void OpenDetailView(StationItemData item) =>
-        OpenDetailView<StationListItemManager>(StationListItemManager.Template, item, editor => editor.PopulateWithValues(item.station));
+    /// <summary>Opens the editor of a place that the list shows; answers none for any other.</summary>
+    internal StationListItemManager? Open(StationRecord station)
+    {
+        if (Shown.FirstOrDefault(item => item.station == station) is not { } item) return null;
+        OpenDetailView<StationListItemManager>(StationListItemManager.Template, item, editor => editor.PopulateWithValues(station));
+        return openedListItemDetailView as StationListItemManager;
+    }
+
+    protected override void OnStarted() => Node.Add(new FirstStep(this));
 
     protected override Task<IReadOnlyList<StationItemData>> InitItemList()
     {
@@ -57,17 +64,14 @@ public sealed class StationOrganizer : AbstractOrganizer<StationItemData>
 
     /// <summary>None before anybody knows where the author is.</summary>
     internal static string DistanceTo(StationRecord station) =>
-        Global.currentLocationManager.IsLocationFresh ? CurrentLocationManager.FormatDistance(DistanceTo(station, Here)) : "";
+        Global.currentLocationManager.IsLocationFresh ? WayThere.Length(DistanceTo(station, Here)) : "";
 
     private static double DistanceTo(StationRecord station, GeoLocation here) =>
         CurrentLocationManager.GeoDistance(here.latitude, here.longitude, station.latitude, station.longitude);
 
     private async Task OpenWhenListed(StationRecord station)
     {
-        filterListInput.Text = "";
-        await RefreshItemList();
-        if (!this.Exists() || !IsOpen()) return;
-        ScrollTo(item => item.station == station);
-        OpenDetailView(Shown.First(item => item.station == station));
+        await ShowNew(item => item.station == station);
+        if (this.Exists() && IsOpen()) Open(station);
     }
 }
