@@ -54,5 +54,5 @@ public sealed class EditedTourTests : MapTest
         Assert.Equal(first, Content.currentStation);
     }
 
-    private static Lumavo.Map.Ground.MapPoint MapPoint(StationRecord station) => Lumavo.Map.Ground.MapPoint.At(station.latitude, station.longitude);
+    private static Lumavo.Map.MapPoint MapPoint(StationRecord station) => Lumavo.Map.MapPoint.At(station.latitude, station.longitude);
 }
