@@ -35,6 +35,12 @@ missing_packages() {
   done <<<"$needed${also_needed:-}"
 }
 
+# Web pages are shown by any of these programs; the lightest is installed where there is none. A page of an edition lies in its folder "pages".
+want_browser() {
+  command -v chromium-headless-shell chromium chromium-browser google-chrome google-chrome-stable >/dev/null ||
+    also_needed+=$'\nchromium-headless-shell chromium-headless-shell'
+}
+
 # The culture data's package carries its version in its name.
 newest_icu() { apt-cache pkgnames libicu | grep -xE 'libicu[0-9]+' | sort -V | tail -1; }
 

@@ -35,6 +35,7 @@ internal static class Modules
 
     public static void Stop()
     {
+        Browser.Stop();
         Audio.Stop();
         Drawing.Stop();
     }

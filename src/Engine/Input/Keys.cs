@@ -8,6 +8,12 @@ public enum Key
     Left, Right, Up, Down, Shift, Control, Alt, F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
 }
 
+/// <summary>Takes what is typed until it ends or another one begins.</summary>
+internal interface ITypist
+{
+    void EndEdit(EditEnd reason);
+}
+
 /// <summary>The keyboard. While a text field is edited it alone hears the keys.</summary>
 public static class Keys
 {
@@ -28,8 +34,8 @@ public static class Keys
     /// <summary>Each press and repetition of a key, for text fields.</summary>
     internal static event Action<Key>? Struck;
 
-    /// <summary>The field that takes what is typed.</summary>
-    internal static TextField? Listener { get; set; }
+    /// <summary>The field or page that takes what is typed.</summary>
+    internal static ITypist? Listener { get; set; }
 
     public static bool IsHeld(Key key) => Listener is null && Down.Contains(key);
 

@@ -126,6 +126,16 @@ public class Texture : EngineObject
         bytes.CopyTo(Pixels);
     }
 
+    /// <summary>Takes over a whole new picture without copying it, and hands back the pixels that it had.</summary>
+    internal byte[] Exchange(byte[] next)
+    {
+        var before = Pixels;
+        pixels = next;
+        isStale = true;
+        MarkChanged();
+        return before;
+    }
+
     public Colour GetPixel(int x, int y)
     {
         if (!IsReadable || IsDestroyed) return Colour.Clear;

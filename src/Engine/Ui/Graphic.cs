@@ -20,6 +20,9 @@ public abstract class Graphic : Visual
     /// <summary>Draws on the GPU with this material instead of being painted; texts are painted in its face and outline colours.</summary>
     [Setting] public Material? Material { get; set => Change(ref field, value); }
 
+    /// <summary>Whether a touch in its own space stops here; pictures may have holes.</summary>
+    internal virtual bool IsTouchedAt(Vector2 place) => TakesTouches;
+
     /// <summary>The outline's corners, for shadows and borders.</summary>
     internal virtual Corners Shape => default;
 

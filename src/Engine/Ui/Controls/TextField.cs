@@ -8,7 +8,7 @@ public enum EditEnd { Deselected = 0, Cancelled = 1, Done = 2, Next = 3, ByCode 
 public enum InputKind { Plain, Number, Email, Password, Multiline }
 
 /// <summary>A line or box that takes typing from the real keyboard.</summary>
-public class TextField : Control, IDrag, IDirectedDrag
+public class TextField : Control, IDrag, IDirectedDrag, ITypist
 {
     private const float DoubleTap = 0.35f;
     private const float PlaceholderAlpha = 0.5f;

@@ -42,13 +42,13 @@ internal static class HitTest
     private static bool Search(Node node, Canvas layer, in Ray ray, bool all)
     {
         if (!node.ActiveInTree || !node.HasRect) return false;
-        bool isSurface = false;
+        Graphic? surface = null;
         foreach (var component in node.Components)
         {
             switch (component)
             {
-                case Graphic { TakesTouches: true, IsEnabledNow: true }:
-                    isSurface = true;
+                case Graphic { TakesTouches: true, IsEnabledNow: true } graphic:
+                    surface = graphic;
                     break;
                 case CanvasGroup { BlocksInput: false, IsEnabledNow: true }:
                 case Mask { IsEnabledNow: true } when !Contains(node, ray):
@@ -58,7 +58,7 @@ internal static class HitTest
         }
         for (int i = node.Children.Count - 1; i >= 0; i--)
             if (Search(node.Children[i], layer, ray, all)) return true;
-        if (!isSurface || !Contains(node, ray)) return false;
+        if (surface is null || Cross(node, ray) is not { } point || !node.Rect.Local.Contains(point) || !surface.IsTouchedAt(point)) return false;
         Found.Add(node);
         return !all;
     }
