@@ -64,7 +64,11 @@ public abstract partial class AbstractOrganizer
         var top = column.Row("Top", Gap);
         filterListInput = top.SearchField(SearchTerm);
         filterListInput.ValueChanged += _ => RefreshFilters();
-        if (TypeTerms.Count > 0) filterListTypeDropdown = top.TypeChoice(TypeTerms, RefreshFilters);
+        if (TypeTerms.Count > 0)
+        {
+            top.Child("Space").Add(new LayoutElement { FlexibleWidth = 0.001f });
+            filterListTypeDropdown = top.TypeChoice(TypeTerms, RefreshFilters);
+        }
 
         order = Orders[0];
         var ways = column.Row("Orders", GapBeside);
@@ -93,6 +97,9 @@ public abstract partial class AbstractOrganizer
         bool hasDetails = OpensEntries && isBeside;
         columnSize.PreferredWidth = hasDetails ? ColumnWidth : float.NaN;
         columnSize.FlexibleWidth = hasDetails ? 0 : 1;
+        // As wide as on the other pages, also above a list that takes the whole screen.
+        var search = filterListInput.Node.Get<LayoutElement>()!;
+        (search.PreferredWidth, search.FlexibleWidth) = isBeside && !OpensEntries ? (ColumnWidth, 0) : (float.NaN, 1);
         ArrangeDetails(isBeside);
     }
 

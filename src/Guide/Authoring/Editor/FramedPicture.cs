@@ -7,8 +7,6 @@ internal sealed class FramedPicture(RawImage image, float radius = Pieces.Pictur
 {
     private const float Around = 24;
 
-    private bool isCutOut;
-
     public static FramedPicture Build(Node frame, float radius = Pieces.PictureRadius)
     {
         var image = frame.Child("Image").Add(new RawImage { Colour = Colour.White.WithAlpha(0), TakesTouches = false });
@@ -16,12 +14,12 @@ internal sealed class FramedPicture(RawImage image, float radius = Pieces.Pictur
     }
 
     /// <summary>Comes in softly; none is gone at once.</summary>
-    public void Show(Texture? picture, bool cutOut = false)
+    public void Show(Texture? picture)
     {
         const float seconds = 0.2f;
         Tweens.Kill(image);
         image.Colour = Colour.White.WithAlpha(0);
-        (image.Texture, isCutOut) = (picture, cutOut);
+        image.Texture = picture;
         Fit();
         if (picture != null) image.FadeTo(1, seconds);
     }
@@ -33,7 +31,7 @@ internal sealed class FramedPicture(RawImage image, float radius = Pieces.Pictur
         var frame = Node.Rect.Size;
         if (image.Texture.OrNull() is not { } picture || frame.X <= 2 * Around || frame.Y <= 2 * Around) return;
         var size = new Vector2(picture.Width, picture.Height);
-        if (isCutOut)
+        if (IsCutOut(picture))
         {
             var room = (frame - new Vector2(2 * Around)) / size;
             size *= MathF.Min(room.X, room.Y);
@@ -45,5 +43,14 @@ internal sealed class FramedPicture(RawImage image, float radius = Pieces.Pictur
         share /= MathF.Max(share.X, share.Y);
         image.Node.Rect.Fill();
         (image.Part, image.Radii) = (new((1 - share.X) / 2, (1 - share.Y) / 2, share.X, share.Y), new(radius));
+    }
+
+    /// <summary>Something shows through at its edge.</summary>
+    private static bool IsCutOut(Texture picture)
+    {
+        int right = picture.Width - 1, top = picture.Height - 1;
+        return picture.IsReadable && (IsClear(0, 0) || IsClear(right, 0) || IsClear(0, top) || IsClear(right, top) || IsClear(0, top / 2) || IsClear(right, top / 2));
+
+        bool IsClear(int x, int y) => picture.GetPixel(x, y).A < 0.5f;
     }
 }

@@ -19,7 +19,7 @@ public sealed class RecordPicture : Component, IUiComponent
     private ScrollView? list;
     private object? record;
     private Func<Task<Texture?>>? fetch;
-    private bool isWanted, isCutOut;
+    private bool isWanted;
 
     static RecordPicture() => Host.OnReset(() => (coming, lastStart) = (0, 0));
 
@@ -33,11 +33,10 @@ public sealed class RecordPicture : Component, IUiComponent
         return frame.Add(new RecordPicture { picture = FramedPicture.Build(frame, radius) });
     }
 
-    /// <summary>What is cut out of its ground stands whole in the frame; all else fills it.</summary>
-    public void Show(object of, Func<Task<Texture?>> picture, bool cutOut = false)
+    public void Show(object of, Func<Task<Texture?>> picture)
     {
-        if (record == of) return;
-        (record, fetch, isCutOut) = (of, picture, cutOut);
+        if (Equals(record, of)) return;
+        (record, fetch) = (of, picture);
         Clear();
     }
 
@@ -68,7 +67,7 @@ public sealed class RecordPicture : Component, IUiComponent
     {
         var found = await coming;
         if (found is null || !this.Exists() || record != wanted || !Node.ActiveInTree) return;
-        picture.Show(found, isCutOut);
+        picture.Show(found);
         if (StandIn is { } standIn) standIn.Active = false;
     }
 

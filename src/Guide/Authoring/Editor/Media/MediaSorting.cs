@@ -67,7 +67,10 @@ internal static class MediaSorting
         {
             case ObjectAssetType.Prefab: record.prefabPath = asset.address; break;
             case ObjectAssetType.Gltf: record.gltfPath = asset.address; break;
-            case ObjectAssetType.Image: record.imagePath = asset.address; break;
+            case ObjectAssetType.Image:
+                record.imagePath = asset.address;
+                if (asset.isFromWebCMS) record.ThumbnailGenerator = new ServersThumbnailGenerator();
+                break;
             case ObjectAssetType.Audio: record.audioPath = asset.address; break;
             default:
                 (record.videoPath, record.isLooping, record.isAlphaPackedVideo) = (asset.address, kind == ObjectAssetType.VideoLoop, asset.isTransparentVideo);

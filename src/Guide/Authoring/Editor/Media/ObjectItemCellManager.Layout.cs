@@ -5,7 +5,7 @@ namespace Lumavo.UI.GuideMode.Timebase;
 // The picture, and below it two lines; what belongs to the author has a button for what can be done with it.
 public sealed partial class ObjectItemCellManager
 {
-    internal const float WordsHeight = 144;
+    internal const float WordsHeight = 192;
 
     private const float Small = 45, Dots = 126;
 
@@ -57,20 +57,20 @@ public sealed partial class ObjectItemCellManager
         words.Rect.Pivot = Vector2.Zero;
         words.Rect.SizeDelta = new(0, WordsHeight);
         var line = words.Row("Lines", 12);
-        line.Rect.Fill(6, 0, 18, 6);
+        line.Rect.Fill(6, 0, 18, 54);
         var lines = line.Column("Words", 0);
         lines.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = 0, FlexibleWidth = 1 });
         name = lines.Say("Label", "");
-        name.Wraps = false;
+        (name.Wraps, name.Shortens) = (false, true);
         var below = lines.Row("Kind", 12);
         kindIcon = below.Picture("", Small, Theme.Colour("ThirdInkColor"));
         kind = below.Say("Caption", "", "ThirdInkColor");
-        kind.Wraps = false;
+        (kind.Wraps, kind.Shortens) = (false, true);
         kind.Node.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = 0, FlexibleWidth = 1 });
 
         actionsButton = line.Sized("Button.More", Dots, Dots);
         actionsButton.Add(new TouchSurface());
-        actionsButton.Picture("ellipsis", 66, Theme.Colour(ColorName.ViewForegroundColor)).Node.Rect.Pin(0.5f, 0.5f, 66, 66);
+        actionsButton.Picture("ellipsis", 66, Theme.Colour(ColorName.ViewForegroundColor)).Node.Rect.Pin(1, 0.5f, 66, 66, -6);
         actionsButton.Add(new Button()).Click += ToggleContextMenu;
         actionsButton.Active = false;
     }

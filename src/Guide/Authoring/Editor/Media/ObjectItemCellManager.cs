@@ -31,7 +31,7 @@ public sealed partial class ObjectItemCellManager : TimebaseItem<ObjectItemData>
         kindIcon.Name = standIn.Name = IconOf(data.type);
         actionsButton.Active = data.IsOwn;
         progress.Active = false;
-        picture.Show(data, data.sceneObject.GetThumbnail, cutOut: data.type is not (ObjectAssetType.Video or ObjectAssetType.VideoLoop) && data.extension is not ("jpg" or "jpeg"));
+        picture.Show(data.assetAddress, data.sceneObject.GetThumbnail);
     }
 
     private static string WhereFrom(ObjectItemData data)

@@ -22,7 +22,7 @@ public sealed partial class ObjectOrganizer : AbstractOrganizer<ObjectItemData>
     /// <summary>The page from which somebody asked.</summary>
     private TimebaseScreenType? askedFrom;
 
-    internal override string? AddTerm => TimebaseManager.UploadHandler is null ? null : "Editor.AddMedium";
+    internal override string? AddTerm => TimebaseManager.UploadHandler is null ? null : "Editor.AddMedia";
 
     protected override string SearchTerm => "Editor.Media.Search";
 
