@@ -13,6 +13,9 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
     private const float SecondsToFindItself = 0.7f;
     private const float HostingReach = 3;
 
+    /// <summary>Bare ground has about a hundred within reach, once somebody has walked round on it.</summary>
+    private const int PointsForGood = 85, PointsForSufficient = 45;
+
     /// <summary>Switches the depth of walls on in the material that draws the camera's picture.</summary>
     private static readonly string[] DepthKeywords = ["ENVIRONMENT_DEPTH"];
 
@@ -126,7 +129,7 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
     {
         var around = Space.ToPlace(pose.Position);
         var known = points.CountNear(around, HostingReach);
-        return known > 160 ? ArMappingQuality.Good : known > 60 ? ArMappingQuality.Sufficient : ArMappingQuality.Insufficient;
+        return known > PointsForGood ? ArMappingQuality.Good : known > PointsForSufficient ? ArMappingQuality.Sufficient : ArMappingQuality.Insufficient;
     }
 
     public void Dispose()
