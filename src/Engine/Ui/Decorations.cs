@@ -35,6 +35,9 @@ public sealed class Border : Decoration
     [Setting] public Colour Colour { get; set => Change(ref field, value); } = Colour.Hex("#EDE7DC");
     [Setting] public float Width { get; set => Change(ref field, value); } = 3;
 
+    /// <summary>The length of each stroke of a broken line; 0 draws a whole one.</summary>
+    [Setting] public float Dash { get; set => Change(ref field, value); }
+
     internal override void Paint(SKCanvas canvas, Vector2 size)
     {
         // Thinner than a pixel it would only look pale.
@@ -46,6 +49,14 @@ public sealed class Border : Decoration
         if (inner.X <= 0 || inner.Y <= 0)
         {
             canvas.DrawRoundRect(outside, Brushes.Of(Colour));
+            return;
+        }
+        if (Dash > 0)
+        {
+            using var middle = Shapes.Outline(new(width / 2, width / 2, size.X - width / 2, size.Y - width / 2), shape.Grown(-width / 2));
+            using var strokes = SKPathEffect.CreateDash([Dash, Dash], 0);
+            using var pen = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = width, Color = Colour.ToSkia(), PathEffect = strokes };
+            canvas.DrawRoundRect(middle, pen);
             return;
         }
         using var inside = Shapes.Outline(new(width, width, size.X - width, size.Y - width), shape.Grown(-width));

@@ -38,6 +38,13 @@ public sealed class SceneOrganizer : AbstractOrganizer<SceneItemData>
     protected override bool FilterByStringPredicate(SceneItemData item, string filterString) =>
         TextsOf(item.scene).Any(text => text.Contains(filterString, StringComparison.OrdinalIgnoreCase)) || item.scene.sceneID.Contains(filterString, StringComparison.Ordinal);
 
+    /// <summary>Leads to a scene from wherever it is seen.</summary>
+    public void OpenDetailViewForScene(AbstractOrganizer parentOrganizer, SceneRecord scene, Widgets.StackedView? on)
+    {
+        Global.timebaseManager.GoToSceneScreen();
+        ScrollTo(item => item.scene.Equals(scene));
+    }
+
     protected override bool IsCurrent(SceneItemData item) => item.scene.sceneID == Global.contentManager.currentScene?.sceneID;
 
     internal static string TitleOf(SceneRecord scene) =>
@@ -63,7 +70,7 @@ internal sealed class SceneListItem : TimebaseItem<SceneItemData>
     protected override void Show(SceneItemData data)
     {
         var place = Global.Instance.databaseManager.stations.Find(station => station.scenes.Contains(data.scene));
-        face.Show(SceneOrganizer.TitleOf(data.scene), place is null ? "Editor.NoPlaceYet" : StationOrganizer.TitleOf(place), IsChosen);
+        face.Show(SceneOrganizer.TitleOf(data.scene), place is null ? "Editor.NoPlaceYet" : place.GetTitle(), IsChosen);
         face.Picture.Show(data.scene, data.scene.GetThumbnail);
     }
 }

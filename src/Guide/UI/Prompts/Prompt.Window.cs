@@ -109,7 +109,7 @@ public abstract partial class Prompt
         if (description.dropdownCallback is null || window.dropdownField is not { } choice) return;
         choice.Options.Clear();
         choice.Options.AddRange(description.optionData);
-        choice.SetQuietly(0);
+        choice.SetQuietly(description.chosenOption);
         choice.Node.Parent!.Active = true;
     }
 

@@ -1,0 +1,210 @@
+using Lumavo.Network;
+using Lumavo.UI.GuideMode.EditTools;
+using Lumavo.UI.Widgets;
+
+namespace Lumavo.UI.GuideMode.Timebase;
+
+// Name and picture, then what there is to see, then how the place is found and when it is open. What doesn't apply isn't there.
+public sealed partial class StationListItemManager
+{
+    private const float PictureWidth = 660, PictureHeight = 450, PhonePictureHeight = 510;
+
+    internal static readonly Template Template = Template.Of("Place", static root => Build(DetailFrame.Build(root)));
+
+    private DetailFrame frame = null!;
+    private RecordPicture thumbnailImage = null!;
+    private Node clearThumbnail = null!, sceneArea = null!, storyArea = null!, anchorArea = null!, anchorList = null!;
+    private TextGraphic idText = null!, titleText = null!, foundBy = null!, where = null!, stationOrder = null!, action = null!;
+    private IconImage actionIcon = null!;
+    private readonly List<(ToolFace Face, Func<StationRecord, bool> IsOn)> chips = [];
+    private ToggleSlider isARToggle = null!, sharedAnchors = null!;
+    private TimebaseItemField introVideoItemField = null!, dateFromField = null!, dateToField = null!;
+    private WrittenText notes = null!;
+    private SceneCards sceneCards = null!;
+    private MediaCards mediaCards = null!;
+
+    private static bool IsPhone => MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Phone;
+
+    public override void RefreshCellView()
+    {
+        var station = stationRecord;
+        string number = station.GetNumber();
+        frame.Title.Text = Localisation.Translate("Scan.Place").Replace("{number}", number, StringComparison.Ordinal);
+        idText.Text = $"{frame.Title.Text} · {station.stationID}";
+        titleText.Text = station.GetTitle();
+        thumbnailImage.Show(station.PictureKey, station.GetThumbnail);
+        clearThumbnail.Active = station.thumbnailObject.GetPathFromAssetType() != "";
+        foreach (var (face, isOn) in chips) face.IsOn = isOn(station);
+
+        bool isAR = station.isARStation;
+        (sceneArea.Active, storyArea.Active) = (isAR, !isAR);
+        if (isAR) sceneCards.Refresh();
+        else
+        {
+            notes.Show(station.noARTextTerm != "" ? station.noARTextTerm : RecordTerms.KeyOf(station, "noARText"), key => stationRecord.noARTextTerm = key);
+            mediaCards.Refresh();
+        }
+        isARToggle.IsEnabled = isAR;
+        foundBy.Node.Parent!.Active = isAR;
+        foundBy.SetTerm("CalibrationMode." + station.calibrationMode);
+        where.Node.Parent!.Active = !station.isHomeStation;
+        where.Text = StationOrganizer.DistanceTo(station) is { Length: > 0 } distance ? distance : Localisation.Translate("Editor.Place.Unavailable");
+        stationOrder.Text = Localisation.Translate("Editor.Place.OrderOf").Replace("{number}", number, StringComparison.Ordinal)
+            .Replace("{count}", $"{Database.stations.Count}", StringComparison.Ordinal);
+        dateFromField.SetValue(Show(station.fromDateTime));
+        dateToField.SetValue(Show(station.toDateTime));
+        ShowIntroVideo().Forget();
+        ShowAnchors(station);
+        action.SetTerm(isAR ? "Editor.Place.Open" : "Editor.Place.Read");
+        actionIcon.Name = isAR ? "camera" : "book-open";
+    }
+
+    private static void Build(DetailFrame frame)
+    {
+        var view = new StationListItemManager { frame = frame };
+        var column = frame.Column;
+        view.BuildHead(column);
+
+        view.sceneArea = column.Column("Scenes", 30);
+        Heading(view.sceneArea, "Editor.Scenes", "Editor.Card.Hint");
+        view.sceneCards = view.sceneArea.Column("Cards", 0).Add(new SceneCards(() => view.stationRecord));
+        view.storyArea = column.Column("Story", 30);
+        view.notes = WrittenText.Build(view.storyArea, "Editor.Place.Story", "Editor.Place.Story.Hint");
+        view.notes.OnWritten += view.Keep;
+        Heading(view.storyArea, "Editor.Place.Media", "Editor.Place.Media.Hint");
+        view.mediaCards = view.storyArea.Column("Cards", 0).Add(new MediaCards(() => view.stationRecord));
+
+        var rows = IsPhone ? column.Column("Rows", 36) : column.Row("Rows", 42, alignment: Alignment.UpperLeft);
+        view.BuildPlaceRows(Share(rows.RowCard("Where")));
+        view.BuildTimeRows(Share(rows.RowCard("When")));
+        view.BuildAnchors(column);
+        view.BuildFoot(column);
+        frame.Corner.RoundButton("camera", () => LeadTo(view.stationRecord)).Node.Called("Editor.Place.Open");
+        column.Add(view);
+    }
+
+    private void BuildHead(Node column)
+    {
+        var head = IsPhone ? column.Column("Head", 30) : column.Row("Head", 54, new Padding(36));
+        if (!IsPhone) head.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor"), Radii = new(Pieces.CardRadius), TakesTouches = false });
+        var picture = head.Sized("Picture", IsPhone ? float.NaN : PictureWidth, IsPhone ? PhonePictureHeight : PictureHeight);
+        thumbnailImage = RecordPicture.Fill(picture);
+        thumbnailImage.StandIn = EditorPieces.NoPicture(picture);
+        var buttons = picture.Row("Buttons", 18);
+        buttons.Rect.Pin(1, 0, 330, Pieces.RoundButtonSize, -24, 24);
+        buttons.Get<HorizontalLayout>()!.Alignment = Alignment.MiddleRight;
+        buttons.RoundButton("image", SelectStationThumbnail).Node.Called("Editor.Place.ChoosePicture");
+        clearThumbnail = buttons.RoundButton("x", ClearStationThumbnail).Node;
+        clearThumbnail.Called("Editor.Place.ClearPicture");
+
+        var words = head.Column("Words", 18);
+        words.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = 0, FlexibleWidth = 1 });
+        idText = words.Say("Caption", "");
+        idText.Node.Active = !IsPhone;
+        var title = words.Row("Title", 30);
+        title.Add(new TouchSurface());
+        titleText = title.Say("Title", "");
+        titleText.Node.Add(new LayoutElement { MinimumWidth = 0, FlexibleWidth = IsPhone ? 1 : 0 });
+        title.Picture("pencil", 54, Theme.Colour("SecondInkColor"));
+        title.Add(new Button()).Click += AskForTitle;
+        title.Called("Popup.StationTitle");
+        var tags = words.Row("Tags", 18);
+        Chip(tags, "OnSiteMode.Title", () => OnTagToggle(Tag.OnSite), static station => station.HasTag(Tag.OnSite));
+        Chip(tags, "HomeMode.Title", () => OnTagToggle(Tag.HomeMode), static station => station.HasTag(Tag.HomeMode));
+        Chip(tags, "Editor.Place.Pinned", OnTogglePinned, static station => station.isPinned);
+    }
+
+    private void BuildPlaceRows(Node card)
+    {
+        isARToggle = card.SwitchRow("camera", "Editor.Place.InCamera");
+        isARToggle.onEnable += () => OnToggleAR(true);
+        isARToggle.onDisable += () => OnToggleAR(false);
+        foundBy = card.ActionRow("scan", "Editor.Place.FoundBy", AskForCalibrationMethod).Value("");
+        where = card.ActionRow("map-pin", "Editor.Place.Where", MoveOnMap).Value("");
+        stationOrder = card.ActionRow("list-ordered", "Editor.Place.Order", AskForOrder).Value("");
+    }
+
+    private void BuildTimeRows(Node card)
+    {
+        introVideoItemField = Field("film", "Editor.Place.Film", OnSelectIntroVideo, ClearIntroVideo);
+        dateFromField = Field("calendar", "Editor.Place.From", () => AskForDay(AssignDateFrom), ClearDateFrom);
+        dateToField = Field("calendar-x", "Editor.Place.To", () => AskForDay(AssignDateTo), ClearDateTo);
+
+        TimebaseItemField Field(string icon, string term, Action select, Action clear)
+        {
+            var field = TimebaseItemField.Build(card, icon, term);
+            (field.onSelect, field.onClear) = (select, clear);
+            return field;
+        }
+    }
+
+    private void BuildAnchors(Node column)
+    {
+        anchorArea = column.RowCard("Anchors");
+        sharedAnchors = anchorArea.SwitchRow("anchor", "Editor.Place.SharedAnchors");
+        sharedAnchors.onEnable += () => OnToggleECA(true);
+        sharedAnchors.onDisable += () => OnToggleECA(false);
+        anchorList = anchorArea.Column("List", 0);
+    }
+
+    private void BuildFoot(Node column)
+    {
+        var foot = IsPhone ? column.Column("Foot", 24) : column.Row("Foot", 42);
+        var button = foot.PrimaryButton("Editor.Place.Open", () => LeadTo(stationRecord), "camera").Node;
+        (action, actionIcon) = (button.Find<RichLabel>()!, button.Find<IconImage>()!);
+        var delete = foot.QuietButton("Editor.Place.Delete", DeleteStation, nameof(ColorName.NotificationWarningColor)).Node;
+        if (IsPhone) return;
+        Share(delete).Get<LayoutElement>()!.PreferredWidth = 500;
+        delete.SiblingIndex = 0;
+        (button.Get<LayoutElement>()!.PreferredWidth, delete.Find<RichLabel>()!.Align) = (1100, TextAlign.Start);
+    }
+
+    /// <summary>Only editions in which places have anchors of their own show them.</summary>
+    private void ShowAnchors(StationRecord station)
+    {
+        anchorArea.Active = station.isARStation && Global.settings.cloudAnchorsMode == CloudAnchorsMode.PerStation && station.calibrationMode is CalibrationMode.CloudAnchor or CalibrationMode.Geospatial;
+        if (!anchorArea.Active) return;
+        sharedAnchors.IsEnabled = station.useCloudAnchors;
+        foreach (var row in anchorList.Children.ToArray()) row.DestroyNow();
+        anchorList.Active = station.useCloudAnchors;
+        if (!station.useCloudAnchors) return;
+        var anchors = station.calibrationMode == CalibrationMode.Geospatial
+            ? station.anchorPose.isValid ? ["Editor.Place.EarthAnchor"] : []
+            : Enumerable.Repeat("Editor.Place.Anchor", (station.mainCloudAnchor is null ? 0 : 1) + station.additionalCloudAnchors.Count).ToArray();
+        foreach (string anchor in anchors) anchorList.ListRow("earth", anchor);
+        anchorList.ActionRow("plus", "Editor.Place.AddAnchor", AddAnchor);
+        if (anchors.Length > 0) anchorList.ActionRow("trash-2", "Editor.Place.DeleteAnchors", DeleteAnchors);
+    }
+
+    /// <summary>Its address until the catalogue tells its name.</summary>
+    private async Task ShowIntroVideo()
+    {
+        var station = stationRecord;
+        string address = station.introVideoLocalized.GetAssetPath(Localisation.CurrentCode) ?? "";
+        introVideoItemField.SetValue(address);
+        if (address == "") return;
+        var catalogue = await UploadDownloadManager.LoadAllAssets();
+        if (!this.Exists() || station != stationRecord || catalogue.Result is not { } known) return;
+        introVideoItemField.SetValue(known.assets.Find(asset => asset.address == address).name is { Length: > 0 } name ? name : address);
+    }
+
+    private void Chip(Node row, string term, Action toggle, Func<StationRecord, bool> isOn) => chips.Add((ToolFace.Way(row, term, toggle), isOn));
+
+    private static void Heading(Node area, string term, string hintTerm)
+    {
+        var row = area.Row("Heading", 24);
+        var title = row.Say("Body", term);
+        title.Weight = 600;
+        title.Node.Add(new LayoutElement { FlexibleWidth = 1 });
+        if (!IsPhone) row.Say("Caption", hintTerm, "ThirdInkColor").Wraps = false;
+    }
+
+    private static Node Share(Node card)
+    {
+        var size = card.GetOrAdd<LayoutElement>();
+        (size.MinimumWidth, size.PreferredWidth, size.FlexibleWidth) = (0, 0, 1);
+        return card;
+    }
+
+    private static string Show(string day) => DayOf(day) is { } date ? date.ToString("d MMM yyyy", Localisation.Culture) : "";
+}
