@@ -31,7 +31,10 @@ public sealed class ObjectCards(Func<SceneRecord> scene, Action add) : MediumCar
 
     protected override string AddTerm => "Editor.AddObject";
 
-    protected override string TitleOf(SceneObjectRecord record) =>
+    protected override string TitleOf(SceneObjectRecord record) => NameOf(record);
+
+    /// <summary>Its title, else its kind and the name of its file.</summary>
+    internal static string NameOf(SceneObjectRecord record) =>
         Global.GetTermTranslationOrEmpty(record.titleTerm) is { Length: > 0 } title ? title : $"{Global.GetTermTranslationOrTerm("Edit.Kind." + record.GetAssetType())} {SceneObjectRecord.NameIn(record.objectID)}";
 
     protected override void Add() => add();

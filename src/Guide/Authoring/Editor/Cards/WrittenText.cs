@@ -34,7 +34,7 @@ public sealed class WrittenText : Component, IUiComponent
 
         var area = box.Child("Text");
         area.Add(new TouchSurface());
-        var label = area.Say("Body", "");
+        var label = area.Write("Body");
         label.Node.Rect.Fill();
         label.Place = TextPlace.Top;
         text.field = area.Add(new RichTextField { Label = label, MinimumHeight = LeastHeight, CaretColour = Theme.Colour("WayColor"), PressedTint = Colour.White, Kind = InputKind.Multiline });

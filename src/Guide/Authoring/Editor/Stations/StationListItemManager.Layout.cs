@@ -23,7 +23,7 @@ public sealed partial class StationListItemManager
     private SceneCards sceneCards = null!;
     private MediaCards mediaCards = null!;
 
-    private static bool IsPhone => MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Phone;
+    private static bool IsPhone => DetailPieces.IsPhone;
 
     public override void RefreshCellView()
     {
@@ -53,7 +53,7 @@ public sealed partial class StationListItemManager
             .Replace("{count}", $"{Database.stations.Count}", StringComparison.Ordinal);
         dateFromField.SetValue(Show(station.fromDateTime));
         dateToField.SetValue(Show(station.toDateTime));
-        ShowIntroVideo().Forget();
+        introVideoItemField.ShowMedium(station.introVideoLocalized.GetAssetPath(Localisation.CurrentCode)).Forget();
         ShowAnchors(station);
         action.SetTerm(isAR ? "Editor.Place.Open" : "Editor.Place.Read");
         actionIcon.Name = isAR ? "camera" : "book-open";
@@ -66,19 +66,20 @@ public sealed partial class StationListItemManager
         view.BuildHead(column);
 
         view.sceneArea = column.Column("Scenes", 30);
-        Heading(view.sceneArea, "Editor.Scenes", "Editor.Card.Hint");
+        view.sceneArea.Heading("Editor.Scenes", "Editor.Card.Hint");
         view.sceneCards = view.sceneArea.Column("Cards", 0).Add(new SceneCards(() => view.stationRecord));
         view.storyArea = column.Column("Story", 30);
         view.notes = WrittenText.Build(view.storyArea, "Editor.Place.Story", "Editor.Place.Story.Hint");
         view.notes.OnWritten += view.Keep;
-        Heading(view.storyArea, "Editor.Place.Media", "Editor.Place.Media.Hint");
+        view.storyArea.Heading("Editor.Place.Media", "Editor.Place.Media.Hint");
         view.mediaCards = view.storyArea.Column("Cards", 0).Add(new MediaCards(() => view.stationRecord));
 
-        var rows = IsPhone ? column.Column("Rows", 36) : column.Row("Rows", 42, alignment: Alignment.UpperLeft);
-        view.BuildPlaceRows(Share(rows.RowCard("Where")));
-        view.BuildTimeRows(Share(rows.RowCard("When")));
+        var rows = column.SideBySide("Rows");
+        view.BuildPlaceRows(rows.RowCard("Where").Share());
+        view.BuildTimeRows(rows.RowCard("When").Share());
         view.BuildAnchors(column);
-        view.BuildFoot(column);
+        var open = column.Foot("Editor.Place.Open", () => LeadTo(view.stationRecord), "Editor.Place.Delete", view.DeleteStation);
+        (view.action, view.actionIcon) = (open.Find<RichLabel>()!, open.Find<IconImage>()!);
         frame.Corner.RoundButton("camera", () => LeadTo(view.stationRecord)).Node.Called("Editor.Place.Open");
         column.Add(view);
     }
@@ -101,13 +102,7 @@ public sealed partial class StationListItemManager
         words.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = 0, FlexibleWidth = 1 });
         idText = words.Say("Caption", "");
         idText.Node.Active = !IsPhone;
-        var title = words.Row("Title", 30);
-        title.Add(new TouchSurface());
-        titleText = title.Say("Title", "");
-        titleText.Node.Add(new LayoutElement { MinimumWidth = 0, FlexibleWidth = IsPhone ? 1 : 0 });
-        title.Picture("pencil", 54, Theme.Colour("SecondInkColor"));
-        title.Add(new Button()).Click += AskForTitle;
-        title.Called("Popup.StationTitle");
+        titleText = words.NameLine("Popup.StationTitle", AskForTitle);
         var tags = words.Row("Tags", 18);
         Chip(tags, "OnSiteMode.Title", () => OnTagToggle(Tag.OnSite), static station => station.HasTag(Tag.OnSite));
         Chip(tags, "HomeMode.Title", () => OnTagToggle(Tag.HomeMode), static station => station.HasTag(Tag.HomeMode));
@@ -147,18 +142,6 @@ public sealed partial class StationListItemManager
         anchorList = anchorArea.Column("List", 0);
     }
 
-    private void BuildFoot(Node column)
-    {
-        var foot = IsPhone ? column.Column("Foot", 24) : column.Row("Foot", 42);
-        var button = foot.PrimaryButton("Editor.Place.Open", () => LeadTo(stationRecord), "camera").Node;
-        (action, actionIcon) = (button.Find<RichLabel>()!, button.Find<IconImage>()!);
-        var delete = foot.QuietButton("Editor.Place.Delete", DeleteStation, nameof(ColorName.NotificationWarningColor)).Node;
-        if (IsPhone) return;
-        Share(delete).Get<LayoutElement>()!.PreferredWidth = 500;
-        delete.SiblingIndex = 0;
-        (button.Get<LayoutElement>()!.PreferredWidth, delete.Find<RichLabel>()!.Align) = (1100, TextAlign.Start);
-    }
-
     /// <summary>Only editions in which places have anchors of their own show them.</summary>
     private void ShowAnchors(StationRecord station)
     {
@@ -176,35 +159,7 @@ public sealed partial class StationListItemManager
         if (anchors.Length > 0) anchorList.ActionRow("trash-2", "Editor.Place.DeleteAnchors", DeleteAnchors);
     }
 
-    /// <summary>Its address until the catalogue tells its name.</summary>
-    private async Task ShowIntroVideo()
-    {
-        var station = stationRecord;
-        string address = station.introVideoLocalized.GetAssetPath(Localisation.CurrentCode) ?? "";
-        introVideoItemField.SetValue(address);
-        if (address == "") return;
-        var catalogue = await UploadDownloadManager.LoadAllAssets();
-        if (!this.Exists() || station != stationRecord || catalogue.Result is not { } known) return;
-        introVideoItemField.SetValue(known.assets.Find(asset => asset.address == address).name is { Length: > 0 } name ? name : address);
-    }
-
     private void Chip(Node row, string term, Action toggle, Func<StationRecord, bool> isOn) => chips.Add((ToolFace.Way(row, term, toggle), isOn));
-
-    private static void Heading(Node area, string term, string hintTerm)
-    {
-        var row = area.Row("Heading", 24);
-        var title = row.Say("Body", term);
-        title.Weight = 600;
-        title.Node.Add(new LayoutElement { FlexibleWidth = 1 });
-        if (!IsPhone) row.Say("Caption", hintTerm, "ThirdInkColor").Wraps = false;
-    }
-
-    private static Node Share(Node card)
-    {
-        var size = card.GetOrAdd<LayoutElement>();
-        (size.MinimumWidth, size.PreferredWidth, size.FlexibleWidth) = (0, 0, 1);
-        return card;
-    }
 
     private static string Show(string day) => DayOf(day) is { } date ? date.ToString("d MMM yyyy", Localisation.Culture) : "";
 }
