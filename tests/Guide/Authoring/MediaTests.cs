@@ -27,6 +27,7 @@ public sealed class MediaTests : GuideTest
         foreach (string name in new[] { Ann, Joann }) Add($"{name[..^6]}.png", server.Library.GetOrAddFolder(name, project).id);
         wire = new(server.Address);
         Network.ContentServer.TryUse($"{wire.Address}#{server.Tokens.Author}");
+        Preferences.Set(AppStatus.showStartOnboardingKey, 0);
         Enter(Edition.Load("demo"));
         Assert.True(Await(Global.userManager.LoginWithUserAndPassword(Ann, "secret")).IsSuccess);
         Timers.NextFrame(Editor.GoToObjectsScreen);

@@ -42,6 +42,7 @@ public sealed partial class ColoursWindow : Component, IUiComponent
         Hand.OnObjectSelected -= MakeRoom;
         Hand.OnToolChanged -= MakeRoom;
         Localisation.Localised -= NameBlends;
+        Panel.PutAway();
     }
 
     private void FollowScene()

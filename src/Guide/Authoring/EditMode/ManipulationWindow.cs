@@ -22,6 +22,7 @@ public sealed partial class ManipulationWindow : Component, IUiComponent
         Hand.OnObjectSelected -= Open;
         Hand.OnObjectDeselected -= Close;
         Hand.OnToolChanged -= Show;
+        Panel.PutAway();
     }
 
     private void Open()

@@ -92,18 +92,25 @@ public sealed partial class TimebaseManager : AbstractViewController
     private void OpenPages()
     {
         pages.Active = isOpen = true;
+        // They speak of the map or the camera view.
         Global.infoOverlay.RemoveAllToasts();
         if (currentlyActiveScreen is null) Turn(0);
         Show(true, null);
         ShowPage().Forget();
     }
 
-    private void Close()
+    /// <summary>Closes for somebody who goes on elsewhere with the tour, and so isn't asked yet whether to send it.</summary>
+    public void MakeWay()
+    {
+        if (isOpen) Close(isDone: false);
+    }
+
+    private void Close(bool isDone = true)
     {
         isOpen = false;
         Page?.Leave();
         Global.uiManager.CurrentStackedView = null;
-        Hide(OnClosed.Raise);
+        Hide(isDone ? OnClosed.Raise : null);
         Timers.After(UnloadDelay, static () =>
         {
             if (!Global.arCalibrationManager.IsAREnabled) Resources.FreeUnused().Forget();

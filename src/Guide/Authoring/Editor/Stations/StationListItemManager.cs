@@ -27,7 +27,7 @@ public sealed partial class StationListItemManager : TimebaseItem
     /// <summary>Leads to a place as visitors enter it, and closes the editor.</summary>
     internal static void LeadTo(StationRecord station)
     {
-        Editor.Show(false);
+        Editor.MakeWay();
         if (!station.isARStation || Global.arCalibrationManager.IsAREnabled)
         {
             Global.stationVisit.Enter(station).Forget();
@@ -62,7 +62,7 @@ public sealed partial class StationListItemManager : TimebaseItem
     {
         if (string.IsNullOrWhiteSpace(text)) return;
         string key = stationRecord.titleTerm != "" ? stationRecord.titleTerm : RecordTerms.KeyOf(stationRecord, "title");
-        stationRecord.titleTerm = RecordTerms.SetText(key, text);
+        stationRecord.titleTerm = RecordTerms.SetText(key, text.Trim());
         Keep();
     }
 
