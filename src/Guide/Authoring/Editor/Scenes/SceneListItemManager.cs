@@ -146,7 +146,7 @@ public sealed partial class SceneListItemManager : TimebaseItem
             Global.CreatePopup("Popup.Error.CannotShowScene.Title", "Popup.Error.CannotShowScene.Message", new PromptButton("Button.Okay"), Icon.Warning);
             return;
         }
-        Editor.Show(false);
+        Editor.MakeWay();
         if (IsInCamera && station.Equals(Global.contentManager.currentStation)) Global.stationVisit.ShowScene(scene.sceneID);
         else if (IsInCamera) Show(Global.stationVisit.Enter(station));
         else
