@@ -16,6 +16,7 @@ public sealed class PanelHandler : Component, IUiComponent
 
     private readonly Queue<bool> foldOutQueue = new();
     private readonly Dictionary<bool, (Vector2 Size, Vector2 Place)> known = [];
+    private Tween? fold;
     private bool isFoldingOut, isPortrait;
     private Vector2 mouseStartDragPosition;
     private double lastTap = double.NegativeInfinity, lastTimeSinceResize;
@@ -87,7 +88,17 @@ public sealed class PanelHandler : Component, IUiComponent
             Node.LocalScale = Node.LocalScale with { Y = 0 };
             Node.Active = true;
         }
-        Node.ScaleTo(new Vector3(1, state ? 1 : 0, 1), FoldSeconds).WhenDone(() => EndFold(state));
+        fold = Node.ScaleTo(new Vector3(1, state ? 1 : 0, 1), FoldSeconds).WhenDone(() => EndFold(state));
+    }
+
+    /// <summary>Folded at once, whatever it was about to do.</summary>
+    public void PutAway()
+    {
+        foldOutQueue.Clear();
+        fold?.Kill();
+        bool wasOpen = isOpen;
+        Node.Active = isOpen = isFoldingOut = false;
+        if (wasOpen) OnViewClosed.Raise();
     }
 
     public void SetDefaultPosition()
@@ -106,6 +117,7 @@ public sealed class PanelHandler : Component, IUiComponent
     {
         bool wasStatic = isStatic;
         isStatic = foot != null;
+        Node.GetOrAdd<KeepsToastsAbove>().Enabled = isStatic;
         if (Node.Get<RoundedImage>() is { } ground) ground.Radii = isStatic ? new(Pieces.CardRadius, Pieces.CardRadius, 0, 0) : new(Pieces.CardRadius);
         if (foot is { } height)
         {
@@ -115,6 +127,7 @@ public sealed class PanelHandler : Component, IUiComponent
         }
         else if (wasStatic)
         {
+            Window.Anchor(Vector2.UnitY, Vector2.UnitY);
             Window.SizeDelta = Window.SizeDelta with { X = minimumWidth };
             SetDefaultPosition();
         }

@@ -31,7 +31,9 @@ public sealed partial class TimebaseManager
         editor.pages.Active = false;
         editor.screens = [.. EditorPages.All.Select(page => new TimebaseScreen(page.Type, page.Make(global).BuildPage(editor.pages, page.Type.ToString())))];
         editor.loadingBar = MediaProgress.Build(safe);
+        foreach (var screen in editor.screens) screen.organizer.OnInitializedItemList += editor.ShowHead;
         safe.Add(new SizeWatch(editor.Arrange));
+        editor.placement = PlacementView.Build(ui);
         return view.Add(editor);
     }
 
@@ -41,16 +43,17 @@ public sealed partial class TimebaseManager
         head.RoundButton("arrow-left", GoBack).Node.Add(new TurnsWithReading());
         var title = head.Say("Title", "Editor.Title");
         title.Wraps = false;
-        title.Node.Add(new LayoutElement { FlexibleWidth = 1 });
+        LanguageChip.Build(head);
+        head.Sized("Gap", 0, 1).Get<LayoutElement>()!.FlexibleWidth = 1;
         addContentButton = head.InkCapsule("Button.AddContent", "plus", () => Page?.AddNew()).Node;
         pageSwitch = PageSwitch.Build(safe, OnPageTurned);
     }
 
-    /// <summary>What the head offers on this page.</summary>
+    /// <summary>What the head offers on this page; an empty one has a button of its own.</summary>
     private void ShowHead()
     {
         string? adding = Page?.AddTerm;
-        addContentButton.Active = adding != null;
+        addContentButton.Active = adding != null && Page is { IsEmpty: false };
         addContentButton.Find<RichLabel>(includeInactive: true)!.SetTerm(adding);
     }
 
@@ -63,7 +66,9 @@ public sealed partial class TimebaseManager
         head.Rect.Pivot = new(0.5f, 1);
         (head.Rect.SizeDelta, head.Rect.Anchored) = (new(-2 * Margin, HeadHeight), new(0, -line));
         var title = head.Find<RichLabel>()!;
-        title.Align = isUpright ? TextAlign.Centre : TextAlign.Start;
+        title.Apply(Theme.Text(isUpright ? "Body" : "Title").Style);
+        title.Weight = Math.Max(600, title.Weight);
+        head.Get<HorizontalLayout>()!.Spacing = isUpright ? 24 : Gap;
         addContentButton.Find<RichLabel>(includeInactive: true)!.Node.Active = isBeside;
 
         float below = line + HeadHeight + Gap;

@@ -32,8 +32,9 @@ internal static class MediaSorting
     private static bool IsThumbnail(string name) =>
         name.Contains("_256x256", StringComparison.Ordinal) || name.Contains("_thumbnail", StringComparison.OrdinalIgnoreCase);
 
+    /// <summary>What ships with the edition is there for all who use it.</summary>
     private static bool MaySee(AssetListEntry asset, string login, Func<string, bool> isAllowed) =>
-        asset.path == "" || MediaFolders.IsOf(login, asset.path) || MediaFolders.IsForAll(asset.path) || isAllowed(asset.path)
+        !asset.isFromWebCMS || asset.path == "" || MediaFolders.IsOf(login, asset.path) || MediaFolders.IsForAll(asset.path) || isAllowed(asset.path)
         || (IsServersBundle(asset) && asset.createdBy == login);
 
     private static ObjectAssetType? KindOf(AssetListEntry asset)
@@ -74,6 +75,7 @@ internal static class MediaSorting
             case ObjectAssetType.Audio: record.audioPath = asset.address; break;
             default:
                 (record.videoPath, record.isLooping, record.isAlphaPackedVideo) = (asset.address, kind == ObjectAssetType.VideoLoop, asset.isTransparentVideo);
+                if (asset.isFromWebCMS) record.ThumbnailGenerator = new ServersVideoThumbnailGenerator(asset.isTransparentVideo);
                 break;
         }
         return record;
