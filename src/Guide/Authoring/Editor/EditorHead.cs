@@ -7,10 +7,10 @@ internal sealed class EditorHead : Component, IUiComponent
 {
     public const float Height = Pieces.RoundButtonSize;
 
-    private const float Gap = 42, WidthWithLanguage = 3000;
+    private const float Gap = 42, GapOnPhone = 24, WidthWithLanguage = 3000;
 
-    private TextGraphic title = null!, adding = null!;
-    private LayoutElement titleSize = null!;
+    private RichLabel title = null!;
+    private TextGraphic adding = null!;
     private Node addButton = null!, language = null!;
 
     public static EditorHead Build(Node under, Action back, Action add)
@@ -19,7 +19,7 @@ internal sealed class EditorHead : Component, IUiComponent
         row.RoundButton("arrow-left", back).Node.Add(new TurnsWithReading());
         var title = row.Say("Title", "Editor.Title");
         title.Wraps = false;
-        var head = new EditorHead { title = title, titleSize = title.Node.Add(new LayoutElement()), language = LanguageChip.Build(row) };
+        var head = new EditorHead { title = title, language = LanguageChip.Build(row) };
         row.Child("Space").Add(new LayoutElement { FlexibleWidth = 1 });
         head.addButton = row.InkCapsule("Button.AddContent", "plus", add).Node;
         head.adding = head.addButton.Find<RichLabel>()!;
@@ -34,17 +34,17 @@ internal sealed class EditorHead : Component, IUiComponent
         adding.SetTerm(addTerm);
     }
 
-    /// <summary>A phone has room for a plus without words, and upright its title stands in the middle.</summary>
-    public void Arrange(float margin, float top, bool isPhone, bool isUpright)
+    /// <summary>A phone has room for a plus without words. Where the pages stand in the same line, the language needs a wide screen.</summary>
+    public void Arrange(float margin, float top, bool isPhone, bool hasOwnLine)
     {
         var rect = Node.Rect;
         rect.Anchor(Vector2.UnitY, Vector2.One);
         rect.Pivot = new(0.5f, 1);
         (rect.SizeDelta, rect.Anchored) = (new(-2 * margin, Height), new(0, -top));
-        titleSize.Ignored = isPhone && isUpright;
-        title.Align = titleSize.Ignored ? TextAlign.Centre : TextAlign.Start;
-        if (titleSize.Ignored) title.Node.Rect.Fill();
+        title.Apply(Theme.Text(hasOwnLine ? "Body" : "Title").Style);
+        title.Weight = Math.Max(600, title.Weight);
+        Node.Get<HorizontalLayout>()!.Spacing = hasOwnLine ? GapOnPhone : Gap;
         adding.Node.Active = !isPhone;
-        language.Active = rect.Width > WidthWithLanguage;
+        language.Active = hasOwnLine || rect.Width > WidthWithLanguage;
     }
 }

@@ -1,33 +1,40 @@
 namespace Lumavo.UI.GuideMode.Timebase;
 
-/// <summary>Names the language in which names and stories are read and written, and changes it.</summary>
+/// <summary>Names the language that is being written, and changes it: all texts are shown and written in the other one then.</summary>
 internal sealed class LanguageChip(Dropdown choice) : Component, IUiComponent
 {
-    private const float Height = 96, ListWidth = 420;
+    private const float Width = 330, PhoneWidth = 246, Height = 108;
 
     public static Node Build(Node under)
     {
-        var chip = under.Row("Language", 15, new Padding(36, 30, 0, 0), Alignment.MiddleCentre);
-        chip.Add(new LayoutElement { MinimumWidth = ListWidth, MinimumHeight = Height, PreferredHeight = Height });
-        chip.Add(new RoundedImage { Colour = Theme.Colour("LineColor"), Radii = new(Height / 2) });
-        chip.Picture("languages", 45, Theme.Colour("SecondInkColor"));
-        var name = chip.Say("Caption", "", "SecondInkColor");
-        (name.Wraps, name.Weight) = (false, 600);
-        chip.Picture("chevron-down", 45, Theme.Colour("SecondInkColor"));
-        var choice = chip.Add(new Dropdown { Caption = name, ListColour = Theme.Colour("SurfaceColor"), TextColour = Theme.Colour(ColorName.ViewForegroundColor), ChosenColour = Theme.Colour("WayColor") });
-        choice.Options.AddRange(Localisation.Languages.Select(language => Localisation.Translate("LocalizedLanguage", language.Code)));
-        choice.Changed += place => Global.Instance.settingsViewController.SetLanguage(Localisation.Languages[place].Code);
-        chip.Add(new LanguageChip(choice));
-        return chip;
+        var choice = under.Choice();
+        var (size, caption) = (choice.Node.Get<LayoutElement>()!, choice.Caption!);
+        bool isPhone = DetailPieces.IsPhone;
+        size.MinimumWidth = size.PreferredWidth = isPhone ? PhoneWidth : Width;
+        size.MinimumHeight = size.PreferredHeight = Height;
+        choice.Node.Get<RoundedImage>()!.Radii = new(Height / 2);
+        if (!isPhone) choice.Node.Picture("languages", 51, Theme.Colour("SecondInkColor")).Node.Rect.Pin(0, 0.5f, 51, 51, 36);
+        caption.Apply(Theme.Text("Caption").Style);
+        (caption.Weight, caption.Wraps) = (600, false);
+        caption.Node.Rect.Fill(isPhone ? 36 : 108, 96, 0, 0);
+        choice.Changed += static place => Global.Instance.settingsViewController.SetLanguage(Localisation.Languages[place].Code);
+        choice.Node.Called("Editor.Language");
+        choice.Node.Add(new LanguageChip(choice));
+        return choice.Node;
     }
 
     protected override void OnEnabled()
     {
-        Localisation.Localised += Follow;
-        Follow();
+        Localisation.Localised += Show;
+        Show();
     }
 
-    protected override void OnDisabled() => Localisation.Localised -= Follow;
+    protected override void OnDisabled() => Localisation.Localised -= Show;
 
-    private void Follow() => choice.SetQuietly(Localisation.Languages.TakeWhile(language => language.Code != Localisation.CurrentCode).Count());
+    private void Show()
+    {
+        choice.Options.Clear();
+        choice.Options.AddRange(Localisation.Languages.Select(static language => Localisation.Translate("LocalizedLanguage", language.Code)));
+        choice.SetQuietly(Localisation.Languages.ToList().FindIndex(static language => language.Code == Localisation.CurrentCode));
+    }
 }

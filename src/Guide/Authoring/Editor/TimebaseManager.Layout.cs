@@ -14,9 +14,6 @@ public sealed partial class TimebaseManager
 
     public HorizontalScrollMenu pageSelectorScrollMenu => pageSwitch.Menu;
 
-    /// <summary>Tablets have room for a list and what was chosen from it; phones show one after the other.</summary>
-    private static bool HasRoomBeside => MobileDeviceInfo.GetDeviceType() != MobileDeviceInfo.MobileDeviceType.Phone;
-
     public static TimebaseManager Build(Node ui, Global global)
     {
         var view = ui.Screen("Editor Canvas", CanvasOrder.Views).Child("Timebase");
@@ -33,6 +30,7 @@ public sealed partial class TimebaseManager
         editor.loadingBar = MediaProgress.Build(safe);
         foreach (var screen in editor.screens) screen.organizer.OnInitializedItemList += editor.ShowHead;
         safe.Add(new SizeWatch(editor.Arrange));
+        editor.placement = PlacementView.Build(ui);
         return view.Add(editor);
     }
 
@@ -41,9 +39,9 @@ public sealed partial class TimebaseManager
 
     private void Arrange()
     {
-        bool isPhone = !HasRoomBeside, isUpright = Screen.Width < Screen.Height, hasOwnLine = isPhone && isUpright;
+        bool isPhone = DetailPieces.IsPhone, hasOwnLine = isPhone && Screen.Width < Screen.Height;
         float top = isPhone ? 36 : Margin, below = top + EditorHead.Height + Gap;
-        head.Arrange(Margin, top, isPhone, isUpright);
+        head.Arrange(Margin, top, isPhone, hasOwnLine);
         float width = hasOwnLine ? head.Node.Rect.Width : (isPhone ? TabWidthOnPhone : TabWidth) * screens.Count;
         pageSwitch.Node.Rect.Pin(0.5f, 1, width, PageSwitch.Height, 0, hasOwnLine ? -below : -top);
         if (hasOwnLine) below += PageSwitch.Height + Gap;
