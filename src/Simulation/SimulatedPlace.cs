@@ -177,7 +177,8 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
         stay.Dispose();
     }
 
-    private Board? BoardNear(Vector2 at) => Data.Boards.FirstOrDefault(board => (board.At - at).Length() < 3);
+    /// <summary>In a house another one may hang behind the wall.</summary>
+    private Board? BoardNear(Vector2 at) => Data.Boards.Where(board => (board.At - at).Length() < 3).MinBy(board => (board.At - at).Length());
 
     private static Vector2 InFrontOf(Board board, float distance)
     {

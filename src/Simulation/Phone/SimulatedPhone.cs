@@ -28,6 +28,7 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
     private readonly PlaceCamera camera;
     private readonly PaperView paper;
     private readonly PlaceService service;
+    private readonly RoomClassifier rooms;
     private readonly (int Property, Texture Texture)[] pictures, darkness, depths;
 
     private Pose device, anchoredIn;
@@ -46,6 +47,7 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
         depths = [(Shader.PropertyId("_EnvironmentDepth"), camera.Metres)];
         paper = new PaperView(town, sight);
         service = new PlaceService(town, sight, settings, Space);
+        rooms = new RoomClassifier(town, sight);
         light = Daylight.From(40, 0);
     }
 
@@ -100,6 +102,7 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
         Show(wishes, hasFrame);
         bool isLost = isBlind || finding < SecondsToFindItself;
         service.Step(isLost ? null : Lens, wishes.Earth, delta);
+        rooms.Step(isBlind ? null : Lens, delta);
         if (isLost) return;
 
         if (wishes.Planes)
