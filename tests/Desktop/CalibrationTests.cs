@@ -62,7 +62,7 @@ public sealed class CalibrationTests
         Visit.AllowEverything();
         Enter("109");
         visit.SweepFloor();
-        visit.Do("look 85 25");
+        visit.Do("look 258 25");
         Assert.True(Host.RunUntil(Global.arCalibrationManager.IsCalibrated, 20), "The anchor was not found.");
 
         var anchor = ((SimulatedPlace)Host.Surroundings!).Data.Anchors.Single(anchor => anchor.Id == "anchor-lane");
