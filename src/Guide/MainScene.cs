@@ -30,6 +30,6 @@ public static class MainScene
         StationRoom.Build(ui, global);
         ArRoom.Build(ar, global);
         SceneRoom.Build(ar, global);
-        InteractiveRoom.DefineWords();
+        InteractiveRoom.Build(ui, global);
     }
 }
