@@ -26,7 +26,7 @@ public static class MainScene
         OnboardingRoom.Build(ui, global);
         MapRoom.Build(map, global);
         GroupTourRoom.Build(scene.Root("Group"), global);
-        AuthoringRoom.Build(ar, global);
+        AuthoringRoom.Build(ar, ui, global);
         StationRoom.Build(ui, global);
         ArRoom.Build(ar, global);
         SceneRoom.Build(ar, global);

@@ -1,4 +1,5 @@
 using Lumavo.UI.GuideMode;
+using Lumavo.UI.GuideMode.Timebase;
 
 namespace Lumavo.General;
 
@@ -6,17 +7,22 @@ public sealed partial class Global
 {
     public EditToolbar editToolbar { get => Given(field); set; } = null!;
     public ObjectManipulation objectManipulation { get => Given(field); set; } = null!;
+    public TimebaseManager timebaseManager { get => Given(field); set; } = null!;
+    public StationOrganizer stationOrganizer { get => Given(field); set; } = null!;
+    public SceneOrganizer sceneOrganizer { get => Given(field); set; } = null!;
 }
 
-/// <summary>What an author needs to change a scene on site.</summary>
+/// <summary>What an author needs: tools to change a scene on site, and an editor for the whole tour.</summary>
 public static class AuthoringRoom
 {
-    public static void Build(Node root, Global global)
+    public static void Build(Node root, Node ui, Global global)
     {
         var node = root.Child("Authoring");
         var hand = global.objectManipulation = node.Add(new ObjectManipulation());
         node.Add(new FloorRing());
         var history = node.Add(new UndoRedoController());
         global.editToolbar = EditToolbar.Build(node, history, hand);
+        var editor = global.timebaseManager = TimebaseManager.Build(ui, global);
+        global.editToolbar.openTour = () => editor.Show(true);
     }
 }

@@ -86,6 +86,20 @@ public sealed class PaintingTests : HostTest
         Assert.InRange(Cost(() => box.Destroy()), one / 2, one * 2);
     }
 
+    [Theory]
+    [InlineData(1, 1)]
+    [InlineData(3, 60)]
+    public void What_was_hidden_is_there_again_when_it_is_shown(int hidden, int frames)
+    {
+        for (int i = 0; i < 5; i++) Box(canvas, i * 200, 0, 180, 180, Colour.Black);
+        using (Picture()) { }
+        canvas.Children[hidden].Active = false;
+        for (int i = 0; i < frames; i++) Picture().Dispose();
+        canvas.Children[hidden].Active = true;
+        using var picture = Picture();
+        for (int i = 0; i < 5; i++) Assert.Equal(Colour.Black, At(picture, i * 200 + 90, 90));
+    }
+
     [Fact]
     public void What_keeps_moving_or_fading_is_not_painted_again_and_ends_up_sharp()
     {

@@ -74,7 +74,13 @@ internal sealed class PaintRun : IDisposable
     public void End(int round)
     {
         foreach (var (visual, bounds) in before)
-            if (visual.Record!.Run != this || visual.Record.Round != round) unpainted.Add(bounds);
+        {
+            var record = visual.Record!;
+            if (record.Run == this && record.Round == round) continue;
+            unpainted.Add(bounds);
+            // Or it would count as painted when it comes back.
+            if (record.Run == this) record.Run = null;
+        }
         before.Clear();
         Bands.Begin(Content);
         foreach (var (_, bounds) in visuals) Bands.Add(bounds);

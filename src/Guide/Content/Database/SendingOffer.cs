@@ -1,11 +1,12 @@
 using Lumavo.UI.GuideMode;
+using Lumavo.UI.GuideMode.Timebase;
 using Lumavo.UI.IconRepository;
 
 namespace Lumavo.General.Database;
 
 /// <summary>
-/// Asks an author who puts the tools away whether others shall have what changed, and sends it. Whatever stays is asked
-/// about again the next time.
+/// Asks an author who puts the tools away or closes the editor whether others shall have what changed, and sends it.
+/// Whatever stays is asked about again the next time.
 /// </summary>
 public sealed class SendingOffer(DatabaseManager database) : Component
 {
@@ -16,8 +17,17 @@ public sealed class SendingOffer(DatabaseManager database) : Component
 
     private static Global Global => Global.Instance;
 
-    protected override void OnEnabled() => EditToolbar.onHideToolbar += Begin;
-    protected override void OnDisabled() => EditToolbar.onHideToolbar -= Begin;
+    protected override void OnEnabled()
+    {
+        EditToolbar.onHideToolbar += Begin;
+        TimebaseManager.OnClosed += BeginUnlessEditing;
+    }
+
+    protected override void OnDisabled()
+    {
+        EditToolbar.onHideToolbar -= Begin;
+        TimebaseManager.OnClosed -= BeginUnlessEditing;
+    }
 
     /// <summary>Ends when all is sent, or when it stays here.</summary>
     public async Task Ask()
@@ -36,6 +46,12 @@ public sealed class SendingOffer(DatabaseManager database) : Component
     }
 
     private void Begin() => Ask().Forget();
+
+    /// <summary>Whoever goes on in the camera view isn't done yet.</summary>
+    private void BeginUnlessEditing()
+    {
+        if (!EditToolbar.IsShown()) Begin();
+    }
 
     private async Task Send()
     {

@@ -85,11 +85,7 @@ public sealed partial class SettingsViewController
     private void CloseDetails()
     {
         Node.Above<Canvas>()!.SortOrder = (int)CanvasOrder.Views;
-        foreach (var detail in main.Node.Parent!.Children.ToArray())
-            if (detail != main.Node) detail.Destroy();
-        main.Node.Rect.Anchored = default;
-        main.isVisible = true;
-        Global.uiManager.CurrentStackedView = null;
+        main.DropDetails();
     }
 
     /// <summary>A tablet's rows are no wider than a hand reaches.</summary>

@@ -58,6 +58,15 @@ public sealed class StackedView : Component, IUiComponent
         });
     }
 
+    /// <summary>The new view takes the place of this one without a move.</summary>
+    public void CoverWith(Node newView)
+    {
+        newView.Rect.Anchored = newView.Rect.Anchored with { X = 0 };
+        Node.Rect.Anchored = Node.Rect.Anchored with { X = -Forth * Node.Rect.Width };
+        isVisible = false;
+        Uncover(newView);
+    }
+
     public void PopView() => PopView(animate: true, null);
 
     public void PopView(bool animate, Action? onComplete)
@@ -95,6 +104,20 @@ public sealed class StackedView : Component, IUiComponent
             onPopView.Raise();
             onComplete?.Invoke();
         }
+    }
+
+    /// <summary>Takes away all that was opened from here, at once.</summary>
+    public void DropDetails()
+    {
+        foreach (var view in Node.Parent!.Children.ToArray())
+        {
+            if (view == Node) continue;
+            if (view.Get<StackedView>() is { } detail) detail.isVisible = false;
+            view.Destroy();
+        }
+        Node.Rect.Anchored = default;
+        isVisible = true;
+        Manager.CurrentStackedView = null;
     }
 
     private static void Uncover(Node view)

@@ -1,0 +1,125 @@
+using Lumavo.UI.GuideMode.Timebase;
+
+namespace Lumavo.UI.GuideMode;
+
+// A column with the search, the ways to order, and the list. What a page doesn't need stays away.
+public abstract partial class AbstractOrganizer
+{
+    /// <summary>Of the list where something opens beside it.</summary>
+    private const float ColumnWidth = 1122;
+
+    private const float Gap = 24, GapBeside = 48;
+
+    private readonly Dictionary<ListOrder, OrderTab> tabs = [];
+    private Node spinner = null!;
+    private EmptyPage empty = null!;
+    private LayoutElement columnSize = null!;
+
+    private protected ListOrder order;
+
+    public SortKeyOrder listSortedBy = SortKeyOrder.Ascending;
+    public TextField filterListInput = null!;
+
+    /// <summary>Only where there are several kinds.</summary>
+    public Dropdown? filterListTypeDropdown;
+
+    public RecyclingList scrollList = null!;
+
+    /// <summary>What can be searched for, said in the empty field.</summary>
+    protected abstract string SearchTerm { get; }
+
+    /// <summary>What to say where there is nothing yet.</summary>
+    protected abstract (string Icon, string Title, string Text) EmptyTerms { get; }
+
+    /// <summary>The first is the one in which the list is seen first; a single one needs no choice.</summary>
+    protected virtual IReadOnlyList<ListOrder> Orders => [ListOrder.AsInTour, ListOrder.ByName, ListOrder.ByDistance];
+
+    /// <summary>What the choice of kinds offers, all of them first.</summary>
+    protected virtual IReadOnlyList<string> TypeTerms => [];
+
+    /// <summary>Whether the editor of an entry opens beside the list. Else the list is as wide as the screen.</summary>
+    protected virtual bool OpensEntries => true;
+
+    private protected abstract int EntryCount { get; }
+
+    private protected abstract int ShownCount { get; }
+
+    /// <summary>Puts all that the page consists of under a new node.</summary>
+    internal AbstractOrganizer BuildPage(Node under, string name)
+    {
+        var page = under.Row(name, GapBeside, alignment: Alignment.UpperLeft);
+        page.Rect.Fill();
+        page.Get<HorizontalLayout>()!.ExpandsHeight = true;
+        page.Add(new CanvasGroup());
+        var column = page.Column("Column", Gap);
+        columnSize = column.Add(new LayoutElement { MinimumWidth = 0, FlexibleHeight = 1 });
+
+        var top = column.Row("Top", Gap);
+        filterListInput = top.SearchField(SearchTerm);
+        filterListInput.ValueChanged += _ => RefreshFilters();
+        if (TypeTerms.Count > 0) filterListTypeDropdown = top.TypeChoice(TypeTerms, RefreshFilters);
+
+        order = Orders[0];
+        var ways = column.Row("Orders", GapBeside);
+        ways.Active = Orders.Count > 1;
+        foreach (var way in Orders) tabs[way] = new(ways, "Editor.Order." + way, () => SortBy(way));
+        MarkOrder();
+
+        var area = column.Child("Area");
+        area.Add(new LayoutElement { FlexibleHeight = 1, MinimumHeight = 0 });
+        var list = area.Child("List");
+        list.Rect.Fill();
+        scrollList = list.Add(new RecyclingList { Padding = new(0, 0, 0, (int)GapBeside) });
+        list.Add(new SizeWatch(Rearrange));
+        if (AskForNews != null) area.Add(new PullToRefresh(this));
+        empty = EmptyPage.Build(area, AddNew);
+        empty.Node.Active = false;
+        spinner = area.Spinner();
+        spinner.Active = false;
+        BuildDetails(page);
+        return page.Add(this);
+    }
+
+    /// <summary>Gives the page its shape: with room beside the list, or one thing at a time.</summary>
+    internal void Arrange(bool isBeside)
+    {
+        bool hasDetails = OpensEntries && isBeside;
+        columnSize.PreferredWidth = hasDetails ? ColumnWidth : float.NaN;
+        columnSize.FlexibleWidth = hasDetails ? 0 : 1;
+        ArrangeDetails(isBeside);
+    }
+
+    public void SortListByName() => SortBy(ListOrder.ByName);
+
+    public void SortListByDistance() => SortBy(ListOrder.ByDistance);
+
+    public void SortListByOrder() => SortBy(ListOrder.AsInTour);
+
+    /// <summary>Glides back to the first entry.</summary>
+    public void ScrollToTop() => scrollList.Scroll.Reveal(default);
+
+    private protected abstract void Rearrange();
+
+    private protected void ShowState(bool isAsking = false)
+    {
+        bool isBusy = isAsking || isLoading;
+        spinner.Active = isBusy && ShownCount == 0;
+        if (isBusy || ShownCount > 0 || !isInitialized) empty.Node.Active = false;
+        else if (EntryCount == 0) empty.Show(EmptyTerms.Icon, EmptyTerms.Title, EmptyTerms.Text, AddTerm);
+        else empty.Show("search", "Editor.NothingFound", "Editor.NothingFound.Hint", null);
+    }
+
+    /// <summary>The chosen order once more turns it round.</summary>
+    private void SortBy(ListOrder way)
+    {
+        bool isAgain = way == order && listSortedBy == SortKeyOrder.Ascending;
+        (order, listSortedBy) = (way, isAgain ? SortKeyOrder.Descending : SortKeyOrder.Ascending);
+        MarkOrder();
+        RefreshFilters();
+    }
+
+    private void MarkOrder()
+    {
+        foreach (var (way, tab) in tabs) tab.Show(way == order, listSortedBy == SortKeyOrder.Descending);
+    }
+}

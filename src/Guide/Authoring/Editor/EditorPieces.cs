@@ -1,0 +1,123 @@
+using System.Numerics;
+
+namespace Lumavo.UI.GuideMode.Timebase;
+
+/// <summary>Pieces that only the editor has.</summary>
+internal static class EditorPieces
+{
+    private const float FieldHeight = 150;
+
+    /// <summary>A white field with a magnifying glass, and a cross while there is something to clear.</summary>
+    public static TextField SearchField(this Node under, string placeholderTerm)
+    {
+        var row = under.Row("Search", 30, new Padding(48, 24, 0, 0));
+        row.Add(new LayoutElement { MinimumWidth = 0, FlexibleWidth = 1, MinimumHeight = FieldHeight, PreferredHeight = FieldHeight });
+        row.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor"), Radii = new(Pieces.ButtonRadius) });
+        row.Picture("search", 54, Theme.Colour("ThirdInkColor"));
+        var label = row.Say("Label", "");
+        label.Wraps = false;
+        label.Node.Add(new LayoutElement { MinimumWidth = 0, FlexibleWidth = 1, PreferredHeight = FieldHeight });
+        var clear = row.Sized("Button.Clear", 102, FieldHeight);
+        clear.Add(new TouchSurface());
+        clear.Picture("x", 48, Theme.Colour("ThirdInkColor")).Node.Rect.Pin(0.5f, 0.5f, 48, 48);
+        clear.Active = false;
+        var field = row.Add(new TextField { Label = label, PressedTint = Colour.White, Kind = InputKind.Plain });
+        field.ValueChanged += text => clear.Active = text.Length > 0;
+        clear.Add(new Button()).Click += () => field.Text = "";
+        row.Add(new TranslatedTexts(() => field.Placeholder = Localisation.Translate(placeholderTerm)));
+        return field;
+    }
+
+    /// <summary>All, or one kind.</summary>
+    public static Dropdown TypeChoice(this Node under, IReadOnlyList<string> terms, Action changed)
+    {
+        var choice = under.Choice();
+        choice.Node.Get<LayoutElement>()!.PreferredWidth = 460;
+        choice.Node.Get<RoundedImage>()!.Colour = Theme.Colour("SurfaceColor");
+        choice.Changed += _ => changed();
+        choice.Node.Add(new TranslatedTexts(() =>
+        {
+            choice.Options.Clear();
+            choice.Options.AddRange(terms.Select(term => Localisation.Translate(term)));
+            choice.SetQuietly(choice.Value);
+        }));
+        return choice;
+    }
+
+    /// <summary>Turns round while one waits.</summary>
+    public static Node Spinner(this Node under)
+    {
+        var picture = under.Picture("loader-circle", 96, Theme.Colour("ThirdInkColor")).Node;
+        picture.Rect.Pin(0.5f, 0.5f, 96, 96);
+        picture.Add(new Turning());
+        return picture;
+    }
+
+    /// <summary>The button at the top that adds: ink, with a plus.</summary>
+    public static Button InkCapsule(this Node under, string name, string icon, Action click)
+    {
+        const float height = Pieces.RoundButtonSize;
+        var node = under.Row(name, 24, new Padding(42, 0), Alignment.MiddleCentre);
+        node.Add(new LayoutElement { MinimumHeight = height, PreferredHeight = height });
+        var face = node.Add(new RoundedImage { Colour = Theme.Colour(ColorName.ViewForegroundColor), Radii = new(height / 2) });
+        node.Picture(icon, 60, Colour.White);
+        var label = node.Say("Label", "");
+        (label.Wraps, label.Colour, label.Weight) = (false, Colour.White, 600);
+        var button = node.Add(new Button { Face = face, PressedTint = new(1.6f, 1.6f, 1.6f) });
+        button.Click += click;
+        return button;
+    }
+
+    /// <summary>For texts that are no labels: sets them again in each language.</summary>
+    private sealed class TranslatedTexts(Action translate) : Component, IUiComponent
+    {
+        protected override void OnEnabled()
+        {
+            Localisation.Localised += translate;
+            translate();
+        }
+
+        protected override void OnDisabled() => Localisation.Localised -= translate;
+    }
+
+    private sealed class Turning : Component, IUiComponent
+    {
+        private const float DegreesPerSecond = 300;
+
+        protected override void OnUpdate() => Node.LocalAngles += new Vector3(0, 0, -DegreesPerSecond * Clock.Delta);
+    }
+}
+
+/// <summary>What stands in the middle of a list that shows nothing: why, and the one thing to do about it.</summary>
+internal sealed class EmptyPage : Component, IUiComponent
+{
+    private const float Width = 960;
+
+    private IconImage picture = null!;
+    private TextGraphic title = null!, text = null!, action = null!;
+    private Node button = null!;
+
+    public static EmptyPage Build(Node under, Action click)
+    {
+        var node = under.Column("Empty", 30, default, Alignment.MiddleCentre);
+        node.Rect.Fill();
+        var words = node.Column("Words", 30, default, Alignment.MiddleCentre);
+        words.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = Width });
+        var page = new EmptyPage { picture = words.Picture("map-pin", 132, Theme.Colour("AccentColor")), title = words.Say("Title", ""), text = words.Say("Label", "", "SecondInkColor") };
+        page.title.Align = page.text.Align = TextAlign.Centre;
+        page.button = words.PrimaryButton("Editor.AddPlace", click, "plus").Node;
+        page.action = page.button.Find<RichLabel>()!;
+        return node.Add(page);
+    }
+
+    /// <summary>Without an action there is no button.</summary>
+    public void Show(string icon, string titleText, string textTerm, string? actionTerm)
+    {
+        picture.Name = icon;
+        title.SetTerm(titleText);
+        text.SetTerm(textTerm);
+        button.Active = actionTerm != null;
+        action.SetTerm(actionTerm);
+        Node.Active = true;
+    }
+}

@@ -1,0 +1,166 @@
+using Lumavo.UI.IconRepository;
+using Lumavo.UI.Widgets;
+
+namespace Lumavo.UI.GuideMode.Timebase;
+
+/// <summary>The editor of the whole tour, over the full screen: a page each for places, scenes and media.</summary>
+public sealed partial class TimebaseManager : AbstractViewController
+{
+    private const double UnloadDelay = 2;
+
+    /// <summary>The author has closed the editor, with all that was changed in it.</summary>
+    public static event Action? OnClosed;
+
+    static TimebaseManager() => Host.OnReset(() => OnClosed = null);
+
+    public List<TimebaseScreen> screens { get; private set; } = [];
+
+    /// <summary>The page that is shown; none until the editor opens for the first time.</summary>
+    public TimebaseScreen? currentlyActiveScreen { get; private set; }
+
+    public bool isOpen { get; private set; }
+
+    public bool isAskingForManualCalibration { get; private set; }
+
+    /// <summary>The page has made its list.</summary>
+    public event Action? OnLoadPageComplete;
+
+    private static Global Global => Global.Instance;
+
+    private AbstractOrganizer? Page => currentlyActiveScreen?.organizer;
+
+    protected override void Setup()
+    {
+        base.Setup();
+        ClosesOnBack = true;
+        Messages.Get<ShowTimebaseMsg>().AddListener(Open);
+        OnViewDidBecomeInvisible += RestPages;
+        Global.arCalibrationManager.OnARChanged += FollowCamera;
+        UserManager.OnPersonaChanged += FollowPersona;
+    }
+
+    protected override void OnDestroyed()
+    {
+        Messages.Get<ShowTimebaseMsg>().RemoveListener(Open);
+        UserManager.OnPersonaChanged -= FollowPersona;
+    }
+
+    public override void GoBack()
+    {
+        if (Page?.GoBack() != true) Show(false);
+    }
+
+    /// <summary>Opening asks for a login or an aligned camera view where one is missing. Closing always works.</summary>
+    public void Show(bool show)
+    {
+        if (show == isOpen || show && screens.Count == 0) return;
+        if (!show) Close();
+        else if (Global.settings.requireLogin && !Global.userManager.isLoggedIn) Global.loginViewController.LoginAndShowView(Node);
+        else if (!UserManager.CurrentPersona.Can(Access.Timebase) || isAskingForManualCalibration) return;
+        else if (Global.arCalibrationManager.IsAREnabled && !Global.arCalibrationManager.IsCalibrated()) AskForManualCalibration();
+        else OpenPages();
+    }
+
+    public void GoToStationsScreen() => GoToScreen(TimebaseScreenType.Stations);
+
+    public void GoToSceneScreen() => GoToScreen(TimebaseScreenType.Scenes);
+
+    public void GoToObjectsScreen() => GoToScreen(TimebaseScreenType.Objects);
+
+    public void GoToScreen(TimebaseScreenType type)
+    {
+        int place = screens.FindIndex(screen => screen.type == type);
+        if (place < 0) return;
+        Turn(place);
+        Show(true);
+    }
+
+    /// <summary>Every list is made anew when it is seen next, and at once where it is seen now.</summary>
+    public void SetAllOrganizersDirty()
+    {
+        foreach (var screen in screens) screen.organizer.isDirty = true;
+        if (isOpen) Page?.RefreshItemList().Forget();
+    }
+
+    private void Open() => Show(true);
+
+    private void OpenPages()
+    {
+        pages.Active = isOpen = true;
+        if (currentlyActiveScreen is null) Turn(0);
+        Show(true, null);
+        ShowPage().Forget();
+    }
+
+    private void Close()
+    {
+        isOpen = false;
+        Global.uiManager.CurrentStackedView = null;
+        Hide(OnClosed.Raise);
+        Timers.After(UnloadDelay, static () =>
+        {
+            if (!Global.arCalibrationManager.IsAREnabled) Resources.FreeUnused().Forget();
+        });
+    }
+
+    /// <summary>What was open is found as it was; only the lists are made anew.</summary>
+    private void RestPages()
+    {
+        foreach (var screen in screens) screen.organizer.isDirty = true;
+    }
+
+    private void Turn(int place)
+    {
+        pageSelectorScrollMenu.SelectPageItem(place);
+    }
+
+    private void OnPageTurned(int place)
+    {
+        currentlyActiveScreen = screens[place];
+        foreach (var screen in screens)
+            SceneNodeHelpers.SetCanvasGroupVisibleInteractable(screen.root.Get<CanvasGroup>()!, screen == currentlyActiveScreen, fade: false);
+        ShowHead();
+        if (isOpen) ShowPage().Forget();
+    }
+
+    private async Task ShowPage()
+    {
+        var page = Page!;
+        Global.uiManager.CurrentStackedView = page.FrontView;
+        await page.Open();
+        if (this.Exists() && page == Page) OnLoadPageComplete.Raise();
+    }
+
+    /// <summary>Without it things keep their places to each other, but not to the town.</summary>
+    private void AskForManualCalibration()
+    {
+        isAskingForManualCalibration = true;
+        PromptButton[] buttons =
+        [
+            new("Button.Yes", () =>
+            {
+                isAskingForManualCalibration = false;
+                Global.arCalibrationManager.FakeARCalibration(setObjectsOriginToLowestGroundPlane: false);
+                Timers.NextFrame(Open);
+            }),
+            new("Button.No", () => isAskingForManualCalibration = false),
+        ];
+        Global.CreatePopup("Popup.CalibrateManually.Title", "Popup.CalibrateManually.Message", buttons, Icon.Camera);
+    }
+
+    /// <summary>Whoever stands in a place finds it first.</summary>
+    private void FollowCamera()
+    {
+        if (!Global.arCalibrationManager.IsAREnabled) return;
+        foreach (var screen in screens)
+        {
+            screen.organizer.scrollToCurrentlyActive = true;
+            if (screen.type == TimebaseScreenType.Stations) screen.organizer.filterListInput.Text = "";
+        }
+    }
+
+    private void FollowPersona(Persona persona)
+    {
+        if (isOpen && !persona.Can(Access.Timebase)) Close();
+    }
+}

@@ -1,0 +1,116 @@
+using Lumavo.Engine;
+using Lumavo.General;
+using Lumavo.UI.GuideMode;
+
+namespace Lumavo.Tests.Authoring;
+
+/// <summary>A page of the editor whose entries the test says.</summary>
+public sealed class ListTests : GuideTest
+{
+    private readonly ThingPage page;
+
+    public ListTests()
+    {
+        Enter("self-guided");
+        var canvas = new Node("Canvas");
+        canvas.Add(new Canvas());
+        page = (ThingPage)new ThingPage().BuildPage(canvas, "Things");
+        page.Arrange(isBeside: true);
+        Host.Run(0.1);
+    }
+
+    private string Shown => string.Join(" ", page.Shown.Select(thing => thing.Name));
+
+    private void Make(params Thing[] things)
+    {
+        page.Things = things;
+        Await(page.RefreshItemList());
+    }
+
+    [Fact]
+    public void An_order_is_seen_at_once_and_stays_whatever_is_typed()
+    {
+        Make(new("pear", 3), new("Apple", 2), new("pea", 3), new("apple", 1));
+        Assert.Equal("pear Apple pea apple", Shown);
+        page.SortListByDistance();
+        Assert.Equal("apple Apple pear pea", Shown);
+        page.SortListByDistance();
+        Assert.Equal("pear pea Apple apple", Shown);
+        page.SortListByName();
+        page.filterListInput.Text = "p";
+        Assert.Equal("apple Apple pea pear", Shown);
+        Make(new("pear", 3), new("apple", 1), new("plum", 0), new("fig", 0));
+        Assert.Equal("apple pear plum", Shown);
+    }
+
+    [Fact]
+    public void What_changes_while_a_list_is_made_is_in_it()
+    {
+        page.Things = [new("old", 0)];
+        page.Gate = new();
+        var making = page.RefreshItemList();
+        page.Things = [new("new", 0)];
+        var again = page.RefreshItemList();
+        page.Gate.SetResult();
+        Await(making);
+        Await(again);
+        Assert.Equal("new", Shown);
+        Assert.False(page.isDirty);
+    }
+
+    [Fact]
+    public void A_page_out_of_sight_waits_until_it_is_seen()
+    {
+        Make(new Thing("old", 0));
+        page.Node.Active = false;
+        Make(new Thing("new", 0));
+        Assert.Equal("old", Shown);
+        page.Node.Active = true;
+        Host.Run(0.1);
+        Assert.Equal("new", Shown);
+    }
+
+    [Fact]
+    public void A_list_that_is_made_anew_stays_where_it_was()
+    {
+        var many = Enumerable.Range(0, 5000).Select(number => new Thing($"thing {number}", number)).ToArray();
+        Make(many);
+        page.scrollList.ScrollPosition = 40_000;
+        Make(many);
+        Assert.Equal(40_000, page.scrollList.ScrollPosition, 1f);
+        Make(many[..3]);
+        Assert.Equal(0, page.scrollList.ScrollPosition, 1f);
+    }
+
+    public sealed record Thing(string Name, double Distance);
+
+    private sealed class ThingPage : AbstractOrganizer<Thing>
+    {
+        public Thing[] Things = [];
+        public TaskCompletionSource? Gate;
+
+        protected override string SearchTerm => "";
+
+        protected override (string Icon, string Title, string Text) EmptyTerms => ("box", "", "");
+
+        protected override async Task<IReadOnlyList<Thing>> InitItemList()
+        {
+            var things = Things;
+            if (Gate is { } gate) await gate.Task;
+            return things;
+        }
+
+        protected override TimebaseItem<Thing> BuildItem(Node node) => node.Add(new ThingItem());
+
+        protected override string SortByNamePredicate(Thing item) => item.Name;
+
+        protected override double SortByDistancePredicate(Thing item) => item.Distance;
+
+        protected override bool FilterByStringPredicate(Thing item, string filterString) => item.Name.Contains(filterString, StringComparison.OrdinalIgnoreCase);
+    }
+
+    private sealed class ThingItem : TimebaseItem<Thing>
+    {
+        protected override void Show(Thing data) { }
+    }
+}
