@@ -227,7 +227,7 @@ public sealed class WebView : Graphic, IPointerDown, IDrag, IPointerUp, IWheel, 
     {
         var area = Node.Rect.Local;
         var canvas = Node.Above<Canvas>()?.Layer;
-        float perUnit = canvas?.ScaleFactor ?? 1, ownPixels = Screen.Dpi / PagePixelsPerInch;
+        float perUnit = canvas?.Root.ScaleFactor ?? 1, ownPixels = Screen.Dpi / PagePixelsPerInch;
         float drawn = canvas?.Node.Rect.Layer?.Density ?? perUnit / ownPixels;
         int width = Math.Max(1, (int)MathF.Round(area.Width * perUnit / ownPixels)), height = Math.Max(1, (int)MathF.Round(area.Height * perUnit / ownPixels));
         return new(width, height, Math.Round(Math.Max(0.1, area.Width * drawn / width), 3));

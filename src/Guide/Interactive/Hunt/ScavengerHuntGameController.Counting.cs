@@ -8,8 +8,6 @@ public sealed partial class ScavengerHuntGameController
 {
     private const float FarthestPiece = 20, NearEnough = 2, StepsAboveFloor = 0.05f, SecondsOfSteps = 4.4f;
 
-    private readonly Wait second = Wait.Seconds(1), twoSeconds = Wait.Seconds(2);
-
     private readonly List<Routine> counting = [];
 
     // In seconds; a countdown shows another time than has passed.
@@ -71,6 +69,7 @@ public sealed partial class ScavengerHuntGameController
         if (_currentFoundPuzzles >= _currentPlacedSpawnPoints && _currentFoundSpecialObject >= _currentPlacedSpecialObject)
         {
             DisablePuzzleDetection();
+            if (!useCountdownTimer) _progressbar.UpdateTimeText(Elapsed);
             if (!showWinWebsite) return;
             Logger.LogToConsole($"Scavenger hunt congratulation message: time: {_currentTime}, special: {_currentFoundSpecialObject}");
             if (openWebsiteAfterFinishCollecting) _progressbar.ShowCongratulationMessage(Elapsed, _currentFoundSpecialObject);
@@ -119,10 +118,11 @@ public sealed partial class ScavengerHuntGameController
 
     private IEnumerator StartTimer()
     {
+        var second = Wait.Seconds(1);
         bool hasWarned = false, hasEnded = false;
         _startTime = Clock.Time;
         _currentTime = useCountdownTimer ? countdown : 0;
-        for (; _gameStarted; )
+        while (_gameStarted)
         {
             _currentTime = useCountdownTimer ? _currentTime - 1 : Elapsed;
             _progressbar.UpdateTimeText(_currentTime);
@@ -146,6 +146,7 @@ public sealed partial class ScavengerHuntGameController
 
     private IEnumerator CheckNearbyObjects()
     {
+        var twoSeconds = Wait.Seconds(2);
         while (_puzzleDetectingStarted)
         {
             _nearbyPuzzleObject = GetNearbyPuzzle(FarthestPiece);
@@ -155,6 +156,7 @@ public sealed partial class ScavengerHuntGameController
 
     private IEnumerator CheckDistanceAndViewDirection()
     {
+        Wait second = Wait.Seconds(1), twoSeconds = Wait.Seconds(2);
         while (_puzzleDetectingStarted)
         {
             if (InteractivePrefabs.Surroundings.CameraNode is not { } camera || !_nearbyPuzzleObject.Exists())
@@ -181,7 +183,8 @@ public sealed partial class ScavengerHuntGameController
     /// <summary>Whoever stands beside a piece needs no more help in this game.</summary>
     private IEnumerator StartHelpCountdown()
     {
-        for (; _gameStarted; )
+        var second = Wait.Seconds(1);
+        while (_gameStarted)
         {
             float waiting = Elapsed - _lastPuzzleFound;
             if (waiting >= helpCountdownInSecounds / 2 && GetNearbyPuzzle(NearEnough) != null) yield break;
@@ -205,7 +208,8 @@ public sealed partial class ScavengerHuntGameController
     private void EnableAndUpdateVisualGuide()
     {
         if (!visualGuideObject.Exists() || visualGuideObject.Active || !_nearbyPuzzleObject.Exists() || _cameraPosition is not { } eye) return;
-        float floor = Global.arCalibrationManager.lowestGroundPlane.OrNull() is { } plane ? plane.Node.Position.Y + StepsAboveFloor : 0;
+        // Where the camera has lost the floor, the game still stands on it.
+        float floor = (Global.arCalibrationManager.lowestGroundPlane.OrNull()?.Node ?? Node).Position.Y + StepsAboveFloor;
         var way = _nearbyPuzzleObject.Position - eye;
         visualGuideObject.Position = eye with { Y = floor };
         visualGuideObject.Rotation = Angles.Look(way with { Y = 0 }, Vector3.UnitY);

@@ -183,7 +183,7 @@ public sealed partial class ScavengerHuntGameController : Component, IInteractiv
     {
         if (_nearbyVistaObject.Exists() || (forceTargetNearbyObject.OrNull() ?? FindPrize()) is not { } prize) return;
         _nearbyVistaObject = prize;
-        prize.Add(new ForceIndicatorTarget());
+        if (prize.Find<AbstractSceneObjectBehaviour>()?.ObjectRecord is { } record) prize.Add(new ForceIndicatorTarget()).Initialize(record).Forget();
         prize.Active = false;
     }
 
@@ -206,7 +206,7 @@ public sealed partial class ScavengerHuntGameController : Component, IInteractiv
     private void RevealPrize()
     {
         if (!_nearbyVistaObject.Exists()) return;
-        DirectionIndicator.ShowDirectionIndicator(_nearbyVistaObject);
+        DirectionIndicator.ShowDirectionIndicator(_nearbyVistaObject, _nearbyVistaObject.Find<SpriteRenderer>(includeInactive: true)?.Sprite?.Texture);
         _nearbyVistaObject.Active = true;
         // Hidden, it has missed how its scene appeared.
         _nearbyVistaObject.ShowWhole();

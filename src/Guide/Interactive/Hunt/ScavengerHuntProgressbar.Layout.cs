@@ -5,7 +5,7 @@ namespace Lumavo.UI.ScavengerHunt;
 
 public sealed partial class ScavengerHuntProgressbar
 {
-    private const float Margin = 48, LineHeight = 132, BarHeight = 18, BarWidth = 320, BarWidthOnPhones = 150, GapWidth = 9, PageSeconds = 0.25f, BarSeconds = 0.35f;
+    private const float Margin = 48, LineHeight = 132, BarHeight = 18, BarWidth = 320, BarWidthOnPhones = 120, GapWidth = 9, PageSeconds = 0.25f, BarSeconds = 0.35f;
     private const int PageInset = 48;
 
     private static readonly Colour Glow = Colour.Hex("#FFC65C"), Gold = Colour.Hex("#D99A1C");
@@ -56,7 +56,7 @@ public sealed partial class ScavengerHuntProgressbar
     /// <summary>Pieces, finds and time in one line.</summary>
     private void BuildLine(Node safe)
     {
-        var line = safe.Row("Line", 30, new Padding(18, 48, 0, 0));
+        var line = HasRoom ? safe.Row("Line", 30, new Padding(18, 48, 0, 0)) : safe.Row("Line", 21, new Padding(15, 33, 0, 0));
         line.Rect.Pin(0.5f, 1, 0, LineHeight, 0, -Margin - (Pieces.RoundButtonSize - LineHeight) / 2);
         line.Add(new SizeFitter { Horizontal = Fit.Preferred });
         line.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor"), Radii = new(LineHeight / 2), TakesTouches = false });
@@ -113,6 +113,13 @@ public sealed partial class ScavengerHuntProgressbar
         settingsText.Node.Active = false;
     }
 
+    /// <summary>Some scenes offer to take pictures in the same corner.</summary>
+    private void MakeRoomForCapture()
+    {
+        float beside = Global.vedirButton.ActiveInTree ? Pieces.RoundButtonSize + 24 : 0;
+        gameSettingsButton.Node.Rect.Anchored = new(-Margin - beside - Pieces.RoundButtonSize / 2, -Margin - Pieces.RoundButtonSize / 2);
+    }
+
     private void BuildPage(Node root)
     {
         pageCanvas = root.Child("Page");
@@ -132,7 +139,8 @@ public sealed partial class ScavengerHuntProgressbar
         pagePlace.Add(new LayoutElement { FlexibleHeight = 1, FlexibleWidth = 1 });
         missing = BuildMissing(pagePlace);
 
-        var controls = page.Row("WebViewControlls", 48, new Padding(PageInset, PageInset, 30, PageInset));
+        var room = new Padding(PageInset, PageInset, 30, PageInset);
+        var controls = HasRoom ? page.Row("WebViewControlls", 48, room) : page.Column("WebViewControlls", 36, room);
         controls.Add(new Image { Colour = Theme.Colour(ColorName.ViewBackgroundColor) });
         againRow = controls.Row("Again", 30);
         againRow.Add(new LayoutElement { FlexibleWidth = 1 });

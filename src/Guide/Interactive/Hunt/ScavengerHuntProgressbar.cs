@@ -24,6 +24,9 @@ public sealed partial class ScavengerHuntProgressbar : AbstractViewController
 
     private static Global Global => Global.Instance;
 
+    /// <summary>Where the button leads; empty without a page.</summary>
+    internal string CurrentPage => _currentURL;
+
     public void ResetUI()
     {
         CloseWebView();
@@ -39,6 +42,7 @@ public sealed partial class ScavengerHuntProgressbar : AbstractViewController
         Show();
         ResetUI();
         gameSettingsButton.Interactable = true;
+        MakeRoomForCapture();
         FollowCapture(true);
         bool isKnown = Preferences.GetInt(_tutorialPreferenceKey) != 0;
         showAgainToggle.IsEnabled = isKnown;
