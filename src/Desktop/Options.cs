@@ -46,8 +46,8 @@ public sealed record Options
           --pace real            keeps step with the real clock all the same
 
         Commands: tap "TEXT" · tap X Y · drag X1 Y1 X2 Y2 SECONDS · slide "NAME" VALUE · pinch FACTOR · twist DEGREES
-        type "TEXT" · key NAME · walk-to station "TITLE" [METRES] · walk X Z · look-at "THING" · look YAW PITCH · wait SECONDS
-        wait-for "TEXT" [SECONDS] · wait-for state KEY VALUE [SECONDS] · expect "TEXT" · expect-not "TEXT"
+        type "TEXT" · key NAME · walk-to station "TITLE" [METRES] · walk X Z · look-at "THING" · look YAW PITCH · orbit DEGREES
+        wait SECONDS · wait-for "TEXT" [SECONDS] · wait-for state KEY VALUE [SECONDS] · expect "TEXT" · expect-not "TEXT"
         expect state KEY VALUE · state · resources · frames · screenshot FILE.png · away SECONDS · restart
         pick FILE (answers the open or the next question for a file)
         Each answers with a line of JSON; the first that fails ends the run. Places (X Y) are pixels from the top

@@ -154,8 +154,10 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
     /// <summary>Turns to a spot in the world of the app, such as placed content.</summary>
     public Task<bool> LookAt(Vector3 inWorld) => Errand.LookAt(ToPlace(inWorld));
 
-    private Vector3 ToPlace(Vector3 inWorld) =>
-        Phone.Space.ToPlace(ArOrigin.Current?.ToSession(new Pose(inWorld, Quaternion.Identity)).Position ?? inWorld);
+    /// <summary>Where something in the world of the app, such as placed content, stands in this place.</summary>
+    public Pose ToPlace(Pose inWorld) => Phone.Space.ToPlace(ArOrigin.Current?.ToSession(inWorld) ?? inWorld);
+
+    private Vector3 ToPlace(Vector3 inWorld) => ToPlace(new Pose(inWorld, Quaternion.Identity)).Position;
 
     /// <summary>The middle of a board's print or of another named thing; null when nothing bears the name.</summary>
     public Vector3? Find(string name)
@@ -175,7 +177,8 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
         stay.Dispose();
     }
 
-    private Board? BoardNear(Vector2 at) => Data.Boards.FirstOrDefault(board => (board.At - at).Length() < 3);
+    /// <summary>In a house another one may hang behind the wall.</summary>
+    private Board? BoardNear(Vector2 at) => Data.Boards.Where(board => (board.At - at).Length() < 3).MinBy(board => (board.At - at).Length());
 
     private static Vector2 InFrontOf(Board board, float distance)
     {

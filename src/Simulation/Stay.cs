@@ -23,7 +23,7 @@ internal sealed class Stay : IDisposable
         var footing = new Footing(Town);
         var sight = new Sight(Town);
         Visitor = new Visitor(footing, Town.Terrain);
-        Errand = new Errand(Visitor, new Lazy<Ways>(() => new Ways(Town, footing)));
+        Errand = new Errand(Visitor, new Lazy<Ways>(() => new Ways(Town, footing)), sight);
         Phone = new SimulatedPhone(Town, sight, settings, () => HeldDevice);
         senses = new DeviceSenses(data, settings);
         eyes = new EyeView(Town, Phone.Camera);

@@ -87,7 +87,7 @@ public abstract class ArTest : GuideTest
         public void Begin() => ArDevice.TellState(ArRunState.Tracking, ArTrackingState.Tracking);
         public void End() { }
         public IArPicture? TakePicture() => null;
-        public ArMappingQuality QualityAt(Pose pose) => ArMappingQuality.Insufficient;
+        public ArMappingQuality QualityAt(Pose pose) => ArMappingQuality.Good;
 
         public bool Estimate(Ray ray, out Pose surface)
         {

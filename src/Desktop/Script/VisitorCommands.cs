@@ -24,7 +24,9 @@ internal sealed class VisitorCommands
         player.Add("walk", Walk);
         player.Add("look-at", LookAt);
         player.Add("look", Look);
+        player.Add("orbit", Orbit);
         player.AddState("position", Position);
+        player.AddState("content", ContentInPlace);
     }
 
     private void WalkTo(ScriptLine line)
@@ -61,6 +63,13 @@ internal sealed class VisitorCommands
         Finish(place.Errand.Look(yaw, pitch), LongestLook, "Something kept the visitor from looking there.");
     }
 
+    private void Orbit(ScriptLine line)
+    {
+        var degrees = line.Number("degrees to the right");
+        line.End();
+        Finish(place.Errand.GoRound(degrees), LongestWalk, "Something stands in the way round.");
+    }
+
     private void Finish(Task<bool> errand, double limit, string refusal)
     {
         pace.Until(() => errand.IsCompleted, limit);
@@ -77,6 +86,14 @@ internal sealed class VisitorCommands
             ["yaw"] = Round(visitor.Yaw, 0), ["pitch"] = Round(visitor.Pitch, 0),
             ["latitude"] = Round(latitude, 6), ["longitude"] = Round(longitude, 6),
         };
+    }
+
+    /// <summary>Where the station's content stands, in millimetres and hundredths of a degree; none before it was aligned.</summary>
+    private JObject? ContentInPlace()
+    {
+        if (!Global.isInstantiated || Global.Instance is not { arCalibrationManager: var calibration } global || !calibration.IsAREnabled || !calibration.IsCalibrated()) return null;
+        var pose = place.ToPlace(global.objectsOrigin.WorldPose);
+        return new JObject { ["x"] = Round(pose.Position.X, 3), ["y"] = Round(pose.Position.Y, 3), ["z"] = Round(pose.Position.Z, 3), ["heading"] = Round(Angles.From(pose.Rotation).Y, 2) };
     }
 
     private static double Round(double value, int digits) => Math.Round(value, digits);

@@ -12,7 +12,7 @@ public sealed class IconImage : Graphic
         "\n" + File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Icons", "lucide.txt")));
 
     /// <summary>Drawings stand on a field of this size.</summary>
-    private const float Field = 24;
+    internal const float Field = 24;
 
     /// <summary>All names are listed in Icons/lucide.txt; "" shows nothing.</summary>
     [Setting] public string Name { get; set => Change(ref field, value); } = "";
@@ -46,7 +46,7 @@ public sealed class IconImage : Graphic
         paint.Style = SKPaintStyle.Fill;
     }
 
-    private static SKPath PathOf(string name)
+    internal static SKPath PathOf(string name)
     {
         if (Known.TryGetValue(name, out var path)) return path;
         int start = Find(name);

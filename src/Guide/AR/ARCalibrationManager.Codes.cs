@@ -64,14 +64,16 @@ public sealed partial class ARCalibrationManager
             [new(station.isARStation ? "Station.OpenCamera" : "Station.ReadStory", () => Global.stationVisit.Enter(station)), new("Button.NotNow")], station.isARStation ? Icon.ArStation : Icon.NoARStation);
     }
 
-    public void SetStationFromQR(StationRecord station)
+    /// <summary>Answers whether the visitor may be there.</summary>
+    public bool SetStationFromQR(StationRecord station)
     {
         Logger.LogToUI(Logger.LogType.ARTracking, $"found station by its code ({station.stationID})");
-        Global.stationVisit.ArriveAt(station);
-        if (UserManager.CurrentPersona is not Guide) return;
+        if (!Global.stationVisit.ArriveAt(station)) return false;
+        if (UserManager.CurrentPersona is not Guide) return true;
         var guide = Global.guideModeController;
         guide.SyncedSetCurrentStation(station.stationID);
         if (IsInGroup) guide.ShowStartTourButton();
+        return true;
     }
 
     private static bool IsInGroup => Settings.useMultipeerGuideSync && MultipeerManager.Instance?.GetConnectedPeerCount() > 0;
@@ -92,7 +94,15 @@ public sealed partial class ARCalibrationManager
             if (!_isCalibrating) yield break;
             yield return null;
         }
-        if (!Settings.useMultipeerGuideSync) SetStationFromQR(station);
+        if (!Settings.useMultipeerGuideSync)
+        {
+            if (!SetStationFromQR(station))
+            {
+                // This board is no place for what the visitor is here for.
+                ResetARCalibration(focusLost: false, deleteScenes: false, hideScene: true);
+                yield break;
+            }
+        }
         else if (!station.Equals(Station))
         {
             // The guide leads there later, or elsewhere.

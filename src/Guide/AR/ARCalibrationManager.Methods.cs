@@ -1,3 +1,4 @@
+using Lumavo.AR.CloudAnchors;
 using Lumavo.Scripts.AR.Calibration;
 
 namespace Lumavo.AR;
@@ -29,12 +30,15 @@ public sealed partial class ARCalibrationManager
     public void StartHomeModeCalibration() => Begin(freePlacement);
 
     /// <summary>Nobody need open the camera for a station whose content can't be put in its place.</summary>
-    public bool LacksMethodFor(StationRecord station) => station.calibrationMode switch
+    public static bool LacksMethodFor(StationRecord station) => station.calibrationMode switch
     {
-        CalibrationMode.ImageMarker when Settings.useMarkersForCalibration => false,
         CalibrationMode.FreePlacement => false,
-        CalibrationMode.CloudAnchor => cloudAnchor is MissingCalibration,
-        _ => Settings.useMarkersForCalibration && !UseCloudAnchorsForStation(station),
+        CalibrationMode.CloudAnchor when !CloudAnchorCalibration.HasAnchors(station) && !CloudAnchorCalibration.MayLeaveAnchors => true,
+        _ when UseCloudAnchorsForStation(station) => false,
+        // No device here can match them.
+        _ when Settings.useWorldmapsForCalibration => true,
+        CalibrationMode.ImageMarker => false,
+        _ => Settings.useMarkersForCalibration,
     };
 
     /// <summary>Looks for the station's code and print, or stops looking.</summary>
@@ -147,6 +151,9 @@ public sealed partial class ARCalibrationManager
         switch (Station?.calibrationMode)
         {
             case null:
+                break;
+            case not null when LacksMethodFor(Station):
+                Begin(missing);
                 break;
             case CalibrationMode.FreePlacement when Global.contentManager.currentScene?.objects.Count is null or 0:
                 if (UserManager.CurrentPersona is Creator or Guide) Global.infoOverlay.ShowTerm("Toast.HomeMode.Creator.NoObjectsInScene", timeout: 5);

@@ -1,4 +1,5 @@
 using Lumavo.AR;
+using Lumavo.AR.CloudAnchors;
 using Lumavo.Map;
 using Lumavo.UI.HomeMode;
 using Lumavo.UI.Widgets;
@@ -37,16 +38,21 @@ public static class ArRoom
         global.markerTutorialController = MarkerTutorialController.Build(root, global.settings);
         global.cameraViewController = CameraView.Build(root, global, CalibrationTutorial.Build(root));
         global.cameraPermissionDeniedViewController = CameraDeniedView.Build(root);
-        global.arCalibrationManager = BuildCalibration(root.Child("Calibration"), LocatingCard.Build(root));
+        global.arCalibrationManager = BuildCalibration(root);
         global.cameraNorth = root.Add(new CameraNorth());
         root.Add(new BlindCamera());
         root.Add(new DeviceRestingDetection());
         ARGroundShadowsManager.Build(root);
     }
 
-    private static ARCalibrationManager BuildCalibration(Node node, LocatingCard locating)
+    private static ARCalibrationManager BuildCalibration(Node root)
     {
-        var missing = node.Add(new MissingCalibration());
-        return node.Add(new ARCalibrationManager(node.Add(new MarkerCalibration()), cloudAnchor: missing, geospatial: node.Add(new GeospatialCalibrationAsync(locating)), freePlacement: node.Add(new HomeModeCalibration())));
+        var node = root.Child("Calibration");
+        return node.Add(new ARCalibrationManager(
+            node.Add(new MarkerCalibration()),
+            node.Add(new CloudAnchorCalibration(AnchorGuide.Build(root), node.Add(new CloudAnchorMarkers()))),
+            node.Add(new GeospatialCalibrationAsync(LocatingCard.Build(root))),
+            node.Add(new HomeModeCalibration()),
+            node.Add(new MissingCalibration())));
     }
 }

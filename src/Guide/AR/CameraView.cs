@@ -45,9 +45,13 @@ public sealed class CameraView(CanvasGroup heading, TextGraphic title, TextGraph
         heading.FadeTo(help.Active ? 1 : 0, FadeSeconds);
     }
 
+    /// <summary>Below the place's name stands its number, or what an author does there.</summary>
+    public void SayWhat(string? term) =>
+        number.Text = Global.GetTermTranslationOrTerm(term ?? "Scan.Place").Replace("{number}", Global.contentManager.lastSelectedStationNr);
+
     private void SayWhere()
     {
         title.SetTerm(Global.contentManager.currentStation?.titleTerm);
-        number.Text = Global.GetTermTranslationOrTerm("Scan.Place").Replace("{number}", Global.contentManager.lastSelectedStationNr);
+        SayWhat(null);
     }
 }

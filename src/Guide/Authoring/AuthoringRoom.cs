@@ -10,6 +10,8 @@ public sealed partial class Global
     public TimebaseManager timebaseManager { get => Given(field); set; } = null!;
     public StationOrganizer stationOrganizer { get => Given(field); set; } = null!;
     public SceneOrganizer sceneOrganizer { get => Given(field); set; } = null!;
+    public ObjectOrganizer objectOrganizer { get => Given(field); set; } = null!;
+    public ContextMenuBehaviour contextMenu { get => Given(field); set; } = null!;
 }
 
 /// <summary>What an author needs: tools to change a scene on site, and an editor for the whole tour.</summary>
@@ -24,5 +26,7 @@ public static class AuthoringRoom
         global.editToolbar = EditToolbar.Build(node, history, hand);
         var editor = global.timebaseManager = TimebaseManager.Build(ui, global);
         global.editToolbar.openTour = () => editor.Show(true);
+        global.editToolbar.openObjects = editor.GoToObjectsScreen;
+        global.contextMenu = ContextMenuBehaviour.Build(ui);
     }
 }

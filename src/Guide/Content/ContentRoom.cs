@@ -9,6 +9,7 @@ public sealed partial class Global
 
     public DatabaseManager databaseManager { get => Given(field); set; } = null!;
     public FirebaseHandler firebaseHandler { get => Given(field); set; } = null!;
+    public SendingOffer sendingOffer { get => Given(field); set; } = null!;
     public ImageManager imageManager { get => Given(field); set; } = null!;
     public FullscreenMediaController fullscreenMediaViewController { get => Given(field); set; } = null!;
 }
@@ -27,6 +28,6 @@ public static class ContentRoom
         string database = settings.zozezizovudDatabase;
         if (database != "" && !settings.requireLogin) global.databaseAsset = Resources.FindFile(Path.ChangeExtension(database, null));
         root.Add(new ContentStart(global, settings));
-        root.Add(new SendingOffer(global.databaseManager));
+        global.sendingOffer = root.Add(new SendingOffer(global.databaseManager));
     }
 }

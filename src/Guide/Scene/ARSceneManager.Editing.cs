@@ -43,7 +43,7 @@ public sealed partial class ARSceneManager
 
     /// <summary>
     /// Loads a copy of the object, fresh from a list, and puts it into the author's hand. Answers none once the author has
-    /// been told what is in the way, or if it can't be loaded.
+    /// been told what is in the way.
     /// </summary>
     public Task<Node?> DownloadAndPlaceObject(SceneObjectRecord record, Action<float>? onProgress = null)
     {
@@ -63,7 +63,13 @@ public sealed partial class ARSceneManager
         if (Hand.pickedUpObject && pickedupObjectIsTemporary) Hand.DiscardPickedupObject();
         else Hand.DropAndDeselect();
 
-        if (await PlaceSceneObject(sceneObject, onProgress) is not { } node) return null;
+        if (await PlaceSceneObject(sceneObject, onProgress) is not { } node)
+        {
+            if (!currentARSceneGO.Exists()) return null;
+            Logger.LogToConsole($"Can't download object: {sceneObject.objectID}");
+            Tell("Popup.Error.DownloadFailed");
+            return null;
+        }
         PickupObject(node, keepRotation: false);
         (currentlyPickedupObjectRecord, pickedupObjectIsTemporary) = (sceneObject, temporary);
         node.Find<AbstractSceneObjectBehaviour>()?.OnAddedToScene();

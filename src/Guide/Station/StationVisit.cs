@@ -82,12 +82,14 @@ public sealed partial class StationVisit : Network.NetworkedComponent
         return OpenCamera();
     }
 
-    /// <summary>The visitor stands at another station's board: its content takes the place that this very board gives it.</summary>
-    public void ArriveAt(StationRecord station)
+    /// <summary>The visitor stands at a board: the content of its station takes the place that this very board gives it. Answers whether they may enter there.</summary>
+    public bool ArriveAt(StationRecord station)
     {
-        if (station.Equals(Content.currentStation) || !MayEnter(station)) return;
+        if (station.Equals(Content.currentStation)) return true;
+        if (!MayEnter(station)) return false;
         Content.BeginAt(station);
         if (Calibration.IsAREnabled) Global.arSceneManager.InitializeContentForCurrentScene();
+        return true;
     }
 
     /// <summary>Puts away whatever an entry has begun and shows the map; complete when it returns. Answers whether the visitor may go.</summary>

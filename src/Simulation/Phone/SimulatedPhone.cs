@@ -13,6 +13,9 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
     private const float SecondsToFindItself = 0.7f;
     private const float HostingReach = 3;
 
+    /// <summary>Bare ground has about a hundred within reach, once somebody has walked round on it.</summary>
+    private const int PointsForGood = 85, PointsForSufficient = 45;
+
     /// <summary>Switches the depth of walls on in the material that draws the camera's picture.</summary>
     private static readonly string[] DepthKeywords = ["ENVIRONMENT_DEPTH"];
 
@@ -25,6 +28,7 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
     private readonly PlaceCamera camera;
     private readonly PaperView paper;
     private readonly PlaceService service;
+    private readonly RoomClassifier rooms;
     private readonly (int Property, Texture Texture)[] pictures, darkness, depths;
 
     private Pose device, anchoredIn;
@@ -43,6 +47,7 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
         depths = [(Shader.PropertyId("_EnvironmentDepth"), camera.Metres)];
         paper = new PaperView(town, sight);
         service = new PlaceService(town, sight, settings, Space);
+        rooms = new RoomClassifier(town, sight);
         light = Daylight.From(40, 0);
     }
 
@@ -97,6 +102,7 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
         Show(wishes, hasFrame);
         bool isLost = isBlind || finding < SecondsToFindItself;
         service.Step(isLost ? null : Lens, wishes.Earth, delta);
+        rooms.Step(isBlind ? null : Lens, delta);
         if (isLost) return;
 
         if (wishes.Planes)
@@ -126,7 +132,7 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
     {
         var around = Space.ToPlace(pose.Position);
         var known = points.CountNear(around, HostingReach);
-        return known > 160 ? ArMappingQuality.Good : known > 60 ? ArMappingQuality.Sufficient : ArMappingQuality.Insufficient;
+        return known > PointsForGood ? ArMappingQuality.Good : known > PointsForSufficient ? ArMappingQuality.Sufficient : ArMappingQuality.Insufficient;
     }
 
     public void Dispose()

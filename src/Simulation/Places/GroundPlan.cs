@@ -50,7 +50,8 @@ public sealed class GroundPlan(IReadOnlyList<PlanFeature> features)
             Width = Number(properties, "width", kind is PlanKind.Door ? 1 : 4),
             Elevation = Number(properties, "elevation", 0),
             Sill = Number(properties, "sill", 0.8f),
-            Roof = ReadRoof((string?)properties["roof"]),
+            Roof = Choice(properties, "roof", RoofKind.Gable),
+            Floor = Choice(properties, "floor", FloorKind.Planks),
             GableToStreet = (string?)properties["ridge"] == "across",
             WallColour = (string?)properties["wall"],
             RoofColour = (string?)properties["tiles"],
@@ -79,12 +80,12 @@ public sealed class GroundPlan(IReadOnlyList<PlanFeature> features)
             : throw new FormatException($"its {name} of {number} makes no sense.");
     }
 
-    private static RoofKind ReadRoof(string? name)
+    private static T Choice<T>(JObject properties, string name, T otherwise) where T : struct, Enum
     {
-        if (name == null) return RoofKind.Gable;
-        return Enum.TryParse<RoofKind>(name, true, out var roof)
-            ? roof
-            : throw new FormatException($"nothing is known of the roof \"{name}\".");
+        if ((string?)properties[name] is not { } text) return otherwise;
+        return Enum.TryParse<T>(text, true, out var known) && !int.TryParse(text, out _)
+            ? known
+            : throw new FormatException($"nothing is known of the {name} \"{text}\".");
     }
 
     private static void CheckShape(PlanKind kind, Geometry shape)

@@ -27,6 +27,9 @@ public sealed record Board(string Id, string Title, Vector2 At, float Faces)
 
     /// <summary>The code is printed light on dark.</summary>
     public bool Inverted { get; init; }
+
+    /// <summary>It hangs on the wall behind it, in a frame, instead of standing on posts.</summary>
+    public bool Hangs { get; init; }
 }
 
 /// <summary>A spot that phones recognise, though nobody has left an anchor there.</summary>
@@ -44,7 +47,11 @@ public sealed record Walker(IReadOnlyList<Vector2> Path, float Speed = 1.2f);
 /// <summary>Things that stand about: benches, boats, bollards, parasols, …</summary>
 public sealed record Prop(PropKind Kind, Vector2 At, float Heading = 0, float Size = 1, string? Colour = null);
 
-public enum PropKind { Bench, Boat, Ship, Bollard, Parasol, Crane, Fountain, Barrel, Crate, Cart, Planter, Buoy, Sign, Table, Rug, Desk, Chair, Armchair, Shelf, Plant, Frame }
+public enum PropKind
+{
+    Bench, Boat, Ship, Bollard, Parasol, Crane, Fountain, Barrel, Crate, Cart, Planter, Buoy, Sign, Table, Rug, Desk, Chair, Armchair, Shelf, Plant, Frame,
+    Seat, Showcase, Bed, Washbasins, Tub, Washing, Mangle, Ironing, Cauldron, Stove, Worktop, Cupboard, Radiator, Pendant,
+}
 
 /// <summary>How well the phone's location service works here.</summary>
 public sealed record Reception(float Accuracy = 4, bool Indoor = false);

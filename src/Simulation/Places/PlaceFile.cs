@@ -58,9 +58,11 @@ public static class PlaceFile
             Print = print,
             Marker = (string?)entry["marker"] ?? Path.GetFileNameWithoutExtension(print),
             Width = Number(entry, "width", 0.42f),
+            Aspect = Number(entry, "aspect", 1),
             Height = Number(entry, "height", 1.35f),
             Code = (string?)entry["code"] ?? "",
             Inverted = (bool?)entry["inverted"] ?? false,
+            Hangs = (bool?)entry["hangs"] ?? false,
         };
     }
 

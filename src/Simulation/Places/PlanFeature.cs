@@ -36,6 +36,8 @@ public sealed record PlanFeature(PlanKind Kind, Geometry Shape)
 
     public string? Style { get; init; }
 
+    public FloorKind Floor { get; init; }
+
     /// <summary>The area that the feature covers: lines get their width.</summary>
     public Geometry Area => Shape is LineString && Width > 0
         ? Shape.Buffer(Width / 2, Flat)
@@ -44,5 +46,8 @@ public sealed record PlanFeature(PlanKind Kind, Geometry Shape)
     private static readonly NetTopologySuite.Operation.Buffer.BufferParameters Flat =
         new(4, NetTopologySuite.Operation.Buffer.EndCapStyle.Flat, NetTopologySuite.Operation.Buffer.JoinStyle.Mitre, 3);
 }
+
+/// <summary>What one walks on in a room.</summary>
+public enum FloorKind { Planks, Tiles, Stone }
 
 public enum RoofKind { Gable, Hip, Flat, Spire, Lantern }

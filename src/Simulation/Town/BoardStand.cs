@@ -3,14 +3,19 @@ using Lumavo.Simulation.Places;
 
 namespace Lumavo.Simulation.Town;
 
-/// <summary>The upright board that carries a print and its code: two posts, a panel and a small roof.</summary>
+/// <summary>The upright board that carries a print and its code: two posts, a panel and a small roof; on a wall, a frame.</summary>
 public static class BoardStand
 {
-    private const float Margin = 0.06f;
+    private const float Margin = 0.06f, Mount = 0.05f, Moulding = 0.045f;
 
     public static void Build(Shape shape, Board board, Vector3 foot)
     {
         var print = new PrintPlace(board, foot);
+        if (board.Hangs)
+        {
+            BuildFrame(shape, print);
+            return;
+        }
         var turn = board.Faces;
         var half = board.Width / 2 + Margin;
         var bottom = print.Low - Margin;
@@ -22,6 +27,19 @@ public static class BoardStand
             shape.Box(foot + behind + print.Right * (half + 0.04f) * side - new Vector3(0, 0.3f, 0), new Vector3(0.08f, top - foot.Y + 0.36f, 0.08f), turn, wood);
         shape.Box(foot + behind + new Vector3(0, top - foot.Y, 0), new Vector3(half * 2 + 0.3f, 0.06f, 0.26f), turn, wood);
         shape.Box(foot + behind + new Vector3(0, bottom - foot.Y - 0.05f, 0), new Vector3(half * 2, 0.05f, 0.07f), turn, wood);
+    }
+
+    /// <summary>The print lies in a white mount; what is below it, such as its code, too.</summary>
+    private static void BuildFrame(Shape shape, PrintPlace print)
+    {
+        var turn = MathF.Atan2(print.Facing.X, print.Facing.Z) * 180 / MathF.PI;
+        var (width, height) = (print.Size.X + 2 * Mount, print.High - print.Low + 2 * Mount);
+        var foot = print.Centre with { Y = print.Low - Mount } - print.Facing * 0.02f;
+        shape.Box(foot, new Vector3(width, height, 0.03f), turn, Palette.Frame);
+        foreach (var side in new[] { -1, 1 })
+            shape.Box(foot + print.Right * ((width + Moulding) / 2 * side) - new Vector3(0, Moulding, 0), new Vector3(Moulding, height + 2 * Moulding, 0.06f), turn, Palette.DarkTimber);
+        foreach (var at in new[] { -Moulding, height })
+            shape.Box(foot + new Vector3(0, at, 0), new Vector3(width, Moulding, 0.06f), turn, Palette.DarkTimber);
     }
 }
 

@@ -4,7 +4,7 @@ using Lumavo.Simulation.Places;
 namespace Lumavo.Simulation.Town;
 
 /// <summary>The small things that stand about: lamps, benches, boats, barrels.</summary>
-public static class Furniture
+public static partial class Furniture
 {
     private static readonly Rgb White = Palette.Frame;
 
@@ -43,6 +43,20 @@ public static class Furniture
             case PropKind.Shelf: Shelf(kit, Chance.Seed(prop.At)); break;
             case PropKind.Plant: Plant(kit); break;
             case PropKind.Frame: Frame(kit, colour); break;
+            case PropKind.Seat: Seat(kit); break;
+            case PropKind.Showcase: Showcase(kit, colour); break;
+            case PropKind.Bed: Bed(kit, colour); break;
+            case PropKind.Washbasins: Washbasins(kit); break;
+            case PropKind.Tub: Tub(kit); break;
+            case PropKind.Washing: Washing(kit, Chance.Seed(prop.At)); break;
+            case PropKind.Mangle: Mangle(kit, colour); break;
+            case PropKind.Ironing: Ironing(kit); break;
+            case PropKind.Cauldron: Cauldron(kit); break;
+            case PropKind.Stove: Stove(kit); break;
+            case PropKind.Worktop: Worktop(kit); break;
+            case PropKind.Cupboard: Cupboard(kit, colour); break;
+            case PropKind.Radiator: Radiator(kit); break;
+            case PropKind.Pendant: Pendant(kit, colour); break;
         }
     }
 
@@ -55,6 +69,8 @@ public static class Furniture
         PropKind.Parasol or PropKind.Table or PropKind.Desk => 0.6f,
         PropKind.Armchair or PropKind.Shelf => 0.45f,
         PropKind.Chair or PropKind.Plant => 0.25f,
+        PropKind.Bed or PropKind.Mangle or PropKind.Seat => 0.65f,
+        PropKind.Showcase or PropKind.Washbasins or PropKind.Tub or PropKind.Ironing or PropKind.Cauldron or PropKind.Stove or PropKind.Worktop or PropKind.Cupboard => 0.5f,
         PropKind.Barrel or PropKind.Crate or PropKind.Planter => 0.5f,
         PropKind.Bollard or PropKind.Sign => 0.2f,
         _ => 0,

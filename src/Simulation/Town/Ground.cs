@@ -60,7 +60,9 @@ public sealed class Ground
         List<Layer> top =
         [
             new(Union(plan, PlanKind.Steps), Palette.Stone, Stuff.Matte),
-            new(Union(plan, PlanKind.Room), Palette.Timber, Stuff.Planks),
+            new(Floors(FloorKind.Planks), Palette.Timber, Stuff.Planks),
+            new(Floors(FloorKind.Tiles), Palette.Tiles, Stuff.Slabs),
+            new(Floors(FloorKind.Stone), Palette.Quay, Stuff.Slabs),
             new(Union(plan, PlanKind.Jetty), Palette.Timber, Stuff.Planks),
             new(Union(plan, PlanKind.Mole), Palette.Quay, Stuff.Slabs),
             new(Ring(quay, 0.45f), Palette.Kerb, Stuff.Matte),
@@ -277,6 +279,8 @@ public sealed class Ground
     }
 
     private static Geometry Ring(Geometry area, float width) => area.IsEmpty ? area : Minus(area, area.Buffer(-width));
+
+    private Geometry Floors(FloorKind floor) => Union([.. plan.Of(PlanKind.Room).Where(room => room.Floor == floor).Select(room => room.Area)]);
 
     private static Geometry Union(GroundPlan plan, PlanKind kind) => Union([.. plan.Of(kind).Select(f => f.Area)]);
 

@@ -15,6 +15,7 @@ public static class Palette
     public static readonly Rgb Pane = Rgb.Parse("#5C7280");
     public static readonly Rgb Stone = Rgb.Parse("#CFC7B8");
     public static readonly Rgb DarkStone = Rgb.Parse("#A9A193");
+    public static readonly Rgb Tiles = Rgb.Parse("#C3CFCF");
     public static readonly Rgb Street = Rgb.Parse("#DAD2C5");
     public static readonly Rgb Pavement = Rgb.Parse("#CDC5B7");
     public static readonly Rgb Kerb = Rgb.Parse("#E6DFD2");

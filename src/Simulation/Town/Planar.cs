@@ -16,6 +16,13 @@ public static class Planar
 
     public static Vector2 Flat(this Vector3 at) => new(at.X, at.Z);
 
+    /// <summary>A way in a person's own axes, in those of the place.</summary>
+    public static Vector2 Turned(this Vector2 way, float yaw)
+    {
+        var (sin, cos) = MathF.SinCos(yaw * MathF.PI / 180);
+        return new Vector2(way.X * cos + way.Y * sin, way.Y * cos - way.X * sin);
+    }
+
     public static Vector2 Nearest(Vector2 at, Vector2 from, Vector2 to)
     {
         var way = to - from;

@@ -5,10 +5,13 @@ using Lumavo.Simulation.Town;
 namespace Lumavo.Simulation.Visit;
 
 /// <summary>Walks the visitor along a way and lets them look about, as a script or a click asks for.</summary>
-public sealed class Errand(Visitor visitor, Lazy<Ways> ways)
+public sealed class Errand
 {
     private const float TurnPace = 130;
 
+    private readonly Visitor visitor;
+    private readonly Lazy<Ways> ways;
+    private readonly Orbit orbit;
     private readonly Queue<Vector2> corners = [];
     private TaskCompletionSource<bool>? walking;
     private TaskCompletionSource<bool>? looking;
@@ -17,6 +20,9 @@ public sealed class Errand(Visitor visitor, Lazy<Ways> ways)
     private float pace;
     private float stuck;
     private (float Yaw, float Pitch)? gaze;
+    private float roundTo;
+
+    internal Errand(Visitor visitor, Lazy<Ways> ways, Sight sight) => (this.visitor, this.ways, orbit) = (visitor, ways, new Orbit(visitor, sight));
 
     public bool IsWalking => walking != null;
 
@@ -52,6 +58,16 @@ public sealed class Errand(Visitor visitor, Lazy<Ways> ways)
         return Look(yaw, pitch);
     }
 
+    /// <summary>Walks round what the phone is aimed at, to the right for positive degrees.</summary>
+    public Task<bool> GoRound(float degrees)
+    {
+        Stop();
+        orbit.End();
+        (roundTo, stuck) = (degrees, 0);
+        walking = new TaskCompletionSource<bool>();
+        return walking.Task;
+    }
+
     public void Stop()
     {
         corners.Clear();
@@ -69,6 +85,11 @@ public sealed class Errand(Visitor visitor, Lazy<Ways> ways)
 
     private void Walk(float delta)
     {
+        if (roundTo != 0)
+        {
+            GoRound(delta, MathF.Sign(roundTo));
+            return;
+        }
         while (corners.Count > 1 && (corners.Peek() - visitor.At).Length() < 0.45f) corners.Dequeue();
         var way = corners.Peek() - visitor.At;
         var left = way.Length();
@@ -87,6 +108,17 @@ public sealed class Errand(Visitor visitor, Lazy<Ways> ways)
         if (stuck > 2) EndWalking((goal - visitor.At).Length() < 1.5f);
     }
 
+    private void GoRound(float delta, int side)
+    {
+        var before = orbit.Gone;
+        visitor.Go(orbit.Step(side, 0), delta);
+        // The first step only turns to the middle.
+        if (before == 0 && MathF.Abs(orbit.Gone) < 1) return;
+        stuck = (orbit.Gone - before) * side < delta ? stuck + delta : 0;
+        if (orbit.Gone * side >= MathF.Abs(roundTo)) EndWalking(true);
+        else if (stuck > 2) EndWalking(false);
+    }
+
     private bool HasArrived() => (goal - visitor.At).Length() <= Math.Max(stopAt, 0.02f);
 
     private void TurnTo(float yaw, float pitch, float delta)
@@ -103,7 +135,7 @@ public sealed class Errand(Visitor visitor, Lazy<Ways> ways)
     private void EndWalking(bool arrived)
     {
         var done = walking;
-        walking = null;
+        (walking, roundTo) = (null, 0);
         corners.Clear();
         done?.TrySetResult(arrived);
     }

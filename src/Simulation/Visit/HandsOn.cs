@@ -10,18 +10,18 @@ namespace Lumavo.Simulation.Visit;
 internal sealed class HandsOn : IDisposable
 {
     private const float DegreesPerPixel = 0.16f;
-    private const float OrbitPace = 40;
 
     private readonly Visitor visitor;
     private readonly Errand errand;
     private readonly SimulationSettings settings;
     private readonly Sight sight;
     private readonly EyeView eyes;
-    private Vector3? orbited;
+    private readonly Orbit orbit;
 
     public HandsOn(Visitor visitor, Errand errand, SimulationSettings settings, Sight sight, EyeView eyes)
     {
         (this.visitor, this.errand, this.settings, this.sight, this.eyes) = (visitor, errand, settings, sight, eyes);
+        orbit = new Orbit(visitor, sight);
         Desk.Clicked += WalkToClick;
     }
 
@@ -39,7 +39,7 @@ internal sealed class HandsOn : IDisposable
 
         var steps = new Vector2(Axis(Key.A, Key.D), Axis(Key.S, Key.W));
         if (steps != Vector2.Zero || Desk.Turn != Vector2.Zero) errand.Stop();
-        Wish = Keys.IsHeld(Key.O) ? Orbit(steps, delta) : Walk(steps);
+        Wish = Keys.IsHeld(Key.O) ? orbit.Step(steps.X == 0 ? 1 : steps.X, steps.Y) : Walk(steps);
     }
 
     public void Dispose() => Desk.Clicked -= WalkToClick;
@@ -48,31 +48,10 @@ internal sealed class HandsOn : IDisposable
 
     private Vector2 Walk(Vector2 steps)
     {
-        orbited = null;
+        orbit.End();
         if (steps == Vector2.Zero) return Vector2.Zero;
         steps = Vector2.Normalize(steps) * (Keys.IsHeld(Key.Shift) ? Visitor.RunningPace : Visitor.WalkingPace);
-        return Turned(steps, visitor.Yaw);
-    }
-
-    /// <summary>Circles round what the phone was aimed at when the key went down, and keeps looking at it.</summary>
-    private Vector2 Orbit(Vector2 steps, float delta)
-    {
-        var device = visitor.Device;
-        var ahead = Vector3.Transform(Vector3.UnitZ, device.Rotation);
-        orbited ??= sight.Look(new Ray(device.Position, ahead), 8)?.At ?? device.Position + ahead * 3;
-        var towards = orbited.Value - visitor.Eye;
-        var yaw = MathF.Atan2(towards.X, towards.Z) * 180 / MathF.PI;
-        var pitch = -MathF.Atan2(towards.Y, towards.Flat().Length()) * 180 / MathF.PI;
-        visitor.Turn(Angles.Difference(visitor.Yaw, yaw), pitch - visitor.Pitch);
-        var aside = steps.X == 0 ? 1 : steps.X;
-        var pace = Math.Min(Visitor.WalkingPace, towards.Flat().Length() * OrbitPace * MathF.PI / 180);
-        return Turned(new Vector2(aside * pace, steps.Y * Visitor.WalkingPace * 0.5f), yaw);
-    }
-
-    private static Vector2 Turned(Vector2 steps, float yaw)
-    {
-        var (sin, cos) = MathF.SinCos(yaw * MathF.PI / 180);
-        return new Vector2(steps.X * cos + steps.Y * sin, steps.Y * cos - steps.X * sin);
+        return steps.Turned(visitor.Yaw);
     }
 
     private static void TurnDevice() =>

@@ -30,10 +30,12 @@ public sealed partial class ARCoachingOverlay
     /// <summary>Not everywhere there is a board.</summary>
     private void SayWhatComesNext()
     {
-        string term = Global.contentManager.currentStation?.calibrationMode switch
+        var station = Global.contentManager.currentStation;
+        string term = station?.calibrationMode switch
         {
             CalibrationMode.FreePlacement => "Scan.Floor.NextAtHome",
             CalibrationMode.Geospatial => "Scan.Floor.NextInTown",
+            CalibrationMode.CloudAnchor => CloudAnchors.CloudAnchorCalibration.HasAnchors(station) ? "Scan.Floor.NextByAnchor" : "Scan.Floor.NextAtHome",
             _ => NextStep,
         };
         planeDetectionTutorial.FindNode(NextStep)?.Get<TextGraphic>()?.SetTerm(term);

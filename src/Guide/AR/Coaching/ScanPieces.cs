@@ -54,6 +54,8 @@ internal static class ScanPieces
         return shade.Add(new Gradient { From = above, To = below });
     }
 
+    public const string Steps = "Steps";
+
     /// <summary>How far the visitor has come, what to do now, and what comes next.</summary>
     public static RichLabel Instructions(this Node under, int step, string now, string next)
     {
@@ -64,7 +66,7 @@ internal static class ScanPieces
         column.Add(new SizeFitter { Vertical = Fit.Preferred });
         safe.GroundFor(column);
         column.Add(new KeepsToastsAbove());
-        column.Add(new ScanSteps(step, column.Row("Steps", 24, new Padding(0, 0, 0, 24), Alignment.MiddleCentre)));
+        column.Add(new ScanSteps(step, column.Row(Steps, 24, new Padding(0, 0, 0, 24), Alignment.MiddleCentre)));
         var title = column.Words("Title", now);
         title.Node.Get<LayoutElement>()!.PreferredWidth = WideLine;
         column.Words("Body", next).Colour = Theme.Colour(ColorName.OnboardingForegroundColor).WithAlpha(0.85f);

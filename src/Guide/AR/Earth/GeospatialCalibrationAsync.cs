@@ -66,7 +66,7 @@ public sealed class GeospatialCalibrationAsync(LocatingCard locateEcaStep) : Cal
     {
         Say(reason);
         Finish(CalibrationData.Cancelled with { results = CalibrationResults.Failure });
-        LostCard.Show(Global.arCalibrationManager.DoGeospatialCalibration);
+        LostCard.Show("Popup.Lost.Message", Global.arCalibrationManager.DoGeospatialCalibration);
     }
 
     private IEnumerator Calibrate(StationRecord? station)

@@ -27,8 +27,8 @@ public sealed class FloorRing : Component
 
     protected override void OnCreated()
     {
-        arrows = Make("Arrows", Corners, [0, 0.25f, 0.5f, 0.75f]);
-        arc = Make("Arc", Corners * 3 / 4, [0.75f], turnsAlong: true);
+        arrows = Shape("Arrows", [0, 0.25f, 0.5f, 0.75f]);
+        arc = Shape("Arc", [0.75f], Corners * 3 / 4, turnsAlong: true);
         drawing = Node.Child("Ring").Add(new MeshRenderer { SharedMaterial = new Material("Unlit") { MainColour = Colour.White.WithAlpha(0.95f), Queue = 2950 }, CastsShadow = false });
         drawing.Node.Active = false;
     }
@@ -65,7 +65,7 @@ public sealed class FloorRing : Component
     }
 
     /// <summary>A ring of radius 1, or as much of it as has these corners, with heads at the given shares of the round.</summary>
-    private static Mesh Make(string name, int corners, float[] heads, bool turnsAlong = false)
+    internal static Mesh Shape(string name, float[] heads, int corners = Corners, bool turnsAlong = false)
     {
         var points = new List<Vector3>();
         var triangles = new List<int>();

@@ -105,8 +105,9 @@ public abstract class AbstractOrganizer<T> : AbstractOrganizer, IListSource wher
     /// <summary>The list has become wider or narrower.</summary>
     private protected override void Rearrange()
     {
-        if (row is null || ItemsAcross(scrollList.Node.Rect.Width) == across) return;
-        ShowList();
+        if (row is null) return;
+        if (ItemsAcross(scrollList.Node.Rect.Width) == across) scrollList.Remeasure();
+        else ShowList();
     }
 
     private void Arrange()

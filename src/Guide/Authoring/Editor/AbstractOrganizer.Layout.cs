@@ -31,6 +31,9 @@ public abstract partial class AbstractOrganizer
     /// <summary>What to say where there is nothing yet.</summary>
     protected abstract (string Icon, string Title, string Text) EmptyTerms { get; }
 
+    /// <summary>What to say where the search and the choice of kinds leave nothing over.</summary>
+    protected virtual (string Icon, string Title, string Text) NothingFoundTerms => ("search", "Editor.NothingFound", "Editor.NothingFound.Hint");
+
     /// <summary>The first is the one in which the list is seen first; a single one needs no choice.</summary>
     protected virtual IReadOnlyList<ListOrder> Orders => [ListOrder.AsInTour, ListOrder.ByName, ListOrder.ByDistance];
 
@@ -106,7 +109,7 @@ public abstract partial class AbstractOrganizer
         spinner.Active = isBusy && ShownCount == 0;
         if (isBusy || ShownCount > 0 || !isInitialized) empty.Node.Active = false;
         else if (EntryCount == 0) empty.Show(EmptyTerms.Icon, EmptyTerms.Title, EmptyTerms.Text, AddTerm);
-        else empty.Show("search", "Editor.NothingFound", "Editor.NothingFound.Hint", null);
+        else empty.Show(NothingFoundTerms.Icon, NothingFoundTerms.Title, NothingFoundTerms.Text, null);
     }
 
     /// <summary>The chosen order once more turns it round.</summary>

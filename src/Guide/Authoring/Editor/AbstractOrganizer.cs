@@ -48,6 +48,9 @@ public abstract partial class AbstractOrganizer : Component, IUiComponent
     /// <summary>One step back on this page; false when there is none.</summary>
     internal virtual bool GoBack() => false;
 
+    /// <summary>Another page is shown, or none.</summary>
+    internal virtual void Leave() { }
+
     /// <summary>
     /// Makes the list anew. What comes while it is being made is in it, too. A page that is out of sight waits until it is seen.
     /// </summary>

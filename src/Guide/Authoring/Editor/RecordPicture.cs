@@ -1,50 +1,80 @@
 namespace Lumavo.UI.GuideMode;
 
 /// <summary>
-/// The picture of a record in a list. It is fetched once the row has come to rest, for thousands may fly past.
+/// The picture of a record in a list. It is fetched once the row has come to rest, for thousands may fly past, and given
+/// back when the row is out of sight.
 /// </summary>
 public sealed class RecordPicture : Component, IUiComponent
 {
-    private const float FadeSeconds = 0.2f, Quick = 1500;
+    private const float Quick = 1500;
+    private const int AtOnce = 4;
 
-    private RawImage image = null!;
-    private CoveringPicture cover = null!;
+    /// <summary>A film that must be fetched as a whole doesn't hold up the others for longer.</summary>
+    private const double Patience = 4;
+
+    private static int coming;
+    private static long lastStart;
+
+    private FramedPicture picture = null!;
     private ScrollView? list;
     private object? record;
     private Func<Task<Texture?>>? fetch;
+    private bool isWanted;
+
+    static RecordPicture() => Host.OnReset(() => (coming, lastStart) = (0, 0));
+
+    /// <summary>Seen until there is a picture.</summary>
+    public Node? StandIn { get; set; }
 
     /// <summary>Fills the frame; until the picture is there, and without one, the frame has a quiet ground.</summary>
-    public static RecordPicture Fill(Node frame, float radius = Pieces.PictureRadius)
+    public static RecordPicture Fill(Node frame, float radius = Pieces.PictureRadius, string ground = "QuietFillColor")
     {
-        frame.Add(new RoundedImage { Colour = Theme.Colour("QuietFillColor"), Radii = new(radius), TakesTouches = false });
-        var inner = frame.Child("Image");
-        inner.Rect.Fill();
-        var image = inner.Add(new RawImage { Colour = Colour.White.WithAlpha(0), Radii = new(radius), TakesTouches = false });
-        return frame.Add(new RecordPicture { image = image, cover = inner.Add(new CoveringPicture(image, focus: 0.5f)) });
+        frame.Add(new RoundedImage { Colour = Theme.Colour(ground), Radii = new(radius), TakesTouches = false });
+        return frame.Add(new RecordPicture { picture = FramedPicture.Build(frame, radius) });
     }
 
     public void Show(object of, Func<Task<Texture?>> picture)
     {
-        if (record == of && image.Texture.Exists()) return;
+        if (Equals(record, of)) return;
         (record, fetch) = (of, picture);
-        image.Texture = null;
-        image.Colour = image.Colour.WithAlpha(0);
+        Clear();
     }
 
     protected override void OnStarted() => list = Node.Above<ScrollView>();
 
+    protected override void OnEnabled() => Clear();
+
+    protected override void OnDisabled() => Clear();
+
     protected override void OnUpdate()
     {
-        if (fetch is null || list is { } moving && moving.Velocity.Length() > Quick) return;
-        var (wanted, coming) = (record, fetch());
-        fetch = null;
-        Take(wanted, coming).Forget();
+        if (!isWanted || lastStart == Clock.Frame || coming >= AtOnce || list is { } moving && moving.Velocity.Length() > Quick) return;
+        isWanted = false;
+        lastStart = Clock.Frame;
+        Bring().Forget();
+    }
+
+    private async Task Bring()
+    {
+        coming++;
+        var taking = Take(record, fetch!());
+        taking.Forget();
+        await Task.WhenAny(taking, Clock.Delay(Patience, real: true));
+        coming--;
     }
 
     private async Task Take(object? wanted, Task<Texture?> coming)
     {
-        var picture = await coming;
-        if (picture is null || !this.Exists() || record != wanted) return;
-        cover.Take(Task.FromResult<Texture?>(picture)).Forget();
+        var found = await coming;
+        if (found is null || !this.Exists() || record != wanted || !Node.ActiveInTree) return;
+        picture.Show(found);
+        if (StandIn is { } standIn) standIn.Active = false;
+    }
+
+    private void Clear()
+    {
+        picture.Show(null);
+        isWanted = fetch != null;
+        if (StandIn is { } standIn) standIn.Active = true;
     }
 }

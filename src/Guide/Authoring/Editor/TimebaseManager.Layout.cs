@@ -30,6 +30,7 @@ public sealed partial class TimebaseManager
         // Visitors never see them.
         editor.pages.Active = false;
         editor.screens = [.. EditorPages.All.Select(page => new TimebaseScreen(page.Type, page.Make(global).BuildPage(editor.pages, page.Type.ToString())))];
+        editor.loadingBar = MediaProgress.Build(safe);
         safe.Add(new SizeWatch(editor.Arrange));
         return view.Add(editor);
     }

@@ -95,6 +95,7 @@ public sealed partial class TimebaseManager : AbstractViewController
     private void Close()
     {
         isOpen = false;
+        Page?.Leave();
         Global.uiManager.CurrentStackedView = null;
         Hide(OnClosed.Raise);
         Timers.After(UnloadDelay, static () =>
@@ -116,6 +117,7 @@ public sealed partial class TimebaseManager : AbstractViewController
 
     private void OnPageTurned(int place)
     {
+        if (currentlyActiveScreen != screens[place]) Page?.Leave();
         currentlyActiveScreen = screens[place];
         foreach (var screen in screens)
             SceneNodeHelpers.SetCanvasGroupVisibleInteractable(screen.root.Get<CanvasGroup>()!, screen == currentlyActiveScreen, fade: false);

@@ -18,5 +18,7 @@ internal static class EditorPages
         (TimebaseScreenType.Stations, "map-pin", "Editor.Places", global => global.stationOrganizer = new()),
 
         (TimebaseScreenType.Scenes, "box", "Editor.Scenes", global => global.sceneOrganizer = new()),
+
+        (TimebaseScreenType.Objects, "image", "Editor.Media", global => global.objectOrganizer = new()),
     ];
 }

@@ -18,6 +18,13 @@ public sealed class ImageThumbnailGenerator : IGenerateThumbnail
     });
 }
 
+/// <summary>The small picture that the content server makes of a large one, so that lists needn't fetch the large ones.</summary>
+public sealed class ServersThumbnailGenerator : IGenerateThumbnail
+{
+    public async Task<Texture?> GenerateThumbnail(string uuid, int width, int height) =>
+        UploadDownloadManager.GetCMSHandler() is { } server ? (await server.DownloadThumbnail(uuid)).Result?.texture : null;
+}
+
 /// <summary>The first picture of a video, in its own size.</summary>
 public sealed class VideoThumbnailGenerator(bool isAlphaPacked = false) : IGenerateThumbnail
 {

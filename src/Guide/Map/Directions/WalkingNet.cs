@@ -58,7 +58,7 @@ internal sealed class WalkingNet
         var net = new WalkingNet();
         var ways = new List<LineString>();
         var open = new List<Geometry>();
-        foreach (var (kind, shape) in CityPlan.Shapes(geoJson))
+        foreach (var (kind, _, shape) in CityPlan.Shapes(geoJson))
         {
             if (kind is "street" or "path" or "steps" && shape is LineString way) ways.Add(way);
             else if (kind is "square" or "quay" or "mole" or "jetty") open.Add(shape);

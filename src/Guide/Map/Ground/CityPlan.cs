@@ -16,6 +16,8 @@ internal sealed class CityPlan
     /// <summary>How far land, water and streets at the plan's edge go on beyond it, in metres.</summary>
     private const double Beyond = 20_000, EdgeWidth = 1;
 
+    private const float RoomWallWidth = 2;
+
     private const double ThinnestTree = 1.2, TreeShare = 0.28, ShadowShare = 0.16;
 
     private static readonly JsonSerializerOptions Format = new() { Converters = { new GeoJsonConverterFactory() } };
@@ -51,8 +53,8 @@ internal sealed class CityPlan
         [.. new CityPlan(geoJson, colours).Layers()];
 
     /// <summary>What the plan holds, in metres of the flat map; the map itself names what has to be left out.</summary>
-    public static IEnumerable<(string Kind, Geometry Shape)> Shapes(string geoJson) =>
-        Flat(geoJson, warn: null).Select(thing => (KindOf(thing.Facts), thing.Shape));
+    public static IEnumerable<(string Kind, string Name, Geometry Shape)> Shapes(string geoJson) =>
+        Flat(geoJson, warn: null).Select(thing => (KindOf(thing.Facts), NameOf(thing.Facts), thing.Shape));
 
     private static IEnumerable<(Geometry Shape, IAttributesTable Facts)> Flat(string geoJson, Action<string>? warn)
     {
@@ -83,6 +85,8 @@ internal sealed class CityPlan
 
     private static string KindOf(IAttributesTable facts) => facts.GetOptionalValue("kind") as string ?? "";
 
+    private static string NameOf(IAttributesTable facts) => facts.GetOptionalValue("name") as string ?? "";
+
     private IEnumerable<ILayer> Layers()
     {
         yield return Areas(colours.Block, "block");
@@ -95,6 +99,8 @@ internal sealed class CityPlan
         yield return Layer(Of("tree").Select(Crown), colours.Tree);
         yield return Layer(Of("building").Select(Shade), colours.BuildingLine);
         yield return Layer(Of("building").Select(building => building.Shape), colours.Building, colours.BuildingLine, 0.6f);
+        yield return Layer(Of("room").Select(room => room.Shape), colours.Room, colours.RoomWall, RoomWallWidth);
+        yield return Layer(Of("door").Select(door => door.Shape), null, colours.Room, RoomWallWidth * 1.5f);
         yield return Layer(Of("wall").Select(wall => wall.Shape), null, colours.BuildingLine, 1);
         yield return Names();
     }
@@ -118,7 +124,7 @@ internal sealed class CityPlan
         void Add(Colour colour, params string[] kind)
         {
             foreach (var thing in Of(kind))
-                if (thing.Facts.GetOptionalValue("name") is string { Length: > 0 } name)
+                if (NameOf(thing.Facts) is { Length: > 0 } name)
                     features.Add(new GeometryFeature(thing.Mapped) { Styles = { new NameStyle(name, colour, colours.Halo) } });
         }
     }

@@ -9,6 +9,8 @@ internal sealed class MapColours(ThemeConfiguration? theme)
     public Colour Block { get; } = Of(theme, "MapBlockColor", "#ECE6DA");
     public Colour Building { get; } = Of(theme, "MapBuildingColor", "#DED3C1");
     public Colour BuildingLine { get; } = Of(theme, "MapBuildingLineColor", "#CFC2AC");
+    public Colour Room { get; } = Of(theme, "MapRoomColor", "#FBF8F1");
+    public Colour RoomWall { get; } = Of(theme, "MapRoomWallColor", "#B5A58B");
     public Colour Street { get; } = Of(theme, "MapStreetColor", "#FFFFFF");
     public Colour Square { get; } = Of(theme, "MapSquareColor", "#EADFCB");
     public Colour Green { get; } = Of(theme, "MapGreenColor", "#CFE0C3");

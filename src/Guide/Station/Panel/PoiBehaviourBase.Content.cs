@@ -14,7 +14,8 @@ public abstract partial class PoiBehaviourBase
     private readonly Queue<Action> _updateQueue = new();
     private bool _isUpdatingContent;
 
-    private static Node? SelectedObject => Global.objectManipulation.selectedObject;
+    /// <summary>What an author has picked takes the place of all other content.</summary>
+    private protected virtual Node? SelectedObject => Global.objectManipulation.selectedObject;
 
     /// <summary>Builds the content of that part anew, after a rebuild that is under way.</summary>
     public void Populate(Location location, Action? onComplete = null)

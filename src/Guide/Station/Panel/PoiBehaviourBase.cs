@@ -100,7 +100,7 @@ public abstract partial class PoiBehaviourBase : Component
 
     private void AllowShowing() => dontAllowShowing = false;
 
-    private void FollowARState(AppStatus.ARState old, AppStatus.ARState now)
+    private protected virtual void FollowARState(AppStatus.ARState old, AppStatus.ARState now)
     {
         if (now == AppStatus.ARState.sceneVisible && !IsAtStationWithoutPanel)
         {

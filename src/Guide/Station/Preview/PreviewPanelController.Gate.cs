@@ -23,7 +23,7 @@ public sealed partial class PreviewPanelController
         if (!this.Exists()) return;
         if (station is null || Content.currentStation is null || Global.databaseManager is not { stations.Count: > 0 })
             Refuse("Toast.NoStationsAvailable", Icon.Lumavo);
-        else if (station.isARStation && UserManager.CurrentPersona is not (Guide or Creator) && Global.arCalibrationManager.LacksMethodFor(station))
+        else if (station.isARStation && UserManager.CurrentPersona is not (Guide or Creator) && AR.ARCalibrationManager.LacksMethodFor(station))
             AR.MissingCalibration.Tell();
         else if (!Status.internetAvailable && cached == CacheStatus.NotCached)
         {

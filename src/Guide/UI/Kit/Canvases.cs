@@ -11,6 +11,7 @@ public enum CanvasOrder
     Views = 30,
     Idle = 35,
     Onboarding = 40,
+    Menus = 50,
     Login = 55,
     Loading = 60,
     Help = 70,

@@ -31,6 +31,17 @@ public static class Screens
         return column;
     }
 
+    /// <summary>Dims and blurs the whole screen behind a question, so that one still sees where one is.</summary>
+    public static Node Veil(this Node canvas)
+    {
+        var veil = canvas.Child("Mask");
+        veil.Rect.Fill();
+        veil.Add(new BlurPanel { Colour = Colour.Mix(Colour.White, Theme.Colour(ColorName.NotificationDarkColor), 0.36f) });
+        veil.Add(new Panels.BlurEnabler());
+        veil.Add(new CanvasGroup());
+        return veil;
+    }
+
     /// <summary>A small heading above a card.</summary>
     public static Node Section(this Node column, string title)
     {

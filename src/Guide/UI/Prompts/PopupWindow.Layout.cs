@@ -10,11 +10,7 @@ public sealed partial class PopupWindow
     public static PopupWindow Build(Node ui, IconRepository.IconRepository icons)
     {
         var canvas = ui.Screen("Popup Canvas", CanvasOrder.Popups);
-        var mask = canvas.Child("Mask");
-        mask.Rect.Fill();
-        mask.Add(new BlurPanel { Colour = Colour.Mix(Colour.White, Theme.Colour(ColorName.NotificationDarkColor), 0.36f) });
-        mask.Add(new Panels.BlurEnabler());
-        mask.Add(new CanvasGroup());
+        var mask = canvas.Veil();
 
         var place = canvas.Safe().Child("Place");
         place.Rect.Fill();

@@ -25,7 +25,7 @@ public sealed partial class PopupWindow : Prompt
         _Show(request);
         Appear();
         OnBecameVisible.Raise();
-    });
+    }, request);
 
     public override void HidePromptUI()
     {

@@ -112,10 +112,10 @@ public abstract partial class Prompt
         choice.Node.Parent!.Active = true;
     }
 
-    /// <summary>A day that never was keeps the question open.</summary>
+    /// <summary>A day that never was keeps the question open. What an answer does may close the prompt by itself.</summary>
     private void Answer(PromptButton description)
     {
-        var window = _referenceHandler;
+        var (window, asked) = (_referenceHandler, request);
         DateOnly day = default;
         if (description.dateCallback is not null && window.datePickerField is { } date && !date.TryGet(out day))
         {
@@ -126,7 +126,7 @@ public abstract partial class Prompt
         description.inputFieldCallback.Raise(window.inputField?.Text ?? "");
         description.dateCallback.Raise(day);
         description.dropdownCallback.Raise(window.dropdownField?.Value ?? 0);
-        ResetPrompt();
+        if (ReferenceEquals(request, asked)) ResetPrompt();
     }
 
     private static void Say(TextGraphic? label, string termOrText)

@@ -5,7 +5,7 @@ namespace Lumavo.UI.Widgets;
 /// <summary>Fills one window with a message and what it asks for; requests that come meanwhile can wait their turn.</summary>
 public abstract partial class Prompt : Component, IUiComponent
 {
-    private readonly Queue<Action> promptQueue = [];
+    private readonly List<(PromptRequest? Request, Action Show)> promptQueue = [];
 
     /// <summary>What the window shows, for when the language changes.</summary>
     private PromptRequest? request;
@@ -58,7 +58,17 @@ public abstract partial class Prompt : Component, IUiComponent
         HidePromptUI();
         currentlyActive = false;
         request = null;
-        if (promptQueue.TryDequeue(out var next)) next();
+        if (promptQueue.Count == 0) return;
+        var next = promptQueue[0];
+        promptQueue.RemoveAt(0);
+        next.Show();
+    }
+
+    /// <summary>Nobody needs an answer any more, whether it was asked already or not.</summary>
+    public void Withdraw(PromptRequest asked)
+    {
+        promptQueue.RemoveAll(waiting => ReferenceEquals(waiting.Request, asked));
+        if (ReferenceEquals(request, asked)) ResetPrompt();
     }
 
     protected virtual void _Show(PromptRequest request)
@@ -77,10 +87,10 @@ public abstract partial class Prompt : Component, IUiComponent
     }
 
     /// <summary>Runs the request now, or after those before it.</summary>
-    protected void InTurn(Action request)
+    protected void InTurn(Action show, PromptRequest? asked = null)
     {
-        if (currentlyActive || promptQueue.Count > 0) promptQueue.Enqueue(request);
-        else request();
+        if (currentlyActive || promptQueue.Count > 0) promptQueue.Add((asked, show));
+        else show();
     }
 
     /// <summary>What was typed or chosen meanwhile stays.</summary>

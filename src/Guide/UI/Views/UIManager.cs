@@ -47,6 +47,11 @@ public sealed class UIManager : Component
             help.CloseWindow();
             return;
         }
+        if (Global.Instance.contextMenu is { IsOpen: true } menu)
+        {
+            menu.HideContextMenu();
+            return;
+        }
         if (PopDetail()) return;
         if (openViewControllers.FindLast(view => view is { ClosesOnBack: true, isVisible: true }) is { } view) view.GoBack();
         else if (Global.Instance.closeARButton is { ActiveInTree: true } leaving) Pointer.Click(leaving);

@@ -8,7 +8,9 @@ public sealed partial class PoiPanelLayoutController
 {
     internal const int HeadMargin = 12;
 
-    private const float HandleHeight = 60, HandleBar = 120, BarThickness = 12, HandleBend = 14;
+    internal const float HandleHeight = 60;
+
+    private const float HandleBar = 120, BarThickness = 12, HandleBend = 14;
     private const float Margin = 150, SideWidth = 1112, PieceSpacing = 24;
     private const int SidePadding = 72, ContentPadding = 60;
 
@@ -64,7 +66,7 @@ public sealed partial class PoiPanelLayoutController
 
     public UiRect canvas => Node.Parent!.Rect;
 
-    /// <summary>What a tap on the handle does.</summary>
+    /// <summary>What a tap on the handle does: it opens and folds the sheet unless somebody takes that away.</summary>
     public Wired onDragHandleClickedEvent { get; private set; } = null!;
 
     /// <summary>What the head of the open sheet needs more than the closed one's.</summary>
@@ -181,7 +183,7 @@ public sealed partial class PoiPanelLayoutController
         var ground = handle.Add(new TouchSurface());
         dragHandleIcon = [Half(0), Half(1)];
         onDragHandleClickedEvent = handle.Add(new Button { Face = ground }).Click;
-        onDragHandleClickedEvent.Wire(Toggle);
+        onDragHandleClickedEvent += Toggle;
 
         Node Half(int end)
         {

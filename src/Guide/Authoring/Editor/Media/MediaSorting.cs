@@ -1,0 +1,85 @@
+using Lumavo.Network;
+
+namespace Lumavo.UI.GuideMode.Timebase;
+
+/// <summary>Tells by folder, extension and origin what an asset is, and picks out what an author may use.</summary>
+internal static class MediaSorting
+{
+    private const string Prefabs = "_Object Prefabs/", UnfinishedPrefabs = "_Object Prefabs_Development/", Pictures = "_Vista Images/", Videos = "_Videos/", LoopingVideos = "_VideosLooping/", Sounds = "_Audio/";
+
+    private static readonly string[] TypeFolders = [Prefabs, Pictures, Videos, LoopingVideos, Sounds];
+
+    /// <summary>One entry for each medium, in the order of the catalogue. For workers.</summary>
+    /// <param name="limitedTo">Who sees only what is theirs, everybody's or allowed to them; none sees all.</param>
+    public static List<ObjectItemData> Sort(IEnumerable<AssetListEntry> assets, string? limitedTo, Func<string, bool> isAllowed)
+    {
+        var pictures = new HashSet<string>();
+        return
+        [
+            .. from asset in assets
+               where IsMedium(asset) && (limitedTo is null || MaySee(asset, limitedTo, isAllowed))
+               let kind = KindOf(asset)
+               where kind != null && (kind != ObjectAssetType.Image || pictures.Add(asset.address))
+               select ToItem(asset, kind.Value),
+        ];
+    }
+
+    private static bool IsMedium(AssetListEntry asset) =>
+        asset.address != "" && AssetExtensions.All.Contains(asset.extension) && !IsThumbnail(asset.name)
+        && (IsServersBundle(asset) || asset.path == "" || TypeFolders.Any(folder => Lies(asset, folder)));
+
+    /// <summary>Made by the program beside the medium that it shows.</summary>
+    private static bool IsThumbnail(string name) =>
+        name.Contains("_256x256", StringComparison.Ordinal) || name.Contains("_thumbnail", StringComparison.OrdinalIgnoreCase);
+
+    private static bool MaySee(AssetListEntry asset, string login, Func<string, bool> isAllowed) =>
+        asset.path == "" || MediaFolders.IsOf(login, asset.path) || MediaFolders.IsForAll(asset.path) || isAllowed(asset.path)
+        || (IsServersBundle(asset) && asset.createdBy == login);
+
+    private static ObjectAssetType? KindOf(AssetListEntry asset)
+    {
+        bool isServersModel = asset.isFromWebCMS && AssetExtensions.Models.Contains(asset.extension);
+        if (isServersModel) return ObjectAssetType.Gltf;
+        if (IsServersBundle(asset) || Lies(asset, Prefabs) || Lies(asset, UnfinishedPrefabs)) return ObjectAssetType.Prefab;
+        bool isAnywhere = asset.path == "";
+        if (AssetExtensions.Videos.Contains(asset.extension) && (isAnywhere || Lies(asset, Videos) || Lies(asset, LoopingVideos)))
+            return Lies(asset, LoopingVideos) || asset.address.Contains(LoopingVideos, StringComparison.Ordinal) ? ObjectAssetType.VideoLoop : ObjectAssetType.Video;
+        if (AssetExtensions.Images.Contains(asset.extension) && (isAnywhere || Lies(asset, Pictures))) return ObjectAssetType.Image;
+        return AssetExtensions.Audio.Contains(asset.extension) ? ObjectAssetType.Audio : null;
+    }
+
+    private static ObjectItemData ToItem(AssetListEntry asset, ObjectAssetType kind) => new()
+    {
+        type = kind,
+        description = asset.path == "" ? asset.name : asset.path,
+        sceneObject = ToRecord(asset, kind),
+        bundleName = kind is ObjectAssetType.Prefab or ObjectAssetType.Gltf ? asset.name : "",
+        assetAddress = asset.address,
+        extension = asset.extension,
+        isFromCMS = asset.isFromWebCMS,
+        rootUserFolder = MediaFolders.OwnerOf(asset.path),
+    };
+
+    private static SceneObjectRecord ToRecord(AssetListEntry asset, ObjectAssetType kind)
+    {
+        var record = new SceneObjectRecord { objectID = asset.name };
+        switch (kind)
+        {
+            case ObjectAssetType.Prefab: record.prefabPath = asset.address; break;
+            case ObjectAssetType.Gltf: record.gltfPath = asset.address; break;
+            case ObjectAssetType.Image:
+                record.imagePath = asset.address;
+                if (asset.isFromWebCMS) record.ThumbnailGenerator = new ServersThumbnailGenerator();
+                break;
+            case ObjectAssetType.Audio: record.audioPath = asset.address; break;
+            default:
+                (record.videoPath, record.isLooping, record.isAlphaPackedVideo) = (asset.address, kind == ObjectAssetType.VideoLoop, asset.isTransparentVideo);
+                break;
+        }
+        return record;
+    }
+
+    private static bool IsServersBundle(AssetListEntry asset) => asset.isFromWebCMS && AssetExtensions.Bundles.Contains(asset.extension);
+
+    private static bool Lies(AssetListEntry asset, string folder) => asset.path.Contains(folder, StringComparison.Ordinal);
+}

@@ -1,0 +1,89 @@
+using System.Buffers.Binary;
+using System.Globalization;
+
+namespace Lumavo.UI.GuideMode.Timebase;
+
+/// <summary>
+/// A person's file, made fit for the server: whole, what its name says and, if it is a picture, no larger than devices show.
+/// The person's own file stays as it is; the copy goes when it is disposed of.
+/// </summary>
+internal sealed class MediumToSend : IDisposable
+{
+    private const int LargestSide = 2048, SmallSide = 192;
+
+    private string? copyFolder;
+
+    private MediumToSend(string path) => Path = path;
+
+    /// <summary>What goes to the server.</summary>
+    public string Path { get; private set; }
+
+    public string Name => System.IO.Path.GetFileName(Path);
+
+    /// <summary>None for sounds.</summary>
+    public Texture? SmallPicture { get; private set; }
+
+    public bool IsSound => KindOf(Path) == "audio";
+
+    /// <summary>Throws an <see cref="InvalidDataException"/> for a file that can't be read as what it says it is.</summary>
+    public static async Task<MediumToSend> Prepare(string path)
+    {
+        var medium = new MediumToSend(path);
+        string kind = KindOf(path);
+        try
+        {
+            if (kind == "image") await Work.Run(medium.FitPicture);
+            if (kind == "video" && !await Work.Run(() => IsWholeFilm(path))) throw new InvalidDataException("The end of the film is missing.");
+            if (kind == "audio") (await AudioClip.Load(path)).Destroy();
+            else if (kind is "image" or "video") medium.SmallPicture = await Album.SmallPicture(medium.Path, SmallSide);
+            return medium;
+        }
+        catch
+        {
+            medium.Dispose();
+            throw;
+        }
+    }
+
+    /// <summary>"image", "video", "audio" or another word.</summary>
+    public static string KindOf(string path) => Mime.OfExtension(path).Split('/')[0];
+
+    public void Dispose()
+    {
+        SmallPicture?.Destroy();
+        if (copyFolder != null) Directory.Delete(copyFolder, recursive: true);
+        copyFolder = null;
+    }
+
+    /// <summary>The copy keeps the name: by it the author finds the picture again.</summary>
+    private void FitPicture()
+    {
+        if (!PictureFile.IsWhole(Path) || Texture.Inspect(Path) is not { } size) throw new InvalidDataException("The file is no picture, or a damaged one.");
+        bool isPhoto = System.IO.Path.GetExtension(Path).ToLowerInvariant() is ".jpg" or ".jpeg";
+        if (isPhoto && Math.Max(size.Width, size.Height) <= LargestSide) return;
+        string now = Clock.Now.ToString("ddMMyyHHmmss", CultureInfo.InvariantCulture);
+        copyFolder = System.IO.Path.Combine(Files.DataFolder, $"{now}_{Random.Shared.Next(1000)}");
+        Directory.CreateDirectory(copyFolder);
+        Path = PictureFile.WriteCopy(Path, System.IO.Path.Combine(copyFolder, Name), LargestSide);
+    }
+
+    /// <summary>An MP4 file is a row of boxes, each of which begins with its length.</summary>
+    private static bool IsWholeFilm(string path)
+    {
+        using var file = File.OpenRead(path);
+        Span<byte> head = stackalloc byte[16];
+        long at = 0;
+        while (at < file.Length)
+        {
+            file.Position = at;
+            if (file.ReadAtLeast(head, 8, throwOnEndOfStream: false) < 8) return false;
+            long length = BinaryPrimitives.ReadUInt32BigEndian(head);
+            // The last box may say that it goes on to the end.
+            if (length == 0) return true;
+            if (length == 1) length = BinaryPrimitives.ReadInt64BigEndian(head[8..]);
+            if (length < 8) return false;
+            at += length;
+        }
+        return at > 0 && at == file.Length;
+    }
+}

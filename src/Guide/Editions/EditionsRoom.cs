@@ -1,0 +1,12 @@
+using Lumavo.Network;
+
+namespace Lumavo.General;
+
+/// <summary>What only some clients' editions have. Everything here follows their settings; other editions don't know of it.</summary>
+public static class EditionsRoom
+{
+    public static void Build(Node ar, Node map, Global global)
+    {
+        if (global.settings.useMLRoomRecognition) VisionMLManager.Build(ar.Child("Rooms"));
+    }
+}

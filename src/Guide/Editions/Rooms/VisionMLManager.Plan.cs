@@ -1,0 +1,44 @@
+using System.Numerics;
+using Lumavo.General;
+
+// By the floor plan: which room is the visitor in?
+public sealed partial class VisionMLManager
+{
+    /// <summary>How far apart they are on the floor.</summary>
+    public static float DistanceXZ(Vector3 a, Vector3 b) => new Vector2(a.X - b.X, a.Z - b.Z).Length();
+
+    /// <summary>Whether the point lies in the box or straight above or below it.</summary>
+    public static bool PointWithinBoundsXZ(Vector3 point, Bounds bounds) => bounds.Contains(point with { Y = bounds.Centre.Y });
+
+    /// <summary>Answers whether the room has a story that isn't the one told last.</summary>
+    private bool FindRoom()
+    {
+        if (Global.arSetupManager.OrNull()?.arCamera is not { } camera) return false;
+        if (waitingForCalibrationUntil > 0 && Clock.Time > waitingForCalibrationUntil)
+        {
+            roomTrackingLoadedID = "";
+            waitingForCalibrationUntil = -1;
+        }
+        string room = RoomAt(camera.Node.Position);
+        if (room != roomTrackingCandidateID)
+        {
+            roomTrackingCandidateID = room;
+            ShowRoom(room);
+        }
+        return room.Length > 0 && room != roomTrackingLoadedID;
+    }
+
+    /// <summary>Boxes overlap when the plan lies askew: the nearest middle decides.</summary>
+    private string RoomAt(Vector3 place)
+    {
+        var (found, nearest) = ("", float.PositiveInfinity);
+        foreach (var room in RoomTracking.rooms)
+        {
+            var bounds = room.WorldBounds;
+            if (!PointWithinBoundsXZ(place, bounds)) continue;
+            float distance = DistanceXZ(place, bounds.Centre);
+            if (distance < nearest) (found, nearest) = (room.Node.Name, distance);
+        }
+        return found;
+    }
+}
