@@ -16,13 +16,13 @@ internal sealed class DemoContent(MediaLibrary library, BackendApi backend, Acco
 
     private const string Common = "Common", AllRights = """{"isMasterLogin": true, "canCopyDBFromOtherLogins": true}""";
 
-    private const string Database = BackendRights.Database, Objects = "_Object Prefabs";
+    private const string Database = BackendRights.Database, Objects = "_Object Prefabs", Videos = "_Videos", LoopingVideos = "_VideosLooping";
 
     /// <summary>Where authors look for each kind.</summary>
     private static readonly (string Name, string[] Extensions)[] Folders =
     [
         ("_Vista Images", AssetExtensions.Images),
-        ("_Videos", AssetExtensions.Videos),
+        (Videos, AssetExtensions.Videos),
         ("_Audio", [.. AssetExtensions.Audio, "wav", "aiff"]),
         (Objects, [.. AssetExtensions.Bundles, .. AssetExtensions.Models]),
     ];
@@ -31,14 +31,15 @@ internal sealed class DemoContent(MediaLibrary library, BackendApi backend, Acco
     private static readonly string[] MediaFolders = ["pictures", "videos", "sounds", "models"];
 
     private readonly Dictionary<string, string> ids = [];
-    private readonly HashSet<string> bundles = [], transparentVideos = [];
+    private readonly HashSet<string> bundles = [], transparentVideos = [], loopingVideos = [];
 
     /// <summary>Answers with the new accounts.</summary>
     public (string Login, string Password)[] Add()
     {
         var tour = edition.ReadTour() ?? [];
         var named = tour.Descendants().OfType<JValue>().Where(value => value.Type == JTokenType.String).ToList();
-        transparentVideos.UnionWith(tour.Descendants().OfType<JObject>().Where(item => (bool?)item["isAlphaPackedVideo"] == true).Select(item => (string?)item["videoPath"] ?? ""));
+        transparentVideos.UnionWith(VideosWith("isAlphaPackedVideo"));
+        loopingVideos.UnionWith(VideosWith("isLooping"));
 
         AddMedia([.. named.Select(text => (string)text!)]);
         foreach (var text in named)
@@ -60,6 +61,9 @@ internal sealed class DemoContent(MediaLibrary library, BackendApi backend, Acco
         (string Login, string Password)[] authors = [(Author, Tokens.Make()[..8]), (CoAuthor, Tokens.Make()[..8])];
         foreach (var (login, password) in authors) accounts.Add(login, password);
         return authors;
+
+        IEnumerable<string> VideosWith(string setting) =>
+            tour.Descendants().OfType<JObject>().Where(item => (bool?)item[setting] == true).Select(item => (string?)item["videoPath"] ?? "");
     }
 
     private void AddMedia(HashSet<string> named)
@@ -69,6 +73,7 @@ internal sealed class DemoContent(MediaLibrary library, BackendApi backend, Acco
         foreach (var medium in edition.Media.Where(medium => named.Contains(medium.Path) || MediaFolders.Contains(medium.Name.Split('/')[0])))
         {
             if (Folders.FirstOrDefault(kind => kind.Extensions.Contains(AssetExtensions.Of(medium.Name))).Name is not { } folder) continue;
+            if (folder == Videos && loopingVideos.Contains(medium.Path)) folder = LoopingVideos;
             string owner = folder == Objects ? Common : named.Contains(medium.Path) ? Author : CoAuthor;
             AddMedium(medium, $"{owner}/{folder}", library.GetOrAddFolder(folder, library.GetOrAddFolder(owner, project).id).id);
         }

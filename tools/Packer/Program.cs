@@ -7,9 +7,10 @@ const string Help = """
       ./pack FOLDER           loads it as the program does and names what is wrong
       ./pack FOLDER FILE      packs it too, if nothing was
       ./pack --list [WORD]    tells all components with their settings, events and operations
-      ./pack FOLDER --run ID.OPERATION --to NEW
-                              lets a component that helps authors do its work, and writes each thing
-                              that it made or changed as a folder of its own below NEW
+      ./pack FOLDER [MORE…] --run ID.OPERATION… --to NEW
+                              lets components that help authors do their work, and writes each thing
+                              that they made or changed as a folder of its own below NEW;
+                              further folders are things for them to work on
 
     """;
 
@@ -20,8 +21,8 @@ switch (args)
         return 0;
     case [var folder] when Directory.Exists(folder):
         return Check(folder) ? 0 : 1;
-    case [var folder, "--run", var call, "--to", var into] when Directory.Exists(folder):
-        using (var trial = new Trial()) return trial.Runs(folder, call, into) ? 0 : 1;
+    case [_, .., "--to", var into] when Array.IndexOf(args, "--run") is > 0 and var run && run < args.Length - 3 && Array.TrueForAll(args[..run], Directory.Exists):
+        using (var trial = new Trial()) return trial.Runs(args[..run], args[(run + 1)..^2], into) ? 0 : 1;
     case [var folder, var file] when Directory.Exists(folder):
         if (!Check(folder)) return 1;
         using (var packed = File.Create(file)) ContentBundle.Pack(folder, packed);

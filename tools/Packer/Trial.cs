@@ -23,9 +23,9 @@ internal sealed class Trial : IDisposable
     });
 
     /// <inheritdoc cref="Workshop.Run"/>
-    public bool Runs(string folder, string call, string into) => Try(folder, () =>
+    public bool Runs(string[] folders, string[] calls, string into) => Try(folders[0], () =>
     {
-        foreach (var made in Workshop.Run(folder, call, into)) Console.WriteLine(made);
+        foreach (var made in Workshop.Run(folders, calls, into)) Console.WriteLine(made);
     });
 
     private bool Try(string folder, Action act)

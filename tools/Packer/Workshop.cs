@@ -2,35 +2,51 @@ using Lumavo.Engine;
 
 namespace Lumavo.Packer;
 
-/// <summary>Lets a component that helps authors do its work, and writes down what came of it.</summary>
+/// <summary>Lets components that help authors do their work, and writes down what came of it.</summary>
 internal static class Workshop
 {
-    /// <param name="call">Id and operation, such as "makers.CreateTextPrefabs".</param>
+    /// <summary>A thing that may change, with the words of the bundle that it came from.</summary>
+    private sealed record Piece(Node Thing, BundleWriter Writer)
+    {
+        private readonly string before = Writer.Describe(Thing);
+
+        public bool HasChanged => Thing.Exists() && Writer.Describe(Thing) != before;
+    }
+
+    /// <param name="folders">The bundle that holds the components, and further things for them to work on.</param>
+    /// <param name="calls">Id and operation of each, such as "makers.CreateTextPrefabs".</param>
     /// <param name="into">Each thing that was made or changed becomes a folder of its own below this one.</param>
     /// <returns>The folders.</returns>
-    public static IReadOnlyList<string> Run(string folder, string call, string into)
+    public static IReadOnlyList<string> Run(string[] folders, string[] calls, string into)
+    {
+        var (root, writer) = Open(folders[0]);
+        var others = folders.Skip(1).Select(Open).ToArray();
+        var known = root.Children.ToArray().Select(thing => new Piece(thing, writer)).Concat(others.Select(other => new Piece(other.Root, other.Writer))).ToArray();
+        foreach (var work in calls.Select(call => Find(root, call)).ToArray()) work();
+        Host.Step(0);
+
+        var made = Scenes.Active.Roots.Where(thing => thing != root && !Array.Exists(others, other => other.Root == thing)).Select(thing => (thing, writer));
+        var changed = known.Where(piece => piece.HasChanged).Select(piece => (piece.Thing, piece.Writer));
+        return [.. made.Concat(changed).ToArray().Select(piece => Write(piece.Item2, piece.Item1, into))];
+    }
+
+    private static (Node Root, BundleWriter Writer) Open(string folder)
     {
         folder = Path.TrimEndingDirectorySeparator(Path.GetFullPath(folder));
         var root = ContentBundle.OpenNow(folder).Templates[0].Create();
-        var writer = new BundleWriter(folder);
-        var before = root.Children.ToArray().ToDictionary(thing => thing, writer.Describe);
-        var work = Find(root, call);
-        try { work(); }
-        catch (InvalidOperationException error) { throw new InvalidDataException($"\"{call}\" works only in the running program: {error.Message}", error); }
-        Host.Run(0.1);
-
-        var made = Scenes.Active.Roots.Where(other => other != root);
-        var changed = root.Children.ToArray().Where(thing => !before.TryGetValue(thing, out var text) || text != writer.Describe(thing));
-        return [.. made.Concat(changed).Select(thing => Write(writer, thing, into))];
+        root.Name = PlainName(root);
+        return (root, new BundleWriter(folder));
     }
 
     private static string Write(BundleWriter writer, Node thing, string into)
     {
-        string name = string.Concat(thing.Name.Replace("(Clone)", "").Select(letter => Path.GetInvalidFileNameChars().Contains(letter) ? '-' : letter));
+        string name = string.Concat(PlainName(thing).Select(letter => Path.GetInvalidFileNameChars().Contains(letter) ? '-' : letter));
         string folder = Path.Combine(into, name + ".bundle");
         writer.Write(thing, folder);
         return folder;
     }
+
+    private static string PlainName(Node thing) => thing.Name.Replace("(Clone)", "");
 
     private static Action Find(Node root, string call)
     {
@@ -41,7 +57,13 @@ internal static class Workshop
         if (named.Length == 0) throw new InvalidDataException($"There is no \"{parts[0]}\".{BundleFaults.Offer(parts[0], things.Select(BundleOrigins.IdOf).OfType<string>())}");
         string operation = parts[1].TrimEnd('(', ')');
         foreach (var thing in named)
-            if (ContentTable.Of(thing.GetType()).Operations.TryGetValue(operation + "()", out var found)) return () => found.Call(thing, null);
+            if (ContentTable.Of(thing.GetType()).Operations.TryGetValue(operation + "()", out var found)) return () => Do(call, () => found.Call(thing, null));
         throw new InvalidDataException($"\"{parts[0]}\" can't do that.{BundleFaults.Offer(operation, named.SelectMany(thing => ContentTable.Of(thing.GetType()).Operations.Values.Select(known => known.Name)))}");
+    }
+
+    private static void Do(string call, Action work)
+    {
+        try { work(); }
+        catch (InvalidOperationException error) { throw new InvalidDataException($"\"{call}\" works only in the running program: {error.Message}", error); }
     }
 }

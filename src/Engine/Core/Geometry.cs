@@ -74,6 +74,13 @@ public readonly record struct Rectangle(float X, float Y, float Width, float Hei
     public bool Contains(Vector2 point) => point.X >= X && point.X <= Right && point.Y >= Y && point.Y <= Top;
 
     public bool Overlaps(Rectangle other) => X < other.Right && other.X < Right && Y < other.Top && other.Y < Top;
+
+    /// <summary>The smallest one that holds both.</summary>
+    public Rectangle Union(Rectangle other)
+    {
+        float x = MathF.Min(X, other.X), y = MathF.Min(Y, other.Y);
+        return new(x, y, MathF.Max(Right, other.Right) - x, MathF.Max(Top, other.Top) - y);
+    }
 }
 
 /// <summary>Space inside the edges of a layout group; may be negative.</summary>

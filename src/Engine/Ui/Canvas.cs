@@ -139,8 +139,9 @@ public sealed class Canvas : Component, IUiComponent
         rect.SetSize(pixels / ScaleFactor);
         if (camera is null)
         {
-            Node.LocalScale = new(ScaleFactor);
-            Node.Position = new(area.Position + rect.Pivot * pixels, 0);
+            var above = Node.Parent?.WorldScale ?? Vector3.One;
+            Node.LocalScale = new Vector3(ScaleFactor) / (above.X * above.Y * above.Z == 0 ? Vector3.One : above);
+            Node.WorldPose = new(new(area.Position + rect.Pivot * pixels, 0), Quaternion.Identity);
             return;
         }
         float metres = 2 * (camera.Orthographic ? camera.HalfHeight : Distance * MathF.Tan(camera.FieldOfView * MathF.PI / 360));

@@ -29,6 +29,7 @@ public static class SceneRoom
         global.arSceneManager = node.Add(new ARSceneManager());
         node.Add(new Rehearsal());
         node.Add(new CloseUps());
+        node.Add(new ARPOIManager());
         LightEstimation.Build(root, global);
         global.guidingSplineManager = GuidingSplineManager.Build(root.Child("Way"));
         var canvas = root.Screen("AR Hints Canvas", CanvasOrder.Camera);

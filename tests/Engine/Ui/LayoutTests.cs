@@ -110,6 +110,21 @@ public sealed class LayoutTests : HostTest
     }
 
     [Fact]
+    public void A_group_that_the_one_around_it_leaves_alone_still_places_its_own()
+    {
+        var row = Panel(NewCanvas(), 600, 100);
+        row.Add(new HorizontalLayout());
+        var beside = row.Child("Beside");
+        beside.Add(new LayoutElement { Ignored = true });
+        beside.Rect.Fill();
+        beside.Add(new VerticalLayout { ExpandsWidth = true });
+        var inner = beside.Child("Inner");
+        inner.Add(new Box(30, 20));
+        Host.Run(0.1);
+        Assert.Equal(new Vector2(600, 20), inner.Rect.Size);
+    }
+
+    [Fact]
     public void A_card_grows_with_the_text_inside_it()
     {
         var card = Panel(NewCanvas(), 300, 10);

@@ -9,7 +9,7 @@ namespace Lumavo.Engine;
 /// <param name="from">The folder of that bundle.</param>
 internal sealed class BundleWriter(string from)
 {
-    private static readonly string[] Shared = ["assets", "materials", "controllers", "tweens", "timelines"];
+    private static readonly string[] Shared = ["materials", "controllers", "tweens", "timelines", "assets"];
 
     private readonly JObject source = JObject.Parse(File.ReadAllText(Path.Combine(from, BundleFiles.DescriptionFile)));
 
@@ -18,7 +18,8 @@ internal sealed class BundleWriter(string from)
     {
         string text = Describe(root);
         Directory.CreateDirectory(folder);
-        File.WriteAllText(Path.Combine(folder, BundleFiles.DescriptionFile), text + "\n");
+        File.WriteAllText(Path.Combine(folder, BundleFiles.DescriptionFile), text);
+        if (Path.GetFullPath(folder) == Path.GetFullPath(from)) return;
         foreach (var file in Directory.EnumerateFiles(from, "*", SearchOption.AllDirectories))
         {
             if (!text.Contains(Path.GetFileName(file), StringComparison.Ordinal)) continue;
@@ -36,9 +37,13 @@ internal sealed class BundleWriter(string from)
         foreach (var template in writing.Templates) AddOriginal(template, nodes);
         var bundle = new JObject { ["format"] = 1, ["templates"] = new JArray(writing.IdOf(root)) };
         foreach (var section in Shared)
-            if (source[section] is { } known) bundle[section] = known.DeepClone();
+        {
+            var named = nodes.Descendants().Concat(bundle.Descendants()).OfType<JValue>().Select(value => value.Value as string).ToHashSet();
+            if (source[section] is JObject known && known.Properties().Where(entry => named.Contains(entry.Name)).ToArray() is { Length: > 0 } used)
+                bundle[section] = new JObject(used.Select(entry => entry.DeepClone()));
+        }
         bundle["nodes"] = nodes;
-        return bundle.ToString(Formatting.Indented);
+        return BundleText.Of(bundle);
     }
 
     /// <summary>What further things are made from is no live node; its lines are taken over.</summary>
@@ -93,67 +98,89 @@ internal sealed class BundleWriter(string from)
         {
             var type = ContentTable.Of(component.GetType());
             var written = new JObject();
-            if (BundleOrigins.IdOf(component) != null) written["id"] = IdOf(component);
+            if (HasOwnId(component)) written["id"] = IdOf(component);
             written["type"] = type.Name;
             if (!component.Enabled) written["enabled"] = false;
             AddSettings(written, component, type.Create());
             return written;
         }
 
+        /// <summary>Others are known by their node's.</summary>
+        private static bool HasOwnId(Component component) => BundleOrigins.IdOf(component) is { } id && id != BundleOrigins.IdOf(component.Node);
+
         /// <summary>What is as in a fresh one is left out.</summary>
         private void AddSettings(JObject written, object owner, object fresh)
         {
             foreach (var setting in ContentTable.Of(owner.GetType()).Settings.Values.Distinct())
             {
+                if (owner is Renderer { SharedMaterials.Length: 1 } && setting.Name == "materials") continue;
                 var value = setting.Get(owner);
                 if (value is IWired told)
                 {
-                    if (told.Calls.Count > 0) written[setting.Name] = new JArray(told.Calls.Select(call => call.Source.DeepClone()));
+                    if (told.Calls.Count > 0) written[setting.Name] = told.Calls is [var only] ? only.Source.DeepClone() : new JArray(told.Calls.Select(call => call.Source.DeepClone()));
                 }
                 else if (!Equals(value, setting.Get(fresh)) && value is not ICollection { Count: 0 } && Value(value) is { } token) written[setting.Name] = token;
             }
         }
 
-        private static JObject Rect(UiRect rect) => new()
+        private static JObject Rect(UiRect rect)
         {
-            ["anchorMin"] = Numbers(rect.AnchorMin.X, rect.AnchorMin.Y), ["anchorMax"] = Numbers(rect.AnchorMax.X, rect.AnchorMax.Y),
-            ["pivot"] = Numbers(rect.Pivot.X, rect.Pivot.Y), ["position"] = Numbers(rect.Anchored.X, rect.Anchored.Y),
-            ["sizeDelta"] = Numbers(rect.SizeDelta.X, rect.SizeDelta.Y),
-        };
+            var written = new JObject();
+            var middle = new Vector2(0.5f);
+            Add("anchorMin", rect.AnchorMin, middle);
+            Add("anchorMax", rect.AnchorMax, middle);
+            Add("pivot", rect.Pivot, middle);
+            Add("position", rect.Anchored, Vector2.Zero);
+            Add("sizeDelta", rect.SizeDelta, Vector2.Zero);
+            return written;
+
+            void Add(string name, Vector2 value, Vector2 usual)
+            {
+                if (value != usual) written[name] = Numbers(value.X, value.Y);
+            }
+        }
 
         private static void Add(JObject to, string name, Vector3 value, Vector3 usual)
         {
             if (Vector3.DistanceSquared(value, usual) > 1e-10f) to[name] = Numbers(value.X, value.Y, value.Z);
         }
 
-        private static JArray Numbers(params float[] numbers) => new(numbers.Select(number => MathF.Round(number, 4)));
+        private static JArray Numbers(params float[] numbers) => new(numbers.Select(number => Number(MathF.Round(number, 4))));
+
+        private static JValue Number(float number) => float.IsInteger(number) && MathF.Abs(number) < 1e9f ? new((long)number) : new(number);
 
         /// <summary>None for what a bundle can't hold.</summary>
         private JToken? Value(object? value) => value switch
         {
             null or EngineObject { IsDestroyed: true } => null,
             string or bool or int => JToken.FromObject(value),
-            float number => float.IsFinite(number) ? MathF.Round(number, 5) : null,
+            float number => float.IsFinite(number) ? Number(MathF.Round(number, 5)) : null,
             Enum => value.ToString(),
             Vector2 v => Numbers(v.X, v.Y),
             Vector3 v => Numbers(v.X, v.Y, v.Z),
             Vector4 v => Numbers(v.X, v.Y, v.Z, v.W),
             Quaternion turn => Numbers(turn.X, turn.Y, turn.Z, turn.W),
-            Colour colour => Numbers(colour.R, colour.G, colour.B, colour.A),
+            Colour colour => Ink(colour),
+            Corners c when c == new Corners(c.TopLeft) => Number(c.TopLeft),
             Corners c => Numbers(c.TopLeft, c.TopRight, c.BottomRight, c.BottomLeft),
             Padding p => Numbers(p.Left, p.Right, p.Top, p.Bottom),
             Rectangle r => Numbers(r.X, r.Y, r.Width, r.Height),
             LayerMask mask => mask == LayerMask.Everything ? null : new JArray(Layers.All.Where(name => (mask.Bits >> Layers.ByName(name) & 1) != 0)),
-            UiRect rect => Reference(IdOf(rect.Node)),
-            Node node => Reference(IdOf(node)),
-            Component part => Reference(BundleOrigins.IdOf(part) is null ? IdOf(part.Node) : IdOf(part)),
-            Template template => Reference(Remember(template)),
-            Material material => Reference(BundleOrigins.IdOf(material) ?? material.Name),
+            UiRect rect => IdOf(rect.Node),
+            Node node => IdOf(node),
+            Component part => HasOwnId(part) ? IdOf(part) : IdOf(part.Node),
+            Template template => Remember(template),
+            Material material => BundleOrigins.IdOf(material) ?? material.Name,
             IEnumerable list => new JArray(list.Cast<object?>().Select(Value).OfType<JToken>()),
-            _ => BundleOrigins.IdOf(value) is { } id ? Reference(id) : Record(value),
+            _ => BundleOrigins.IdOf(value) is { } id ? id : Record(value),
         };
 
-        private static JObject Reference(string id) => new() { ["ref"] = id };
+        private static JToken Ink(Colour colour)
+        {
+            int[] parts = [.. new[] { colour.R, colour.G, colour.B, colour.A }.Select(part => (int)MathF.Round(part * 255))];
+            bool isPlain = Vector4.DistanceSquared((Vector4)colour, new Vector4(parts[0], parts[1], parts[2], parts[3]) / 255) < 1e-8f && parts.All(part => part is >= 0 and <= 255);
+            return isPlain ? "#" + string.Concat(parts.Take(parts[3] == 255 ? 3 : 4).Select(part => part.ToString("X2"))) : Numbers(colour.R, colour.G, colour.B, colour.A);
+        }
 
         private string Remember(Template template)
         {

@@ -172,7 +172,7 @@ public static class Layout
     {
         if (GroupOf(node) is not { } group) return;
         foreach (var child in node.Children)
-            if (LayoutGroup.Counts(child)) Measure(child, axis);
+            if (IsSeen(child)) Measure(child, axis);
         group.Measure(axis);
     }
 
@@ -185,8 +185,11 @@ public static class Layout
         if (GroupOf(node) is not { } group) return;
         group.Arrange(axis);
         foreach (var child in node.Children)
-            if (LayoutGroup.Counts(child)) Arrange(child, axis);
+            if (IsSeen(child)) Arrange(child, axis);
     }
+
+    /// <summary>A child that the group leaves where it is may be a group itself.</summary>
+    private static bool IsSeen(Node child) => child is { ActiveInTree: true, HasRect: true };
 
     /// <summary>The highest node whose arrangement a change here can touch, or none.</summary>
     private static Node? RootOf(Node node, Node? branch)

@@ -26,6 +26,7 @@ public sealed partial class ManipulationWindow : Component, IUiComponent
         Hand.OnToolChanged -= Show;
         Panel.OnViewOpened -= ShowTool;
         Panel.OnViewClosed -= ShowTool;
+        Panel.PutAway();
     }
 
     /// <summary>Folds it, or brings it back.</summary>

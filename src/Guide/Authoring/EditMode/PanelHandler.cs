@@ -16,6 +16,7 @@ public sealed class PanelHandler : Component, IUiComponent
 
     private readonly Queue<bool> foldOutQueue = new();
     private readonly Dictionary<bool, (Vector2 Size, Vector2 Place)> known = [];
+    private Tween? fold;
     private bool isFoldingOut, isPortrait;
     private Vector2 mouseStartDragPosition;
     private double lastTap = double.NegativeInfinity, lastTimeSinceResize;
@@ -87,7 +88,15 @@ public sealed class PanelHandler : Component, IUiComponent
             Node.LocalScale = Node.LocalScale with { Y = 0 };
             Node.Active = true;
         }
-        Node.ScaleTo(new Vector3(1, state ? 1 : 0, 1), FoldSeconds).WhenDone(() => EndFold(state));
+        fold = Node.ScaleTo(new Vector3(1, state ? 1 : 0, 1), FoldSeconds).WhenDone(() => EndFold(state));
+    }
+
+    /// <summary>Folded at once, whatever it was about to do.</summary>
+    public void PutAway()
+    {
+        foldOutQueue.Clear();
+        fold?.Kill();
+        Node.Active = isOpen = isFoldingOut = false;
     }
 
     public void SetDefaultPosition()

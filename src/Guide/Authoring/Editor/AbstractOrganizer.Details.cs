@@ -68,7 +68,6 @@ public abstract partial class AbstractOrganizer
 
     private void ArrangeDetails(bool isBeside)
     {
-        details.Active = OpensEntries;
         detailsSize.Ignored = !isBeside;
         if (isBeside) return;
         // As large as the whole editor, with its head.

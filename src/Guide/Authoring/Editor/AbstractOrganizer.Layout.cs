@@ -13,6 +13,7 @@ public abstract partial class AbstractOrganizer
     private readonly Dictionary<ListOrder, OrderTab> tabs = [];
     private Node spinner = null!;
     private EmptyPage empty = null!;
+    private Node nothingFound = null!, column = null!;
     private LayoutElement columnSize = null!;
 
     private protected ListOrder order;
@@ -43,6 +44,9 @@ public abstract partial class AbstractOrganizer
     /// <summary>Whether the editor of an entry opens beside the list. Else the list is as wide as the screen.</summary>
     protected virtual bool OpensEntries => true;
 
+    /// <summary>There is nothing to list yet.</summary>
+    internal bool IsEmpty => isInitialized && EntryCount == 0;
+
     private protected abstract int EntryCount { get; }
 
     private protected abstract int ShownCount { get; }
@@ -54,13 +58,17 @@ public abstract partial class AbstractOrganizer
         page.Rect.Fill();
         page.Get<HorizontalLayout>()!.ExpandsHeight = true;
         page.Add(new CanvasGroup());
-        var column = page.Column("Column", Gap);
+        column = page.Column("Column", Gap);
         columnSize = column.Add(new LayoutElement { MinimumWidth = 0, FlexibleHeight = 1 });
 
         var top = column.Row("Top", Gap);
         filterListInput = top.SearchField(SearchTerm);
         filterListInput.ValueChanged += _ => RefreshFilters();
-        if (TypeTerms.Count > 0) filterListTypeDropdown = top.TypeChoice(TypeTerms, RefreshFilters);
+        if (TypeTerms.Count > 0)
+        {
+            top.Child("Space").Add(new LayoutElement { FlexibleWidth = 0.001f });
+            filterListTypeDropdown = top.TypeChoice(TypeTerms, RefreshFilters);
+        }
 
         order = Orders[0];
         var ways = column.Row("Orders", GapBeside);
@@ -75,11 +83,11 @@ public abstract partial class AbstractOrganizer
         scrollList = list.Add(new RecyclingList { Padding = new(0, 0, 0, (int)GapBeside) });
         list.Add(new SizeWatch(Rearrange));
         if (AskForNews != null) area.Add(new PullToRefresh(this));
-        empty = EmptyPage.Build(area, AddNew);
-        empty.Node.Active = false;
+        nothingFound = BuildNothingFound(area);
         spinner = area.Spinner();
         spinner.Active = false;
         BuildDetails(page);
+        empty = EmptyPage.Build(page, AddNew);
         return page.Add(this);
     }
 
@@ -89,6 +97,9 @@ public abstract partial class AbstractOrganizer
         bool hasDetails = OpensEntries && isBeside;
         columnSize.PreferredWidth = hasDetails ? ColumnWidth : float.NaN;
         columnSize.FlexibleWidth = hasDetails ? 0 : 1;
+        // As wide as on the other pages, also above a list that takes the whole screen.
+        var search = filterListInput.Node.Get<LayoutElement>()!;
+        (search.PreferredWidth, search.FlexibleWidth) = isBeside && !OpensEntries ? (ColumnWidth, 0) : (float.NaN, 1);
         ArrangeDetails(isBeside);
     }
 
@@ -103,13 +114,35 @@ public abstract partial class AbstractOrganizer
 
     private protected abstract void Rearrange();
 
+    /// <summary>Shows why there is nothing to see, as long as that is so.</summary>
     private protected void ShowState(bool isAsking = false)
     {
         bool isBusy = isAsking || isLoading;
         spinner.Active = isBusy && ShownCount == 0;
-        if (isBusy || ShownCount > 0 || !isInitialized) empty.Node.Active = false;
-        else if (EntryCount == 0) empty.Show(EmptyTerms.Icon, EmptyTerms.Title, EmptyTerms.Text, AddTerm);
-        else empty.Show(NothingFoundTerms.Icon, NothingFoundTerms.Title, NothingFoundTerms.Text, null);
+        nothingFound.Active = !isBusy && ShownCount == 0 && EntryCount > 0;
+        if (nothingFound.Active) SayNothingFound();
+        bool isEmpty = IsEmpty && !isBusy;
+        column.Active = !isEmpty;
+        details.Active = OpensEntries && !isEmpty;
+        if (isEmpty) empty.Show(EmptyTerms.Icon, EmptyTerms.Title, EmptyTerms.Text, AddTerm);
+        else empty.Node.Active = false;
+    }
+
+    private static Node BuildNothingFound(Node under)
+    {
+        var words = under.Column("Nothing Found", 12, new Padding(0, 0, 180, 0), Alignment.UpperCentre);
+        words.Rect.Fill();
+        words.Say("Body", "").Weight = 600;
+        words.Say("Label", "", "ThirdInkColor");
+        words.Active = false;
+        return words;
+    }
+
+    private void SayNothingFound()
+    {
+        var labels = nothingFound.FindAll<RichLabel>();
+        labels[0].SetTerm(NothingFoundTerms.Title);
+        labels[1].SetTerm(NothingFoundTerms.Text);
     }
 
     /// <summary>The chosen order once more turns it round.</summary>

@@ -87,37 +87,3 @@ internal static class EditorPieces
         protected override void OnUpdate() => Node.LocalAngles += new Vector3(0, 0, -DegreesPerSecond * Clock.Delta);
     }
 }
-
-/// <summary>What stands in the middle of a list that shows nothing: why, and the one thing to do about it.</summary>
-internal sealed class EmptyPage : Component, IUiComponent
-{
-    private const float Width = 960;
-
-    private IconImage picture = null!;
-    private TextGraphic title = null!, text = null!, action = null!;
-    private Node button = null!;
-
-    public static EmptyPage Build(Node under, Action click)
-    {
-        var node = under.Column("Empty", 30, default, Alignment.MiddleCentre);
-        node.Rect.Fill();
-        var words = node.Column("Words", 30, default, Alignment.MiddleCentre);
-        words.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = Width });
-        var page = new EmptyPage { picture = words.Picture("map-pin", 132, Theme.Colour("AccentColor")), title = words.Say("Title", ""), text = words.Say("Label", "", "SecondInkColor") };
-        page.title.Align = page.text.Align = TextAlign.Centre;
-        page.button = words.PrimaryButton("Editor.AddPlace", click, "plus").Node;
-        page.action = page.button.Find<RichLabel>()!;
-        return node.Add(page);
-    }
-
-    /// <summary>Without an action there is no button.</summary>
-    public void Show(string icon, string titleText, string textTerm, string? actionTerm)
-    {
-        picture.Name = icon;
-        title.SetTerm(titleText);
-        text.SetTerm(textTerm);
-        button.Active = actionTerm != null;
-        action.SetTerm(actionTerm);
-        Node.Active = true;
-    }
-}

@@ -10,7 +10,7 @@ public sealed class StationOrganizer : AbstractOrganizer<StationItemData>
 {
     protected override string SearchTerm => "Editor.Places.Search";
 
-    protected override (string Icon, string Title, string Text) EmptyTerms => ("map-pin-plus", "Editor.Places.Empty", "Editor.Places.Empty.Hint");
+    protected override (string Icon, string Title, string Text) EmptyTerms => ("plus", "Editor.Places.Empty", "Editor.Places.Empty.Hint");
 
     internal override string AddTerm => "Editor.AddPlace";
 

@@ -31,6 +31,7 @@ public sealed partial class TimebaseManager
         editor.pages.Active = false;
         editor.screens = [.. EditorPages.All.Select(page => new TimebaseScreen(page.Type, page.Make(global).BuildPage(editor.pages, page.Type.ToString())))];
         editor.loadingBar = MediaProgress.Build(safe);
+        foreach (var screen in editor.screens) screen.organizer.OnInitializedItemList += editor.ShowHead;
         safe.Add(new SizeWatch(editor.Arrange));
         return view.Add(editor);
     }
@@ -46,11 +47,11 @@ public sealed partial class TimebaseManager
         pageSwitch = PageSwitch.Build(safe, OnPageTurned);
     }
 
-    /// <summary>What the head offers on this page.</summary>
+    /// <summary>What the head offers on this page; an empty one has a button of its own.</summary>
     private void ShowHead()
     {
         string? adding = Page?.AddTerm;
-        addContentButton.Active = adding != null;
+        addContentButton.Active = adding != null && Page is { IsEmpty: false };
         addContentButton.Find<RichLabel>(includeInactive: true)!.SetTerm(adding);
     }
 

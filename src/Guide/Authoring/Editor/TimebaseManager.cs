@@ -87,6 +87,8 @@ public sealed partial class TimebaseManager : AbstractViewController
     private void OpenPages()
     {
         pages.Active = isOpen = true;
+        // They speak of the map or the camera view.
+        Global.infoOverlay.RemoveAllToasts();
         if (currentlyActiveScreen is null) Turn(0);
         Show(true, null);
         ShowPage().Forget();

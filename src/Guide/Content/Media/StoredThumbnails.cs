@@ -18,7 +18,7 @@ internal static class StoredThumbnails
     {
         if (UploadDownloadManager.GetCMSHandler() is not { } server || UserManager.CurrentLogin is not { } login) return;
         var entry = server.FindAssetListEntryForUuid(address);
-        if (entry.name == "" || !Files.IsPlainName(entry.name) || !entry.path.Contains(login, StringComparison.Ordinal)) return;
+        if (entry.name == "" || !Files.IsPlainName(entry.name) || !MediaFolders.IsOf(login, entry.path)) return;
 
         string file = Path.Combine(Files.DataFolder, entry.name + (square ? SuffixSquare : SuffixThumb) + ".png");
         if (await Work.Run(() => DiskWrite.Try(() => Files.Write(file, picture.EncodePng()))) != null) return;

@@ -41,6 +41,17 @@ public sealed class VideoThumbnailGenerator(bool isAlphaPacked = false) : IGener
     }
 }
 
+/// <summary>The first picture of a film on the content server; whose film it is stores it there, so that others needn't fetch the whole film for it.</summary>
+public sealed class ServersVideoThumbnailGenerator(bool isAlphaPacked) : IGenerateThumbnail
+{
+    public async Task<Texture?> GenerateThumbnail(string uuid, int width, int height)
+    {
+        if ((await Global.Instance.imageManager.GetThumbnailForVideo(uuid, square: false, isAlphaPacked: isAlphaPacked)).texture is not { } frame) return null;
+        float scale = MathF.Min((float)width / frame.Width, (float)height / frame.Height);
+        return scale >= 1 ? frame : await TextureScale.TextureGPUResize(frame, (int)(frame.Width * scale), (int)(frame.Height * scale));
+    }
+}
+
 /// <summary>How loud a sound is over its time.</summary>
 public sealed class AudioThumbnailGenerator : IGenerateThumbnail
 {

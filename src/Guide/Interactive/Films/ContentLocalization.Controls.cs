@@ -20,7 +20,7 @@ public partial class ContentLocalization
     public void EnterFullscreenMode()
     {
         if (Global.Instance.arSceneManager.areARscenesInitializing || Global.Instance.loadingScreen.isVisible) return;
-        if (!Fullscreen.Open(_syncedVideoPlayerHandler)) return;
+        if (!Fullscreen.Open(_syncedVideoPlayerHandler, playOnAwake)) return;
         EnterFullScreen.Raise(true);
         if (playOnAwake) PlaySynced();
     }

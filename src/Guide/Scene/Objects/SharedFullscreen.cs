@@ -24,18 +24,19 @@ public sealed class SharedFullscreen(AbstractSceneObjectBehaviour owner, Action 
     }
 
     /// <summary>False when it is open already, or nothing could be shown.</summary>
-    public bool Open(SyncedVideoPlayerHandler? handler)
+    /// <param name="plays">The video goes on there, though it has hardly begun.</param>
+    public bool Open(SyncedVideoPlayerHandler? handler, bool plays = false)
     {
         if (IsOpen || !owner.IsActiveAndEnabled || Viewer is not { } viewer || handler == null) return false;
         IsOpen = true;
         if (UserManager.CurrentPersona is not Guest) viewer.OnViewWillBecomeInvisible += Close;
         viewer.Show();
-        HandOver(viewer, handler, handler.IsPlaying()).Forget();
+        HandOver(viewer, handler, plays || handler.IsPlaying()).Forget();
         TellGuests(isOpen: true);
         return true;
     }
 
-    private async Task HandOver(FullscreenMediaController viewer, SyncedVideoPlayerHandler handler, bool wasPlaying)
+    private async Task HandOver(FullscreenMediaController viewer, SyncedVideoPlayerHandler handler, bool plays)
     {
         var player = handler.GetVideoPlayer;
         while (!player.IsPrepared)
@@ -43,7 +44,7 @@ public sealed class SharedFullscreen(AbstractSceneObjectBehaviour owner, Action 
             player.Play();
             await Clock.Delay(BetweenStarts, token: owner.Alive);
         }
-        if (!wasPlaying) player.Pause();
+        if (!plays) player.Pause();
         viewer.SetMedia(handler);
     }
 

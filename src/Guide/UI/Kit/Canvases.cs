@@ -45,8 +45,15 @@ public static class Canvases
     {
         var node = under.Child(name);
         node.Add(new Canvas { SortOrder = (int)order });
-        node.Add(new OrientationCanvasScaler(Scales));
+        node.SizedForDevice();
         return order == CanvasOrder.Camera ? node.OverCamera() : node;
+    }
+
+    /// <summary>Shows the canvas as large as all others are on this device.</summary>
+    public static Node SizedForDevice(this Node canvas)
+    {
+        canvas.Add(new OrientationCanvasScaler(Scales));
+        return canvas;
     }
 
     public static Node OverCamera(this Node canvas)

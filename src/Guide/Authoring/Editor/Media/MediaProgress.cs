@@ -37,7 +37,7 @@ internal sealed class MediaProgress : Component, IUiComponent
         var place = under.Row("Progress", 0, new Padding(60, 60, 0, (int)AboveFoot), Alignment.LowerCentre);
         place.Rect.Fill();
         var card = place.Row("Card", 36, new Padding(36));
-        card.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = Width });
+        card.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = Width, FlexibleWidth = 0 });
         card.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor"), Radii = new(Pieces.CardRadius) });
         card.Add(new Shadow());
         var made = new MediaProgress { group = place.Add(new CanvasGroup()) };
@@ -52,7 +52,7 @@ internal sealed class MediaProgress : Component, IUiComponent
         words.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = 0, FlexibleWidth = 1 });
         var top = words.Row("Top", 24);
         made.text = top.Say("Label", "");
-        made.text.Wraps = false;
+        (made.text.Wraps, made.text.Shortens) = (false, true);
         made.text.Node.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = 0, FlexibleWidth = 1 });
         made.percentage = top.Say("Label", "", "ThirdInkColor");
         made.percentage.Wraps = false;

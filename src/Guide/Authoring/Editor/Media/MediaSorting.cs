@@ -74,6 +74,7 @@ internal static class MediaSorting
             case ObjectAssetType.Audio: record.audioPath = asset.address; break;
             default:
                 (record.videoPath, record.isLooping, record.isAlphaPackedVideo) = (asset.address, kind == ObjectAssetType.VideoLoop, asset.isTransparentVideo);
+                if (asset.isFromWebCMS) record.ThumbnailGenerator = new ServersVideoThumbnailGenerator(asset.isTransparentVideo);
                 break;
         }
         return record;

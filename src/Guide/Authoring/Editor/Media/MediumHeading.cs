@@ -14,7 +14,7 @@ internal static class MediumHeading
         var words = row.Column("Words", 0);
         words.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = 0, FlexibleWidth = 1 });
         var name = words.Say("Body", record.objectID);
-        (name.Weight, name.Wraps) = (600, false);
+        (name.Weight, name.Wraps, name.Shortens) = (600, false, true);
         words.Say("Caption", "Edit.Kind." + record.GetAssetType(), "ThirdInkColor");
         under.Line();
     }

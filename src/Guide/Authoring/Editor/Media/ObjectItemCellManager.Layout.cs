@@ -61,16 +61,16 @@ public sealed partial class ObjectItemCellManager
         var lines = line.Column("Words", 0);
         lines.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = 0, FlexibleWidth = 1 });
         name = lines.Say("Label", "");
-        name.Wraps = false;
+        (name.Wraps, name.Shortens) = (false, true);
         var below = lines.Row("Kind", 12);
         kindIcon = below.Picture("", Small, Theme.Colour("ThirdInkColor"));
         kind = below.Say("Caption", "", "ThirdInkColor");
-        kind.Wraps = false;
+        (kind.Wraps, kind.Shortens) = (false, true);
         kind.Node.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = 0, FlexibleWidth = 1 });
 
         actionsButton = line.Sized("Button.More", Dots, Dots);
         actionsButton.Add(new TouchSurface());
-        actionsButton.Picture("ellipsis", 66, Theme.Colour(ColorName.ViewForegroundColor)).Node.Rect.Pin(0.5f, 0.5f, 66, 66);
+        actionsButton.Picture("ellipsis", 66, Theme.Colour(ColorName.ViewForegroundColor)).Node.Rect.Pin(1, 0.5f, 66, 66, -6);
         actionsButton.Add(new Button()).Click += ToggleContextMenu;
         actionsButton.Active = false;
     }

@@ -1,7 +1,7 @@
 using System.Net;
 using System.Net.Sockets;
 
-namespace Lumavo.Tests.Content;
+namespace Lumavo.Tests;
 
 /// <summary>Stands between the guide and its server, and breaks when it has carried so many bytes one way or the other.</summary>
 internal sealed class FragileWire : IDisposable

@@ -1,0 +1,65 @@
+using Lumavo.Network;
+using Lumavo.UI.GuideMode.Timebase;
+
+namespace Lumavo.Tests.Authoring;
+
+public class MediaSortingTests
+{
+    private const string Ann = "ann@x.org";
+
+    private static AssetListEntry Asset(string path, string extension, bool isServers = true, string createdBy = "") => new()
+    {
+        address = path + "." + extension, path = path, name = path[(path.LastIndexOf('/') + 1)..], extension = extension, isFromWebCMS = isServers, createdBy = createdBy,
+    };
+
+    private static List<ObjectItemData> Sort(string? limitedTo, params AssetListEntry[] assets) =>
+        MediaSorting.Sort(assets, limitedTo, path => path.StartsWith("demo/bob@x.org/shared/", StringComparison.Ordinal));
+
+    [Theory]
+    [InlineData("demo/Common/_Object Prefabs/ship", "glb", true, ObjectAssetType.Gltf)]
+    [InlineData("demo/Common/_Object Prefabs/ship", "glb", false, ObjectAssetType.Prefab)]
+    [InlineData("elsewhere/lamp", "bundle", true, ObjectAssetType.Prefab)]
+    [InlineData("elsewhere/lamp", "bundle", false, null)]
+    [InlineData("_Object Prefabs_Development/lamp", "prefab", false, null)]
+    [InlineData("_Videos/_Object Prefabs_Development/lamp", "prefab", false, ObjectAssetType.Prefab)]
+    [InlineData("_Videos/rope", "mp4", true, ObjectAssetType.Video)]
+    [InlineData("_VideosLooping/rope", "mp4", true, ObjectAssetType.VideoLoop)]
+    [InlineData("_Vista Images/rope", "mp4", true, null)]
+    [InlineData("_Vista Images/hall", "png", true, ObjectAssetType.Image)]
+    [InlineData("_Videos/hall", "png", true, null)]
+    [InlineData("pictures/hall", "png", true, null)]
+    [InlineData("_Vista Images/hall_Thumbnail", "png", true, null)]
+    [InlineData("_Vista Images/hall_256x256", "png", true, null)]
+    [InlineData("_Vista Images/hall_256X256", "png", true, ObjectAssetType.Image)]
+    [InlineData("_Videos/song", "mp3", true, ObjectAssetType.Audio)]
+    [InlineData("_Object Prefabs/song", "mp3", true, ObjectAssetType.Prefab)]
+    [InlineData("_Audio/notes", "txt", true, null)]
+    public void Folder_extension_and_origin_tell_what_a_medium_is(string path, string extension, bool isServers, ObjectAssetType? kind)
+    {
+        var item = Sort(null, Asset(path, extension, isServers)).SingleOrDefault();
+        Assert.Equal(kind, item?.type);
+        if (item != null) Assert.Equal(item.assetAddress, item.sceneObject.GetPathFromAssetType());
+    }
+
+    [Fact]
+    public void An_author_sees_what_is_theirs_everybodys_or_allowed_and_nobody_elses()
+    {
+        AssetListEntry[] all =
+        [
+            Asset("demo/ann@x.org/_Vista Images/own", "png"),
+            Asset("demo/Ann@X.org/_Vista Images/old", "png"),
+            Asset("demo/joann@x.org/_Vista Images/ends-alike", "png"),
+            Asset("demo/joann@x.org/_Vista Images/Common ann@x.org", "png"),
+            Asset("demo/Common/_Vista Images/everybodys", "png"),
+            Asset("demo/bob@x.org/shared/_Vista Images/allowed", "png"),
+            Asset("demo/bob@x.org/_Object Prefabs/made-by-ann", "bundle", createdBy: Ann),
+            Asset("demo/bob@x.org/_Object Prefabs/made-by-joann", "bundle", createdBy: "jo" + Ann),
+        ];
+        Assert.Equal("own old everybodys allowed made-by-ann", string.Join(" ", Sort(Ann, all).Select(item => item.sceneObject.objectID)));
+        Assert.Equal(all.Length, Sort(null, all).Count);
+    }
+
+    [Fact]
+    public void A_picture_that_is_listed_twice_stands_there_once() =>
+        Assert.Single(Sort(null, Asset("_Vista Images/hall", "png"), Asset("_Vista Images/hall", "png")));
+}
