@@ -28,7 +28,7 @@ internal sealed class DemoContent(MediaLibrary library, BackendApi backend, Acco
     ];
 
     /// <summary>All that lies here is there to be placed, also what the tour doesn't use yet.</summary>
-    private static readonly string[] MediaFolders = ["pictures", "videos", "sounds", "models"];
+    private static readonly string[] MediaFolders = ["pictures", "videos", "sounds", "models", .. Folders.Select(kind => kind.Name)];
 
     private readonly Dictionary<string, string> ids = [];
     private readonly HashSet<string> bundles = [], transparentVideos = [], loopingVideos = [];
@@ -74,7 +74,8 @@ internal sealed class DemoContent(MediaLibrary library, BackendApi backend, Acco
         {
             if (Folders.FirstOrDefault(kind => kind.Extensions.Contains(AssetExtensions.Of(medium.Name))).Name is not { } folder) continue;
             if (folder == Videos && loopingVideos.Contains(medium.Path)) folder = LoopingVideos;
-            string owner = folder == Objects ? Common : named.Contains(medium.Path) ? Author : CoAuthor;
+            // Without a tour, all authors begin alike.
+            string owner = folder == Objects || named.Count == 0 ? Common : named.Contains(medium.Path) ? Author : CoAuthor;
             AddMedium(medium, $"{owner}/{folder}", library.GetOrAddFolder(folder, library.GetOrAddFolder(owner, project).id).id);
         }
     }

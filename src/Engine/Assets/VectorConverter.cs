@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
@@ -31,8 +32,16 @@ public sealed class VectorConverter : JsonConverter
         if (reader.TokenType == JsonToken.Null) return Nullable.GetUnderlyingType(objectType) == null ? Activator.CreateInstance(objectType) : null;
         var data = JToken.Load(reader);
         if (data is JArray list && list.Count != SizeOf(objectType))
-            throw new JsonSerializationException($"expected {SizeOf(objectType)} numbers, not {list.Count}", data.Path, (data as IJsonLineInfo).LineNumber, 0, null);
-        float Part(int i) => (float?)(data is JArray ? data[i] : data[Names[i]]) ?? 0;
+            throw Fault($"expected {SizeOf(objectType)} numbers, not {list.Count}");
+        if (data is not (JArray or JObject)) throw Fault("expected numbers");
+        float Part(int i) => (data is JArray ? data[i] : data[Names[i]]) switch
+        {
+            null or { Type: JTokenType.Null } => 0,
+            { Type: JTokenType.Integer or JTokenType.Float } number => (float)number,
+            { Type: JTokenType.String } text when float.TryParse((string?)text, NumberStyles.Float, CultureInfo.InvariantCulture, out float number) => number,
+            _ => throw Fault("expected a number"),
+        };
+        JsonSerializationException Fault(string what) => new(what, data.Path, (data as IJsonLineInfo).LineNumber, 0, null);
         return SizeOf(objectType) switch
         {
             2 => new Vector2(Part(0), Part(1)),

@@ -35,6 +35,9 @@ public sealed class Border : Decoration
     [Setting] public Colour Colour { get; set => Change(ref field, value); } = Colour.Hex("#EDE7DC");
     [Setting] public float Width { get; set => Change(ref field, value); } = 3;
 
+    /// <summary>The length of each stroke of a broken line; 0 draws a whole one.</summary>
+    [Setting] public float Dash { get; set => Change(ref field, value); }
+
     internal override void Paint(SKCanvas canvas, Vector2 size)
     {
         // Thinner than a pixel it would only look pale.
@@ -46,6 +49,14 @@ public sealed class Border : Decoration
         if (inner.X <= 0 || inner.Y <= 0)
         {
             canvas.DrawRoundRect(outside, Brushes.Of(Colour));
+            return;
+        }
+        if (Dash > 0)
+        {
+            using var middle = Shapes.Outline(new(width / 2, width / 2, size.X - width / 2, size.Y - width / 2), shape.Grown(-width / 2));
+            using var strokes = SKPathEffect.CreateDash([Dash, Dash], 0);
+            using var pen = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = width, Color = Colour.ToSkia(), PathEffect = strokes };
+            canvas.DrawRoundRect(middle, pen);
             return;
         }
         using var inside = Shapes.Outline(new(width, width, size.X - width, size.Y - width), shape.Grown(-width));
@@ -60,13 +71,26 @@ public sealed class Gradient : Decoration
     [Setting] public Colour From { get; set => Change(ref field, value); } = Colour.White;
     [Setting] public Colour To { get; set => Change(ref field, value); } = Colour.White;
 
+    /// <summary>Colours that it passes through, at even distances.</summary>
+    public IReadOnlyList<Colour> Between { get; set => Change(ref field, value); } = [];
+
     /// <summary>0 runs from top to bottom, 90 from left to right.</summary>
     [Setting] public float Angle { get; set => Change(ref field, value); }
+
+    /// <summary>The colour at a share of the way.</summary>
+    public Colour At(float share)
+    {
+        float step = Math.Clamp(share, 0, 1) * (Between.Count + 1);
+        int first = Math.Min((int)step, Between.Count);
+        return Colour.Mix(Stop(first), Stop(first + 1), step - first);
+    }
 
     private protected override void OnChanged(bool resizes)
     {
         if (IsAttached) Decorated?.Repaint();
     }
+
+    private Colour Stop(int place) => place == 0 ? From : place <= Between.Count ? Between[place - 1] : To;
 
     internal SKShader ToShader(Vector2 size, Colour tint)
     {
@@ -75,6 +99,6 @@ public sealed class Gradient : Decoration
         var reach = way * (MathF.Abs(way.X * size.X) + MathF.Abs(way.Y * size.Y)) / 2;
         var from = size / 2 - reach;
         var to = size / 2 + reach;
-        return SKShader.CreateLinearGradient(new(from.X, from.Y), new(to.X, to.Y), [(From * tint).ToSkia(), (To * tint).ToSkia()], SKShaderTileMode.Clamp);
+        return SKShader.CreateLinearGradient(new(from.X, from.Y), new(to.X, to.Y), [.. Enumerable.Range(0, Between.Count + 2).Select(place => (Stop(place) * tint).ToSkia())], SKShaderTileMode.Clamp);
     }
 }

@@ -46,14 +46,14 @@ internal static class ContentPopups
         global.CreatePopup("Popup.Error.Title", message, okay, Icon.Warning, closeOnLostFocus: false);
     }
 
-    public static Task<bool> Ask(string titleTerm, string messageTerm)
+    public static Task<bool> Ask(string titleTerm, string messageTerm, string yes = "Button.Yes", string no = "Button.No")
     {
         var answer = new TaskCompletionSource<bool>();
         var global = Global.Instance;
         PromptButton[] buttons =
         [
-            new("Button.Yes", () => answer.TrySetResult(true)),
-            new("Button.No", () => answer.TrySetResult(false)),
+            new(yes, () => answer.TrySetResult(true)),
+            new(no, () => answer.TrySetResult(false)),
         ];
         global.CreatePopup(titleTerm, messageTerm, buttons, Icon.None, closeOnLostFocus: false);
         return answer.Task;

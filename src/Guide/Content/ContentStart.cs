@@ -70,8 +70,8 @@ internal sealed class ContentStart(Global global, ProjectConfiguration settings)
             isDamageTold = true;
             ContentPopups.ShowError(damaged.Term, damaged.File);
         }
-        // An author begins with an empty tour; anybody else has come before the tour has.
-        else if (Database.isBlank && !IsAuthor) global.infoOverlay.ShowTerm("Toast.NoStationsAvailable", Icon.Lumavo, timeout: ToastSeconds);
+        // An author begins with an empty tour; anybody else has come before the tour has. Where all must log in, they are asked to.
+        else if (Database.isBlank && !IsAuthor && !settings.requireLogin) global.infoOverlay.ShowTerm("Toast.NoStationsAvailable", Icon.Lumavo, timeout: ToastSeconds);
     }
 
     private static void Register<T>(T handler, Func<T, Task> start) where T : IUploadDownloadHandler

@@ -6,6 +6,7 @@ public sealed partial class Global
 {
     public GuideModeController guideModeController { get => Given(field); set; } = null!;
     public UI.GuideIndicatorController guideIndicatorController { get => Given(field); set; } = null!;
+    public ToggleTopMenu topMenu { get => Given(field); set; } = null!;
     public LivestreamModeController livestreamModeController { get => Given(field); set; } = null!;
     public StationAndSceneSync stationAndSceneSync { get => Given(field); set; } = null!;
     public PaparazzoUIController paparazzoUIController { get => Given(field); set; } = null!;
@@ -29,7 +30,7 @@ public static class GroupTourRoom
         var bus = node.Add(new Network.MultipeerManager());
         if (global.settings.useMultipeerGuideSync) bus.transport = global.relayTransport = node.Add(new Network.RelayTransport(connection, bus));
         global.livestreamModeController = LivestreamModeController.Build(node, global.settings.appName);
-        ToggleTopMenu.Build(node);
+        global.topMenu = ToggleTopMenu.Build(node);
         global.paparazzoUIController = PaparazzoUIController.Build(node);
         global.guideIndicatorController = UI.GuideIndicatorController.Build(node, bus);
         global.guideModeController = GuideModeController.Build(node, global.guideIndicatorController);

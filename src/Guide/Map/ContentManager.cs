@@ -44,6 +44,7 @@ public sealed partial class ContentManager : Component
     {
         currentTour = Database.tours.FirstOrDefault();
         Database.OnDatabaseChanged += FollowDatabase;
+        Database.OnTourEdited += FollowEdit;
         Messages.Get<ResetStationsVisitedMsg>().AddListener(ClearStationsVisitedDictionary);
         Messages.Get<CloseARMsg>().AddListener(OnCloseAR);
     }
@@ -59,6 +60,7 @@ public sealed partial class ContentManager : Component
         Messages.Get<CloseARMsg>().RemoveListener(OnCloseAR);
         Messages.Get<ResetStationsVisitedMsg>().RemoveListener(ClearStationsVisitedDictionary);
         Global.Instance.databaseManager.OnDatabaseChanged -= FollowDatabase;
+        Global.Instance.databaseManager.OnTourEdited -= FollowEdit;
     }
 
     /// <summary>The station becomes current, and with it its first scene.</summary>
@@ -193,7 +195,7 @@ public sealed partial class ContentManager : Component
         if (Database is not { } database) return;
         if (currentScene is { } scene) currentScene = database.scenes.Find(scene.Equals);
         if (currentStation is { } station) TakeStation(database.stations.Find(station.Equals));
-        currentTour = database.tours.Find(tour => tour.tourID == currentTour?.tourID) ?? database.tours.Find(tour => tour.active);
+        FindTour();
 
         if (currentStation is null)
         {
@@ -202,5 +204,27 @@ public sealed partial class ContentManager : Component
             if (first.scenes.Count > 0) currentScene = first.scenes.Find(candidate => candidate.active);
         }
         currentScene ??= currentStation?.scenes.Find(candidate => candidate.active);
+    }
+
+    /// <summary>An edit may have made the tour anew.</summary>
+    private void FindTour() => currentTour = Database.tours.Find(tour => tour.tourID == currentTour?.tourID) ?? Database.tours.Find(tour => tour.active);
+
+    /// <summary>What an author took away can't stay current: the next open place or scene takes over.</summary>
+    private void FollowEdit()
+    {
+        FindTour();
+        if (currentStation is not { } station || !Database.stations.Contains(station))
+        {
+            TakeStation(null);
+            currentScene = null;
+            if (FirstToSee() is { } next) BeginAt(next);
+            else OnCurrentStationChanged.Raise();
+        }
+        else if (currentScene is not { } scene || !Database.scenes.Contains(scene))
+        {
+            currentScene = null;
+            SetCurrentScene(station.scenes.Find(candidate => candidate.active));
+        }
+        if (currentStation is { } current) lastSelectedStationNr = current.GetNumber();
     }
 }

@@ -58,9 +58,14 @@ public sealed partial class MapController
     /// <summary>Glides there; the place ends in the middle of the part that no panel hides.</summary>
     public void MoveTo(MapPoint place, float zoom)
     {
-        KillMapAnimationTweens();
         zoom = Math.Clamp(zoom, Settings.minMapZoom, Settings.maxMapZoom);
-        var centre = place - MiddleOfFreePart(zoom);
+        PutInMiddle(place - MiddleOfFreePart(zoom), zoom);
+    }
+
+    /// <summary>Glides until the place is in the middle of the whole screen.</summary>
+    public void PutInMiddle(MapPoint centre, float zoom)
+    {
+        KillMapAnimationTweens();
         isMapAnimating = true;
         animateLocationXTween = Lead(mapRenderer.Centre.X, centre.X, x => mapRenderer.SetView(mapRenderer.Centre with { X = x }, mapRenderer.Zoom));
         animateLocationYTween = Lead(mapRenderer.Centre.Y, centre.Y, y => mapRenderer.SetView(mapRenderer.Centre with { Y = y }, mapRenderer.Zoom));
@@ -148,6 +153,8 @@ public sealed partial class MapController
     /// <summary>A finger can't push the map so far away from the tour and the visitor that none of it would be in view.</summary>
     public MapPoint KeepWithinReach(MapPoint from, MapPoint wanted)
     {
+        // A new place may be where nothing is yet.
+        if (Global.timebaseManager.placementMode != UI.GuideMode.Timebase.TimebaseManager.PlacementMode.None) return wanted;
         var places = stationMarkers.ConvertAll(marker => marker.Place);
         places.Add(VisitorPlace);
         var room = mapRenderer.ViewSize * ((float)mapRenderer.MetresPerUnit * MostAway);

@@ -105,6 +105,8 @@ public sealed partial class MapController : Component
             KeepNextInView();
         };
         Global.databaseManager.OnDatabaseChanged += () => InitMarkers(true);
+        // The small map of the camera view shows them, too.
+        Global.databaseManager.OnTourEdited += ShowMarkers;
         if (Global.databaseManager.isLoaded) InitMarkers(true);
     }
 
@@ -135,7 +137,11 @@ public sealed partial class MapController : Component
     /// <summary>Rebuilds all markers, except while the camera view is on.</summary>
     public void InitMarkers(bool updateDirections)
     {
-        if (Global.arCalibrationManager.IsAREnabled) return;
+        if (!Global.arCalibrationManager.IsAREnabled) ShowMarkers();
+    }
+
+    private void ShowMarkers()
+    {
         CreateStationMarkers();
         OnMapMarkersInitialized.Raise();
     }
@@ -165,7 +171,7 @@ public sealed partial class MapController : Component
             while (stations[order] != displayed[i]) order++;
             var place = new GeoLocation(displayed[i].latitude, displayed[i].longitude);
             if (i == stationMarkers.Count) stationMarkers.Add(PlaceStationMarker(place, displayed[i], order));
-            else Dress(stationMarkers[i], place, displayed[i]);
+            else Dress(stationMarkers[i], place, displayed[i], order);
             LabelProgress(stationMarkers[i], i, last);
         }
         Global.contentManager.UpdateStationMarkersStates(false);
@@ -181,17 +187,19 @@ public sealed partial class MapController : Component
         node.SetParent(stationMarkersParent, keepWorldPose: true);
         node.LocalAngles = new(90, 0, 0);
         node.Active = true;
-        node.Name = (order + 1).ToString(CultureInfo.InvariantCulture);
         var marker = node.Get<StationMarkerBehaviour>()!;
-        Dress(marker, location, station);
-        marker.SetStationNumber();
+        Dress(marker, location, station, order);
         return marker;
     }
 
-    private static void Dress(StationMarkerBehaviour marker, GeoLocation location, StationRecord station)
+    private static void Dress(StationMarkerBehaviour marker, GeoLocation location, StationRecord station, int order)
     {
         (marker.station, marker.stationMarkerLocation) = (station, location);
         marker.InitMarker();
+        string number = (order + 1).ToString(CultureInfo.InvariantCulture);
+        if (marker.Node.Name == number) return;
+        marker.Node.Name = number;
+        marker.SetStationNumber();
     }
 
     private void ReleaseMarkers()

@@ -60,6 +60,14 @@ public sealed partial class MapUIController : AbstractViewController
         Hide();
     }
 
+    /// <summary>Takes all buttons off the map, and touches from its markers: somebody looks for a spot on it.</summary>
+    public void ShowOnlyMap(bool isBare)
+    {
+        mapMarkerTouchInput.Active = !isBare;
+        if (isBare) Hide();
+        else Show();
+    }
+
     public void OnScenePreviewCanceled() => Global.currentLocationManager.isCameraUIStarted = false;
 
     private void SwitchTo(bool visible)

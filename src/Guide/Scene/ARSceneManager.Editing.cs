@@ -45,12 +45,7 @@ public sealed partial class ARSceneManager
     /// Loads a copy of the object, fresh from a list, and puts it into the author's hand. Answers none once the author has
     /// been told what is in the way.
     /// </summary>
-    public Task<Node?> DownloadAndPlaceObject(SceneObjectRecord record, Action<float>? onProgress = null)
-    {
-        var copy = (SceneObjectRecord)record.Clone();
-        copy.objectID = $"{Convert.ToBase64String(Guid.NewGuid().ToByteArray())}_{record.objectID}";
-        return PositionPrefab(copy, temporary: true, onProgress);
-    }
+    public Task<Node?> DownloadAndPlaceObject(SceneObjectRecord record, Action<float>? onProgress = null) => PositionPrefab(record.AsNew(), temporary: true, onProgress);
 
     /// <summary>Places the record's object in the current scene and puts it into the author's hand.</summary>
     public async Task<Node?> PositionPrefab(SceneObjectRecord sceneObject, bool temporary, Action<float>? onProgress = null)

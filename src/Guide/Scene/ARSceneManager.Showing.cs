@@ -51,6 +51,7 @@ public sealed partial class ARSceneManager
     {
         AskHowThingsStand();
         ToggleHumanOcclusionForScene();
+        Global.cameraAdjustmentController.Activate();
         LookForGaps(sceneGO);
         TellObjects(sceneGO, isSeen: true);
     }

@@ -36,6 +36,7 @@ public static class UiRoom
         global.cameraOnboardingViewController = CameraOnboardingViewController.Build(ui);
         global.settingsViewController = SettingsViewController.Build(ui);
         global.loginViewController = LoginViewController.Build(ui);
+        if (global.settings.requireLogin) ui.Add(new LoginFirst(global.loginViewController));
         global.idleScreen = IdleScreenBehaviour.Build(ui);
         global.helpScreenViewController = HelpScreenViewController.Build(ui, global.iconRepository);
         global.loadingScreen = LoadingScreenViewController.Build(ui);

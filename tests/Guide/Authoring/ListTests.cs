@@ -82,12 +82,28 @@ public sealed class ListTests : GuideTest
         Assert.Equal(0, page.scrollList.ScrollPosition, 1f);
     }
 
+    [Fact]
+    public void Rows_that_fly_past_fetch_no_picture()
+    {
+        Make([.. Enumerable.Range(0, 5000).Select(number => new Thing($"thing {number}", number))]);
+        Host.Run(1);
+        page.Fetched.Clear();
+        page.scrollList.Scroll.Velocity = new(0, 100_000);
+        Host.Run(0.05);
+        Assert.Empty(page.Fetched);
+        Assert.True(Host.RunUntil(() => page.scrollList.Scroll.Velocity.Length() == 0, 20));
+        Host.Run(1);
+        Assert.Contains(page.Shown.ElementAt((int)(page.scrollList.ScrollPosition / 246) + 1), page.Fetched);
+        Assert.DoesNotContain(page.Shown.ElementAt(10), page.Fetched);
+    }
+
     public sealed record Thing(string Name, double Distance);
 
     private sealed class ThingPage : AbstractOrganizer<Thing>
     {
         public Thing[] Things = [];
         public TaskCompletionSource? Gate;
+        public readonly List<Thing> Fetched = [];
 
         protected override string SearchTerm => "";
 
@@ -100,7 +116,7 @@ public sealed class ListTests : GuideTest
             return things;
         }
 
-        protected override TimebaseItem<Thing> BuildItem(Node node) => node.Add(new ThingItem());
+        protected override TimebaseItem<Thing> BuildItem(Node node) => node.Add(new ThingItem(this));
 
         protected override string SortByNamePredicate(Thing item) => item.Name;
 
@@ -109,8 +125,16 @@ public sealed class ListTests : GuideTest
         protected override bool FilterByStringPredicate(Thing item, string filterString) => item.Name.Contains(filterString, StringComparison.OrdinalIgnoreCase);
     }
 
-    private sealed class ThingItem : TimebaseItem<Thing>
+    private sealed class ThingItem(ThingPage page) : TimebaseItem<Thing>
     {
-        protected override void Show(Thing data) { }
+        private RecordPicture picture = null!;
+
+        protected override void OnCreated() => picture = RecordPicture.Fill(Node);
+
+        protected override void Show(Thing data) => picture.Show(data, () =>
+        {
+            page.Fetched.Add(data);
+            return Task.FromResult<Texture?>(null);
+        });
     }
 }

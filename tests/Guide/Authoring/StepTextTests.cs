@@ -36,6 +36,7 @@ public sealed class StepTextTests : HostTest
     [InlineData("""{"actionType": "5"}""")]
     [InlineData("""{"actionType": 99999999999}""")]
     [InlineData("""{"actionType": 3}""")]
+    [InlineData("""{"actionType": 1, "actionValues": {"shaderProperty": "_Color", "value1": 1}, "previousValues": {"shaderProperty": "_Color"}}""")]
     [InlineData("""{"actionType": 5, "actionValues": {"posX": "NaN", "objectType": 7}}""")]
     [InlineData("""{"actionType": 5, "actionValues": {"gameObjectName": "ship", "posX": 1e99}}""")]
     public void What_can_t_be_followed_is_dropped(string action) => Assert.Null(Arrive(action));

@@ -18,6 +18,7 @@ public sealed class GateTests : StationTest
     [InlineData("stations location", "Toast.NoStationsAvailable", 5000, false)]
     [InlineData("internet", "", 10, true)]
     [InlineData("internet content", "Toast.NeedInternetConnection", 5000, false)]
+    [InlineData("internet objects", "", 10, true)]
     public void The_gate_says_why_it_stays_shut(string missing, string toast, double metres, bool opens)
     {
         Begin("101", metres);
@@ -25,7 +26,8 @@ public sealed class GateTests : StationTest
         if (missing.Contains("stations")) Global.databaseManager.stations.Clear();
 
         if (missing.Contains("internet")) AppStatus.Instance!.internetAvailable = false;
-        if (missing.Contains("content")) foreach (var scene in Station("101").scenes) scene.objects.Clear();
+        if (missing.Contains("content")) Station("101").scenes = [new() { sceneID = "901", active = true, objects = { new() { imagePath = "on/a/server" } } }];
+        if (missing.Contains("objects")) foreach (var scene in Station("101").scenes) scene.objects.Clear();
 
         bool? answer = null;
         Global.previewPanelController.ShowPreviewedStation(isOpen => answer = isOpen);

@@ -18,7 +18,7 @@ vec3 Graded(vec3 colour) {
     colour = colour * (ca_brightness / 50.0);
     colour = (colour - 0.5) * (ca_contrast / 50.0) + 0.5;
     colour = mix(vec3(dot(colour, vec3(0.2126, 0.7152, 0.0722))), colour, ca_saturation / 50.0);
-    return clamp(mix(colour, Blended(colour, ca_tint_color.rgb), ca_blend_amount), 0.0, 1.0);
+    return clamp(mix(colour, Blended(colour, ca_tint_color.rgb), ca_blend_amount / 100.0), 0.0, 1.0);
 }
 
 void main() {

@@ -17,6 +17,10 @@ public sealed class Slider : Control, IBeginDrag, IDrag, IDirectedDrag
     [Setting] public float Minimum { get; set { field = value; Set(this.value, quietly: false); } }
     [Setting] public float Maximum { get; set { field = value; Set(this.value, quietly: false); } } = 1;
     [Setting] public bool WholeNumbers { get; set { field = value; Set(this.value, quietly: false); } }
+
+    /// <summary>Where the filled part of the line begins; none takes the lowest value.</summary>
+    public float? Origin { get; set { field = value; Show(); } }
+
     [Setting] public SliderDirection Direction { get; set { field = value; Show(); } }
 
     /// <summary>Its anchors follow the value.</summary>
@@ -31,7 +35,7 @@ public sealed class Slider : Control, IBeginDrag, IDrag, IDirectedDrag
     /// <summary>The value as a share of the way from 0 to 1.</summary>
     public float Share
     {
-        get => Maximum > Minimum ? (value - Minimum) / (Maximum - Minimum) : 0;
+        get => ShareOf(value);
         set => Value = float.Lerp(Minimum, Maximum, Math.Clamp(value, 0, 1));
     }
 
@@ -76,6 +80,8 @@ public sealed class Slider : Control, IBeginDrag, IDrag, IDirectedDrag
 
     private void Follow(Vector2 finger) => Share = ShareAt(finger) - grip;
 
+    private float ShareOf(float of) => Maximum > Minimum ? (of - Minimum) / (Maximum - Minimum) : 0;
+
     private float ShareAt(Vector2 finger)
     {
         var way = (Handle ?? FillArea)?.Node.Parent ?? Node;
@@ -96,10 +102,12 @@ public sealed class Slider : Control, IBeginDrag, IDrag, IDirectedDrag
 
     private void Show()
     {
-        float place = IsReversed ? 1 - Share : Share;
-        Span(FillArea, IsReversed ? place : 0, IsReversed ? 1 : place);
+        float place = Place(Share), origin = Place(ShareOf(Origin ?? Minimum));
+        Span(FillArea, MathF.Min(origin, place), MathF.Max(origin, place));
         Span(Handle, place, place);
     }
+
+    private float Place(float share) => IsReversed ? 1 - share : share;
 
     private void Span(UiRect? rect, float from, float to)
     {

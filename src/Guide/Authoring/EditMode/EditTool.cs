@@ -30,6 +30,13 @@ public sealed class TimebaseTool : EditTool
     internal override bool IsReady => Global.Instance.editToolbar.openTour != null;
 }
 
+/// <summary>Folds the window with the colours of the camera's picture.</summary>
+public sealed class CameraAdjustmentTool : EditTool
+{
+    public override bool onlyAvailableOnStationStarted => false;
+    public override bool onlyAvailableIfObjectSelected => false;
+}
+
 /// <summary>Folds the window with the tools for what is picked.</summary>
 public sealed class ObjectManipulationTool : EditTool
 {

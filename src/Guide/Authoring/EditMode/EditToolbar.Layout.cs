@@ -1,5 +1,6 @@
 using System.Numerics;
 using Lumavo.UI.GuideMode.EditTools;
+using Lumavo.UI.GuideMode.EditTools.CameraAdjustment;
 using Lumavo.UI.Panels;
 
 namespace Lumavo.UI.GuideMode;
@@ -35,12 +36,11 @@ public sealed partial class EditToolbar
         var tools = bar.Row("Tools", 6);
         tools.Add(new LayoutElement { FlexibleWidth = 1 });
         AddTools(tools, toolbar, hand);
-        var toggle = tools.FindNode("Button.ObjectTools")!.Get<ToolFace>()!;
-        var window = ManipulationWindow.Build(node, toggle, hand);
-        toggle.Button.Click += window.Toggle;
+        var colours = ColoursWindow.Build(node, tools.FindNode("Button.Colours")!.Get<ToolFace>()!);
+        var window = ManipulationWindow.Build(node, tools.FindNode("Button.ObjectTools")!.Get<ToolFace>()!, hand);
         var carrying = CarryingView.Build(root, node, hand, tools.Add(new CanvasGroup()), done.Node.Add(new CanvasGroup()));
         var width = bar.Add(new SizeFitter());
-        node.Add(new Places { Width = width, Bar = bar, Ground = ground, Foot = foot, Window = window.Panel, Carrying = carrying.Get<VerticalLayout>()! });
+        node.Add(new Places { Width = width, Bar = bar, Ground = ground, Foot = foot, Windows = [colours.Panel, window.Panel], Carrying = carrying.Get<VerticalLayout>()! });
         node.Add(toolbar);
         EditPencil.Build(safe, toolbar);
         return toolbar;
@@ -73,6 +73,7 @@ public sealed partial class EditToolbar
     {
         AddTool("Button.AddObject", "plus", "Edit.Add", () => toolbar.openObjects.Raise()).Node.Add(new AddObjectTool());
         AddTool("Button.OpenTour", "list", "Edit.Tour", () => toolbar.openTour.Raise()).Node.Add(new TimebaseTool());
+        AddTool("Button.Colours", "palette", "Edit.Colours", static () => { }).Node.Add(new CameraAdjustmentTool());
         var pick = AddTool("Button.PickWhat", "mouse-pointer-2", "AdminUI.SelectingObjects", hand.OnToggleSelectButton);
         pick.Node.Add(new SelectionTool(pick));
         ToolFace.InRow(tools, "Button.ObjectTools", "move-3d", null, ToolHeight, static () => { }).Node.Add(new ObjectManipulationTool());
@@ -94,7 +95,7 @@ public sealed partial class EditToolbar
 
         public required RoundedImage Ground { get; init; }
         public required Node Foot { get; init; }
-        public required PanelHandler Window { get; init; }
+        public required PanelHandler[] Windows { get; init; }
         public required VerticalLayout Carrying { get; init; }
 
         protected override void OnEnabled() => Arrange();
@@ -107,7 +108,7 @@ public sealed partial class EditToolbar
             Carrying.Padding = new(0, 0, 0, (isSheet ? (int)SheetHeight : 0) + 60);
             Foot.Active = isSheet;
             Ground.Radii = isSheet ? default : new(BarHeight / 2);
-            Window.RestOn(isSheet ? SheetHeight : null);
+            foreach (var window in Windows) window.RestOn(isSheet ? SheetHeight : null);
             Width.Horizontal = IsPhone ? Fit.Unchanged : Fit.Preferred;
             var rect = Bar.Rect;
             if (isSheet)

@@ -23,7 +23,7 @@ internal static class EditedThings
     {
         SceneObjectType.Scene => Global.databaseManager.scenes.Find(scene => scene.sceneID == node.Name)?.titleTerm ?? node.Name,
         SceneObjectType.CloudAnchor or SceneObjectType.NavigationTarget => SortOf(node),
-        _ => FindObject(node.Name) is { } record && Global.GetTermTranslationOrEmpty(record.titleTerm).Length > 0 ? record.titleTerm : node.Name.Split("==_")[^1],
+        _ => FindObject(node.Name) is { } record && Global.GetTermTranslationOrEmpty(record.titleTerm).Length > 0 ? record.titleTerm : SceneObjectRecord.NameIn(node.Name),
     };
 
     /// <summary>The term for what kind of thing it is.</summary>

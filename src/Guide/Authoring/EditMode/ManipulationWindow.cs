@@ -8,15 +8,13 @@ public sealed partial class ManipulationWindow : Component, IUiComponent
 {
     private static ObjectManipulation Hand => Global.Instance.objectManipulation;
 
-    public PanelHandler Panel { get; private init; } = null!;
+    public PanelHandler Panel => window.Panel;
 
     protected override void OnEnabled()
     {
         Hand.OnObjectSelected += Open;
         Hand.OnObjectDeselected += Close;
         Hand.OnToolChanged += Show;
-        Panel.OnViewOpened += ShowTool;
-        Panel.OnViewClosed += ShowTool;
     }
 
     protected override void OnDisabled()
@@ -24,13 +22,8 @@ public sealed partial class ManipulationWindow : Component, IUiComponent
         Hand.OnObjectSelected -= Open;
         Hand.OnObjectDeselected -= Close;
         Hand.OnToolChanged -= Show;
-        Panel.OnViewOpened -= ShowTool;
-        Panel.OnViewClosed -= ShowTool;
         Panel.PutAway();
     }
-
-    /// <summary>Folds it, or brings it back.</summary>
-    public void Toggle() => Panel.FoldOut(!Panel.isOpen);
 
     private void Open()
     {
@@ -43,8 +36,6 @@ public sealed partial class ManipulationWindow : Component, IUiComponent
         if (Panel.Node.Active) Panel.FoldOut(false);
     }
 
-    private void ShowTool() => toggle.IsOn = Panel.isOpen;
-
     private void Show()
     {
         if (Hand.selectedObject is not { } thing) return;
@@ -54,8 +45,8 @@ public sealed partial class ManipulationWindow : Component, IUiComponent
             return;
         }
         var kind = Hand.selectedObjectType;
-        name.SetTerm(EditedThings.NameOf(thing));
-        sort.SetTerm(EditedThings.SortOf(thing));
+        window.Title.SetTerm(EditedThings.NameOf(thing));
+        window.Subtitle.SetTerm(EditedThings.SortOf(thing));
         for (int i = 0; i < tools.Length; i++) tools[i].IsOn = Hand.Tool == (HandTool)i;
         tools[(int)HandTool.Size].Button.Interactable = Hand.CanSize;
         for (int i = 0; i < moves.Length; i++) Offer(moves[i], Hand.Tool == HandTool.Move, Hand.Moving == (MoveMode)i);

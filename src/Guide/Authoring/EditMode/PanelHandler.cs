@@ -96,7 +96,9 @@ public sealed class PanelHandler : Component, IUiComponent
     {
         foldOutQueue.Clear();
         fold?.Kill();
+        bool wasOpen = isOpen;
         Node.Active = isOpen = isFoldingOut = false;
+        if (wasOpen) OnViewClosed.Raise();
     }
 
     public void SetDefaultPosition()
@@ -115,6 +117,7 @@ public sealed class PanelHandler : Component, IUiComponent
     {
         bool wasStatic = isStatic;
         isStatic = foot != null;
+        Node.GetOrAdd<KeepsToastsAbove>().Enabled = isStatic;
         if (Node.Get<RoundedImage>() is { } ground) ground.Radii = isStatic ? new(Pieces.CardRadius, Pieces.CardRadius, 0, 0) : new(Pieces.CardRadius);
         if (foot is { } height)
         {
@@ -124,6 +127,7 @@ public sealed class PanelHandler : Component, IUiComponent
         }
         else if (wasStatic)
         {
+            Window.Anchor(Vector2.UnitY, Vector2.UnitY);
             Window.SizeDelta = Window.SizeDelta with { X = minimumWidth };
             SetDefaultPosition();
         }

@@ -121,6 +121,7 @@ public abstract partial class AbstractOrganizer : Component, IUiComponent
     protected override void OnEnabled()
     {
         Global.databaseManager.OnDatabaseChanged += FollowTour;
+        Global.databaseManager.OnTourEdited += FollowTour;
         Localisation.Localised += FollowTour;
         if (isDirty && isInitialized) FollowTour();
     }
@@ -129,6 +130,7 @@ public abstract partial class AbstractOrganizer : Component, IUiComponent
     {
         if (!Global.isInstantiated) return;
         Global.databaseManager.OnDatabaseChanged -= FollowTour;
+        Global.databaseManager.OnTourEdited -= FollowTour;
         Localisation.Localised -= FollowTour;
         isDirty = true;
     }

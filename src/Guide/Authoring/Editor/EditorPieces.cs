@@ -44,6 +44,15 @@ internal static class EditorPieces
         return choice;
     }
 
+    /// <summary>Stands faintly in the frame of what has no picture yet.</summary>
+    public static Node NoPicture(Node frame)
+    {
+        const float size = 84;
+        var sign = frame.Picture("image", size, Theme.Colour("ThirdInkColor").WithAlpha(0.35f)).Node;
+        sign.Rect.Pin(0.5f, 0.5f, size, size);
+        return sign;
+    }
+
     /// <summary>Turns round while one waits.</summary>
     public static Node Spinner(this Node under)
     {

@@ -7,7 +7,7 @@ internal sealed class EmptyPage : Component, IUiComponent
 {
     private const float Width = 960, ButtonWidth = 780;
 
-    private IconImage mark = null!;
+    private IconImage mark = null!, actionIcon = null!;
     private TextGraphic title = null!, text = null!, action = null!;
     private Node button = null!;
 
@@ -23,15 +23,16 @@ internal sealed class EmptyPage : Component, IUiComponent
         words.Sized("Gap", 0, 12);
         page.button = words.PrimaryButton("Button.Empty", click, "plus").Node;
         page.button.Get<LayoutElement>()!.PreferredWidth = ButtonWidth;
-        page.action = page.button.Find<RichLabel>()!;
+        (page.action, page.actionIcon) = (page.button.Find<RichLabel>()!, page.button.Find<IconImage>()!);
         node.Active = false;
         return node.Add(page);
     }
 
     /// <summary>Without an action there is no button.</summary>
-    public void Show(string icon, string titleTerm, string textTerm, string? actionTerm)
+    public void Show(string icon, string titleTerm, string textTerm, string? actionTerm, string actionPicture = "plus")
     {
         mark.Name = icon;
+        actionIcon.Name = actionPicture;
         title.SetTerm(titleTerm);
         text.SetTerm(textTerm);
         button.Active = actionTerm != null;

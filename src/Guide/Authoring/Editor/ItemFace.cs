@@ -1,15 +1,15 @@
 namespace Lumavo.UI.GuideMode.Timebase;
 
-/// <summary>How a row looks: a picture, a name, and a smaller line below it. The chosen one lies on white.</summary>
+/// <summary>How a row looks: a picture, a name, a smaller line below it, and a number at the end. The chosen one lies on white.</summary>
 public sealed class ItemFace
 {
     public const float PictureWidth = 246, PictureHeight = 186;
 
     private readonly RoundedImage ground;
-    private readonly TextGraphic title, note;
+    private readonly TextGraphic title, note, number;
 
-    private ItemFace(RoundedImage ground, RecordPicture picture, TextGraphic title, TextGraphic note) =>
-        (this.ground, Picture, this.title, this.note) = (ground, picture, title, note);
+    private ItemFace(RoundedImage ground, RecordPicture picture, TextGraphic title, TextGraphic note, TextGraphic number) =>
+        (this.ground, Picture, this.title, this.note, this.number) = (ground, picture, title, note, number);
 
     public RecordPicture Picture { get; }
 
@@ -21,16 +21,18 @@ public sealed class ItemFace
         var picture = RecordPicture.Fill(line.Sized("Picture", PictureWidth, PictureHeight));
         var words = line.Column("Words", 6);
         words.Add(new LayoutElement { MinimumWidth = 0, FlexibleWidth = 1 });
-        var title = words.Say("Body", "");
+        var title = words.Write("Body");
         (title.Wraps, title.Shortens, title.Weight) = (false, true, 600);
         var note = words.Say("Caption", "", "ThirdInkColor");
         (note.Wraps, note.Shortens) = (false, true);
-        return new(ground, picture, title, note);
+        var number = line.Write("Caption", colour: "ThirdInkColor");
+        (number.Weight, number.Wraps) = (600, false);
+        return new(ground, picture, title, note, number);
     }
 
-    public void Show(string name, string below, bool isChosen)
+    public void Show(string name, string below, string end, bool isChosen)
     {
-        title.SetTerm(name);
+        (title.Text, number.Text) = (name, end);
         note.SetTerm(below);
         ground.Colour = ground.Colour.WithAlpha(isChosen ? 1 : 0);
     }

@@ -33,6 +33,7 @@ public sealed partial class TimebaseManager
         editor.loadingBar = MediaProgress.Build(safe);
         foreach (var screen in editor.screens) screen.organizer.OnInitializedItemList += editor.ShowHead;
         safe.Add(new SizeWatch(editor.Arrange));
+        editor.placement = PlacementView.Build(ui);
         return view.Add(editor);
     }
 
@@ -42,7 +43,8 @@ public sealed partial class TimebaseManager
         head.RoundButton("arrow-left", GoBack).Node.Add(new TurnsWithReading());
         var title = head.Say("Title", "Editor.Title");
         title.Wraps = false;
-        title.Node.Add(new LayoutElement { FlexibleWidth = 1 });
+        LanguageChip.Build(head);
+        head.Sized("Gap", 0, 1).Get<LayoutElement>()!.FlexibleWidth = 1;
         addContentButton = head.InkCapsule("Button.AddContent", "plus", () => Page?.AddNew()).Node;
         pageSwitch = PageSwitch.Build(safe, OnPageTurned);
     }
@@ -64,7 +66,9 @@ public sealed partial class TimebaseManager
         head.Rect.Pivot = new(0.5f, 1);
         (head.Rect.SizeDelta, head.Rect.Anchored) = (new(-2 * Margin, HeadHeight), new(0, -line));
         var title = head.Find<RichLabel>()!;
-        title.Align = isUpright ? TextAlign.Centre : TextAlign.Start;
+        title.Apply(Theme.Text(isUpright ? "Body" : "Title").Style);
+        title.Weight = Math.Max(600, title.Weight);
+        head.Get<HorizontalLayout>()!.Spacing = isUpright ? 24 : Gap;
         addContentButton.Find<RichLabel>(includeInactive: true)!.Node.Active = isBeside;
 
         float below = line + HeadHeight + Gap;

@@ -11,7 +11,9 @@ public sealed partial class TimebaseManager : AbstractViewController
     /// <summary>The author has closed the editor, with all that was changed in it.</summary>
     public static event Action? OnClosed;
 
-    static TimebaseManager() => Host.OnReset(() => OnClosed = null);
+    private static TimebaseManager? latest;
+
+    static TimebaseManager() => Host.OnReset(() => (OnClosed, latest) = (null, null));
 
     public List<TimebaseScreen> screens { get; private set; } = [];
 
@@ -32,6 +34,7 @@ public sealed partial class TimebaseManager : AbstractViewController
     protected override void Setup()
     {
         base.Setup();
+        latest = this;
         ClosesOnBack = true;
         Messages.Get<ShowTimebaseMsg>().AddListener(Open);
         OnViewDidBecomeInvisible += RestPages;
@@ -44,6 +47,8 @@ public sealed partial class TimebaseManager : AbstractViewController
         Messages.Get<ShowTimebaseMsg>().RemoveListener(Open);
         UserManager.OnPersonaChanged -= FollowPersona;
     }
+
+    public static bool IsShown() => latest.OrNull() is { isOpen: true };
 
     public override void GoBack()
     {
@@ -94,12 +99,18 @@ public sealed partial class TimebaseManager : AbstractViewController
         ShowPage().Forget();
     }
 
-    private void Close()
+    /// <summary>Closes for somebody who goes on elsewhere with the tour, and so isn't asked yet whether to send it.</summary>
+    public void MakeWay()
+    {
+        if (isOpen) Close(isDone: false);
+    }
+
+    private void Close(bool isDone = true)
     {
         isOpen = false;
         Page?.Leave();
         Global.uiManager.CurrentStackedView = null;
-        Hide(OnClosed.Raise);
+        Hide(isDone ? OnClosed.Raise : null);
         Timers.After(UnloadDelay, static () =>
         {
             if (!Global.arCalibrationManager.IsAREnabled) Resources.FreeUnused().Forget();

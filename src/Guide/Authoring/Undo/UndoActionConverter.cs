@@ -54,6 +54,7 @@ public sealed class UndoActionConverter : JsonConverter
 
     private static UndoAction? Create(ActionType type) => type switch
     {
+        ActionType.CameraAdjustment => new CameraAdjustmentUndoAction(),
         ActionType.ObjectCreateAction => new ObjectCreateAction(),
         ActionType.ObjectRemoveAction => new ObjectRemoveAction(),
         ActionType.ObjectTranslateAction => new ObjectTranslateAction(),

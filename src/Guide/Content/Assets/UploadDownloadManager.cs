@@ -70,8 +70,9 @@ public static class UploadDownloadManager
         int cached = 0;
         foreach (var item in objects)
             if (await IsOnDevice(item.GetPathFromAssetType())) cached++;
-        if (cached == 0) return CacheStatus.NotCached;
-        return cached == objects.Count ? CacheStatus.Cached : CacheStatus.PartiallyCached;
+        // Where nothing is to be fetched, all is there.
+        if (cached == objects.Count) return CacheStatus.Cached;
+        return cached == 0 ? CacheStatus.NotCached : CacheStatus.PartiallyCached;
     }
 
     /// <summary>Whoever waits for an asset gets an answer, whatever happens in its source.</summary>

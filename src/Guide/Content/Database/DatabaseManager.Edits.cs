@@ -11,6 +11,9 @@ public sealed partial class DatabaseManager
     /// <summary>The disk took none of the last edits. The author was told, once.</summary>
     internal bool WasRefused { get; private set; }
 
+    /// <summary>An author has changed the tour that everybody is on. Nothing was replaced, so nobody begins anew.</summary>
+    public event Action? OnTourEdited;
+
     /// <summary>Ends when all edits are stored.</summary>
     internal Task EditsStored { get; private set; } = Task.CompletedTask;
 
@@ -27,6 +30,18 @@ public sealed partial class DatabaseManager
     {
         work = work.Edited(UserManager.CurrentLogin ?? "", isDeletion);
         StoreEdits();
+    }
+
+    /// <summary>
+    /// The same for changes of the tour itself: its places, their order, names, spots and days, and the scenes they hold.
+    /// Everybody shows them at once and goes on where they are.
+    /// </summary>
+    public void KeepTourEdit(bool isDeletion = false)
+    {
+        if (!UsesCustomTours) GenerateToursFromStations();
+        foreach (var tour in tours) tour.stations.RemoveAll(station => !stations.Contains(station));
+        KeepEdit(isDeletion);
+        OnTourEdited.Raise();
     }
 
     /// <summary>Stores a step of somebody else's, which this device only follows.</summary>

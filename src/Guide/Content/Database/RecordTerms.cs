@@ -46,14 +46,27 @@ public static partial class RecordTerms
     /// </summary>
     public static string SetText(string key, string text)
     {
-        if (Source is not { } source || Localisation.Translate(key) == text) return key;
+        string own = TypeText(key, text);
+        Publish();
+        return own;
+    }
+
+    /// <summary>The same at each letter: it is stored, but everybody else reads it only when it is published.</summary>
+    public static string TypeText(string key, string text)
+    {
+        if (Source is not { } source || TextOf(key) == text) return key;
         string own = key.StartsWith(Prefix, StringComparison.Ordinal) ? key : Prefix + (RecordPart().Match(key) is { Success: true } part ? part.Value : key);
         foreach (var language in source.Languages.Where(_ => own != key)) source.SetText(own, language.Code, source.GetText(key, language.Code));
         source.SetText(own, Localisation.CurrentCode, text);
-        source.Rebuild();
         Database.KeepTerm(own, source.Languages.ToImmutableDictionary(language => language.Code, language => source.GetText(own, language.Code)));
         return own;
     }
+
+    /// <summary>What was typed is read anew wherever it stands: on the map, in the sheet, in every list.</summary>
+    public static void Publish() => Source?.Rebuild();
+
+    /// <summary>In the current language, with what was typed last; "" for none.</summary>
+    public static string TextOf(string key) => Source is { } source && source.Has(key) ? source.GetText(key, Localisation.CurrentCode) : Localisation.Translate(key);
 
     /// <summary>Removes those that belong to whoever is logged in; all of them when nobody is.</summary>
     internal static void RemoveOwn(params ReadOnlySpan<string> keys)

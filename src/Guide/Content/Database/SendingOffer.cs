@@ -19,14 +19,14 @@ public sealed class SendingOffer(DatabaseManager database) : Component
 
     protected override void OnEnabled()
     {
-        EditToolbar.onHideToolbar += Begin;
-        TimebaseManager.OnClosed += BeginUnlessEditing;
+        EditToolbar.onHideToolbar += AskAfterTools;
+        TimebaseManager.OnClosed += AskAfterEditor;
     }
 
     protected override void OnDisabled()
     {
-        EditToolbar.onHideToolbar -= Begin;
-        TimebaseManager.OnClosed -= BeginUnlessEditing;
+        EditToolbar.onHideToolbar -= AskAfterTools;
+        TimebaseManager.OnClosed -= AskAfterEditor;
     }
 
     /// <summary>Ends when all is sent, or when it stays here.</summary>
@@ -45,12 +45,15 @@ public sealed class SendingOffer(DatabaseManager database) : Component
         }
     }
 
-    private void Begin() => Ask().Forget();
-
-    /// <summary>Whoever goes on in the camera view isn't done yet.</summary>
-    private void BeginUnlessEditing()
+    /// <summary>Whoever goes on in the editor isn't done yet, nor who goes on in the camera view.</summary>
+    private void AskAfterTools()
     {
-        if (!EditToolbar.IsShown()) Begin();
+        if (!TimebaseManager.IsShown()) Ask().Forget();
+    }
+
+    private void AskAfterEditor()
+    {
+        if (!EditToolbar.IsShown()) Ask().Forget();
     }
 
     private async Task Send()

@@ -189,7 +189,10 @@ public sealed partial class MultipeerManager
     {
         if (id != Content.currentScene?.sceneID) Global.stationVisit.ShowScene(id);
         else if (IsGuest && Global.arSceneManager.currentARSceneGO is { Active: true })
+        {
             SendSyncedCommand(TourCommandType.askForGuideMediaState, default);
+            Global.cameraAdjustmentController.Activate();
+        }
     }
 
     private void TellDownloadedStations()

@@ -267,7 +267,7 @@ public sealed partial class StationMarkerBehaviour : Component
         stationTitleTerm.Enabled = Global.GetTermTranslationOrEmpty(station.titleTerm) != "";
         if (stationTitleTerm.Enabled) stationTitleTerm.Term = station.titleTerm;
         if (stationTitleText is not null)
-            stationTitleText.Text = stationTitleTerm.Enabled ? Global.GetTermTranslationOrEmpty(station.titleTerm) : $"Untitled ({station.GetNumber()})";
+            stationTitleText.Text = station.GetTitle();
     }
 
     /// <summary>With progress on, the marker that becomes the next one makes its station current.</summary>

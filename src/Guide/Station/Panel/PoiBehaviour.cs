@@ -34,6 +34,7 @@ public sealed partial class PoiBehaviour : PoiBehaviourBase
         Tour.OnTourStateChanged += FollowTour;
         Global.contentManager.OnCurrentSceneChanged += ForgetScene;
         Global.databaseManager.OnDatabaseChanged += FollowDatabase;
+        Global.databaseManager.OnTourEdited += RenewHead;
     }
 
     protected override void OnDestroyed()
@@ -103,6 +104,9 @@ public sealed partial class PoiBehaviour : PoiBehaviourBase
     }
 
     private void FollowDatabase() => Populate(Location.All);
+
+    /// <summary>The voice below it goes on speaking.</summary>
+    private void RenewHead() => Populate(Location.NavigationBar);
 
     /// <summary>What the old scene had to say goes at once; the new one speaks when it is seen.</summary>
     private void ForgetScene()

@@ -23,7 +23,8 @@ public sealed partial class PreviewPanelController : Component
 
     private static AppStatus Status => AppStatus.Instance!;
 
-    private static bool IsOnMap => Status.appUIState == AppStatus.AppUIState.map && UserManager.CurrentPersona.Can(Access.Map);
+    private static bool IsOnMap => Status.appUIState == AppStatus.AppUIState.map && UserManager.CurrentPersona.Can(Access.Map)
+        && Global.timebaseManager.placementMode == GuideMode.Timebase.TimebaseManager.PlacementMode.None;
 
     protected override void OnStarted()
     {
@@ -33,6 +34,8 @@ public sealed partial class PreviewPanelController : Component
         Localisation.Localised += Refresh;
         Messages.Get<StartARMsg>().AddListener(Enter);
         Global.databaseManager.OnDatabaseChanged += TurnToStation;
+        Global.databaseManager.OnTourEdited += Refresh;
+        Global.timebaseManager.OnPlacementModeChanged += Refresh;
         TurnToStation();
     }
 

@@ -17,6 +17,9 @@ public static class WayThere
 
     public static string Metres(double metres) => Say(metres, "0", "Distance.Metres");
 
+    /// <summary>Within reach, half a metre matters.</summary>
+    public static string Steps(double metres) => Say(metres, "0.#", "Distance.Metres");
+
     public static string Minutes(double metres) =>
         Say(Math.Max(1, Math.Round(metres / CurrentLocationManager.MetresPerMinute, MidpointRounding.ToEven)), "0", "Time.ShortMinute");
 

@@ -2,6 +2,7 @@ using System.Collections;
 using System.Numerics;
 using Lumavo.AR;
 using Lumavo.Network;
+using Lumavo.UI.GuideMode;
 
 namespace Lumavo.General;
 
@@ -28,7 +29,10 @@ public sealed partial class SceneReveal : NetworkedComponent
         Calibration.OnARChanged += Forget;
         Scenes.OnARScenesInitialized += BeginIfCalibrated;
         AppStatus.Instance!.OnARStateUpdated += FollowARState;
+        EditToolbar.onShowToolbar += ShowToAuthor;
     }
+
+    protected override void OnDestroyed() => EditToolbar.onShowToolbar -= ShowToAuthor;
 
     protected override void OnUpdate()
     {
@@ -68,12 +72,20 @@ public sealed partial class SceneReveal : NetworkedComponent
         if (Find() is not { } node) yield break;
 
         target = node.Children.FirstOrDefault(child => child.Name == ARSceneManager.NavigationTargetName);
-        if (target is not null)
+        if (target is not null && !EditToolbar.IsShown())
         {
             Global.guidingSplineManager.SetTarget(target, scene.showSceneDistance, Arrive);
             yield break;
         }
-        Log.Warning($"Navigation target object {ARSceneManager.NavigationTargetName} not found in scene {scene.sceneID}");
+        if (target is null) Log.Warning($"Navigation target object {ARSceneManager.NavigationTargetName} not found in scene {scene.sceneID}");
+        Arrive();
+    }
+
+    /// <summary>Whoever changes a scene sees it, however far away its place is.</summary>
+    private void ShowToAuthor()
+    {
+        if (!target.Exists()) return;
+        Global.guidingSplineManager.SetTarget(null, 0, null);
         Arrive();
     }
 

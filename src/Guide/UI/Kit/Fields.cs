@@ -9,7 +9,7 @@ public static class Fields
         node.Add(new RoundedImage { Colour = Theme.Colour("QuietFillColor"), Radii = new(Pieces.ButtonRadius) });
         var edge = node.Add(new Border { Colour = Theme.Colour("LineColor") });
         node.Add(new Mask { Radii = new(Pieces.ButtonRadius) });
-        var label = node.Say("Body", "");
+        var label = node.Write("Body");
         label.Node.Rect.Fill(48, 48, 42, 42);
         label.Wraps = kind == InputKind.Multiline;
         if (label.Wraps) label.Place = TextPlace.Top;
@@ -58,15 +58,35 @@ public static class Fields
     }
 
     /// <summary>A value from 0 to 1, set by sliding a knob along a line.</summary>
-    public static Slider SlideBar(this Node under)
+    public static Slider SlideBar(this Node under) => under.SlideBar(knob: 84, line: 15);
+
+    /// <summary>A finer one for a value beside others, in whole numbers. Its line is filled from what is usual.</summary>
+    public static Slider ValueBar(this Node under, float most, float usual = 0)
     {
-        const float knob = 84, line = 15;
-        var node = under.Sized("Slider", float.NaN, 126);
+        var slider = under.FineBar();
+        (slider.Maximum, slider.WholeNumbers, slider.Origin) = (most, true, usual);
+        slider.Face!.Node.Add(new Border { Colour = Theme.Colour("WayColor"), Width = 6 });
+        return slider;
+    }
+
+    /// <summary>Its line is as long as what stands above it; the knob reaches over its ends.</summary>
+    public static Slider FineBar(this Node under)
+    {
+        var slider = under.SlideBar(knob: 66, line: 12);
+        slider.Handle!.Node.Parent!.Rect.Fill();
+        slider.Face!.TakesTouches = true;
+        return slider;
+    }
+
+    private static Slider SlideBar(this Node under, float knob, float line)
+    {
+        float height = 1.5f * knob;
+        var node = under.Sized("Slider", float.NaN, height);
         node.Add(new TouchSurface());
         var way = node.Child("Way");
         way.Rect.Fill(knob / 2, knob / 2, 0, 0);
         var track = way.Child("Track");
-        track.Rect.Fill(0, 0, (126 - line) / 2, (126 - line) / 2);
+        track.Rect.Fill(0, 0, (height - line) / 2, (height - line) / 2);
         track.Add(new RoundedImage { Colour = Theme.Colour("LineColor"), Radii = new(line / 2), TakesTouches = false });
         var fill = track.Child("Fill");
         fill.Rect.Fill();

@@ -23,6 +23,15 @@ public static class Pieces
         return label;
     }
 
+    /// <summary>What somebody typed, letter for letter: it is no term, and has no markup.</summary>
+    public static Label Write(this Node under, string textClass, string text = "", string? colour = null)
+    {
+        var style = Theme.Text(textClass);
+        var label = new Label { Text = text, Colour = colour is null ? style.textColor : Theme.Colour(colour), Align = style.alignment, TakesTouches = false };
+        label.Apply(style.Style);
+        return under.Child(textClass).Add(label);
+    }
+
     /// <summary>Shows a term's translation, now and after every change of language, or else the text itself.</summary>
     public static void SetTerm(this TextGraphic label, string? termOrText)
     {

@@ -103,12 +103,13 @@ public abstract partial class Prompt
             field.Node.Active = true;
             field.MinimumHeight = MathF.Max(Pieces.ButtonHeight, description.height);
             field.SetQuietly(description.existingText);
+            field.BeginEdit();
         }
         if (description.dateCallback is not null) SetActive(window.datePickerField?.Node, true);
         if (description.dropdownCallback is null || window.dropdownField is not { } choice) return;
         choice.Options.Clear();
         choice.Options.AddRange(description.optionData);
-        choice.SetQuietly(0);
+        choice.SetQuietly(description.chosenOption);
         choice.Node.Parent!.Active = true;
     }
 

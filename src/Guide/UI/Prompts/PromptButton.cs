@@ -13,6 +13,9 @@ public sealed class PromptButton
     public Action<int>? dropdownCallback;
     public List<string> optionData = [];
 
+    /// <summary>What is chosen at first.</summary>
+    public int chosenOption;
+
     /// <summary>Smallest height of the text field.</summary>
     public float height;
 

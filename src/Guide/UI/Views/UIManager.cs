@@ -55,6 +55,8 @@ public sealed class UIManager : Component
         if (PopDetail()) return;
         if (openViewControllers.FindLast(view => view is { ClosesOnBack: true, isVisible: true }) is { } view) view.GoBack();
         else if (Global.Instance.closeARButton is { ActiveInTree: true } leaving) Pointer.Click(leaving);
+        else if (GuideMode.EditToolbar.IsShown()) Global.Instance.editToolbar.OnDoneButton();
+        else if (Global.Instance.arCalibrationManager.IsAREnabled && GuideMode.ToggleTopMenu.IsForThisPersona) Global.Instance.topMenu.AskGoBackToMap();
     }
 
     private bool PopDetail()

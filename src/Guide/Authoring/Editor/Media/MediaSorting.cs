@@ -32,8 +32,9 @@ internal static class MediaSorting
     private static bool IsThumbnail(string name) =>
         name.Contains("_256x256", StringComparison.Ordinal) || name.Contains("_thumbnail", StringComparison.OrdinalIgnoreCase);
 
+    /// <summary>What ships with the edition is there for all who use it.</summary>
     private static bool MaySee(AssetListEntry asset, string login, Func<string, bool> isAllowed) =>
-        asset.path == "" || MediaFolders.IsOf(login, asset.path) || MediaFolders.IsForAll(asset.path) || isAllowed(asset.path)
+        !asset.isFromWebCMS || asset.path == "" || MediaFolders.IsOf(login, asset.path) || MediaFolders.IsForAll(asset.path) || isAllowed(asset.path)
         || (IsServersBundle(asset) && asset.createdBy == login);
 
     private static ObjectAssetType? KindOf(AssetListEntry asset)

@@ -9,6 +9,9 @@ public sealed partial class SceneObjectRecord : ICloneable
     /// <summary>In the address of every video that repeats.</summary>
     internal const string LoopingVideos = "_VideosLooping";
 
+    /// <summary>Sixteen bytes as text end so, and then the name follows.</summary>
+    private const string EndOfUniqueId = "==_";
+
     public string objectID = "";
     public string titleTerm = "";
 
@@ -53,6 +56,17 @@ public sealed partial class SceneObjectRecord : ICloneable
     public ObjectAssetType GetAssetType() => ObjectKind.Of(this).Type;
 
     public string GetPathFromAssetType() => ObjectKind.Of(this).AddressOf(this) ?? "";
+
+    /// <summary>The same medium once more: a record by itself, which can be moved and changed without the other.</summary>
+    public SceneObjectRecord AsNew()
+    {
+        var copy = (SceneObjectRecord)Clone();
+        copy.objectID = $"{Convert.ToBase64String(Guid.NewGuid().ToByteArray())}_{NameIn(objectID)}";
+        return copy;
+    }
+
+    /// <summary>The part of an id that a person can read: the name of the medium.</summary>
+    internal static string NameIn(string objectID) => objectID.Split(EndOfUniqueId)[^1];
 
     public override string ToString() => objectID;
 

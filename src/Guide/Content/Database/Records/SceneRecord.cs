@@ -68,8 +68,11 @@ public sealed partial class SceneRecord : ICloneable, IEquatable<SceneRecord>
     /// <summary>The date as the visitor's language writes it; as stored when it is none.</summary>
     public string FormatDatetime() => Day?.ToString("d", Global.GetCultureForCurrentLanguage()) ?? datetime;
 
-    internal DateOnly? Day =>
-        DateOnly.TryParseExact(datetime, StoredDate, CultureInfo.InvariantCulture, DateTimeStyles.None, out var day) ? day : null;
+    internal DateOnly? Day
+    {
+        get => DateOnly.TryParseExact(datetime, StoredDate, CultureInfo.InvariantCulture, DateTimeStyles.None, out var day) ? day : null;
+        set => datetime = value?.ToString(StoredDate, CultureInfo.InvariantCulture) ?? "";
+    }
 
     /// <summary>The address of the audio guide in the visitor's language, or none.</summary>
     public string? GetVoice() => audioFiles.GetAssetPath(Localisation.CurrentCode) is { Length: > 0 } address ? address : null;

@@ -58,6 +58,14 @@ public sealed partial class StationRecord : ICloneable, IEquatable<StationRecord
     /// <summary>What visitors know it by: on the map, on its card, and aloud.</summary>
     public string GetNumber() => FormattableString.Invariant($"{GetOrder() + 1}");
 
+    /// <summary>Its name in the visitor's language. One without a name is known by its number.</summary>
+    public string GetTitle()
+    {
+        var global = Global.Instance;
+        string title = global.GetTermTranslationOrEmpty(titleTerm);
+        return !string.IsNullOrWhiteSpace(title) ? title : global.GetTermTranslationOrTerm("Untitled ({0})").Replace("{0}", GetNumber(), StringComparison.Ordinal);
+    }
+
     /// <summary>Whether any of its anchors is tied to the earth.</summary>
     public bool HasECA() =>
         mainCloudAnchor is { } main &&

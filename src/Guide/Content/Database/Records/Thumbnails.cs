@@ -93,6 +93,9 @@ public sealed partial class StationRecord
     public async Task<Texture?> GetThumbnail() =>
         await thumbnailObject.GetThumbnail() ?? (scenes.Count == 0 ? null : await scenes[0].GetThumbnail());
 
+    /// <summary>By this lists know whether the picture is still the same.</summary>
+    internal object PictureKey => thumbnailObject.GetPathFromAssetType() != "" ? thumbnailObject : scenes.FirstOrDefault()?.objects.FirstOrDefault() ?? (object)this;
+
     public void FreeCachedThumbnails()
     {
         foreach (var item in scenes.SelectMany(scene => scene.objects)) item.ReleaseThumbnailFromMemory();

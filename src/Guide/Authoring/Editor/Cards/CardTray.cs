@@ -1,0 +1,57 @@
+using Lumavo.UI.Widgets;
+
+namespace Lumavo.UI.GuideMode.Timebase;
+
+/// <summary>Something that can be on or off for what a card stands for.</summary>
+internal sealed record CardSwitch(string Icon, string Term, bool IsOn, Action<bool> Set);
+
+/// <summary>Lies at the foot of an editor while one of its cards is up: what can be done with it.</summary>
+internal sealed class CardTray : Component, IUiComponent
+{
+    private const float Widest = 1100, Margin = 48, Picture = 222, SlideSeconds = 0.25f;
+
+    private Node? tray;
+
+    /// <summary>One for the whole editor, whichever of its lists the card belongs to.</summary>
+    public static CardTray Of(Node within) => within.Above<DetailFrame>()!.Node.GetOrAdd<CardTray>();
+
+    public void Show(string title, string hintTerm, Func<Task<Texture?>> picture, IEnumerable<CardSwitch> switches, Action remove)
+    {
+        Hide();
+        var card = tray = Node.Card("Card Tray", 12, 36);
+        card.Rect.Pin(0.5f, 0, MathF.Min(Widest, Node.Rect.Width - 2 * Margin), 300, 0, Margin);
+        card.Add(new SizeFitter { Vertical = Fit.Preferred });
+        var head = card.Row("Head", 36);
+        var frame = RecordPicture.Fill(head.Sized("Picture", Picture, Picture * 0.7f));
+        frame.Show(card, picture);
+        var words = head.Column("Words", 6);
+        words.Add(new LayoutElement { MinimumWidth = 0, FlexibleWidth = 1 });
+        var name = words.Say("Body", title);
+        (name.Weight, name.Wraps, name.Shortens) = (600, false, true);
+        if (hintTerm != "") words.Say("Caption", hintTerm, "SecondInkColor");
+        BuildBin(head, remove);
+        foreach (var choice in switches)
+        {
+            var toggle = card.SwitchRow(choice.Icon, choice.Term);
+            toggle.IsEnabled = choice.IsOn;
+            toggle.onEnable += () => choice.Set(true);
+            toggle.onDisable += () => choice.Set(false);
+        }
+        card.Add(new CanvasGroup { Alpha = 0 }).FadeTo(1, SlideSeconds);
+    }
+
+    private static void BuildBin(Node head, Action remove)
+    {
+        var bin = head.Sized("Button.Remove", 126, 126);
+        var face = bin.Add(new RoundedImage { Colour = Theme.Colour("QuietFillColor"), Radii = new(63) });
+        bin.Picture("trash-2", 60, Theme.Colour(ColorName.NotificationWarningColor)).Node.Rect.Pin(0.5f, 0.5f, 60, 60);
+        bin.Add(new Button { Face = face }).Click += remove;
+        bin.Called("Editor.Card.Remove");
+    }
+
+    public void Hide()
+    {
+        tray.OrNull()?.Destroy();
+        tray = null;
+    }
+}

@@ -1,0 +1,97 @@
+namespace Lumavo.UI.GuideMode.Timebase;
+
+/// <summary>
+/// A text of a record, written where it stands and in the language named beside it. Each letter is stored; everybody else reads the
+/// text once the author has finished.
+/// </summary>
+public sealed class WrittenText : Component, IUiComponent
+{
+    private const float LeastHeight = 78;
+
+    private string captionTerm = "", placeholderTerm = "";
+    private TextGraphic caption = null!;
+    private RichTextField field = null!;
+    private Node clearButton = null!;
+    private string key = "";
+    private Action<string> keepKey = static _ => { };
+    private bool isChanged;
+
+    /// <summary>The author has finished, and the text is another one than before.</summary>
+    public event Action? OnWritten;
+
+    public static WrittenText Build(Node under, string captionTerm, string placeholderTerm)
+    {
+        var box = under.Column(captionTerm, 6, new Padding(42, 42, 30, 36));
+        box.Add(new RoundedImage { Colour = Theme.Colour("QuietFillColor"), Radii = new(Pieces.PictureRadius) });
+        var head = box.Row("Head");
+        var text = new WrittenText { captionTerm = captionTerm, placeholderTerm = placeholderTerm, caption = head.Say("Caption", "", "ThirdInkColor") };
+        text.caption.Wraps = false;
+        text.caption.Node.Add(new LayoutElement { MinimumWidth = 0, FlexibleWidth = 1 });
+        text.clearButton = head.Sized("Button.Clear", 84, 66);
+        text.clearButton.Add(new TouchSurface());
+        text.clearButton.Picture("x", 45, Theme.Colour("ThirdInkColor")).Node.Rect.Pin(1, 0.5f, 45, 45);
+        text.clearButton.Add(new Button()).Click += text.Clear;
+
+        var area = box.Child("Text");
+        area.Add(new TouchSurface());
+        var label = area.Write("Body");
+        label.Node.Rect.Fill();
+        label.Place = TextPlace.Top;
+        text.field = area.Add(new RichTextField { Label = label, MinimumHeight = LeastHeight, CaretColour = Theme.Colour("WayColor"), PressedTint = Colour.White, Kind = InputKind.Multiline });
+        text.field.ValueChanged += text.Type;
+        text.field.EditEnded += _ => text.Finish();
+        return box.Add(text);
+    }
+
+    /// <summary>Shows the text of a term. Writing may move it to another one, which the record then has to keep.</summary>
+    public void Show(string key, Action<string> keepKey)
+    {
+        (this.key, this.keepKey) = (key, keepKey);
+        Read();
+    }
+
+    protected override void OnEnabled()
+    {
+        Localisation.Localised += Read;
+        Read();
+    }
+
+    protected override void OnDisabled()
+    {
+        Localisation.Localised -= Read;
+        if (isChanged) Finish();
+    }
+
+    /// <summary>While somebody writes, the caret stays where it is.</summary>
+    private void Read()
+    {
+        caption.Text = Localisation.Translate("Editor.InLanguage").Replace("{text}", Localisation.Translate(captionTerm), StringComparison.Ordinal);
+        field.Placeholder = Localisation.Translate(placeholderTerm);
+        if (!field.IsEditing) field.SetQuietly(RecordTerms.TextOf(key));
+        clearButton.Active = field.Text != "";
+    }
+
+    private void Type(string text)
+    {
+        clearButton.Active = text != "";
+        isChanged = true;
+        string own = RecordTerms.TypeText(key, text);
+        if (own == key) return;
+        key = own;
+        keepKey(own);
+    }
+
+    private void Clear()
+    {
+        field.Text = "";
+        if (!field.IsEditing) Finish();
+    }
+
+    private void Finish()
+    {
+        if (!isChanged) return;
+        isChanged = false;
+        RecordTerms.Publish();
+        OnWritten.Raise();
+    }
+}

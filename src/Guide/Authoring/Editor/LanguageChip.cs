@@ -1,0 +1,40 @@
+namespace Lumavo.UI.GuideMode.Timebase;
+
+/// <summary>Names the language that is being written, and changes it: all texts are shown and written in the other one then.</summary>
+internal sealed class LanguageChip(Dropdown choice) : Component, IUiComponent
+{
+    private const float Width = 330, PhoneWidth = 246, Height = 108;
+
+    public static Node Build(Node under)
+    {
+        var choice = under.Choice();
+        var (size, caption) = (choice.Node.Get<LayoutElement>()!, choice.Caption!);
+        bool isPhone = DetailPieces.IsPhone;
+        size.MinimumWidth = size.PreferredWidth = isPhone ? PhoneWidth : Width;
+        size.MinimumHeight = size.PreferredHeight = Height;
+        choice.Node.Get<RoundedImage>()!.Radii = new(Height / 2);
+        if (!isPhone) choice.Node.Picture("languages", 51, Theme.Colour("SecondInkColor")).Node.Rect.Pin(0, 0.5f, 51, 51, 36);
+        caption.Apply(Theme.Text("Caption").Style);
+        (caption.Weight, caption.Wraps) = (600, false);
+        caption.Node.Rect.Fill(isPhone ? 36 : 108, 96, 0, 0);
+        choice.Changed += static place => Global.Instance.settingsViewController.SetLanguage(Localisation.Languages[place].Code);
+        choice.Node.Called("Editor.Language");
+        choice.Node.Add(new LanguageChip(choice));
+        return choice.Node;
+    }
+
+    protected override void OnEnabled()
+    {
+        Localisation.Localised += Show;
+        Show();
+    }
+
+    protected override void OnDisabled() => Localisation.Localised -= Show;
+
+    private void Show()
+    {
+        choice.Options.Clear();
+        choice.Options.AddRange(Localisation.Languages.Select(static language => Localisation.Translate("LocalizedLanguage", language.Code)));
+        choice.SetQuietly(Localisation.Languages.ToList().FindIndex(static language => language.Code == Localisation.CurrentCode));
+    }
+}

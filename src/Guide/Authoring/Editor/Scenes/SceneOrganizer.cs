@@ -1,0 +1,130 @@
+using Lumavo.Network;
+using Lumavo.UI.Panels;
+using Lumavo.UI.Widgets;
+
+namespace Lumavo.UI.GuideMode.Timebase;
+
+/// <summary>A scene in the list, and how far it was from the author when the list was made, in metres.</summary>
+public sealed record SceneItemData(SceneRecord scene, double distance)
+{
+    /// <summary>The author may have walked on since.</summary>
+    public bool Equals(SceneItemData? other) => other?.scene == scene;
+
+    public override int GetHashCode() => scene.GetHashCode();
+}
+
+/// <summary>All scenes, also those that belong to no place yet.</summary>
+public sealed class SceneOrganizer : AbstractOrganizer<SceneItemData>
+{
+    private static DatabaseManager Database => Global.databaseManager;
+
+    protected override string SearchTerm => "Editor.Scenes.Search";
+
+    protected override (string Icon, string Title, string Text) EmptyTerms => ("box", "Editor.Scenes.Empty", "Editor.Scenes.Empty.Hint");
+
+    internal override string AddTerm => "Editor.AddScene";
+
+    /// <summary>A scene where the author stands; it belongs to no place yet. Its editor opens.</summary>
+    internal override void AddNew()
+    {
+        var scene = Database.CreateScene(Global.currentLocationManager.GetCurrentLocation(), createTerms: true);
+        Database.KeepTourEdit();
+        OpenWhenListed(scene).Forget();
+    }
+
+    /// <summary>Opens the editor of a scene beside the list.</summary>
+    internal void Open(SceneItemData item) =>
+        OpenDetailView<SceneListItemManager>(SceneListItemManager.Template, item, editor => editor.PopulateWithValues(item.scene));
+
+    /// <summary>Opens the editor of a scene over that of its place, which shows what has changed when it is seen again.</summary>
+    public void OpenDetailViewForScene(AbstractOrganizer parentOrganizer, SceneRecord scene, StackedView? on)
+    {
+        if (Global.uiManager.ViewControllersAnimating > 0 || on?.PushView(SceneListItemManager.Template, deferAnimation: true) is not { } node) return;
+        var editor = node.Find<SceneListItemManager>(includeInactive: true)!;
+        editor.parentOrganizer = parentOrganizer;
+        node.Get<StackedView>()!.onPopView += () =>
+        {
+            parentOrganizer.isPoppedOut = false;
+            parentOrganizer.openedListItemDetailView.OrNull()?.RefreshCellView();
+        };
+        editor.PopulateWithValues(scene);
+        on.StartPushViewAnimation(node);
+    }
+
+    /// <summary>Its name, or what stands for it until it has one.</summary>
+    internal static string TitleOf(SceneRecord scene) =>
+        Global.GetTermTranslationOrEmpty(scene.titleTerm) is { } title && !string.IsNullOrWhiteSpace(title) ? title : WithNumber("Editor.UntitledScene", scene);
+
+    /// <summary>"Scene 12".</summary>
+    internal static string NumberOf(SceneRecord scene) => WithNumber("Editor.SceneNumber", scene);
+
+    internal static StationRecord? StationOf(SceneRecord scene) => Database.stations.Find(station => station.scenes.Contains(scene));
+
+    /// <summary>None before anybody knows where the author is.</summary>
+    internal static string DistanceTo(SceneRecord scene) => Global.currentLocationManager.IsLocationFresh ? WayThere.Length(MetresTo(scene)) : "";
+
+    protected override Task<IReadOnlyList<SceneItemData>> InitItemList() =>
+        Task.FromResult<IReadOnlyList<SceneItemData>>([.. Database.scenes.Select(scene => new SceneItemData(scene, MetresTo(scene)))]);
+
+    protected override TimebaseItem<SceneItemData> BuildItem(Node node) => SceneListItem.Build(node);
+
+    protected override string SortByNamePredicate(SceneItemData item) => TitleOf(item.scene);
+
+    protected override double SortByDistancePredicate(SceneItemData item) => item.distance;
+
+    protected override bool FilterByStringPredicate(SceneItemData item, string filterString) =>
+        TextsOf(item.scene).Any(text => text.Contains(filterString, StringComparison.OrdinalIgnoreCase)) || item.scene.sceneID.Contains(filterString, StringComparison.Ordinal);
+
+    protected override bool IsCurrent(SceneItemData item) => item.scene.Equals(Global.contentManager.currentScene);
+
+    private static IEnumerable<string> TextsOf(SceneRecord scene)
+    {
+        yield return TitleOf(scene);
+        yield return Global.GetTermTranslationOrEmpty(scene.descriptionTerm);
+        yield return Global.GetTermTranslationOrEmpty(scene.locationTerm);
+        yield return scene.datetime;
+        yield return DayOf(scene);
+        if (scene.GetVoice() is not { } voice) yield break;
+        yield return voice;
+        yield return UploadDownloadManager.GetCMSHandler()?.FindAssetListEntryForUuid(voice).name ?? "";
+    }
+
+    /// <summary>As the editor writes it.</summary>
+    internal static string DayOf(SceneRecord scene) => scene.Day?.ToString("d MMMM yyyy", Localisation.Culture) ?? scene.datetime;
+
+    private static double MetresTo(SceneRecord scene)
+    {
+        var here = Global.currentLocationManager.GetCurrentLocation();
+        return CurrentLocationManager.GeoDistance(here.latitude, here.longitude, scene.latitude, scene.longitude);
+    }
+
+    private static string WithNumber(string term, SceneRecord scene) =>
+        Localisation.Translate(term).Replace("{number}", scene.sceneID.TrimStart('0'), StringComparison.Ordinal);
+
+    private async Task OpenWhenListed(SceneRecord scene)
+    {
+        await ShowNew(item => item.scene == scene);
+        if (this.Exists() && IsOpen() && Shown.FirstOrDefault(item => item.scene == scene) is { } item) Open(item);
+    }
+}
+
+/// <summary>A scene: its picture, its name, the place that it belongs to, and its number.</summary>
+internal sealed class SceneListItem : TimebaseItem<SceneItemData>
+{
+    private ItemFace face = null!;
+
+    public static SceneListItem Build(Node node)
+    {
+        var item = new SceneListItem { face = ItemFace.Build(node) };
+        node.Add(new Button()).Click += () => Global.Instance.sceneOrganizer.Open(item.Data!);
+        return node.Add(item);
+    }
+
+    protected override void Show(SceneItemData data)
+    {
+        string title = SceneOrganizer.TitleOf(data.scene);
+        Node.Name = title;
+        face.Show(title, SceneOrganizer.StationOf(data.scene)?.GetTitle() ?? "Editor.NoPlaceYet", data.scene.sceneID.TrimStart('0'), IsChosen);
+        face.Picture.Show(data.scene, data.scene.GetThumbnail);
+    }
+}

@@ -1,0 +1,165 @@
+using Lumavo.Network;
+using Lumavo.UI.GuideMode.EditTools;
+using Lumavo.UI.Widgets;
+
+namespace Lumavo.UI.GuideMode.Timebase;
+
+// Name and picture, then what there is to see, then how the place is found and when it is open. What doesn't apply isn't there.
+public sealed partial class StationListItemManager
+{
+    private const float PictureWidth = 660, PictureHeight = 450, PhonePictureHeight = 510;
+
+    internal static readonly Template Template = Template.Of("Place", static root => Build(DetailFrame.Build(root)));
+
+    private DetailFrame frame = null!;
+    private RecordPicture thumbnailImage = null!;
+    private Node clearThumbnail = null!, sceneArea = null!, storyArea = null!, anchorArea = null!, anchorList = null!;
+    private TextGraphic idText = null!, titleText = null!, foundBy = null!, where = null!, stationOrder = null!, action = null!;
+    private IconImage actionIcon = null!;
+    private readonly List<(ToolFace Face, Func<StationRecord, bool> IsOn)> chips = [];
+    private ToggleSlider isARToggle = null!, sharedAnchors = null!;
+    private TimebaseItemField introVideoItemField = null!, dateFromField = null!, dateToField = null!;
+    private WrittenText notes = null!;
+    private SceneCards sceneCards = null!;
+    private MediaCards mediaCards = null!;
+
+    private static bool IsPhone => DetailPieces.IsPhone;
+
+    public override void RefreshCellView()
+    {
+        var station = stationRecord;
+        string number = station.GetNumber();
+        frame.Title.Text = Localisation.Translate("Scan.Place").Replace("{number}", number, StringComparison.Ordinal);
+        idText.Text = $"{frame.Title.Text} · {station.stationID}";
+        titleText.Text = station.GetTitle();
+        thumbnailImage.Show(station.PictureKey, station.GetThumbnail);
+        clearThumbnail.Active = station.thumbnailObject.GetPathFromAssetType() != "";
+        foreach (var (face, isOn) in chips) face.IsOn = isOn(station);
+
+        bool isAR = station.isARStation;
+        (sceneArea.Active, storyArea.Active) = (isAR, !isAR);
+        if (isAR) sceneCards.Refresh();
+        else
+        {
+            notes.Show(station.noARTextTerm != "" ? station.noARTextTerm : RecordTerms.KeyOf(station, "noARText"), key => stationRecord.noARTextTerm = key);
+            mediaCards.Refresh();
+        }
+        isARToggle.IsEnabled = isAR;
+        foundBy.Node.Parent!.Active = isAR;
+        foundBy.SetTerm("CalibrationMode." + station.calibrationMode);
+        where.Node.Parent!.Active = !station.isHomeStation;
+        where.Text = StationOrganizer.DistanceTo(station) is { Length: > 0 } distance ? distance : Localisation.Translate("Editor.Place.Unavailable");
+        stationOrder.Text = Localisation.Translate("Editor.Place.OrderOf").Replace("{number}", number, StringComparison.Ordinal)
+            .Replace("{count}", $"{Database.stations.Count}", StringComparison.Ordinal);
+        dateFromField.SetValue(Show(station.fromDateTime));
+        dateToField.SetValue(Show(station.toDateTime));
+        introVideoItemField.ShowMedium(station.introVideoLocalized.GetAssetPath(Localisation.CurrentCode)).Forget();
+        ShowAnchors(station);
+        action.SetTerm(isAR ? "Editor.Place.Open" : "Editor.Place.Read");
+        actionIcon.Name = isAR ? "camera" : "book-open";
+    }
+
+    private static void Build(DetailFrame frame)
+    {
+        var view = new StationListItemManager { frame = frame };
+        var column = frame.Column;
+        view.BuildHead(column);
+
+        view.sceneArea = column.Column("Scenes", 30);
+        view.sceneArea.Heading("Editor.Scenes", "Editor.Card.Hint");
+        view.sceneCards = view.sceneArea.Column("Cards", 0).Add(new SceneCards(() => view.stationRecord));
+        view.storyArea = column.Column("Story", 30);
+        view.notes = WrittenText.Build(view.storyArea, "Editor.Place.Story", "Editor.Place.Story.Hint");
+        view.notes.OnWritten += view.Keep;
+        view.storyArea.Heading("Editor.Place.Media", "Editor.Place.Media.Hint");
+        view.mediaCards = view.storyArea.Column("Cards", 0).Add(new MediaCards(() => view.stationRecord));
+
+        var rows = column.SideBySide("Rows");
+        view.BuildPlaceRows(rows.RowCard("Where").Share());
+        view.BuildTimeRows(rows.RowCard("When").Share());
+        view.BuildAnchors(column);
+        var open = column.Foot("Editor.Place.Open", () => LeadTo(view.stationRecord), "Editor.Place.Delete", view.DeleteStation);
+        (view.action, view.actionIcon) = (open.Find<RichLabel>()!, open.Find<IconImage>()!);
+        frame.Corner.RoundButton("camera", () => LeadTo(view.stationRecord)).Node.Called("Editor.Place.Open");
+        column.Add(view);
+    }
+
+    private void BuildHead(Node column)
+    {
+        var head = IsPhone ? column.Column("Head", 30) : column.Row("Head", 54, new Padding(36));
+        if (!IsPhone) head.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor"), Radii = new(Pieces.CardRadius), TakesTouches = false });
+        var picture = head.Sized("Picture", IsPhone ? float.NaN : PictureWidth, IsPhone ? PhonePictureHeight : PictureHeight);
+        thumbnailImage = RecordPicture.Fill(picture);
+        thumbnailImage.StandIn = EditorPieces.NoPicture(picture);
+        var buttons = picture.Row("Buttons", 18);
+        buttons.Rect.Pin(1, 0, 330, Pieces.RoundButtonSize, -24, 24);
+        buttons.Get<HorizontalLayout>()!.Alignment = Alignment.MiddleRight;
+        buttons.RoundButton("image", SelectStationThumbnail).Node.Called("Editor.Place.ChoosePicture");
+        clearThumbnail = buttons.RoundButton("x", ClearStationThumbnail).Node;
+        clearThumbnail.Called("Editor.Place.ClearPicture");
+
+        var words = head.Column("Words", 18);
+        words.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = 0, FlexibleWidth = 1 });
+        idText = words.Say("Caption", "");
+        idText.Node.Active = !IsPhone;
+        titleText = words.NameLine("Popup.StationTitle", AskForTitle);
+        var tags = words.Row("Tags", 18);
+        Chip(tags, "OnSiteMode.Title", () => OnTagToggle(Tag.OnSite), static station => station.HasTag(Tag.OnSite));
+        Chip(tags, "HomeMode.Title", () => OnTagToggle(Tag.HomeMode), static station => station.HasTag(Tag.HomeMode));
+        Chip(tags, "Editor.Place.Pinned", OnTogglePinned, static station => station.isPinned);
+    }
+
+    private void BuildPlaceRows(Node card)
+    {
+        isARToggle = card.SwitchRow("camera", "Editor.Place.InCamera");
+        isARToggle.onEnable += () => OnToggleAR(true);
+        isARToggle.onDisable += () => OnToggleAR(false);
+        foundBy = card.ActionRow("scan", "Editor.Place.FoundBy", AskForCalibrationMethod).Value("");
+        where = card.ActionRow("map-pin", "Editor.Place.Where", MoveOnMap).Value("");
+        stationOrder = card.ActionRow("list-ordered", "Editor.Place.Order", AskForOrder).Value("");
+    }
+
+    private void BuildTimeRows(Node card)
+    {
+        introVideoItemField = Field("film", "Editor.Place.Film", OnSelectIntroVideo, ClearIntroVideo);
+        dateFromField = Field("calendar", "Editor.Place.From", () => AskForDay(AssignDateFrom), ClearDateFrom);
+        dateToField = Field("calendar-x", "Editor.Place.To", () => AskForDay(AssignDateTo), ClearDateTo);
+
+        TimebaseItemField Field(string icon, string term, Action select, Action clear)
+        {
+            var field = TimebaseItemField.Build(card, icon, term);
+            (field.onSelect, field.onClear) = (select, clear);
+            return field;
+        }
+    }
+
+    private void BuildAnchors(Node column)
+    {
+        anchorArea = column.RowCard("Anchors");
+        sharedAnchors = anchorArea.SwitchRow("anchor", "Editor.Place.SharedAnchors");
+        sharedAnchors.onEnable += () => OnToggleECA(true);
+        sharedAnchors.onDisable += () => OnToggleECA(false);
+        anchorList = anchorArea.Column("List", 0);
+    }
+
+    /// <summary>Only editions in which places have anchors of their own show them.</summary>
+    private void ShowAnchors(StationRecord station)
+    {
+        anchorArea.Active = station.isARStation && Global.settings.cloudAnchorsMode == CloudAnchorsMode.PerStation && station.calibrationMode is CalibrationMode.CloudAnchor or CalibrationMode.Geospatial;
+        if (!anchorArea.Active) return;
+        sharedAnchors.IsEnabled = station.useCloudAnchors;
+        foreach (var row in anchorList.Children.ToArray()) row.DestroyNow();
+        anchorList.Active = station.useCloudAnchors;
+        if (!station.useCloudAnchors) return;
+        var anchors = station.calibrationMode == CalibrationMode.Geospatial
+            ? station.anchorPose.isValid ? ["Editor.Place.EarthAnchor"] : []
+            : Enumerable.Repeat("Editor.Place.Anchor", (station.mainCloudAnchor is null ? 0 : 1) + station.additionalCloudAnchors.Count).ToArray();
+        foreach (string anchor in anchors) anchorList.ListRow("earth", anchor);
+        anchorList.ActionRow("plus", "Editor.Place.AddAnchor", AddAnchor);
+        if (anchors.Length > 0) anchorList.ActionRow("trash-2", "Editor.Place.DeleteAnchors", DeleteAnchors);
+    }
+
+    private void Chip(Node row, string term, Action toggle, Func<StationRecord, bool> isOn) => chips.Add((ToolFace.Way(row, term, toggle), isOn));
+
+    private static string Show(string day) => DayOf(day) is { } date ? date.ToString("d MMM yyyy", Localisation.Culture) : "";
+}

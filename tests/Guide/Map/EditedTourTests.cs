@@ -1,0 +1,58 @@
+using Lumavo.Engine;
+using Lumavo.General.Database.Records;
+using Lumavo.Location;
+
+namespace Lumavo.Tests.Map;
+
+/// <summary>An author changes the tour while the map shows it.</summary>
+public sealed class EditedTourTests : MapTest
+{
+    private static General.Database.DatabaseManager Database => Found.databaseManager;
+
+    private static string[] Numbers => [.. Map.stationMarkers.Select(marker => $"{marker.Node.Name}:{marker.station.stationID}")];
+
+    [Fact]
+    public void Markers_order_and_card_follow_each_edit_and_the_content_stays()
+    {
+        Open((0, 0), (100, 0), (200, 0));
+        int replaced = 0;
+        Database.OnDatabaseChanged += () => replaced++;
+
+        var added = Database.CreateStation(Away(0, 300), createTerms: true, dontInvokeEvent: false);
+        Database.KeepTourEdit();
+        Assert.Equal(["1:001", "2:002", "3:003", "4:004"], Numbers);
+
+        Database.stations.Remove(added);
+        Database.stations.Insert(0, added);
+        (added.latitude, added.longitude) = (Away(50, 0).latitude, Away(50, 0).longitude);
+        Database.KeepTourEdit();
+        Assert.Equal(["1:004", "2:001", "3:002", "4:003"], Numbers);
+        Assert.Equal(MapPoint(added), Map.stationMarkers[0].Place);
+        Assert.Equal(Database.stations, Content.currentTour!.stations);
+        Assert.Equal("2", Content.lastSelectedStationNr);
+        Assert.Equal(0, replaced);
+    }
+
+    [Fact]
+    public void The_next_open_place_takes_over_from_one_that_is_taken_away()
+    {
+        Open((0, 0), (100, 0), (200, 0));
+        Station(2).active = false;
+        var gone = Station(1);
+        Database.RemoveScene(gone.scenes[0]);
+        Database.RemoveStation(gone);
+        Database.KeepTourEdit(isDeletion: true);
+        Assert.Equal(("003", "s3"), (Content.currentStation?.stationID, Content.currentScene?.sceneID));
+
+        foreach (var station in Database.stations.ToArray()) Database.RemoveStation(station);
+        Database.KeepTourEdit(isDeletion: true);
+        Assert.Null(Content.currentStation);
+        Assert.Empty(Map.stationMarkers);
+
+        var first = Database.CreateStation(Start, createTerms: true, dontInvokeEvent: false);
+        Database.KeepTourEdit();
+        Assert.Equal(first, Content.currentStation);
+    }
+
+    private static Lumavo.Map.MapPoint MapPoint(StationRecord station) => Lumavo.Map.MapPoint.At(station.latitude, station.longitude);
+}
