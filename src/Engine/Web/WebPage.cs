@@ -37,6 +37,7 @@ internal sealed class WebPage
     /// <summary>The site that was asked for: only while the page shows it, it is heard.</summary>
     private volatile string site = "";
     private volatile bool isLoading, isClosed;
+    private Task resizing = Task.CompletedTask;
     private long lastPictureAt;
     private int windowId;
     private PagePicture? newest;
@@ -88,9 +89,16 @@ internal sealed class WebPage
         }
     }
 
-    public Task Resize(PageSize size) => Tell("Emulation.setDeviceMetricsOverride",
-            new { width = size.Width, height = size.Height, deviceScaleFactor = size.Scale, scale = size.Scale, mobile = true })
-        .ContinueWith(_ => Tell("Emulation.setVisibleSize", new { width = size.PictureWidth, height = size.PictureHeight }), TaskScheduler.Default).Unwrap();
+    public Task Resize(PageSize size)
+    {
+        return resizing = Change();
+
+        async Task Change()
+        {
+            await Tell("Emulation.setDeviceMetricsOverride", new { width = size.Width, height = size.Height, deviceScaleFactor = size.Scale, scale = size.Scale, mobile = true }).ConfigureAwait(false);
+            await Tell("Emulation.setVisibleSize", new { width = size.PictureWidth, height = size.PictureHeight }).ConfigureAwait(false);
+        }
+    }
 
     /// <summary>A hidden page rests: it draws nothing and its timers wait.</summary>
     public Task Show(bool isVisible) =>
@@ -98,8 +106,13 @@ internal sealed class WebPage
 
     /// <param name="kind">"touchStart", "touchMove" or "touchEnd".</param>
     /// <param name="fingers">Those that are down after it, in pixels of the picture.</param>
-    public Task Touch(string kind, IReadOnlyCollection<PageFinger> fingers) =>
-        Tell("Input.dispatchTouchEvent", new { type = kind, touchPoints = fingers.Select(finger => new { x = finger.X, y = finger.Y, id = finger.Id }).ToArray() });
+    public async Task Touch(string kind, IReadOnlyCollection<PageFinger> fingers)
+    {
+        var points = fingers.Select(finger => new { x = finger.X, y = finger.Y, id = finger.Id }).ToArray();
+        // The places are those of the new size.
+        await resizing.ConfigureAwait(false);
+        await Tell("Input.dispatchTouchEvent", new { type = kind, touchPoints = points }).ConfigureAwait(false);
+    }
 
     public Task Wheel(float x, float y, float amount) =>
         Tell("Input.dispatchMouseEvent", new { type = "mouseWheel", x, y, deltaX = 0, deltaY = -amount });

@@ -213,9 +213,10 @@ public sealed class WebView : Graphic, IPointerDown, IDrag, IPointerUp, IWheel, 
         else page!.GiveBack(picture.Exchange(next.Pixels));
     }
 
-    /// <summary>A window that is being drawn larger would ask for a new size in each frame.</summary>
+    /// <summary>A window that is being drawn larger would ask for a new size in each frame, and a touch wouldn't survive it.</summary>
     private void Fit()
     {
+        if (fingers.Count > 0) return;
         var now = Measure();
         if (now != wanted) (wanted, wantedSince) = (now, Clock.RealTime);
         if (wanted == size || !Host.IsStepped && Clock.RealTime - wantedSince < Unchanged.TotalSeconds) return;

@@ -137,7 +137,7 @@ public sealed class WebViewTests : UiTest
         Assert.True(Host.RunUntil(() => ended, 600));
         Assert.Equal(PageFault.Ended, view.Fault);
         Assert.True(Await(view.Load("a.html")));
-        Host.Run(0.1);
+        Host.RunUntil(() => heard.Count > 1, 600);
         Assert.Equal(["here", "here"], heard);
     }
 

@@ -121,7 +121,7 @@ function showCard() {
   const [title, text, action] = chosen.words[language], say = words[language];
   const away = here ? `${places.indexOf(chosen) + 1} · ${Math.round(distance(chosen.at) / 10) * 10} ${say.metres}` : `${places.indexOf(chosen) + 1} / ${places.length}`;
   card.innerHTML = `<img src="../${chosen.picture}" alt=""><div><small>${away}</small><h2>${title}</h2><p>${text}</p><button class="go">${action}</button></div>`;
-  card.querySelector('button').onclick = () => Lumavo.send('load-station', {id: chosen.id, allow: 'camera'});
+  card.querySelector('button').onclick = () => Lumavo.send('load-station', {id: chosen.id});
   for (const mark of marks.querySelectorAll('.flag')) mark.classList.toggle('on', mark.place === chosen);
 }
 
@@ -162,12 +162,17 @@ const greeting = setTimeout(greet, 250);
 Lumavo.send('request-app-state');
 Lumavo.send('toggle-clickthrough', {value: 'true'});
 
-navigator.geolocation.watchPosition(({coords}) => {
+// The visitor may allow it at any time.
+const watch = () => navigator.geolocation.watchPosition(({coords}) => {
   if (!here) marks.prepend(Object.assign(document.createElement('div'), {innerHTML: '<div class="here"></div>'}));
   here = marks.firstChild.at = [coords.longitude, coords.latitude];
   showCard();
   refresh();
 }, () => {}, {enableHighAccuracy: true});
+navigator.permissions.query({name: 'geolocation'}).then(right => {
+  if (right.state === 'granted') watch();
+  right.onchange = () => { if (right.state === 'granted') watch(); };
+});
 
 addEventListener('resize', () => { keepInside(); refresh(); });
 await Promise.all([town.load(), document.fonts.load('700 20px Fraunces')]);

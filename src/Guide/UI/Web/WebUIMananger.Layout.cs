@@ -23,7 +23,7 @@ public sealed partial class WebUIMananger
         manager.cover.Rect.Fill();
         manager.cover.Add(new Image { Colour = Theme.Colour(ColorName.ViewBackgroundColor) });
 
-        var place = ui.Screen("Home Mode Button Canvas", CanvasOrder.Camera).Safe();
+        var place = ui.Screen("Home Mode Button Canvas", CanvasOrder.WebMap).Safe();
         var button = place.PillButton("WebMap.AtHome", "house", manager.EnterHomeMode).Node;
         button.Rect.Pin(1, 0, 0, Pieces.RoundButtonSize, -Margin, Margin);
         button.Add(new UIPushAwayTarget());

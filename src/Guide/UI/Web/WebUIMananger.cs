@@ -111,7 +111,7 @@ public sealed partial class WebUIMananger : Component
     {
         if (webView is not { Fault: not PageFault.None }) return;
         ShowWhatIsWanted();
-        Ask("location");
+        Ask("location").Forget();
         Global.CreateNotification("WebMap.Missing.Title", "WebMap.Missing.Text", new PromptButton("Button.TryAgain", () => LoadPage().Forget()), Theme.Colour(ColorName.NotificationDarkColor), Icon.NoInternet);
     }
 
@@ -147,9 +147,11 @@ public sealed partial class WebUIMananger : Component
 
     private void HideHomeModeButton() => markerCanvasHomemodeButton.Active = false;
 
-    private void OnMessage(string path, IReadOnlyDictionary<string, string> values)
+    /// <summary>What the message needs is asked for first.</summary>
+    private async void OnMessage(string path, IReadOnlyDictionary<string, string> values)
     {
-        if (values.GetValueOrDefault("allow") is { } wanted) Ask(wanted);
+        if (values.GetValueOrDefault("allow") is { } wanted) await Ask(wanted);
+        if (webView is not { } page) return;
         switch (path)
         {
             case "load-station":
@@ -159,12 +161,12 @@ public sealed partial class WebUIMananger : Component
                 if (values.TryGetValue("url", out string? url)) Links.Open(url);
                 break;
             case "toggle-clickthrough":
-                if (values.TryGetValue("value", out string? value)) webView!.LetsTouchesThrough = value == "true";
+                if (values.TryGetValue("value", out string? value)) page.LetsTouchesThrough = value == "true";
                 break;
             case "request-app-state":
                 if (Preferences.GetInt(ShownBefore) != 1) break;
                 Logger.LogToConsole("Sending: Hide Onboarding");
-                webView!.Run("Lumavo.SetAppState({showOnboarding: false});");
+                page.Run("Lumavo.SetAppState({showOnboarding: false});");
                 break;
             case "set-locale":
                 if (!values.TryGetValue("locale", out string? locale)) break;
@@ -172,7 +174,7 @@ public sealed partial class WebUIMananger : Component
                 Localisation.CurrentLanguage = locale;
                 break;
             case "close":
-                webView!.Node.Destroy();
+                page.Node.Destroy();
                 webView = null;
                 ShowWhatIsWanted();
                 break;
@@ -182,12 +184,12 @@ public sealed partial class WebUIMananger : Component
         }
     }
 
-    private static void Ask(string wanted) => Global.permissionsManager.RequestPermission(wanted switch
+    private static Task Ask(string wanted) => Global.permissionsManager.RequestPermission(wanted switch
     {
         "location" => PermissionsManager.Permission.FineLocation,
         "camera" => PermissionsManager.Permission.Camera,
         "microphone" => PermissionsManager.Permission.Microphone,
         "gallery" => PermissionsManager.Permission.Album,
         _ => PermissionsManager.Permission.Null,
-    }).Forget();
+    });
 }
