@@ -119,7 +119,8 @@ function distance([longitude, latitude]) {
 
 function showCard() {
   const [title, text, action] = chosen.words[language], say = words[language];
-  const away = here ? `${places.indexOf(chosen) + 1} · ${Math.round(distance(chosen.at) / 10) * 10} ${say.metres}` : `${places.indexOf(chosen) + 1} / ${places.length}`;
+  const number = places.indexOf(chosen) + 1, metres = here ? Math.round(distance(chosen.at) / 10) * 10 : NaN;
+  const away = !here ? `${number} / ${places.length}` : `${number} · ${metres < 15 ? say.near : `${metres} ${say.metres}`}`;
   card.innerHTML = `<img src="../${chosen.picture}" alt=""><div><small>${away}</small><h2>${title}</h2><p>${text}</p><button class="go">${action}</button></div>`;
   card.querySelector('button').onclick = () => Lumavo.send('load-station', {id: chosen.id});
   for (const mark of marks.querySelectorAll('.flag')) mark.classList.toggle('on', mark.place === chosen);

@@ -3,17 +3,17 @@ export const languages = {en: 'English', de: 'Deutsch', ar: 'عربي'};
 
 export const words = {
   en: {
-    subtitle: 'Three stories by the water', metres: 'metres from you', begin: 'Come ashore',
+    subtitle: 'Three stories by the water', metres: 'metres from you', near: 'You are here', begin: 'Come ashore',
     welcome: 'In 1742 there was no town here, only a bay and eleven people with wet feet. Choose a flag, walk there, and look through your camera.',
     market: 'Market', church: 'St. Nicholas', light: 'Old Light', quay: 'Customs Quay',
   },
   de: {
-    subtitle: 'Drei Geschichten am Wasser', metres: 'Meter von dir', begin: 'An Land gehen',
+    subtitle: 'Drei Geschichten am Wasser', metres: 'Meter von dir', near: 'Du bist da', begin: 'An Land gehen',
     welcome: '1742 gab es hier keine Stadt, nur eine Bucht und elf Leute mit nassen Füßen. Wähle eine Flagge, geh hin und schau durch deine Kamera.',
     market: 'Markt', church: 'St. Nikolai', light: 'Alter Leuchtturm', quay: 'Zollkai',
   },
   ar: {
-    subtitle: 'ثلاث حكايات على الماء', metres: 'مترًا منك', begin: 'انزل إلى البر',
+    subtitle: 'ثلاث حكايات على الماء', metres: 'مترًا منك', near: 'أنت هنا', begin: 'انزل إلى البر',
     welcome: 'في عام 1742 لم تكن هنا بلدة، بل خليج وأحد عشر شخصًا بأقدام مبتلّة. اختر راية وامشِ إليها وانظر من خلال كاميرتك.',
     market: 'ساحة السوق', church: 'كنيسة القديس نيكولاس', light: 'المنارة القديمة', quay: 'رصيف الجمارك',
   },
