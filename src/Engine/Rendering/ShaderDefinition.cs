@@ -134,7 +134,7 @@ internal sealed class ShaderDefinition(string name, string file, int queue, para
         {
             State = static material => Faded(material, Cull.None),
         },
-        new("Wallpaper", "Wallpaper", 2000, PlainColour, Texture("_Main")) { State = static material => Surface(material) },
+        new("Wallpaper", "Wallpaper", 2000, PlainColour, Texture("_Main"), Texture("_EnvironmentDepth"), new("_DisplayTransform", PropertyKind.Matrix, default), Number("_LeavesGaps")) { State = static material => Surface(material) },
     ];
 
     public ShaderProperty? Find(int id)

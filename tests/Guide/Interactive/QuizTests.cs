@@ -69,6 +69,30 @@ public sealed class QuizTests : ContentTest
         Assert.Equal("1", cards.FindNode("points")!.Get<Label>()!.Text);
     }
 
+    [Fact]
+    public void The_card_game_ends_with_the_last_card_or_with_the_sand_and_begins_anew()
+    {
+        var cards = Take("cards");
+        Eye = new(0, 1.28f, -1.2f);
+        LookTowards(new(0, 1.28f, 0));
+        Host.Run(0.2);
+        foreach (var canvas in Canvas.All.ToArray()) canvas.Enabled &= canvas.Node.IsInside(Scene);
+        Node again = cards.FindNode("again")!, time = cards.FindNode("time")!;
+        void Move(string card, string place) => Drag(Pointer.ScreenPoint(cards.FindNode("card-" + card)!), Pointer.ScreenPoint(cards.FindNode("place-" + place)!), () => { });
+        foreach (string thing in new[] { "lamp", "fish", "hammer" }) Move(thing, thing);
+        Host.Run(3);
+        string needed = time.Get<Label>()!.Text;
+        Assert.True(again.Active);
+        Pointer.Click(again);
+        Assert.Equal((false, "00:00", "home-fish"), (again.Active, time.Get<Label>()!.Text, cards.FindNode("card-fish")!.Parent!.Name));
+        Move("fish", "lamp");
+        Host.Run(59);
+        Assert.False(again.Active);
+        Host.Run(3);
+        Assert.Equal((true, "01:00"), (again.Active, time.Get<Label>()!.Text));
+        Assert.InRange(needed, "00:00", "00:03");
+    }
+
     [Theory]
     [InlineData(65, "01:05")]
     [InlineData(9.99f, "00:09")]

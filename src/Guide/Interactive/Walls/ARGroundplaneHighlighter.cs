@@ -30,6 +30,7 @@ public sealed class ARGroundplaneHighlighter : Component
     private readonly List<ArPlane> adaptedPlanes = [];
     private Tween? wallpaperSelectorAnimation;
     private ARSetupManager? rig;
+    private ArOcclusion? depth;
     private int currentWallpaperIndex;
 
     public bool isActive { get; private set; }
@@ -104,12 +105,15 @@ public sealed class ARGroundplaneHighlighter : Component
         if (global.arCalibrationManager is { isPlaneDetectionEnabled: false } calibration) calibration.EnablePlaneDetection();
         rig = global.arSetupManager.OrNull();
         if (rig == null) return;
+        depth = ArOcclusion.Current;
+        depth?.Frame += LeaveGaps;
         foreach (var plane in rig.arPlaneManager.Planes.ToArray()) AddVerticalPlaneMeshVisualizer(plane);
         rig.arPlaneManagerPlanesChangedActions += Follow;
     }
 
     private void End()
     {
+        depth?.Frame -= LeaveGaps;
         if (rig.Exists()) rig.arPlaneManagerPlanesChangedActions -= Follow;
         foreach (var plane in adaptedPlanes.ToArray()) RemoveVerticalMeshVisualizer(plane);
         adaptedPlanes.Clear();
@@ -119,6 +123,17 @@ public sealed class ARGroundplaneHighlighter : Component
     {
         foreach (var plane in change.Added.Concat(change.Updated)) AddVerticalPlaneMeshVisualizer(plane);
         foreach (var plane in change.Removed) RemoveVerticalMeshVisualizer(plane);
+    }
+
+    /// <summary>Nobody papers a window: where the phone sees farther than the wall, there is no paper.</summary>
+    private void LeaveGaps(ArDepthFrame frame)
+    {
+        foreach (var plane in adaptedPlanes)
+        {
+            if (CoverOf(plane)?.Material is not { } paper) continue;
+            foreach (var (property, texture) in frame.Textures) paper.Set(property, texture);
+            paper.Set("_LeavesGaps", frame.Textures.Length > 0 ? 1 : 0);
+        }
     }
 
     private void ShowControls()

@@ -7,7 +7,7 @@ namespace Lumavo.General;
 public sealed class LumavoVerticalPlaneMeshVisualizer : Component
 {
     /// <summary>Metres in front of the wall, so that the wall itself doesn't hide it.</summary>
-    private const float InFront = 0.03f;
+    private const float InFront = 0.07f;
 
     [Setting("trackingStateVisibilityThreshold")] private ArTrackingState m_TrackingStateVisibilityThreshold = ArTrackingState.Limited;
     [Setting("hideSubsumed")] private bool m_HideSubsumed = true;
