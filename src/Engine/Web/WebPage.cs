@@ -36,7 +36,7 @@ internal sealed class WebPage
 
     /// <summary>The site that was asked for: only while the page shows it, it is heard.</summary>
     private volatile string site = "";
-    private volatile bool isLoading, isClosed;
+    private volatile bool isLoading, isClosed, isResting;
     private Task resizing = Task.CompletedTask;
     private long lastPictureAt;
     private int windowId;
@@ -101,8 +101,11 @@ internal sealed class WebPage
     }
 
     /// <summary>A hidden page rests: it draws nothing and its timers wait.</summary>
-    public Task Show(bool isVisible) =>
-        Tell("Browser.setWindowBounds", new { windowId, bounds = new { windowState = isVisible ? "normal" : "minimized" } });
+    public Task Show(bool isVisible)
+    {
+        isResting = !isVisible;
+        return Tell("Browser.setWindowBounds", new { windowId, bounds = new { windowState = isVisible ? "normal" : "minimized" } });
+    }
 
     /// <param name="kind">"touchStart", "touchMove" or "touchEnd".</param>
     /// <param name="fingers">Those that are down after it, in pixels of the picture.</param>
@@ -146,7 +149,10 @@ internal sealed class WebPage
     /// <summary>Ends once the page has drawn what it has been told, and what it moves has come to rest; pictures that follow show that.</summary>
     public async Task Settle()
     {
-        await Tell("Runtime.evaluate", new { expression = "new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done)))", awaitPromise = true }).ConfigureAwait(false);
+        if (isResting) return;
+        var drawn = Tell("Runtime.evaluate", new { expression = "new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done)))", awaitPromise = true });
+        // A page that is hidden meanwhile draws no more.
+        if (await Task.WhenAny(drawn, Task.Delay(LongestMove)).ConfigureAwait(false) != drawn || isResting) return;
         long began = Environment.TickCount64;
         Interlocked.Exchange(ref lastPictureAt, began);
         while (!isClosed && Environment.TickCount64 - Interlocked.Read(ref lastPictureAt) < Stillness && Environment.TickCount64 - began < LongestMove)

@@ -135,7 +135,10 @@ public sealed class WebView : Graphic, IPointerDown, IDrag, IPointerUp, IWheel, 
         Run("document.activeElement?.blur()");
     }
 
-    protected override void OnEnabled() => page?.Show(true);
+    protected override void OnEnabled()
+    {
+        if (page is { } rested) Follow(rested.Show(true), settles: true);
+    }
 
     protected override void OnDisabled()
     {
