@@ -177,7 +177,7 @@ navigator.permissions.query({name: 'geolocation'}).then(right => {
 
 addEventListener('resize', () => { keepInside(); refresh(); });
 await Promise.all([town.load(), document.fonts.load('700 20px Fraunces')]);
-const [x, y] = project(10.9565, 54.6114);
+const [x, y] = innerWidth > innerHeight ? project(10.9565, 54.6114) : project(10.9553, 54.6113);
 Object.assign(view, {x, y, zoom: limits().least * 1.12});
 keepInside();
 speak(language);

@@ -55,14 +55,12 @@ public sealed partial class WebUIMananger : Component
     /// <summary>Shows on the page's map what a link names, such as "geocoordinates:{longitude:10.95,latitude:54.61}". False for other links.</summary>
     public bool OpenCoordinates(string gpsURL)
     {
-        int at = gpsURL.IndexOf("geocoordinates", StringComparison.Ordinal);
-        if (at < 0 || webView is null) return false;
-        if (Coordinates().Match(gpsURL, at) is not { Success: true } found || !TryRead(found.Groups[1].Value, out double first) || !TryRead(found.Groups[2].Value, out double second))
+        if (webView is null || !gpsURL.Contains("geocoordinates", StringComparison.Ordinal)) return false;
+        if (PlaceIn(gpsURL) is not { } place)
         {
             Log.Warning("A link to a place on the map has no two numbers.");
             return true;
         }
-        string place = FormattableString.Invariant($"{first},{second}");
         Logger.LogToConsole(place);
         ShowMap();
         webView?.Run(string.Format(CultureInfo.InvariantCulture, flyToMapFormat, place));
@@ -90,9 +88,15 @@ public sealed partial class WebUIMananger : Component
         ForgetContent();
     }
 
+    /// <summary>Its two numbers in their order, and nothing else of the link: they become part of a script.</summary>
+    internal static string? PlaceIn(string link) =>
+        Coordinates().Match(link) is { Success: true } found && TryRead(found.Groups[1].Value, out double first) && TryRead(found.Groups[2].Value, out double second)
+            ? FormattableString.Invariant($"{first},{second}")
+            : null;
+
     private static bool TryRead(string text, out double number) => double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out number) && double.IsFinite(number);
 
-    [GeneratedRegex(@"\Ggeocoordinates:\s*\{?\s*(?:longitude:|latitude:)?\s*([-+.\dEe]+)\s*,\s*(?:longitude:|latitude:)?\s*([-+.\dEe]+)")]
+    [GeneratedRegex(@"geocoordinates:\s*\{?\s*(?:longitude:|latitude:)?\s*([^,{}]+),\s*(?:longitude:|latitude:)?\s*([^,{}]+)\}?\s*$")]
     private static partial Regex Coordinates();
 
     private async Task LoadPage()
