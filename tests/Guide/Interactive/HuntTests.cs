@@ -135,6 +135,7 @@ public sealed class HuntTests : ContentTest
     {
         Preferences.Set("ScavengerHuntTutorial", 1);
         Scene.Active = false;
+        Global.contentManager.currentScene = null;
         Global.arSceneManager.currentARSceneGO = Scene;
         prize = Scene.Child("prize");
         prize.Tag = ARSceneManager.ObjectTag;
