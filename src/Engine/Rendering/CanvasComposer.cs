@@ -69,10 +69,10 @@ internal sealed class CanvasComposer(Gpu gpu, Painters painters)
         Sorted.Clear();
         var layers = Canvas.FrontToBack();
         for (int i = layers.Count - 1; i >= 0; i--)
-            if (layers[i].Root.IsOnDesk == onDesk && IsShownBy(layers[i], camera)) Sorted.Add(layers[i]);
+            if (layers[i].SortedRoot.IsOnDesk == onDesk && IsShownBy(layers[i], camera)) Sorted.Add(layers[i]);
     }
 
-    private static bool IsShownBy(Canvas canvas, Camera? camera) => canvas.Root.Kind switch
+    private static bool IsShownBy(Canvas canvas, Camera? camera) => canvas.SortedRoot.Kind switch
     {
         CanvasKind.Overlay => camera is null,
         CanvasKind.World => camera is not null && (camera.LayerMask >> canvas.Node.Layer & 1) != 0,
