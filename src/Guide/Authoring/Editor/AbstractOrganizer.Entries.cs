@@ -89,8 +89,11 @@ public abstract class AbstractOrganizer<T> : AbstractOrganizer, IListSource wher
         var items = await InitItemList();
         var names = items.Select(SortByNamePredicate).ToArray();
         var byName = Localisation.Culture.CompareInfo;
-        int[] places = await Work.Run(() => PlacesByName(names, byName));
-        all = [.. items.Select((item, place) => new Entry(item, place, places[place]))];
+        all = await Work.Run(() =>
+        {
+            int[] places = PlacesByName(names, byName);
+            return items.Select((item, place) => new Entry(item, place, places[place])).ToList();
+        });
     }
 
     /// <summary>Whoever looks at the list goes on seeing the same place of it.</summary>
