@@ -31,6 +31,6 @@ public static class MainScene
         ArRoom.Build(ar, global);
         SceneRoom.Build(ar, global);
         InteractiveRoom.DefineWords();
-        EditionsRoom.Build(ar, map, global);
+        EditionsRoom.Build(ar, global);
     }
 }

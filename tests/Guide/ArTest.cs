@@ -10,8 +10,10 @@ namespace Lumavo.Tests;
 public abstract class ArTest : GuideTest
 {
     /// <param name="seesCamera">Nothing lies over the camera's picture: no introduction, no question.</param>
-    protected ArTest(bool seesCamera = false)
+    /// <param name="map">The device's own map of the place.</param>
+    protected ArTest(bool seesCamera = false, string edition = "demo", string? map = null)
     {
+        Device.MapFile = map;
         if (seesCamera)
         {
             Preferences.Set(AppStatus.showStartOnboardingKey, 0);
@@ -19,7 +21,7 @@ public abstract class ArTest : GuideTest
         }
         ArDevice.Current = new BlindPhone();
         Ahead = null;
-        Enter(Edition.Load("demo"));
+        Enter(Edition.Load(edition));
         Assert.True(Host.RunUntil(() => Global.databaseManager.stations.Count > 0, 5));
         Global.settings.useQRMarkersForStationDetection = false;
     }

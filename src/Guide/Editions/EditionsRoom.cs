@@ -5,8 +5,9 @@ namespace Lumavo.General;
 /// <summary>What only some clients' editions have. Everything here follows their settings; other editions don't know of it.</summary>
 public static class EditionsRoom
 {
-    public static void Build(Node ar, Node map, Global global)
+    public static void Build(Node ar, Global global)
     {
         if (global.settings.useMLRoomRecognition) VisionMLManager.Build(ar.Child("Rooms"));
+        if (global.settings.eventsAddress.Length > 0) EventsXmlInfoWidget.Build(global.mapUIController.Node);
     }
 }

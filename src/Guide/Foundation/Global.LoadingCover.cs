@@ -13,8 +13,13 @@ public sealed partial class Global
     /// <summary>The start-up sign-in and its download have ended, one way or the other.</summary>
     internal bool hasAskedBackend;
 
-    private void CoverUntilTourIsThere()
+    private void CoverUntilTourIsThere() => StartRoutine(CoverAfterIntroduction());
+
+    /// <summary>Whoever reads the introduction has something to see, and may find the tour there at its end.</summary>
+    private IEnumerator CoverAfterIntroduction()
     {
+        yield return Wait.While(() => onboardingController.isVisible);
+        if (databaseManager.isLoaded && hasAskedBackend) yield break;
         loadingScreen.Show(true, () =>
         {
             databaseManager.OnDatabaseChanged += UncoverLater;

@@ -28,6 +28,7 @@ internal static class DeveloperCard
         manager.confidenceThresholdLabel = AddMeasure(card, 1, manager.confidenceThreshold, manager.UpdateConfidenceThreshold);
         manager.secondsAboveThresholdLabel = AddMeasure(card, 5, manager.secondsAboveThreshold, manager.UpdateSecondsAboveThreshold);
         manager.lastSeenThresholdLabel = AddMeasure(card, 30, manager.lastSeenThreshold, manager.UpdateLastSeenThreshold);
+        DeveloperTools.AddButton(card, "Start again", manager.Reset);
         manager.UpdateConfidenceThreshold(manager.confidenceThreshold);
         manager.UpdateSecondsAboveThreshold(manager.secondsAboveThreshold);
         manager.UpdateLastSeenThreshold(manager.lastSeenThreshold);

@@ -16,9 +16,10 @@ public sealed partial class VisionMLManager
     public RawImage? roomPreview;
 
     private TextGraphic heading = null!, roomName = null!;
-    private Node view = null!, card = null!, place = null!, searching = null!, listenHere = null!, toCamera = null!, toPlan = null!;
+    private Node view = null!, card = null!, place = null!, searching = null!, listenHere = null!, toCamera = null!, toPlan = null!, startAgain = null!;
     private Button cardButton = null!;
     private SmallPlan smallPlan = null!;
+    private bool isPhone;
 
     public static void Build(Node root)
     {
@@ -30,17 +31,18 @@ public sealed partial class VisionMLManager
         var manager = new VisionMLManager { RoomTracking = plan, stations = house.rooms };
         manager.BuildView(canvas, house, above);
         root.Add(manager);
-        DeveloperCard.Build(canvas, manager);
+        manager.BuildStartAgain(root.Screen("Start Canvas", CanvasOrder.Map).Safe());
+        DeveloperCard.Build(manager.view, manager);
     }
 
     private void BuildView(Node canvas, HouseFile house, Node above)
     {
-        bool isPhone = MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Phone;
+        isPhone = MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Phone;
         view = canvas.Child("Rooms");
         view.Rect.Fill();
         view.Active = false;
         var safe = view.Safe();
-        BuildPlan(safe, house, above, isPhone);
+        BuildPlan(safe, house, above);
 
         card = safe.Child("Room card");
         card.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor"), Radii = new(Pieces.CardRadius) });
@@ -74,7 +76,17 @@ public sealed partial class VisionMLManager
         mlPreview = [place, listenHere];
     }
 
-    private void BuildPlan(Node safe, HouseFile house, Node above, bool isPhone)
+    /// <summary>Before the camera is opened: for the next visitor, who may speak another language.</summary>
+    private void BuildStartAgain(Node safe)
+    {
+        startAgain = safe.PillButton("ML.StartAgain", "rotate-ccw", Reset).Node;
+        startAgain.Rect.Pin(1, 1, 0, Pieces.RoundButtonSize, -Margin, -Margin);
+        startAgain.Active = false;
+    }
+
+    private void FollowUIState(AppStatus.AppUIState old, AppStatus.AppUIState now) => startAgain.Active = now == AppStatus.AppUIState.map && !Global.settings.HasMap;
+
+    private void BuildPlan(Node safe, HouseFile house, Node above)
     {
         const float gap = 24;
         float aside = isPhone ? Margin : Margin + Pieces.RoundButtonSize + gap, below = isPhone ? Margin + Pieces.RoundButtonSize + gap : Margin;
@@ -116,7 +128,7 @@ public sealed partial class VisionMLManager
         bool isCamera = mode == Mode.MachineLearning;
         heading.SetTerm(isCamera ? "Room.LooksLike" : "Room.YouAreIn");
         cardButton.Enabled = isCamera;
-        (toCamera.Active, toPlan.Active, smallPlan.Node.Active) = (mode == Mode.RoomTracking, isCamera, mode != Mode.None);
+        ShowPlan();
         if (isCamera) ShowPreview(false);
         else
         {
@@ -125,6 +137,13 @@ public sealed partial class VisionMLManager
         }
         if (mode == Mode.None) smallPlan.Forget();
         card.Active = mode != Mode.None;
+    }
+
+    /// <summary>On a phone, who looks for a board has the screen for that.</summary>
+    private void ShowPlan()
+    {
+        bool hasRoom = !isPhone || Calibration.IsCalibrated();
+        (toCamera.Active, toPlan.Active, smallPlan.Node.Active) = (hasRoom && mode == Mode.RoomTracking, hasRoom && mode == Mode.MachineLearning, hasRoom && mode != Mode.None);
     }
 
     private void ShowPreview(bool isMatch)

@@ -10,7 +10,7 @@ public sealed partial class VisionMLManager
     /// <summary>Whether the point lies in the box or straight above or below it.</summary>
     public static bool PointWithinBoundsXZ(Vector3 point, Bounds bounds) => bounds.Contains(point with { Y = bounds.Centre.Y });
 
-    /// <summary>Answers whether the room has a story that isn't the one told last.</summary>
+    /// <summary>Answers whether the room has a story that isn't the one chosen last, nor the one that is told.</summary>
     private bool FindRoom()
     {
         if (Global.arSetupManager.OrNull()?.arCamera is not { } camera) return false;
@@ -25,7 +25,19 @@ public sealed partial class VisionMLManager
             roomTrackingCandidateID = room;
             ShowRoom(room);
         }
-        return room.Length > 0 && room != roomTrackingLoadedID;
+        return room.Length > 0 && room != roomTrackingLoadedID && !IsBeingTold(room);
+    }
+
+    /// <summary>Neighbouring rooms may share a story.</summary>
+    private bool IsBeingTold(string room) => Calibration.IsCalibrated() && EntryOf(room)?.value == Station?.stationID;
+
+    /// <summary>The floor plan knows the hall by a name of its own.</summary>
+    private kvStationID? EntryOf(string room)
+    {
+        string key = room == HallRoom ? HallEntry : room;
+        foreach (var entry in stations)
+            if (entry.key == key) return entry;
+        return null;
     }
 
     /// <summary>Boxes overlap when the plan lies askew: the nearest middle decides.</summary>

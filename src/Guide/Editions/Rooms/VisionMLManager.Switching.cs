@@ -36,10 +36,9 @@ public sealed partial class VisionMLManager
 
     private void SelectTrackedRoom()
     {
-        string key = roomTrackingCandidateID == HallRoom ? HallEntry : roomTrackingCandidateID;
-        if (stations.Find(entry => entry.key == key) is not { } room)
+        if (EntryOf(roomTrackingCandidateID) is not { } room)
         {
-            Log.Warning($"No entry tells which story belongs to the room \"{key}\".");
+            Log.Warning($"No entry tells which story belongs to the room \"{roomTrackingCandidateID}\".");
             return;
         }
         if (!Select(room.value, mlEnabled: false)) return;

@@ -84,6 +84,8 @@ public sealed partial class VisionMLManager : Component
     {
         Calibration.OnCalibrationSuccess += OnCalibrationFinished;
         Calibration.OnARChanged += FollowAR;
+        AppStatus.Instance!.OnAppUIStateUpdated += FollowUIState;
+        AppStatus.Instance!.OnARStateUpdated += (_, _) => ShowPlan();
         RoomTracking.TranslateSigns();
         ShowMode();
         LoadPictures().Forget();

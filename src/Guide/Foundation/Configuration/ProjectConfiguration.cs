@@ -303,6 +303,9 @@ public sealed partial class ProjectConfiguration
     public string pingAddress = "9.9.9.9";
     public string internetCheckUrl = "https://example.com/";
 
+    /// <summary>A theatre's performances as XML; the next one is shown on the map.</summary>
+    public string eventsAddress = "";
+
     /// <summary>A copy whose fields can be changed without touching this one; what they refer to is shared.</summary>
     public object Clone() => MemberwiseClone();
 

@@ -59,7 +59,7 @@ public sealed class WrittenText : Component, IUiComponent
     protected override void OnDisabled()
     {
         Localisation.Localised -= Read;
-        if (isChanged) Finish();
+        Finish();
     }
 
     /// <summary>While somebody writes, the caret stays where it is.</summary>
@@ -87,9 +87,10 @@ public sealed class WrittenText : Component, IUiComponent
         if (!field.IsEditing) Finish();
     }
 
+    /// <summary>Every letter is stored already, so nothing is left to do when the program ends.</summary>
     private void Finish()
     {
-        if (!isChanged) return;
+        if (!isChanged || !Global.isInstantiated) return;
         isChanged = false;
         RecordTerms.Publish();
         OnWritten.Raise();

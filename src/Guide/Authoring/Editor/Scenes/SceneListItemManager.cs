@@ -162,7 +162,7 @@ public sealed partial class SceneListItemManager : TimebaseItem
         }
     }
 
-    private async void DeleteScene()
+    internal async void DeleteScene()
     {
         var scene = sceneRecord;
         bool isSeen = IsInCamera && IsCurrent;

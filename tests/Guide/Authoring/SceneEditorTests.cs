@@ -1,0 +1,120 @@
+using Lumavo.Engine;
+using Lumavo.General.Database;
+using Lumavo.General.Database.Records;
+using Lumavo.UI.GuideMode;
+using Lumavo.UI.GuideMode.Timebase;
+using Lumavo.Users;
+using Lumavo.Users.Persona.Personas;
+
+namespace Lumavo.Tests.Authoring;
+
+/// <summary>An author before the scenes of the demo.</summary>
+public sealed class SceneEditorTests : ArTest
+{
+    private const string Odd = "A <b>bold</b>, \"quoted\"\nname مرحبا";
+
+    public SceneEditorTests() : base(seesCamera: true)
+    {
+        UserManager.CurrentPersona = new Creator();
+        InFrame(Global.timebaseManager.GoToSceneScreen);
+        Assert.True(Host.RunUntil(() => Page.Shown.Any(), 20), "The scenes aren't listed.");
+        Host.Run(1);
+    }
+
+    private static SceneOrganizer Page => Global.sceneOrganizer;
+
+    private static DatabaseManager Database => Global.databaseManager;
+
+    private static SceneListItemManager Editor => (SceneListItemManager)Page.openedListItemDetailView!;
+
+    private static SceneRecord Scene(string id) => Database.scenes.Find(scene => scene.sceneID == id)!;
+
+    private static void Open(string id)
+    {
+        InFrame(() => Page.Open(Page.Shown.First(item => item.scene.sceneID == id)));
+        Host.Run(1);
+    }
+
+    private static void Choose(int place)
+    {
+        InFrame(() => Global.genericPopup.Node.Find<Dropdown>()!.Value = place);
+        Touch("OK");
+    }
+
+    [Theory]
+    [InlineData("names", "002")]
+    [InlineData("salt, TAR", "001")]
+    [InlineData("15 May 1742", "002")]
+    [InlineData("1742/05/15", "002")]
+    [InlineData("007", "007")]
+    [InlineData("001-en", "001")]
+    [InlineData("scene0")]
+    [InlineData("<")]
+    public void Scenes_are_found_by_all_that_is_known_of_them(string typed, params string[] found)
+    {
+        Page.filterListInput.Text = typed;
+        Host.Run(1);
+        Assert.Equal(found, Page.Shown.Select(item => item.scene.sceneID));
+    }
+
+    [Fact]
+    public void Texts_are_stored_letter_by_letter_in_the_language_that_is_written()
+    {
+        Open("002");
+        string german = Text("de");
+        var field = Editor.Node.FindAll<RichTextField>()[0];
+        InFrame(field.BeginEdit);
+        field.Text = "";
+        foreach (char letter in Odd)
+        {
+            InputFeed.Type(letter.ToString());
+            Host.Run(0.02);
+        }
+        Assert.Equal((Odd, german), (Text("en"), Text("de")));
+        Assert.True(field.IsEditing);
+
+        InFrame(() => Localisation.CurrentLanguage = "de");
+        InFrame(() => Localisation.CurrentLanguage = "en");
+        Assert.Equal(Odd, Editor.Node.FindAll<RichTextField>()[0].Text);
+
+        static string Text(string language) => Localisation.Sources[0].GetText(Scene("002").descriptionTerm, language);
+    }
+
+    [Fact]
+    public void A_scene_belongs_to_the_place_that_was_chosen_or_to_none()
+    {
+        Open("002");
+        foreach (int place in new[] { 3, 0, 1 })
+        {
+            Touch("Button.Station");
+            Choose(place);
+            Assert.Equal(place == 0 ? [] : [Database.stations[place - 1]], Database.stations.Where(station => station.scenes.Contains(Scene("002"))));
+        }
+    }
+
+    [Fact]
+    public void A_deleted_scene_is_gone_from_its_places_and_its_texts_from_its_number()
+    {
+        InFrame(Page.AddNew);
+        Assert.True(Host.RunUntil(() => Page.openedListItemDetailView != null, 20), "The new scene doesn't open.");
+        Host.Run(1);
+        var scene = Editor.sceneRecord;
+        string title = RecordTerms.SetText(scene.titleTerm, "Gone");
+        Database.stations[0].scenes.Add(scene);
+        Database.stations[1].scenes.Add(scene);
+        InFrame(Editor.DeleteScene);
+        Touch("Yes");
+        Host.Run(1);
+        Assert.Null(Page.openedListItemDetailView);
+        Assert.DoesNotContain(Database.stations, station => station.scenes.Contains(scene));
+        var next = Database.CreateScene(null, createTerms: true);
+        Assert.Equal((scene.sceneID, title, ""), (next.sceneID, next.titleTerm, RecordTerms.TextOf(next.titleTerm)));
+    }
+
+    [Fact]
+    public void Looking_at_a_scene_changes_nothing()
+    {
+        foreach (string id in new[] { "001", "009" }) Open(id);
+        Assert.False(Database.dataChanged || Database.termDataChanged);
+    }
+}
