@@ -15,6 +15,7 @@ public sealed partial class ObjectOrganizer : AbstractOrganizer<ObjectItemData>
 
     private IReadOnlyList<ObjectItemData> items = [];
     private bool isPlacing;
+    private string? hint;
 
     /// <summary>Who waits for a medium to be chosen.</summary>
     public Action<SceneObjectRecord>? queryUserSelectObjectCallback { get; private set; }
@@ -74,7 +75,7 @@ public sealed partial class ObjectOrganizer : AbstractOrganizer<ObjectItemData>
         queryUserSelectObjectCallback = onObjectSelected;
         filterListTypeDropdown!.Value = 0;
         RefreshFilters();
-        Global.infoOverlay.ShowTerm("Editor.ChooseMedium", timeout: HintSeconds);
+        Global.infoOverlay.ShowTerm("Editor.ChooseMedium", onShowComplete: id => hint = id, timeout: HintSeconds);
     }
 
     /// <summary>Pictures that nobody shows any more may go.</summary>
@@ -104,6 +105,7 @@ public sealed partial class ObjectOrganizer : AbstractOrganizer<ObjectItemData>
     /// <summary>Nothing that is chosen later may reach whoever asked before.</summary>
     internal override void Leave()
     {
+        Global.infoOverlay.RemoveToast(hint);
         queryUserSelectObjectCallback = null;
         Editor.EndAssigning();
     }
