@@ -136,6 +136,6 @@ internal sealed class SceneListItem : TimebaseItem<SceneItemData>
         string title = SceneOrganizer.TitleOf(data.scene);
         Node.Name = title;
         face.Show(title, SceneOrganizer.StationOf(data.scene)?.GetTitle() ?? "Editor.NoPlaceYet", data.scene.sceneID.TrimStart('0'), IsChosen);
-        face.Picture.Show(data.scene, data.scene.GetThumbnail);
+        face.Picture.Show(data.scene.PictureKey, data.scene.GetThumbnail);
     }
 }
