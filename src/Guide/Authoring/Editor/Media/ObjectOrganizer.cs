@@ -108,6 +108,7 @@ public sealed partial class ObjectOrganizer : AbstractOrganizer<ObjectItemData>
     /// <summary>Nothing that is chosen later may reach whoever asked before.</summary>
     internal override void Leave()
     {
+        Global.infoOverlay.RemoveToast(hint);
         queryUserSelectObjectCallback = null;
         Global.infoOverlay.RemoveToast(hint);
         Editor.EndAssigning();
