@@ -30,6 +30,7 @@ public sealed partial class MapUIController
 
         if (global.settings.mapAttribution is { Length: > 0 } thanks) view.Say("Caption", thanks).Node.Rect.Pin(0, 1, 900, 48, Margin, -Margin - Pieces.RoundButtonSize - Gap);
 
+        PlacesByEar.Build(view, global.mapController, global.mapRenderer);
         view.Add(new MapButtons { Settings = settings, Others = column, Progress = pill });
         view.Add(new Compass(global.mapRenderer, compass));
         return view.Add(new MapUIController

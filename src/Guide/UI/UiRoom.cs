@@ -16,6 +16,12 @@ public sealed partial class Global
     public SettingsViewController settingsViewController { get => Given(field); set; } = null!;
     public LoginViewController loginViewController { get => Given(field); set; } = null!;
     public IdleScreenBehaviour idleScreen { get => Given(field); set; } = null!;
+
+    /// <summary>The guide speaks what is touched; for whoever doesn't use the phone's reader.</summary>
+    public bool accessibilityModeEnabled;
+
+    /// <summary>A finger rests on something that speaks: nothing else below it does.</summary>
+    public bool accessibilityModeOnFingerDown;
 }
 
 /// <summary>Views, prompts and toasts, on canvases of their own.</summary>
@@ -30,6 +36,7 @@ public static class UiRoom
         global.iconRepository = Resources.Load<UI.IconRepository.IconRepository>("IconRepository") ?? global.iconRepository;
         ui.Child("Orientation").Add(new DetectDeviceOrientationChange());
         ui.Child("Voice").Add(new ReaderVoice());
+        ui.Child("Views for the reader").Add(new DisablerEnablerAccessibilityManager());
         global.cameraOnboardingViewController = CameraOnboardingViewController.Build(ui);
         global.settingsViewController = SettingsViewController.Build(ui);
         global.loginViewController = LoginViewController.Build(ui);

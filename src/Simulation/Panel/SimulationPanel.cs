@@ -67,6 +67,7 @@ internal sealed class SimulationPanel(SimulatedPlace place) : Overlay("Simulatio
         AddSwitch(column, "Place.NoSignal", () => settings.NoSignal, on => settings.NoSignal = on);
         AddSlider(column, manner => DeviceLayer.Say("Place.Services", DeviceLayer.Say($"Place.{(ServiceManner)manner}")), (float)settings.Services, 0, 2, true, manner => settings.Services = (ServiceManner)manner);
         AddSwitch(column, "Place.Offline", () => Network.IsOffline, on => Network.IsOffline = on);
+        AddSwitch(column, "Place.Reader", () => ScreenReader.IsSystemReaderOn, on => ScreenReader.IsSystemReaderOn = on);
         AddSwitch(column, "Place.Keyboard", () => Device.ShowsKeyboard, on => Device.ShowsKeyboard = on);
         AddSlider(column, _ => DeviceLayer.Say("Place.Volume"), Device.MediaVolume, 0, Device.MediaVolumeSteps, true, steps => Device.MediaVolume = (int)steps);
         AddSlider(column, _ => DeviceLayer.Say("Place.Brightness"), Sensors.Brightness, 0, 1, false, brightness => Sensors.Brightness = brightness);

@@ -116,6 +116,7 @@ public sealed partial class StationCard
         var number = badge.Say("Caption", Station.GetNumber());
         (number.Colour, number.Weight, number.Align) = (Colour.White, 700, TextAlign.Centre);
         number.Node.Rect.Fill();
+        badge.Add(new ReaderElement { Enabled = false });
     }
 
     private void Chips(Node under)
@@ -123,6 +124,7 @@ public sealed partial class StationCard
         var row = under.Row("Facts", 18);
         row.Add(new TagCardManager()).SetOrUpdateTagCards(Station);
         foreach (string fact in Facts()) row.Chip(fact);
+        row.Add(new ReaderElement());
     }
 
     private void Enter(Node under)
