@@ -51,6 +51,8 @@ public sealed class Tour : IDisposable
             var first = global.contentManager.currentScene?.objects.FirstOrDefault()?.objectID;
             return place.GoalAt(target.Position, first is null ? null : target.Parent?.FindNode(first)?.Position);
         }
+        // The place is found, and its scene is on its way: the board is no goal any more.
+        if (global?.arCalibrationManager is { IsAREnabled: true } calibration && calibration.IsCalibrated()) return null;
         return global?.contentManager?.currentStation is { } station ? place.GoalAt(station.latitude, station.longitude) : null;
     }
 

@@ -18,6 +18,9 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
     /// <summary>Quick enough for the impatient, slow enough to follow the way on the map.</summary>
     private const float HurryingPace = 9;
 
+    /// <summary>How long a press of the key G waits for a goal, such as a scene that still loads.</summary>
+    private const double WishSeconds = 3;
+
     private readonly IEnumerable<string> boardFiles;
     private readonly SimulationPanel panel;
     private readonly KeyCard keys = new();
@@ -27,6 +30,7 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
     private (Stay, long Second, bool? Lamps) lightOf;
     private Daylight? light;
     private float delta;
+    private double wishUntil;
 
     private SimulatedPlace(string folder, IEnumerable<string> boardFiles)
     {
@@ -95,7 +99,12 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
         if (panel.IsOpen && Keys.Use(Key.Escape)) panel.Close();
         panel.Step();
         screen.Step();
-        if (Keys.IsPressed(Key.G) && Goal?.Invoke() is { } goal) _ = Hurry(goal);
+        if (Keys.IsPressed(Key.G)) wishUntil = Clock.Time + WishSeconds;
+        if (Clock.Time < wishUntil && Goal?.Invoke() is { } goal)
+        {
+            wishUntil = 0;
+            _ = Hurry(goal);
+        }
         stay.Move(delta);
         hint.Step(Lesson?.Invoke(), Visitor);
     }

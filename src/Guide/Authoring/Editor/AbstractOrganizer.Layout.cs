@@ -13,7 +13,7 @@ public abstract partial class AbstractOrganizer
     private readonly Dictionary<ListOrder, OrderTab> tabs = [];
     private Node spinner = null!;
     private EmptyPage empty = null!;
-    private Node nothingFound = null!, column = null!;
+    private Node nothingFound = null!, column = null!, search = null!, orders = null!;
     private LayoutElement columnSize = null!;
 
     private protected ListOrder order;
@@ -61,19 +61,19 @@ public abstract partial class AbstractOrganizer
         column = page.Column("Column", Gap);
         columnSize = column.Add(new LayoutElement { MinimumWidth = 0, FlexibleHeight = 1 });
 
-        var top = column.Row("Top", Gap);
-        filterListInput = top.SearchField(SearchTerm);
+        search = column.Row("Search", Gap);
+        filterListInput = search.SearchField(SearchTerm);
         filterListInput.ValueChanged += _ => RefreshFilters();
         if (TypeTerms.Count > 0)
         {
-            top.Child("Space").Add(new LayoutElement { FlexibleWidth = 0.001f });
-            filterListTypeDropdown = top.TypeChoice(TypeTerms, RefreshFilters);
+            search.Child("Space").Add(new LayoutElement { FlexibleWidth = 0.001f });
+            filterListTypeDropdown = search.TypeChoice(TypeTerms, RefreshFilters);
         }
 
         order = Orders[0];
-        var ways = column.Row("Orders", GapBeside);
-        ways.Active = Orders.Count > 1;
-        foreach (var way in Orders) tabs[way] = new(ways, "Editor.Order." + way, () => SortBy(way));
+        orders = column.Row("Orders", GapBeside);
+        orders.Active = Orders.Count > 1;
+        foreach (var way in Orders) tabs[way] = new(orders, "Editor.Order." + way, () => SortBy(way));
         MarkOrder();
 
         var area = column.Child("Area");
@@ -98,9 +98,14 @@ public abstract partial class AbstractOrganizer
         columnSize.PreferredWidth = hasDetails ? ColumnWidth : float.NaN;
         columnSize.FlexibleWidth = hasDetails ? 0 : 1;
         // As wide as on the other pages, also above a list that takes the whole screen.
-        var search = filterListInput.Node.Get<LayoutElement>()!;
-        (search.PreferredWidth, search.FlexibleWidth) = isBeside && !OpensEntries ? (ColumnWidth, 0) : (float.NaN, 1);
+        var field = filterListInput.Node.Get<LayoutElement>()!;
+        (field.PreferredWidth, field.FlexibleWidth) = isBeside && !OpensEntries ? (ColumnWidth, 0) : (float.NaN, 1);
         ArrangeDetails(isBeside);
+        // A phone that is held across has no height to spare.
+        bool isLow = !isBeside && Screen.Width > Screen.Height;
+        if (orders.Parent == (isLow ? search : column)) return;
+        orders.SetParent(isLow ? search : column, keepWorldPose: false);
+        if (!isLow) orders.SiblingIndex = search.SiblingIndex + 1;
     }
 
     public void SortListByName() => SortBy(ListOrder.ByName);

@@ -24,15 +24,13 @@ public sealed class DetailFrame : Component, IUiComponent
     /// <summary>The end of the line at the top, for one round button.</summary>
     public Node Corner { get; private set; } = null!;
 
-    private static bool IsPhone => MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Phone;
-
     /// <summary>For the root of a template that <see cref="AbstractOrganizer.OpenDetailView"/> opens.</summary>
     public static DetailFrame Build(Node root)
     {
         root.Rect.Fill();
         root.Add(new Image { Colour = Theme.Colour(ColorName.ViewBackgroundColor) });
         var frame = new DetailFrame();
-        int margin = IsPhone ? Margin : 0;
+        int margin = DetailPieces.IsPhone ? Margin : 0;
 
         frame.top = root.Row("Top", 24, new Padding(margin, 0));
         frame.top.Rect.Anchor(Vector2.UnitY, Vector2.One);
@@ -60,7 +58,7 @@ public sealed class DetailFrame : Component, IUiComponent
     protected override void OnStarted()
     {
         bool standsOnAnother = Node.Get<StackedView>()?.previousView?.Get<StackedView>() is { previousView: not null };
-        top.Active = IsPhone || standsOnAnother;
+        top.Active = DetailPieces.IsPhone || standsOnAnother;
         area.Fill(0, 0, top.Active ? TopHeight : 0, 0);
     }
 }

@@ -213,7 +213,8 @@ public sealed partial class MultipeerManager
         if (!isShown)
         {
             Global.stationVisit.Resume();
-            Global.poiPanel.Show(false, false, 0);
+            // It is repeated for each newcomer; whoever has been here all along keeps the sheet as it is.
+            if (Global.idleScreen.IsVisible()) Global.poiPanel.Show(false, false, 0);
         }
         else if (!Global.guideModeController.isTourStarted) Messages.Get<CloseARMsg>().Send();
         Global.idleScreen.ShowIdleScreen(isShown, dontFade: false, null);

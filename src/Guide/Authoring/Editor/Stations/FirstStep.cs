@@ -5,8 +5,6 @@ internal sealed class FirstStep(StationOrganizer page) : Component, IUiComponent
 {
     private EmptyPage hint = null!;
 
-    private static bool IsPhone => MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Phone;
-
     /// <summary>The tour has one place, and that has no name.</summary>
     private static StationRecord? Unnamed =>
         Global.Instance.databaseManager.stations is [var only] && Global.Instance.GetTermTranslationOrEmpty(only.titleTerm) == "" ? only : null;
@@ -14,7 +12,7 @@ internal sealed class FirstStep(StationOrganizer page) : Component, IUiComponent
     /// <summary>Beside the list where there is room, else below its only row.</summary>
     protected override void OnCreated()
     {
-        hint = EmptyPage.Build(IsPhone ? page.scrollList.Node.Parent! : page.startingStackedView.Node, NameFirstPlace);
+        hint = EmptyPage.Build(DetailPieces.IsPhone ? page.scrollList.Node.Parent! : page.startingStackedView.Node, NameFirstPlace);
         page.OnInitializedItemList += Show;
         Show();
     }
@@ -22,7 +20,7 @@ internal sealed class FirstStep(StationOrganizer page) : Component, IUiComponent
     private void Show()
     {
         if (Unnamed != null) hint.Show("map-pin", "Editor.FirstPlace", "Editor.FirstPlace.Hint", "Editor.FirstPlace.Name", "pencil");
-        else if (IsPhone || !page.Shown.Any()) hint.Node.Active = false;
+        else if (DetailPieces.IsPhone || !page.Shown.Any()) hint.Node.Active = false;
         else hint.Show("map-pin", "Editor.ChoosePlace", "Editor.ChoosePlace.Hint", null);
     }
 

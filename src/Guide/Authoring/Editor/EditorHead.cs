@@ -1,0 +1,50 @@
+using System.Numerics;
+
+namespace Lumavo.UI.GuideMode.Timebase;
+
+/// <summary>The line at the top of the editor: the way back, in which language one writes, and what adds to the page.</summary>
+internal sealed class EditorHead : Component, IUiComponent
+{
+    public const float Height = Pieces.RoundButtonSize;
+
+    private const float Gap = 42, GapOnPhone = 24, WidthWithLanguage = 3000;
+
+    private RichLabel title = null!;
+    private TextGraphic adding = null!;
+    private Node addButton = null!, language = null!;
+
+    public static EditorHead Build(Node under, Action back, Action add)
+    {
+        var row = under.Row("Head", Gap);
+        row.RoundButton("arrow-left", back).Node.Add(new TurnsWithReading());
+        var title = row.Say("Title", "Editor.Title");
+        title.Wraps = false;
+        var head = new EditorHead { title = title, language = LanguageChip.Build(row) };
+        row.Child("Space").Add(new LayoutElement { FlexibleWidth = 1 });
+        head.addButton = row.InkCapsule("Button.AddContent", "plus", add).Node;
+        head.adding = head.addButton.Find<RichLabel>()!;
+        head.addButton.Active = false;
+        return row.Add(head);
+    }
+
+    /// <summary>None where nothing can be added.</summary>
+    public void Offer(string? addTerm)
+    {
+        addButton.Active = addTerm != null;
+        adding.SetTerm(addTerm);
+    }
+
+    /// <summary>A phone has room for a plus without words. Where the pages stand in the same line, the language needs a wide screen.</summary>
+    public void Arrange(float margin, float top, bool isPhone, bool hasOwnLine)
+    {
+        var rect = Node.Rect;
+        rect.Anchor(Vector2.UnitY, Vector2.One);
+        rect.Pivot = new(0.5f, 1);
+        (rect.SizeDelta, rect.Anchored) = (new(-2 * margin, Height), new(0, -top));
+        title.Apply(Theme.Text(hasOwnLine ? "Body" : "Title").Style);
+        title.Weight = Math.Max(600, title.Weight);
+        Node.Get<HorizontalLayout>()!.Spacing = hasOwnLine ? GapOnPhone : Gap;
+        adding.Node.Active = !isPhone;
+        language.Active = hasOwnLine || rect.Width > WidthWithLanguage;
+    }
+}
