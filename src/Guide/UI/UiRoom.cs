@@ -36,6 +36,7 @@ public static class UiRoom
         global.iconRepository = Resources.Load<UI.IconRepository.IconRepository>("IconRepository") ?? global.iconRepository;
         ui.Child("Orientation").Add(new DetectDeviceOrientationChange());
         ui.Child("Voice").Add(new ReaderVoice());
+        ui.Child("Touch Voice").Add(new TouchVoice());
         ui.Child("Views for the reader").Add(new DisablerEnablerAccessibilityManager());
         global.cameraOnboardingViewController = CameraOnboardingViewController.Build(ui);
         global.settingsViewController = SettingsViewController.Build(ui);

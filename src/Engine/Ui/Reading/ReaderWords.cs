@@ -15,9 +15,7 @@ internal static partial class ReaderWords
     public static string Of(ReaderElement element)
     {
         var node = element.Node;
-        string name = element.Text.Length > 0 ? element.Text : Below(node);
-        if (name.Length == 0) name = IconOf(node);
-        var parts = new List<string> { Spell(name) };
+        var parts = new List<string> { NameOf(element) };
         switch (node.Get<Control>())
         {
             case Slider slider: parts.AddRange([DeviceLayer.Say("Reader.Slider"), Spell($"{MathF.Round(slider.Share * 100)} %")]); break;
@@ -29,6 +27,12 @@ internal static partial class ReaderWords
         }
         if (element.IsChosen) parts.Add(DeviceLayer.Say("Reader.Chosen"));
         return string.Join(", ", parts.Where(static part => part.Length > 0));
+    }
+
+    public static string NameOf(ReaderElement element)
+    {
+        string name = element.Text.Length > 0 ? element.Text : Below(element.Node);
+        return Spell(name.Length > 0 ? name : IconOf(element.Node));
     }
 
     /// <summary>The words that belong to a node: all below it but those of controls of their own.</summary>

@@ -88,6 +88,9 @@ public static class ScreenReader
         Speech.Add(text);
     }
 
+    /// <summary>What lies under a finger, by name, also while the reader is off.</summary>
+    public static string NameAt(System.Numerics.Vector2 place) => ReaderSight.At(place) is { } element ? ReaderWords.NameOf(element) : "";
+
     /// <summary>The first words below a node that can be read now, else whatever else is there.</summary>
     public static ReaderElement? FirstIn(Node node)
     {
