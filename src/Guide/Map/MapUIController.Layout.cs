@@ -64,6 +64,8 @@ public sealed partial class MapUIController
         public required Node Others { get; init; }
         public required Node Progress { get; init; }
 
+        protected override void OnCreated() => Progress.Add(new SizeWatch(Arrange));
+
         protected override void OnEnabled() => Arrange();
 
         protected override void OnRectChanged() => Arrange();
@@ -77,7 +79,9 @@ public sealed partial class MapUIController
             float edge = isWide ? 1 : 0.5f;
             Progress.Rect.Pivot = new(edge, 1);
             Progress.Rect.AnchorMin = Progress.Rect.AnchorMax = new(edge, 1);
-            Progress.Rect.Anchored = new Vector2(isWide ? -Margin - step : 0, -Margin - 15);
+            // Large letters leave it no room between the buttons.
+            bool isBelow = !isWide && Progress.Rect.Width > Node.Rect.Width - 2 * (Margin + step);
+            Progress.Rect.Anchored = new Vector2(isWide ? -Margin - step : 0, -Margin - (isBelow ? step : 15));
         }
     }
 }

@@ -1,3 +1,4 @@
+using _Lumavo.Scripts.General.NativeFontSettings;
 using Lumavo.UI.Settings;
 using Lumavo.UI.Widgets;
 
@@ -36,6 +37,7 @@ public static class UiRoom
         global.iconRepository = Resources.Load<UI.IconRepository.IconRepository>("IconRepository") ?? global.iconRepository;
         ui.Child("Orientation").Add(new DetectDeviceOrientationChange());
         ui.Child("Voice").Add(new ReaderVoice());
+        ui.Child("Letters").Add(new NativeFontSettingsManager());
         ui.Child("Touch Voice").Add(new TouchVoice());
         ui.Child("Views for the reader").Add(new DisablerEnablerAccessibilityManager());
         global.cameraOnboardingViewController = CameraOnboardingViewController.Build(ui);

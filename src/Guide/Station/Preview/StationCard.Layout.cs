@@ -43,7 +43,7 @@ public sealed partial class StationCard
             label.Shortens = true;
             label.Place = TextPlace.Top;
             if (Global.GetTermTranslationOrEmpty(PoiStationDescriptionComponent.TermOf(station)) == story) label.Node.Add(new PoiStationDescriptionComponent(label.Node.Get<Localise>()!));
-            label.Node.Add(new LayoutElement { PreferredHeight = MathF.Min(MostLines * label.LineHeight, label.Measure(story, width - 2 * Inset).Y) });
+            label.Node.Add(new LayoutElement { PreferredHeight = MathF.Min(MostLines * label.LineHeight * label.Enlargement, label.Measure(story, width - 2 * Inset).Y) });
         }
         card.Enter(node);
         if (then is not null) card.Then(node, then);
@@ -122,6 +122,7 @@ public sealed partial class StationCard
     private void Chips(Node under)
     {
         var row = under.Row("Facts", 18);
+        row.Get<HorizontalLayout>()!.Wraps = true;
         row.Add(new TagCardManager()).SetOrUpdateTagCards(Station);
         foreach (string fact in Facts()) row.Chip(fact);
         row.Add(new ReaderElement());
