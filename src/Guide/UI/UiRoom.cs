@@ -23,6 +23,9 @@ public sealed partial class Global
 
     /// <summary>A finger rests on something that speaks: nothing else below it does.</summary>
     public bool accessibilityModeOnFingerDown;
+
+    /// <summary>Only in editions whose map is a web page.</summary>
+    public WebUIMananger? webUIMananger;
 }
 
 /// <summary>Views, prompts and toasts, on canvases of their own.</summary>
@@ -50,5 +53,6 @@ public static class UiRoom
         global.genericPopup = PopupWindow.Build(ui, global.iconRepository);
         global.genericNotification = Notification.Build(ui, global.iconRepository);
         global.infoOverlay = InfoOverlay.Build(ui);
+        if (global.settings.HasWebMap) global.webUIMananger = WebUIMananger.Build(ui, global.settings);
     }
 }
