@@ -70,7 +70,7 @@ public sealed partial class StationListItemManager
         view.sceneCards = view.sceneArea.Column("Cards", 0).Add(new SceneCards(() => view.stationRecord));
         view.storyArea = column.Column("Story", 30);
         view.notes = WrittenText.Build(view.storyArea, "Editor.Place.Story", "Editor.Place.Story.Hint");
-        view.notes.OnWritten += view.Keep;
+        view.notes.OnWritten += Keep;
         view.storyArea.Heading("Editor.Place.Media", "Editor.Place.Media.Hint");
         view.mediaCards = view.storyArea.Column("Cards", 0).Add(new MediaCards(() => view.stationRecord));
 
