@@ -23,7 +23,7 @@ public sealed partial class ObjectOrganizer : AbstractOrganizer<ObjectItemData>
     /// <summary>The page from which somebody asked.</summary>
     private TimebaseScreenType? askedFrom;
 
-    internal override string? AddTerm => TimebaseManager.UploadHandler is null ? null : "Editor.AddMedia";
+    internal override string? AddTerm => TimebaseManager.UploadHandler is null ? null : IsServerSilent ? "Button.TryAgain" : "Editor.AddMedia";
 
     protected override string SearchTerm => "Editor.Media.Search";
 
@@ -31,8 +31,8 @@ public sealed partial class ObjectOrganizer : AbstractOrganizer<ObjectItemData>
     {
         get
         {
-            if (UploadDownloadManager.GetCMSHandler() is not { } server) return ("server-off", "Editor.Media.NoServer", "Editor.Media.NoServer.Hint");
-            return server.AssetListDownloadResult is null
+            if (UploadDownloadManager.GetCMSHandler() is null) return ("server-off", "Editor.Media.NoServer", "Editor.Media.NoServer.Hint");
+            return IsServerSilent
                 ? ("cloud-off", "Editor.Media.NoAnswer", "Editor.Media.NoAnswer.Hint")
                 : ("image-plus", "Editor.Media.Empty", "Editor.Media.Empty.Hint");
         }
@@ -55,6 +55,9 @@ public sealed partial class ObjectOrganizer : AbstractOrganizer<ObjectItemData>
     protected override float ItemHeight => (WidthOfAll / ItemsAcross(WidthOfAll) - Gap) * PictureShape + ObjectItemCellManager.WordsHeight;
 
     private protected override Func<Task>? AskForNews => UploadDownloadManager.ReloadFileList;
+
+    /// <summary>There is nothing to see, and nothing could be sent.</summary>
+    private bool IsServerSilent => IsEmpty && UploadDownloadManager.GetCMSHandler() is { AssetListDownloadResult: null };
 
     private static string[] KindNames => ["All", .. Enum.GetNames<ObjectAssetType>()];
 
@@ -107,6 +110,7 @@ public sealed partial class ObjectOrganizer : AbstractOrganizer<ObjectItemData>
     {
         Global.infoOverlay.RemoveToast(hint);
         queryUserSelectObjectCallback = null;
+        Global.infoOverlay.RemoveToast(hint);
         Editor.EndAssigning();
     }
 
@@ -119,7 +123,11 @@ public sealed partial class ObjectOrganizer : AbstractOrganizer<ObjectItemData>
         return items = await Work.Run(() => MediaSorting.Sort(catalogue.Result?.assets ?? [], limitedTo, users.CurrentUserHasPermissionForPath));
     }
 
-    internal override void AddNew() => Editor.UploadObject();
+    internal override void AddNew()
+    {
+        if (IsServerSilent) Renew().Forget();
+        else Editor.UploadObject();
+    }
 
     protected override TimebaseItem<ObjectItemData> BuildItem(Node node) => ObjectItemCellManager.Build(node);
 
