@@ -55,7 +55,7 @@ public class TourSharingTests : ContentTest
         var opening = UserCodeShareHandler.LoadDatabaseFromUserCode(code);
         Host.Run(1);
         Assert.False(opening.IsCompleted);
-        Press(answer == "Stay" ? "Button.Close" : "Button.Continue");
+        Touch(answer == "Stay" ? "Button.Close" : "Button.Continue");
         Assert.Equal(answer == "Stay" ? Results.Failure : Results.Success, Await(opening));
         Assert.Equal(answer == "Stay" ? Author : null, UserManager.CurrentLogin);
     }
