@@ -20,6 +20,8 @@ public sealed class SceneOrganizer : AbstractOrganizer<SceneItemData>
 
     protected override string SearchTerm => "Editor.Scenes.Search";
 
+    protected override string ChooseTerm => "Editor.ChooseScene";
+
     protected override (string Icon, string Title, string Text) EmptyTerms => ("box", "Editor.Scenes.Empty", "Editor.Scenes.Empty.Hint");
 
     internal override string AddTerm => "Editor.AddScene";
