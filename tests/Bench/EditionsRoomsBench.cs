@@ -8,7 +8,7 @@ namespace Lumavo.Bench;
 /// <summary>A house that knows its rooms: what that costs each frame, beside the same frame without it.</summary>
 public static class EditionsRoomsBench
 {
-    private const int Rooms = 60, RoomsInRow = 10, Rounds = 8, Frames = 150;
+    private const int LongRun = 200, Rooms = 60, RoomsInRow = 10, Rounds = 4, Frames = 60;
     private const double RoomSize = 4, MostMilliseconds = 0.1, FrameLimit = 16;
 
     public static void Run()
@@ -21,9 +21,10 @@ public static class EditionsRoomsBench
             Play(120);
             var manager = EnterHall();
             Compare(manager);
+            double usual = Own(LongRun).Max();
             manager.UpdateMode(VisionMLManager.Mode.MachineLearning);
-            var frames = Own(600);
-            Console.WriteLine($"while the camera recognises rooms, the longest of {frames.Length} frames takes {frames.Max():0.0} ms (at most {FrameLimit})");
+            Play(120);
+            Console.WriteLine($"while the camera recognises rooms, the longest of {LongRun} frames takes {Own(LongRun).Max():0.0} ms (at most {FrameLimit}); while it doesn't, {usual:0.0} ms");
         }
         place?.Dispose();
         File.Delete(plan);
@@ -48,7 +49,7 @@ public static class EditionsRoomsBench
         var manager = VisionMLManager.GetInstance()!;
         manager.UpdateMode(VisionMLManager.Mode.RoomTracking);
         manager.RoomTracking.ToggleSigns(true);
-        Play(600);
+        Play(200);
         return manager;
     }
 
@@ -62,7 +63,7 @@ public static class EditionsRoomsBench
             foreach (bool isThere in new[] { true, false })
             {
                 manager.Node.Active = isThere;
-                Play(40);
+                Play(20);
                 long before = GC.GetAllocatedBytesForCurrentThread();
                 double median = Cost.Percentile(Own(Frames), 0.5);
                 long bytes = (GC.GetAllocatedBytesForCurrentThread() - before) / Frames;

@@ -35,6 +35,42 @@ public sealed class CalibrationTests
         AssertNothingIsLeft(visit);
     }
 
+    [Theory]
+    [InlineData(null, 13, 1, 2), InlineData(2f, 16, 2, 3)]
+    public void Satellites_lead_to_the_fountain(float? bestAccuracy, double seconds, float metres, float degrees)
+    {
+        using var visit = StandBefore("108");
+        Visit.AllowEverything();
+        var town = (SimulatedPlace)Host.Surroundings!;
+        town.Settings.BestAccuracy = bestAccuracy;
+        Enter("108");
+        visit.SweepFloor();
+        visit.Do("look 320 0");
+        visit.WaitFor("Locating.Title");
+        Assert.True(Host.RunUntil(Global.arCalibrationManager.IsCalibrated, seconds), "The place was not found in time.");
+
+        var stored = Global.contentManager.currentStation!.anchorPose;
+        var origin = Space.ToPlace(Global.objectsOrigin.WorldPose);
+        Assert.InRange(Vector2.Distance(town.Data.Frame.ToPlaceVector(stored.latitude, stored.longitude), new(origin.Position.X, origin.Position.Z)), 0, metres);
+        Assert.InRange(Angles.Difference((float)(180 - stored.heading), Angles.From(origin.Rotation).Y), -degrees, degrees);
+    }
+
+    [Fact]
+    public void The_anchor_that_came_with_the_place_leads_to_the_doorstep()
+    {
+        using var visit = StandBefore("109");
+        Visit.AllowEverything();
+        Enter("109");
+        visit.SweepFloor();
+        visit.Do("look 258 25");
+        Assert.True(Host.RunUntil(Global.arCalibrationManager.IsCalibrated, 20), "The anchor was not found.");
+
+        var anchor = ((SimulatedPlace)Host.Surroundings!).Data.Anchors.Single(anchor => anchor.Id == "anchor-lane");
+        var origin = Space.ToPlace(Global.objectsOrigin.WorldPose);
+        Assert.InRange(Vector2.Distance(anchor.At, new(origin.Position.X, origin.Position.Z)), 0, 0.02f);
+        Assert.InRange(Angles.Difference(anchor.Heading, Angles.From(origin.Rotation).Y), -0.5f, 0.5f);
+    }
+
     /// <summary>Measured in the camera's picture: where the content is drawn, and where the place itself would show that spot.</summary>
     [Fact]
     public void The_content_stays_in_its_place_while_the_visitor_walks_about()

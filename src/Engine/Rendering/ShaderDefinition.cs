@@ -57,10 +57,10 @@ internal sealed class ShaderDefinition(string name, string file, int queue, para
             TakesBaseColour = true,
             State = static material => Faded(material, Cull.None) with { Blend = material.GetFloat("_Mode") == 4 ? Blend.Additive : Blend.Alpha },
         },
-        new("Picture", "Unlit", 3000, Texture("_MainTex"), Colour("_TintColor"), PlainColour, Number("_RenderBackside"))
+        new("Picture", "Unlit", 3000, Texture("_MainTex"), Colour("_TintColor"), PlainColour, Number("_RenderBackside"), Number("_ZTest", (int)Comparison.LessOrEqual))
         {
             Features = ShaderFeatures.Tinted,
-            State = static material => Faded(material, BackIf(material, "_RenderBackside")),
+            State = static material => Faded(material, BackIf(material, "_RenderBackside")) with { Depth = (Comparison)material.GetInt("_ZTest") },
         },
         new("PictureCutout", "Unlit", 2450, Texture("_MainTex"), Colour("_TintColor"), PlainColour, Number("_RenderBackside"), Number("_Cutoff", 0.5f))
         {

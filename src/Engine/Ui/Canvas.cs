@@ -23,6 +23,9 @@ public sealed class Canvas : Component, IUiComponent
 
     static Canvas() => Host.OnReset(Canvases.Clear);
 
+    private Camera? sortedFor;
+    private float sortedDepth;
+
     /// <summary>All enabled canvases, nested ones too.</summary>
     public static Roster<Canvas> All => new(Canvases);
 
@@ -82,6 +85,7 @@ public sealed class Canvas : Component, IUiComponent
         foreach (var canvas in Canvases)
         {
             if (!canvas.IsLayer) continue;
+            canvas.Measure();
             int place = Layers.Count;
             while (place > 0 && canvas.LiesBefore(Layers[place - 1])) place--;
             Layers.Insert(place, canvas);
@@ -89,16 +93,23 @@ public sealed class Canvas : Component, IUiComponent
         return Layers;
     }
 
+    /// <summary>Once for each sorting: many canvases stand in a furnished place.</summary>
+    private void Measure()
+    {
+        sortedFor = ShownBy;
+        sortedDepth = sortedFor?.WorldToViewport(Node.Position).Z ?? 0;
+    }
+
     /// <summary>Overlays lie before what cameras show; then the higher number, the nearer, the later in the tree.</summary>
     private bool LiesBefore(Canvas other)
     {
-        var (own, its) = (ShownBy, other.ShownBy);
+        var (own, its) = (sortedFor, other.sortedFor);
         if (own is null != its is null) return own is null;
         if (own is not null && own.Order != its!.Order) return own.Order > its.Order;
         if (SortOrder != other.SortOrder) return SortOrder > other.SortOrder;
         if (own is not null)
         {
-            float difference = own.WorldToViewport(Node.Position).Z - its!.WorldToViewport(other.Node.Position).Z;
+            float difference = sortedDepth - other.sortedDepth;
             if (MathF.Abs(difference) > 1e-4f) return difference < 0;
         }
         return Node.ComesAfter(other.Node);

@@ -61,7 +61,9 @@ public sealed partial class ARCalibrationManager(
     /// <summary>Whether the current station's content stands where it belongs.</summary>
     public bool IsCalibrated()
     {
-        if (UseCloudAnchors || IsFreePlacement || !Settings.useMarkersForCalibration) return _isCalibrated;
+        if (UseCloudAnchors || IsFreePlacement) return _isCalibrated;
+        if (Settings.useWorldmapsForCalibration) return Global.arWorldMapController.worldmapMatched;
+        if (!Settings.useMarkersForCalibration) return _isCalibrated;
         return didInitWithMarker && (didInitWithQR || !Settings.useQRMarkersForStationDetection);
     }
 

@@ -16,6 +16,8 @@ public sealed partial class Global
     public ARCoachingOverlay arCoachingOverlay { get => Given(field); set; } = null!;
     public MarkerTutorialController markerTutorialController { get => Given(field); set; } = null!;
 
+    public readonly ARWorldMapController arWorldMapController = new();
+
     /// <summary>Joins what the camera sees with the map.</summary>
     public CameraNorth cameraNorth { get => Given(field); set; } = null!;
 
@@ -40,6 +42,7 @@ public static class ArRoom
         global.cameraPermissionDeniedViewController = CameraDeniedView.Build(root);
         global.arCalibrationManager = BuildCalibration(root);
         global.cameraNorth = root.Add(new CameraNorth());
+        root.Add(new EarthMarker());
         root.Add(new BlindCamera());
         root.Add(new DeviceRestingDetection());
         ARGroundShadowsManager.Build(root);

@@ -70,9 +70,9 @@ public sealed partial class StationVisit : Network.NetworkedComponent
     {
         if (Global.databaseManager.scenes.Find(candidate => candidate.sceneID == sceneId) is not { } scene) return;
         Content.SetCurrentScene(scene);
-        if (!Calibration.IsAREnabled || !Calibration.IsCalibrated()) return;
+        if (!Calibration.IsAREnabled) return;
         Global.arSceneManager.InitializeContentForCurrentScene();
-        FindPlace();
+        if (Calibration.IsCalibrated()) FindPlace();
     }
 
     /// <summary>Opens the camera view at the scene that is current already.</summary>

@@ -13,8 +13,8 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
     private const float SecondsToFindItself = 0.7f;
     private const float HostingReach = 3;
 
-    /// <summary>Bare ground has about a hundred within reach, once somebody has walked round on it.</summary>
-    private const int PointsForGood = 85, PointsForSufficient = 45;
+    /// <summary>Bare ground has 80 to 120 within reach, once somebody has walked round on it.</summary>
+    private const int PointsForGood = 65, PointsForSufficient = 30;
 
     /// <summary>Switches the depth of walls on in the material that draws the camera's picture.</summary>
     private static readonly string[] DepthKeywords = ["ENVIRONMENT_DEPTH"];

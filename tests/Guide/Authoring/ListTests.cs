@@ -97,6 +97,24 @@ public sealed class ListTests : GuideTest
         Assert.DoesNotContain(page.Shown.ElementAt(10), page.Fetched);
     }
 
+    [Fact]
+    public void Pictures_stay_while_a_list_is_made_anew_and_go_when_it_is_out_of_sight()
+    {
+        Make(new("a", 0), new("b", 0));
+        Host.Run(1);
+        Make(page.Things);
+        Host.Run(0.05);
+        Assert.Equal((2, 2), (Pictures(), page.Fetched.Count));
+        page.Node.Active = false;
+        Host.Run(0.05);
+        Assert.Equal(0, Pictures());
+        page.Node.Active = true;
+        Host.Run(1);
+        Assert.Equal(2, Pictures());
+
+        int Pictures() => page.Node.FindAll<RawImage>(includeInactive: true).Count(image => image.Texture != null);
+    }
+
     public sealed record Thing(string Name, double Distance);
 
     private sealed class ThingPage : AbstractOrganizer<Thing>
@@ -134,7 +152,7 @@ public sealed class ListTests : GuideTest
         protected override void Show(Thing data) => picture.Show(data, () =>
         {
             page.Fetched.Add(data);
-            return Task.FromResult<Texture?>(null);
+            return Task.FromResult<Texture?>(new(4, 4));
         });
     }
 }

@@ -213,6 +213,27 @@ public class ServerTests : ContentTest
         Assert.True(Await(Backend.UploadFromFile("file", "hall.worldmap")).IsSuccess);
     }
 
+    /// <summary>Whatever a tour calls a map, it never takes the place of the device's own files.</summary>
+    [Fact]
+    public void World_maps_reach_a_second_device()
+    {
+        var maps = Global.Instance.arWorldMapController;
+        Global.Instance.settings.useWorldmapsForCalibration = true;
+        string[] names = ["hall.map", "", "../hall.map", "preferences.json"];
+        Database.stations.AddRange(names.Select((name, i) => new StationRecord { stationID = $"00{i + 1}", worldmapFilename = name }));
+        LogIn("a@example.org");
+        string hall = Lumavo.AR.ARWorldMapController.PathOf(Database.stations[^4])!;
+        Directory.CreateDirectory(Path.GetDirectoryName(hall)!);
+        File.WriteAllText(hall, "what the hall looks like");
+        Assert.True(Await(maps.UploadAll()));
+
+        File.Delete(hall);
+        File.WriteAllText(InData("preferences.json"), "own");
+        Assert.False(Await(maps.DownloadWorldmaps()), "Nobody has sent a map with the last name.");
+        Assert.Equal(("what the hall looks like", "own"), (File.ReadAllText(hall), File.ReadAllText(InData("preferences.json"))));
+        Assert.False(maps.worldmapMatched);
+    }
+
     [Fact]
     public void What_is_said_about_people_is_read_by_nobody_else()
     {

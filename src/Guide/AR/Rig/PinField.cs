@@ -4,13 +4,19 @@ using Lumavo.UI.GuideMode;
 
 namespace Lumavo.AR;
 
-/// <summary>Pins that stand in the place and turn to whoever looks. An arrow on the floor tells where each of them faces.</summary>
+/// <summary>
+/// Pins that stand in the place and turn to whoever looks; behind other things they still shine through. An arrow on the
+/// floor tells where each of them faces.
+/// </summary>
 internal sealed class PinField(string icon)
 {
-    private const float FootSize = 0.16f, Lift = 0.01f;
+    private const float FootSize = 0.16f, Lift = 0.01f, ShineThrough = 0.3f;
+
+    /// <summary>Draws only what lies behind something.</summary>
+    private const int Hidden = 5;
 
     private readonly List<Matrix4x4> pins = [], feet = [];
-    private Material? picture, white;
+    private Material? picture, shine, white;
     private Mesh? board, arrow;
 
     /// <summary>For this frame only.</summary>
@@ -27,9 +33,16 @@ internal sealed class PinField(string icon)
     {
         if (pins.Count == 0) return;
         picture ??= new Material("Picture") { MainTexture = PinPicture.Of(icon, Theme.Colour(ColorName.ViewForegroundColor)) };
+        if (shine is null)
+        {
+            shine = new Material(picture) { Presence = ShineThrough };
+            shine.SetInt("_ZTest", Hidden);
+        }
         white ??= new Material("Unlit") { Queue = 2950 };
         Graphics.DrawInstanced(arrow ??= FloorRing.Shape("Heading", [0]), white, CollectionsMarshal.AsSpan(feet));
-        Graphics.DrawInstanced(board ??= Mesh.Quad(), picture, CollectionsMarshal.AsSpan(pins));
+        board ??= Mesh.Quad();
+        Graphics.DrawInstanced(board, shine, CollectionsMarshal.AsSpan(pins));
+        Graphics.DrawInstanced(board, picture, CollectionsMarshal.AsSpan(pins));
         pins.Clear();
         feet.Clear();
     }
@@ -37,6 +50,6 @@ internal sealed class PinField(string icon)
     public void Destroy()
     {
         picture?.MainTexture?.Destroy();
-        foreach (var part in (EngineObject?[])[picture, white, board, arrow]) part?.Destroy();
+        foreach (var part in (EngineObject?[])[picture, shine, white, board, arrow]) part?.Destroy();
     }
 }

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Lumavo.UI.GuideMode.EditTools.CameraAdjustment;
 
 /// <summary>How the camera's picture looks, as its shader reads it.</summary>
@@ -30,6 +32,30 @@ internal readonly record struct CameraLook(float Brightness, float Contrast, flo
         Shader.SetGlobal(CameraAdjustment.BlendAmount, BlendAmount);
         Shader.SetGlobal(CameraAdjustment.Tint, Tint);
         Shader.SetGlobalInt(CameraAdjustment.Blend, Blend);
+    }
+
+    /// <summary>What the shader makes of a colour. Shadows of things lie in the picture and have to go with it.</summary>
+    public Colour Grade(Colour colour)
+    {
+        var seen = new Vector3(colour.R, colour.G, colour.B) * (Brightness / 50);
+        seen = (seen - new Vector3(0.5f)) * (Contrast / 50) + new Vector3(0.5f);
+        seen = Vector3.Lerp(new(Vector3.Dot(seen, new(0.2126f, 0.7152f, 0.0722f))), seen, Saturation / 50);
+        seen = Vector3.Clamp(Vector3.Lerp(seen, Blended(seen, new(Tint.R, Tint.G, Tint.B)), BlendAmount / 100), Vector3.Zero, Vector3.One);
+        return new(seen.X, seen.Y, seen.Z, colour.A);
+    }
+
+    private Vector3 Blended(Vector3 below, Vector3 above)
+    {
+        var (product, screen) = (below * above, Vector3.One - (Vector3.One - below) * (Vector3.One - above));
+        return Blend switch
+        {
+            1 => product,
+            2 => screen,
+            3 => new(Over(0), Over(1), Over(2)),
+            _ => above,
+        };
+
+        float Over(int part) => below[part] < 0.5f ? 2 * product[part] : 2 * screen[part] - 1;
     }
 
     /// <summary>On the way from one to the other. The way of blending changes only while nothing of it is seen.</summary>

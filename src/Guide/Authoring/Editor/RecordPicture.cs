@@ -42,9 +42,11 @@ public sealed class RecordPicture : Component, IUiComponent
 
     protected override void OnStarted() => list = Node.Above<ScrollView>();
 
-    protected override void OnEnabled() => Clear();
-
-    protected override void OnDisabled() => Clear();
+    /// <summary>A list that is made anew lays its rows aside for a moment; they keep their pictures.</summary>
+    protected override void OnDisabled() => Timers.NextFrame(() =>
+    {
+        if (this.Exists() && !Node.ActiveInTree) Clear();
+    });
 
     protected override void OnUpdate()
     {

@@ -81,6 +81,8 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         bool isThere = await downloads.Run(() => FetchAndUse(OwnerOf(login)));
         Timers.After(Pause, loginRequests.Leave);
         if (isThere) _ = DatabaseManager.DownloadTerms();
+        // An author's own maps may be newer than those on the server.
+        if (isThere && !database.dataChanged) _ = Global.Instance.arWorldMapController.DownloadWorldmaps();
         return isThere;
     }
 

@@ -58,7 +58,7 @@ public sealed class SendingOffer(DatabaseManager database) : Component
 
     private async Task Send()
     {
-        if (!await database.UploadDatabase(allowNotLoggedIn: false)) return;
+        if (!await Global.arWorldMapController.UploadAll()) return;
         Global.infoOverlay.ShowTerm("Toast.TourSent", Icon.Checkmark, timeout: ToastSeconds);
         if (!Global.settings.useMultipeerGuideSync) return;
         // A new tour takes the scene from guests who stand before it.

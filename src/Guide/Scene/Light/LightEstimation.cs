@@ -1,3 +1,5 @@
+using Lumavo.UI.GuideMode.EditTools.CameraAdjustment;
+
 namespace Lumavo.AR;
 
 /// <summary>Lights placed things like the place around them, as the camera sees it.</summary>
@@ -33,7 +35,7 @@ public sealed class LightEstimation(SunLight light) : Component
         get
         {
             float share = Math.Min(1, Ambient.Colour.R / (SkyShare * Day));
-            return new(ShadeOfDay.R * share, ShadeOfDay.G * share, ShadeOfDay.B * share, share);
+            return CameraLook.Present.Grade(new(ShadeOfDay.R * share, ShadeOfDay.G * share, ShadeOfDay.B * share, share));
         }
     }
 
