@@ -126,7 +126,7 @@ internal sealed class SceneListItem : TimebaseItem<SceneItemData>
     {
         string title = SceneOrganizer.TitleOf(data.scene);
         Node.Name = title;
-        face.Show(title, SceneOrganizer.StationOf(data.scene)?.GetTitle() ?? "Editor.NoPlaceYet", data.scene.sceneID.TrimStart('0'), IsChosen);
+        face.Show(title, SceneOrganizer.StationOf(data.scene)?.GetTitle() ?? Localisation.Translate("Editor.NoPlaceYet"), data.scene.sceneID.TrimStart('0'), IsChosen);
         face.Picture.Show(data.scene, data.scene.GetThumbnail);
     }
 }
