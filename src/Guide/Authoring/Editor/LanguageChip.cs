@@ -3,7 +3,7 @@ namespace Lumavo.UI.GuideMode.Timebase;
 /// <summary>Names the language that is being written, and changes it: all texts are shown and written in the other one then.</summary>
 internal sealed class LanguageChip(Dropdown choice) : Component, IUiComponent
 {
-    private const float Width = 330, PhoneWidth = 246, Height = 108;
+    private const float Width = 330, PhoneWidth = 282, Height = 108;
 
     public static Node Build(Node under)
     {
@@ -16,7 +16,7 @@ internal sealed class LanguageChip(Dropdown choice) : Component, IUiComponent
         if (!isPhone) choice.Node.Picture("languages", 51, Theme.Colour("SecondInkColor")).Node.Rect.Pin(0, 0.5f, 51, 51, 36);
         caption.Apply(Theme.Text("Caption").Style);
         (caption.Weight, caption.Wraps) = (600, false);
-        caption.Node.Rect.Fill(isPhone ? 36 : 108, 96, 0, 0);
+        caption.Node.Rect.Fill(isPhone ? 36 : 108, isPhone ? 84 : 96, 0, 0);
         choice.Changed += static place => Global.Instance.settingsViewController.SetLanguage(Localisation.Languages[place].Code);
         choice.Node.Called("Editor.Language");
         choice.Node.Add(new LanguageChip(choice));
