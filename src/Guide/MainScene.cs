@@ -30,7 +30,7 @@ public static class MainScene
         StationRoom.Build(ui, global);
         ArRoom.Build(ar, global);
         SceneRoom.Build(ar, global);
-        InteractiveRoom.DefineWords();
+        InteractiveRoom.Build(ui, global);
         EditionsRoom.Build(ar, global);
     }
 }

@@ -130,7 +130,7 @@ internal sealed class ShaderDefinition(string name, string file, int queue, para
         {
             State = static material => Faded(material, Cull.Front),
         },
-        new("Puzzle", "Puzzle", 3000, PlainColour, Texture("_Tex"), Vector("_Offset"), Number("_Radius", 1))
+        new("Puzzle", "Puzzle", 3000, PlainColour, Texture("_Tex"), Vector("_Offset"), Number("_Radius", 1.5f))
         {
             State = static material => Faded(material, Cull.None),
         },

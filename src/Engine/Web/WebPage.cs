@@ -36,7 +36,8 @@ internal sealed class WebPage
 
     /// <summary>The site that was asked for: only while the page shows it, it is heard.</summary>
     private volatile string site = "";
-    private volatile bool isLoading, isClosed;
+    private volatile bool isLoading, isClosed, isResting;
+    private Task resizing = Task.CompletedTask;
     private long lastPictureAt;
     private int windowId;
     private PagePicture? newest;
@@ -88,18 +89,33 @@ internal sealed class WebPage
         }
     }
 
-    public Task Resize(PageSize size) => Tell("Emulation.setDeviceMetricsOverride",
-            new { width = size.Width, height = size.Height, deviceScaleFactor = size.Scale, scale = size.Scale, mobile = true })
-        .ContinueWith(_ => Tell("Emulation.setVisibleSize", new { width = size.PictureWidth, height = size.PictureHeight }), TaskScheduler.Default).Unwrap();
+    public Task Resize(PageSize size)
+    {
+        return resizing = Change();
+
+        async Task Change()
+        {
+            await Tell("Emulation.setDeviceMetricsOverride", new { width = size.Width, height = size.Height, deviceScaleFactor = size.Scale, scale = size.Scale, mobile = true }).ConfigureAwait(false);
+            await Tell("Emulation.setVisibleSize", new { width = size.PictureWidth, height = size.PictureHeight }).ConfigureAwait(false);
+        }
+    }
 
     /// <summary>A hidden page rests: it draws nothing and its timers wait.</summary>
-    public Task Show(bool isVisible) =>
-        Tell("Browser.setWindowBounds", new { windowId, bounds = new { windowState = isVisible ? "normal" : "minimized" } });
+    public Task Show(bool isVisible)
+    {
+        isResting = !isVisible;
+        return Tell("Browser.setWindowBounds", new { windowId, bounds = new { windowState = isVisible ? "normal" : "minimized" } });
+    }
 
     /// <param name="kind">"touchStart", "touchMove" or "touchEnd".</param>
     /// <param name="fingers">Those that are down after it, in pixels of the picture.</param>
-    public Task Touch(string kind, IReadOnlyCollection<PageFinger> fingers) =>
-        Tell("Input.dispatchTouchEvent", new { type = kind, touchPoints = fingers.Select(finger => new { x = finger.X, y = finger.Y, id = finger.Id }).ToArray() });
+    public async Task Touch(string kind, IReadOnlyCollection<PageFinger> fingers)
+    {
+        var points = fingers.Select(finger => new { x = finger.X, y = finger.Y, id = finger.Id }).ToArray();
+        // The places are those of the new size.
+        await resizing.ConfigureAwait(false);
+        await Tell("Input.dispatchTouchEvent", new { type = kind, touchPoints = points }).ConfigureAwait(false);
+    }
 
     public Task Wheel(float x, float y, float amount) =>
         Tell("Input.dispatchMouseEvent", new { type = "mouseWheel", x, y, deltaX = 0, deltaY = -amount });
@@ -133,7 +149,10 @@ internal sealed class WebPage
     /// <summary>Ends once the page has drawn what it has been told, and what it moves has come to rest; pictures that follow show that.</summary>
     public async Task Settle()
     {
-        await Tell("Runtime.evaluate", new { expression = "new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done)))", awaitPromise = true }).ConfigureAwait(false);
+        if (isResting) return;
+        var drawn = Tell("Runtime.evaluate", new { expression = "new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done)))", awaitPromise = true });
+        // A page that is hidden meanwhile draws no more.
+        if (await Task.WhenAny(drawn, Task.Delay(LongestMove)).ConfigureAwait(false) != drawn || isResting) return;
         long began = Environment.TickCount64;
         Interlocked.Exchange(ref lastPictureAt, began);
         while (!isClosed && Environment.TickCount64 - Interlocked.Read(ref lastPictureAt) < Stillness && Environment.TickCount64 - began < LongestMove)

@@ -135,7 +135,10 @@ public sealed class WebView : Graphic, IPointerDown, IDrag, IPointerUp, IWheel, 
         Run("document.activeElement?.blur()");
     }
 
-    protected override void OnEnabled() => page?.Show(true);
+    protected override void OnEnabled()
+    {
+        if (page is { } rested) Follow(rested.Show(true), settles: true);
+    }
 
     protected override void OnDisabled()
     {
@@ -213,9 +216,10 @@ public sealed class WebView : Graphic, IPointerDown, IDrag, IPointerUp, IWheel, 
         else page!.GiveBack(picture.Exchange(next.Pixels));
     }
 
-    /// <summary>A window that is being drawn larger would ask for a new size in each frame.</summary>
+    /// <summary>A window that is being drawn larger would ask for a new size in each frame, and a touch wouldn't survive it.</summary>
     private void Fit()
     {
+        if (fingers.Count > 0) return;
         var now = Measure();
         if (now != wanted) (wanted, wantedSince) = (now, Clock.RealTime);
         if (wanted == size || !Host.IsStepped && Clock.RealTime - wantedSince < Unchanged.TotalSeconds) return;
@@ -227,7 +231,7 @@ public sealed class WebView : Graphic, IPointerDown, IDrag, IPointerUp, IWheel, 
     {
         var area = Node.Rect.Local;
         var canvas = Node.Above<Canvas>()?.Layer;
-        float perUnit = canvas?.ScaleFactor ?? 1, ownPixels = Screen.Dpi / PagePixelsPerInch;
+        float perUnit = canvas?.Root.ScaleFactor ?? 1, ownPixels = Screen.Dpi / PagePixelsPerInch;
         float drawn = canvas?.Node.Rect.Layer?.Density ?? perUnit / ownPixels;
         int width = Math.Max(1, (int)MathF.Round(area.Width * perUnit / ownPixels)), height = Math.Max(1, (int)MathF.Round(area.Height * perUnit / ownPixels));
         return new(width, height, Math.Round(Math.Max(0.1, area.Width * drawn / width), 3));

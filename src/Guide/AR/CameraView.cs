@@ -27,7 +27,7 @@ public sealed class CameraView(CanvasGroup heading, TextGraphic title, TextGraph
         var help = view.Safe().RoundButton("circle-question-mark", tutorial.FadeIn).Node;
         help.Rect.Pin(1, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, -Margin, -Margin);
 
-        view.Add(new CameraView(heading.Add(new CanvasGroup { BlocksInput = false }), words.Words("Label", ""), words.Words("Caption", ""), help));
+        view.Add(new CameraView(heading.Add(new CanvasGroup { BlocksInput = false }), words.Name("Label"), words.Words("Caption", ""), help));
         return view.Add(new GenericViewController());
     }
 
@@ -51,7 +51,7 @@ public sealed class CameraView(CanvasGroup heading, TextGraphic title, TextGraph
 
     private void SayWhere()
     {
-        title.SetTerm(Global.contentManager.currentStation?.titleTerm);
+        title.Text = Global.contentManager.currentStation?.GetTitle() ?? "";
         SayWhat(null);
     }
 }

@@ -1,6 +1,12 @@
 using Lumavo.AR;
+using Lumavo.UI.ScavengerHunt;
 
 namespace Lumavo.General;
+
+public sealed partial class Global
+{
+    public ScavengerHuntProgressbar scavengerHuntProgressbar { get => Given(field); set; } = null!;
+}
 
 /// <summary>
 /// Pieces that make scenes lively. Authors put them together in a bundle's text: triggers notice the visitor, and what they
@@ -12,6 +18,12 @@ public static class InteractiveRoom
     public const string BehindDoorsLayer = "BehindDoors";
 
     private const int Layer = 12;
+
+    public static void Build(Node ui, Global global)
+    {
+        DefineWords();
+        global.scavengerHuntProgressbar = ScavengerHuntProgressbar.Build(ui);
+    }
 
     /// <summary>Content names layers and shaders, so they are known before any is read.</summary>
     public static void DefineWords()

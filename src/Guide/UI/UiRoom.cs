@@ -16,6 +16,9 @@ public sealed partial class Global
     public SettingsViewController settingsViewController { get => Given(field); set; } = null!;
     public LoginViewController loginViewController { get => Given(field); set; } = null!;
     public IdleScreenBehaviour idleScreen { get => Given(field); set; } = null!;
+
+    /// <summary>Only in editions whose map is a web page.</summary>
+    public WebUIMananger? webUIMananger;
 }
 
 /// <summary>Views, prompts and toasts, on canvases of their own.</summary>
@@ -40,5 +43,6 @@ public static class UiRoom
         global.genericPopup = PopupWindow.Build(ui, global.iconRepository);
         global.genericNotification = Notification.Build(ui, global.iconRepository);
         global.infoOverlay = InfoOverlay.Build(ui);
+        if (global.settings.HasWebMap) global.webUIMananger = WebUIMananger.Build(ui, global.settings);
     }
 }

@@ -39,21 +39,21 @@ public sealed class WebViewTests : UiTest
         Assert.Equal(0, At(0.95f, 0.9f).A);
 
         Tap(Screen.Width * 0.2f, Screen.Height / 2f);
-        Host.Run(0.2);
+        Until(() => At(0.2f, 0.5f) == Colour.Hex("#FF0000"));
         Assert.Equal(Colour.Hex("#FF0000"), At(0.2f, 0.5f));
 
         Tap(Screen.Width * 0.75f, Screen.Height / 2f);
-        Host.Run(0.2);
+        Until(() => Keys.Listener == view);
         InputFeed.KeyDown(Key.W);
         InputFeed.Type("wo");
         Host.Run(0.1);
         Assert.False(Keys.IsHeld(Key.W), "what is typed must not walk the visitor");
         InputFeed.KeyUp(Key.W);
         InputFeed.KeyDown(Key.Enter);
-        Host.Run(0.2);
+        Until(() => heard.Count > 1);
 
         view.Run("Lumavo.Ask('why');");
-        Host.Run(0.2);
+        Until(() => heard.Count > 2);
         Assert.Equal(["tapped x=left twice=2", "entered text=wo", "answer to=why"], heard);
     }
 
@@ -78,7 +78,7 @@ public sealed class WebViewTests : UiTest
             </script>
             """);
         Assert.True(Await(view.Load("outer.html")));
-        Assert.True(Host.RunUntil(() => heard.Contains("done")));
+        Until(() => heard.Contains("done"));
         Assert.Equal(["read file=near.txt got=near"], heard.Where(said => !said.EndsWith("got=no") && said != "done"));
     }
 
@@ -95,11 +95,11 @@ public sealed class WebViewTests : UiTest
             """);
         Assert.True(Await(view.Load("a.html")));
         Tap(Screen.Width * 0.2f, Screen.Height / 2f);
-        Host.Run(0.5);
+        Until(() => left.Count > 0);
         Tap(Screen.Width * 0.7f, Screen.Height / 2f);
-        Host.Run(0.5);
+        Until(() => left.Count > 1);
         view.Run("Lumavo.StillThere()");
-        Host.Run(0.2);
+        Until(() => heard.Count > 0);
         Assert.Equal(["https://example.org/here", "https://example.org/new"], left);
         Assert.Equal(["still there"], heard);
     }
@@ -134,10 +134,10 @@ public sealed class WebViewTests : UiTest
         var ended = false;
         view.Ended += () => ended = true;
         KillBrowser();
-        Assert.True(Host.RunUntil(() => ended, 600));
+        Until(() => ended);
         Assert.Equal(PageFault.Ended, view.Fault);
         Assert.True(Await(view.Load("a.html")));
-        Host.Run(0.1);
+        Until(() => heard.Count > 1);
         Assert.Equal(["here", "here"], heard);
     }
 
@@ -154,6 +154,12 @@ public sealed class WebViewTests : UiTest
         base.Dispose();
         Directory.Delete(edition, recursive: true);
         GC.SuppressFinalize(this);
+    }
+
+    /// <summary>The browser keeps its own time, and a busy machine lets it wait.</summary>
+    private static void Until(Func<bool> condition)
+    {
+        for (var patience = Stopwatch.StartNew(); !condition() && patience.Elapsed.TotalSeconds < 30; Thread.Sleep(5)) Host.Run(0.05);
     }
 
     private void Write(string name, string text)

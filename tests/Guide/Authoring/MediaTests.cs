@@ -141,6 +141,18 @@ public sealed class MediaTests : GuideTest
     }
 
     [Fact]
+    public void A_server_that_stays_silent_can_be_asked_again()
+    {
+        wire.AnswerBytesLeft = 0;
+        Timers.NextFrame(() => Page.Renew().Forget());
+        Assert.True(Host.RunUntil(() => Page.IsEmpty && !Page.isLoading, 60));
+        Assert.Contains("can't parse list of files", TakeErrors());
+        wire.Mend();
+        Touch(Words("Button.TryAgain"));
+        WaitForList(2);
+    }
+
+    [Fact]
     public void Only_the_authors_own_media_can_be_deleted()
     {
         Assert.Equal([true, false], new[] { "ann.png", "joann.png" }.Select(name => Find(name).IsOwn));

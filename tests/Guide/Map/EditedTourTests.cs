@@ -54,5 +54,24 @@ public sealed class EditedTourTests : MapTest
         Assert.Equal(first, Content.currentStation);
     }
 
+    [Fact]
+    public void A_tour_whose_ids_are_no_numbers_can_be_opened_and_goes_on_with_free_ones()
+    {
+        _ = Found;
+        Database.LoadFromParsedJSON(new()
+        {
+            stations = { Named("gate"), Named("mill"), Named("003") },
+            scenes = { new() { sceneID = "prologue" }, new() { sceneID = "0007" } },
+        });
+        Host.Run(0.1);
+        Assert.Equal(["1:gate", "2:mill", "3:003"], Numbers);
+        Content.SetCurrentStation(Station(2), true);
+        Assert.Equal("mill", Content.currentStation?.stationID);
+        Assert.Equal("004", Database.CreateStation(Start, createTerms: true, dontInvokeEvent: false).stationID);
+        Assert.Equal("008", Database.CreateScene(Start, createTerms: true).sceneID);
+
+        static StationRecord Named(string id) => new() { stationID = id, latitude = Start.latitude, longitude = Start.longitude };
+    }
+
     private static Lumavo.Map.MapPoint MapPoint(StationRecord station) => Lumavo.Map.MapPoint.At(station.latitude, station.longitude);
 }

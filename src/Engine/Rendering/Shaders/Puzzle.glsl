@@ -16,11 +16,10 @@ uniform vec4 _Offset;
 uniform float _Radius;
 out vec4 Pixel;
 
-// A round piece of the picture, cut out around its offset.
+// A part of the picture, half as wide and high as all of it. It opens from the middle; at 1.5 the corners are there, too.
 void main() {
-    vec2 fromCentre = TexturePoint - 0.5;
-    float distance = length(fromCentre) * 2.0, soft = fwidth(distance);
-    vec4 picture = texture(_Tex, _Offset.xy + 0.5 + fromCentre * _Radius);
-    Pixel = Surface * vec4(picture.rgb, picture.a * (1.0 - smoothstep(1.0 - soft, 1.0, distance)));
+    float distance = length(TexturePoint - 0.5) * 2.0, soft = fwidth(distance);
+    vec4 picture = texture(_Tex, _Offset.xy + TexturePoint * 0.5);
+    Pixel = Surface * vec4(picture.rgb, picture.a * (1.0 - smoothstep(_Radius - soft, _Radius, distance)));
 }
 #endif

@@ -73,9 +73,13 @@ internal static class ScanPieces
         return title;
     }
 
-    public static RichLabel Words(this Node under, string textClass, string term)
+    public static RichLabel Words(this Node under, string textClass, string term) => Centred(under.Say(textClass, term, nameof(ColorName.OnboardingForegroundColor)));
+
+    /// <summary>The same for the name that an author gave to something.</summary>
+    public static Label Name(this Node under, string textClass) => Centred(under.Write(textClass, colour: nameof(ColorName.OnboardingForegroundColor)));
+
+    private static T Centred<T>(T label) where T : TextGraphic
     {
-        var label = under.Say(textClass, term, nameof(ColorName.OnboardingForegroundColor));
         label.Align = TextAlign.Centre;
         label.Node.Add(new LayoutElement { PreferredWidth = Width });
         return label;

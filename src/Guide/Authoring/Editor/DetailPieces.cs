@@ -10,7 +10,7 @@ internal static class DetailPieces
     /// <summary>A name with a pencil, which asks for another one.</summary>
     public static TextGraphic NameLine(this Node under, string askTerm, Action ask)
     {
-        var line = under.Row("Title", 30);
+        var line = under.Row("Button.Rename", 30);
         line.Add(new TouchSurface());
         var name = line.Write("Title");
         name.Node.Add(new LayoutElement { MinimumWidth = 0, FlexibleWidth = IsPhone ? 1 : 0 });

@@ -18,6 +18,7 @@ public sealed partial class DatabaseManager
     public StationRecord CreateStation(GeoLocation? location, bool createTerms, bool dontInvokeEvent)
     {
         int number = stations.Count == 0 ? 1 : stations.Max(station => station.stationIDInt) + 1;
+        while (stations.Exists(station => station.stationID == ToId(number))) number++;
         var station = new StationRecord { stationIDInt = number, stationID = ToId(number), tags = [Tag.OnSite] };
         if (location != null) (station.latitude, station.longitude) = (location.latitude, location.longitude);
         if (createTerms) RecordTerms.Add(RecordTerms.KeyOf(station, "title"));

@@ -94,9 +94,21 @@ public sealed partial class DatabaseManager
         (_dataRoot, this.work) = (root, work);
         isBlank = false;
         RecordTerms.LayUnsentOver();
+        NumberStations();
         LinkScenesInStationsAndTours();
         if (!UsesCustomTours) GenerateToursFromStations();
         TriggerDatabaseChangedEvent();
+    }
+
+    /// <summary>Stations are told apart by number. Where ids are no numbers, or two have the same, each gets a free one.</summary>
+    private void NumberStations()
+    {
+        var taken = new HashSet<int> { 0 };
+        foreach (var station in stations)
+            if (!taken.Add(station.stationIDInt)) station.stationIDInt = 0;
+        int highest = taken.Max();
+        foreach (var station in stations)
+            if (station.stationIDInt == 0) station.stationIDInt = ++highest;
     }
 
     /// <summary>Puts the database's own scenes into its stations, and its own stations into its tours; drops what it doesn't hold.</summary>

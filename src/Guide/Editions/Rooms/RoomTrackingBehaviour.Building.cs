@@ -34,10 +34,9 @@ public sealed partial class RoomTrackingBehaviour
     {
         maker.titles[MavrenSignageManager.ExhibitionSign - 1] = house.exhibition;
         signs = maker.CreateSigns();
-        var places = house.signs.ToDictionary(place => place.number);
         for (int i = 0; i < signs.Count; i++)
         {
-            if (places.TryGetValue(i + 1, out var place)) Hang(signs[i], place);
+            if (house.signs.Find(place => place.number == i + 1) is { } place) Hang(signs[i], place);
             else
             {
                 Log.Warning($"Nothing says where the sign {i + 1}, \"{maker.titles[i]}\", hangs.");
@@ -45,7 +44,7 @@ public sealed partial class RoomTrackingBehaviour
                 signs[i].SetParent(signsParent, keepWorldPose: false);
             }
         }
-        foreach (var place in house.hallwayMarkers) Hang(SignTemplates.Hallway.Create(), place);
+        foreach (var marked in house.hallwayMarkers) Hang(SignTemplates.Hallway.Create(), marked);
     }
 
     private void Hang(Node sign, HouseFile.SignPlace place)

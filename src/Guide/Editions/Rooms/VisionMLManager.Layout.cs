@@ -146,6 +146,8 @@ public sealed partial class VisionMLManager
         (toCamera.Active, toPlan.Active, smallPlan.Node.Active) = (hasRoom && mode == Mode.RoomTracking, hasRoom && mode == Mode.MachineLearning, hasRoom && mode != Mode.None);
     }
 
+    private void FollowARState(AppStatus.ARState old, AppStatus.ARState now) => ShowPlan();
+
     private void ShowPreview(bool isMatch)
     {
         if (mode != Mode.MachineLearning) return;

@@ -85,7 +85,7 @@ public sealed partial class VisionMLManager : Component
         Calibration.OnCalibrationSuccess += OnCalibrationFinished;
         Calibration.OnARChanged += FollowAR;
         AppStatus.Instance!.OnAppUIStateUpdated += FollowUIState;
-        AppStatus.Instance!.OnARStateUpdated += (_, _) => ShowPlan();
+        AppStatus.Instance!.OnARStateUpdated += FollowARState;
         RoomTracking.TranslateSigns();
         ShowMode();
         LoadPictures().Forget();

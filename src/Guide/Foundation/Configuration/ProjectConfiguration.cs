@@ -223,6 +223,16 @@ public sealed partial class ProjectConfiguration
     /// <summary>Whom the map thanks for those pictures.</summary>
     public string mapAttribution = "";
 
+    /// <summary>
+    /// A web page that takes the map's place: where its site begins, either a complete address or a folder in "pages". The language's
+    /// code and the project follow, such as "map/en/harbour.html".
+    /// </summary>
+    public string webMapAddress = "";
+
+    public string webMapProject = "";
+
+    public bool HasWebMap => webMapAddress.Length > 0;
+
     public float maxMapZoom = 17.75f;
     public float minMapZoom = 2;
 

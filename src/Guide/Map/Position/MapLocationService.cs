@@ -114,7 +114,8 @@ public sealed class MapLocationService : Component
 
     private IEnumerator StartOnceAllowed()
     {
-        if (!IsAllowed) AskForPermission();
+        // A client's page asks in its own welcome.
+        if (!IsAllowed && !Global.settings.HasWebMap) AskForPermission();
         yield return Wait.Until(() => IsAllowed);
         Global.infoOverlay.RemoveToast(deniedToast);
         yield return CheckLocationStartup();

@@ -58,6 +58,8 @@ public sealed class DirectionIndicatorBehaviour : Component
         await Clock.Delay(BeforeObject, token: token);
         // They arrive in any order; the arrow must lead to what its picture shows.
         var item = last.OrNull()?.Parent?.FindNode(record.objectID);
+        // What is marked as a target is still to be found, and the arrow belongs to it.
+        if (last.OrNull()?.Parent?.Find<ForceIndicatorTarget>(includeInactive: true) is not null) return;
         if (!item.Exists() || Global.contentManager.currentStation is { IsAllAround: true }) return;
         var others = item.Parent!.Children.Where(other => other != item && other.Tag == ARSceneManager.ObjectTag);
         DirectionIndicator.ShowDirectionIndicator(item, thumbnail, others);

@@ -88,7 +88,7 @@ public sealed partial class StationCard
         var header = texts.Say("Caption", "", "WayColor");
         header.Weight = 600;
         navigator = texts.Add(new PoiNavigatorComponent(Station, marker, header));
-        texts.Say("Title", Station.GetTitle());
+        texts.Write("Title", Station.GetTitle());
         var row = texts.Row("Way", 15);
         row.Picture("footprints", 45, Theme.Colour("ThirdInkColor"));
         var way = row.Say("Body", "", "SecondInkColor");
@@ -144,7 +144,7 @@ public sealed partial class StationCard
         row.Add(new Button { Face = ground }).Click += () => TurnTo(station);
         Picture(row, 168, 168, station.GetThumbnail());
         var texts = row.Column("Texts", 3);
-        texts.Say("Body", station.GetTitle()).Weight = 600;
+        texts.Write("Body", station.GetTitle()).Weight = 600;
         texts.Say("Caption", Global.GetTermTranslationOrTerm("Station.FromThere")
             .Replace("{time}", WayThere.Minutes(WayThere.Between(Station, station)), StringComparison.Ordinal));
     }

@@ -6,8 +6,12 @@ namespace Lumavo.UI;
 public enum CanvasOrder
 {
     Camera = 0,
+    BelowMap = 9,
     Map = 10,
     Panel = 20,
+
+    /// <summary>A client's page hides the guide's own map with all that belongs to it.</summary>
+    WebMap = 25,
     Views = 30,
     Idle = 35,
     Onboarding = 40,

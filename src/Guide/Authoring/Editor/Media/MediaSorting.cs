@@ -11,13 +11,15 @@ internal static class MediaSorting
 
     /// <summary>One entry for each medium, in the order of the catalogue. For workers.</summary>
     /// <param name="limitedTo">Who sees only what is theirs, everybody's or allowed to them; none sees all.</param>
-    public static List<ObjectItemData> Sort(IEnumerable<AssetListEntry> assets, string? limitedTo, Func<string, bool> isAllowed)
+    public static List<ObjectItemData> Sort(IReadOnlyCollection<AssetListEntry> assets, string? limitedTo, Func<string, bool> isAllowed)
     {
+        // A server may have begun with what ships with the edition.
+        var served = assets.Where(asset => asset.isFromWebCMS).Select(asset => asset.name).ToHashSet();
         var pictures = new HashSet<string>();
         return
         [
             .. from asset in assets
-               where IsMedium(asset) && (limitedTo is null || MaySee(asset, limitedTo, isAllowed))
+               where IsMedium(asset) && (asset.isFromWebCMS || !served.Contains(asset.name)) && (limitedTo is null || MaySee(asset, limitedTo, isAllowed))
                let kind = KindOf(asset)
                where kind != null && (kind != ObjectAssetType.Image || pictures.Add(asset.address))
                select ToItem(asset, kind.Value),

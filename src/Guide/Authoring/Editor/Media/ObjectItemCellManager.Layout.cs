@@ -68,9 +68,10 @@ public sealed partial class ObjectItemCellManager
         (kind.Wraps, kind.Shortens) = (false, true);
         kind.Node.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = 0, FlexibleWidth = 1 });
 
-        actionsButton = line.Sized("Button.More", Dots, Dots);
+        actionsButton = line.Row("Button.More", 0, alignment: Alignment.MiddleRight);
+        actionsButton.Add(new LayoutElement { MinimumWidth = Dots, PreferredWidth = Dots, MinimumHeight = Dots, PreferredHeight = Dots });
         actionsButton.Add(new TouchSurface());
-        actionsButton.Picture("ellipsis", 66, Theme.Colour(ColorName.ViewForegroundColor)).Node.Rect.Pin(1, 0.5f, 66, 66, -6);
+        actionsButton.Picture("ellipsis", 66, Theme.Colour(ColorName.ViewForegroundColor));
         actionsButton.Add(new Button()).Click += ToggleContextMenu;
         actionsButton.Active = false;
     }

@@ -27,7 +27,7 @@ public sealed partial class ObjectItemCellManager : TimebaseItem<ObjectItemData>
     protected override void Show(ObjectItemData data)
     {
         name.Text = data.FileName;
-        kind.Text = $"{Say("Edit.Kind." + data.type)}, {WhereFrom(data)}";
+        kind.Text = string.Join(", ", new[] { Say("Edit.Kind." + data.type), WhereFrom(data) }.Where(part => part != ""));
         kindIcon.Name = standIn.Name = IconOf(data.type);
         actionsButton.Active = data.IsOwn;
         progress.Active = false;

@@ -15,6 +15,7 @@ public sealed partial class ObjectOrganizer : AbstractOrganizer<ObjectItemData>
 
     private IReadOnlyList<ObjectItemData> items = [];
     private bool isPlacing;
+    private string? hint;
 
     /// <summary>Who waits for a medium to be chosen.</summary>
     public Action<SceneObjectRecord>? queryUserSelectObjectCallback { get; private set; }
@@ -22,7 +23,7 @@ public sealed partial class ObjectOrganizer : AbstractOrganizer<ObjectItemData>
     /// <summary>The page from which somebody asked.</summary>
     private TimebaseScreenType? askedFrom;
 
-    internal override string? AddTerm => TimebaseManager.UploadHandler is null ? null : "Editor.AddMedia";
+    internal override string? AddTerm => TimebaseManager.UploadHandler is null ? null : IsServerSilent ? "Button.TryAgain" : "Editor.AddMedia";
 
     protected override string SearchTerm => "Editor.Media.Search";
 
@@ -30,8 +31,8 @@ public sealed partial class ObjectOrganizer : AbstractOrganizer<ObjectItemData>
     {
         get
         {
-            if (UploadDownloadManager.GetCMSHandler() is not { } server) return ("server-off", "Editor.Media.NoServer", "Editor.Media.NoServer.Hint");
-            return server.AssetListDownloadResult is null
+            if (UploadDownloadManager.GetCMSHandler() is null) return ("server-off", "Editor.Media.NoServer", "Editor.Media.NoServer.Hint");
+            return IsServerSilent
                 ? ("cloud-off", "Editor.Media.NoAnswer", "Editor.Media.NoAnswer.Hint")
                 : ("image-plus", "Editor.Media.Empty", "Editor.Media.Empty.Hint");
         }
@@ -55,6 +56,9 @@ public sealed partial class ObjectOrganizer : AbstractOrganizer<ObjectItemData>
 
     private protected override Func<Task>? AskForNews => UploadDownloadManager.ReloadFileList;
 
+    /// <summary>There is nothing to see, and nothing could be sent.</summary>
+    private bool IsServerSilent => IsEmpty && UploadDownloadManager.GetCMSHandler() is { AssetListDownloadResult: null };
+
     private static string[] KindNames => ["All", .. Enum.GetNames<ObjectAssetType>()];
 
     private float WidthOfAll => scrollList.Node.Rect.Width + Gap;
@@ -74,7 +78,7 @@ public sealed partial class ObjectOrganizer : AbstractOrganizer<ObjectItemData>
         queryUserSelectObjectCallback = onObjectSelected;
         filterListTypeDropdown!.Value = 0;
         RefreshFilters();
-        Global.infoOverlay.ShowTerm("Editor.ChooseMedium", timeout: HintSeconds);
+        Global.infoOverlay.ShowTerm("Editor.ChooseMedium", onShowComplete: id => hint = id, timeout: HintSeconds);
     }
 
     /// <summary>Pictures that nobody shows any more may go.</summary>
@@ -104,7 +108,9 @@ public sealed partial class ObjectOrganizer : AbstractOrganizer<ObjectItemData>
     /// <summary>Nothing that is chosen later may reach whoever asked before.</summary>
     internal override void Leave()
     {
+        Global.infoOverlay.RemoveToast(hint);
         queryUserSelectObjectCallback = null;
+        Global.infoOverlay.RemoveToast(hint);
         Editor.EndAssigning();
     }
 
@@ -117,7 +123,11 @@ public sealed partial class ObjectOrganizer : AbstractOrganizer<ObjectItemData>
         return items = await Work.Run(() => MediaSorting.Sort(catalogue.Result?.assets ?? [], limitedTo, users.CurrentUserHasPermissionForPath));
     }
 
-    internal override void AddNew() => Editor.UploadObject();
+    internal override void AddNew()
+    {
+        if (IsServerSilent) Renew().Forget();
+        else Editor.UploadObject();
+    }
 
     protected override TimebaseItem<ObjectItemData> BuildItem(Node node) => ObjectItemCellManager.Build(node);
 

@@ -23,7 +23,7 @@ internal sealed partial class PlacementView
         chip.Add(new SizeFitter { Horizontal = Fit.Preferred, Vertical = Fit.Preferred });
         chip.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor"), Radii = new(69), TakesTouches = false });
         chip.Add(new Shadow { Softness = 42, Offset = new(0, -12) });
-        made.question = chip.Say("Label", "");
+        made.question = chip.Write("Label");
         made.question.Wraps = false;
         var here = safe.PrimaryButton("Editor.Placing.Here", made.TakeSpot, "check").Node;
         here.Rect.Pin(0.5f, 0, MathF.Min(ButtonWidth, Screen.Width / Screen.UnitScale - 2 * Margin), Pieces.ButtonHeight, 0, Margin);

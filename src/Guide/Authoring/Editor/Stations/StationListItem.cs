@@ -27,7 +27,7 @@ internal sealed class StationListItem : TimebaseItem<StationItemData>
 
         var words = line.Column("Words", 12);
         words.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = 0, FlexibleWidth = 1 });
-        item.title = words.Say("Body", "");
+        item.title = words.Write("Body");
         (item.title.Wraps, item.title.Shortens, item.title.Weight) = (false, true, 600);
         var below = words.Row("Camera", 24);
         item.inCamera = below.ToggleSlider();

@@ -28,9 +28,10 @@ internal static class PanelPieces
     }
 
     /// <summary>Ends in dots where there is no more room.</summary>
-    public static RichLabel OneLine(this Node under, string textClass, string termOrText, int weight = 0)
+    public static Label OneLine(this Node under, string textClass, string termOrText, int weight = 0)
     {
-        var label = under.Say(textClass, termOrText);
+        var label = under.Write(textClass);
+        label.SetTerm(termOrText);
         label.Wraps = false;
         label.Shortens = true;
         if (weight > 0) label.Weight = weight;

@@ -10,9 +10,15 @@ public sealed partial class PoiTextComponent(RichLabel text) : PoiComponentBase
     {
         var label = under.Say("Body", "", "SecondInkColor");
         label.TakesTouches = true;
-        label.LinkClicked += address => Links.Open(address);
+        label.LinkClicked += Follow;
         label.Node.Name = "Description";
         label.Node.Add(new PoiTextComponent(label)).Tell(story);
+    }
+
+    /// <summary>Some lead to a place on the map.</summary>
+    private static void Follow(string address)
+    {
+        if (Global.webUIMananger?.OpenCoordinates(address) != true) Links.Open(address);
     }
 
     protected override void Refresh() => Tell(Global.GetTermTranslationOrEmpty(Content.currentScene?.descriptionTerm ?? ""));

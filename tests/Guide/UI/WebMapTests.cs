@@ -1,0 +1,65 @@
+using Lumavo.Engine;
+using Lumavo.General;
+using Lumavo.UI;
+
+namespace Lumavo.Tests.UI;
+
+public sealed class WebMapTests : GuideTest
+{
+    [Theory]
+    [InlineData("geocoordinates:{longitude:10.95,latitude:54.61}", "10.95,54.61")]
+    [InlineData("https://tour.example/#geocoordinates:{latitude:-54.61,longitude:10.95}", "-54.61,10.95")]
+    [InlineData("geocoordinates:1e1,2", "10,2")]
+    [InlineData("geocoordinates:{longitude:1]);alert(1);([1,latitude:2}", null)]
+    [InlineData("geocoordinates:{longitude:1,latitude:NaN}", null)]
+    [InlineData("geocoordinates:{longitude:1}", null)]
+    [InlineData("geocoordinates", null)]
+    public void Only_two_numbers_of_a_link_reach_the_page(string link, string? place) => Assert.Equal(place, WebUIMananger.PlaceIn(link));
+
+    [Fact]
+    public void Without_a_browser_the_guides_own_map_is_there_and_says_so()
+    {
+        string? path = Environment.GetEnvironmentVariable("PATH");
+        try
+        {
+            Environment.SetEnvironmentVariable("PATH", "");
+            Enter(Edition.Load("webmap"));
+        }
+        finally
+        {
+            Environment.SetEnvironmentVariable("PATH", path);
+        }
+        var map = Global.Instance.webUIMananger!;
+        Assert.Equal(PageFault.NoBrowser, map.webView!.Fault);
+        Assert.False(map.webView.Node.ActiveInTree);
+        Assert.True(Global.Instance.genericNotification.currentlyActive);
+        Assert.False(map.OpenCoordinates("https://example.org"));
+
+        Touch(Localisation.Translate("Button.TryAgain"));
+        Assert.True(HasPage(map), $"{map.webView.Fault}");
+    }
+
+    [Fact]
+    public void Whoever_hears_the_screen_gets_the_map_that_can_be_read()
+    {
+        Enter(Edition.Load("webmap"));
+        var map = Global.Instance.webUIMananger!;
+        Assert.True(HasPage(map), $"{map.webView!.Fault}");
+        ScreenReader.IsEnabled = ScreenReader.IsSystemReaderOn = true;
+        Host.Run(0.1);
+        Assert.False(map.webView.Node.ActiveInTree);
+        ScreenReader.IsSystemReaderOn = false;
+        Host.Run(0.1);
+        Assert.True(map.webView.Node.ActiveInTree);
+    }
+
+    private static bool HasPage(WebUIMananger map)
+    {
+        for (int tries = 0; tries < 600 && !map.webView!.IsLoaded; tries++)
+        {
+            Host.Run(0.05);
+            Thread.Sleep(5);
+        }
+        return map.webView!.IsLoaded && map.webView.Node.ActiveInTree;
+    }
+}
