@@ -117,7 +117,7 @@ public sealed partial class ScavengerHuntProgressbar
     private void MakeRoomForCapture()
     {
         float beside = Global.vedirButton.ActiveInTree ? Pieces.RoundButtonSize + 24 : 0;
-        gameSettingsButton.Node.Rect.Anchored = new(-Margin - beside - Pieces.RoundButtonSize / 2, -Margin - Pieces.RoundButtonSize / 2);
+        gameSettingsButton.Node.Rect.Anchored = new(-Margin - beside, -Margin);
     }
 
     private void BuildPage(Node root)
