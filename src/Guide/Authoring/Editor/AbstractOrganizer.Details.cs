@@ -18,6 +18,9 @@ public abstract partial class AbstractOrganizer
     /// <summary>What stands on top of that stack.</summary>
     internal StackedView FrontView => details.Children.Select(view => view.Get<StackedView>()).LastOrDefault(view => view is { isVisible: true }) ?? startingStackedView;
 
+    /// <summary>The list stays in view while the editor of an entry is open.</summary>
+    internal bool HasRoomBeside { get; private set; }
+
     /// <summary>Its editor is open.</summary>
     internal bool IsChosen(object item) => openedListItemDetailView.Exists() && Equals(chosen, item);
 
@@ -66,10 +69,12 @@ public abstract partial class AbstractOrganizer
         startingStackedView = start.Add(new StackedView { isVisible = true });
     }
 
-    private void ArrangeDetails(bool isBeside)
+    private void ArrangeDetails()
     {
-        detailsSize.Ignored = !isBeside;
-        if (isBeside) return;
+        detailsSize.Ignored = !HasRoomBeside;
+        // What it says would lie over the list.
+        SceneNodeHelpers.SetCanvasGroupVisibleInteractable(startingStackedView.Node.GetOrAdd<CanvasGroup>(), HasRoomBeside, fade: false);
+        if (HasRoomBeside) return;
         // As large as the whole editor, with its head.
         var (place, whole) = (details.Rect, Node.Parent!.Rect);
         place.Fill(-whole.Left, -whole.Right, -whole.Top, -whole.Bottom);
