@@ -66,6 +66,9 @@ public sealed class Canvas : Component, IUiComponent
     /// <summary>An overlay that lies on the desk: it fills the window instead of the device's screen.</summary>
     public bool IsOnDesk { get; init; }
 
+    /// <summary>For whoever sits at the desk, also where it lies over the device: the device's reader leaves it alone.</summary>
+    public bool IsForDesk { get => field || IsOnDesk; set; }
+
     /// <summary>Whether no other canvas lies above.</summary>
     public bool IsRoot => Node.Parent?.Above<Canvas>() is null;
 

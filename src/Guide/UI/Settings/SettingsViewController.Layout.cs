@@ -8,7 +8,7 @@ public sealed partial class SettingsViewController
     {
         public required Node languageRoot, accountRoot, loginInfoRoot, logoutRoot, helpRoot, buildInfoRoot, developerOptionsRoot;
         public required TextGraphic languageName, loginInfoHeader, loggedInUserText, version, buildDateText, buildHashText;
-        public required ToggleSlider guideToggleSlider, paparazzoToggle, humanOcclusionToggle, environmentOcclusionToggle, logToggle, performanceGraphToggle;
+        public required ToggleSlider guideToggleSlider, paparazzoToggle, touchVoiceToggle, humanOcclusionToggle, environmentOcclusionToggle, logToggle, performanceGraphToggle;
     }
 
     /// <summary>Where this term has an address, the settings lead there.</summary>
@@ -35,6 +35,7 @@ public sealed partial class SettingsViewController
         var environment = first.SwitchRow("eye", "Settings.EnvironmentOcclusion");
         var guide = first.SwitchRow("users", "Settings.GuideMode");
         var pictures = first.SwitchRow("camera", "Settings.Paparazzo");
+        var voice = first.SwitchRow("ear", "Settings.TouchVoice");
         first.ActionRow("rotate-ccw", "Settings.ShowOnboarding", ShowOnboarding);
 
         var account = column.Section("Settings.Account");
@@ -58,6 +59,7 @@ public sealed partial class SettingsViewController
             languageName = language.Value(""),
             guideToggleSlider = guide,
             paparazzoToggle = pictures,
+            touchVoiceToggle = voice,
             humanOcclusionToggle = human,
             environmentOcclusionToggle = environment,
             accountRoot = account.Parent!,
