@@ -9,6 +9,7 @@ public abstract partial class AbstractOrganizer
     private Node details = null!;
     private LayoutElement detailsSize = null!;
     private object? chosen;
+    private DataRoot? chosenFrom;
 
     /// <summary>The editor that was opened from this page.</summary>
     public TimebaseItem? openedListItemDetailView { get; private set; }
@@ -39,7 +40,7 @@ public abstract partial class AbstractOrganizer
         CloseDetailView();
         if (startingStackedView.PushView(template, deferAnimation: true) is not { } node) return;
         var view = node.Find<TView>(includeInactive: true) ?? throw new InvalidOperationException($"\"{template.Name}\" has no {typeof(TView).Name}.");
-        (openedListItemDetailView, chosen) = (view, item);
+        (openedListItemDetailView, chosen, chosenFrom) = (view, item, Global.databaseManager.dataRoot);
         view.parentOrganizer = this;
         node.Get<StackedView>()!.onPopView += () =>
         {
@@ -61,6 +62,12 @@ public abstract partial class AbstractOrganizer
         openedListItemDetailView = null;
         isPoppedOut = false;
         scrollList.RefreshVisible();
+    }
+
+    /// <summary>What would be changed in a tour that has made room for another is lost.</summary>
+    private void CloseForeignDetails()
+    {
+        if (openedListItemDetailView.Exists() && chosenFrom != Global.databaseManager.dataRoot) CloseDetailView();
     }
 
     private void BuildDetails(Node page)

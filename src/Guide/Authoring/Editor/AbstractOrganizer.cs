@@ -116,7 +116,11 @@ public abstract partial class AbstractOrganizer : Component, IUiComponent
     }
 
     /// <summary>Another tour has come, or other words.</summary>
-    private void FollowTour() => RefreshItemList().Forget();
+    private void FollowTour()
+    {
+        CloseForeignDetails();
+        RefreshItemList().Forget();
+    }
 
     protected override void OnEnabled()
     {
