@@ -9,7 +9,7 @@ public abstract partial class AbstractOrganizer
     private Node details = null!;
     private LayoutElement detailsSize = null!;
     private object? chosen;
-    private DataRoot? chosenFrom;
+    private DataRoot? tourOfDetails;
 
     /// <summary>The editor that was opened from this page.</summary>
     public TimebaseItem? openedListItemDetailView { get; private set; }
@@ -40,7 +40,7 @@ public abstract partial class AbstractOrganizer
         CloseDetailView();
         if (startingStackedView.PushView(template, deferAnimation: true) is not { } node) return;
         var view = node.Find<TView>(includeInactive: true) ?? throw new InvalidOperationException($"\"{template.Name}\" has no {typeof(TView).Name}.");
-        (openedListItemDetailView, chosen, chosenFrom) = (view, item, Global.databaseManager.dataRoot);
+        (openedListItemDetailView, chosen, tourOfDetails) = (view, item, Global.databaseManager.dataRoot);
         view.parentOrganizer = this;
         node.Get<StackedView>()!.onPopView += () =>
         {
@@ -64,10 +64,10 @@ public abstract partial class AbstractOrganizer
         scrollList.RefreshVisible();
     }
 
-    /// <summary>What would be changed in a tour that has made room for another is lost.</summary>
+    /// <summary>What belongs to a tour that had to make room would be changed in vain.</summary>
     private void CloseForeignDetails()
     {
-        if (openedListItemDetailView.Exists() && chosenFrom != Global.databaseManager.dataRoot) CloseDetailView();
+        if (openedListItemDetailView.Exists() && tourOfDetails != Global.databaseManager.dataRoot) CloseDetailView();
     }
 
     private void BuildDetails(Node page)
