@@ -8,6 +8,7 @@ public abstract partial class AbstractOrganizer
     private Node details = null!;
     private LayoutElement detailsSize = null!;
     private object? chosen;
+    private DataRoot? tourOfDetails;
 
     /// <summary>The editor that was opened from this page.</summary>
     public TimebaseItem? openedListItemDetailView { get; private set; }
@@ -35,7 +36,7 @@ public abstract partial class AbstractOrganizer
         CloseDetailView();
         if (startingStackedView.PushView(template, deferAnimation: true) is not { } node) return;
         var view = node.Find<TView>(includeInactive: true) ?? throw new InvalidOperationException($"\"{template.Name}\" has no {typeof(TView).Name}.");
-        (openedListItemDetailView, chosen) = (view, item);
+        (openedListItemDetailView, chosen, tourOfDetails) = (view, item, Global.databaseManager.dataRoot);
         view.parentOrganizer = this;
         node.Get<StackedView>()!.onPopView += () =>
         {
@@ -57,6 +58,12 @@ public abstract partial class AbstractOrganizer
         openedListItemDetailView = null;
         isPoppedOut = false;
         scrollList.RefreshVisible();
+    }
+
+    /// <summary>What belongs to a tour that had to make room would be changed in vain.</summary>
+    private void CloseForeignDetails()
+    {
+        if (openedListItemDetailView.Exists() && tourOfDetails != Global.databaseManager.dataRoot) CloseDetailView();
     }
 
     private void BuildDetails(Node page)
