@@ -11,7 +11,8 @@ public sealed partial class ScavengerHuntProgressbar
     private static readonly Colour Glow = Colour.Hex("#FFC65C"), Gold = Colour.Hex("#D99A1C");
 
     private Node bar = null!, gaps = null!, puzzleIcon = null!, pageCanvas = null!, page = null!, pagePlace = null!, againRow = null!, missing = null!;
-    private TextGraphic timeText = null!, puzzleAmountText = null!, specialScoreText = null!, scoreText = null!, settingsText = null!, closeText = null!;
+    private TextGraphic timeText = null!, puzzleAmountText = null!, specialScoreText = null!, scoreText = null!, closeText = null!;
+    private ReaderElement settingsText = null!;
     private Button gameSettingsButton = null!;
     private ToggleSlider showAgainToggle = null!;
     private CanvasGroup vignette = null!, pageGroup = null!;
@@ -102,15 +103,14 @@ public sealed partial class ScavengerHuntProgressbar
         }
     }
 
-    /// <summary>Leads to the page of the moment. Its words are for the screen reader until there is a result to look at.</summary>
+    /// <summary>Leads to the page of the moment. Its words are for the screen reader: the view stays free.</summary>
     private void BuildButton(Node safe)
     {
         gameSettingsButton = safe.RoundButton("circle-question-mark", () => ShowWebView(_currentURL));
         var node = gameSettingsButton.Node;
         node.Name = "GameSettingsButton";
         node.Rect.Pin(1, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, -Margin, -Margin);
-        settingsText = node.Say("Caption", "");
-        settingsText.Node.Active = false;
+        settingsText = node.Add(new ReaderElement());
     }
 
     /// <summary>Some scenes offer to take pictures in the same corner.</summary>

@@ -34,6 +34,7 @@ public sealed partial class ScavengerHuntProgressbar : AbstractViewController
         UpdateProgress(0, 0, 0);
         scoreText.Node.Parent!.Active = false;
         UpdateSettingsText(Global.GetTermTranslationOrEmpty(gameSettingsButtonTextTerm));
+        ShowOnButton("circle-question-mark");
         SetPage(Global.GetTermTranslationOrEmpty(tutorialURLTerm));
     }
 
@@ -113,6 +114,7 @@ public sealed partial class ScavengerHuntProgressbar : AbstractViewController
     public void ShowCongratulationMessage(float time, int specialPieces)
     {
         UpdateSettingsText(Global.GetTermTranslationOrEmpty(buttonWinTerm));
+        ShowOnButton("trophy");
         if (Global.GetTermTranslationOrEmpty(winURLTerm) is not { Length: > 0 } page) return;
         string user = Global.databaseManager.LastLogin.Split('@')[0], station = Global.contentManager.currentStation?.stationID ?? "";
         SetPage(string.Format(CultureInfo.InvariantCulture, WinAddress, page.EndsWith('/') ? page[..^1] : page,
@@ -129,6 +131,8 @@ public sealed partial class ScavengerHuntProgressbar : AbstractViewController
     }
 
     private static string Invariant(int number) => number.ToString(CultureInfo.InvariantCulture);
+
+    private void ShowOnButton(string icon) => gameSettingsButton.Node.Find<IconImage>(includeInactive: true)!.Name = icon;
 
     private void SetPage(string address)
     {

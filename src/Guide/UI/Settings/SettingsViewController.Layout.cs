@@ -1,4 +1,5 @@
 using Lumavo.UI.Widgets;
+using Lumavo.Users.TourSharing;
 
 namespace Lumavo.UI.Settings;
 
@@ -29,6 +30,7 @@ public sealed partial class SettingsViewController
 
     private SettingsReferences Fill(Node column)
     {
+        TourShareURL.Build(column);
         var first = column.RowCard("General");
         var language = first.ActionRow("globe", "Settings.Language", () => Open(LanguageView));
         var human = first.SwitchRow("person-standing", "Settings.HumanOcclusion");
