@@ -11,22 +11,24 @@ public static class FrameGarbage
     /// Bytes that four frames of five stay below: now and then a word on the screen changes. Only what the compiler has finished
     /// with does without small objects, and that takes it some real time.
     /// </summary>
-    public static long Usual()
+    /// <param name="between">What a hand does between two frames; that doesn't count.</param>
+    public static long Usual(Action? between = null)
     {
-        long usual = Measure();
+        long usual = Measure(between);
         for (int tries = 20; usual > 0 && tries > 0; tries--)
         {
             Thread.Sleep(200);
-            usual = Measure();
+            usual = Measure(between);
         }
         return usual;
     }
 
-    private static long Measure()
+    private static long Measure(Action? between)
     {
         var costs = new long[Frames];
         for (int i = 0; i < Frames; i++)
         {
+            between?.Invoke();
             long before = GC.GetAllocatedBytesForCurrentThread();
             Host.Step(1 / 60.0);
             costs[i] = GC.GetAllocatedBytesForCurrentThread() - before;

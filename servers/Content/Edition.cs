@@ -32,6 +32,9 @@ internal sealed class Edition
     /// <summary>Some editions sign all their visitors in with a login of their own.</summary>
     public string? VisitorsLogin => (string?)configuration["clientLoginName"] is { Length: > 0 } login ? login : null;
 
+    /// <summary>How links begin that open the guide.</summary>
+    public string? LinkScheme => (string?)configuration["urlScheme"] is { Length: > 0 } scheme ? scheme : null;
+
     public string? Texts => FileOf(TextsFile);
 
     /// <summary>All media below its folders, with their names there.</summary>

@@ -46,9 +46,10 @@ public sealed record Options
           --pace real            keeps step with the real clock all the same
 
         Commands: tap "TEXT" · tap X Y · drag X1 Y1 X2 Y2 SECONDS · slide "NAME" VALUE · pinch FACTOR · twist DEGREES
-        type "TEXT" · key NAME · walk-to station "TITLE" [METRES] · walk X Z · look-at "THING" · look YAW PITCH · orbit DEGREES
+        type "TEXT" · key NAME · walk-to station "TITLE" [METRES] · walk X Z · look-at "THING" · look YAW PITCH · orbit DEGREES · link "ADDRESS"
         wait SECONDS · wait-for "TEXT" [SECONDS] · wait-for state KEY VALUE [SECONDS] · expect "TEXT" · expect-not "TEXT"
         expect state KEY VALUE · state · resources · frames · screenshot FILE.png · away SECONDS · restart
+        read "TEXT" (swipes on until the screen reader says it; F7 switches that on) · press (what it read)
         pick FILE (answers the open or the next question for a file)
         Each answers with a line of JSON; the first that fails ends the run. Places (X Y) are pixels from the top
         left of a screenshot, which is 1280 wide and 800 high.

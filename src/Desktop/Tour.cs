@@ -41,12 +41,12 @@ public sealed class Tour : IDisposable
 
     public void Dispose() => place.Dispose();
 
-    /// <summary>On the map the chosen station, with the camera open its scene.</summary>
+    /// <summary>Until its place was found the chosen station, then its scene.</summary>
     private Goal? FindGoal()
     {
         if (!Global.isInstantiated) return null;
         var global = Global.Instance;
-        if (global?.arSceneManager?.GetNavigationTarget(onlyIfMoved: false) is { } target)
+        if (global?.arCalibrationManager?.IsCalibrated() == true && global.arSceneManager?.GetNavigationTarget(onlyIfMoved: false) is { } target)
         {
             var first = global.contentManager.currentScene?.objects.FirstOrDefault()?.objectID;
             return place.GoalAt(target.Position, first is null ? null : target.Parent?.FindNode(first)?.Position);

@@ -58,11 +58,13 @@ public static class EditionsRoomsBench
     {
         List<double> with = [], without = [];
         long bytesWith = 0, bytesWithout = 0;
+        var (plan, rooms) = (manager.RoomTracking, manager.RoomTracking.rooms);
         for (int round = 0; round < Rounds; round++)
         {
             foreach (bool isThere in new[] { true, false })
             {
-                manager.Node.Active = isThere;
+                plan.Node.Active = isThere;
+                plan.rooms = isThere ? rooms : [];
                 Play(20);
                 long before = GC.GetAllocatedBytesForCurrentThread();
                 double median = Cost.Percentile(Own(Frames), 0.5);
@@ -72,9 +74,9 @@ public static class EditionsRoomsBench
                 else bytesWithout = bytes;
             }
         }
-        manager.Node.Active = true;
+        (plan.Node.Active, plan.rooms) = (true, rooms);
         double more = Cost.Percentile([.. with], 0.5) - Cost.Percentile([.. without], 0.5);
-        Console.WriteLine($"{manager.RoomTracking.rooms.Count} rooms and {manager.RoomTracking.signs.Count} signs: {more:0.000} ms a frame (at most {MostMilliseconds}) over {Cost.Percentile([.. without], 0.5):0.00} ms without them; "
+        Console.WriteLine($"{rooms.Count} rooms and {plan.signs.Count} signs: {more:0.000} ms a frame (at most {MostMilliseconds}) over {Cost.Percentile([.. without], 0.5):0.00} ms without them; "
             + $"{bytesWith} B a frame, without them {bytesWithout}");
     }
 

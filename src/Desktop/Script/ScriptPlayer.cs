@@ -9,6 +9,7 @@ public sealed class ScriptPlayer : IDisposable
     private readonly Dictionary<string, Func<ScriptLine, JToken?>> commands = [];
     private readonly Dictionary<string, Func<JToken?>> states = [];
     private readonly List<string> errors = [];
+    private readonly EarCommands listener;
 
     public ScriptPlayer(Pace pace)
     {
@@ -16,9 +17,13 @@ public sealed class ScriptPlayer : IDisposable
         Log.Written += Watch;
         new HandCommands(this);
         new WatchCommands(this);
+        listener = new EarCommands(this);
     }
 
     public Pace Pace { get; }
+
+    /// <summary>Somebody was told how things stand: news begins anew.</summary>
+    public Action? TellsState { get; set; }
 
     public void Add(string command, Func<ScriptLine, JToken?> action) => commands.Add(command, action);
 
@@ -50,7 +55,11 @@ public sealed class ScriptPlayer : IDisposable
         states.TryGetValue(key, out var value) ? value()
         : throw new UsageException($"There is no state {key}. Known are: {string.Join(", ", states.Keys)}.");
 
-    public void Dispose() => Log.Written -= Watch;
+    public void Dispose()
+    {
+        Log.Written -= Watch;
+        listener.Dispose();
+    }
 
     private void Watch(LogLine line)
     {

@@ -3,6 +3,7 @@ using Lumavo.General.Database.Records;
 using Lumavo.Engine;
 using Lumavo.General;
 using Lumavo.Simulation;
+using Lumavo.Simulation.Phone;
 using Newtonsoft.Json.Linq;
 
 namespace Lumavo.Desktop.Script;
@@ -25,8 +26,17 @@ internal sealed class VisitorCommands
         player.Add("look-at", LookAt);
         player.Add("look", Look);
         player.Add("orbit", Orbit);
+        player.Add("link", Open);
         player.AddState("position", Position);
         player.AddState("content", ContentInPlace);
+    }
+
+    /// <summary>As if the visitor had touched it in a letter or on a web page.</summary>
+    private static void Open(ScriptLine line)
+    {
+        string link = line.Text("a link");
+        line.End();
+        SimulatedPhone.OpenLink(link);
     }
 
     private void WalkTo(ScriptLine line)

@@ -21,7 +21,7 @@ internal sealed class WatchCommands
         player.Add("wait-for", WaitFor);
         player.Add("expect", line => Expect(line, wanted: true));
         player.Add("expect-not", line => Expect(line, wanted: false));
-        player.Add("state", _ => player.State());
+        player.Add("state", TellState);
         player.Add("resources", _ => Resources());
         player.Add("frames", _ => pace.Frames.Take());
         player.Add("screenshot", TakePicture);
@@ -29,6 +29,14 @@ internal sealed class WatchCommands
         player.AddState("texts", () => new JArray(Sight.Texts));
         player.AddState("album", () => new JArray(Album.Entries.Select(Path.GetFileName)));
         player.AddState("fps", () => Math.Round(1 / Math.Max(Clock.RealDelta, 0.001f)));
+    }
+
+    private JToken? TellState(ScriptLine line)
+    {
+        var answer = line.HasMore ? player.State(line.Text("a key")) : player.State();
+        line.End();
+        player.TellsState?.Invoke();
+        return answer;
     }
 
     private void WaitFor(ScriptLine line)

@@ -8,7 +8,13 @@ public static class Audio
 
     static Audio() => Host.OnReset(Reset);
 
+    /// <summary>While the device speaks.</summary>
+    private const float Hushed = 0.25f;
+
     public static float MasterVolume { get; set; } = 1;
+
+    /// <summary>How loud the app may be beside the device's own voice.</summary>
+    internal static float AppVolume => Math.Clamp(MasterVolume, 0, 1) * (Speech.IsSpeaking ? Hushed : 1);
 
     internal static Mixer Mixer { get; } = new();
 
@@ -23,7 +29,7 @@ public static class Audio
 
         for (var i = Sources.Count - 1; i >= 0; i--) Sources[i].Refresh();
         Mixer.Suspended = !App.HasFocus;
-        Mixer.Volume = AudioListener.Current == null || Device.IsMuted ? 0 : Math.Clamp(MasterVolume, 0, 1) * Device.MediaVolume / Device.MediaVolumeSteps;
+        Mixer.Volume = AudioListener.Current == null || Device.IsMuted ? 0 : (float)Device.MediaVolume / Device.MediaVolumeSteps;
     }
 
     internal static void Stop()

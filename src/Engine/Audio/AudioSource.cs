@@ -47,6 +47,9 @@ public sealed class AudioSource : Component
 
     public MixerGroup? Group { get; set; }
 
+    /// <summary>The device's own voice: the app can't silence it, and all else is quieter meanwhile.</summary>
+    internal bool IsVoice { get; init; }
+
     /// <summary>0 sounds the same everywhere, 1 comes from the node's place.</summary>
     [Setting] public float Spatial { get; set; }
 
@@ -152,6 +155,7 @@ public sealed class AudioSource : Component
     /// <summary>Fainter with the distance beyond a metre, and louder on the side where the source stands.</summary>
     private (float Left, float Right) Placed(float volume)
     {
+        if (!IsVoice) volume *= Audio.AppVolume;
         if (Spatial <= 0 || AudioListener.Current is not { } ear) return (volume, volume);
         var way = Node.Position - ear.Node.Position;
         var distance = way.Length();

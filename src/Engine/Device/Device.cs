@@ -12,6 +12,7 @@ public static class Device
         MediaVolume = 10;
         SleepTimeout = 0;
         Vibrated = null;
+        TextChanged = null;
         MapFile = null;
     });
 
@@ -25,9 +26,13 @@ public static class Device
     public static bool SupportsAstc => true;
     public static bool SupportsCompute => true;
     public static bool IsHandheld => true;
-    public static float FontScale { get; set; } = 1;
-    public static bool BoldText { get; set; }
-    public static bool HighContrastText { get; set; }
+    /// <summary>How large the device's owner wants letters to be, from 0.85 to 2.5.</summary>
+    public static float FontScale { get; set => ChangeText(ref field, value); } = 1;
+    public static bool BoldText { get; set => ChangeText(ref field, value); }
+    public static bool HighContrastText { get; set => ChangeText(ref field, value); }
+
+    /// <summary>Letters shall be larger, smaller, bolder or clearer from now on.</summary>
+    public static event Action? TextChanged;
 
     /// <summary>The map of the surroundings stored on the device, as GeoJSON; none without one.</summary>
     public static string? MapFile { get; set; }
@@ -57,6 +62,13 @@ public static class Device
     public static event Action? Vibrated;
 
     public static void Vibrate() => Vibrated.Raise();
+
+    private static void ChangeText<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        TextChanged.Raise();
+    }
 }
 
 /// <summary>Movement, orientation and brightness.</summary>

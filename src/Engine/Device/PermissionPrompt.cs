@@ -51,6 +51,7 @@ internal static class PermissionPrompt
         card.Field("Gap", float.NaN, 0);
         card.Button(DeviceLayer.Say("Allow"), DeviceLook.Accent, Colour.White).Click += () => answer.TrySetResult(true);
         card.Button(DeviceLayer.Say("Refuse"), Colour.White, DeviceLook.Ink).Click += () => answer.TrySetResult(false);
+        card.Add(new DeviceLetters());
         return card;
     }
 

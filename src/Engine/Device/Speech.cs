@@ -11,11 +11,14 @@ public static class Speech
     private const float LettersPerSecond = 15, ShortestCaption = 1.5f, WidestCaption = 1500;
     private const int VoicePitch = 50, WordsPerMinute = 165;
 
+    private static readonly Queue<string> Waiting = [];
     private static CancellationTokenSource? speaking;
 
     static Speech() => Host.OnReset(() =>
     {
         speaking = null;
+        Waiting.Clear();
+        Began = null;
         Language = "en";
         Pitch = Rate = 1;
     });
@@ -25,22 +28,37 @@ public static class Speech
     public static float Rate { get; set; } = 1;
     public static bool IsSpeaking => speaking is not null;
 
-    /// <summary>Ends what was being said.</summary>
+    /// <summary>A sentence begins.</summary>
+    public static event Action<string>? Began;
+
+    /// <summary>Ends what was being said; what still waits for its turn comes afterwards.</summary>
     public static void Speak(string text)
     {
-        Stop();
+        speaking?.Cancel();
+        speaking = null;
         if (string.IsNullOrWhiteSpace(text)) return;
+        Began.Raise(text);
         var own = speaking = new CancellationTokenSource();
         MainThread.Run(async () =>
         {
             // Without a window nobody hears a voice, and a test should need none.
             if (Host.IsStepped || !await SayAloud(text, own.Token)) await ShowCaption(text, own.Token);
-            if (speaking == own) speaking = null;
+            if (speaking != own) return;
+            speaking = null;
+            if (Waiting.TryDequeue(out var next)) Speak(next);
         });
+    }
+
+    /// <summary>Says it after the present sentence.</summary>
+    public static void Add(string text)
+    {
+        if (!IsSpeaking) Speak(text);
+        else if (!Waiting.Contains(text)) Waiting.Enqueue(text);
     }
 
     public static void Stop()
     {
+        Waiting.Clear();
         speaking?.Cancel();
         speaking = null;
     }
@@ -50,7 +68,7 @@ public static class Speech
         if (Device.IsMuted || Device.MediaVolume == 0 || await Work.Run(() => Record(text)) is not { } wave) return false;
         var clip = await AudioClip.Decode(wave, "Speech");
         var node = DeviceLayer.AddCanvas("Voice");
-        var source = node.Add(new AudioSource { Clip = clip });
+        var source = node.Add(new AudioSource { Clip = clip, IsVoice = true });
         source.Play();
         while (source.IsPlaying && !stop.IsCancellationRequested) await Task.Yield();
         node.Destroy();

@@ -142,11 +142,9 @@ public static class Fingers
             taps = Clock.RealTime - finger.Age - lastTapAt <= LongestPause ? taps + 1 : 1;
             lastTapAt = Clock.RealTime;
             var tap = new Tap(finger.Position, taps, finger.BeganOverUi || finger.EndedOverUi);
-            if (ScreenReader.IsActive) ScreenReader.Take(tap);
             Tapped.Raise(tap);
         }
         var swipe = new Swipe(finger.Start, finger.Position, way > ShortestSwipe);
-        if (ScreenReader.IsActive) ScreenReader.Take(swipe);
         Swiped.Raise(swipe);
     }
 

@@ -62,6 +62,7 @@ public static class InputFeed
         foreach (var happening in taken) Take(happening);
         taken.Clear();
         Fingers.Tell();
+        ScreenReader.Step();
     }
 
     /// <summary>A device in the background hears nothing.</summary>
@@ -93,10 +94,13 @@ public static class InputFeed
     {
         switch (happening.Kind)
         {
+            case Kind.Press when ReaderHand.Takes(happening.Place): ReaderHand.Press(happening.Finger, happening.Place); break;
+            case Kind.Move when ReaderHand.Holds(happening.Finger): ReaderHand.Move(happening.Place); break;
+            case Kind.Release when ReaderHand.Holds(happening.Finger): ReaderHand.Release(); break;
             case Kind.Press:
                 // What lies beside the device takes touches, but no gestures.
                 if (Screen.Holds(happening.Place)) Fingers.Press(happening.Finger, happening.Place);
-                if (!ScreenReader.IsActive) Pointer.Press(happening.Finger, happening.Place);
+                Pointer.Press(happening.Finger, happening.Place);
                 break;
             case Kind.Mirror: Mirror(happening.Place); break;
             case Kind.Move:
@@ -122,7 +126,7 @@ public static class InputFeed
     {
         if (Fingers.Find(MouseFinger) is not { } real) return;
         Fingers.Press(MirroredFinger, place, real.BeganOverUi);
-        if (!ScreenReader.IsActive && real.BeganOverUi && Pointer.ControlAt(place) is { } control && control == Pointer.ControlAt(real.Position))
+        if (real.BeganOverUi && Pointer.ControlAt(place) is { } control && control == Pointer.ControlAt(real.Position))
             Pointer.Press(MirroredFinger, place);
     }
 }

@@ -89,6 +89,7 @@ public sealed class TermSource(string name)
         {
             ImportCsv(answer.Text, replace: false);
             if (answer.Text == lastImport) return (false, null);
+            if (lastImport is { } before) TakeAwayWhatIsGone(before, answer.Text);
             lastImport = answer.Text;
             Keep(answer.Body);
             return (true, null);
@@ -97,6 +98,26 @@ public sealed class TermSource(string name)
         {
             return (false, $"The term sheet can't be read: {error.Message}");
         }
+    }
+
+    /// <summary>What the last sheet had and this one hasn't was deleted by its author; somebody else's text may get its key.</summary>
+    private void TakeAwayWhatIsGone(string before, string now)
+    {
+        var left = ReadTexts(now).ToHashSet();
+        foreach (var (term, code) in ReadTexts(before))
+            if (!left.Contains((term, code)) && terms.TryGetValue(term, out var texts)) changed |= texts.Remove(code);
+        Rebuild();
+    }
+
+    /// <summary>Every cell of a sheet that holds a text.</summary>
+    private IEnumerable<(string Term, string Code)> ReadTexts(string csv)
+    {
+        var rows = Csv.Read(csv);
+        var codes = rows[0].Skip(1).Select(ReadLanguage).ToArray();
+        return from row in rows.Skip(1)
+               from cell in codes.Zip(row.Skip(1))
+               where cell.First is not null && cell.Second.Length > 0
+               select (row[0], cell.First);
     }
 
     /// <summary>Takes over the sheet that was imported last, so that a start without a network has its texts too.</summary>

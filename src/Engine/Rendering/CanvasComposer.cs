@@ -27,14 +27,26 @@ internal sealed class CanvasComposer(Gpu gpu, Painters painters)
     public void DrawInView(Camera camera)
     {
         Find(camera);
+        var frustum = Frustum.Of(camera.View * camera.Projection);
         foreach (var canvas in Sorted)
-            if (canvas.WasDrawn) Draw(canvas, behindSolids: true);
+            if (canvas.Kind == CanvasKind.World && !frustum.Touches(AreaOf(canvas.Node.Rect))) continue;
+            else if (canvas.WasDrawn) Draw(canvas, behindSolids: true);
             else if (painters.Newcomers.Enter())
             {
                 Draw(canvas, behindSolids: true);
                 canvas.WasDrawn = true;
                 painters.Newcomers.Leave();
             }
+    }
+
+    /// <summary>A canvas in the world paints nothing beyond its rectangle; a film on it may stick out a little.</summary>
+    private static Bounds AreaOf(UiRect rect)
+    {
+        Span<Vector3> corners = stackalloc Vector3[4];
+        rect.GetWorldCorners(corners);
+        var (min, max) = (corners[0], corners[0]);
+        foreach (var corner in corners) (min, max) = (Vector3.Min(min, corner), Vector3.Max(max, corner));
+        return new((min + max) / 2, new((max - min).Length()));
     }
 
     private void DrawFlat(Rectangle seen, Vector2 pixels)
@@ -57,10 +69,10 @@ internal sealed class CanvasComposer(Gpu gpu, Painters painters)
         Sorted.Clear();
         var layers = Canvas.FrontToBack();
         for (int i = layers.Count - 1; i >= 0; i--)
-            if (layers[i].Root.IsOnDesk == onDesk && IsShownBy(layers[i], camera)) Sorted.Add(layers[i]);
+            if (layers[i].SortedRoot.IsOnDesk == onDesk && IsShownBy(layers[i], camera)) Sorted.Add(layers[i]);
     }
 
-    private static bool IsShownBy(Canvas canvas, Camera? camera) => canvas.Root.Kind switch
+    private static bool IsShownBy(Canvas canvas, Camera? camera) => canvas.SortedRoot.Kind switch
     {
         CanvasKind.Overlay => camera is null,
         CanvasKind.World => camera is not null && (camera.LayerMask >> canvas.Node.Layer & 1) != 0,

@@ -26,6 +26,9 @@ public sealed class Canvas : Component, IUiComponent
     private Camera? sortedFor;
     private float sortedDepth;
 
+    /// <summary>The canvas that holds all others of its tree, as of the latest sorting.</summary>
+    internal Canvas SortedRoot { get; private set; } = null!;
+
     /// <summary>All enabled canvases, nested ones too.</summary>
     public static Roster<Canvas> All => new(Canvases);
 
@@ -63,6 +66,9 @@ public sealed class Canvas : Component, IUiComponent
     /// <summary>An overlay that lies on the desk: it fills the window instead of the device's screen.</summary>
     public bool IsOnDesk { get; init; }
 
+    /// <summary>For whoever sits at the desk, also where it lies over the device: the device's reader leaves it alone.</summary>
+    public bool IsForDesk { get => field || IsOnDesk; set; }
+
     /// <summary>Whether no other canvas lies above.</summary>
     public bool IsRoot => Node.Parent?.Above<Canvas>() is null;
 
@@ -84,8 +90,8 @@ public sealed class Canvas : Component, IUiComponent
         Layers.Clear();
         foreach (var canvas in Canvases)
         {
-            if (!canvas.IsLayer) continue;
             canvas.Measure();
+            if (canvas.SortOrder == 0 && canvas.SortedRoot != canvas) continue;
             int place = Layers.Count;
             while (place > 0 && canvas.LiesBefore(Layers[place - 1])) place--;
             Layers.Insert(place, canvas);
@@ -96,7 +102,8 @@ public sealed class Canvas : Component, IUiComponent
     /// <summary>Once for each sorting: many canvases stand in a furnished place.</summary>
     private void Measure()
     {
-        sortedFor = ShownBy;
+        SortedRoot = Root;
+        sortedFor = SortedRoot.Kind == CanvasKind.Overlay ? null : SortedRoot.Camera.OrNull() ?? Camera.Main;
         sortedDepth = sortedFor?.WorldToViewport(Node.Position).Z ?? 0;
     }
 

@@ -1,4 +1,5 @@
 using Lumavo.Network;
+using Lumavo.Users.TourSharing;
 
 namespace Lumavo.General;
 
@@ -27,6 +28,7 @@ public static class ContentRoom
         var settings = global.settings;
         string database = settings.zozezizovudDatabase;
         if (database != "" && !settings.requireLogin) global.databaseAsset = Resources.FindFile(Path.ChangeExtension(database, null));
+        root.Add(new DeepLinkManager());
         root.Add(new ContentStart(global, settings));
         global.sendingOffer = root.Add(new SendingOffer(global.databaseManager));
     }

@@ -30,6 +30,7 @@ public sealed partial class MapUIController
 
         if (global.settings.mapAttribution is { Length: > 0 } thanks) view.Say("Caption", thanks).Node.Rect.Pin(0, 1, 900, 48, Margin, -Margin - Pieces.RoundButtonSize - Gap);
 
+        PlacesByEar.Build(view, global.mapController, global.mapRenderer);
         view.Add(new MapButtons { Settings = settings, Others = column, Progress = pill });
         view.Add(new Compass(global.mapRenderer, compass));
         return view.Add(new MapUIController
@@ -63,6 +64,8 @@ public sealed partial class MapUIController
         public required Node Others { get; init; }
         public required Node Progress { get; init; }
 
+        protected override void OnCreated() => Progress.Add(new SizeWatch(Arrange));
+
         protected override void OnEnabled() => Arrange();
 
         protected override void OnRectChanged() => Arrange();
@@ -76,7 +79,9 @@ public sealed partial class MapUIController
             float edge = isWide ? 1 : 0.5f;
             Progress.Rect.Pivot = new(edge, 1);
             Progress.Rect.AnchorMin = Progress.Rect.AnchorMax = new(edge, 1);
-            Progress.Rect.Anchored = new Vector2(isWide ? -Margin - step : 0, -Margin - 15);
+            // Large letters leave it no room between the buttons.
+            bool isBelow = !isWide && Progress.Rect.Width > Node.Rect.Width - 2 * (Margin + step);
+            Progress.Rect.Anchored = new Vector2(isWide ? -Margin - step : 0, -Margin - (isBelow ? step : 15));
         }
     }
 }

@@ -1,3 +1,4 @@
+using _Lumavo.Scripts.General.NativeFontSettings;
 using Lumavo.UI.Settings;
 using Lumavo.UI.Widgets;
 
@@ -17,6 +18,12 @@ public sealed partial class Global
     public LoginViewController loginViewController { get => Given(field); set; } = null!;
     public IdleScreenBehaviour idleScreen { get => Given(field); set; } = null!;
 
+    /// <summary>The guide speaks what is touched; for whoever doesn't use the phone's reader.</summary>
+    public bool accessibilityModeEnabled;
+
+    /// <summary>A finger rests on something that speaks: nothing else below it does.</summary>
+    public bool accessibilityModeOnFingerDown;
+
     /// <summary>Only in editions whose map is a web page.</summary>
     public WebUIMananger? webUIMananger;
 }
@@ -33,6 +40,9 @@ public static class UiRoom
         global.iconRepository = Resources.Load<UI.IconRepository.IconRepository>("IconRepository") ?? global.iconRepository;
         ui.Child("Orientation").Add(new DetectDeviceOrientationChange());
         ui.Child("Voice").Add(new ReaderVoice());
+        ui.Child("Letters").Add(new NativeFontSettingsManager());
+        ui.Child("Touch Voice").Add(new TouchVoice());
+        ui.Child("Views for the reader").Add(new DisablerEnablerAccessibilityManager());
         global.cameraOnboardingViewController = CameraOnboardingViewController.Build(ui);
         global.settingsViewController = SettingsViewController.Build(ui);
         global.loginViewController = LoginViewController.Build(ui);

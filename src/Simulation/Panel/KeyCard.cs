@@ -24,6 +24,7 @@ internal sealed class KeyCard() : Overlay("Keys")
         (["H"], "Keys.Hang"),
         (["C"], "Keys.Cover"),
         (["F2"], "Keys.Place"),
+        (["F7"], "Keys.Reader"),
     ];
 
     protected override void Build(Node root)

@@ -44,6 +44,7 @@ internal abstract class Overlay(string name)
     {
         isOnDesk = FitsOnDesk;
         root = DeviceLayer.AddCanvas(name, order: -1, isOnDesk);
+        root.Get<Canvas>()!.IsForDesk = true;
         root.Add(new CanvasGroup { Alpha = 0 }).FadeTo(1, Seconds);
         Build(root);
     }

@@ -67,6 +67,10 @@ internal sealed class SimulationPanel(SimulatedPlace place) : Overlay("Simulatio
         AddSwitch(column, "Place.NoSignal", () => settings.NoSignal, on => settings.NoSignal = on);
         AddSlider(column, manner => DeviceLayer.Say("Place.Services", DeviceLayer.Say($"Place.{(ServiceManner)manner}")), (float)settings.Services, 0, 2, true, manner => settings.Services = (ServiceManner)manner);
         AddSwitch(column, "Place.Offline", () => Network.IsOffline, on => Network.IsOffline = on);
+        AddSwitch(column, "Place.Reader", () => ScreenReader.IsSystemReaderOn, on => ScreenReader.IsSystemReaderOn = on);
+        AddSlider(column, size => DeviceLayer.Say("Place.Letters", Math.Round(size * 100)), Device.FontScale, 0.85f, 2.5f, false, size => Device.FontScale = size).Node.Name = "Place.Letters";
+        AddSwitch(column, "Place.Bold", () => Device.BoldText, on => Device.BoldText = on);
+        AddSwitch(column, "Place.Contrast", () => Device.HighContrastText, on => Device.HighContrastText = on);
         AddSwitch(column, "Place.Keyboard", () => Device.ShowsKeyboard, on => Device.ShowsKeyboard = on);
         AddSlider(column, _ => DeviceLayer.Say("Place.Volume"), Device.MediaVolume, 0, Device.MediaVolumeSteps, true, steps => Device.MediaVolume = (int)steps);
         AddSlider(column, _ => DeviceLayer.Say("Place.Brightness"), Sensors.Brightness, 0, 1, false, brightness => Sensors.Brightness = brightness);
@@ -106,15 +110,17 @@ internal sealed class SimulationPanel(SimulatedPlace place) : Overlay("Simulatio
         row.Add(new Button { Face = ground }).Click += () => toggle.IsOn = !toggle.IsOn;
     }
 
-    private static void AddSlider(Node column, Func<float, string> say, float value, float minimum, float maximum, bool wholeNumbers, Action<float> change)
+    private static Slider AddSlider(Node column, Func<float, string> say, float value, float minimum, float maximum, bool wholeNumbers, Action<float> change)
     {
         column.Field("Gap", float.NaN, 18);
         var label = column.Text(say(value), DeviceLook.Body, DeviceLook.Ink);
-        column.Slider(value, minimum, maximum, wholeNumbers).Changed += changed =>
+        var slider = column.Slider(value, minimum, maximum, wholeNumbers);
+        slider.Changed += changed =>
         {
             change(changed);
             label.Text = say(changed);
         };
+        return slider;
     }
 
     private static string Clocked(float hour) => TimeOnly.FromTimeSpan(TimeSpan.FromHours(Math.Clamp(hour, 0, 23.99))).ToString("t", Localisation.Culture);

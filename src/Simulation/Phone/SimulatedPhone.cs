@@ -64,6 +64,9 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
 
     private static bool MaySee => Permissions.StateOf(DevicePermission.Camera) == PermissionState.Granted;
 
+    /// <summary>A link to the guide was touched elsewhere on the phone.</summary>
+    public static void OpenLink(string address) => Links.TellOpened(address);
+
     public void Begin()
     {
         (runs, device) = (true, hold());

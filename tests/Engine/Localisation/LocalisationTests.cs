@@ -98,6 +98,19 @@ public sealed class LocalisationTests : HostTest
     }
 
     [Fact]
+    public void What_a_later_sheet_no_longer_has_is_gone_and_what_was_never_in_it_stays()
+    {
+        source.RemoteAddress = "https://sheets.example/terms";
+        foreach (string csv in (string[])["Term,en,de\nScene4,Old,Alt\nScene5,Five,Fünf\n", "Term,en,de\nScene5,Five,\n"])
+        {
+            Http.Handler = (_, _) => Task.FromResult(new HttpAnswer(HttpOutcome.Success, 200, System.Text.Encoding.UTF8.GetBytes(csv), null, null));
+            Await(source.ImportRemote());
+        }
+        Assert.Equal(("", "Five", ""), (Localisation.Translate("Scene4"), Localisation.Translate("Scene5"), Localisation.Translate("Scene5", "de")));
+        Assert.Equal("Hello", Localisation.Translate("Hello"));
+    }
+
+    [Fact]
     public void A_silent_server_ends_the_import_within_ten_seconds()
     {
         Http.Handler = async (_, stop) =>

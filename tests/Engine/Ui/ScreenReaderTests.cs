@@ -28,7 +28,7 @@ public sealed class ScreenReaderTests : UiTest
         Assert.Equal(["first pressed"], read);
         read.Clear();
 
-        ScreenReader.IsEnabled = ScreenReader.IsSystemReaderOn = true;
+        ScreenReader.IsActive = true;
         Tap(50, 850);
         Host.Run(0.5);
         Drag(new(100, 100), new(300, 100), 0.1f);

@@ -87,6 +87,28 @@ public sealed class AnchorTests : ArTest
         Assert.InRange(Vector3.Distance(cloud.Kept["kept 1"].Position, Global.objectsOrigin.Position), 0, 0.01f);
     }
 
+    /// <summary>Whoever stood too near while the last side turned green needs only step back.</summary>
+    [Fact]
+    public void Words_say_what_helps_and_a_step_back_is_enough()
+    {
+        UserManager.CurrentPersona = new Creator();
+        Enter(_ => { });
+        Host.Run(4);
+        Assert.Contains("Tap the ground where the anchor shall stand", Texts);
+        TapFloor();
+        Stand(0, away: 11);
+        Assert.Contains("Come closer", Texts);
+        Stand(0, away: 0.1f);
+        Assert.Contains("Look at it from the side", Texts);
+        for (int degrees = -85; degrees <= 85; degrees += 5) Stand(degrees, away: 0.56f, up: 0.12f);
+        Host.Run(2);
+        Assert.Contains("Take a step back", Texts);
+        Assert.Empty(cloud.Kept);
+        Stand(0);
+        Host.Run(1);
+        Assert.Single(cloud.Kept);
+    }
+
     [Fact]
     public void A_question_ends_with_the_camera_view()
     {
@@ -119,23 +141,30 @@ public sealed class AnchorTests : ArTest
         FindFloor();
     }
 
-    private void TapFloorAndWalkRound()
+    private static IEnumerable<string> Texts => Scenes.Find<AnchorGuide>()!.Node.FindAll<TextGraphic>().Select(label => label.Text);
+
+    private static void TapFloorAndWalkRound()
     {
-        var camera = Global.arSetupManager!.arCamera;
+        TapFloor();
+        for (int degrees = -85; degrees <= 85; degrees += 5) Stand(degrees);
+    }
+
+    private static void TapFloor()
+    {
         Stand(0);
         InputFeed.Press(0, (Vector2)Screen.Size / 2);
         Host.Run(0.1);
         InputFeed.Release(0);
         Host.Run(0.1);
-        for (int degrees = -85; degrees <= 85; degrees += 5) Stand(degrees);
+    }
 
-        static void Stand(float degrees)
-        {
-            var turn = Angles.ToRotation(0, degrees, 0);
-            var at = new Vector3(0, -1.4f, 1);
-            ArDevice.TellPose(new(at + Vector3.Transform(new(0, 1.4f, -1.6f), turn), turn * Angles.ToRotation(41, 0, 0)));
-            Host.Run(0.05);
-        }
+    /// <summary>So many metres from the anchor, looking at it.</summary>
+    private static void Stand(float degrees, float away = 1.6f, float up = 1.4f)
+    {
+        var turn = Angles.ToRotation(0, degrees, 0);
+        var at = new Vector3(0, -1.4f, 1);
+        ArDevice.TellPose(new(at + Vector3.Transform(new(0, up, -away), turn), turn * Angles.ToRotation(MathF.Atan2(up, away) * 180 / MathF.PI, 0, 0)));
+        Host.Run(0.05);
     }
 
     /// <summary>Keeps anchors and gives them back at once.</summary>

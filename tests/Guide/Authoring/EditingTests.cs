@@ -117,6 +117,20 @@ public sealed class EditingTests : ArTest
     }
 
     [Fact]
+    public void Neither_dragging_nor_carrying_leaves_anything_to_the_garbage_collector()
+    {
+        Tap();
+        InputFeed.Press(0, Middle);
+        int way = 0;
+        Assert.Equal(0, FrameGarbage.Usual(() => InputFeed.Move(0, Middle + new Vector2(way++ % 100, 0))));
+        InputFeed.Release(0);
+        Host.Run(0.5);
+        InFrame(Hand.OnPickupButton);
+        Assert.True(Hand.pickedUpObject);
+        Assert.Equal(0, FrameGarbage.Usual());
+    }
+
+    [Fact]
     public void Mixed_edits_are_taken_back_to_the_first_and_done_again()
     {
         var random = new Random(7);

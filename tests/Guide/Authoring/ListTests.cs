@@ -15,7 +15,7 @@ public sealed class ListTests : GuideTest
         var canvas = new Node("Canvas");
         canvas.Add(new Canvas());
         page = (ThingPage)new ThingPage().BuildPage(canvas, "Things");
-        page.Arrange(isBeside: true);
+        page.Arrange(hasRoomBeside: true);
         Host.Run(0.1);
     }
 

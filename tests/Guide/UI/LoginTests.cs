@@ -27,6 +27,30 @@ public sealed class LoginTests : GuideTest
         Assert.NotEmpty(Global.databaseManager.stations);
     }
 
+    /// <summary>Guests rest until their guide comes.</summary>
+    [Theory]
+    [InlineData("self-guided", true)]
+    [InlineData("guided", false)]
+    public void Where_every_tour_has_a_login_it_is_asked_for_on_the_way_to_the_map(string name, bool isAsked)
+    {
+        Restart(new() { IsDevelopment = true });
+        var edition = Load(name);
+        edition.Configuration.requireLogin = true;
+        Enter(edition);
+        Host.Run(3);
+        Assert.Equal(isAsked, View.isVisible);
+        if (!isAsked) return;
+        View.GoBack();
+        Host.Run(1);
+        Assert.True(View.isVisible);
+
+        Enter(Name, "Twelve ships");
+        Host.Run(1);
+        Assert.False(View.isVisible);
+        Assert.Single(Global.databaseManager.stations);
+        Assert.Single(Global.mapController.stationMarkers);
+    }
+
     [Fact]
     public void A_login_counts_once_its_own_tour_is_there()
     {

@@ -15,10 +15,12 @@ vec3 Blended(vec3 below, vec3 above) {
 }
 
 vec3 Graded(vec3 colour) {
-    colour = colour * (ca_brightness / 50.0);
+    // Bright places keep their drawing: nothing is pushed beyond white.
+    float light = ca_brightness / 50.0;
+    colour = light > 1.0 ? 1.0 - pow(1.0 - colour, vec3(light)) : colour * light;
     colour = (colour - 0.5) * (ca_contrast / 50.0) + 0.5;
-    colour = mix(vec3(dot(colour, vec3(0.2126, 0.7152, 0.0722))), colour, ca_saturation / 50.0);
-    return clamp(mix(colour, Blended(colour, ca_tint_color.rgb), ca_blend_amount / 100.0), 0.0, 1.0);
+    colour = clamp(mix(vec3(dot(colour, vec3(0.2126, 0.7152, 0.0722))), colour, ca_saturation / 50.0), 0.0, 1.0);
+    return mix(colour, Blended(colour, ca_tint_color.rgb), ca_blend_amount / 100.0);
 }
 
 void main() {

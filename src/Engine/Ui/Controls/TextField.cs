@@ -25,6 +25,9 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
 
     public InputKind Kind { get; set { field = value; Show(); } }
 
+    /// <summary>For a short text of several lines: Enter ends it, and with Shift it begins a new line.</summary>
+    public bool EndsWithEnter { get; set; }
+
     /// <summary>In characters; 0 sets no limit.</summary>
     public int MaximumLength { get; set; }
 
@@ -155,7 +158,7 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
         {
             case Key.Escape: EndEdit(EditEnd.Cancelled); return;
             case Key.Tab: EndEdit(EditEnd.Next); return;
-            case Key.Enter when Kind != InputKind.Multiline || control: EndEdit(EditEnd.Done); return;
+            case Key.Enter when Kind != InputKind.Multiline || control || EndsWithEnter && !shift: EndEdit(EditEnd.Done); return;
             case Key.Enter: OnTyped("\n"); return;
             case Key.Backspace: editor.Delete(-1, control); break;
             case Key.Delete: editor.Delete(1, control); break;

@@ -13,7 +13,7 @@ public enum Alignment
 /// <summary>Places its active children one after another.</summary>
 public abstract class LayoutGroup : LayoutController, ILayoutElement
 {
-    private LayoutWish sideways, upright;
+    private protected LayoutWish sideways, upright;
 
     private protected LayoutGroup() { }
 
@@ -50,7 +50,7 @@ public abstract class LayoutGroup : LayoutController, ILayoutElement
     protected override void OnChildrenChanged() => Layout.Mark(Node);
 
     /// <summary>Adds up what the children ask for.</summary>
-    internal void Measure(Axis axis)
+    internal virtual void Measure(Axis axis)
     {
         LayoutWish sum = default;
         int count = 0;
@@ -126,7 +126,7 @@ public abstract class LayoutGroup : LayoutController, ILayoutElement
         child.Rect.Place(axis, place, size);
     }
 
-    private LayoutWish WishOf(Node child, Axis axis)
+    private protected LayoutWish WishOf(Node child, Axis axis)
     {
         var wish = LayoutWish.Of(child, axis);
         if (!Controls(axis))
@@ -153,7 +153,42 @@ public abstract class LayoutGroup : LayoutController, ILayoutElement
 [Content("HorizontalLayout")]
 public sealed class HorizontalLayout : LayoutGroup
 {
+    /// <summary>What doesn't fit goes on in the next line.</summary>
+    public bool Wraps { get; set => Change(ref field, value); }
+
     private protected override Axis Along => Axis.Horizontal;
+
+    internal override void Measure(Axis axis)
+    {
+        base.Measure(axis);
+        if (!Wraps) return;
+        if (axis == Axis.Horizontal) sideways = sideways with { Minimum = Padding.Left + Padding.Right };
+        else if (ArrangeLines(places: false) is var height) upright = new(height, height, 0);
+    }
+
+    internal override void Arrange(Axis axis)
+    {
+        if (Wraps) ArrangeLines(places: true, axis);
+        else base.Arrange(axis);
+    }
+
+    /// <summary>Answers the height of all lines.</summary>
+    private float ArrangeLines(bool places, Axis axis = Axis.Vertical)
+    {
+        float width = Node.Rect.Width, x = Padding.Left, top = Padding.Top, tallest = 0;
+        foreach (var child in Node.Children)
+        {
+            if (!Counts(child)) continue;
+            float wide = MathF.Min(WishOf(child, Axis.Horizontal).Preferred, MathF.Max(0, width - Padding.Left - Padding.Right));
+            if (x > Padding.Left && x + wide > width - Padding.Right + 0.5f) (x, top, tallest) = (Padding.Left, top + tallest + Spacing, 0);
+            float tall = axis == Axis.Vertical ? WishOf(child, Axis.Vertical).Preferred : 0;
+            if (places && axis == Axis.Horizontal) child.Rect.Place(axis, Ui.IsRightToLeft ? width - x - wide : x, wide);
+            else if (places) child.Rect.Place(axis, top, tall);
+            x += wide + Spacing;
+            tallest = MathF.Max(tallest, tall);
+        }
+        return top + tallest + Padding.Bottom;
+    }
 }
 
 /// <summary>One below the other.</summary>

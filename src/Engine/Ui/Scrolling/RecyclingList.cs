@@ -6,7 +6,7 @@ namespace Lumavo.Engine;
 public sealed class RecyclingList : Component, IUiComponent
 {
     private readonly Dictionary<Template, Stack<ListCell>> pools = [];
-    private readonly List<ListCell> cells = [];
+    private readonly List<ListCell> cells = [], resting = [];
 
     // Where each entry ends, from the top of the content.
     private readonly List<float> ends = [];
@@ -123,6 +123,7 @@ public sealed class RecyclingList : Component, IUiComponent
     public void Clear()
     {
         Recycle();
+        PutToRest();
         ends.Clear();
         isStale = false;
         SetLength(0);
@@ -179,6 +180,7 @@ public sealed class RecyclingList : Component, IUiComponent
             if (cells[i].IsDestroyed || cells[i].Index < first || cells[i].Index > last) Recycle(i);
         for (int i = first; i <= last; i++)
             if (CellAt(i) is null) Show(i);
+        PutToRest();
     }
 
     private void Show(int index)
@@ -228,7 +230,7 @@ public sealed class RecyclingList : Component, IUiComponent
         cells.RemoveAt(place);
         if (cell.IsDestroyed) return;
         cell.Index = -1;
-        cell.Node.Active = false;
+        resting.Add(cell);
         if (cell.Template is not { } template)
         {
             cell.Node.Destroy();
@@ -236,6 +238,14 @@ public sealed class RecyclingList : Component, IUiComponent
         }
         if (!pools.TryGetValue(template, out var pool)) pools[template] = pool = new();
         pool.Push(cell);
+    }
+
+    /// <summary>Cells that are needed again at once were never away, so what they show needn't come anew.</summary>
+    private void PutToRest()
+    {
+        for (int i = 0; i < resting.Count; i++)
+            if (resting[i] is { IsDestroyed: false, Index: < 0 } cell) cell.Node.Active = false;
+        resting.Clear();
     }
 
     private float StartOf(int index) => index == 0 ? Before : ends[index - 1] + Spacing;

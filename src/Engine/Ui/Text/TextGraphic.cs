@@ -63,6 +63,12 @@ public abstract class TextGraphic : Graphic, ILayoutElement
     /// <summary>Extra space between characters in units.</summary>
     [Setting] public float Tracking { get; set => Change(ref field, value, resizes: true); }
 
+    /// <summary>Shows the letters, their lines and distances so much larger than designed.</summary>
+    public float Enlargement { get; set => Change(ref field, value, resizes: true); } = 1;
+
+    /// <summary>Bolder than designed, if need be.</summary>
+    public int LeastWeight { get; set => Change(ref field, value, resizes: true); }
+
     [Setting] public Padding Margins { get; set => Change(ref field, value, resizes: true); }
 
     /// <summary>Characters shown from the start; int.MaxValue shows all.</summary>
@@ -143,7 +149,7 @@ public abstract class TextGraphic : Graphic, ILayoutElement
 
     private protected TextLook Look(float size) => new()
     {
-        Font = Font, Weight = Weight, Size = Math.Max(0.01f, size), Italic = Italic, Underlined = Underlined, Tracking = Tracking,
+        Font = Font, Weight = Math.Max(Weight, LeastWeight), Size = Math.Max(0.01f, size), Italic = Italic, Underlined = Underlined, Tracking = Tracking * Enlargement,
     };
 
     private protected abstract TextContent Compose(string text, float size);
@@ -207,7 +213,7 @@ public abstract class TextGraphic : Graphic, ILayoutElement
         return layout.CharacterUnder(ToText(point, layout));
     }
 
-    private float LargestSize => AutomaticSize?.Largest ?? Size;
+    private float LargestSize => (AutomaticSize?.Largest ?? Size) * Enlargement;
 
     private Vector2 Edges => new(Margins.Left + Margins.Right, Margins.Top + Margins.Bottom);
 
@@ -257,7 +263,7 @@ public abstract class TextGraphic : Graphic, ILayoutElement
 
     private TextLayout LargestFitting(Vector2 room)
     {
-        var (smallest, largest) = AutomaticSize!.Value;
+        var (smallest, largest) = (AutomaticSize!.Value.Smallest * Enlargement, LargestSize);
         var best = At(largest);
         if (Fits(best)) return best;
         for (float low = smallest, high = largest; high - low > 0.5f;)

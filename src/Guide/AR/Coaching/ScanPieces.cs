@@ -69,7 +69,10 @@ internal static class ScanPieces
         column.Add(new ScanSteps(step, column.Row(Steps, 24, new Padding(0, 0, 0, 24), Alignment.MiddleCentre)));
         var title = column.Words("Title", now);
         title.Node.Get<LayoutElement>()!.PreferredWidth = WideLine;
-        column.Words("Body", next).Colour = Theme.Colour(ColorName.OnboardingForegroundColor).WithAlpha(0.85f);
+        title.SaidByItself();
+        var then = column.Words("Body", next);
+        then.SaidByItself();
+        then.Colour = Theme.Colour(ColorName.OnboardingForegroundColor).WithAlpha(0.85f);
         return title;
     }
 

@@ -37,11 +37,14 @@ internal readonly record struct CameraLook(float Brightness, float Contrast, flo
     /// <summary>What the shader makes of a colour. Shadows of things lie in the picture and have to go with it.</summary>
     public Colour Grade(Colour colour)
     {
-        var seen = new Vector3(colour.R, colour.G, colour.B) * (Brightness / 50);
+        float light = Brightness / 50;
+        var seen = light > 1 ? new(Lit(colour.R), Lit(colour.G), Lit(colour.B)) : new Vector3(colour.R, colour.G, colour.B) * light;
         seen = (seen - new Vector3(0.5f)) * (Contrast / 50) + new Vector3(0.5f);
-        seen = Vector3.Lerp(new(Vector3.Dot(seen, new(0.2126f, 0.7152f, 0.0722f))), seen, Saturation / 50);
-        seen = Vector3.Clamp(Vector3.Lerp(seen, Blended(seen, new(Tint.R, Tint.G, Tint.B)), BlendAmount / 100), Vector3.Zero, Vector3.One);
+        seen = Vector3.Clamp(Vector3.Lerp(new(Vector3.Dot(seen, new(0.2126f, 0.7152f, 0.0722f))), seen, Saturation / 50), Vector3.Zero, Vector3.One);
+        seen = Vector3.Lerp(seen, Blended(seen, new(Tint.R, Tint.G, Tint.B)), BlendAmount / 100);
         return new(seen.X, seen.Y, seen.Z, colour.A);
+
+        float Lit(float part) => 1 - MathF.Pow(1 - part, light);
     }
 
     private Vector3 Blended(Vector3 below, Vector3 above)

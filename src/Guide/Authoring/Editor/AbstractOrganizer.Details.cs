@@ -8,6 +8,7 @@ public abstract partial class AbstractOrganizer
     private Node details = null!;
     private LayoutElement detailsSize = null!;
     private object? chosen;
+    private DataRoot? tourOfDetails;
 
     /// <summary>The editor that was opened from this page.</summary>
     public TimebaseItem? openedListItemDetailView { get; private set; }
@@ -17,6 +18,9 @@ public abstract partial class AbstractOrganizer
 
     /// <summary>What stands on top of that stack.</summary>
     internal StackedView FrontView => details.Children.Select(view => view.Get<StackedView>()).LastOrDefault(view => view is { isVisible: true }) ?? startingStackedView;
+
+    /// <summary>The list stays in view while the editor of an entry is open.</summary>
+    internal bool HasRoomBeside { get; private set; }
 
     /// <summary>Its editor is open.</summary>
     internal bool IsChosen(object item) => openedListItemDetailView.Exists() && Equals(chosen, item);
@@ -32,7 +36,7 @@ public abstract partial class AbstractOrganizer
         CloseDetailView();
         if (startingStackedView.PushView(template, deferAnimation: true) is not { } node) return;
         var view = node.Find<TView>(includeInactive: true) ?? throw new InvalidOperationException($"\"{template.Name}\" has no {typeof(TView).Name}.");
-        (openedListItemDetailView, chosen) = (view, item);
+        (openedListItemDetailView, chosen, tourOfDetails) = (view, item, Global.databaseManager.dataRoot);
         view.parentOrganizer = this;
         node.Get<StackedView>()!.onPopView += () =>
         {
@@ -56,6 +60,12 @@ public abstract partial class AbstractOrganizer
         scrollList.RefreshVisible();
     }
 
+    /// <summary>What belongs to a tour that had to make room would be changed in vain.</summary>
+    private void CloseForeignDetails()
+    {
+        if (openedListItemDetailView.Exists() && tourOfDetails != Global.databaseManager.dataRoot) CloseDetailView();
+    }
+
     private void BuildDetails(Node page)
     {
         details = page.Child("Details");
@@ -66,10 +76,12 @@ public abstract partial class AbstractOrganizer
         startingStackedView = start.Add(new StackedView { isVisible = true });
     }
 
-    private void ArrangeDetails(bool isBeside)
+    private void ArrangeDetails()
     {
-        detailsSize.Ignored = !isBeside;
-        if (isBeside) return;
+        detailsSize.Ignored = !HasRoomBeside;
+        // What it says would lie over the list.
+        SceneNodeHelpers.SetCanvasGroupVisibleInteractable(startingStackedView.Node.GetOrAdd<CanvasGroup>(), HasRoomBeside, fade: false);
+        if (HasRoomBeside) return;
         // As large as the whole editor, with its head.
         var (place, whole) = (details.Rect, Node.Parent!.Rect);
         place.Fill(-whole.Left, -whole.Right, -whole.Top, -whole.Bottom);

@@ -9,6 +9,8 @@ public abstract class AbstractOrganizer<T> : AbstractOrganizer, IListSource wher
     /// <summary>A record, its place among all, and its place if they stood by name.</summary>
     private sealed record Entry(T Item, int Place, int NamePlace);
 
+    private const float NarrowestRow = 900;
+
     private List<Entry> all = [];
     private readonly List<Entry> shown = [];
     private Template? row;
@@ -35,7 +37,7 @@ public abstract class AbstractOrganizer<T> : AbstractOrganizer, IListSource wher
     protected virtual float Gap => 12;
 
     /// <summary>How many stand side by side in a list that is so wide.</summary>
-    protected virtual int ItemsAcross(float width) => 1;
+    protected virtual int ItemsAcross(float width) => Math.Max(1, (int)(width / NarrowestRow));
 
     protected virtual string SortByNamePredicate(T item) => "";
 
@@ -87,8 +89,11 @@ public abstract class AbstractOrganizer<T> : AbstractOrganizer, IListSource wher
         var items = await InitItemList();
         var names = items.Select(SortByNamePredicate).ToArray();
         var byName = Localisation.Culture.CompareInfo;
-        int[] places = await Work.Run(() => PlacesByName(names, byName));
-        all = [.. items.Select((item, place) => new Entry(item, place, places[place]))];
+        all = await Work.Run(() =>
+        {
+            int[] places = PlacesByName(names, byName);
+            return items.Select((item, place) => new Entry(item, place, places[place])).ToList();
+        });
     }
 
     /// <summary>Whoever looks at the list goes on seeing the same place of it.</summary>

@@ -92,17 +92,18 @@ public abstract partial class AbstractOrganizer
     }
 
     /// <summary>Gives the page its shape: with room beside the list, or one thing at a time.</summary>
-    internal void Arrange(bool isBeside)
+    internal void Arrange(bool hasRoomBeside)
     {
-        bool hasDetails = OpensEntries && isBeside;
-        columnSize.PreferredWidth = hasDetails ? ColumnWidth : float.NaN;
-        columnSize.FlexibleWidth = hasDetails ? 0 : 1;
-        // As wide as on the other pages, also above a list that takes the whole screen.
+        HasRoomBeside = hasRoomBeside;
+        bool isColumn = OpensEntries && hasRoomBeside;
+        columnSize.PreferredWidth = isColumn ? ColumnWidth : float.NaN;
+        columnSize.FlexibleWidth = isColumn ? 0 : 1;
+        // As wide as above a column, also where the list takes the whole screen.
         var field = filterListInput.Node.Get<LayoutElement>()!;
-        (field.PreferredWidth, field.FlexibleWidth) = isBeside && !OpensEntries ? (ColumnWidth, 0) : (float.NaN, 1);
-        ArrangeDetails(isBeside);
+        (field.PreferredWidth, field.FlexibleWidth) = isColumn || DetailPieces.IsPhone ? (float.NaN, 1) : (ColumnWidth, 0);
+        ArrangeDetails();
         // A phone that is held across has no height to spare.
-        bool isLow = !isBeside && Screen.Width > Screen.Height;
+        bool isLow = DetailPieces.IsPhone && Screen.Width > Screen.Height;
         if (orders.Parent == (isLow ? search : column)) return;
         orders.SetParent(isLow ? search : column, keepWorldPose: false);
         if (!isLow) orders.SiblingIndex = search.SiblingIndex + 1;

@@ -116,13 +116,18 @@ public abstract partial class AbstractOrganizer : Component, IUiComponent
     }
 
     /// <summary>Another tour has come, or other words.</summary>
-    private void FollowTour() => RefreshItemList().Forget();
+    private void FollowTour()
+    {
+        CloseForeignDetails();
+        RefreshItemList().Forget();
+    }
 
     protected override void OnEnabled()
     {
         Global.databaseManager.OnDatabaseChanged += FollowTour;
         Global.databaseManager.OnTourEdited += FollowTour;
         Localisation.Localised += FollowTour;
+        CloseForeignDetails();
         if (isDirty && isInitialized) FollowTour();
     }
 

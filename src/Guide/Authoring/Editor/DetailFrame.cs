@@ -30,9 +30,8 @@ public sealed class DetailFrame : Component, IUiComponent
         root.Rect.Fill();
         root.Add(new Image { Colour = Theme.Colour(ColorName.ViewBackgroundColor) });
         var frame = new DetailFrame();
-        int margin = DetailPieces.IsPhone ? Margin : 0;
 
-        frame.top = root.Row("Top", 24, new Padding(margin, 0));
+        frame.top = root.Row("Top", 24);
         frame.top.Rect.Anchor(Vector2.UnitY, Vector2.One);
         frame.top.Rect.Pivot = new(0.5f, 1);
         (frame.top.Rect.SizeDelta, frame.top.Rect.Anchored) = (new(0, TopHeight), Vector2.Zero);
@@ -46,7 +45,7 @@ public sealed class DetailFrame : Component, IUiComponent
         frame.area = view.Rect;
         view.Add(new TouchSurface());
         view.Add(new Mask());
-        frame.Column = view.Column("Column", 48, new Padding(margin, margin, 0, 96));
+        frame.Column = view.Column("Column", 48, new Padding(0, 0, 0, 96));
         frame.Column.Rect.Anchor(Vector2.UnitY, Vector2.One);
         frame.Column.Rect.Pivot = new(0.5f, 1);
         frame.Column.Rect.OffsetMin = frame.Column.Rect.OffsetMax = Vector2.Zero;
@@ -55,10 +54,18 @@ public sealed class DetailFrame : Component, IUiComponent
         return root.Add(frame);
     }
 
-    protected override void OnStarted()
+    protected override void OnStarted() => Arrange();
+
+    protected override void OnRectChanged() => Arrange();
+
+    /// <summary>Turned upright, a tablet has no room for the list beside it.</summary>
+    private void Arrange()
     {
-        bool standsOnAnother = Node.Get<StackedView>()?.previousView?.Get<StackedView>() is { previousView: not null };
-        top.Active = DetailPieces.IsPhone || standsOnAnother;
+        bool coversList = Node.Above<AbstractOrganizer>() is { HasRoomBeside: false };
+        top.Active = coversList || Node.Get<StackedView>()?.previousView?.Get<StackedView>() is { previousView: not null };
         area.Fill(0, 0, top.Active ? TopHeight : 0, 0);
+        int margin = coversList ? Margin : 0;
+        top.Get<HorizontalLayout>()!.Padding = new(margin, 0);
+        Column.Get<VerticalLayout>()!.Padding = new(margin, margin, 0, 96);
     }
 }

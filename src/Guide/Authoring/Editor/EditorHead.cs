@@ -7,11 +7,11 @@ internal sealed class EditorHead : Component, IUiComponent
 {
     public const float Height = Pieces.RoundButtonSize;
 
-    private const float Gap = 42, GapOnPhone = 24, WidthWithLanguage = 3000;
+    private const float Gap = 42, GapOnPhone = 24, WidthWithTitle = 3000;
 
     private RichLabel title = null!;
     private TextGraphic adding = null!;
-    private Node addButton = null!, language = null!;
+    private Node addButton = null!;
 
     public static EditorHead Build(Node under, Action back, Action add)
     {
@@ -19,7 +19,8 @@ internal sealed class EditorHead : Component, IUiComponent
         row.RoundButton("arrow-left", back).Node.Add(new TurnsWithReading());
         var title = row.Say("Title", "Editor.Title");
         title.Wraps = false;
-        var head = new EditorHead { title = title, language = LanguageChip.Build(row) };
+        LanguageChip.Build(row);
+        var head = new EditorHead { title = title };
         row.Child("Space").Add(new LayoutElement { FlexibleWidth = 1 });
         head.addButton = row.InkCapsule("Button.AddContent", "plus", add).Node;
         head.adding = head.addButton.Find<RichLabel>()!;
@@ -34,7 +35,7 @@ internal sealed class EditorHead : Component, IUiComponent
         adding.SetTerm(addTerm);
     }
 
-    /// <summary>A phone has room for a plus without words. Where the pages stand in the same line, the language needs a wide screen.</summary>
+    /// <summary>A phone has room for a plus without words. Where the pages stand in the same line, the language may need the title's.</summary>
     public void Arrange(float margin, float top, bool isPhone, bool hasOwnLine)
     {
         var rect = Node.Rect;
@@ -45,6 +46,6 @@ internal sealed class EditorHead : Component, IUiComponent
         title.Weight = Math.Max(600, title.Weight);
         Node.Get<HorizontalLayout>()!.Spacing = hasOwnLine ? GapOnPhone : Gap;
         adding.Node.Active = !isPhone;
-        language.Active = hasOwnLine || rect.Width > WidthWithLanguage;
+        title.Node.Active = hasOwnLine || rect.Width > WidthWithTitle;
     }
 }

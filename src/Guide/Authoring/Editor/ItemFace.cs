@@ -18,7 +18,9 @@ public sealed class ItemFace
         var ground = row.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor"), Radii = new(54) });
         var line = row.Row("Line", 36, new Padding(30, 36, 0, 0));
         line.Rect.Fill();
-        var picture = RecordPicture.Fill(line.Sized("Picture", PictureWidth, PictureHeight));
+        var frame = line.Sized("Picture", PictureWidth, PictureHeight);
+        var picture = RecordPicture.Fill(frame);
+        picture.StandIn = EditorPieces.NoPicture(frame);
         var words = line.Column("Words", 6);
         words.Add(new LayoutElement { MinimumWidth = 0, FlexibleWidth = 1 });
         var title = words.Write("Body");

@@ -3,7 +3,7 @@ namespace Lumavo.UI.GuideMode.Timebase;
 /// <summary>Names the language that is being written, and changes it: all texts are shown and written in the other one then.</summary>
 internal sealed class LanguageChip(Dropdown choice) : Component, IUiComponent
 {
-    private const float Width = 330, PhoneWidth = 246, Height = 108;
+    private const float Width = 330, PhoneWidth = 264, Height = 108;
 
     public static Node Build(Node under)
     {
@@ -13,10 +13,11 @@ internal sealed class LanguageChip(Dropdown choice) : Component, IUiComponent
         size.MinimumWidth = size.PreferredWidth = isPhone ? PhoneWidth : Width;
         size.MinimumHeight = size.PreferredHeight = Height;
         choice.Node.Get<RoundedImage>()!.Radii = new(Height / 2);
-        if (!isPhone) choice.Node.Picture("languages", 51, Theme.Colour("SecondInkColor")).Node.Rect.Pin(0, 0.5f, 51, 51, 36);
         caption.Apply(Theme.Text("Caption").Style);
         (caption.Weight, caption.Wraps) = (600, false);
-        caption.Node.Rect.Fill(isPhone ? 36 : 108, 96, 0, 0);
+        caption.Node.Rect.Fill(isPhone ? 36 : 108, 78, 0, 0);
+        choice.Node.FindNode("Icon")!.Rect.Pin(1, 0.5f, 42, 42, -33);
+        if (!isPhone) choice.Node.Picture("languages", 51, Theme.Colour("SecondInkColor")).Node.Rect.Pin(0, 0.5f, 51, 51, 36);
         choice.Changed += static place => Global.Instance.settingsViewController.SetLanguage(Localisation.Languages[place].Code);
         choice.Node.Called("Editor.Language");
         choice.Node.Add(new LanguageChip(choice));

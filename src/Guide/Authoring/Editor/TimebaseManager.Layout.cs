@@ -39,13 +39,13 @@ public sealed partial class TimebaseManager
 
     private void Arrange()
     {
-        bool isPhone = DetailPieces.IsPhone, hasOwnLine = isPhone && Screen.Width < Screen.Height;
+        bool isPhone = DetailPieces.IsPhone, isUpright = Screen.Width < Screen.Height, hasOwnLine = isPhone && isUpright;
         float top = isPhone ? 36 : Margin, below = top + EditorHead.Height + Gap;
         head.Arrange(Margin, top, isPhone, hasOwnLine);
         float width = hasOwnLine ? head.Node.Rect.Width : (isPhone ? TabWidthOnPhone : TabWidth) * screens.Count;
         pageSwitch.Node.Rect.Pin(0.5f, 1, width, PageSwitch.Height, 0, hasOwnLine ? -below : -top);
         if (hasOwnLine) below += PageSwitch.Height + Gap;
         pages.Rect.Fill(Margin, Margin, below, 0);
-        foreach (var screen in screens) screen.organizer.Arrange(isBeside: !isPhone);
+        foreach (var screen in screens) screen.organizer.Arrange(hasRoomBeside: !isPhone && !isUpright);
     }
 }

@@ -24,9 +24,6 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
 
     public bool operationInProgress => transfers > 0;
 
-    /// <summary>Set while a link opens a shared tour: neither a saved login nor the tour of all may get in its way.</summary>
-    public bool isLinkWaiting { get; set; } = Links.Launch != null;
-
     private IBackend Backend => backend ??= ContentServer.AccountsOrigin is { } origin ? new ServerBackend(origin) : new DeviceBackend();
 
     /// <summary>Copies a remote file into this device's data folder. It bears its name only when it is complete.</summary>
@@ -68,14 +65,14 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     {
         bool isClient = SaveClientLogin();
         var users = Global.Instance.userManager;
-        if ((isClient || (tryWithSavedCredentials && !isLinkWaiting)) && IsUnanswered(await users.TryLoginWithSavedCredentials()))
+        if ((isClient || tryWithSavedCredentials) && IsUnanswered(await users.TryLoginWithSavedCredentials()))
         {
             users.GoOnWithSavedLogin();
             _ = KeepTrying(users);
             return;
         }
         if (loggedinUser is { login: not "" }) return;
-        if (await SignInAnonymouslyAsync() && !isLinkWaiting)
+        if (await SignInAnonymouslyAsync() && !DeepLinkManager.IsLinkWaiting)
             await Global.Instance.databaseManager.DownloadDatabaseFromLogin("");
     }
 

@@ -13,9 +13,14 @@ public static class TextureScale
     {
         // Other formats come as four bytes a pixel from the copy.
         if (!source.IsReadable || source.Format != TextureFormat.Rgba32) source = await DuplicateTexture(source);
-        byte[] pixels = source.Bytes, part = new byte[width * height * 4];
-        for (int row = 0; row < height; row++)
-            pixels.AsSpan(((y + row) * source.Width + x) * 4, width * 4).CopyTo(part.AsSpan(row * width * 4));
+        var (pixels, stride) = (source.Bytes, source.Width * 4);
+        byte[] part = await Work.Run(() =>
+        {
+            var rows = new byte[width * height * 4];
+            for (int row = 0; row < height; row++)
+                pixels.AsSpan((y + row) * stride + x * 4, width * 4).CopyTo(rows.AsSpan(row * width * 4));
+            return rows;
+        });
         var cut = new Texture(width, height) { Name = source.Name };
         cut.SetBytes(part);
         cut.Apply();

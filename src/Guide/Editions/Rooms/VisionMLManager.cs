@@ -157,6 +157,6 @@ public sealed partial class VisionMLManager : Component
         if (Calibration.IsAREnabled) return;
         UpdateMode(Mode.None);
         RoomTracking.ToggleSigns(false);
-        (roomTrackingCandidateID, roomTrackingLoadedID, waitingForCalibrationUntil) = ("", HallRoom, -1);
+        (roomTrackingCandidateID, roomTrackingLoadedID, waitingForCalibrationUntil) = ("", "", -1);
     }
 }

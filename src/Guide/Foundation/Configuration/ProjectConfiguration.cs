@@ -296,6 +296,9 @@ public sealed partial class ProjectConfiguration
     /// <summary>The server that knows the accounts and keeps their tours; empty keeps them on the device.</summary>
     public string accountsOrigin = "";
 
+    /// <summary>The page that a shared tour's link opens: a complete address, or a path on the server.</summary>
+    public string tourShareURL = "";
+
     /// <summary>Where the relay answers that joins the devices of a group, as HOST:PORT; empty for none.</summary>
     public string relayAddress = "";
 

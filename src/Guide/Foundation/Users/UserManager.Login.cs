@@ -1,5 +1,6 @@
 using Lumavo.Network;
 using Lumavo.Users.Persona;
+using Lumavo.Users.TourSharing;
 using Newtonsoft.Json;
 
 namespace Lumavo.Users;
@@ -8,7 +9,6 @@ public sealed partial class UserManager
 {
     private const string UserNameKey = "LoginUsername";
     private const string PasswordKey = "LoginPassword";
-    private const string LinkKey = "deeplinkURL";
     private const string LocalPreferences = "currentUserPrefs.json";
 
     private static FirebaseHandler Backend => Global.Instance.firebaseHandler;
@@ -41,7 +41,7 @@ public sealed partial class UserManager
     internal static void ForgetLogin()
     {
         ProtectedStore.Delete(PasswordKey);
-        foreach (string key in (string[])[UserNameKey, PasswordKey, LinkKey]) Preferences.Delete(key);
+        foreach (string key in (string[])[UserNameKey, PasswordKey, DeepLinkManager.StoredLink]) Preferences.Delete(key);
         Preferences.Save();
     }
 
@@ -100,7 +100,7 @@ public sealed partial class UserManager
         OnUserLogout.Raise();
 
         await signedOut;
-        if (signInAgainAnonymously && Backend is { loggedinUser.login: "", isLinkWaiting: false }) await TakeTourOfAll();
+        if (signInAgainAnonymously && Backend is { loggedinUser.login: "" } && !DeepLinkManager.IsLinkWaiting) await TakeTourOfAll();
     }
 
     /// <summary>Without a file of their own, users have the plainest rights.</summary>

@@ -231,7 +231,7 @@ public sealed partial class StationMarkerBehaviour : Component
         if (Global.arCalibrationManager.IsAREnabled && !Settings.useMiniMap) return;
         if (!markerIsVisible && !selectEvenIfMarkerNotVisible) return;
 
-        if (Settings.allowAccessibilityMode && ScreenReader.IsEnabled) Speech.Speak($"Station {touched.GetNumber()}");
+        if (Settings.allowAccessibilityMode && Global.accessibilityModeEnabled) Speech.Speak($"Station {touched.GetNumber()}");
         if (!touched.Equals(Global.contentManager.currentStation)) Global.firebaseHandler.OtherStationMarkerPressedAnalytics();
         // Whoever reads a story, or is on the way to the camera, stays with their station.
         if (!Global.currentLocationManager.isCameraUIStarted && !Global.previewPanelController.IsTellingStory) Select(touched);

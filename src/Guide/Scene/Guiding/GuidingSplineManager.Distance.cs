@@ -21,10 +21,11 @@ public sealed partial class GuidingSplineManager
         if (decimetres != _shownDecimetres) distanceText.Text = CurrentLocationManager.FormatDistance(metres);
         _shownDecimetres = decimetres;
         // Read out with every metre: each decimetre would cut the one before it short.
+        // The focus stays where it is, or nobody would get to a button while walking.
         int wholeMetres = (int)MathF.Round(metres);
-        if (!isReadable || wholeMetres == _readMetres) return;
+        if (!ScreenReader.IsActive || !isReadable || wholeMetres == _readMetres || Speech.IsSpeaking) return;
         _readMetres = wholeMetres;
-        if (ScreenReader.IsActive) distanceReader.Select(repeat: true);
+        ScreenReader.Announce(UI.Panels.WayThere.Metres(wholeMetres));
     }
 
     private void PlaceDistanceLabel()

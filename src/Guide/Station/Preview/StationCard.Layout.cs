@@ -43,7 +43,7 @@ public sealed partial class StationCard
             label.Shortens = true;
             label.Place = TextPlace.Top;
             if (Global.GetTermTranslationOrEmpty(PoiStationDescriptionComponent.TermOf(station)) == story) label.Node.Add(new PoiStationDescriptionComponent(label.Node.Get<Localise>()!));
-            label.Node.Add(new LayoutElement { PreferredHeight = MathF.Min(MostLines * label.LineHeight, label.Measure(story, width - 2 * Inset).Y) });
+            label.Node.Add(new LayoutElement { PreferredHeight = MathF.Min(MostLines * label.LineHeight * label.Enlargement, label.Measure(story, width - 2 * Inset).Y) });
         }
         card.Enter(node);
         if (then is not null) card.Then(node, then);
@@ -116,13 +116,16 @@ public sealed partial class StationCard
         var number = badge.Say("Caption", Station.GetNumber());
         (number.Colour, number.Weight, number.Align) = (Colour.White, 700, TextAlign.Centre);
         number.Node.Rect.Fill();
+        badge.Add(new ReaderElement { Enabled = false });
     }
 
     private void Chips(Node under)
     {
         var row = under.Row("Facts", 18);
+        row.Get<HorizontalLayout>()!.Wraps = true;
         row.Add(new TagCardManager()).SetOrUpdateTagCards(Station);
         foreach (string fact in Facts()) row.Chip(fact);
+        row.Add(new ReaderElement());
     }
 
     private void Enter(Node under)

@@ -45,18 +45,24 @@ public static class PicturePages
     private static void Shade(Node page)
     {
         const float words = 1080, fade = 170, top = 300;
-        Band(0, words, fade, 0, 0.6f);
-        Band(0, 0, words, 0.6f, 0.95f);
+        var above = Band(0, words, fade, 0, 0.6f);
+        var below = Band(0, 0, words, 0.6f, 0.95f);
         Band(1, -top, top, 0.4f, 0);
+        page.Add(new LetterWatch(scale =>
+        {
+            (above.Bottom, above.Top) = (words * scale, -words * scale - fade);
+            below.Top = -words * scale;
+        }));
 
-        void Band(float side, float bottom, float height, float above, float below)
+        UiRect Band(float side, float bottom, float height, float upper, float lower)
         {
             var dark = Theme.Colour(ColorName.OnboardingBackgroundColor);
             var band = page.Child("Shade");
             band.Rect.Fill().Anchor(new(0, side), new(1, side));
             (band.Rect.Bottom, band.Rect.Top) = (bottom, -bottom - height);
             band.Add(new Image { TakesTouches = false });
-            band.Add(new Gradient { From = dark.WithAlpha(above), To = dark.WithAlpha(below) });
+            band.Add(new Gradient { From = dark.WithAlpha(upper), To = dark.WithAlpha(lower) });
+            return band.Rect;
         }
     }
 }

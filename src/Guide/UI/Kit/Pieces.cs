@@ -1,4 +1,5 @@
 using System.Numerics;
+using _Lumavo.Scripts.General.NativeFontSettings;
 
 namespace Lumavo.UI;
 
@@ -20,6 +21,7 @@ public static class Pieces
         var label = new RichLabel { Colour = colour is null ? style.textColor : Theme.Colour(colour), Align = style.alignment, TakesTouches = false };
         label.Apply(style.Style);
         node.Add(label).SetTerm(termOrText);
+        node.Add(new NativeFontSettings());
         return label;
     }
 
@@ -29,7 +31,10 @@ public static class Pieces
         var style = Theme.Text(textClass);
         var label = new Label { Text = text, Colour = colour is null ? style.textColor : Theme.Colour(colour), Align = style.alignment, TakesTouches = false };
         label.Apply(style.Style);
-        return under.Child(textClass).Add(label);
+        var node = under.Child(textClass);
+        node.Add(label);
+        node.Add(new NativeFontSettings());
+        return label;
     }
 
     /// <summary>Shows a term's translation, now and after every change of language, or else the text itself.</summary>
@@ -72,11 +77,11 @@ public static class Pieces
     /// <summary>Only words, for what is rarely wanted.</summary>
     public static Button QuietButton(this Node under, string term, Action? click = null, string colour = "ThirdInkColor")
     {
-        var node = under.Sized(term, float.NaN, 126);
+        var node = under.Row(term, 0, new Padding(24), Alignment.MiddleCentre);
+        node.Add(new LayoutElement { MinimumHeight = 126 });
         node.Add(new TouchSurface());
         var label = node.Say("Label", term, colour);
         label.Align = TextAlign.Centre;
-        label.Node.Rect.Fill();
         return node.Pressable(click, label);
     }
 
@@ -137,12 +142,11 @@ public static class Pieces
 
     private static Button WideButton(this Node under, string term, ColorName fill, ColorName ink, Action? click, string? icon)
     {
-        var node = under.Sized(term, float.NaN, ButtonHeight);
+        var node = under.Row(term, 30, new Padding(48, 30), Alignment.MiddleCentre);
+        node.Add(new LayoutElement { MinimumHeight = ButtonHeight });
         var face = node.Add(new RoundedImage { Colour = Theme.Colour(fill), Radii = new(ButtonRadius) });
-        var content = node.Row("Content", 30, new Padding(48, 0), Alignment.MiddleCentre);
-        content.Rect.Fill();
-        if (icon is not null) content.Picture(icon, 60, Theme.Colour(ink));
-        var label = content.Say("Body", term);
+        if (icon is not null) node.Picture(icon, 60, Theme.Colour(ink));
+        var label = node.Say("Body", term);
         label.Colour = Theme.Colour(ink);
         label.Weight = 600;
         label.Align = TextAlign.Centre;

@@ -20,7 +20,7 @@ public static class Rows
     /// <summary>Picture and words.</summary>
     public static Node ListRow(this Node under, string icon, string term)
     {
-        var row = under.Row(term, 42, new Padding(Inset, 0));
+        var row = under.Row(term, 42, new Padding(Inset, 24));
         row.Add(new LayoutElement { MinimumHeight = Pieces.RowHeight });
         row.Add(new Image { Colour = Theme.Colour("SurfaceColor") });
         row.Picture(icon, 60, Theme.Colour("SecondInkColor")).Node.Name = "Image";

@@ -53,6 +53,7 @@ public sealed class LanguageSelectorBehaviour(Node languageContainer, Template s
         foreach (var (code, item) in languageCodeList.Zip(languageItemList))
         {
             Check(item, code == Localisation.CurrentCode);
+            item.GetOrAdd<ReaderElement>().IsChosen = code == Localisation.CurrentCode;
             var label = item.FindNode("Label")!;
             if (label.Get<Localise>() is { } binding) binding.Enabled = false;
             label.Get<TextGraphic>()!.Text = Localisation.Translate("LocalizedLanguage", code);

@@ -10,7 +10,7 @@ public sealed class LoginFirst(LoginViewController login) : Component
 
     private static bool IsNeeded =>
         AppStatus.Instance?.appUIState == AppStatus.AppUIState.map && !Global.userManager.isLoggedIn && UserManager.CurrentPersona is not Guest && Global.databaseManager.isBlank
-        && !Global.firebaseHandler.isLinkWaiting && IsKnown;
+        && !Users.TourSharing.DeepLinkManager.IsLinkWaiting && IsKnown;
 
     protected override void OnUpdate()
     {

@@ -102,6 +102,7 @@ public abstract partial class Prompt
         {
             field.Node.Active = true;
             field.MinimumHeight = MathF.Max(Pieces.ButtonHeight, description.height);
+            field.EndsWithEnter = description.height <= Pieces.ButtonHeight;
             field.SetQuietly(description.existingText);
             field.BeginEdit();
         }
@@ -111,6 +112,12 @@ public abstract partial class Prompt
         choice.Options.AddRange(description.optionData);
         choice.SetQuietly(description.chosenOption);
         choice.Node.Parent!.Active = true;
+    }
+
+    /// <summary>Enter after a name does what the button does that takes it.</summary>
+    private void AnswerWithText((string Text, EditEnd Reason) ended)
+    {
+        if (ended.Reason == EditEnd.Done && request?.promptButtons.FirstOrDefault(button => button.inputFieldCallback is not null) is { } taking) Answer(taking);
     }
 
     /// <summary>A day that never was keeps the question open. What an answer does may close the prompt by itself.</summary>

@@ -22,6 +22,7 @@ public abstract partial class Prompt : Component, IUiComponent
     protected override void OnCreated()
     {
         _referenceHandler = Node.Find<PromptWindowReferenceHandler>(includeInactive: true)!;
+        if (_referenceHandler.inputField is { } field) field.EditEnded += AnswerWithText;
         HidePromptUI();
     }
 

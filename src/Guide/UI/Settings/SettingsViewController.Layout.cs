@@ -1,4 +1,5 @@
 using Lumavo.UI.Widgets;
+using Lumavo.Users.TourSharing;
 
 namespace Lumavo.UI.Settings;
 
@@ -8,7 +9,7 @@ public sealed partial class SettingsViewController
     {
         public required Node languageRoot, accountRoot, loginInfoRoot, logoutRoot, helpRoot, buildInfoRoot, developerOptionsRoot;
         public required TextGraphic languageName, loginInfoHeader, loggedInUserText, version, buildDateText, buildHashText;
-        public required ToggleSlider guideToggleSlider, paparazzoToggle, humanOcclusionToggle, environmentOcclusionToggle, logToggle, performanceGraphToggle;
+        public required ToggleSlider guideToggleSlider, paparazzoToggle, touchVoiceToggle, humanOcclusionToggle, environmentOcclusionToggle, logToggle, performanceGraphToggle;
     }
 
     /// <summary>Where this term has an address, the settings lead there.</summary>
@@ -29,12 +30,14 @@ public sealed partial class SettingsViewController
 
     private SettingsReferences Fill(Node column)
     {
+        TourShareURL.Build(column);
         var first = column.RowCard("General");
         var language = first.ActionRow("globe", "Settings.Language", () => Open(LanguageView));
         var human = first.SwitchRow("person-standing", "Settings.HumanOcclusion");
         var environment = first.SwitchRow("eye", "Settings.EnvironmentOcclusion");
         var guide = first.SwitchRow("users", "Settings.GuideMode");
         var pictures = first.SwitchRow("camera", "Settings.Paparazzo");
+        var voice = first.SwitchRow("ear", "Settings.TouchVoice");
         first.ActionRow("rotate-ccw", "Settings.ShowOnboarding", ShowOnboarding);
 
         var account = column.Section("Settings.Account");
@@ -58,6 +61,7 @@ public sealed partial class SettingsViewController
             languageName = language.Value(""),
             guideToggleSlider = guide,
             paparazzoToggle = pictures,
+            touchVoiceToggle = voice,
             humanOcclusionToggle = human,
             environmentOcclusionToggle = environment,
             accountRoot = account.Parent!,

@@ -15,6 +15,7 @@ public sealed partial class SettingsViewController
         Bind(references.guideToggleSlider, Settings.useMultipeerGuideSync && (isAdmin || _currentlyActiveConfig.guideModeToggle),
             UserManager.CurrentPersona is Users.Persona.Personas.Guide, LeadGroup);
         Bind(references.paparazzoToggle, UserManager.CurrentPersona.Can(Access.VedirMode), UI.GuideMode.PaparazzoUIController.IsPaparazzo(), Global.paparazzoUIController.Choose);
+        Bind(references.touchVoiceToggle, Settings.allowAccessibilityMode, Global.accessibilityModeEnabled, TouchVoice.Choose);
         references.languageRoot.Active = isAdmin || _currentlyActiveConfig.languageOptions;
         references.languageName.Text = NameOf(Localisation.CurrentCode);
         ShowAccount();

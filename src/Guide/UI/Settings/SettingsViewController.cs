@@ -70,7 +70,7 @@ public sealed partial class SettingsViewController : AbstractViewController
         Global.firebaseHandler.OnFirebaseLoginSucceeded += BecomeTraveller;
         login.Logout();
         login.OnViewDidBecomeVisible += GiveWay;
-        login.Show(true, showBackButton: Settings.IsSelfGuided);
+        login.Show(true, showBackButton: Settings is { IsSelfGuided: true, requireLogin: false });
 
         static void BecomeTraveller()
         {

@@ -21,6 +21,7 @@ public sealed partial class LoadingScreenViewController
         var words = view.Safe().WordsAtFoot();
         var name = words.Say("Display", "", Ink);
         var text = words.Say("Body", "Progress.Downloading", Ink);
+        text.SaidByItself();
         var progress = words.Row("Progress", 36);
         var track = progress.Sized("Track", float.NaN, BarHeight);
         track.Get<LayoutElement>()!.FlexibleWidth = 1;

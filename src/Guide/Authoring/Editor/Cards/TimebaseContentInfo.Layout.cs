@@ -41,7 +41,7 @@ public sealed partial class TimebaseContentInfo
     {
         name.SetTerm(title);
         Node.Name = title;
-        picture.Show(this, thumbnail);
+        picture.Show(sceneRecord?.PictureKey ?? this, thumbnail);
     }
 
     /// <summary>Does the same as holding the card, so that nobody has to know.</summary>

@@ -51,7 +51,7 @@ internal sealed class MediaProgress : Component, IUiComponent
         var words = card.Column("Words", 24);
         words.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = 0, FlexibleWidth = 1 });
         var top = words.Row("Top", 24);
-        made.text = top.Say("Label", "");
+        made.text = top.Write("Label");
         (made.text.Wraps, made.text.Shortens) = (false, true);
         made.text.Node.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = 0, FlexibleWidth = 1 });
         made.percentage = top.Say("Label", "", "ThirdInkColor");

@@ -13,7 +13,7 @@ internal static class MediumHeading
         frame.Cover(record.GetThumbnail(), Pieces.PictureRadius);
         var words = row.Column("Words", 0);
         words.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = 0, FlexibleWidth = 1 });
-        var name = words.Say("Body", record.objectID);
+        var name = words.Write("Body", record.objectID);
         (name.Weight, name.Wraps, name.Shortens) = (600, false, true);
         words.Say("Caption", "Edit.Kind." + record.GetAssetType(), "ThirdInkColor");
         under.Line();

@@ -1,5 +1,4 @@
 using System.Buffers.Binary;
-using System.Globalization;
 
 namespace Lumavo.UI.GuideMode.Timebase;
 
@@ -11,9 +10,12 @@ internal sealed class MediumToSend : IDisposable
 {
     private const int LargestSide = 2048, SmallSide = 192;
 
-    private string? copyFolder;
+    private bool isCopy;
 
     private MediumToSend(string path) => Path = path;
+
+    /// <summary>Only one medium is sent at a time; what a killed program left there goes with the next.</summary>
+    private static string CopyFolder => System.IO.Path.Combine(Files.DataFolder, "Sending");
 
     /// <summary>What goes to the server.</summary>
     public string Path { get; private set; }
@@ -51,8 +53,8 @@ internal sealed class MediumToSend : IDisposable
     public void Dispose()
     {
         SmallPicture?.Destroy();
-        if (copyFolder != null) Directory.Delete(copyFolder, recursive: true);
-        copyFolder = null;
+        if (isCopy) Directory.Delete(CopyFolder, recursive: true);
+        isCopy = false;
     }
 
     /// <summary>The copy keeps the name: by it the author finds the picture again.</summary>
@@ -61,10 +63,10 @@ internal sealed class MediumToSend : IDisposable
         if (!PictureFile.IsWhole(Path) || Texture.Inspect(Path) is not { } size) throw new InvalidDataException("The file is no picture, or a damaged one.");
         bool isPhoto = System.IO.Path.GetExtension(Path).ToLowerInvariant() is ".jpg" or ".jpeg";
         if (isPhoto && Math.Max(size.Width, size.Height) <= LargestSide) return;
-        string now = Clock.Now.ToString("ddMMyyHHmmss", CultureInfo.InvariantCulture);
-        copyFolder = System.IO.Path.Combine(Files.DataFolder, $"{now}_{Random.Shared.Next(1000)}");
-        Directory.CreateDirectory(copyFolder);
-        Path = PictureFile.WriteCopy(Path, System.IO.Path.Combine(copyFolder, Name), LargestSide);
+        if (Directory.Exists(CopyFolder)) Directory.Delete(CopyFolder, recursive: true);
+        Directory.CreateDirectory(CopyFolder);
+        isCopy = true;
+        Path = PictureFile.WriteCopy(Path, System.IO.Path.Combine(CopyFolder, Name), LargestSide);
     }
 
     /// <summary>An MP4 file is a row of boxes, each of which begins with its length.</summary>

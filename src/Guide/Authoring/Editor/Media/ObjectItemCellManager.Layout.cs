@@ -60,11 +60,11 @@ public sealed partial class ObjectItemCellManager
         line.Rect.Fill(6, 0, 18, 54);
         var lines = line.Column("Words", 0);
         lines.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = 0, FlexibleWidth = 1 });
-        name = lines.Say("Label", "");
+        name = lines.Write("Label");
         (name.Wraps, name.Shortens) = (false, true);
         var below = lines.Row("Kind", 12);
         kindIcon = below.Picture("", Small, Theme.Colour("ThirdInkColor"));
-        kind = below.Say("Caption", "", "ThirdInkColor");
+        kind = below.Write("Caption", colour: "ThirdInkColor");
         (kind.Wraps, kind.Shortens) = (false, true);
         kind.Node.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = 0, FlexibleWidth = 1 });
 

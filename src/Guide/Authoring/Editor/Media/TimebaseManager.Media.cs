@@ -88,7 +88,8 @@ public sealed partial class TimebaseManager
         }
         catch (Exception error) when (error is InvalidDataException or IOException or UnauthorizedAccessException)
         {
-            TellFailure(error is InvalidDataException ? "CMS.Upload.Failure.Damaged" : "CMS.Upload.Failure.CantRead", error.Message);
+            if (Outcome.Of(error).Status == UploadDownloadHandlerStatus.OutOfDiskSpace) ContentPopups.ShowDiskIsFull();
+            else TellFailure(error is InvalidDataException ? "CMS.Upload.Failure.Damaged" : "CMS.Upload.Failure.CantRead", error.Message);
         }
         finally
         {

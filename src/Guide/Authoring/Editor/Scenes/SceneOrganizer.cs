@@ -63,6 +63,17 @@ public sealed class SceneOrganizer : AbstractOrganizer<SceneItemData>
     /// <summary>None before anybody knows where the author is.</summary>
     internal static string DistanceTo(SceneRecord scene) => Global.currentLocationManager.IsLocationFresh ? WayThere.Length(MetresTo(scene)) : "";
 
+    /// <summary>Beside the list stands what to do, until a scene is open.</summary>
+    protected override void OnStarted()
+    {
+        var hint = EmptyPage.Build(startingStackedView.Node, static () => { });
+        OnInitializedItemList += () =>
+        {
+            if (Shown.Any()) hint.Show("box", "Editor.ChooseScene", "Editor.ChooseScene.Hint", null);
+            else hint.Node.Active = false;
+        };
+    }
+
     protected override Task<IReadOnlyList<SceneItemData>> InitItemList() =>
         Task.FromResult<IReadOnlyList<SceneItemData>>([.. Database.scenes.Select(scene => new SceneItemData(scene, MetresTo(scene)))]);
 
@@ -125,6 +136,6 @@ internal sealed class SceneListItem : TimebaseItem<SceneItemData>
         string title = SceneOrganizer.TitleOf(data.scene);
         Node.Name = title;
         face.Show(title, SceneOrganizer.StationOf(data.scene)?.GetTitle() ?? "Editor.NoPlaceYet", data.scene.sceneID.TrimStart('0'), IsChosen);
-        face.Picture.Show(data.scene, data.scene.GetThumbnail);
+        face.Picture.Show(data.scene.PictureKey, data.scene.GetThumbnail);
     }
 }

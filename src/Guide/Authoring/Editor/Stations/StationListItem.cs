@@ -66,7 +66,6 @@ internal sealed class StationListItem : TimebaseItem<StationItemData>
     {
         Data!.station.isARStation = isOn;
         Global.Instance.databaseManager.KeepTourEdit();
-        (parentOrganizer!.openedListItemDetailView as StationListItemManager)?.RefreshCellView();
     }
 
     private static TextGraphic Badge(Node frame)

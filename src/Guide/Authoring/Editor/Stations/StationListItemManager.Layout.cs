@@ -15,7 +15,7 @@ public sealed partial class StationListItemManager
     private RecordPicture thumbnailImage = null!;
     private Node clearThumbnail = null!, sceneArea = null!, storyArea = null!, anchorArea = null!, anchorList = null!;
     private TextGraphic idText = null!, titleText = null!, foundBy = null!, where = null!, stationOrder = null!, action = null!;
-    private IconImage actionIcon = null!;
+    private IconImage actionIcon = null!, cornerIcon = null!;
     private readonly List<(ToolFace Face, Func<StationRecord, bool> IsOn)> chips = [];
     private ToggleSlider isARToggle = null!, sharedAnchors = null!;
     private TimebaseItemField introVideoItemField = null!, dateFromField = null!, dateToField = null!;
@@ -56,7 +56,7 @@ public sealed partial class StationListItemManager
         introVideoItemField.ShowMedium(station.introVideoLocalized.GetAssetPath(Localisation.CurrentCode)).Forget();
         ShowAnchors(station);
         action.SetTerm(isAR ? "Editor.Place.Open" : "Editor.Place.Read");
-        actionIcon.Name = isAR ? "camera" : "book-open";
+        actionIcon.Name = cornerIcon.Name = isAR ? "camera" : "book-open";
     }
 
     private static void Build(DetailFrame frame)
@@ -70,7 +70,7 @@ public sealed partial class StationListItemManager
         view.sceneCards = view.sceneArea.Column("Cards", 0).Add(new SceneCards(() => view.stationRecord));
         view.storyArea = column.Column("Story", 30);
         view.notes = WrittenText.Build(view.storyArea, "Editor.Place.Story", "Editor.Place.Story.Hint");
-        view.notes.OnWritten += view.Keep;
+        view.notes.OnWritten += Keep;
         view.storyArea.Heading("Editor.Place.Media", "Editor.Place.Media.Hint");
         view.mediaCards = view.storyArea.Column("Cards", 0).Add(new MediaCards(() => view.stationRecord));
 
@@ -80,7 +80,9 @@ public sealed partial class StationListItemManager
         view.BuildAnchors(column);
         var open = column.Foot("Editor.Place.Open", () => LeadTo(view.stationRecord), "Editor.Place.Delete", view.DeleteStation);
         (view.action, view.actionIcon) = (open.Find<RichLabel>()!, open.Find<IconImage>()!);
-        frame.Corner.RoundButton("camera", () => LeadTo(view.stationRecord)).Node.Called("Editor.Place.Open");
+        var corner = frame.Corner.RoundButton("camera", () => LeadTo(view.stationRecord)).Node;
+        corner.Called("Editor.Place.Open");
+        view.cornerIcon = corner.Find<IconImage>()!;
         column.Add(view);
     }
 

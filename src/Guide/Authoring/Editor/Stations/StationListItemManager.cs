@@ -38,21 +38,26 @@ public sealed partial class StationListItemManager : TimebaseItem
         Global.previewPanelController.ShowPreviewedStation(null);
     }
 
-    protected override void OnEnabled() => Localisation.Localised += Translate;
-
-    protected override void OnDisabled() => Localisation.Localised -= Translate;
-
-    private void Translate()
+    protected override void OnEnabled()
     {
-        if (stationRecord != null) RefreshCellView();
+        Localisation.Localised += ShowAgain;
+        Database.OnTourEdited += ShowAgain;
     }
 
-    /// <summary>Stores what has just changed, and shows it.</summary>
-    private void Keep()
+    protected override void OnDisabled()
     {
-        Database.KeepTourEdit();
-        RefreshCellView();
+        Localisation.Localised -= ShowAgain;
+        Database.OnTourEdited -= ShowAgain;
     }
+
+    /// <summary>Its scenes have editors of their own, and its row has a switch.</summary>
+    private void ShowAgain()
+    {
+        if (stationRecord != null && Database.stations.Contains(stationRecord)) RefreshCellView();
+    }
+
+    /// <summary>Stores what has just changed; all who show it, this view too, hear of it.</summary>
+    private static void Keep() => Database.KeepTourEdit();
 
     internal void AskForTitle() => Global.CreatePopup("Popup.StationTitle", "Editor.WrittenIn",
         [new("Button.OK", AssignTitle, RecordTerms.TextOf(stationRecord.titleTerm), 100), new("Button.Cancel")]);

@@ -85,6 +85,9 @@ public sealed partial class SceneRecord
 {
     /// <summary>That of its first object; none without objects.</summary>
     public Task<Texture?> GetThumbnail() => objects.Count == 0 ? Task.FromResult<Texture?>(null) : objects[0].GetThumbnail();
+
+    /// <summary>By this lists know whether the picture is still the same.</summary>
+    internal object PictureKey => objects.FirstOrDefault() ?? (object)this;
 }
 
 public sealed partial class StationRecord
@@ -94,7 +97,7 @@ public sealed partial class StationRecord
         await thumbnailObject.GetThumbnail() ?? (scenes.Count == 0 ? null : await scenes[0].GetThumbnail());
 
     /// <summary>By this lists know whether the picture is still the same.</summary>
-    internal object PictureKey => thumbnailObject.GetPathFromAssetType() != "" ? thumbnailObject : scenes.FirstOrDefault()?.objects.FirstOrDefault() ?? (object)this;
+    internal object PictureKey => thumbnailObject.GetPathFromAssetType() != "" ? thumbnailObject : scenes.FirstOrDefault()?.PictureKey ?? this;
 
     public void FreeCachedThumbnails()
     {

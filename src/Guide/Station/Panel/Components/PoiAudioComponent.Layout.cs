@@ -25,6 +25,7 @@ public sealed partial class PoiAudioComponent
         player.remaining = times.Say("Caption", "");
 
         var controls = node.Row("Controls", 48, alignment: Alignment.MiddleCentre);
+        controls.Add(new LetterWatch(scale => controls.Get<HorizontalLayout>()!.Spacing = 48 / (scale * scale)));
         player.speed = PlaybackSpeed.Build(controls, player);
         var ink = Theme.Colour(ColorName.ViewForegroundColor);
         var back = controls.Round("rotate-ccw", StepSize, "SurfaceColor", ink, player.OnBackwardsButton);

@@ -17,7 +17,7 @@ internal sealed class SceneName(TextGraphic text, CanvasGroup group, LayoutEleme
         var label = band.OneLine(textClass, NameOf(scene), weight);
         (label.Wraps, label.Shortens) = (wraps, !wraps);
         label.Node.Rect.Fill();
-        return band.Add(new SceneName(label, band.Add(new CanvasGroup()), band.Add(new LayoutElement { PreferredHeight = label.LineHeight })));
+        return band.Add(new SceneName(label, band.Add(new CanvasGroup()), band.Add(new LayoutElement { PreferredHeight = label.LineHeight * label.Enlargement })));
     }
 
     public void Tell(SceneRecord? scene)
@@ -37,7 +37,7 @@ internal sealed class SceneName(TextGraphic text, CanvasGroup group, LayoutEleme
 
     private void TakeRoom()
     {
-        if (text.Wraps && Node.Rect.Width > 0) room.PreferredHeight = MathF.Max(text.LineHeight, text.Measure(text.Text, Node.Rect.Width).Y);
+        if (text.Wraps && Node.Rect.Width > 0) room.PreferredHeight = MathF.Max(text.LineHeight * text.Enlargement, text.Measure(text.Text, Node.Rect.Width).Y);
     }
 
     public void SlideOut(bool forward)

@@ -184,6 +184,7 @@ public sealed partial class PoiPanelLayoutController
         dragHandleIcon = [Half(0), Half(1)];
         onDragHandleClickedEvent = handle.Add(new Button { Face = ground }).Click;
         onDragHandleClickedEvent += Toggle;
+        handle.Called("Reader.sheet");
 
         Node Half(int end)
         {

@@ -16,5 +16,5 @@ internal sealed class SpokenName(ReaderElement element, string term) : Component
 
 public static class SpokenNames
 {
-    public static void Called(this Node node, string term) => node.Add(new SpokenName(node.Add(new ReaderElement()), term));
+    public static void Called(this Node node, string term) => node.Add(new SpokenName(node.GetOrAdd<ReaderElement>(), term));
 }

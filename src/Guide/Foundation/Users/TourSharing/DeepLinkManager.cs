@@ -1,0 +1,153 @@
+using Lumavo.Network;
+using Lumavo.UI.IconRepository;
+using Lumavo.UI.Widgets;
+
+namespace Lumavo.Users.TourSharing;
+
+/// <summary>
+/// Opens shared tours by their links, one after the other. The last one is fetched again at each start, until somebody logs
+/// in or out.
+/// </summary>
+public sealed class DeepLinkManager : Component
+{
+    internal const string StoredLink = "deeplinkURL";
+
+    private const double Pause = 0.1, LongestSignIn = 15, LongestSearch = 5;
+
+    private static bool hasOpenedLaunchLink;
+
+    private readonly Turnstile opening = new();
+
+    static DeepLinkManager() => Host.OnReset(() =>
+    {
+        Instance = null;
+        hasOpenedLaunchLink = false;
+    });
+
+    public static DeepLinkManager? Instance { get; private set; }
+
+    /// <summary>The link that is being opened; meanwhile the tour of all may not get in its way.</summary>
+    public string deeplinkURL { get; private set; } = "";
+
+    internal static bool IsLinkWaiting => Instance is { deeplinkURL.Length: > 0 };
+
+    private static Global Global => Global.Instance;
+
+    protected override void OnCreated()
+    {
+        Instance = this;
+        deeplinkURL = LaunchLink ?? Preferences.GetText(StoredLink);
+        Links.Opened += OnDeepLinkActivated;
+    }
+
+    protected override void OnStarted()
+    {
+        Global.userManager.OnUserLogin += Forget;
+        if (LaunchLink is { } launch)
+        {
+            hasOpenedLaunchLink = true;
+            OnDeepLinkActivated(launch);
+        }
+        else if (SharedTour.Read(deeplinkURL) is { } again) Open(deeplinkURL, again with { Station = "" }, isRepeated: true);
+        else deeplinkURL = "";
+    }
+
+    protected override void OnDestroyed()
+    {
+        Links.Opened -= OnDeepLinkActivated;
+        if (Instance == this) Instance = null;
+    }
+
+    public void OnDeepLinkActivated(string url)
+    {
+        if (string.IsNullOrWhiteSpace(url)) return;
+        Logger.LogToUI(Logger.LogType.Logic, "Received Deep Link callback");
+        if (SharedTour.Read(url) is { } tour)
+        {
+            deeplinkURL = url;
+            Open(url, tour, isRepeated: false);
+            return;
+        }
+        deeplinkURL = "";
+        Logger.LogToUI(Logger.LogType.Logic, "Deep Link not recognized");
+        Tell("Popup.TourSharing.NotFound");
+    }
+
+    /// <summary>The next start brings the tour of the login, or that of all.</summary>
+    internal static void Forget()
+    {
+        Preferences.Delete(StoredLink);
+        Preferences.Save();
+    }
+
+    private static string? LaunchLink => hasOpenedLaunchLink ? null : Links.Launch;
+
+    private void Open(string url, SharedTour tour, bool isRepeated) => opening.Run(async () =>
+    {
+        bool isThere = await Fetch(tour.Code, isRepeated);
+        // The next link may wait already.
+        if (deeplinkURL == url) deeplinkURL = "";
+        if (!isThere || !this.Exists()) return;
+        if (UserManager.CurrentLogin is null) Remember(url);
+        if (Global.databaseManager.stations.FirstOrDefault(station => station.stationID == tour.Station) is { } place) await Enter(place);
+    }).Forget();
+
+    private async Task<bool> Fetch(string code, bool isRepeated)
+    {
+        if (!isRepeated && Global.arCalibrationManager.IsAREnabled) Messages.Get<CloseARMsg>().Send();
+        // Whoever reads the introduction has something to see.
+        bool isCovered = !isRepeated && !IsIntroduced;
+        if (isCovered) Global.loadingScreen.Show();
+        var result = await HasBackend() ? await UserCodeShareHandler.LoadDatabaseFromUserCode(code) : Results.Failure;
+        if (!this.Exists()) return false;
+        if (!isRepeated) HideViews();
+        if (isCovered) Global.loadingScreen.Hide();
+        if (result == Results.Success) return true;
+
+        Logger.LogToUI(Logger.LogType.Logic, "Loading tour from user code failed");
+        if (result == Results.NotFound) Forget();
+        if (!isRepeated && result != Results.NotLoggedIn) Tell(result == Results.NotFound ? "Popup.TourSharing.NotFound" : "Popup.TourSharing.Failed");
+        return false;
+    }
+
+    /// <summary>Whoever has just been welcomed chooses a language first; the place opens afterwards.</summary>
+    private async Task Enter(StationRecord place)
+    {
+        while (this.Exists() && IsIntroduced) await Clock.Delay(Pause);
+        for (double end = Clock.Time + LongestSearch; this.Exists() && Clock.Time < end && !Global.currentLocationManager.isGPSInitialized;) await Clock.Delay(Pause);
+        if (!this.Exists()) return;
+        Global.contentManager.manuallySelectedStation = true;
+        Global.previewPanelController.SkipPreview(place);
+        Global.contentManager.BeginAt(place);
+        Global.previewPanelController.ShowPreviewedStation(hasEntered =>
+        {
+            if (hasEntered) return;
+            Logger.LogToUI(Logger.LogType.Logic, "Failed to show previewed station");
+            Tell("Popup.TourSharing.StationError");
+        });
+    }
+
+    private static bool IsIntroduced => Global.onboardingController.isVisible;
+
+    /// <summary>Who is at home here is known only when the sign-in at the start has ended.</summary>
+    private static async Task<bool> HasBackend()
+    {
+        for (double end = Clock.Time + LongestSignIn; Clock.Time < end && !Global.hasAskedBackend;) await Clock.Delay(Pause);
+        return Global.firebaseHandler.isFirebaseLoggedIn;
+    }
+
+    private static void HideViews()
+    {
+        Global.loginViewController.Hide();
+        Global.settingsViewController.Hide();
+        Global.idleScreen.ShowIdleScreen(false, dontFade: false, null);
+    }
+
+    private static void Remember(string url)
+    {
+        Preferences.Set(StoredLink, url);
+        Preferences.Save();
+    }
+
+    private static void Tell(string terms) => Global.CreatePopup(terms + ".Title", terms + ".Message", new PromptButton("Button.OK"), Icon.Warning);
+}

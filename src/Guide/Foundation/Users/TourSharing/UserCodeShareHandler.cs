@@ -1,0 +1,77 @@
+using System.Security.Cryptography;
+using Lumavo.Network;
+using Lumavo.UI.IconRepository;
+using Lumavo.UI.Widgets;
+
+namespace Lumavo.Users.TourSharing;
+
+/// <summary>An author's tour is passed on by a short code: finds the code of a login, and brings the tour of a code.</summary>
+public static class UserCodeShareHandler
+{
+    private const int CodeLength = 6;
+    private const string Letters = "_-0123456789abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ";
+
+    static UserCodeShareHandler() => Host.OnReset(() => CurrentUserCode = null);
+
+    /// <summary>The last one known to belong to whoever is signed in.</summary>
+    public static string? CurrentUserCode { get; private set; }
+
+    private static Global Global => Global.Instance;
+    private static FirebaseHandler Backend => Global.firebaseHandler;
+
+    public static async Task<UserCode> GetUserCodeForCurrentUser()
+    {
+        if (UserManager.CurrentLogin is not { } login) return new(Results.NotFound);
+        var answer = await Backend.LookupUserCode(login);
+        if (answer.results == Results.Success && login == UserManager.CurrentLogin) CurrentUserCode = answer.code;
+        return answer;
+    }
+
+    public static Task<UserCode> GetUserCodeForLogin(string login) => Backend.LookupUserCode(login);
+
+    public static async Task<UserCode> GenerateNewUserCode()
+    {
+        if (!Global.userManager.isLoggedIn) return new(Results.NotLoggedIn);
+        string code;
+        Results isTaken;
+        do
+        {
+            code = RandomNumberGenerator.GetString(Letters, CodeLength);
+            (isTaken, _) = await Backend.ResolveUserCode(code);
+        }
+        while (isTaken == Results.Success);
+        if (isTaken != Results.NotFound) return new(Results.Failure);
+
+        var stored = await Backend.StoreUserCode(code);
+        if (stored != Results.Success) return new(stored);
+        CurrentUserCode = code;
+        return new(Results.Success, code);
+    }
+
+    /// <summary>An author is asked first whether to log out for somebody else's tour; their own comes as at a login.</summary>
+    public static async Task<Results> LoadDatabaseFromUserCode(string userCode)
+    {
+        bool isOwn = await GetUserCodeForCurrentUser() is { results: Results.Success, code: { } own } && own == userCode;
+        if (!isOwn && Global.userManager.isLoggedIn && !await LogsOut()) return Results.Failure;
+
+        var (results, login) = isOwn ? (Results.Success, UserManager.CurrentLogin) : await Backend.ResolveUserCode(userCode);
+        if (results == Results.Success && string.IsNullOrEmpty(login)) results = Results.NotFound;
+        if (results != Results.Success) return results;
+        if (!isOwn) UserManager.CurrentPersona = new Traveller();
+        return await Global.databaseManager.DownloadDatabaseFromLogin(login) ? Results.Success : Results.Failure;
+    }
+
+    internal static void ForgetCode() => CurrentUserCode = null;
+
+    private static async Task<bool> LogsOut()
+    {
+        var answer = new TaskCompletionSource<bool>();
+        PromptButton[] choices = [new("Button.Continue", () => answer.TrySetResult(true)), new("Button.Close", () => answer.TrySetResult(false))];
+        Global.CreatePopup("Share.CodeTriggeredWhilstLoggedIn.Title", "Share.CodeTriggeredWhilstLoggedIn.Message", choices);
+        if (!await answer.Task) return false;
+        UserManager.ForgetLogin();
+        await Global.userManager.Logout(signInAgainAnonymously: false);
+        await Backend.SignIn(tryWithSavedCredentials: false);
+        return true;
+    }
+}
