@@ -30,7 +30,7 @@ public sealed record Options
 
           --edition NAME|DIR     the guide's content and look: a folder of editions/ or your own
           --place NAME|DIR       the town to walk through: a folder of places/ or your own
-          --device tablet|phone  what you hold in your hand (default: tablet)
+          --device NAME          what you hold in your hand: tablet (as if you say nothing), phone or small-phone
           --data DIR             where settings, downloads and pictures are kept; each folder is a device of its own
           --server URL           take tours and media from this server, as ./serve prints it
           --relay LINE           walk with a group: take this relay, as ./relay prints it
@@ -67,7 +67,7 @@ public sealed record Options
             {
                 "--edition" => options with { Edition = Value() },
                 "--place" => options with { Place = Value() },
-                "--device" => options with { Device = OneOf("tablet", "phone") },
+                "--device" => options with { Device = OneOf("tablet", "phone", "small-phone") },
                 "--data" => options with { Data = Value() },
                 "--server" => options with { Server = Value() },
                 "--relay" => options with { Relay = Value() },

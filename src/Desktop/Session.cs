@@ -52,7 +52,7 @@ public sealed class Session : IDisposable
                     Showing.Pictures => HostMode.Offscreen,
                     _ => HostMode.Window,
                 },
-                Device = options.Device == "phone" ? DeviceProfile.Phone : DeviceProfile.Tablet,
+                Device = options.Device switch { "phone" => DeviceProfile.Phone, "small-phone" => DeviceProfile.SmallPhone, _ => DeviceProfile.Tablet },
                 DataFolder = options.Data!,
                 AlbumFolder = options.Album,
                 LaunchLink = options.Link,

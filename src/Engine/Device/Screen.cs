@@ -34,6 +34,11 @@ public sealed record DeviceProfile
         Name = "Phone", Model = "Lumavo Phone", Class = DeviceClass.Phone, Width = 1080, Height = 2340, Dpi = 420, SafeMargins = new(0, 0, 96, 48),
     };
 
+    public static readonly DeviceProfile SmallPhone = new()
+    {
+        Name = "Small phone", Model = "Lumavo Phone S", Class = DeviceClass.Phone, Width = 1080, Height = 1920, Dpi = 420, SafeMargins = new(0, 0, 72, 0),
+    };
+
     public static readonly DeviceProfile Tablet = new()
     {
         Name = "Tablet", Model = "Lumavo Tablet", Class = DeviceClass.Tablet, Width = 1600, Height = 2560, Dpi = 280, StartsTurned = true, SafeMargins = new(0, 0, 40, 24),

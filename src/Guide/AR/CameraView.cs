@@ -27,7 +27,9 @@ public sealed class CameraView(CanvasGroup heading, TextGraphic title, TextGraph
         var help = view.Safe().RoundButton("circle-question-mark", tutorial.FadeIn).Node;
         help.Rect.Pin(1, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, -Margin, -Margin);
 
-        view.Add(new CameraView(heading.Add(new CanvasGroup { BlocksInput = false }), words.Name("Label"), words.Words("Caption", ""), help));
+        var head = heading.Add(new CanvasGroup { BlocksInput = false });
+        view.Add(new CanvasGroupTweakThingy(head, back.Add(new CanvasGroup()), help.Add(new CanvasGroup())));
+        view.Add(new CameraView(head, words.Name("Label"), words.Words("Caption", ""), help));
         return view.Add(new GenericViewController());
     }
 

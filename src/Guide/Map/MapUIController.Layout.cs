@@ -64,7 +64,15 @@ public sealed partial class MapUIController
         public required Node Others { get; init; }
         public required Node Progress { get; init; }
 
+        private int shown;
+
         protected override void OnCreated() => Progress.Add(new SizeWatch(Arrange));
+
+        /// <summary>Buttons come and go at the right.</summary>
+        protected override void OnLateUpdate()
+        {
+            if (CountOthers() != shown) Arrange();
+        }
 
         protected override void OnEnabled() => Arrange();
 
@@ -79,9 +87,18 @@ public sealed partial class MapUIController
             float edge = isWide ? 1 : 0.5f;
             Progress.Rect.Pivot = new(edge, 1);
             Progress.Rect.AnchorMin = Progress.Rect.AnchorMax = new(edge, 1);
-            // Large letters leave it no room between the buttons.
+            // Large letters leave it no room between the buttons, but below them.
+            shown = CountOthers();
             bool isBelow = !isWide && Progress.Rect.Width > Node.Rect.Width - 2 * (Margin + step);
-            Progress.Rect.Anchored = new Vector2(isWide ? -Margin - step : 0, -Margin - (isBelow ? step : 15));
+            Progress.Rect.Anchored = new Vector2(isWide ? -Margin - step : 0, -Margin - (isBelow ? Math.Max(1, shown) * step : 15));
+        }
+
+        private int CountOthers()
+        {
+            int count = 0;
+            for (int i = 0; i < Others.Children.Count; i++)
+                if (Others.Children[i].Active) count++;
+            return count;
         }
     }
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using _Lumavo.Scripts.General.NativeFontSettings;
 using Lumavo.UI.IconRepository;
 using Lumavo.UI.Panels.POIPanel;
 using Lumavo.UI.Panels.POIPanel.Core;
@@ -22,6 +23,9 @@ public sealed class PoiOnboardingContent(CanvasGroup dusk) : Component
 
     private static PoiBehaviour? poiPanel => Global.poiPanel.OrNull() as PoiBehaviour;
 
+    /// <summary>Then the page's own words need the screen for themselves.</summary>
+    private static bool HasLargeLetters => NativeFontSettings.GetFontScale() > 1.4f;
+
     private bool IsOnLastPage => _swipePager!.Index + 1 == _swipePager.Pages.Count;
 
     protected override void OnCreated() => Global.onboardingController.OnOnboardingHide += OnClosedOnboarding;
@@ -37,7 +41,7 @@ public sealed class PoiOnboardingContent(CanvasGroup dusk) : Component
     private void Follow()
     {
         if (poiPanel is not { } panel) return;
-        if (!IsOnLastPage || !HasVoice)
+        if (!IsOnLastPage || !HasVoice || HasLargeLetters)
         {
             if (Global.audioManager.isAudioStarted) Global.audioManager.StopAllAudio();
             panel.Hide(fully: true);

@@ -40,4 +40,66 @@ public sealed class ScreenReaderTests : UiTest
         Tap(900, 100);
         Assert.Equal(["first", "second", "first", "third", "third pressed"], read);
     }
+
+    [Fact]
+    public void It_reads_what_a_finger_could_reach_and_a_question_locks_out_all_behind_it()
+    {
+        Element(CanvasNode, "seen", 800);
+        Element(CanvasNode, "off", 600).Node.Get<Button>()!.Interactable = false;
+        Element(CanvasNode, "hidden", 400).Node.Active = false;
+        ScreenReader.IsActive = true;
+        Assert.Equal(["seen, button"], Spoken());
+
+        var question = CanvasNode.Child("Question");
+        question.Rect.Fill();
+        question.Add(new TouchSurface());
+        Element(question, "answer", 200);
+        Assert.Equal(["answer, button"], Spoken());
+        question.DestroyNow();
+        Assert.Equal(["seen, button"], Spoken());
+    }
+
+    [Fact]
+    public void A_list_goes_on_beyond_its_edge_and_the_focus_brings_its_entries_into_view()
+    {
+        var list = Surface(CanvasNode, "list", 0, 400, 400, 300);
+        list.Add(new Mask());
+        var content = list.Child("Content");
+        content.Rect.Pin(0, 1, 400, 1000);
+        for (int i = 0; i < 10; i++) Element(content, $"entry {i}", 900 - 100 * i);
+        list.Add(new ScrollView { Content = content.Rect });
+        Host.Run(0.1);
+        ScreenReader.IsActive = true;
+        var last = ScreenReader.Elements[^1];
+        Assert.Equal("entry 9, button", last.Spoken);
+        last.Select();
+        Host.Run(2);
+        Assert.NotNull(Pointer.HitTest(Pointer.ScreenPoint(last.Node)));
+    }
+
+    [Fact]
+    public void Its_touches_do_nothing_else()
+    {
+        Element(CanvasNode, "button", 800);
+        Fingers.Down += _ => read.Add("finger");
+        Fingers.Swiped += _ => read.Add("swipe");
+        ScreenReader.IsActive = true;
+        Drag(new(100, 850), new(300, 850), 0.1f);
+        Assert.Empty(read);
+    }
+
+    [Theory]
+    [InlineData("30 m · 1 min", "30 metres, 1 minute")]
+    [InlineData("1 km", "1 kilometre")]
+    [InlineData("Scene 3 of 12 masts", "Scene 3 of 12 masts")]
+    public void Signs_and_units_are_words(string written, string spoken)
+    {
+        var text = CanvasNode.Child("text");
+        text.Rect.Pin(0, 0, 400, 100);
+        text.Add(new Label { Text = written });
+        ScreenReader.IsActive = true;
+        Assert.Equal([spoken], Spoken());
+    }
+
+    private static List<string> Spoken() => ScreenReader.Elements.ConvertAll(element => element.Spoken);
 }

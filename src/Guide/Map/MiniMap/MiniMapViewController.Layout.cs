@@ -72,6 +72,7 @@ public sealed partial class MiniMapViewController
     {
         var pill = under.PillButton("MiniMap.Back", "map", BackToMapButtonClicked).Node;
         pill.Rect.Pin(0, 1, 0, Pieces.RoundButtonSize, Margin, -Margin);
+        pill.Add(new CanvasGroupTweakThingy(pill.GetOrAdd<CanvasGroup>()));
         return pill;
     }
 

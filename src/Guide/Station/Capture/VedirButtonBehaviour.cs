@@ -26,6 +26,7 @@ public sealed class VedirButtonBehaviour : Component, IUiComponent
         button.Rect.Fill();
         button.Called("Reader.camera");
         button.Add(new VedirButtonBehaviour());
+        button.Add(new CanvasGroupTweakThingy(button.GetOrAdd<CanvasGroup>()));
         return button;
     }
 

@@ -83,7 +83,10 @@ public sealed partial class PanelHead : PoiComponentBase
         string rest = now.Length > 0 ? $"{TimeText.Of(now.Second)} / {TimeText.Of(now.Length)}"
             : now.Metres > 0 ? WayThere.Metres(now.Metres)
             : Network.GroupRole.IsLed ? Global.GetTermTranslationOrTerm("Panel.GuideLeads") : "";
-        place.Text = FactLine.Of(SceneNumber(), rest);
+        string all = FactLine.Of(SceneNumber(), rest);
+        // Large letters leave room for the time only.
+        bool fits = rest == "" || place.Node.Rect.Width <= 0 || place.Measure(all).X <= place.Node.Rect.Width + 1;
+        place.Text = fits ? all : rest;
     }
 
     private static int MetresLeft => Global.currentLocationManager is { currentNavigationTargetDist: > 1 and var metres } ? (int)MathF.Round(metres) : 0;
