@@ -8,8 +8,9 @@ namespace Lumavo.Engine;
 /// <summary>How large a page is for itself, and how many of the window's pixels each of its own takes.</summary>
 internal readonly record struct PageSize(int Width, int Height, double Scale)
 {
-    public int PictureWidth => Math.Max(1, (int)Math.Round(Width * Scale));
-    public int PictureHeight => Math.Max(1, (int)Math.Round(Height * Scale));
+    // Never more than the page fills: beyond it, single pictures show its other end.
+    public int PictureWidth => Math.Max(1, (int)(Width * Scale));
+    public int PictureHeight => Math.Max(1, (int)(Height * Scale));
 }
 
 /// <summary>A page as it looked at one moment: RGBA with straight alpha, bottom row first.</summary>
@@ -38,6 +39,7 @@ internal sealed class WebPage
     private volatile string site = "";
     private volatile bool isLoading, isClosed, isResting;
     private Task resizing = Task.CompletedTask;
+    private PageSize size;
     private long lastPictureAt;
     private int windowId;
     private PagePicture? newest;
@@ -91,6 +93,7 @@ internal sealed class WebPage
 
     public Task Resize(PageSize size)
     {
+        this.size = size;
         return resizing = Change();
 
         async Task Change()
@@ -314,10 +317,20 @@ internal sealed class WebPage
         var pixels = Interlocked.Exchange(ref spare, null) is { } used && used.Length == stride * info.Height ? used : GC.AllocateUninitializedArray<byte>(stride * info.Height);
         fixed (byte* first = pixels)
             if (codec.GetPixels(info, (nint)first) is not SKCodecResult.Success) return null;
+        if (info.Width > size.PictureWidth || info.Height > size.PictureHeight) (pixels, info) = Cut(pixels, info);
+        stride = info.RowBytes;
         Span<byte> row = stackalloc byte[Math.Min(stride, 1 << 15)];
         for (int top = 0, bottom = info.Height - 1; top < bottom; top++, bottom--)
             Swap(pixels.AsSpan(top * stride, stride), pixels.AsSpan(bottom * stride, stride), row);
         return new(info.Width, info.Height, pixels);
+    }
+
+    private (byte[] Pixels, SKImageInfo Info) Cut(byte[] pixels, SKImageInfo info)
+    {
+        var inner = info.WithSize(Math.Min(info.Width, size.PictureWidth), Math.Min(info.Height, size.PictureHeight));
+        var cut = new byte[inner.RowBytes * inner.Height];
+        for (int y = 0; y < inner.Height; y++) pixels.AsSpan(y * info.RowBytes, inner.RowBytes).CopyTo(cut.AsSpan(y * inner.RowBytes));
+        return (cut, inner);
     }
 
     private static void Swap(Span<byte> one, Span<byte> other, Span<byte> between)

@@ -117,6 +117,20 @@ public sealed class EditingTests : ArTest
     }
 
     [Fact]
+    public void The_tools_for_a_thing_are_there_only_while_one_is_picked()
+    {
+        var window = Global.editToolbar.Node.FindNode("Object Tools")!;
+        Tap();
+        Assert.True(window.Active);
+        InFrame(() => Global.editToolbar.Show(false));
+        InFrame(() => Global.editToolbar.Show(true));
+        Host.Run(1);
+        Assert.False(window.Active);
+        Tap();
+        Assert.True(window.Active);
+    }
+
+    [Fact]
     public void Neither_dragging_nor_carrying_leaves_anything_to_the_garbage_collector()
     {
         Tap();

@@ -48,6 +48,23 @@ public sealed class EditorTests : ArTest
         Open();
         Assert.True(Global.loginViewController.isVisible);
         Assert.False(Editor.isOpen);
+        Global.userManager.isLoggedIn = true;
+        InFrame(Global.loginViewController.ShowNextView);
+        Assert.True(Editor.isOpen);
+    }
+
+    [Fact]
+    public void Another_tour_takes_the_place_of_what_was_being_edited()
+    {
+        Open();
+        InFrame(() => Global.stationOrganizer.Open(Global.databaseManager.stations[0]));
+        Host.Run(1);
+        Assert.NotNull(Global.stationOrganizer.openedListItemDetailView);
+        Open(false);
+        InFrame(Global.databaseManager.ResetToEmptyDatabase);
+        Open();
+        Assert.Null(Global.stationOrganizer.openedListItemDetailView);
+        Assert.Single(Global.stationOrganizer.Shown);
     }
 
     [Fact]

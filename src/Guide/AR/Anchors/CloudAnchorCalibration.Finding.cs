@@ -10,7 +10,6 @@ public sealed partial class CloudAnchorCalibration
     /// <summary>Asks anew when all anchors were missed, as long as there is time.</summary>
     private IEnumerator Find(StationRecord station, double deadline)
     {
-        Mode = ApplicationMode.Resolving;
         guide.Begin(isFinding: true, "CloudAnchors.Resolve.InitialToast");
         while (known is null && Clock.Time < deadline)
         {

@@ -39,7 +39,6 @@ public sealed partial class CloudAnchorCalibration
 
     private void BeginLeaving()
     {
-        Mode = ApplicationMode.Hosting;
         guide.Begin(isFinding: false, "CloudAnchors.Host.InitialToast");
         markers.IsLeaving = true;
         if (known is not null) Global.objectsOrigin.WorldPose = Origin;

@@ -12,8 +12,6 @@ namespace Lumavo.AR.CloudAnchors;
 /// </summary>
 public sealed partial class CloudAnchorCalibration(AnchorGuide guide, CloudAnchorMarkers markers) : CalibrationMethodBase
 {
-    public enum ApplicationMode { Ready = 0, Hosting = 1, Resolving = 2 }
-
     private const float _startPrepareTime = 3, Patience = 60, SecondsToAskAgain = 2;
 
     private Action<CalibrationData>? _onCalibrationComplete;
@@ -22,8 +20,6 @@ public sealed partial class CloudAnchorCalibration(AnchorGuide guide, CloudAncho
 
     /// <summary>From here the content's place is known: an anchor that was found or left, with its offset from the main one.</summary>
     private (ArKeptAnchor Anchor, PoseRecord? FromMain)? known;
-
-    public ApplicationMode Mode { get; private set; }
 
     private static Global Global => Global.Instance;
 
@@ -136,7 +132,6 @@ public sealed partial class CloudAnchorCalibration(AnchorGuide guide, CloudAncho
 
     private void CleanUp()
     {
-        Mode = ApplicationMode.Ready;
         StopLeaving();
         foreach (var anchor in asked) anchor.Node.Destroy();
         asked.Clear();

@@ -127,7 +127,6 @@ public abstract partial class AbstractOrganizer : Component, IUiComponent
         Global.databaseManager.OnDatabaseChanged += FollowTour;
         Global.databaseManager.OnTourEdited += FollowTour;
         Localisation.Localised += FollowTour;
-        CloseForeignDetails();
         if (isDirty && isInitialized) FollowTour();
     }
 

@@ -25,7 +25,7 @@ public sealed class ItemFace
         words.Add(new LayoutElement { MinimumWidth = 0, FlexibleWidth = 1 });
         var title = words.Write("Body");
         (title.Wraps, title.Shortens, title.Weight) = (false, true, 600);
-        var note = words.Say("Caption", "", "ThirdInkColor");
+        var note = words.Write("Caption", colour: "ThirdInkColor");
         (note.Wraps, note.Shortens) = (false, true);
         var number = line.Write("Caption", colour: "ThirdInkColor");
         (number.Weight, number.Wraps) = (600, false);
@@ -34,8 +34,7 @@ public sealed class ItemFace
 
     public void Show(string name, string below, string end, bool isChosen)
     {
-        (title.Text, number.Text) = (name, end);
-        note.SetTerm(below);
+        (title.Text, note.Text, number.Text) = (name, below, end);
         ground.Colour = ground.Colour.WithAlpha(isChosen ? 1 : 0);
     }
 }

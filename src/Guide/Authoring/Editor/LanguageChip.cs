@@ -3,7 +3,7 @@ namespace Lumavo.UI.GuideMode.Timebase;
 /// <summary>Names the language that is being written, and changes it: all texts are shown and written in the other one then.</summary>
 internal sealed class LanguageChip(Dropdown choice) : Component, IUiComponent
 {
-    private const float Width = 330, PhoneWidth = 264, Height = 108;
+    private const float Width = 330, PhoneWidth = 282, Height = 108;
 
     public static Node Build(Node under)
     {

@@ -78,9 +78,10 @@ internal sealed class DatabaseExchange(DatabaseManager database)
             loginRequests.Leave();
             return false;
         }
+        // The tour's names come with it, not after it.
+        _ = DatabaseManager.DownloadTerms();
         bool isThere = await downloads.Run(() => FetchAndUse(OwnerOf(login)));
         Timers.After(Pause, loginRequests.Leave);
-        if (isThere) _ = DatabaseManager.DownloadTerms();
         // An author's own maps may be newer than those on the server.
         if (isThere && !database.dataChanged) _ = Global.Instance.arWorldMapController.DownloadWorldmaps();
         return isThere;

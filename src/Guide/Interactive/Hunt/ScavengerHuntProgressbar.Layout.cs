@@ -5,7 +5,7 @@ namespace Lumavo.UI.ScavengerHunt;
 
 public sealed partial class ScavengerHuntProgressbar
 {
-    private const float Margin = 48, LineHeight = 132, BarHeight = 18, BarWidth = 320, BarWidthOnPhones = 120, GapWidth = 9, PageSeconds = 0.25f, BarSeconds = 0.35f;
+    private const float Margin = 48, LineHeight = 132, BarHeight = 18, BarWidth = 320, BarWidthOnPhones = 120, GapWidth = 9, TryAgainWidth = 620, PageSeconds = 0.25f, BarSeconds = 0.35f;
     private const int PageInset = 48;
 
     private static readonly Colour Glow = Colour.Hex("#FFC65C"), Gold = Colour.Hex("#D99A1C");
@@ -113,11 +113,11 @@ public sealed partial class ScavengerHuntProgressbar
         settingsText = node.Add(new ReaderElement());
     }
 
-    /// <summary>Some scenes offer to take pictures in the same corner.</summary>
+    /// <summary>Some scenes offer to take pictures in the same corner. On a phone there is only room below.</summary>
     private void MakeRoomForCapture()
     {
         float beside = Global.vedirButton.ActiveInTree ? Pieces.RoundButtonSize + 24 : 0;
-        gameSettingsButton.Node.Rect.Anchored = new(-Margin - beside - Pieces.RoundButtonSize / 2, -Margin - Pieces.RoundButtonSize / 2);
+        gameSettingsButton.Node.Rect.Anchored = new Vector2(-Margin) - (HasRoom ? new Vector2(beside, 0) : new(0, beside));
     }
 
     private void BuildPage(Node root)
@@ -168,7 +168,7 @@ public sealed partial class ScavengerHuntProgressbar
         words.Picture("cloud-off", 96, Theme.Colour("ThirdInkColor"));
         foreach (var (look, term) in new[] { ("Title", "ScavengerHunt.Page.Missing.Title"), ("Body", "ScavengerHunt.Page.Missing.Text") })
             words.Say(look, term).Align = TextAlign.Centre;
-        words.SecondaryButton("Button.TryAgain", () => OpenWebView(_currentURL).Forget());
+        words.SecondaryButton("Button.TryAgain", () => OpenWebView(_currentURL).Forget()).Node.Get<LayoutElement>()!.PreferredWidth = TryAgainWidth;
         return words;
     }
 

@@ -1,3 +1,4 @@
+using Lumavo.UI.GuideMode.Timebase;
 using Lumavo.UI.IconRepository;
 using Lumavo.UI.Widgets;
 
@@ -21,6 +22,7 @@ public sealed partial class LoginViewController : AbstractViewController
         base.Setup();
         guestModeButton.Active = Global.settings.useMultipeerGuideSync;
         OnViewWillBecomeVisible += Prepare;
+        OnViewDidBecomeInvisible += () => _nextView = null;
     }
 
     protected override void OnUpdate()
@@ -59,9 +61,13 @@ public sealed partial class LoginViewController : AbstractViewController
         Show(false, showBackButton: true);
     }
 
+    /// <summary>Once; a later login leads nowhere.</summary>
     public void ShowNextView()
     {
-        if (_nextView.OrNull()?.Get<CanvasGroup>() is { } group) SceneNodeHelpers.SetCanvasGroupVisibleInteractable(group, true, fade: false);
+        var view = _nextView.OrNull();
+        _nextView = null;
+        if (view?.Get<TimebaseManager>() is { } editor) editor.Show(true);
+        else if (view?.Get<CanvasGroup>() is { } group) SceneNodeHelpers.SetCanvasGroupVisibleInteractable(group, true, fade: false);
     }
 
     public async void OnLoginButton()

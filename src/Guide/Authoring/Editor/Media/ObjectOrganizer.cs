@@ -38,11 +38,15 @@ public sealed partial class ObjectOrganizer : AbstractOrganizer<ObjectItemData>
         }
     }
 
-    /// <summary>A sound has no place in a room.</summary>
-    protected override (string Icon, string Title, string Text) NothingFoundTerms =>
-        filterListTypeDropdown?.Value == (int)ObjectAssetType.Audio + 1 && !Editor.isAssigningAudioFile
-            ? ("music", "Editor.Media.Sounds", "Editor.Media.Sounds.Hint")
-            : base.NothingFoundTerms;
+    protected override (string Icon, string Title, string Text) NothingFoundTerms
+    {
+        get
+        {
+            // A sound has no place in a room.
+            if (filterListTypeDropdown!.Value == (int)ObjectAssetType.Audio + 1 && !Editor.isAssigningAudioFile) return ("music", "Editor.Media.Sounds", "Editor.Media.Sounds.Hint");
+            return filterListInput.Text == "" ? ("image-plus", "Editor.Media.NoneOfKind", "Editor.Media.NoneOfKind.Hint") : base.NothingFoundTerms;
+        }
+    }
 
     protected override IReadOnlyList<ListOrder> Orders => [ListOrder.ByName];
 

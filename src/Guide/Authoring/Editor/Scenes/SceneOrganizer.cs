@@ -20,6 +20,8 @@ public sealed class SceneOrganizer : AbstractOrganizer<SceneItemData>
 
     protected override string SearchTerm => "Editor.Scenes.Search";
 
+    protected override string ChooseTerm => "Editor.ChooseScene";
+
     protected override (string Icon, string Title, string Text) EmptyTerms => ("box", "Editor.Scenes.Empty", "Editor.Scenes.Empty.Hint");
 
     internal override string AddTerm => "Editor.AddScene";
@@ -135,7 +137,7 @@ internal sealed class SceneListItem : TimebaseItem<SceneItemData>
     {
         string title = SceneOrganizer.TitleOf(data.scene);
         Node.Name = title;
-        face.Show(title, SceneOrganizer.StationOf(data.scene)?.GetTitle() ?? "Editor.NoPlaceYet", data.scene.sceneID.TrimStart('0'), IsChosen);
+        face.Show(title, SceneOrganizer.StationOf(data.scene)?.GetTitle() ?? Localisation.Translate("Editor.NoPlaceYet"), data.scene.sceneID.TrimStart('0'), IsChosen);
         face.Picture.Show(data.scene.PictureKey, data.scene.GetThumbnail);
     }
 }

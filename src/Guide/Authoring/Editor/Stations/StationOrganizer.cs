@@ -58,7 +58,8 @@ public sealed class StationOrganizer : AbstractOrganizer<StationItemData>
 
     /// <summary>By name, or by the number that the place has in the tour.</summary>
     protected override bool FilterByStringPredicate(StationItemData item, string filterString) =>
-        item.station.GetTitle().Contains(filterString, StringComparison.OrdinalIgnoreCase) || item.station.GetNumber() == filterString;
+        item.station.GetTitle().Contains(filterString, StringComparison.OrdinalIgnoreCase)
+        || (int.TryParse(filterString, out int number) && item.station == Database.stations.ElementAtOrDefault(number - 1));
 
     protected override bool IsCurrent(StationItemData item) => item.station.Equals(Global.contentManager.currentStation);
 

@@ -73,3 +73,21 @@ public sealed class TurnToVisitor : Component
         if (MathF.Abs(Angles.Difference(Node.WorldAngles.Y, heading)) > LeastTurn) Node.Rotation = Angles.ToRotation(0, heading, 0);
     }
 }
+
+/// <summary>Comes into view when somebody could read it; from afar it would only be a dark speck, and cost a little each frame.</summary>
+public sealed class SeenNearby(CanvasGroup group) : Component
+{
+    private const float Far = 10, FadeSeconds = 0.25f;
+
+    private bool isNear;
+
+    protected override void OnEnabled() => (group.Alpha, isNear) = (0, false);
+
+    protected override void OnUpdate()
+    {
+        if (AR.PlaceCamera.Current is not { } camera) return;
+        bool wasNear = isNear;
+        isNear = Vector3.DistanceSquared(camera.Node.Position, Node.Position) < Far * Far;
+        if (isNear != wasNear) group.FadeTo(isNear ? 1 : 0, FadeSeconds);
+    }
+}

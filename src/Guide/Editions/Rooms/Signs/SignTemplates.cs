@@ -17,6 +17,7 @@ internal static class SignTemplates
         title.Add(new Label { Font = "Inter Display", Weight = 700, Size = 66, Tracking = -1, Colour = Colour.White, Wraps = false, TakesTouches = false });
         root.Add(new MavrenSignageBehaviour());
         root.Add(new ReadFromBothSides());
+        root.Add(new SeenNearby(root.Add(new CanvasGroup { BlocksInput = false })));
     });
 
     /// <summary>A teal disc with steps: here the way goes on.</summary>
@@ -32,5 +33,6 @@ internal static class SignTemplates
         steps.Add(new IconImage { Name = "footprints", Colour = Colour.White, TakesTouches = false });
         root.Add(new HallwayOffset());
         root.Add(new TurnToVisitor());
+        root.Add(new SeenNearby(root.Add(new CanvasGroup { BlocksInput = false })));
     });
 }

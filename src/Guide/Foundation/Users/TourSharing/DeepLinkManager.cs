@@ -114,7 +114,7 @@ public sealed class DeepLinkManager : Component
     private async Task Enter(StationRecord place)
     {
         while (this.Exists() && IsIntroduced) await Clock.Delay(Pause);
-        for (double end = Clock.Time + LongestSearch; this.Exists() && Clock.Time < end && !Global.currentLocationManager.isGPSInitialized;) await Clock.Delay(Pause);
+        for (double end = Clock.Time + LongestSearch; this.Exists() && Clock.Time < end && !KnowsWhereItIs;) await Clock.Delay(Pause);
         if (!this.Exists()) return;
         Global.contentManager.manuallySelectedStation = true;
         Global.previewPanelController.SkipPreview(place);
@@ -126,6 +126,9 @@ public sealed class DeepLinkManager : Component
             Tell("Popup.TourSharing.StationError");
         });
     }
+
+    /// <summary>Place and network are looked for once the introduction is over; before that the gate would turn everybody away.</summary>
+    private static bool KnowsWhereItIs => Global.currentLocationManager.isGPSInitialized && AppStatus.Instance!.internetAvailable;
 
     private static bool IsIntroduced => Global.onboardingController.isVisible;
 
