@@ -66,6 +66,7 @@ public static class Speech
     private static async Task<bool> SayAloud(string text, CancellationToken stop)
     {
         if (Device.IsMuted || Device.MediaVolume == 0 || await Work.Run(() => Record(text)) is not { } wave) return false;
+        if (stop.IsCancellationRequested) return true;
         var clip = await AudioClip.Decode(wave, "Speech");
         var node = DeviceLayer.AddCanvas("Voice");
         var source = node.Add(new AudioSource { Clip = clip, IsVoice = true });

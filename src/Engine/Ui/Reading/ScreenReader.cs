@@ -74,9 +74,10 @@ public static class ScreenReader
     public static void Press()
     {
         if (Focused.OrNull() is not { } focused || !ReaderSight.IsReachable(focused)) return;
+        string before = focused.Spoken;
         if (focused.Node.Get<TextField>() is { } field) field.BeginEdit();
         else Pointer.Click(focused.Node);
-        if (focused.Exists() && focused.Node.Find<Toggle>() is not null) Speech.Speak(focused.Spoken);
+        if (focused.Exists() && focused.Spoken is var now && now != before) Speech.Speak(now);
     }
 
     /// <summary>What comes by itself is said after the present sentence, and the focus stays where it is.</summary>
@@ -125,12 +126,19 @@ public static class ScreenReader
         else if (Clock.RealTime - goneSince >= MayBeGone) BeginAnew();
     }
 
+    /// <summary>Reads the first words of what lies in front.</summary>
+    public static void ReadFromStart() => FirstWords()?.Select(repeat: true);
+
+    private static ReaderElement? FirstWords()
+    {
+        var elements = Elements;
+        return elements.Find(static element => ReaderWords.Below(element.Node).Length > 0) ?? elements.FirstOrDefault();
+    }
+
     /// <summary>Another view has come: it is read from its first words on.</summary>
     private static void BeginAnew()
     {
-        var elements = Elements;
-        if (elements.Count == 0) return;
-        var first = elements.Find(static element => ReaderWords.Below(element.Node).Length > 0) ?? elements[0];
+        if (FirstWords() is not { } first) return;
         // A view that is still being laid out shows its parts one after the other.
         if (candidate == first) first.Select(repeat: true);
         candidate = first;

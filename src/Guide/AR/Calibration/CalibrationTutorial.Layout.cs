@@ -1,3 +1,4 @@
+using _Lumavo.Scripts.General.NativeFontSettings;
 using Lumavo.AR;
 using Lumavo.UI;
 
@@ -6,7 +7,10 @@ namespace Lumavo.General;
 public sealed partial class CalibrationTutorial
 {
     private const float CardWidth = 960, CardHeight = 1380, Drop = 60, Inset = 72;
-    private const float LowCardWidth = 1260, LowCardHeight = 840;
+    private const float LowCardWidth = 1260, LowCardHeight = 840, LargeCardHeight = 1860, MostWithPictures = 1.2f;
+
+    /// <summary>Large letters give way before words are cut.</summary>
+    private const float LeastShare = 0.56f;
 
     private CanvasGroup calibrationCanvasGroup = null!;
     private Pager screenSwipe = null!;
@@ -49,24 +53,26 @@ public sealed partial class CalibrationTutorial
         tutorial.OnFloorScanFinished.Wire(() => tutorial.screenSwipe.GoTo(HasOnePage ? 0 : 1));
         tutorial.OnGeospatialCalibrationFinished.Wire(tutorial.Reset);
         var pictures = pages.FindNodes(ScanPictures.Name).ToArray();
-        view.Add(new LowScreen(isLow => Arrange(card, pictures, isLow)));
+        var shape = new LowScreen(isLow => Arrange(card, pictures, isLow, NativeFontSettings.GetFontScale() > MostWithPictures));
+        view.Add(shape);
+        view.Add(new LetterWatch(_ => shape.Arrange()));
         view.Active = false;
         return canvas.Add(tutorial);
     }
 
-    /// <summary>A phone that is held across has room for the words only.</summary>
-    private static void Arrange(Node card, IEnumerable<Node> pictures, bool isLow)
+    /// <summary>A phone that is held across has room for the words only, and so has any card with large letters.</summary>
+    private static void Arrange(Node card, IEnumerable<Node> pictures, bool isLow, bool isLarge)
     {
-        card.Rect.Pin(0.5f, 0.5f, isLow ? LowCardWidth : CardWidth, isLow ? LowCardHeight : CardHeight, 0, isLow ? 0 : -Drop);
-        foreach (var picture in pictures) picture.Active = !isLow;
+        card.Rect.Pin(0.5f, 0.5f, isLow ? LowCardWidth : CardWidth, isLow ? LowCardHeight : isLarge ? MathF.Min(LargeCardHeight, card.Parent!.Rect.Height - 3 * Drop) : CardHeight, 0, isLow ? 0 : -Drop);
+        foreach (var picture in pictures) picture.Active = !isLow && !isLarge;
     }
 
     private static CanvasGroup Page(Node pages, Action<Node> draw, string title, string text)
     {
         var page = pages.Column(title, 36, new Padding((int)Inset, 0));
         draw(page);
-        page.Say("Title", title);
-        page.Say("Body", text, "SecondInkColor");
+        foreach (var words in (RichLabel[])[page.Say("Title", title), page.Say("Body", text, "SecondInkColor")])
+            words.AutomaticSize = (words.Size * LeastShare, words.Size);
         return page.Add(new CanvasGroup());
     }
 

@@ -8,6 +8,9 @@ internal sealed class PlacesByEar(MapController map, MapRenderer renderer) : Com
     private const float EntrySize = 150;
     private const double MeasureEvery = 2;
 
+    /// <summary>Then the place's card is there, and tells of it.</summary>
+    private const float CardSeconds = 0.6f;
+
     private readonly List<ReaderElement> entries = [];
     private double nextMeasure;
 
@@ -62,7 +65,11 @@ internal sealed class PlacesByEar(MapController map, MapRenderer renderer) : Com
     {
         var node = Node.Child("Place");
         node.Rect.Pin(0.5f, 0.5f, EntrySize, EntrySize);
-        node.Add(new Button()).Click += () => map.stationMarkers[index].OnStationMarkerTouch(selectEvenIfMarkerNotVisible: true);
+        node.Add(new Button()).Click += () =>
+        {
+            map.stationMarkers[index].OnStationMarkerTouch(selectEvenIfMarkerNotVisible: true);
+            Timers.After(CardSeconds, ScreenReader.ReadFromStart, real: true);
+        };
         return node.Add(new ReaderElement { ReachedOn = Node });
     }
 

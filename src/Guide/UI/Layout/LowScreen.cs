@@ -7,7 +7,9 @@ public sealed class LowScreen(Action<bool> arrange) : Component, IUiComponent
 
     public static bool IsLow(float height) => height < LeastHeight;
 
-    protected override void OnEnabled() => OnRectChanged();
+    protected override void OnEnabled() => Arrange();
 
-    protected override void OnRectChanged() => arrange(IsLow(Node.Rect.Height));
+    protected override void OnRectChanged() => Arrange();
+
+    internal void Arrange() => arrange(IsLow(Node.Rect.Height));
 }

@@ -134,6 +134,11 @@ public sealed partial class SettingsViewController
 
         protected override void OnDisabled() => Localisation.Localised -= Show;
 
-        private void Show() => mark.Colour = Theme.Colour("WayColor").WithAlpha(Localisation.CurrentCode == code ? 1 : 0);
+        private void Show()
+        {
+            bool isChosen = Localisation.CurrentCode == code;
+            mark.Colour = Theme.Colour("WayColor").WithAlpha(isChosen ? 1 : 0);
+            Node.GetOrAdd<ReaderElement>().IsChosen = isChosen;
+        }
     }
 }

@@ -35,6 +35,7 @@ public sealed class WaveformVisualizer : Component, IUiComponent
             played = Ink("AccentColor"), coming = Ink(nameof(ColorName.SlidingToggleDisabledBackgroundColor)),
         };
         view.painting.Painter = view.Paint;
+        node.Called("Reader.waveform");
         view.Slider.Changed += share => view.Sought.Raise(share);
         view.Slider.Released += _ => view.LetGo.Raise();
         return node.Add(view);
