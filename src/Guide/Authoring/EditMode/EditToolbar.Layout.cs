@@ -78,9 +78,14 @@ public sealed partial class EditToolbar
         pick.Node.Add(new SelectionTool(pick));
         ToolFace.InRow(tools, "Button.ObjectTools", "move-3d", null, ToolHeight, static () => { }).Node.Add(new ObjectManipulationTool());
 
-        ToolFace AddTool(string name, string icon, string term, Action click) => IsPhone
-            ? ToolFace.Upright(tools, name, icon, term, ToolHeight, click)
-            : ToolFace.InRow(tools, name, icon, term, ToolHeight, click);
+        ToolFace AddTool(string name, string icon, string term, Action click)
+        {
+            if (!IsPhone) return ToolFace.InRow(tools, name, icon, term, ToolHeight, click);
+            var face = ToolFace.Upright(tools, name, icon, term, ToolHeight, click);
+            // Longer names need more of the row.
+            face.Node.Get<LayoutElement>()!.PreferredWidth = float.NaN;
+            return face;
+        }
     }
 
     /// <summary>Gives each part its place for the way in which the device is held.</summary>
