@@ -31,7 +31,7 @@ public static class Device
     public static bool BoldText { get; set => ChangeText(ref field, value); }
     public static bool HighContrastText { get; set => ChangeText(ref field, value); }
 
-    /// <summary>Letters shall be larger, smaller, bolder or clearer from now on.</summary>
+    /// <summary>Letters shall be larger, smaller, bolder or clearer from now on, or the screen was turned and has other room for them.</summary>
     public static event Action? TextChanged;
 
     /// <summary>The map of the surroundings stored on the device, as GeoJSON; none without one.</summary>
@@ -63,11 +63,13 @@ public static class Device
 
     public static void Vibrate() => Vibrated.Raise();
 
+    internal static void TellTextChanged() => TextChanged.Raise();
+
     private static void ChangeText<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value)) return;
         field = value;
-        TextChanged.Raise();
+        TellTextChanged();
     }
 }
 

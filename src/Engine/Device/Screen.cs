@@ -84,6 +84,7 @@ public static class Screen
         var hand = held != ScreenOrientation.Automatic ? held
             : Device.StartsTurned ? ScreenOrientation.LandscapeLeft : ScreenOrientation.Portrait;
         Shown = Orientation == ScreenOrientation.Automatic ? hand : Orientation;
+        int heightBefore = Height;
         (Width, Height) = IsTurned ? (Device.Height, Device.Width) : (Device.Width, Device.Height);
         var m = Device.SafeMargins;
         var margins = Shown switch
@@ -93,5 +94,6 @@ public static class Screen
             _ => m,
         };
         SafeArea = new(margins.Left, margins.Bottom, Width - margins.Left - margins.Right, Height - margins.Top - margins.Bottom);
+        if (Height != heightBefore) Engine.Device.TellTextChanged();
     }
 }

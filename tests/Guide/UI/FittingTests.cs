@@ -59,8 +59,12 @@ public sealed class FittingTests : GuideTest
         foreach (string language in (string[])["en", "de", "ar"])
         {
             Localisation.CurrentLanguage = language;
-            Host.Run(1);
-            Check($"{view} in {language}");
+            foreach (float letters in (float[])[1.8f, 1])
+            {
+                Device.FontScale = letters;
+                Host.Run(1);
+                Check($"{view} in {language}, letters {letters}");
+            }
         }
     }
 

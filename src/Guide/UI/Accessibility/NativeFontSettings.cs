@@ -1,9 +1,14 @@
+using Lumavo.UI;
+
 namespace _Lumavo.Scripts.General.NativeFontSettings;
 
 /// <summary>Shows a text as large and as bold as the device's owner has chosen. The designed size and weight stay as they are below it.</summary>
 public sealed class NativeFontSettings : Component, IUiComponent
 {
     public const float MAXSCALEFACTORHEADERS = 1.8f;
+
+    /// <summary>A phone that is held across has room for few lines.</summary>
+    private const float MostOnLowScreen = 1.2f;
 
     /// <summary>On the screen nothing begins smaller; in the room a unit may be a metre.</summary>
     private const float SmallestBase = 35;
@@ -14,7 +19,8 @@ public sealed class NativeFontSettings : Component, IUiComponent
     public bool ignoreDeviceFontScaleSettings;
 
     /// <summary>What the device asks for, as far as views have room for it.</summary>
-    public static float GetFontScale() => Math.Clamp(Device.FontScale, 1, MAXSCALEFACTORHEADERS);
+    public static float GetFontScale() =>
+        Math.Clamp(Device.FontScale, 1, LowScreen.IsLow(Screen.Height / Screen.UnitScale) ? MostOnLowScreen : MAXSCALEFACTORHEADERS);
 
     protected override void OnEnabled()
     {
