@@ -146,6 +146,7 @@ public sealed partial class ScavengerHuntProgressbar
         againRow.Add(new LayoutElement { FlexibleWidth = 1 });
         showAgainToggle = againRow.ToggleSlider();
         showAgainToggle.Node.Name = "ShowAgainToggle";
+        showAgainToggle.Node.Called(dontShowAgainTextTerm);
         showAgainToggle.onEnable += () => Remember(1);
         showAgainToggle.onDisable += () => Remember(0);
         againRow.Say("Label", dontShowAgainTextTerm, "SecondInkColor").Node.Add(new LayoutElement { FlexibleWidth = 1 });
