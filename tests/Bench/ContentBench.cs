@@ -59,8 +59,8 @@ public static class ContentBench
     {
         Host.Reset();
         Host.Start();
-        new Node("Global").Add(new Global { settings = new(), contentManager = new() });
         var database = new DatabaseManager();
+        new Node("Global").Add(new Global { settings = new(), contentManager = new(), databaseManager = database, userManager = new() });
         database.LoadFromParsedJSON(MakeTour());
         string text = Finish(database.GetCurrentDatabaseAsJsonAsync());
 

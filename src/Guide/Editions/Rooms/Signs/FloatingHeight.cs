@@ -79,13 +79,16 @@ public sealed class SeenNearby(CanvasGroup group) : Component
 {
     private const float Far = 10, FadeSeconds = 0.25f;
 
+    /// <summary>Nobody walks far meanwhile.</summary>
+    private const int FramesBetweenLooks = 8;
+
     private bool isNear;
 
     protected override void OnEnabled() => (group.Alpha, isNear) = (0, false);
 
     protected override void OnUpdate()
     {
-        if (AR.PlaceCamera.Current is not { } camera) return;
+        if (Clock.Frame % FramesBetweenLooks != 0 || AR.PlaceCamera.Current is not { } camera) return;
         bool wasNear = isNear;
         isNear = Vector3.DistanceSquared(camera.Node.Position, Node.Position) < Far * Far;
         if (isNear != wasNear) group.FadeTo(isNear ? 1 : 0, FadeSeconds);
