@@ -27,6 +27,7 @@ public static class GuideRoom
         ContentRoom.Build(others, others, global);
         MapRoom.Build(others, global);
         GroupTourRoom.Build(others, global);
+        AuthoringRoom.Build(others, others, global);
         StationRoom.Build(others, global);
         ArRoom.Build(others, global);
         SceneRoom.Build(others, global);
