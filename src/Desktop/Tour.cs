@@ -33,7 +33,7 @@ public sealed class Tour : IDisposable
         place.Lesson = FindLesson;
         Device.MapFile = place.Data.PlanFile;
         MainScene.Define(edition);
-        place.HostApp = HostApp.Open(Path.Combine(edition.Folder, HostFolder), new(Guide: SceneLoadingHelpers.sceneNameMain));
+        place.HostApp = HostApp.Open(Path.Combine(edition.Folder, HostFolder), new(Guide: SceneLoadingHelpers.sceneNameMain, Test: HostMessageTestHarness.SceneName));
     }
 
     public void AddCommands(ScriptPlayer player)

@@ -59,17 +59,17 @@ public sealed class HostTests : IDisposable
         Visit.AllowEverything();
         Leave("the cross", () => visit.Tap("Button.x"));
         Leave("a minimised window", () => visit.Do("away 5"));
-        Leave("a station that doesn't exist", () => HostChannel.Call("CloseAR"));
+        Leave("the host's own wish", () => HostChannel.Call("CloseAR"));
         Permissions.Set(DevicePermission.Camera, PermissionState.DeniedForGood);
         Leave("a camera refused for good", () => visit.Tap("Got it"));
         HostChannel.Call("LoadStation", "ar://999");
         visit.Wait(0.2);
-        Assert.Equal(7, quits);
+        Assert.True(quits == 7, "Nobody came back from a station that doesn't exist.");
 
         void Leave(string way, Action leave)
         {
             int before = quits;
-            visit.Tap("See it in AR");
+            visit.Tap("Hanna Feldt/Words/Foot/See");
             visit.Wait(1.5);
             Assert.True(quits == before, $"The host came back before {way}.");
             leave();
