@@ -29,7 +29,7 @@ public sealed partial class SettingsViewController
             Global.poiPanel.Populate(PoiBehaviourBase.Location.All);
             if (!isClear) ContentPopups.ShowError("Popup.ClearCache.NotAll");
             else if (!hasTour) ContentPopups.ShowError("Popup.ClearCache.NoTour");
-            else Global.CreatePopup("Popup.ClearCache.Title", "Popup.ClearCache.Success", new PromptButton("Button.Okay"));
+            else Global.CreatePopup("Storage.ClearAll", "Popup.ClearCache.Success", new PromptButton("Button.Okay"));
         }
         isClearing = false;
         OnKeptContentChanged.Raise();

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Lumavo.UI.Widgets;
 
 namespace Lumavo.UI.Settings;
@@ -69,9 +68,10 @@ public sealed partial class SettingsViewController
 
         private void Show()
         {
-            var made = DateTime.TryParseExact(Database.dataRoot.timestamp, "yyyy-MM-dd'T'HH-mm-ss'Z'", CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var moment) ? moment : default;
-            label.Node.Active = made.Year > 1;
-            label.Text = Global.GetTermTranslationOrTerm("Storage.Tour.Date").Replace("{date}", made.ToString("d MMMM yyyy", Localisation.Culture), StringComparison.Ordinal);
+            // A tour that was made from nothing is older than any other.
+            label.Node.Active = DatabaseManager.TryReadMoment(Database.dataRoot.timestamp, out var made) && made.Year > 1;
+            string day = made.ToString(made.Year == Clock.UtcNow.Year ? "d MMMM" : "d MMMM yyyy", Localisation.Culture);
+            label.Text = Global.GetTermTranslationOrTerm("Storage.Tour.Date").Replace("{date}", day, StringComparison.Ordinal);
         }
     }
 
