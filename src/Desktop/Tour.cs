@@ -36,7 +36,7 @@ public sealed class Tour : IDisposable
         place.Lesson = FindLesson;
         Device.MapFile = place.Data.PlanFile;
         MainScene.Define(edition);
-        host = HostApp.Open(Path.Combine(edition.Folder, HostFolder), new(Guide: SceneLoadingHelpers.sceneNameMain));
+        host = HostApp.Open(Path.Combine(edition.Folder, HostFolder), new(SceneLoadingHelpers.sceneNameMain, FacadeScenes.Start));
     }
 
     public void AddCommands(ScriptPlayer player)
