@@ -130,6 +130,10 @@ internal sealed class ShaderDefinition(string name, string file, int queue, para
         {
             State = static material => Faded(material, Cull.Front),
         },
+        new("Glow", "Glow", 2960, PlainColour, Number("_Stands"), Number("_Flicker"))
+        {
+            State = static material => Faded(material, Cull.None) with { Blend = Blend.Additive },
+        },
         new("Puzzle", "Puzzle", 3000, PlainColour, Texture("_Tex"), Vector("_Offset"), Number("_Radius", 1.5f))
         {
             State = static material => Faded(material, Cull.None),
