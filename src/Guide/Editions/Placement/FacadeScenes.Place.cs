@@ -21,7 +21,8 @@ public static partial class FacadeScenes
         var canvas = BuildCanvas(scene, facade);
         BuildQuestion(scene);
         scene.Root("Button Manager").Add(new ButtonManager { ObjectToPlace = house });
-        scene.Root("Trigger Camera Permission").Add(new TriggerCameraPermission());
+        var reading = scene.Root("Trigger Camera Permission");
+        reading.Add(new TriggerCameraPermission(reading.Add(new ParseLocalJsons())));
     }
 
     private static void BuildCamera(Scene scene, Facade facade)
@@ -51,7 +52,7 @@ public static partial class FacadeScenes
     private static Node BuildCanvas(Scene scene, Facade facade)
     {
         var canvas = scene.Screen(PlaceParts.Canvas, CanvasOrder.Panel);
-        AddShade(canvas);
+        canvas.ShadeFoot("fadebg", 1150).Active = false;
         AddScanning(canvas);
         AddGuide(canvas);
         AddFacadeControls(canvas, facade);
@@ -84,18 +85,6 @@ public static partial class FacadeScenes
         var answers = canvas.Question("backscreen", "house", "zurueck");
         answers.SecondaryButton("zurueckNein", static () => ButtonManager.main!.OnStayClicked()).FromTable();
         answers.PrimaryButton("zurueckJa", leave.Back).FromTable();
-    }
-
-    private static void AddShade(Node canvas)
-    {
-        var shade = canvas.Child("fadebg");
-        shade.Active = false;
-        shade.Rect.Anchor(Vector2.Zero, Vector2.UnitX);
-        shade.Rect.Pivot = new(0.5f, 0);
-        shade.Rect.SizeDelta = new(0, 1150);
-        var dark = Theme.Colour(ColorName.OnboardingBackgroundColor);
-        shade.Add(new Image { TakesTouches = false });
-        shade.Add(new Gradient { From = dark.WithAlpha(0), To = dark.WithAlpha(0.9f) });
     }
 
     private static void AddGuide(Node canvas)

@@ -8,7 +8,8 @@ public static partial class FacadeScenes
 
     private static void BuildStart(Scene scene)
     {
-        scene.Root("Language").Add(new StonesLanguage());
+        var language = scene.Root("Language");
+        language.Add(new StonesLanguage(language.Add(new ParseLocalJsons())));
         var canvas = scene.Screen("Canvas", CanvasOrder.Views);
         canvas.Filling("Ground").Add(new Image { Colour = Theme.Colour(ColorName.OnboardingBackgroundColor) });
         var splash = canvas.Child("Splash");
@@ -26,7 +27,7 @@ public static partial class FacadeScenes
         film.Add(new RawImage { TakesTouches = false });
         film.Add(new VideoPlayer { Clip = Resources.Load<VideoClip>("videos/facades"), Loops = true, Sound = VideoSound.None });
         film.Add(new MemorivaIntroVideo { placeholder = Resources.Load<Texture>("pictures/facades-film") });
-        page.Shade();
+        page.ShadeFoot("Shade", 900);
         var words = page.Safe().WordsAtFoot();
         words.Tell("Display", "filmTitel", Ink);
         words.Tell("Body", "filmText", Ink);

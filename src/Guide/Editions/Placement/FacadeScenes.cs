@@ -1,3 +1,4 @@
+using System.Numerics;
 using Lumavo.Network;
 
 namespace Lumavo.General;
@@ -45,6 +46,19 @@ public static partial class FacadeScenes
         node.Rect.Fill();
         node.Active = visible;
         return node;
+    }
+
+    /// <summary>Words at the foot of a picture stand on a soft dark ground.</summary>
+    private static Node ShadeFoot(this Node under, string name, float height)
+    {
+        var shade = under.Child(name);
+        shade.Rect.Anchor(Vector2.Zero, Vector2.UnitX);
+        shade.Rect.Pivot = new(0.5f, 0);
+        shade.Rect.SizeDelta = new(0, height);
+        var dark = Theme.Colour(ColorName.OnboardingBackgroundColor);
+        shade.Add(new Image { TakesTouches = false });
+        shade.Add(new Gradient { From = dark.WithAlpha(0), To = dark.WithAlpha(0.92f) });
+        return shade;
     }
 
     private static RichLabel Tell(this Node under, string textClass, string key, string? colour = null) => under.Say(textClass, key, colour).FromTable();

@@ -42,7 +42,7 @@ public static class PicturePages
     private static void Ground(Node page) => page.Add(new Image { Colour = Theme.Colour(ColorName.OnboardingBackgroundColor) });
 
     /// <summary>Dark as high as words stand, fading out above them; on a low screen that is all of it. A little at the top, for what stands there.</summary>
-    public static void Shade(this Node page)
+    private static void Shade(Node page)
     {
         const float words = 1080, fade = 170, top = 300;
         var above = Band(0, words, fade, 0, 0.6f);

@@ -1,5 +1,5 @@
 /// <summary>Has the stone's files read, asks for the camera meanwhile, and opens the place when both are done.</summary>
-public sealed class TriggerCameraPermission : Component
+public sealed class TriggerCameraPermission(ParseLocalJsons reader) : Component
 {
     private bool hasloaded, hasrequested;
 
@@ -15,7 +15,9 @@ public sealed class TriggerCameraPermission : Component
     {
         hasloaded = true;
         Log.Info("start parsing.");
+        var reading = reader.ParseJsons();
         await Permissions.Ask(DevicePermission.Camera);
+        await reading;
         if (!this.Exists()) return;
         LocalizeVardu.ChooseStonesLanguage();
         hasrequested = true;
