@@ -36,7 +36,7 @@ public sealed class Tour : IDisposable
         place.Lesson = FindLesson;
         Device.MapFile = place.Data.PlanFile;
         MainScene.Define(edition);
-        host = HostApp.Open(Path.Combine(edition.Folder, HostFolder), new(SceneLoadingHelpers.sceneNameMain, FacadeScenes.Start));
+        host = HostApp.Open(Path.Combine(edition.Folder, HostFolder), new(Guide: SceneLoadingHelpers.sceneNameMain));
     }
 
     public void AddCommands(ScriptPlayer player)
@@ -55,7 +55,7 @@ public sealed class Tour : IDisposable
     /// <summary>Until its place was found the chosen station, then its scene.</summary>
     private Goal? FindGoal()
     {
-        if (!Global.isInstantiated) return null;
+        if (!Global.isInstantiated) return DataConfig.main.OrNull()?.myfassadeImage.spatialanchorid is { } anchor ? place.GoalBefore(anchor) : null;
         var global = Global.Instance;
         if (global?.arCalibrationManager?.IsCalibrated() == true && global.arSceneManager?.GetNavigationTarget(onlyIfMoved: false) is { } target)
         {
@@ -68,7 +68,7 @@ public sealed class Tour : IDisposable
     }
 
     /// <summary>None during the splash; asking for a state then would make one beside the main scene's.</summary>
-    private static Lesson? FindLesson() => !Global.isInstantiated ? null : AppStatus.Instance?.appUIState switch
+    private static Lesson? FindLesson() => !Global.isInstantiated ? ArSession.Current is null ? null : Lesson.Looking : AppStatus.Instance?.appUIState switch
     {
         AppStatus.AppUIState.map => Lesson.Walking,
         AppStatus.AppUIState.AR => Lesson.Looking,

@@ -5,7 +5,7 @@ using Newtonsoft.Json.Linq;
 namespace Lumavo.Simulation.HostApp;
 
 /// <summary>What a host may start, by name; where there is no such scene it isn't offered.</summary>
-public sealed record HostedScenes(string Guide, string Facades);
+public sealed record HostedScenes(string Guide);
 
 /// <summary>
 /// A town's own app on the simulated phone. It tells of people who once lived there, and opens the guide for one of them. The
@@ -19,9 +19,6 @@ public sealed class HostApp : IDisposable
 
     /// <summary>Of whom the guide tells now.</summary>
     private Stone? open;
-
-    /// <summary>The guide has made way for the old façades, and has to be started anew.</summary>
-    private bool hasLeftGuide;
 
     private HostApp(string folder, HostedScenes scenes)
     {
@@ -47,8 +44,6 @@ public sealed class HostApp : IDisposable
 
     public void Dispose() => HostChannel.Sent -= Hear;
 
-    internal bool HasFacades => Scenes.IsDefined(scenes.Facades);
-
     internal int CandlesFor(Stone stone) => stone.Candles + memory.Lit.GetValueOrDefault(stone.Id);
 
     internal void SpeakNext()
@@ -61,30 +56,14 @@ public sealed class HostApp : IDisposable
     /// <summary>Hands the stone over and steps aside.</summary>
     internal void Show(Stone stone)
     {
-        int candles = HandOver(stone);
+        open = stone;
+        int candles = CandlesFor(stone);
+        Handover.Write(stone, Words.Language, candles, memory.Lit.ContainsKey(stone.Id));
         HostChannel.Call("SetLanguageCode", Words.Language);
         HostChannel.Call("SetCondolencesCount", candles.ToString(System.Globalization.CultureInfo.InvariantCulture));
         HostChannel.Call("UpdateStoneImageURL", stone.Image);
         page.StepAside();
         HostChannel.Call("SelectDefaultStation");
-    }
-
-    /// <summary>Starts what puts up the stone's old house, in place of the guide.</summary>
-    internal void PutUp(Stone stone)
-    {
-        HandOver(stone);
-        hasLeftGuide = true;
-        IsReady = false;
-        page.StepAside();
-        Scenes.Load(scenes.Facades);
-    }
-
-    private int HandOver(Stone stone)
-    {
-        open = stone;
-        int candles = CandlesFor(stone);
-        Handover.Write(stone, Words.Language, candles, memory.Lit.ContainsKey(stone.Id));
-        return candles;
     }
 
     private void Hear(string text)
@@ -102,8 +81,6 @@ public sealed class HostApp : IDisposable
                 break;
             case "quit":
                 page.ComeBack();
-                if (hasLeftGuide) Scenes.Load(scenes.Guide);
-                hasLeftGuide = false;
                 break;
             default:
                 return;

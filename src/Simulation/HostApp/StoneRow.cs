@@ -12,9 +12,6 @@ internal sealed class StoneRow
     private readonly Label line, candles, see;
     private readonly Button button;
 
-    /// <summary>None where no façades can be put up.</summary>
-    private readonly (Label Words, Button Button)? putUp;
-
     public StoneRow(HostApp host, Node column, Stone stone)
     {
         (this.host, this.stone) = (host, stone);
@@ -35,7 +32,6 @@ internal sealed class StoneRow
         candles = foot.Text("", HostLook.Small, HostLook.Second);
         candles.Node.Add(new LayoutElement { FlexibleWidth = 1 });
         (see, button) = StonesPage.Press(foot, "See", HostLook.Violet, () => host.Show(stone));
-        if (host.HasFacades) putUp = StonesPage.Press(words, "Put up", HostLook.Violet, () => host.PutUp(stone));
         column.Field("Line", float.NaN, 3).Add(new Image { Colour = HostLook.Line, TakesTouches = false });
     }
 
@@ -46,9 +42,6 @@ internal sealed class StoneRow
         candles.Text = host.Words.Say(count == 1 ? "Candle" : "Candles", count);
         see.Text = host.Words.Say("See");
         button.Interactable = host.IsReady;
-        if (putUp is not { } facade) return;
-        facade.Words.Text = host.Words.Say("PutUp");
-        facade.Button.Interactable = host.IsReady;
     }
 
     private async Task ShowPortrait(Node place)

@@ -5,46 +5,58 @@ namespace Lumavo.General;
 // Where the house shall stand: each number has its own paving stone, which turns while it waits.
 public static partial class FacadeScenes
 {
-    private const float WidestList = 1400, StonePicture = 330, Margin = 60;
-    private const int StonePixels = 440;
+    private const int StonePixels = 640, Inset = 60;
 
     private static readonly Colour Brass = Colour.Hex("#D9A93E");
+
+    private static bool IsPhone => MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Phone;
 
     private static void BuildChoice(Scene scene)
     {
         var canvas = scene.Screen("Canvas", CanvasOrder.Views);
         canvas.Filling("Ground").Add(new Image { Colour = Theme.Colour(ColorName.ViewBackgroundColor) });
         var press = canvas.Add(new SetAnchorID());
+        var numbers = AddNumbers(canvas.Safe());
 
-        var safe = canvas.Safe();
+        var stones = scene.Root("Stones");
+        var sun = stones.Child("Sun");
+        sun.LocalAngles = new(42, 24, 0);
+        sun.Add(new SunLight());
+        foreach (int number in (int[])[AnchorToLook.AsTheStoneSays, AnchorToLook.ByHand])
+            AddNumber(numbers, number, Film(stones, number), () => press.SetID(number));
+    }
+
+    /// <summary>Below each other on a phone, beside each other on a tablet.</summary>
+    private static Node AddNumbers(Node safe)
+    {
         var list = safe.Filling("Numbers");
         list.Add(new TouchSurface());
-        var content = list.Row("Content", 0, new Padding((int)Margin), Alignment.UpperCentre);
+        var content = list.Row("Content", 0, new Padding(Inset, Inset, IsPhone ? 2 * Inset : 5 * Inset, Inset), Alignment.UpperCentre);
         content.Rect.Fill().Anchor(Vector2.UnitY, Vector2.One);
         content.Rect.Pivot = new(0.5f, 1);
         content.Add(new SizeFitter { Vertical = Fit.Preferred });
         list.Add(new preventClickDrag { Content = content.Rect });
 
         var column = content.Column("Column", 36);
-        column.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = WidestList, FlexibleWidth = 0 });
+        column.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = 1900, FlexibleWidth = 0 });
         column.Tell("Display", "wahlTitel");
         column.Tell("Body", "wahlText", "SecondInkColor");
         column.Gap();
-        var stones = scene.Root("Stones");
-        stones.Position = new(0, -100, 0);
-        var sun = stones.Child("Sun");
-        sun.LocalAngles = new(42, 24, 0);
-        sun.Add(new SunLight());
-        foreach (int number in (int[])[AnchorToLook.AsTheStoneSays, AnchorToLook.ByHand])
-            AddNumber(column, number, stones, () => press.SetID(number));
+        return IsPhone ? column : column.Row("Stones", 48, alignment: Alignment.UpperLeft);
     }
 
-    private static void AddNumber(Node column, int number, Node stones, Action choose)
+    private static void AddNumber(Node under, int number, Texture stone, Action choose)
     {
-        var card = column.Row($"Number {number}", 48, new Padding(36, 60, 36, 36));
+        var card = IsPhone ? under.Row($"Number {number}", 42, new Padding(36)) : under.Column($"Number {number}", 42, new Padding(48));
+        if (!IsPhone) card.Add(new LayoutElement { PreferredWidth = 926, FlexibleWidth = 1 });
         var face = card.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor"), Radii = new(Pieces.CardRadius) });
         card.Add(new Shadow());
-        card.Sized("Stone", StonePicture, StonePicture).Add(new RawImage { Texture = Film(stones, number), Radii = new(Pieces.PictureRadius), TakesTouches = false });
+        var picture = IsPhone ? card.Sized("Stone", 330, 330) : card.Sized("Stone", 830, 720);
+        picture.Add(new RoundedImage { Colour = Theme.Colour("QuietFillColor"), Radii = new(Pieces.PictureRadius), TakesTouches = false });
+        var turning = picture.Child("Picture");
+        turning.Rect.Pin(0.5f, 0.5f, IsPhone ? 300 : 680, IsPhone ? 300 : 680);
+        turning.Add(new RawImage { Texture = stone, TakesTouches = false });
+
         var words = card.Column("Words", 12);
         words.Add(new LayoutElement { FlexibleWidth = 1 });
         words.Tell("Title", $"wahl{number}");
@@ -71,7 +83,7 @@ public static partial class FacadeScenes
         var film = new RenderTexture(StonePixels, StonePixels, samples: 4);
         var camera = stage.Child("Camera");
         camera.LocalPosition = new(0, 0, -4);
-        camera.Add(new Camera { Target = film, Background = Theme.Colour("QuietFillColor"), FieldOfView = 30, Far = 10 });
+        camera.Add(new Camera { Target = film, Background = Theme.Colour("QuietFillColor"), FieldOfView = 28, Far = 10 });
         return film;
     }
 }

@@ -10,7 +10,7 @@ public static partial class FacadeScenes
     private static void BuildPlace(Scene scene)
     {
         var pattern = scene.Root("Placement Indicator").Child("steinmuster").Child("steinmuster");
-        pattern.Add(new MeshRenderer { Mesh = FloorPattern.Shape(), SharedMaterial = new Material("Unlit") { MainColour = Colour.White, Queue = 2950 }, CastsShadow = false, Visible = false });
+        pattern.Add(new MeshRenderer { Mesh = FloorPattern.Shape(), SharedMaterial = new Material("Picture") { Queue = 2950 }, CastsShadow = false, Visible = false });
 
         var house = scene.Root("ObjectToPlace");
         house.Active = false;
@@ -137,13 +137,12 @@ public static partial class FacadeScenes
 
     private static void AddFacadeControls(Node canvas, Facade facade)
     {
-        bool isPhone = MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Phone;
-        var card = canvas.Card("Facade Controls", isPhone ? 36 : 0);
+        var card = canvas.Card("Facade Controls", IsPhone ? 36 : 0);
         card.Active = false;
-        card.Rect.Pin(0.5f, 0, isPhone ? 984 : 1650, 0, 0, Foot);
+        card.Rect.Pin(0.5f, 0, IsPhone ? 984 : 1650, 0, 0, Foot);
         card.Add(new SizeFitter { Vertical = Fit.Preferred });
         card.Add(new SoftEntrance(card.Add(new CanvasGroup())));
-        var line = isPhone ? card : card.Row("Line", 60);
+        var line = IsPhone ? card : card.Row("Line", 60);
         var fading = line.Column("Fading", 6);
         fading.Add(new LayoutElement { FlexibleWidth = 1 });
         var ends = fading.Row("Ends", 0);

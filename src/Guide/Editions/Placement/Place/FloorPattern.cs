@@ -1,46 +1,61 @@
 using System.Numerics;
 
-/// <summary>What lies on the floor while a façade is put up: the pattern that goes before it, and the dots of the floor that is known.</summary>
-internal static class FloorPattern
+/// <summary>The pattern that goes before a façade: a ring, a dashed one in it and a cross in the middle, on a ground that is a little darker than the street.</summary>
+internal sealed class FloorPattern
 {
-    private const float Radius = 1.1f, Line = 0.045f, InnerRadius = 0.72f, InnerLine = 0.03f, Arm = 0.17f, Lift = 0.015f;
-    private const int Corners = 72, Dash = 3;
+    private const float Radius = 1.1f, Line = 0.06f, InnerRadius = 0.72f, InnerLine = 0.045f, Arm = 0.2f, Lift = 0.015f;
+    private const int Corners = 72, Dash = 4;
 
-    /// <summary>A ring, a dashed one in it, and a cross in the middle.</summary>
+    private static readonly Colour Ground = Colour.Black.WithAlpha(0.16f);
+
+    private readonly List<Vector3> points = [];
+    private readonly List<Colour> colours = [];
+    private readonly List<int> triangles = [];
+
     public static Mesh Shape()
     {
-        var points = new List<Vector3>();
-        var triangles = new List<int>();
+        var pattern = new FloorPattern();
+        for (int i = 0; i < Corners; i++) pattern.Arc(i, Radius, Radius, Ground);
         for (int i = 0; i < Corners; i++)
         {
-            Arc(i, Radius, Line);
-            if (i / Dash % 2 == 0) Arc(i, InnerRadius, InnerLine);
+            pattern.Arc(i, Radius, Line, Colour.White);
+            if (i / Dash % 2 == 0) pattern.Arc(i, InnerRadius, InnerLine, Colour.White);
         }
-        Quad(new(-Arm, 0, -InnerLine / 2), new(-Arm, 0, InnerLine / 2), new(Arm, 0, InnerLine / 2), new(Arm, 0, -InnerLine / 2));
-        Quad(new(-InnerLine / 2, 0, -Arm), new(-InnerLine / 2, 0, Arm), new(InnerLine / 2, 0, Arm), new(InnerLine / 2, 0, -Arm));
-        var mesh = new Mesh { Name = "Stone Pattern", Positions = [.. points], Parts = [[.. triangles]] };
+        const float half = InnerLine / 2;
+        pattern.Quad(new(-Arm, 0, -half), new(-Arm, 0, half), new(Arm, 0, half), new(Arm, 0, -half), Colour.White);
+        pattern.Quad(new(-half, 0, -Arm), new(-half, 0, Arm), new(half, 0, Arm), new(half, 0, -Arm), Colour.White);
+        return pattern.Finish();
+    }
+
+    private void Arc(int corner, float radius, float width, Colour colour)
+    {
+        var (from, to) = (At(corner), At(corner + 1));
+        Quad(from * (radius - width), from * radius, to * radius, to * (radius - width), colour);
+    }
+
+    private void Quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Colour colour)
+    {
+        int first = points.Count;
+        foreach (var corner in (ReadOnlySpan<Vector3>)[a, b, c, d])
+        {
+            points.Add(corner + Vector3.UnitY * Lift);
+            colours.Add(colour);
+        }
+        triangles.AddRange([first, first + 1, first + 2, first, first + 2, first + 3]);
+    }
+
+    private Mesh Finish()
+    {
+        var mesh = new Mesh { Name = "Stone Pattern", Positions = [.. points], Uvs = new Vector2[points.Count], Colours = [.. colours], Parts = [[.. triangles]] };
         mesh.MakeNormals();
         mesh.Apply();
         return mesh;
+    }
 
-        void Arc(int corner, float radius, float width)
-        {
-            var (from, to) = (At(corner), At(corner + 1));
-            Quad(from * (radius - width), from * radius, to * radius, to * (radius - width));
-        }
-
-        void Quad(params ReadOnlySpan<Vector3> corners)
-        {
-            int first = points.Count;
-            foreach (var corner in corners) points.Add(corner + Vector3.UnitY * Lift);
-            triangles.AddRange([first, first + 1, first + 2, first, first + 2, first + 3]);
-        }
-
-        static Vector3 At(int corner)
-        {
-            var (sine, cosine) = MathF.SinCos(corner * MathF.Tau / Corners);
-            return new(sine, 0, cosine);
-        }
+    private static Vector3 At(int corner)
+    {
+        var (sine, cosine) = MathF.SinCos(corner * MathF.Tau / Corners);
+        return new(sine, 0, cosine);
     }
 }
 
