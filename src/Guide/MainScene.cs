@@ -12,6 +12,7 @@ public static class MainScene
         Scenes.Define(SceneLoadingHelpers.sceneNameSplashscreen, scene => SplashscreenController.Build(scene, edition));
         Scenes.Define(SceneLoadingHelpers.sceneNameMain, scene => Build(scene, edition));
         FacadeScenes.Define(edition);
+        EditionsRoom.Define(edition);
     }
 
     private static void Build(Scene scene, Edition edition)

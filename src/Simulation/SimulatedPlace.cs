@@ -1,5 +1,6 @@
 using System.Numerics;
 using Lumavo.Engine;
+using Lumavo.Simulation.Hosting;
 using Lumavo.Simulation.Panel;
 using Lumavo.Simulation.Phone;
 using Lumavo.Simulation.Places;
@@ -26,7 +27,7 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
 
     private readonly IEnumerable<string> boardFiles;
     private readonly SimulationPanel panel;
-    private readonly KeyCard keys = new();
+    private readonly KeyCard keys;
     private readonly KeyHint hint = new();
     private readonly ScreenLight screen = new();
     private Stay stay;
@@ -39,6 +40,7 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
     {
         this.boardFiles = boardFiles;
         panel = new SimulationPanel(this);
+        keys = new KeyCard(hasHost: () => HostApp is not null);
         stay = new Stay(PlaceFile.Load(folder, Log.Warning, boardFiles), Settings);
     }
 
@@ -62,6 +64,9 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
 
     /// <summary>What a newcomer has to know about the keys at this moment.</summary>
     public Func<Lesson?>? Lesson { get; set; }
+
+    /// <summary>Another app on the device, which opens the guide; most editions have none.</summary>
+    public HostApp? HostApp { get; set; }
 
     /// <summary>Opens the folder of a place and puts the program into it.</summary>
     /// <param name="boardFiles">Further files with boards, such as those of an edition.</param>
@@ -101,6 +106,7 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
         if (keys.IsOpen && Keys.Use(Key.Escape)) keys.Close();
         if (panel.IsOpen && Keys.Use(Key.Escape)) panel.Close();
         panel.Step();
+        HostApp?.Step();
         screen.Step();
         if (Keys.IsPressed(Key.G)) wishUntil = Clock.Time + WishSeconds;
         if (Clock.Time < wishUntil && Goal?.Invoke() is { } goal)
@@ -196,6 +202,7 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
     {
         if (ReferenceEquals(Host.Surroundings, this)) Host.Surroundings = null;
         if (ArDevice.Current == Phone) ArDevice.Current = null;
+        HostApp?.Dispose();
         stay.Dispose();
     }
 
