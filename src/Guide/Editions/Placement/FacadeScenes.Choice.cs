@@ -16,7 +16,10 @@ public static partial class FacadeScenes
         var canvas = scene.Screen("Canvas", CanvasOrder.Views);
         canvas.Filling("Ground").Add(new Image { Colour = Theme.Colour(ColorName.ViewBackgroundColor) });
         var press = canvas.Add(new SetAnchorID());
-        var numbers = AddNumbers(canvas.Safe());
+        var column = AddList(canvas.Safe());
+        // Below each other on a phone, beside each other on a tablet.
+        var numbers = IsPhone ? column.Column("Stones", 36) : column.Row("Stones", 48, alignment: Alignment.UpperLeft);
+        AddWayOut(scene, canvas, column);
 
         var stones = scene.Root("Stones");
         var sun = stones.Child("Sun");
@@ -26,8 +29,16 @@ public static partial class FacadeScenes
             AddNumber(numbers, number, Film(stones, number), () => press.SetID(number));
     }
 
-    /// <summary>Below each other on a phone, beside each other on a tablet.</summary>
-    private static Node AddNumbers(Node safe)
+    /// <summary>Hands back to whoever has opened these scenes.</summary>
+    private static void AddWayOut(Scene scene, Node canvas, Node column)
+    {
+        var curtain = canvas.Filling("Curtain", visible: false);
+        curtain.Add(new Image { Colour = Theme.Colour(ColorName.ViewBackgroundColor) });
+        var harness = scene.Root("Host").Add(new HostMessageTestHarness { dummyScreen = curtain, currentstoneid = DataConfig.main?.myglobalvariables.stoneID ?? 0 });
+        column.QuietButton("verlassen", harness.OnQuitClicked).FromTable();
+    }
+
+    private static Node AddList(Node safe)
     {
         var list = safe.Filling("Numbers");
         list.Add(new TouchSurface());
@@ -42,7 +53,7 @@ public static partial class FacadeScenes
         column.Tell("Display", "wahlTitel");
         column.Tell("Body", "wahlText", "SecondInkColor");
         column.Gap();
-        return IsPhone ? column : column.Row("Stones", 48, alignment: Alignment.UpperLeft);
+        return column;
     }
 
     private static void AddNumber(Node under, int number, Texture stone, Action choose)
