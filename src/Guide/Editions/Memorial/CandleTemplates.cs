@@ -3,7 +3,7 @@ namespace Lumavo.General;
 /// <summary>Candles, all from the same wax: hundreds of them are drawn in one go.</summary>
 internal static class CandleTemplates
 {
-    private static readonly Colour Light = new("#FFB23E");
+    private static readonly Colour Light = Colour.Hex("#FFB23E");
 
     private static Material? wax, glow, pool;
 
@@ -25,9 +25,9 @@ internal static class CandleTemplates
 
     public static Material Wax => wax ??= new Material("Unlit");
 
-    private static Material Glow => glow ??= Shine(0.5f, stands: true);
+    private static Material Glow => glow ??= Shine(0.34f, radius: 0.42f, queue: 2970);
 
-    private static Material Pool => pool ??= Shine(0.3f, stands: false);
+    private static Material Pool => pool ??= Shine(0.16f, radius: 0, queue: 2960);
 
     private static void Burn(Node root)
     {
@@ -36,11 +36,13 @@ internal static class CandleTemplates
         root.Add(new MeshRenderer { Mesh = MemorialShapes.Pool, SharedMaterial = Pool, CastsShadow = false });
     }
 
-    /// <summary>Light on the ground lies below that in the air.</summary>
-    private static Material Shine(float strength, bool stands)
+
+    /// <param name="radius">None lies on the ground.</param>
+    private static Material Shine(float strength, float radius, int queue)
     {
-        var light = new Material("Glow") { MainColour = Light.WithAlpha(strength), Queue = stands ? 2970 : 2960 };
-        light.Set("_Stands", stands ? 1f : 0);
+        var light = new Material("Glow") { MainColour = Light.WithAlpha(strength), Queue = queue };
+        light.Set("_Height", MemorialShapes.FlameHeight);
+        light.Set("_Radius", radius);
         light.Set("_Flicker", 0.12f);
         return light;
     }

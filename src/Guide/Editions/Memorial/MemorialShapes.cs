@@ -5,10 +5,12 @@ namespace Lumavo.General;
 /// <summary>Stone, candle and night: bodies whose colours lie in their corners, for they shine by themselves or stand in the dark.</summary>
 internal static class MemorialShapes
 {
+    public const float FlameHeight = 0.62f;
+
     private const int Sides = 12;
 
-    private static readonly Colour Wax = new("#F1E4C8"), WarmWax = new("#FFF0CC"), LitWax = new("#FFD98C"),
-        FlameFoot = new("#F08A24"), FlameBelly = new("#FFD36B"), FlameTip = new("#FFF3CF"), Night = new("#0F1826");
+    private static readonly Colour Wax = Colour.Hex("#F1E4C8"), WarmWax = Colour.Hex("#FFF0CC"), LitWax = Colour.Hex("#FFD98C"),
+        FlameFoot = Colour.Hex("#F08A24"), FlameBelly = Colour.Hex("#FFD36B"), FlameTip = Colour.Hex("#FFF3CF"), Night = Colour.Hex("#0F1826");
 
     private static Mesh? candle, glow, pool, night, stone;
 
@@ -21,7 +23,7 @@ internal static class MemorialShapes
         .Finish("Candle");
 
     /// <summary>What the air round a flame takes of its light.</summary>
-    public static Mesh Glow => glow ??= Shine("Glow", new(0.42f, 0, 0), new(0, 0.42f, 0), 0.6f);
+    public static Mesh Glow => glow ??= Shine("Glow", new(0.42f, 0, 0), new(0, 0.42f, 0), FlameHeight);
 
     /// <summary>What the ground round a candle takes of it.</summary>
     public static Mesh Pool => pool ??= Shine("Pool", new(0.85f, 0, 0), new(0, 0, 0.85f), 0.005f);
@@ -31,8 +33,8 @@ internal static class MemorialShapes
 
     /// <summary>A block whose face leans back a little, on a dark plinth. Its foot lies in the origin, its face looks to -z.</summary>
     public static Mesh Stone => stone ??= new Body()
-        .Block(new(-0.52f, 0, -0.2f), new(0.52f, 0.035f, 0.3f), 0, new("#2E3843"), new("#1E2731"), new("#161E28"))
-        .Block(new(-0.42f, 0.035f, -0.13f), new(0.42f, 0.5f, 0.2f), 0.05f, new("#A3ABB1"), new("#737D86"), new("#56606A"))
+        .Block(new(-0.52f, 0, -0.2f), new(0.52f, 0.035f, 0.3f), 0, Colour.Hex("#2E3843"), Colour.Hex("#1E2731"), Colour.Hex("#161E28"))
+        .Block(new(-0.42f, 0.035f, -0.13f), new(0.42f, 0.5f, 0.2f), 0.05f, Colour.Hex("#A3ABB1"), Colour.Hex("#737D86"), Colour.Hex("#56606A"))
         .Finish("Stone");
 
     private static Mesh Shine(string name, Vector3 right, Vector3 up, float height)

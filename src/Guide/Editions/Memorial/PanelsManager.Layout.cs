@@ -8,6 +8,7 @@ public sealed partial class PanelsManager
     private const float LifeSize = 2;
 
     private const string DomeAlpha = "_alpha";
+    private const int BehindEverything = 1001, Always = 8;
     private const float PlateWidth = 0.72f, PlateHeight = PlateWidth * 0.62f, PlatePixels = 1000;
 
     private static readonly Colour DimmedBackground = new(0.2169811f, 0.2169811f, 0.2169811f, 0.6862745f), Dimmed = new(1, 1, 1, 0.3921569f);
@@ -15,7 +16,7 @@ public sealed partial class PanelsManager
     private RawImage MemorivaImg = null!;
     private Node CandlesContainer = null!;
     private BoxCollider area = null!;
-    private Material dome = null!;
+    private MeshRenderer domeRenderer = null!;
 
     /// <summary>The candles' wave spreads from here.</summary>
     internal Node StoneImage => MemorivaImg.Node;
@@ -29,25 +30,21 @@ public sealed partial class PanelsManager
         BuildPlate(memorial.Child("Plate"));
         BuildCandles(memorial);
         BuildNight(memorial.Child("Dome"));
-        // Turns the whole to the visitor until it is put down.
-        var compass = Node.Child("Facing");
-        compass.LocalAngles = new(0, -90, 0);
-        compass.Add(new RotateSceneToUser());
         BuildPanels(memorial);
         BuildScreen();
     }
 
     private void BuildPlate(Node plate)
     {
+        plate.Add(new Canvas { Kind = CanvasKind.World });
+        plate.Rect.SizeDelta = new(PlatePixels, PlatePixels * PlateHeight / PlateWidth);
         plate.LocalPosition = new(0, 0.267f, -0.1085f);
         plate.LocalAngles = new(6.1f, 0, 0);
         plate.LocalScale = new(PlateWidth / PlatePixels);
-        plate.Add(new Canvas { Kind = CanvasKind.World });
-        plate.Rect.SizeDelta = new(PlatePixels, PlatePixels * PlateHeight / PlateWidth);
         var picture = plate.Child("MemorivaImg");
         picture.Rect.Fill();
         // Brass, until its picture has come.
-        MemorivaImg = picture.Add(new RawImage { Colour = new("#C79A45"), Radii = new(18), TakesTouches = false });
+        MemorivaImg = picture.Add(new RawImage { Colour = Colour.Hex("#C79A45"), Radii = new(18), TakesTouches = false });
     }
 
     private void BuildCandles(Node memorial)
@@ -69,8 +66,10 @@ public sealed partial class PanelsManager
 
     private void BuildNight(Node sky)
     {
-        dome = new Material("Dome");
-        sky.Add(new MeshRenderer { Mesh = MemorialShapes.Sky, SharedMaterial = dome, CastsShadow = false });
+        // It lies over the street, however near that is, and under all that belongs to the memorial.
+        var dome = new Material("Dome") { Queue = BehindEverything };
+        dome.Set("_ZTest", (float)Always);
+        domeRenderer = sky.Add(new MeshRenderer { Mesh = MemorialShapes.Sky, SharedMaterial = dome, CastsShadow = false });
     }
 
     /// <summary>Pictures and stories round the stone.</summary>

@@ -3,7 +3,8 @@ namespace Lumavo.General;
 // What lies on the screen over the memorial: the button, what to do with a candle, and thanks.
 public sealed partial class PanelsManager
 {
-    private const float Margin = 48, ButtonWidth = 720, CardWidth = 880, PortraitSize = 228;
+    private const int Margin = 48;
+    private const float ButtonWidth = 720, CardWidth = 880, PortraitSize = 228;
 
     private Node screen = null!, KerzeUI = null!, KerzeCanvas = null!, hint = null!, greeting = null!;
     private Button kerzeButton = null!;

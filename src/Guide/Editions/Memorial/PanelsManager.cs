@@ -116,7 +116,7 @@ public sealed partial class PanelsManager : Component
 
     protected override void OnStarted()
     {
-        dome.Set(DomeAlpha, 0f);
+        domeRenderer.Material!.Set(DomeAlpha, 0f);
         _flutterManager = FlutterManager.Instance;
         _arGroundShadowsManager = Scenes.Find<ARGroundShadowsManager>();
         Calibration.OnARChanged += Reset;
@@ -208,7 +208,7 @@ public sealed partial class PanelsManager : Component
     private void Darken(float alpha, float seconds, Ease ease)
     {
         _domeTween?.Kill();
-        _domeTween = dome.FloatTo(DomeAlpha, alpha, seconds).Eased(ease);
+        _domeTween = domeRenderer.Material!.FloatTo(DomeAlpha, alpha, seconds).Eased(ease);
     }
 
     private static void ShowResetButton(bool show)
