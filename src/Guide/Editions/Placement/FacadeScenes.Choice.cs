@@ -19,6 +19,7 @@ public static partial class FacadeScenes
         var column = AddList(canvas.Safe());
         // Below each other on a phone, beside each other on a tablet.
         var numbers = IsPhone ? column.Column("Stones", 36) : column.Row("Stones", 48, alignment: Alignment.UpperLeft);
+        if (numbers.Get<HorizontalLayout>() is { } row) row.ExpandsHeight = true;
         AddWayOut(scene, canvas, column);
 
         var stones = scene.Root("Stones");

@@ -89,7 +89,7 @@ public static partial class FacadeScenes
 
     private static void AddGuide(Node canvas)
     {
-        var text = canvas.Tell("Body", "vorOrtScannen", Ink);
+        var text = canvas.Tell("Body", "bodenScannen", Ink);
         text.Node.Name = "GuidedText";
         text.Node.Active = false;
         text.Align = TextAlign.Centre;

@@ -51,7 +51,7 @@ public sealed class AutoPlacement : Component
         var camera = arComponents.FindNode(PlaceParts.Camera)!;
         spawnedObject.Node.Position = (camera.Position + camera.Forward) with { Y = floor.Centre.Y };
         spawnedObject.Node.Rotation = Angles.ToRotation(0, Angles.From(camera.Rotation).Y, 0);
-        spawnedObject.StandByItself();
+        spawnedObject.StandByItself(asModel: true);
         ButtonManager.FixInPlace(spawnedObject.Node);
         canvas.Part("fadebg").Active = false;
         ShowGuide(false);

@@ -3,7 +3,7 @@ using System.Numerics;
 /// <summary>The front of a house that is gone: a picture as high as it was, with its foot at the node.</summary>
 public sealed class Facade : Component
 {
-    private const float Height = 8, ShadowDepth = 1.1f, ShadowOverhang = 0.35f, ShadowStrength = 0.42f, Lift = 0.01f;
+    private const float Height = 8, ModelScale = 0.15f, ShadowDepth = 1.1f, ShadowOverhang = 0.35f, ShadowStrength = 0.42f, Lift = 0.01f;
 
     /// <summary>Where its picture didn't come, an empty wall stands.</summary>
     private static readonly Vector2 Bare = new(6, Height);
@@ -25,10 +25,12 @@ public sealed class Facade : Component
     }
 
     /// <summary>It came by itself: as large as the stone's file says, and fingers may put it right.</summary>
-    public void StandByItself()
+    /// <param name="asModel">Small enough to stand right before the visitor.</param>
+    public void StandByItself(bool asModel)
     {
         Node.Part<PrecisePosition>().Enabled = true;
-        if (DataConfig.main?.myfassadeImage.scale is [> 0 and var x, > 0 and var y, > 0 and var z]) Node.LocalScale = new(x, y, z);
+        var scale = DataConfig.main?.myfassadeImage.scale is [> 0 and var x, > 0 and var y, > 0 and var z] ? new(x, y, z) : Vector3.One;
+        Node.LocalScale = asModel ? scale * ModelScale : scale;
     }
 
     protected override void OnEnabled()
