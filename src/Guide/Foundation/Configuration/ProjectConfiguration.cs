@@ -305,6 +305,9 @@ public sealed partial class ProjectConfiguration
     /// <summary>The page that a shared tour's link opens: a complete address, or a path on the server.</summary>
     public string tourShareURL = "";
 
+    /// <summary>Where the support desk answers questions: a complete address, or a path on the server; empty for none.</summary>
+    public string supportDeskURL = "";
+
     /// <summary>Where the relay answers that joins the devices of a group, as HOST:PORT; empty for none.</summary>
     public string relayAddress = "";
 
