@@ -33,7 +33,7 @@ public sealed class Tour : IDisposable
         place.Lesson = FindLesson;
         Device.MapFile = place.Data.PlanFile;
         MainScene.Define(edition);
-        place.HostApp = HostApp.Open(Path.Combine(edition.Folder, HostFolder), new(Guide: SceneLoadingHelpers.sceneNameMain, Test: HostMessageTestHarness.SceneName));
+        place.HostApp = HostApp.Open(Path.Combine(edition.Folder, HostFolder), new(Guide: SceneLoadingHelpers.sceneNameMain, Facade: FacadeScenes.Start, Test: HostMessageTestHarness.SceneName));
     }
 
     public void AddCommands(ScriptPlayer player)
@@ -48,7 +48,7 @@ public sealed class Tour : IDisposable
     /// <summary>Until its place was found the chosen station, then its scene.</summary>
     private Goal? FindGoal()
     {
-        if (!Global.isInstantiated) return null;
+        if (!Global.isInstantiated) return DataConfig.main.OrNull()?.myfassadeImage.spatialanchorid is { } anchor ? place.GoalBefore(anchor) : null;
         var global = Global.Instance;
         if (global?.arCalibrationManager?.IsCalibrated() == true && global.arSceneManager?.GetNavigationTarget(onlyIfMoved: false) is { } target)
         {
@@ -61,7 +61,7 @@ public sealed class Tour : IDisposable
     }
 
     /// <summary>None during the splash; asking for a state then would make one beside the main scene's.</summary>
-    private static Lesson? FindLesson() => !Global.isInstantiated ? null : AppStatus.Instance?.appUIState switch
+    private static Lesson? FindLesson() => !Global.isInstantiated ? ArSession.Current is null ? null : Lesson.Looking : AppStatus.Instance?.appUIState switch
     {
         AppStatus.AppUIState.map => Lesson.Walking,
         AppStatus.AppUIState.AR => Lesson.Looking,
