@@ -59,7 +59,7 @@ internal sealed class WirePanel(HostApp host, Wire wire) : Overlay("Wire")
         name.Node.Add(new LayoutElement { FlexibleWidth = 1 });
         if (text is not null) AddField(row, text).ValueChanged += typed => calls[index] = (operation, typed);
         var send = row.Field("Send", RowHeight, RowHeight);
-        send.Add(new Button { Face = send.Add(new TouchSurface()) }).Click += () => HostChannel.Call(operation, calls[index].Text ?? "");
+        send.Add(new Button { Face = send.Add(new TouchSurface()) }).Click += () => host.Call(operation, calls[index].Text ?? "");
         send.Icon("send-horizontal", 42, DeviceLook.On);
     }
 
