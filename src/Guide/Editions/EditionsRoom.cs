@@ -2,6 +2,12 @@ using Lumavo.Network;
 
 namespace Lumavo.General;
 
+public sealed partial class Global
+{
+    /// <summary>Only in editions that another app hosts, and that have shared tours.</summary>
+    public MultiUserViewController? multiUserViewController;
+}
+
 /// <summary>What only some clients' editions have. Everything here follows their settings; other editions don't know of it.</summary>
 public static class EditionsRoom
 {
