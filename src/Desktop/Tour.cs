@@ -2,20 +2,25 @@ using Lumavo.Desktop.Script;
 using Lumavo.Engine;
 using Lumavo.General;
 using Lumavo.Simulation;
+using Lumavo.Simulation.HostApp;
 using Lumavo.Simulation.Panel;
 using Lumavo.Simulation.Places;
+using Newtonsoft.Json.Linq;
 
 namespace Lumavo.Desktop;
 
 /// <summary>An edition of the guide in the hand of a visitor who walks through a place.</summary>
 public sealed class Tour : IDisposable
 {
-    private const string DefaultPlace = "town", BoardsFile = "boards.json";
+    private const string DefaultPlace = "town", BoardsFile = "boards.json", HostFolder = "host";
 
     /// <summary>Who starts the program late finds the town by day all the same; the panel of the place turns its clock.</summary>
     private const float Morning = 9, Afternoon = 14, Evening = 17;
 
     private readonly SimulatedPlace place;
+
+    /// <summary>Another app that opens the guide; only editions that are made for one have it.</summary>
+    private readonly HostApp? host;
 
     /// <summary>Holds editions, places and scripts.</summary>
     public static string Root => Path.GetDirectoryName(Path.GetDirectoryName(Edition.Shared))!;
@@ -31,15 +36,21 @@ public sealed class Tour : IDisposable
         place.Lesson = FindLesson;
         Device.MapFile = place.Data.PlanFile;
         MainScene.Define(edition);
+        host = HostApp.Open(Path.Combine(edition.Folder, HostFolder), new(Guide: SceneLoadingHelpers.sceneNameMain));
     }
 
     public void AddCommands(ScriptPlayer player)
     {
         GuideStates.AddTo(player);
+        player.AddState("host", () => host is null ? null : new JArray(host.Heard));
         new VisitorCommands(player, place);
     }
 
-    public void Dispose() => place.Dispose();
+    public void Dispose()
+    {
+        host?.Dispose();
+        place.Dispose();
+    }
 
     /// <summary>Until its place was found the chosen station, then its scene.</summary>
     private Goal? FindGoal()

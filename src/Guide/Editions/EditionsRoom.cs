@@ -15,5 +15,6 @@ public static class EditionsRoom
     {
         if (global.settings.useMLRoomRecognition) VisionMLManager.Build(ar.Child("Rooms"));
         if (global.settings.eventsAddress.Length > 0) EventsXmlInfoWidget.Build(global.mapUIController.Node);
+        if (global.settings.IsHosted) FlutterManager.Build(ar.Child("Host"), global);
     }
 }

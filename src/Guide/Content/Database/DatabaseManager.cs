@@ -85,7 +85,9 @@ public sealed partial class DatabaseManager
     /// <summary>Makes this the content of the tour.</summary>
     public void LoadFromParsedJSON(DataRoot? root)
     {
-        if (root != null) Use(root, new());
+        if (root == null) return;
+        isLoaded = true;
+        Use(root, new());
     }
 
     private void Use(DataRoot root, UnsentWork work)

@@ -24,6 +24,7 @@ public sealed partial class ProjectConfiguration
 
         Expect(nameof(tourShareURL), Lumavo.Network.SettingAddress.IsValid(tourShareURL), "an http or https address, a path on the server, or empty");
         Expect(nameof(eventsAddress), Lumavo.Network.SettingAddress.IsValid(eventsAddress), "an http or https address, a path on the server, or empty");
+        Expect(nameof(memorivaURL), Lumavo.Network.SettingAddress.IsValid(memorivaURL), "an http or https address, a path on the server, or empty");
 
         void Expect(string key, bool holds, string expected)
         {

@@ -64,7 +64,10 @@ public sealed partial class ProjectConfiguration
     public bool IsSelfGuided => appFlow is AppFlow.SelfGuided or AppFlow.SelfGuidedWithoutMap;
 
     /// <summary>Else bare ground stands behind the other views.</summary>
-    public bool HasMap => appFlow != AppFlow.SelfGuidedWithoutMap;
+    public bool HasMap => appFlow != AppFlow.SelfGuidedWithoutMap && !IsHosted;
+
+    /// <summary>Whoever leaves the camera view comes back to something: the map, or the app that has opened the guide.</summary>
+    public bool HasWayBack => HasMap || IsHosted;
 
     public bool ignoreMemoryChecks;
 
@@ -318,6 +321,11 @@ public sealed partial class ProjectConfiguration
 
     /// <summary>A theatre's performances as XML; the next one is shown on the map.</summary>
     public string eventsAddress = "";
+
+    /// <summary>The tour of a guide that lives inside another app, which opens it for one station at a time.</summary>
+    public string memorivaURL = "";
+
+    public bool IsHosted => memorivaURL.Length > 0;
 
     /// <summary>A copy whose fields can be changed without touching this one; what they refer to is shared.</summary>
     public object Clone() => MemberwiseClone();
