@@ -55,7 +55,7 @@ public sealed partial class ARCalibrationManager
 
     private void LookAround()
     {
-        Global.multiUserViewController?.Hide();
+        Global.multiUserViewController?.Close();
         AppStatus.Instance!.appUIState = AppStatus.AppUIState.AR;
         OnTrackingStabilized += RememberStableTracking;
         AskForFloor();

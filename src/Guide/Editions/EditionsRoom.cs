@@ -15,6 +15,8 @@ public static class EditionsRoom
     {
         if (global.settings.useMLRoomRecognition) VisionMLManager.Build(ar.Child("Rooms"));
         if (global.settings.eventsAddress.Length > 0) EventsXmlInfoWidget.Build(global.mapUIController.Node);
-        if (global.settings.IsHosted) FlutterManager.Build(ar.Child("Host"), global);
+        if (!global.settings.IsHosted) return;
+        FlutterManager.Build(ar.Child("Host"), global);
+        if (global.settings.useMultipeerGuideSync) VarduMultiUser.Build(ar.Child("Shared Tour"), global);
     }
 }

@@ -30,7 +30,7 @@ public sealed partial class FlutterManager
         {
             // The same one once more is a change, too.
             if (!Calibration.IsAREnabled) Global.contentManager.TakeStation(null);
-            Visit.Enter(station).Forget();
+            (IsShared(station) && !dontShowMultiUserUI ? EnterWithOthers(station) : Visit.Enter(station)).Forget();
             return;
         }
         Log.Warning("Station not found with ID: " + stationId);
@@ -74,6 +74,7 @@ public sealed partial class FlutterManager
     private void HandBack()
     {
         way++;
+        LeaveOthers();
         CurrentMemorivaImageURL = "";
         Device.FullScreen = false;
         handingBack?.Abort();

@@ -14,7 +14,8 @@ public sealed partial class VarduMultiUser
 
     public static void Build(Node ui, Global global)
     {
-        var view = ui.Screen("Lobby Canvas", CanvasOrder.Views).Child("Lobby");
+        var canvas = ui.Screen("Lobby Canvas", CanvasOrder.Views);
+        var view = canvas.Child("Lobby");
         view.Rect.Fill();
         var dark = Theme.Colour(ColorName.OnboardingBackgroundColor);
         view.Add(new Image());
@@ -48,8 +49,24 @@ public sealed partial class VarduMultiUser
         var joining = lobby.secondaryGuestSubView = second.Column("Guest", 30);
         joining.Words("Body", "Vardu.WaitForGuide");
 
-        global.multiUserViewController = view.Add(new MultiUserViewController(host.Node));
+        global.multiUserViewController = view.Add(new MultiUserViewController(host.Node, BuildConnecting(canvas)));
         lobby.ShowFirst();
+    }
+
+    /// <summary>Lies on the plain ground that is there until the camera is open.</summary>
+    private static Node BuildConnecting(Node canvas)
+    {
+        var panel = canvas.Child("Connecting");
+        panel.Rect.Fill();
+        panel.Add(new Image { Colour = Theme.Colour(ColorName.OnboardingBackgroundColor) });
+        var words = panel.Safe().Column("Words", 36, alignment: Alignment.MiddleCentre);
+        words.Rect.Pin(0.5f, 0.5f, Width, 100);
+        words.Add(new SizeFitter { Vertical = Fit.Preferred });
+        words.Picture("users", 132, Theme.Colour(Ink));
+        words.Words("Title", "Vardu.Connecting").SaidByItself();
+        words.QuietButton("Vardu.NotNow", Messages.Get<CloseARMsg>().Send, Ink);
+        panel.Active = false;
+        return panel;
     }
 
     private void ShowFirst() => ShowGroup(false);

@@ -77,7 +77,7 @@ public sealed partial class VarduMultiUser : NetworkedComponent, IUserStatusEven
     /// <summary>Goes on alone.</summary>
     public void JoinTourOffline()
     {
-        View.Hide();
+        View.Close();
         NetManager?.StopService().Forget();
     }
 
@@ -100,7 +100,7 @@ public sealed partial class VarduMultiUser : NetworkedComponent, IUserStatusEven
             await lobby.SetHostMigrationEnabled(false);
             if (!this.Exists()) return;
             FollowLobby(OnLobbyClosed);
-            View.Hide();
+            View.Close();
         }
         root.Interactable = true;
     }
@@ -133,7 +133,7 @@ public sealed partial class VarduMultiUser : NetworkedComponent, IUserStatusEven
 
     protected override void OnDataReceived(ReceivedData networkEvent)
     {
-        if ((NetTypes)Serializer.GetByte() == NetTypes.Countdown) View.Hide();
+        if ((NetTypes)Serializer.GetByte() == NetTypes.Countdown) View.Close();
     }
 
     private static void Say(string what, bool hasWorked) => Logger.LogToConsole($"{what}Op {(hasWorked ? "success" : "failed")}");
@@ -153,7 +153,7 @@ public sealed partial class VarduMultiUser : NetworkedComponent, IUserStatusEven
         if (IsAREnabled) return;
         FollowLobby(null);
         Global.IsHost = false;
-        View.Hide();
+        View.Close();
         ShowFirst();
     }
 
