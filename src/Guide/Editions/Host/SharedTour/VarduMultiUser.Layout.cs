@@ -50,7 +50,6 @@ public sealed partial class VarduMultiUser
         joining.Words("Body", "Vardu.WaitForGuide");
 
         global.multiUserViewController = view.Add(new MultiUserViewController(host.Node, BuildConnecting(canvas)));
-        lobby.ShowFirst();
     }
 
     /// <summary>Lies on the plain ground that is there until the camera is open.</summary>

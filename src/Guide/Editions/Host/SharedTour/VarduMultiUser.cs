@@ -33,13 +33,13 @@ public sealed partial class VarduMultiUser : NetworkedComponent, IUserStatusEven
 
     private static bool IsAREnabled => Global.arCalibrationManager.IsAREnabled;
 
-    private bool IsInLobby => secondaryView.Active && IsInGroup;
+    private bool IsInLobby => secondaryView.Active;
 
     /// <summary>Opens a tour here; whoever does so leads it.</summary>
     public async void CreateLobby()
     {
         root.Interactable = false;
-        bool isOpen = Lobby is { } lobby && (await lobby.CreateLobby(StationId)).IsSuccess;
+        bool isOpen = await Reach() is { } lobby && (await lobby.CreateLobby(StationId)).IsSuccess;
         Say("CreateLobby", isOpen);
         if (!this.Exists()) return;
         if (isOpen) ShowGroup();
@@ -52,7 +52,8 @@ public sealed partial class VarduMultiUser : NetworkedComponent, IUserStatusEven
     {
         root.Interactable = false;
         bool hasJoined = false, isOpen = false;
-        if (Lobby is { } lobby)
+        var lobby = await Reach();
+        if (lobby is not null)
         {
             var found = await lobby.FindLobbyByName(StationId);
             isOpen = found is { IsSuccess: true, Lobbies.Count: > 0 };
@@ -66,10 +67,11 @@ public sealed partial class VarduMultiUser : NetworkedComponent, IUserStatusEven
         if (!this.Exists()) return;
         if (hasJoined)
         {
+            Global.infoOverlay.RemoveAllToasts();
             ShowGroup();
             FollowLobby(ClosedForGuest);
         }
-        else if (isOpen || Lobby is null) Refuse(Failure);
+        else if (isOpen || lobby is null) Refuse(Failure);
         else Global.infoOverlay.ShowTerm("Vardu.NoTourYet");
         root.Interactable = true;
     }
@@ -121,20 +123,33 @@ public sealed partial class VarduMultiUser : NetworkedComponent, IUserStatusEven
     public void OnUserDisconnected(string userId)
     {
         CountGuests();
-        // Who leaves before the start only leaves a free seat.
-        if (!View.HoldsEntry && Guests <= 1) EndInCamera();
+        if (!IsInLobby) return;
+        bool hasLostLine = Guests == 0;
+        if (View.HoldsEntry)
+        {
+            // Who leaves before the start only leaves a free seat.
+            if (!hasLostLine) return;
+            ShowFirst();
+            Refuse(Failure);
+        }
+        // Guests hear of the end from their guide, or from the relay.
+        else if (hasLostLine || Global.IsHost && Guests == 1) EndInCamera();
     }
 
     protected override void OnStarted()
     {
         Global.arCalibrationManager.OnARChanged += OnARChanged;
         Global.onHostChanged += OnHostChanged;
+        ShowFirst();
     }
 
     protected override void OnDataReceived(ReceivedData networkEvent)
     {
         if ((NetTypes)Serializer.GetByte() == NetTypes.Countdown) View.Close();
     }
+
+    /// <summary>The line to the others may have been lost meanwhile.</summary>
+    private static async Task<ILobby?> Reach() => NetManager is { } group && (await group.StartService()).IsSuccess ? Lobby : null;
 
     private static void Say(string what, bool hasWorked) => Logger.LogToConsole($"{what}Op {(hasWorked ? "success" : "failed")}");
 
