@@ -46,7 +46,8 @@ public sealed partial class SettingsViewController
         var logout = account.ActionRow("log-out", "Settings.Logout", OnLogoutButton);
 
         var about = column.Section("Settings.About");
-        var help = about.ActionRow("life-buoy", "Settings.Help", () => GoToURLFromTerm(HelpAddress));
+        var help = about.ActionRow("life-buoy", "Settings.Help", OpenHelp);
+        help.UnreadAnswers();
         about.ActionRow("scale", "Settings.Licences", () => Open(LicencesView));
         var maker = about.ActionRow("tower-control", "Lumavo", static () => Global.loginViewController.ShowLoginViewFromLumavoButton());
         maker.FindNode("Arrow")!.Destroy();
