@@ -108,7 +108,7 @@ public sealed partial class ARSceneManager
         viewer.Show(true, () => shown.TrySetResult());
         await shown.Task;
 
-        string? title = Global.contentManager.currentStation?.titleTerm;
+        string? title = Global.contentManager.currentStation?.GetTitleOrTerm();
         var video = (await Network.UploadDownloadManager.LoadAsset<VideoClip>(address)).Result;
         if (video != null) cancelled.Register(video.GiveBack);
         if (!viewer.isVisible || cancelled.IsCancellationRequested) return;
