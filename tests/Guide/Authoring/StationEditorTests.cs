@@ -95,6 +95,7 @@ public sealed class StationEditorTests : ArTest
     [Fact]
     public void The_first_story_of_a_place_to_read_belongs_to_it_from_the_first_letter()
     {
+        LeaveTestRunner();
         var station = Station("104");
         (station.isARStation, station.noARTextTerm) = (false, "");
         Open("104");
@@ -105,6 +106,7 @@ public sealed class StationEditorTests : ArTest
     [Fact]
     public void A_name_in_one_language_is_better_than_none_in_another()
     {
+        LeaveTestRunner();
         var station = Station("104");
         station.titleTerm = RecordTerms.SetText("station104.other", "The lantern");
         Localisation.CurrentLanguage = "de";
