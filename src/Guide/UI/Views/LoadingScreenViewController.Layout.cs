@@ -42,8 +42,8 @@ public sealed partial class LoadingScreenViewController
     private void TellWhatIsComing()
     {
         var global = Global.Instance;
-        stationName.SetTerm(global.contentManager.currentStation?.GetTitleOrTerm() ?? global.settings.appName);
-        leave.Active = global.arCalibrationManager.IsAREnabled && global.settings.HasMap && UserManager.CurrentPersona is not Guest;
+        stationName.SetTerm(global.contentManager.currentStation is { titleTerm: not "" } station ? station.GetTitleOrTerm() : global.settings.appName);
+        leave.Active = global.arCalibrationManager.IsAREnabled && global.settings.HasWayBack && UserManager.CurrentPersona is not Guest;
     }
 
     private void Say(float progress) => share.Text = progress.ToString("P0", Localisation.Culture);
