@@ -14,7 +14,7 @@ internal sealed class SceneName(TextGraphic text, CanvasGroup group, LayoutEleme
     public static SceneName Build(Node under, string textClass, SceneRecord scene, int weight = 0, bool wraps = false)
     {
         var band = under.Child("Scene Name");
-        var label = band.OneLine(textClass, NameOf(scene), weight);
+        var label = band.OneLine(textClass, scene.GetTitleOrTerm(), weight);
         (label.Wraps, label.Shortens) = (wraps, !wraps);
         label.Node.Rect.Fill();
         return band.Add(new SceneName(label, band.Add(new CanvasGroup()), band.Add(new LayoutElement { PreferredHeight = label.LineHeight * label.Enlargement })));
@@ -22,15 +22,8 @@ internal sealed class SceneName(TextGraphic text, CanvasGroup group, LayoutEleme
 
     public void Tell(SceneRecord? scene)
     {
-        text.SetTerm(scene is null ? "" : NameOf(scene));
+        text.SetTerm(scene?.GetTitleOrTerm());
         TakeRoom();
-    }
-
-    /// <summary>A scene without a name of its own is called like its place.</summary>
-    private static string NameOf(SceneRecord scene)
-    {
-        bool hasName = Global.Instance.GetTermTranslationOrEmpty(scene.titleTerm) != "";
-        return hasName ? scene.titleTerm : Global.Instance.contentManager.currentStation?.GetTitle() ?? "";
     }
 
     protected override void OnRectChanged() => TakeRoom();
