@@ -17,6 +17,7 @@ internal sealed class SceneName(TextGraphic text, CanvasGroup group, LayoutEleme
         var label = band.OneLine(textClass, NameOf(scene), weight);
         (label.Wraps, label.Shortens) = (wraps, !wraps);
         label.Node.Rect.Fill();
+        label.Node.Add(new AccessibilityDisabledWhileMasked());
         return band.Add(new SceneName(label, band.Add(new CanvasGroup()), band.Add(new LayoutElement { PreferredHeight = label.LineHeight * label.Enlargement })));
     }
 
