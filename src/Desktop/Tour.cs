@@ -2,15 +2,17 @@ using Lumavo.Desktop.Script;
 using Lumavo.Engine;
 using Lumavo.General;
 using Lumavo.Simulation;
+using Lumavo.Simulation.Hosting;
 using Lumavo.Simulation.Panel;
 using Lumavo.Simulation.Places;
+using Newtonsoft.Json.Linq;
 
 namespace Lumavo.Desktop;
 
 /// <summary>An edition of the guide in the hand of a visitor who walks through a place.</summary>
 public sealed class Tour : IDisposable
 {
-    private const string DefaultPlace = "town", BoardsFile = "boards.json";
+    private const string DefaultPlace = "town", BoardsFile = "boards.json", HostFolder = "host";
 
     /// <summary>Who starts the program late finds the town by day all the same; the panel of the place turns its clock.</summary>
     private const float Morning = 9, Afternoon = 14, Evening = 17;
@@ -31,11 +33,13 @@ public sealed class Tour : IDisposable
         place.Lesson = FindLesson;
         Device.MapFile = place.Data.PlanFile;
         MainScene.Define(edition);
+        place.HostApp = HostApp.Open(Path.Combine(edition.Folder, HostFolder), new(Guide: SceneLoadingHelpers.sceneNameMain, Facade: FacadeScenes.Start, Test: HostMessageTestHarness.SceneName));
     }
 
     public void AddCommands(ScriptPlayer player)
     {
         GuideStates.AddTo(player);
+        player.AddState("host", () => place.HostApp is { } host ? new JArray(host.Heard) : null);
         new VisitorCommands(player, place);
     }
 
@@ -44,7 +48,7 @@ public sealed class Tour : IDisposable
     /// <summary>Until its place was found the chosen station, then its scene.</summary>
     private Goal? FindGoal()
     {
-        if (!Global.isInstantiated) return null;
+        if (!Global.isInstantiated) return DataConfig.main.OrNull()?.myfassadeImage.spatialanchorid is { } anchor ? place.GoalBefore(anchor) : null;
         var global = Global.Instance;
         if (global?.arCalibrationManager?.IsCalibrated() == true && global.arSceneManager?.GetNavigationTarget(onlyIfMoved: false) is { } target)
         {
@@ -57,7 +61,7 @@ public sealed class Tour : IDisposable
     }
 
     /// <summary>None during the splash; asking for a state then would make one beside the main scene's.</summary>
-    private static Lesson? FindLesson() => !Global.isInstantiated ? null : AppStatus.Instance?.appUIState switch
+    private static Lesson? FindLesson() => !Global.isInstantiated ? ArSession.Current is null ? null : Lesson.Looking : AppStatus.Instance?.appUIState switch
     {
         AppStatus.AppUIState.map => Lesson.Walking,
         AppStatus.AppUIState.AR => Lesson.Looking,

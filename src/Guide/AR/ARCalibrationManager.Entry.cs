@@ -70,7 +70,7 @@ public sealed partial class ARCalibrationManager
         if (Rig.Exists()) Rig.Node.Root.Destroy();
         Global.arSetupManager = null;
         ShowBackground(true);
-        if (Global.uiAudioListener.Exists()) Global.uiAudioListener.Enabled = true;
+        if (Global.uiAudioListener.Exists()) Global.uiAudioListener.Enabled = !Settings.IsHosted;
 
         if (UserManager.CurrentPersona is Guide)
         {

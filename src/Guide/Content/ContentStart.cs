@@ -38,9 +38,10 @@ internal sealed class ContentStart(Global global, ProjectConfiguration settings)
         if (AppStatus.Instance is { } status) status.OnAppUIStateUpdated -= TellWhatIsWrongWithTour;
     }
 
-    /// <summary>What the device holds is there at once; what the backend has follows.</summary>
+    /// <summary>What the device holds is there at once; what the backend has follows. Where another app hosts the guide, its bridge brings the tour.</summary>
     protected override async void OnStarted()
     {
+        if (settings.IsHosted) return;
         await Load();
         await global.firebaseHandler.SignIn(tryWithSavedCredentials: true);
         global.hasAskedBackend = true;
@@ -63,7 +64,7 @@ internal sealed class ContentStart(Global global, ProjectConfiguration settings)
     /// <summary>An author's work may lie in a damaged tour; a visitor who has another one misses nothing.</summary>
     private void TellWhatIsWrongWithTour(AppStatus.AppUIState before, AppStatus.AppUIState now)
     {
-        if (now != AppStatus.AppUIState.map) return;
+        if (now != AppStatus.AppUIState.map || settings.IsHosted) return;
         if (damagedTour is { } damaged)
         {
             if (isDamageTold || !(Database.isBlank || IsAuthor)) return;

@@ -15,6 +15,8 @@ public static class FoundationRoom
         root.Add(new StatusChecker());
         global.adminLogger = root.Add(new Logger());
         AddSound(root.Child("Sound"), global);
+        // Behind the app that hosts the guide nobody hears it.
+        global.uiAudioListener.Enabled = !global.settings.IsHosted;
         DeveloperTools.Build(root, global);
         return global;
     }

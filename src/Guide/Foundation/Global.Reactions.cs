@@ -42,7 +42,7 @@ public sealed partial class Global
             group.OnLedChanged += FollowGuide;
             stationVisit.HasLeft += RestAsGuest;
         }
-        if (!settings.HasMap) Timers.NextFrame(CoverUntilTourIsThere);
+        if (!settings.HasWayBack) Timers.NextFrame(CoverUntilTourIsThere);
         if (settings.AsksWhereTheVisitorIs) AppStatus.Instance!.OnAppUIStateUpdated += AskWhereTheVisitorIs;
     }
 
@@ -50,7 +50,7 @@ public sealed partial class Global
     {
         bool isGuest = UserManager.CurrentPersona is Guest;
         Show(guestModeSettingsButton, isGuest);
-        Show(arBackToMapButton, !isGuest && settings.HasMap && OffersWayOut);
+        Show(arBackToMapButton, !isGuest && settings.HasWayBack && OffersWayOut);
     }
 
     private void ShowWayBackToMap() => Show(arBackToMapButton, projectManager.settings?.showBackToMapButtonInAR == true && OffersWayOut);

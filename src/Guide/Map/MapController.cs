@@ -121,7 +121,7 @@ public sealed partial class MapController : Component
             Global.mapLocationService.OnLocationInited += ShowFirstWay;
             Messages.Get<LocationPermissionDeniedMsg>().AddListener(ShowFirstWay);
         }
-        Global.mapLocationService.TryStart();
+        if (!Settings.IsHosted) Global.mapLocationService.TryStart();
         InitUserLocation();
     }
 

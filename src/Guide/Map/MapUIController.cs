@@ -36,6 +36,7 @@ public sealed partial class MapUIController : AbstractViewController
         Global.contentManager.OnStationsVisitedChanged += ShowProgress;
         if (Global.settings.HasMap) return;
         mapCamera.LayerMask = 0;
+        mapCamera.Enabled = !Global.settings.IsHosted;
         mapMarkerTouchInput.Active = movement.isMovementEnabled = false;
     }
 
@@ -82,8 +83,8 @@ public sealed partial class MapUIController : AbstractViewController
     {
         if (now == AppStatus.AppUIState.map)
         {
-            // Without a map something must still stand behind the other views: its bare ground.
-            mapCamera.Enabled = true;
+            // Without a map something must still stand behind the other views: its bare ground. A host has one of its own.
+            mapCamera.Enabled = !Global.settings.IsHosted;
             ShowMap();
         }
         else if (now == AppStatus.AppUIState.AR)

@@ -95,9 +95,10 @@ public abstract partial class OnboardingController : Component, IUiComponent
         Reveal();
     }
 
+    /// <summary>An app that hosts the guide has introduced it already.</summary>
     private void ShowIfNeeded()
     {
-        if (!Settings.showOnboardingAtStart || !IsNeeded())
+        if (!Settings.showOnboardingAtStart || Settings.IsHosted || !IsNeeded())
         {
             Rest();
             Timers.After(Settings.showOnboardingAtStart ? LeaveSeconds : NoOnboardingDelay, Messages.Get<LocationOnboardingFinishedMsg>().Send);

@@ -78,7 +78,7 @@ public sealed class LocatingCard : AbstractViewController
         private readonly TextGraphic number;
         private readonly Node fill;
         private readonly float width;
-                private double said;
+        private double said;
 
         public Measure(Node under, string term, float width)
         {

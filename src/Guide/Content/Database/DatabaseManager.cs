@@ -85,7 +85,9 @@ public sealed partial class DatabaseManager
     /// <summary>Makes this the content of the tour.</summary>
     public void LoadFromParsedJSON(DataRoot? root)
     {
-        if (root != null) Use(root, new());
+        if (root == null) return;
+        isLoaded = true;
+        Use(root, new());
     }
 
     private void Use(DataRoot root, UnsentWork work)
@@ -260,7 +262,7 @@ public sealed partial class DatabaseManager
     private static double ReadDegrees(string text) =>
         double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out double degrees) ? degrees : 0;
 
-    private static bool TryReadMoment(string? text, out DateTime moment)
+    internal static bool TryReadMoment(string? text, out DateTime moment)
     {
         const DateTimeStyles utc = DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal;
         return DateTime.TryParseExact(text, StoredMoment, CultureInfo.InvariantCulture, utc, out moment) ||

@@ -64,7 +64,10 @@ public sealed partial class ProjectConfiguration
     public bool IsSelfGuided => appFlow is AppFlow.SelfGuided or AppFlow.SelfGuidedWithoutMap;
 
     /// <summary>Else bare ground stands behind the other views.</summary>
-    public bool HasMap => appFlow != AppFlow.SelfGuidedWithoutMap;
+    public bool HasMap => appFlow != AppFlow.SelfGuidedWithoutMap && !IsHosted;
+
+    /// <summary>Whoever leaves the camera view comes back to something: the map, or the app that has opened the guide.</summary>
+    public bool HasWayBack => HasMap || IsHosted;
 
     public bool ignoreMemoryChecks;
 
@@ -160,6 +163,9 @@ public sealed partial class ProjectConfiguration
 
     /// <summary>A secret: never log or show it.</summary>
     public string slackWebhookUrl = "";
+
+    /// <summary>Where the server with an edition's anchors takes the ids of new ones: an address or a path, to which "/DataUpdater.php" is added.</summary>
+    public string anchorFormAddress = "";
 
     public string leadingSlackMessage = "A new Vedir was captured!";
 
@@ -299,6 +305,9 @@ public sealed partial class ProjectConfiguration
     /// <summary>The page that a shared tour's link opens: a complete address, or a path on the server.</summary>
     public string tourShareURL = "";
 
+    /// <summary>Where the support desk answers questions: a complete address, or a path on the server; empty for none.</summary>
+    public string supportDeskURL = "";
+
     /// <summary>Where the relay answers that joins the devices of a group, as HOST:PORT; empty for none.</summary>
     public string relayAddress = "";
 
@@ -318,6 +327,11 @@ public sealed partial class ProjectConfiguration
 
     /// <summary>A theatre's performances as XML; the next one is shown on the map.</summary>
     public string eventsAddress = "";
+
+    /// <summary>The tour of a guide that lives inside another app, which opens it for one station at a time.</summary>
+    public string memorivaURL = "";
+
+    public bool IsHosted => memorivaURL.Length > 0;
 
     /// <summary>A copy whose fields can be changed without touching this one; what they refer to is shared.</summary>
     public object Clone() => MemberwiseClone();

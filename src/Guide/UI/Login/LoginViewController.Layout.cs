@@ -1,10 +1,11 @@
+using System.Numerics;
 using Lumavo.UI.Widgets;
 
 namespace Lumavo.UI;
 
 public sealed partial class LoginViewController
 {
-    private const float WidestForm = 984;
+    private const float WidestForm = 1260, PictureShare = 0.48f, AboveTitle = 420;
 
     private RichTextField usernameInputField = null!, passwordInputField = null!;
     private Button loginButton = null!;
@@ -18,11 +19,14 @@ public sealed partial class LoginViewController
         var view = ui.Screen("Login Canvas", CanvasOrder.Login).Child("Login");
         view.Rect.Fill();
         var controller = new LoginViewController { ClosesOnBack = true };
-        var list = view.ListScreen("Login.Title", controller.Hide);
+        var page = view.Child("Page");
+        var list = page.ListScreen("Login.Title", controller.Hide);
+        if (MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Tablet) PutBesidePicture(page, list);
         controller.backButton = list.FindNode("Button.Back")!;
         var column = list.Row("Start", alignment: Alignment.UpperLeft).Column("Form", 30);
         column.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = WidestForm, FlexibleWidth = 0 });
         column.Say("Body", "Login.Text", "SecondInkColor");
+        column.Gap();
         controller.usernameInputField = Asked(column, InputKind.Email);
         controller.passwordInputField = Asked(column, InputKind.Password);
         controller.passwordInputField.EditEnded += ended => controller.OnPasswordFieldDone(ended.Text, ended.Reason);
@@ -32,6 +36,16 @@ public sealed partial class LoginViewController
         column.QuietButton("Lumavo", static () => Global.settingsViewController.ShowSettingsViewFromLumavoButton());
         controller.form = list.Above<ScrollView>()!.Node.Rect;
         return view.Add(controller);
+    }
+
+    /// <summary>Where there is room, the edition's picture takes one side, and the form the middle of the other.</summary>
+    private static void PutBesidePicture(Node page, Node list)
+    {
+        var picture = page.Parent!.Child("Picture");
+        picture.Rect.Anchor(Vector2.Zero, new(PictureShare, 1));
+        Film.Still(picture);
+        page.Rect.Anchor(new(PictureShare, 0), Vector2.One);
+        list.Sized("Gap", float.NaN, AboveTitle).SiblingIndex = 1;
     }
 
     /// <summary>A field that says so when it is left empty.</summary>

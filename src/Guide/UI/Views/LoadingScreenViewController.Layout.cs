@@ -43,7 +43,7 @@ public sealed partial class LoadingScreenViewController
     {
         var global = Global.Instance;
         stationName.SetTerm(global.contentManager.currentStation?.titleTerm is { Length: > 0 } title ? title : global.settings.appName);
-        leave.Active = global.arCalibrationManager.IsAREnabled && global.settings.HasMap && UserManager.CurrentPersona is not Guest;
+        leave.Active = global.arCalibrationManager.IsAREnabled && global.settings.HasWayBack && UserManager.CurrentPersona is not Guest;
     }
 
     private void Say(float progress) => share.Text = progress.ToString("P0", Localisation.Culture);

@@ -13,7 +13,7 @@ public sealed partial class LoadingScreenViewController : AbstractViewController
     public readonly Wired onLoadingStart = new(), onLoadingComplete = new();
 
     private static bool MayShow =>
-        Global.Instance.arCalibrationManager.IsAREnabled || !Global.Instance.settings.HasMap;
+        Global.Instance.arCalibrationManager.IsAREnabled || !Global.Instance.settings.HasWayBack;
 
     /// <summary>Announces a load; the view comes only if it takes longer than this, in real time.</summary>
     public void ShowAfterTimeout(float timeout)

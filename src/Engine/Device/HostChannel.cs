@@ -1,0 +1,33 @@
+namespace Lumavo.Engine;
+
+/// <summary>
+/// The wire between the app and another one that hosts it. An operation's name and one text go in, texts come out, all
+/// unchanged; what they mean is between those two.
+/// </summary>
+public static class HostChannel
+{
+    static HostChannel() => Engine.Host.OnReset(() =>
+    {
+        Called = null;
+        Sent = null;
+        UnloadWanted = null;
+    });
+
+    /// <summary>The host calls an operation by its name.</summary>
+    public static event Action<string, string>? Called;
+
+    /// <summary>The app has said something.</summary>
+    public static event Action<string>? Sent;
+
+    /// <summary>The app wants to be ended, while its host goes on.</summary>
+    public static event Action? UnloadWanted;
+
+    /// <summary>For the host. A call for an app that doesn't run is lost.</summary>
+    public static void Call(string operation, string text = "") => Called.Raise(operation, text);
+
+    /// <summary>For the app.</summary>
+    public static void Send(string text) => Sent.Raise(text);
+
+    /// <inheritdoc cref="UnloadWanted"/>
+    public static void Unload() => UnloadWanted.Raise();
+}

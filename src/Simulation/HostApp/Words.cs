@@ -1,0 +1,37 @@
+using System.Globalization;
+using Lumavo.Engine;
+
+namespace Lumavo.Simulation.Hosting;
+
+/// <summary>The host's own texts, in a language of its own choice.</summary>
+internal sealed class Words
+{
+    private readonly TermSource source = new("Host");
+    private int language;
+
+    /// <summary>Begins in the language that was chosen last, else in the device's own, else in the first one.</summary>
+    public Words(string sheet, string chosen)
+    {
+        source.ImportCsv(File.ReadAllText(sheet), replace: true);
+        language = source.Languages.FindIndex(known => known.Code == chosen);
+        if (language < 0) language = Math.Max(0, source.Languages.FindIndex(known => known.Name == Localisation.SystemLanguage));
+    }
+
+    public string Language => source.Languages[language].Code;
+
+    /// <summary>As it calls itself.</summary>
+    public string LanguageName => Capitalised(Culture.NativeName);
+
+    private CultureInfo Culture => CultureInfo.GetCultureInfo(Language);
+
+    public string Say(string term, object? value = null) => string.Format(Culture, source.GetText(term, Language), value);
+
+    /// <summary>Goes on to the next language and answers its code.</summary>
+    public string Next()
+    {
+        language = (language + 1) % source.Languages.Count;
+        return Language;
+    }
+
+    private string Capitalised(string name) => Culture.TextInfo.ToUpper(name[0]) + name[1..];
+}
