@@ -5,7 +5,7 @@ namespace Lumavo.General;
 /// <summary>The house as it was: its picture glides from the stone to its place beside it, with words that turn to the visitor.</summary>
 internal sealed class OldFacade(Node picture, Node back, Node words) : Component
 {
-    private const float Height = 2.4f, Opacity = 0.8f, Pixels = 800, Turned = 48;
+    private const float Height = 2.4f, Opacity = 0.8f, Pixels = 620, Turned = 48;
 
     private static readonly Vector3 Place = new(3.6f, 0, 1.3f), Start = new(0.2f, 0.3f, 0.3f), WordsPlace = new(2.7f, 0.4f, 0.5f);
 
@@ -60,7 +60,7 @@ internal sealed class OldFacade(Node picture, Node back, Node words) : Component
 
     private static Node Text(Node under, string name)
     {
-        const float width = 0.9f, height = 0.2f;
+        const float width = 1.4f, height = 0.22f;
         var sheet = under.Sheet(name, width, height, Pixels);
         sheet.Add(new RoundedImage { Colour = Theme.Colour("ViewForegroundColor").WithAlpha(0.82f), Radii = new(0.06f), TakesTouches = false });
         var label = sheet.Field("Text", width - 0.08f, height - 0.04f).Letters("Body", "SurfaceColor");

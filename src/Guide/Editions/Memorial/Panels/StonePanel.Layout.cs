@@ -35,7 +35,7 @@ public sealed partial class StonePanel
         words.Add(new TouchSurface());
         var place = words.Field("Icon", 0.12f, 0.12f, 0, PictureSide - CardSize.Y / 2);
         place.Field("Drawing", 0.1f, 0.1f).Add(new IconImage { Name = icon, Stroke = 1.6f, Colour = Colour.White, TakesTouches = false });
-        var title = words.Field("Title", TextWidth, 0.08f, 0, 0.107f - CardSize.Y / 2).Letters("Label", "SurfaceColor");
+        var title = words.Field("Title", TextWidth, 0.08f, 0, 0.107f - CardSize.Y / 2).Letters("Label", "SurfaceColor", TextPlace.Bottom);
         var line = words.Field("Line", TextWidth, 0.036f, 0, 0.044f - CardSize.Y / 2).Letters("Caption", "SurfaceColor");
         Picture(words);
         var gaze = card.Add(new GazeBehaviour { my_Paneltype = type, NormalColor = Resting, HoverColor = LookedAt, SelectedColor = Colour.White.WithAlpha(0) });
