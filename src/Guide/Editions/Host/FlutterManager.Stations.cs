@@ -30,6 +30,7 @@ public sealed partial class FlutterManager
         {
             // The same one once more is a change, too.
             if (!Calibration.IsAREnabled) Global.contentManager.TakeStation(null);
+            if (stationId == Memorial) ParseLocalJsons.main?.StartParsing();
             Visit.Enter(station).Forget();
             return;
         }
