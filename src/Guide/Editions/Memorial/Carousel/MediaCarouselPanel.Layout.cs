@@ -66,7 +66,7 @@ public sealed partial class MediaCarouselPanel
         var item = new MediaCarouselItem { imgIcon = picture.Add(new RoundedImage { Material = Moving, Radii = new(0.05f) }), mScaleTarget = frame };
         if (type == PanelType.Swipe)
         {
-            item.AudioStory = root.Player(1.6f, WordsAt - 0.1f);
+            item.AudioStory = root.Player(1.6f, WordsAt - 0.08f);
             item.AudioStory.Node.Add(new AudioControl { AS = item.AudioStory, FillImage = item.AudioStory.Node.Parent!.Get<Image>(), ScrollCtrl = carousel });
         }
         else item.BasaleText = Caption(root);

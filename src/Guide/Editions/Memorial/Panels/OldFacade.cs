@@ -7,7 +7,7 @@ internal sealed class OldFacade(Node picture, Node back, Node words) : Component
 {
     private const float Height = 2.4f, Opacity = 0.8f, Pixels = 620, Turned = 48;
 
-    private static readonly Vector3 Place = new(3.6f, 0, 1.3f), Start = new(0.2f, 0.3f, 0.3f), WordsPlace = new(2.7f, 0.4f, 0.5f);
+    private static readonly Vector3 Place = new(4.2f, 0, 1.2f), Start = new(0.2f, 0.3f, 0.3f), WordsPlace = new(3.1f, 0.4f, 0.3f);
 
     /// <summary>Built hidden until there is a picture.</summary>
     public static OldFacade Build(Node under)
