@@ -12,7 +12,7 @@ internal static class SoundCard
         var voices = card.Add(new OneVoice());
         for (int i = 0; i < sounds.Count; i++)
         {
-            var row = card.Field("Sound", Width - 2 * Margin, RowHeight, 0, height / 2 - Margin - (i + 0.5f) * RowHeight);
+            var row = card.Field(sounds[i].Title, Width - 2 * Margin, RowHeight, 0, height / 2 - Margin - (i + 0.5f) * RowHeight);
             row.Field("Title", Width - 2 * Margin - 0.1f, 0.12f, -0.05f, 0.15f).Letters("Title", "ViewForegroundColor").Text = sounds[i].Title;
             var source = row.Player(Width - 2 * Margin, -0.07f);
             source.Clip = sounds[i].Clip;
