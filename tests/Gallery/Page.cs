@@ -23,5 +23,6 @@ public sealed record Page(string Title, string Icon, Action<Node, Look> Build)
         new("Prompts", "message-square", PromptsPage.Build),
         new("Views", "layers", ViewsPage.Build),
         new("Pieces", "puzzle", PiecesPage.Build),
+        new("Memorial", "flame", MemorialPage.Build),
     ];
 }

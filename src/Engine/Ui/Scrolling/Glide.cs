@@ -6,7 +6,7 @@ namespace Lumavo.Engine;
 /// </summary>
 internal sealed class Glide
 {
-    private const float Friction = 2, Softness = 0.55f, ReturnRate = 11, GoalRate = 14, Slowest = 6, Fastest = 14000;
+    private const float Softness = 0.55f, ReturnRate = 11, GoalRate = 14, Slowest = 6, Fastest = 14000;
 
     // The speed of a fling is that of the finger's last tenth of a second.
     private const double Memory = 0.1, StillAfter = 0.05;
@@ -26,6 +26,12 @@ internal sealed class Glide
 
     /// <summary>Size of the window on the content; how far it gives way depends on it.</summary>
     public float View { get; private set; }
+
+    /// <summary>Nobody sees half a unit on a screen. Where a unit is a metre, the limits below shrink to what nobody sees there.</summary>
+    public float Grain => View is > 0 and < 100 ? View / 1000 : 1;
+
+    /// <summary>How fast a glide loses its speed: the share of it in a second.</summary>
+    public float Friction { get; set; } = 2;
 
     public bool IsElastic { get; set; } = true;
 
@@ -65,8 +71,12 @@ internal sealed class Glide
     /// <summary>Where it is heading, or is.</summary>
     public float Heading => goal ?? Offset;
 
-    /// <summary>Where a glide at this speed would end.</summary>
-    public float Landing => Offset + Velocity / Friction;
+    /// <summary>Where a glide at this speed would end; setting it takes the speed that leads there.</summary>
+    public float Landing
+    {
+        get => Offset + Velocity / Friction;
+        set => Push((value - Offset) * Friction);
+    }
 
     /// <summary>A finger takes hold; answers the place from which its way counts.</summary>
     public float Hold()
@@ -91,7 +101,7 @@ internal sealed class Glide
         if (!IsHeld) return;
         IsHeld = false;
         Velocity = glides && IsInRange ? Math.Clamp(FingerSpeed(), -Fastest, Fastest) : 0;
-        if (MathF.Abs(Velocity) < Slowest * 5) Velocity = 0;
+        if (MathF.Abs(Velocity) < Slowest * 5 * Grain) Velocity = 0;
     }
 
     public void Step(float seconds)
@@ -114,7 +124,7 @@ internal sealed class Glide
         {
             Offset = next;
             Velocity *= left;
-            if (MathF.Abs(Velocity) < Slowest) Velocity = 0;
+            if (MathF.Abs(Velocity) < Slowest * Grain) Velocity = 0;
             return;
         }
         // The end comes within this step: glide up to it, then give way for the rest of the time.
@@ -140,7 +150,7 @@ internal sealed class Glide
         float pull = Velocity + rate * away;
         Offset = place + (away + pull * seconds) * left;
         Velocity = (Velocity - rate * pull * seconds) * left;
-        if (MathF.Abs(Offset - place) > 0.5f || MathF.Abs(Velocity) > Slowest * 2) return;
+        if (MathF.Abs(Offset - place) > 0.5f * Grain || MathF.Abs(Velocity) > Slowest * 2 * Grain) return;
         Jump(place);
     }
 

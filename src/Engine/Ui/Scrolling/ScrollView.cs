@@ -28,6 +28,10 @@ public class ScrollView : Component, IUiComponent, IBeginDrag, IDrag, IEndDrag, 
     public bool Elastic { get; set => across.IsElastic = down.IsElastic = field = value; } = true;
 
     public bool Inertia { get; set; } = true;
+
+    /// <summary>How soon a glide comes to rest; 2 suits long lists.</summary>
+    public float Friction { get; set => across.Friction = down.Friction = field = value; } = 2;
+
     public float WheelSensitivity { get; set; } = 1;
 
     public Scrollbar? VerticalBar
@@ -85,6 +89,17 @@ public class ScrollView : Component, IUiComponent, IBeginDrag, IDrag, IEndDrag, 
         }
     }
 
+    /// <summary>The offset at which the content would come to rest by itself; setting it takes the speed that leads there.</summary>
+    public Vector2 Landing
+    {
+        get => new(across.Landing, down.Landing);
+        set
+        {
+            if (Horizontal) across.Landing = value.X;
+            if (Vertical) down.Landing = value.Y;
+        }
+    }
+
     public Wired<Vector2> Scrolled { get; set; } = new();
 
     /// <summary>Whether a finger holds the content.</summary>
@@ -137,7 +152,7 @@ public class ScrollView : Component, IUiComponent, IBeginDrag, IDrag, IEndDrag, 
     {
         Measure();
         var glide = Vertical || !Horizontal ? down : across;
-        float way = -wheel.Wheel * UnitsPerWheel * WheelSensitivity;
+        float way = -wheel.Wheel * UnitsPerWheel * WheelSensitivity * glide.Grain;
         glide.HeadFor(Math.Clamp(glide.Heading + way, 0, glide.Length));
     }
 
@@ -156,7 +171,7 @@ public class ScrollView : Component, IUiComponent, IBeginDrag, IDrag, IEndDrag, 
     bool IGliding.Catch()
     {
         if (IsHeld) return false;
-        bool isQuick = Velocity.Length() > QuickGlide;
+        bool isQuick = Velocity.Length() > QuickGlide * MathF.Min(across.Grain, down.Grain);
         Stop();
         return isQuick;
     }
@@ -221,8 +236,8 @@ public class ScrollView : Component, IUiComponent, IBeginDrag, IDrag, IEndDrag, 
         across.SetRange(size.X - view.Width, view.Width);
         down.SetRange(size.Y - view.Height, view.Height);
         var offset = OffsetOf(content, view);
-        if (MathF.Abs(offset.X - across.Offset) > 0.01f) across.Shift(offset.X);
-        if (MathF.Abs(offset.Y - down.Offset) > 0.01f) down.Shift(offset.Y);
+        if (MathF.Abs(offset.X - across.Offset) > 0.01f * across.Grain) across.Shift(offset.X);
+        if (MathF.Abs(offset.Y - down.Offset) > 0.01f * down.Grain) down.Shift(offset.Y);
     }
 
     private void Apply()

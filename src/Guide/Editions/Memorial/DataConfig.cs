@@ -17,7 +17,23 @@ public sealed class DataConfig : Component
     public readonly FassadeImage myfassadeImage = new();
     public readonly GlobalVariables myglobalvariables = new();
 
-    protected override void OnStarted() => main = this;
+    private readonly List<EngineObject> media = [];
+
+    /// <summary>Pictures and sounds end with the record.</summary>
+    internal T Own<T>(T medium) where T : EngineObject
+    {
+        if (IsDestroyed) medium.Destroy();
+        else media.Add(medium);
+        return medium;
+    }
+
+    protected override void OnCreated() => main = this;
+
+    protected override void OnDestroyed()
+    {
+        foreach (var medium in media) medium.Destroy();
+        if (main == this) main = null;
+    }
 
     /// <summary>A picture with its caption.</summary>
     public sealed class BasaleInfo

@@ -9,7 +9,7 @@ public sealed partial class HomeModeController
 
     private const float Margin = 48, ButtonWidth = 720;
 
-    private Node placeSceneButton = null!, tools = null!;
+    private Node placeSceneButton = null!, tools = null!, liftButton = null!;
     private TextGraphic placementButtonText = null!;
 
     public static HomeModeController Build(Node ui, Global global)
@@ -48,8 +48,7 @@ public sealed partial class HomeModeController
         tools.Add(new SizeFitter { Horizontal = Fit.Preferred, Vertical = Fit.Preferred });
         tools.Rect.Pin(1, isPhone ? 1 : 0, 0, 0, -Margin, isPhone ? -2 * Margin - Pieces.RoundButtonSize : Margin);
         global.resetHomeModeButton = tools.RoundButton("arrow-down-to-line", RestartPlacement).Node;
-        if (isPhone) tools.RoundButton("arrow-up-from-line", Lift);
-        else tools.PillButton("AtHome.Lift", "arrow-up-from-line", Lift);
+        liftButton = isPhone ? tools.RoundButton("arrow-up-from-line", Lift).Node : tools.PillButton("AtHome.Lift", "arrow-up-from-line", Lift).Node;
         tools.Active = false;
     }
 

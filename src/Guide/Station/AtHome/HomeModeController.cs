@@ -83,6 +83,14 @@ public sealed partial class HomeModeController : AbstractViewController
         Global.audioManager.AllowAutoplay();
     }
 
+    /// <summary>What was put down stays there, unless it is put down anew.</summary>
+    public void DisableManipulationComponentsManually()
+    {
+        Logger.LogToConsole("DisableManipulationComponentsManually");
+        hands.LetGo();
+        _floorCircleBehavior.Node.Active = liftButton.Active = false;
+    }
+
     protected override void OnUpdate()
     {
         if (_doObjectPlacement) FollowFloor();
@@ -154,7 +162,7 @@ public sealed partial class HomeModeController : AbstractViewController
     {
         _floorCircleBehavior.ComeOnlyWithFingers();
         hands.Take(Origin, lifts: false);
-        tools.Active = true;
+        tools.Active = liftButton.Active = true;
     }
 
     /// <summary>Whatever ends the search before a place was found also gives the scene back as it was.</summary>

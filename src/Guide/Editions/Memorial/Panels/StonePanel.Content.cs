@@ -1,0 +1,79 @@
+using System.Numerics;
+
+namespace Lumavo.General;
+
+// What each kind of panel has to tell.
+public sealed partial class StonePanel
+{
+    /// <summary>A panel about which nothing is known stays away.</summary>
+    public async Task Fill(DataConfig stone)
+    {
+        switch (gaze.my_Paneltype)
+        {
+            case GazeBehaviour.PanelType.Basale:
+                await Fill(MediaCarouselPanel.PanelType.Basale, stone.basicInfo.stonename, "Memoriva.Life", stone.basicInfo.portraitTexture, stone.arrayBasaleInfo?.Select(picture => picture.basaleImage));
+                break;
+            case GazeBehaviour.PanelType.Swipe:
+                await Fill(MediaCarouselPanel.PanelType.Swipe, Named(stone.contenttitles.swipestoryTitle, "Memoriva.Story"), "Memoriva.Pages", null, stone.arraySwipeStory?.Select(page => page.swipestoryImage));
+                break;
+            case GazeBehaviour.PanelType.Gallery:
+                await Fill(MediaCarouselPanel.PanelType.Gallery, Localisation.Translate("Memoriva.Album"), "Memoriva.Pictures", null, stone.arrayBildGallery?.Select(picture => picture.bildGalleryImage));
+                break;
+            case GazeBehaviour.PanelType.Others:
+                FillWithSounds(stone);
+                break;
+        }
+        if (IsFilled && this.Exists()) Node.Active = true;
+    }
+
+    private static string Named(string? title, string term) => string.IsNullOrWhiteSpace(title) ? Localisation.Translate(term) : title;
+
+    private async Task Fill(MediaCarouselPanel.PanelType kind, string? name, string lineTerm, Texture? portrait, IEnumerable<Texture?>? pictures)
+    {
+        var all = pictures?.ToList() ?? [];
+        if (all.Count == 0 && portrait is null) return;
+        title.Text = name ?? "";
+        if (all.Count > 0)
+        {
+            line.Text = Count(lineTerm, all.Count);
+            var panel = MediaCarouselPanel.Build(Node, kind, ring.Close);
+            content = Stand(panel.Node);
+            await panel.Fill();
+            if (!this.Exists()) return;
+            if (all[0].OrNull() is { } opening) first = new(opening);
+        }
+        if ((portrait.OrNull() ?? all.Find(picture => picture.Exists())) is { } seen) Cover(seen);
+        IsFilled = true;
+    }
+
+    private static string Count(string term, int count) => Localisation.Translate(count == 1 ? term + ".One" : term).Replace("{number}", $"{count}", StringComparison.Ordinal);
+
+    private void FillWithSounds(DataConfig stone)
+    {
+        (string? Title, AudioClip? Clip)[] sounds =
+        [
+            (Named(stone.contenttitles.audiostoryTitle, "Memoriva.AudioStory"), stone.AS.audiostoryAudio),
+            (Named(stone.contenttitles.textVorlesenTitle, "Memoriva.ReadAloud"), stone.mytextVorlesenAudio.textVorlesenAudio),
+        ];
+        var heard = sounds.Where(sound => sound.Clip.Exists()).ToList();
+        if (heard.Count == 0) return;
+        title.Text = Localisation.Translate("Memoriva.Listen");
+        line.Text = heard[0].Title ?? "";
+        content = Stand(SoundCard.Build(Node, heard!, ring.Close));
+        IsFilled = true;
+    }
+
+    private static Node Stand(Node card)
+    {
+        card.LocalPosition = new(0, 0, -ContentBefore);
+        card.LocalScale = new(ContentScale);
+        return card;
+    }
+
+    private void Cover(Texture picture)
+    {
+        cover = new(picture);
+        plate.Mesh = RoundedSheet.Make(new(PictureSide), Corner * 0.7f, picture);
+        plate.Material!.MainTexture = picture;
+    }
+}

@@ -1,0 +1,90 @@
+namespace Lumavo.General;
+
+/// <summary>Fills the record of a stone from what the host tells of the person, with pictures and voices, one after the other.</summary>
+internal sealed class StoneReader(DataConfig stone)
+{
+    private CancellationToken Alive => stone.Alive;
+
+    public async Task Read(StoneText file)
+    {
+        var person = file["meta"]["person"];
+        stone.basicInfo.stonename = $"{person["vorname"].Text} {person["nachname"].Text}";
+        if (person["portrait_bild"].Text is { Length: > 0 } portrait) stone.basicInfo.portraitTexture = await LoadImageFromFolder(portrait);
+
+        var address = file["adresse"]["adresse"];
+        if (file["basale_info"] is { HasValue: true } basics) await ReadBasics(basics, address["verlegestellenbild"]["url"].Text);
+        if (file["swipestory"] is { IsPresent: true } story) await ReadStory(story);
+        if (file["bilder_gallerie"] is { HasValue: true } gallery) await ReadGallery(gallery);
+        await ReadSounds(file["premium_content"], file["audio_story"]);
+        if (address["fassaden_bilder"][0]["url"] is { IsPresent: true, IsNoEmptyText: true } facade)
+            stone.myfassadeImage.fassadeImage = await LoadImageFromFolder(facade.Text);
+    }
+
+    /// <param name="pavement">Where the stone lies: a picture without a caption.</param>
+    private async Task ReadBasics(StoneText basics, string pavement)
+    {
+        var all = stone.arrayBasaleInfo = [];
+        if (pavement.Length > 0) all.Add(new() { basaletext = "", basaleImage = await LoadImageFromFolder(pavement) });
+        foreach (var picture in Pictures(basics))
+            all.Add(new() { basaletext = picture["beschreibung"].Text, basaleImage = await LoadImageFromFolder(picture["url"].Text) });
+    }
+
+    private async Task ReadStory(StoneText story)
+    {
+        Logger.LogToConsole(story.HasValue ? "value is not empty" : "value is empty");
+        if (!story["gallerie_elemente"][0].IsPresent) return;
+        var pages = stone.arraySwipeStory = [];
+        foreach (var element in story["gallerie_elemente"].Elements)
+        {
+            if (element["audio"]["url"] is not { IsPresent: true, IsNoEmptyText: true } voice || !element["bild"]["url"].IsNoEmptyText) continue;
+            pages.Add(new() { swipestoryImage = await LoadImageFromFolder(element["bild"]["url"].Text), swipestoryAudio = await LoadAudioFromFolder(voice.Text) });
+            stone.contenttitles.swipestoryTitle = story["titel"].Text;
+        }
+    }
+
+    private async Task ReadGallery(StoneText gallery)
+    {
+        if (!gallery["gallerie_elemente"][0].IsPresent) return;
+        var all = stone.arrayBildGallery = [];
+        foreach (var picture in Pictures(gallery))
+            all.Add(new() { bildGalleryImage = await LoadImageFromFolder(picture["url"].Text), descriptionText = picture["beschreibung"].Text });
+    }
+
+    private async Task ReadSounds(StoneText readAloud, StoneText story)
+    {
+        if (readAloud.HasValue && readAloud["audio_url"].IsNoEmptyText)
+        {
+            stone.mytextVorlesenAudio.textVorlesenAudio = await LoadAudioFromFolder(readAloud["audio_url"].Text);
+            stone.contenttitles.textVorlesenTitle = readAloud["titel"].Text;
+        }
+        if (story.HasValue && story["url"].IsNoEmptyText)
+        {
+            stone.AS.audiostoryAudio = await LoadAudioFromFolder(story["url"].Text);
+            stone.contenttitles.audiostoryTitle = story["titel"].Text;
+        }
+    }
+
+    private static IEnumerable<StoneText> Pictures(StoneText list) =>
+        list["gallerie_elemente"].Elements.Select(element => element["bild"]).Where(picture => picture["url"].IsNoEmptyText);
+
+    private Task<Texture?> LoadImageFromFolder(string address) => Load(address, body => Texture.Decode(body, token: Alive));
+
+    private Task<AudioClip?> LoadAudioFromFolder(string address) => Load(address, body => AudioClip.Decode(body, token: Alive));
+
+    /// <summary>From the disk or the web; what can't be had leaves its place empty.</summary>
+    private async Task<T?> Load<T>(string address, Func<byte[], Task<T>> decode) where T : EngineObject
+    {
+        var answer = await Http.Get(address, Alive);
+        string? reason = answer.Error;
+        try
+        {
+            if (answer.IsSuccess) return stone.Own(await decode(answer.Body));
+        }
+        catch (Exception error) when (error is InvalidDataException or IOException)
+        {
+            reason = error.Message;
+        }
+        Log.Warning($"\"{address}\" can't be shown or heard: {reason}");
+        return null;
+    }
+}
