@@ -126,9 +126,13 @@ internal sealed class ShaderDefinition(string name, string file, int queue, para
                 Stencil = BehindPortal(material) ?? new(),
             },
         },
-        new("Dome", "Dome", 2950, PlainColour, Texture("_MainTex"), Number("_alpha", 1))
+        new("Dome", "Dome", 2950, PlainColour, Texture("_MainTex"), Number("_alpha", 1), Number("_ZTest", (int)Comparison.LessOrEqual))
         {
-            State = static material => Faded(material, Cull.Front),
+            State = static material => Faded(material, Cull.Front) with { Depth = (Comparison)material.GetInt("_ZTest") },
+        },
+        new("Glow", "Glow", 2960, PlainColour, Number("_Height"), Number("_Radius"), Number("_Flicker"))
+        {
+            State = static material => Faded(material, Cull.None) with { Blend = Blend.Additive },
         },
         new("Puzzle", "Puzzle", 3000, PlainColour, Texture("_Tex"), Vector("_Offset"), Number("_Radius", 1.5f))
         {

@@ -30,6 +30,7 @@ public sealed partial class FlutterManager
         {
             // The same one once more is a change, too.
             if (!Calibration.IsAREnabled) Global.contentManager.TakeStation(null);
+            if (stationId == Memorial) ParseLocalJsons.main?.StartParsing();
             Visit.Enter(station).Forget();
             return;
         }
@@ -76,8 +77,18 @@ public sealed partial class FlutterManager
         way++;
         CurrentMemorivaImageURL = "";
         Device.FullScreen = false;
-        handingBack?.Abort();
-        handingBack = Timers.After(BeforeHandingBack, () => Send("""{"id": 0,   "methodname": "quit"}"""));
+        HandBackLater();
         Log.Info("Flutter event: CloseAR, isAREnabled: " + Calibration.IsAREnabled);
+    }
+
+    /// <summary>Whoever has refused the camera first reads where to allow it.</summary>
+    private void HandBackLater()
+    {
+        handingBack?.Abort();
+        handingBack = Timers.After(BeforeHandingBack, () =>
+        {
+            if (Global.helpScreenViewController.currentlyActive) HandBackLater();
+            else Send("""{"id": 0,   "methodname": "quit"}""");
+        });
     }
 }

@@ -1,11 +1,75 @@
+using System.Numerics;
+
 namespace Lumavo.General;
 
 public sealed partial class PanelsManager
 {
+    /// <summary>Scenes that are put down stand at half their size, see the floor's ring; the memorial is as large as life.</summary>
+    private const float LifeSize = 2;
+
+    private const string DomeAlpha = "_alpha";
+    private const int BehindEverything = 1001, Always = 8;
+    private const float PlateWidth = 0.72f, PlateHeight = PlateWidth * 0.62f, PlatePixels = 1000;
+
+    private static readonly Colour DimmedBackground = new(0.2169811f, 0.2169811f, 0.2169811f, 0.6862745f), Dimmed = new(1, 1, 1, 0.3921569f);
+
+    private RawImage MemorivaImg = null!;
+    private Node CandlesContainer = null!;
+    private BoxCollider area = null!;
+    private MeshRenderer domeRenderer = null!;
+
+    /// <summary>The candles' wave spreads from here.</summary>
+    internal Node StoneImage => MemorivaImg.Node;
+
+    /// <summary>The stone's foot lies in the middle, its face looks to the visitor: along -z.</summary>
     private void Build()
     {
-        if (ParseLocalJsons.main is { } stone) stone.objectToPlace = Node;
-        BuildPanels(Node);
+        var memorial = Node.Child("Memorial");
+        memorial.LocalScale = new(LifeSize);
+        memorial.Add(new MeshRenderer { Mesh = MemorialShapes.Stone, SharedMaterial = CandleTemplates.Wax, CastsShadow = false });
+        BuildPlate(memorial.Child("Plate"));
+        BuildCandles(memorial);
+        BuildNight(memorial.Child("Dome"));
+        BuildPanels(memorial);
+        BuildScreen();
+    }
+
+    private void BuildPlate(Node plate)
+    {
+        plate.Add(new Canvas { Kind = CanvasKind.World });
+        plate.Rect.SizeDelta = new(PlatePixels, PlatePixels * PlateHeight / PlateWidth);
+        plate.LocalPosition = new(0, 0.267f, -0.1085f);
+        plate.LocalAngles = new(6.1f, 0, 0);
+        plate.LocalScale = new(PlateWidth / PlatePixels);
+        var picture = plate.Child("MemorivaImg");
+        picture.Rect.Fill();
+        // Brass, until its picture has come.
+        MemorivaImg = picture.Add(new RawImage { Colour = Colour.Hex("#C79A45"), Radii = new(18), TakesTouches = false });
+    }
+
+    private void BuildCandles(Node memorial)
+    {
+        var ground = memorial.Child(CandleArea);
+        ground.Tag = CandleArea;
+        ground.LocalPosition = new(0, 0, -1.5f);
+        area = ground.Add(new BoxCollider { Size = new(5, 0.01f, 2.6f), Centre = Vector3.Zero });
+
+        CandlesContainer = memorial.Child("Own Candle");
+        var left = memorial.Child("Candles");
+        left.LocalAngles = new(0, 180, 0);
+        left.Child("Distribution").Add(new CandleDistribution
+        {
+            candleParent = left, candleTemplate = CandleTemplates.Left, candleMinHeight = 0.2f, candleMaxHeight = 0.29f,
+            spacing = 0.11f, bend = 0.014f, displacement = 0.025f,
+        });
+    }
+
+    private void BuildNight(Node sky)
+    {
+        // It lies over the street, however near that is, and under all that belongs to the memorial.
+        var dome = new Material("Dome") { Queue = BehindEverything };
+        dome.Set("_ZTest", (float)Always);
+        domeRenderer = sky.Add(new MeshRenderer { Mesh = MemorialShapes.Sky, SharedMaterial = dome, CastsShadow = false });
     }
 
     /// <summary>Pictures and stories round the stone.</summary>

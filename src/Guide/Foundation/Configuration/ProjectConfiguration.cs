@@ -164,6 +164,9 @@ public sealed partial class ProjectConfiguration
     /// <summary>A secret: never log or show it.</summary>
     public string slackWebhookUrl = "";
 
+    /// <summary>Where the server with an edition's anchors takes the ids of new ones: an address or a path, to which "/DataUpdater.php" is added.</summary>
+    public string anchorFormAddress = "";
+
     public string leadingSlackMessage = "A new Vedir was captured!";
 
     // Onboarding
