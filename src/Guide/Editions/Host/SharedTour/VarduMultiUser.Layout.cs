@@ -28,7 +28,7 @@ public sealed partial class VarduMultiUser
         var foot = safe.Column("Foot", 0);
         foot.Rect.Pin(0.5f, 0, Width, 100, 0, Margin);
         foot.Add(new SizeFitter { Vertical = Fit.Preferred });
-        foot.Add(new KeepsToastsAbove());
+        foot.Add(new UIPushAway());
         var lobby = ui.Add(new VarduMultiUser { root = foot.Add(new CanvasGroup()) });
 
         var first = lobby.primaryView = foot.Column("Primary", 30);
