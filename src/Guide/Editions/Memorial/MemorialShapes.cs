@@ -10,7 +10,7 @@ internal static class MemorialShapes
     private const int Sides = 12;
 
     private static readonly Colour Wax = Colour.Hex("#F1E4C8"), WarmWax = Colour.Hex("#FFF0CC"), LitWax = Colour.Hex("#FFD98C"),
-        FlameFoot = Colour.Hex("#F08A24"), FlameBelly = Colour.Hex("#FFD36B"), FlameTip = Colour.Hex("#FFF3CF"), Night = Colour.Hex("#0F1826");
+        FlameFoot = Colour.Hex("#F08A24"), FlameBelly = Colour.Hex("#FFD36B"), FlameTip = Colour.Hex("#FFF3CF"), Night = Colour.Hex("#0B1524");
 
     private static Mesh? candle, glow, pool, night, stone;
 
@@ -51,7 +51,7 @@ internal static class MemorialShapes
 
     private static Mesh Darken(Mesh sphere)
     {
-        sphere.Colours = Array.ConvertAll(sphere.Normals, way => Night.WithAlpha(0.29f + 0.08f * way.Y));
+        sphere.Colours = Array.ConvertAll(sphere.Normals, way => Night.WithAlpha(0.335f + 0.05f * way.Y));
         sphere.Apply();
         return sphere;
     }
