@@ -41,7 +41,8 @@ internal sealed class BackendApi(Store store, Accounts accounts, string folder, 
     {
         if (LoginOf(request) is not { } login) return Results.Unauthorized();
         if (Files.Inside(folder, name) is not { } path || !BackendRights.MayRead(login, name)) return Results.StatusCode(StatusCodes.Status403Forbidden);
-        if (name == BackendRights.Logins) return GetLogins(login);
+        // A list that the server's owner has put there is meant for all.
+        if (name == BackendRights.Logins && !File.Exists(path)) return GetLogins(login);
         return File.Exists(path) ? Results.File(path, Mime.OfExtension(name)) : Results.NotFound();
     }
 

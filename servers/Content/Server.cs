@@ -61,6 +61,7 @@ internal sealed class Server : IAsyncDisposable
         var app = Build(options.IsForNetwork ? IPAddress.Any : IPAddress.Loopback, options.Port);
         InboxApi.Map(app);
         PortalPage.Map(app, edition?.LinkScheme ?? "lumavo");
+        new SupportApi(store, tokens).Map(app);
         new CmsApi(library, tokens).Map(app);
         backend.Map(app);
         new TermApi(texts, accounts, backend.LoginOf).Map(app);

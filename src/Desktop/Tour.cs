@@ -2,7 +2,7 @@ using Lumavo.Desktop.Script;
 using Lumavo.Engine;
 using Lumavo.General;
 using Lumavo.Simulation;
-using Lumavo.Simulation.HostApp;
+using Lumavo.Simulation.Hosting;
 using Lumavo.Simulation.Panel;
 using Lumavo.Simulation.Places;
 using Newtonsoft.Json.Linq;
@@ -19,9 +19,6 @@ public sealed class Tour : IDisposable
 
     private readonly SimulatedPlace place;
 
-    /// <summary>Another app that opens the guide; only editions that are made for one have it.</summary>
-    private readonly HostApp? host;
-
     /// <summary>Holds editions, places and scripts.</summary>
     public static string Root => Path.GetDirectoryName(Path.GetDirectoryName(Edition.Shared))!;
 
@@ -36,26 +33,22 @@ public sealed class Tour : IDisposable
         place.Lesson = FindLesson;
         Device.MapFile = place.Data.PlanFile;
         MainScene.Define(edition);
-        host = HostApp.Open(Path.Combine(edition.Folder, HostFolder), new(Guide: SceneLoadingHelpers.sceneNameMain));
+        place.HostApp = HostApp.Open(Path.Combine(edition.Folder, HostFolder), new(Guide: SceneLoadingHelpers.sceneNameMain, Facade: FacadeScenes.Start, Test: HostMessageTestHarness.SceneName));
     }
 
     public void AddCommands(ScriptPlayer player)
     {
         GuideStates.AddTo(player);
-        player.AddState("host", () => host is null ? null : new JArray(host.Heard));
+        player.AddState("host", () => place.HostApp is { } host ? new JArray(host.Heard) : null);
         new VisitorCommands(player, place);
     }
 
-    public void Dispose()
-    {
-        host?.Dispose();
-        place.Dispose();
-    }
+    public void Dispose() => place.Dispose();
 
     /// <summary>Until its place was found the chosen station, then its scene.</summary>
     private Goal? FindGoal()
     {
-        if (!Global.isInstantiated) return null;
+        if (!Global.isInstantiated) return DataConfig.main.OrNull()?.myfassadeImage.spatialanchorid is { } anchor ? place.GoalBefore(anchor) : null;
         var global = Global.Instance;
         if (global?.arCalibrationManager?.IsCalibrated() == true && global.arSceneManager?.GetNavigationTarget(onlyIfMoved: false) is { } target)
         {
@@ -68,7 +61,7 @@ public sealed class Tour : IDisposable
     }
 
     /// <summary>None during the splash; asking for a state then would make one beside the main scene's.</summary>
-    private static Lesson? FindLesson() => !Global.isInstantiated ? null : AppStatus.Instance?.appUIState switch
+    private static Lesson? FindLesson() => !Global.isInstantiated ? ArSession.Current is null ? null : Lesson.Looking : AppStatus.Instance?.appUIState switch
     {
         AppStatus.AppUIState.map => Lesson.Walking,
         AppStatus.AppUIState.AR => Lesson.Looking,

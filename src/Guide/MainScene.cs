@@ -11,6 +11,8 @@ public static class MainScene
         UI.Theme.Use(edition.Configuration.theme!);
         Scenes.Define(SceneLoadingHelpers.sceneNameSplashscreen, scene => SplashscreenController.Build(scene, edition));
         Scenes.Define(SceneLoadingHelpers.sceneNameMain, scene => Build(scene, edition));
+        FacadeScenes.Define(edition);
+        EditionsRoom.Define(edition);
     }
 
     private static void Build(Scene scene, Edition edition)

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Lumavo.Engine;
+using Lumavo.Simulation.Hosting;
 using Lumavo.Simulation.Panel;
 using Lumavo.Simulation.Phone;
 using Lumavo.Simulation.Places;
@@ -15,6 +16,9 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
     /// <summary>Metres from which a board is read, and from which it is seen whole.</summary>
     private const float ReadingDistance = 1.1f, SeeingDistance = 1.6f;
 
+    /// <summary>Metres from which phones know an anchor, and a house is seen whole.</summary>
+    private const float AnchorDistance = 11;
+
     /// <summary>Quick enough for the impatient, slow enough to follow the way on the map.</summary>
     private const float HurryingPace = 9;
 
@@ -23,7 +27,7 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
 
     private readonly IEnumerable<string> boardFiles;
     private readonly SimulationPanel panel;
-    private readonly KeyCard keys = new();
+    private readonly KeyCard keys;
     private readonly KeyHint hint = new();
     private readonly ScreenLight screen = new();
     private Stay stay;
@@ -36,6 +40,7 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
     {
         this.boardFiles = boardFiles;
         panel = new SimulationPanel(this);
+        keys = new KeyCard(hasHost: () => HostApp is not null);
         stay = new Stay(PlaceFile.Load(folder, Log.Warning, boardFiles), Settings);
     }
 
@@ -59,6 +64,9 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
 
     /// <summary>What a newcomer has to know about the keys at this moment.</summary>
     public Func<Lesson?>? Lesson { get; set; }
+
+    /// <summary>Another app on the device, which opens the guide; most editions have none.</summary>
+    public HostApp? HostApp { get; set; }
 
     /// <summary>Opens the folder of a place and puts the program into it.</summary>
     /// <param name="boardFiles">Further files with boards, such as those of an edition.</param>
@@ -98,6 +106,7 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
         if (keys.IsOpen && Keys.Use(Key.Escape)) keys.Close();
         if (panel.IsOpen && Keys.Use(Key.Escape)) panel.Close();
         panel.Step();
+        HostApp?.Step();
         screen.Step();
         if (Keys.IsPressed(Key.G)) wishUntil = Clock.Time + WishSeconds;
         if (Clock.Time < wishUntil && Goal?.Invoke() is { } goal)
@@ -139,6 +148,14 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
     /// <summary>The ground below a spot in the world of the app, such as placed content, and another spot to look at from there.</summary>
     public Goal GoalAt(Vector3 inWorld, Vector3? sight) => new(ToPlace(inWorld).Flat(), sight is { } seen ? ToPlace(seen) : null);
 
+    /// <summary>A spot from which one sees what stands at an anchor that came with the place.</summary>
+    public Goal? GoalBefore(string anchor)
+    {
+        if (Data.Anchors.FirstOrDefault(shipped => shipped.Id == anchor) is not { } found) return null;
+        var (sin, cos) = MathF.SinCos(found.Heading * MathF.PI / 180);
+        return new(found.At - new Vector2(sin, cos) * AnchorDistance, Find(anchor));
+    }
+
     private async Task Hurry(Goal goal)
     {
         if (await Errand.WalkTo(goal.At, 0, HurryingPace) && goal.Sight is { } sight) await Errand.LookAt(sight);
@@ -174,6 +191,7 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
     {
         if (Board(name) is { } board) return Town.PrintOf(board).Centre;
         if (Data.Spawns.FirstOrDefault(s => Same(s.Name, name)) is { } spawn) return spawn.At.Up(Town.Terrain.Height(spawn.At) + Visitor.EyeHeight);
+        if (Data.Anchors.FirstOrDefault(a => Same(a.Id, name)) is { } anchor) return anchor.At.Up(Town.Terrain.Height(anchor.At) + anchor.Height + Visitor.EyeHeight);
         if (Data.Plan.Features.FirstOrDefault(f => Same(f.Name, name)) is not { } feature) return null;
         var middle = feature.Shape.InteriorPoint;
         var at = new Vector2((float)middle.X, (float)middle.Y);
@@ -184,6 +202,7 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
     {
         if (ReferenceEquals(Host.Surroundings, this)) Host.Surroundings = null;
         if (ArDevice.Current == Phone) ArDevice.Current = null;
+        HostApp?.Dispose();
         stay.Dispose();
     }
 

@@ -13,6 +13,7 @@ public static class Device
         SleepTimeout = 0;
         Vibrated = null;
         TextChanged = null;
+        KeyboardHeightChanged = null;
         MapFile = null;
     });
 
@@ -46,6 +47,15 @@ public static class Device
     /// <summary>Screen pixels hidden by the simulated keyboard; 0 without it.</summary>
     public static float KeyboardHeight => Keyboard.Height;
 
+    /// <summary>Seconds in which the keyboard rises and sinks.</summary>
+    public static float KeyboardSeconds => Keyboard.Seconds;
+
+    /// <summary>
+    /// The keyboard begins to rise to this height, or to sink. While a finger touches the screen, sinking isn't told: whoever
+    /// presses a button closes the keyboard, and the button mustn't leave the finger.
+    /// </summary>
+    public static event Action<float>? KeyboardHeightChanged;
+
     /// <summary>Media volume in whole steps.</summary>
     public static int MediaVolume { get; set => field = Math.Clamp(value, 0, MediaVolumeSteps); } = 10;
     public static int MediaVolumeSteps => 15;
@@ -64,6 +74,8 @@ public static class Device
     public static void Vibrate() => Vibrated.Raise();
 
     internal static void TellTextChanged() => TextChanged.Raise();
+
+    internal static void TellKeyboardHeight(float height) => KeyboardHeightChanged.Raise(height);
 
     private static void ChangeText<T>(ref T field, T value)
     {

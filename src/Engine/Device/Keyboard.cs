@@ -5,17 +5,19 @@ namespace Lumavo.Engine;
 /// <summary>The device's own keyboard, which rises from the lower edge while a text is edited.</summary>
 internal static class Keyboard
 {
-    private const float ScreenShare = 0.38f, Seconds = 0.25f, Gap = 12, Margin = 24;
+    public const float Seconds = 0.25f;
+
+    private const float ScreenShare = 0.38f, Gap = 12, Margin = 24;
 
     private static readonly string[] Rows = ["qwertyuiop", "asdfghjkl", "zxcvbnm"];
 
     private static Node? board;
-    private static float risen;
+    private static float risen, told;
 
-    static Keyboard() => Host.OnReset(() => (board, risen) = (null, 0));
+    static Keyboard() => Host.OnReset(() => (board, risen, told) = (null, 0, 0));
 
     /// <summary>Screen pixels that it hides now.</summary>
-    public static float Height => MathF.Round(risen * ScreenShare * Screen.Height);
+    public static float Height => HeightAt(risen);
 
     /// <summary>A press on it leaves the edited field selected.</summary>
     public static bool Holds(Node? node) => node is not null && board.Exists() && node.IsInside(board);
@@ -23,6 +25,7 @@ internal static class Keyboard
     public static void Step()
     {
         float goal = Device.ShowsKeyboard && Keys.Listener is not null ? 1 : 0;
+        Tell(HeightAt(goal));
         if (risen == goal) return;
         risen = Math.Clamp(risen + (goal > risen ? 1 : -1) * Clock.RealDelta / Seconds, 0, 1);
         if (risen == 0)
@@ -33,6 +36,15 @@ internal static class Keyboard
         }
         board = board.OrNull() ?? Build();
         board.Rect.Anchored = new(0, (risen - 1) * board.Rect.Height);
+    }
+
+    private static float HeightAt(float share) => MathF.Round(share * ScreenShare * Screen.Height);
+
+    private static void Tell(float height)
+    {
+        if (height == told || height < told && Fingers.All.Count > 0) return;
+        told = height;
+        Device.TellKeyboardHeight(height);
     }
 
     private static Node Build()

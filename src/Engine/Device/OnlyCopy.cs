@@ -29,7 +29,7 @@ public sealed class OnlyCopy : IDisposable
         var pipe = PipeOf(dataFolder);
         try
         {
-            return new(new FileStream(Path.Combine(dataFolder, "running"), FileMode.Create, FileAccess.Write, FileShare.None), pipe);
+            return new(new FileStream(Path.Combine(dataFolder, DataFolder.Running), FileMode.Create, FileAccess.Write, FileShare.None), pipe);
         }
         catch (IOException) when (CanWriteTo(dataFolder))
         {

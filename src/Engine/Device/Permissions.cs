@@ -20,7 +20,7 @@ public static class Permissions
     });
 
     // The device remembers them, so the app can't delete them with its own preferences.
-    private static PreferencesFile Memory => file ??= new(Path.Combine(Files.DataFolder, "device.json"));
+    private static PreferencesFile Memory => file ??= new(Path.Combine(Files.DataFolder, DataFolder.DeviceMemory));
 
     public static event Action<DevicePermission>? Changed;
 

@@ -5,6 +5,12 @@ namespace Lumavo.General;
 /// <summary>What only some clients' editions have. Everything here follows their settings; other editions don't know of it.</summary>
 public static class EditionsRoom
 {
+    /// <summary>Scenes of their own, without the rest of the guide.</summary>
+    public static void Define(Edition edition)
+    {
+        if (edition.Configuration.IsHosted) HostMessageTestHarness.Define();
+    }
+
     public static void Build(Node ar, Global global)
     {
         if (global.settings.useMLRoomRecognition) VisionMLManager.Build(ar.Child("Rooms"));

@@ -1,6 +1,7 @@
 using _Lumavo.Scripts.General.NativeFontSettings;
 using Lumavo.UI.Settings;
 using Lumavo.UI.Widgets;
+using Lumavo.UI.ZendeskSettings;
 
 namespace Lumavo.General;
 
@@ -46,6 +47,7 @@ public static class UiRoom
         global.cameraOnboardingViewController = CameraOnboardingViewController.Build(ui);
         global.settingsViewController = SettingsViewController.Build(ui);
         global.loginViewController = LoginViewController.Build(ui);
+        if (global.settings.supportDeskURL.Length > 0) ZendeskViewController.Build(ui);
         if (global.settings.requireLogin) ui.Add(new LoginFirst(global.loginViewController));
         global.idleScreen = IdleScreenBehaviour.Build(ui);
         global.helpScreenViewController = HelpScreenViewController.Build(ui, global.iconRepository);

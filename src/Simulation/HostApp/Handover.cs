@@ -2,7 +2,7 @@ using Lumavo.Engine;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
-namespace Lumavo.Simulation.HostApp;
+namespace Lumavo.Simulation.Hosting;
 
 /// <summary>
 /// The three files by which the host tells the guide of a stone. Where the stone's own files have a text for each language,

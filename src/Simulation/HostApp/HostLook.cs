@@ -1,6 +1,6 @@
 using Lumavo.Engine;
 
-namespace Lumavo.Simulation.HostApp;
+namespace Lumavo.Simulation.Hosting;
 
 /// <summary>The face of the town's own app, which is another maker's.</summary>
 internal static class HostLook

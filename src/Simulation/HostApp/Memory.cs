@@ -1,7 +1,7 @@
 using Lumavo.Engine;
 using Newtonsoft.Json;
 
-namespace Lumavo.Simulation.HostApp;
+namespace Lumavo.Simulation.Hosting;
 
 /// <summary>What the host keeps on the device: the language, and the candles that this visitor has lit.</summary>
 internal sealed class Memory

@@ -2,7 +2,7 @@ using Lumavo.Engine;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
-namespace Lumavo.Simulation.HostApp;
+namespace Lumavo.Simulation.Hosting;
 
 /// <summary>One person whom the town remembers: what the host's list shows, and the folder with all that it hands over.</summary>
 internal sealed record Stone(string Folder, string Name, JToken Line, string? Portrait, string Image, int Candles)

@@ -1,6 +1,6 @@
 using Lumavo.Engine;
 
-namespace Lumavo.Simulation.HostApp;
+namespace Lumavo.Simulation.Hosting;
 
 /// <summary>One person in the host's list.</summary>
 internal sealed class StoneRow
@@ -11,6 +11,9 @@ internal sealed class StoneRow
     private readonly Stone stone;
     private readonly Label line, candles, see;
     private readonly Button button;
+
+    /// <summary>None where nobody has kept the old façades.</summary>
+    private readonly Label? facade;
 
     public StoneRow(HostApp host, Node column, Stone stone)
     {
@@ -32,6 +35,7 @@ internal sealed class StoneRow
         candles = foot.Text("", HostLook.Small, HostLook.Second);
         candles.Node.Add(new LayoutElement { FlexibleWidth = 1 });
         (see, button) = StonesPage.Press(foot, "See", HostLook.Violet, () => host.Show(stone));
+        if (host.HasFacades) (facade, _) = StonesPage.Press(words, "Facade", HostLook.Violet, () => host.ShowFacade(stone));
         column.Field("Line", float.NaN, 3).Add(new Image { Colour = HostLook.Line, TakesTouches = false });
     }
 
@@ -42,6 +46,7 @@ internal sealed class StoneRow
         candles.Text = host.Words.Say(count == 1 ? "Candle" : "Candles", count);
         see.Text = host.Words.Say("See");
         button.Interactable = host.IsReady;
+        facade?.Text = host.Words.Say("Facade");
     }
 
     private async Task ShowPortrait(Node place)

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Lumavo.Engine;
 
-namespace Lumavo.Simulation.HostApp;
+namespace Lumavo.Simulation.Hosting;
 
 /// <summary>The host's one page: the people of the town, each with a way to see their stone.</summary>
 internal sealed class StonesPage

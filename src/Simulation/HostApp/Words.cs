@@ -1,7 +1,7 @@
 using System.Globalization;
 using Lumavo.Engine;
 
-namespace Lumavo.Simulation.HostApp;
+namespace Lumavo.Simulation.Hosting;
 
 /// <summary>The host's own texts, in a language of its own choice.</summary>
 internal sealed class Words

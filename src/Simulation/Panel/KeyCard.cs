@@ -4,9 +4,12 @@ using Lumavo.Engine;
 namespace Lumavo.Simulation.Panel;
 
 /// <summary>Says what every key and mouse button does. F1 opens and closes it, Escape and a click beside it close it too.</summary>
-internal sealed class KeyCard() : Overlay("Keys")
+internal sealed class KeyCard(Func<bool> hasHost) : Overlay("Keys")
 {
     private const float Width = 1500, CapHeight = 84;
+
+    /// <summary>Only where another app opens the guide.</summary>
+    private const string Wire = "Keys.Wire";
 
     /// <summary>Each row: what to press, and the term that says what it does. Words of more than one letter are terms as well.</summary>
     private static readonly (string[] Keys, string Meaning)[] Rows =
@@ -24,6 +27,7 @@ internal sealed class KeyCard() : Overlay("Keys")
         (["H"], "Keys.Hang"),
         (["C"], "Keys.Cover"),
         (["F2"], "Keys.Place"),
+        (["F6"], Wire),
         (["F7"], "Keys.Reader"),
     ];
 
@@ -41,7 +45,7 @@ internal sealed class KeyCard() : Overlay("Keys")
         card.Add(new VerticalLayout { Padding = new(72, 72, 60, 60), Spacing = 30, ExpandsWidth = true });
         card.Add(new SizeFitter { Vertical = Fit.Preferred });
         card.Text(DeviceLayer.Say("Keys.Title"), DeviceLook.Title, DeviceLook.Ink);
-        foreach (var (keys, meaning) in Rows) AddRow(card, keys, DeviceLayer.Say(meaning));
+        foreach (var (keys, meaning) in Rows.Where(row => row.Meaning != Wire || hasHost())) AddRow(card, keys, DeviceLayer.Say(meaning));
     }
 
     private static void AddRow(Node card, string[] keys, string meaning)

@@ -53,6 +53,21 @@ public sealed class FilesTests : HostTest
     }
 
     [Fact]
+    public void Clearing_spares_what_is_named_and_the_devices_own_and_follows_no_link()
+    {
+        string folder = Files.DataFolder, outside = Path.Combine(folder, "..", "outside");
+        string[] kept = ["album/quay.jpg", "device.json", "packages/new.bin.7.part", "running", "unsent/deep/tour.json"];
+        foreach (string name in (string[])[.. kept, "tour.json", "unsent/old.json", "cache/deep/hall.png"]) Files.Write(Path.Combine(folder, name), "x");
+        Files.Write(Path.Combine(outside, "theirs.txt"), "x");
+        Directory.CreateSymbolicLink(Path.Combine(folder, "cache", "link"), outside);
+
+        Assert.True(DataFolder.Clear(Path.Combine(folder, "unsent", "deep")));
+        Assert.Equal(kept, Directory.GetFiles(folder, "*", SearchOption.AllDirectories).Select(path => Path.GetRelativePath(folder, path)).Order(StringComparer.Ordinal));
+        Assert.False(Directory.Exists(Path.Combine(folder, "cache")));
+        Assert.True(File.Exists(Path.Combine(outside, "theirs.txt")));
+    }
+
+    [Fact]
     public void A_failed_write_leaves_the_old_file_and_no_rest()
     {
         var folder = Path.Combine(Files.DataFolder, "album");

@@ -246,6 +246,13 @@ public class ServerTests : ContentTest
         server.Backend.Write("guides/a@example.org/preferences.json", """{"canCopyDBFromOtherLogins": true}""");
         Assert.True(Await(Backend.DownloadToFile("logins.json", "logins.json")).IsSuccess);
         Assert.Contains("ba@example.org", File.ReadAllText(InData("logins.json")));
+
+        LogOut();
+        Await(Backend.SignOut(signInAgainAnonymously: true));
+        Assert.False(Await(Backend.DownloadToFile("logins.json", "logins.json")).IsSuccess);
+        server.Backend.Write("logins.json", """{"logins": ["c@example.org"]}""");
+        Assert.True(Await(Backend.DownloadToFile("logins.json", "logins.json")).IsSuccess);
+        Assert.Contains("c@example.org", File.ReadAllText(InData("logins.json")));
     }
 
     [Fact]

@@ -115,6 +115,22 @@ public class UnsentWorkTests : ContentTest
         Assert.Equal((title, isUnsent), (next.stations[0].titleTerm, next.dataChanged));
     }
 
+    [Fact]
+    public void Whoever_wants_the_newest_tour_gives_up_unsent_work_only_for_one_that_comes()
+    {
+        Begin(Author, stations: 2);
+        string title = Database.stations[0].titleTerm;
+        Edit("my edit");
+        Engine.Network.IsOffline = true;
+        Assert.False(Await(Database.RenewDatabase()));
+        Assert.Equal(("my edit", true), (Database.stations[0].titleTerm, Database.dataChanged));
+
+        Engine.Network.IsOffline = false;
+        Assert.True(Await(Database.RenewDatabase()));
+        Assert.Equal((title, false), (Database.stations[0].titleTerm, Database.dataChanged));
+        Assert.Contains("my edit", File.ReadAllText(InData(DatabaseManager.databaseFileName + ".backup")));
+    }
+
     /// <summary>So begins a device that was a guest's in between.</summary>
     [Fact]
     public void Work_is_found_also_when_the_program_began_with_another_tour()

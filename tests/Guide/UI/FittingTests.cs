@@ -1,6 +1,7 @@
 using System.Numerics;
 using Lumavo.Engine;
 using Lumavo.General;
+using Lumavo.MessageBus;
 using Lumavo.UI;
 using Lumavo.UI.IconRepository;
 using Lumavo.UI.Widgets;
@@ -20,6 +21,15 @@ public sealed class FittingTests : GuideTest
         ["languages"] = () => TurnTo(1),
         ["location"] = () => TurnTo(2),
         ["settings"] = () => Global.settingsViewController.Show(),
+        ["help"] = () => OpenHelp(),
+        ["answers"] = () => OpenHelp("Support.FindAnswer"),
+        ["answer"] = () => OpenHelp("Support.FindAnswer", "The board isn't found"),
+        ["who asks"] = () => OpenHelp("Support.FindAnswer", "Support.Ask"),
+        ["asking"] = () =>
+        {
+            ZendeskNotificationController.zendeskNode!.Get<SupportClient>()!.Identity = new("ada@lumavo.example", "");
+            OpenHelp("Support.YourQuestions", "Support.Ask");
+        },
         ["login"] = () => Global.loginViewController.ShowLoginViewWithBackButton(),
         ["camera"] = () => Global.cameraOnboardingViewController.Show(),
         ["refused camera"] = () => Global.cameraOnboardingViewController.Node.Find<HelpScreenOpener>(includeInactive: true)!.Show(),
@@ -66,6 +76,12 @@ public sealed class FittingTests : GuideTest
                 Check($"{view} in {language}, letters {letters}");
             }
         }
+    }
+
+    private static void OpenHelp(params string[] way)
+    {
+        Messages.Get<OpenZendeskMenu>().Send();
+        foreach (string step in way) Touch(step);
     }
 
     private static void TurnTo(int page)

@@ -49,6 +49,7 @@ public sealed class WidgetTests : GuideTest
     [InlineData("keeper@light.house.", false)]
     [InlineData("The keeper <keeper@light.house>", false)]
     [InlineData("keeper", false)]
+    [InlineData("keeper@light", false)]
     public void Only_a_bare_address_counts(string text, bool isValid) => Assert.Equal(isValid, EmailFieldController.IsValid(text));
 
     [Fact]

@@ -8,7 +8,7 @@ namespace Lumavo.AR;
 /// </summary>
 public sealed class ARWorldMapController
 {
-    private const string Folder = "worldmaps";
+    private const string FolderName = "worldmaps";
 
     /// <summary>The current station's map and the camera's picture fit together.</summary>
     public bool worldmapMatched => false;
@@ -19,12 +19,15 @@ public sealed class ARWorldMapController
 
     private static bool AreWanted => Global.settings.useWorldmapsForCalibration;
 
+    /// <summary>Where this device keeps all maps.</summary>
+    public static string Folder => Path.Combine(Files.DataFolder, FolderName);
+
     /// <summary>Where this device keeps a station's map; none without a map. A tour can't name any other file.</summary>
     public static string? PathOf(StationRecord station)
     {
         string name = station.worldmapFilename;
         if (name == "") return null;
-        if (Files.IsPlainName(name)) return Path.Combine(Files.DataFolder, Folder, name);
+        if (Files.IsPlainName(name)) return Path.Combine(Folder, name);
         Log.Warning($"Station {station.stationID} names \"{name}\", which is no world map.");
         return null;
     }
@@ -40,7 +43,7 @@ public sealed class ARWorldMapController
     public async Task<bool> DownloadWorldmaps()
     {
         if (!AreWanted) return true;
-        Directory.CreateDirectory(Path.Combine(Files.DataFolder, Folder));
+        Directory.CreateDirectory(Folder);
         return await Carry("download", static (path, name) => Backend.DownloadToFile(name, path));
     }
 

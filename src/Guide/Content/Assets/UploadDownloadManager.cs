@@ -75,6 +75,14 @@ public static class UploadDownloadManager
         return cached == 0 ? CacheStatus.NotCached : CacheStatus.PartiallyCached;
     }
 
+    /// <summary>Whether a visitor will miss nothing there without a network, not even the voice.</summary>
+    public static async Task<bool> HasAllOf(StationRecord station)
+    {
+        foreach (var medium in station.Media)
+            if (!await IsOnDevice(medium.GetPathFromAssetType())) return false;
+        return true;
+    }
+
     /// <summary>Whoever waits for an asset gets an answer, whatever happens in its source.</summary>
     private static async Task<Outcome<AssetDownloadResult>> Ask<T>(IUploadDownloadHandler source, string path, Action<float>? onProgress)
     {

@@ -1,6 +1,6 @@
 namespace Lumavo.General.Database;
 
-/// <summary>Loads the asset of every scene object once, one after the other, so that the sources keep it on the device.</summary>
+/// <summary>Loads every medium of the tour once, one after the other, so that the sources keep it on the device.</summary>
 internal sealed class ContentPredownload(DatabaseManager database)
 {
     private TaskCompletionSource<bool>? running;
@@ -14,18 +14,27 @@ internal sealed class ContentPredownload(DatabaseManager database)
         this.onProgress += onProgress;
         if (running is { } present) return present.Task;
         var answer = running = new TaskCompletionSource<bool>();
-        _ = LoadAll([.. database.scenes.SelectMany(scene => scene.objects)]);
+        _ = LoadAll();
         return answer.Task;
     }
 
-    private async Task LoadAll(List<SceneObjectRecord> objects)
+    /// <summary>Place by place, so that the first ones can be visited soon. A tour that comes meanwhile begins anew.</summary>
+    private async Task LoadAll()
     {
+        var tour = database.dataRoot;
+        var media = tour.stations.SelectMany(static station => station.Media).Concat(tour.scenes.SelectMany(static scene => scene.Media));
+        SceneObjectRecord[] objects = [.. media.Where(static medium => medium.GetPathFromAssetType() != "").DistinctBy(static medium => medium.GetPathFromAssetType())];
         bool isComplete = true, areAllThere = true;
-        for (int done = 0; done < objects.Count; done++)
+        for (int done = 0; done < objects.Length; done++)
         {
-            bool isLast = done == objects.Count - 1;
+            bool isLast = done == objects.Length - 1;
             bool isLoaded = await Load(objects[done]);
-            if (isLoaded && !isLast) onProgress.Raise((done + 1f) / objects.Count);
+            if (database.dataRoot != tour)
+            {
+                await LoadAll();
+                return;
+            }
+            if (isLoaded && !isLast) onProgress.Raise((done + 1f) / objects.Length);
             if (!isLoaded && isLast) isComplete = Global.TestNetworkConnectivity(null);
             areAllThere &= isLoaded;
             await Task.Yield();

@@ -87,6 +87,28 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         return isThere;
     }
 
+    /// <summary>
+    /// Fetches the present tour anew, in the place of what its author hasn't sent. False when nobody answers; then all stays,
+    /// as it does where the server has no such tour: this one is the newest then.
+    /// </summary>
+    public async Task<bool> Renew()
+    {
+        // A visitor may be on a tour that somebody has shared.
+        string owner = UserManager.CurrentLogin ?? database.Unsent.Login;
+        if (owner == "" && Settings.KeepsToursForLogins) return false;
+        _ = DatabaseManager.DownloadTerms();
+        bool isNewest = await downloads.Run(async () =>
+        {
+            var (fetched, outcome) = await Fetch(owner);
+            if (fetched == null) return outcome.Status == UploadDownloadHandlerStatus.NotFound;
+            await database.GiveUpEdits();
+            await Replace(fetched);
+            return true;
+        });
+        if (isNewest) _ = Global.Instance.arWorldMapController.DownloadWorldmaps();
+        return isNewest;
+    }
+
     private static string OwnerOf(string? login) => (login ?? UserManager.CurrentLogin ?? "").Trim();
 
     private async Task<bool> FetchAndUse(string owner)

@@ -31,6 +31,9 @@ public sealed partial class DatabaseManager
     /// <summary>Fetches a login's database and uses it at once; blank stands for the database of all.</summary>
     public Task<bool> DownloadDatabaseFromLogin(string? login) => exchange.DownloadFromLogin(login);
 
+    /// <summary>Fetches the present tour anew, in the place of all that its author has not sent. False when nobody answers; then it stays.</summary>
+    public Task<bool> RenewDatabase() => exchange.Renew();
+
     /// <summary>Loads every asset of the tour once, so that it is on the device. Answers whether that went well.</summary>
     public Task<bool> PredownloadAllContent(Action<float>? onProgress = null) => predownload.Run(onProgress);
 

@@ -262,7 +262,7 @@ public sealed partial class DatabaseManager
     private static double ReadDegrees(string text) =>
         double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out double degrees) ? degrees : 0;
 
-    private static bool TryReadMoment(string? text, out DateTime moment)
+    internal static bool TryReadMoment(string? text, out DateTime moment)
     {
         const DateTimeStyles utc = DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal;
         return DateTime.TryParseExact(text, StoredMoment, CultureInfo.InvariantCulture, utc, out moment) ||

@@ -22,6 +22,9 @@ internal sealed class StoredDatabase
     /// <summary>What lies beside the stored tour, once that has been looked at.</summary>
     private UnsentWork? held;
 
+    /// <summary>Work that had to make room for another tour, a folder for each login.</summary>
+    public static string AsideFolder => Path.Combine(Files.DataFolder, AsideName);
+
     private static string FilePath => DatabaseManager.persistentFilePath;
 
     private static string WorkPath => Path.Combine(Files.DataFolder, WorkName);
@@ -193,7 +196,7 @@ internal sealed class StoredDatabase
         return isHere ? Held.Id : null;
     }
 
-    private static string FolderOf(string login) => Path.Combine(Files.DataFolder, AsideName, login == "" ? Nobody : Files.ToPlainName(login));
+    private static string FolderOf(string login) => Path.Combine(AsideFolder, login == "" ? Nobody : Files.ToPlainName(login));
 
     private static string FreeNameFor(string folder)
     {

@@ -77,8 +77,18 @@ public sealed partial class FlutterManager
         way++;
         CurrentMemorivaImageURL = "";
         Device.FullScreen = false;
-        handingBack?.Abort();
-        handingBack = Timers.After(BeforeHandingBack, () => Send("""{"id": 0,   "methodname": "quit"}"""));
+        HandBackLater();
         Log.Info("Flutter event: CloseAR, isAREnabled: " + Calibration.IsAREnabled);
+    }
+
+    /// <summary>Whoever has refused the camera first reads where to allow it.</summary>
+    private void HandBackLater()
+    {
+        handingBack?.Abort();
+        handingBack = Timers.After(BeforeHandingBack, () =>
+        {
+            if (Global.helpScreenViewController.currentlyActive) HandBackLater();
+            else Send("""{"id": 0,   "methodname": "quit"}""");
+        });
     }
 }

@@ -21,8 +21,10 @@ public sealed partial class ProjectConfiguration
         Expect(nameof(termSheetUrl), IsWebAddress(termSheetUrl), "an http or https address, or empty");
         Expect(nameof(internetCheckUrl), IsWebAddress(internetCheckUrl), "an http or https address, or empty");
         Expect(nameof(slackWebhookUrl), Lumavo.Network.SettingAddress.IsValid(slackWebhookUrl), "an http or https address, a path on the server, or empty");
+        Expect(nameof(anchorFormAddress), Lumavo.Network.SettingAddress.IsValid(anchorFormAddress), "an http or https address, a path on the server, or empty");
 
         Expect(nameof(tourShareURL), Lumavo.Network.SettingAddress.IsValid(tourShareURL), "an http or https address, a path on the server, or empty");
+        Expect(nameof(supportDeskURL), Lumavo.Network.SettingAddress.IsValid(supportDeskURL), "an http or https address, a path on the server, or empty");
         Expect(nameof(eventsAddress), Lumavo.Network.SettingAddress.IsValid(eventsAddress), "an http or https address, a path on the server, or empty");
         Expect(nameof(memorivaURL), Lumavo.Network.SettingAddress.IsValid(memorivaURL), "an http or https address, a path on the server, or empty");
 

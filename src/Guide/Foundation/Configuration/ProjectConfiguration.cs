@@ -164,6 +164,9 @@ public sealed partial class ProjectConfiguration
     /// <summary>A secret: never log or show it.</summary>
     public string slackWebhookUrl = "";
 
+    /// <summary>Where the server with an edition's anchors takes the ids of new ones: an address or a path, to which "/DataUpdater.php" is added.</summary>
+    public string anchorFormAddress = "";
+
     public string leadingSlackMessage = "A new Vedir was captured!";
 
     // Onboarding
@@ -301,6 +304,9 @@ public sealed partial class ProjectConfiguration
 
     /// <summary>The page that a shared tour's link opens: a complete address, or a path on the server.</summary>
     public string tourShareURL = "";
+
+    /// <summary>Where the support desk answers questions: a complete address, or a path on the server; empty for none.</summary>
+    public string supportDeskURL = "";
 
     /// <summary>Where the relay answers that joins the devices of a group, as HOST:PORT; empty for none.</summary>
     public string relayAddress = "";

@@ -17,6 +17,9 @@ public enum CanvasOrder
     Onboarding = 40,
     Menus = 50,
     Login = 55,
+
+    /// <summary>The settings that lead there may stand above the login.</summary>
+    Support = 58,
     Loading = 60,
     Help = 70,
     Toasts = 75,

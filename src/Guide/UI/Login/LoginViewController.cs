@@ -7,13 +7,12 @@ namespace Lumavo.UI;
 /// <summary>Lets guides and authors in. A login counts once the tour that belongs to it is there.</summary>
 public sealed partial class LoginViewController : AbstractViewController
 {
-    private const float GuestModeButtonCooldownTime = 1, DatabasePatience = 15, AboveKeyboard = 25;
+    private const float GuestModeButtonCooldownTime = 1, DatabasePatience = 15;
 
     private readonly HiddenTaps signTaps = new();
 
     private Node? _nextView;
     private double timeSinceLastGuestModeButtonClick = double.NegativeInfinity;
-    private float keyboardHeight;
 
     private static Global Global => Global.Instance;
 
@@ -25,11 +24,13 @@ public sealed partial class LoginViewController : AbstractViewController
         OnViewDidBecomeInvisible += () => _nextView = null;
     }
 
-    protected override void OnUpdate()
+    protected override void OnEnabled()
     {
-        // The button that is pressed stays under the finger.
-        if (Device.KeyboardHeight > keyboardHeight || Device.KeyboardHeight < keyboardHeight && Fingers.All.Count == 0) OnKeyboardHeightChanged(Device.KeyboardHeight);
+        Device.KeyboardHeightChanged += OnKeyboardHeightChanged;
+        form.Anchored = default;
     }
+
+    protected override void OnDisabled() => Device.KeyboardHeightChanged -= OnKeyboardHeightChanged;
 
     /// <summary>The way back is there only for whoever came from somewhere.</summary>
     public void Show(bool show, bool showBackButton)
@@ -120,14 +121,7 @@ public sealed partial class LoginViewController : AbstractViewController
     }
 
     /// <summary>Lifts the form until its button stands above the keyboard.</summary>
-    public void OnKeyboardHeightChanged(float keyboardHeight)
-    {
-        this.keyboardHeight = keyboardHeight;
-        form.Anchored = default;
-        float foot = Pointer.ScreenPoint(loginButton.Node, new(0, loginButton.Node.Rect.Local.Y)).Y;
-        float overlap = MathF.Max(0, keyboardHeight - MathF.Round(foot - AboveKeyboard));
-        form.Anchored = new(0, overlap / (Node.Above<Canvas>()?.ScaleFactor ?? 1));
-    }
+    public void OnKeyboardHeightChanged(float keyboardHeight) => form.LiftAbove(keyboardHeight, loginButton.Node);
 
     private void Prepare()
     {

@@ -39,13 +39,15 @@ public sealed partial class SettingsViewController
         var pictures = first.SwitchRow("camera", "Settings.Paparazzo");
         var voice = first.SwitchRow("ear", "Settings.TouchVoice");
         first.ActionRow("rotate-ccw", "Settings.ShowOnboarding", ShowOnboarding);
+        first.ActionRow("hard-drive-download", "Settings.Storage", () => Open(StorageView));
 
         var account = column.Section("Settings.Account");
         var login = account.ListRow("user", "Settings.LoginInfo.OwnTour");
         var logout = account.ActionRow("log-out", "Settings.Logout", OnLogoutButton);
 
         var about = column.Section("Settings.About");
-        var help = about.ActionRow("life-buoy", "Settings.Help", () => GoToURLFromTerm(HelpAddress));
+        var help = about.ActionRow("life-buoy", "Settings.Help", OpenHelp);
+        help.UnreadAnswers();
         about.ActionRow("scale", "Settings.Licences", () => Open(LicencesView));
         var maker = about.ActionRow("tower-control", "Lumavo", static () => Global.loginViewController.ShowLoginViewFromLumavoButton());
         maker.FindNode("Arrow")!.Destroy();

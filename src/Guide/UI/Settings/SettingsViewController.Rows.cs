@@ -19,7 +19,7 @@ public sealed partial class SettingsViewController
         references.languageRoot.Active = isAdmin || _currentlyActiveConfig.languageOptions;
         references.languageName.Text = NameOf(Localisation.CurrentCode);
         ShowAccount();
-        references.helpRoot.Active = Global.GetTermTranslationOrEmpty(HelpAddress).Length > 0;
+        references.helpRoot.Active = HasSupportDesk || Global.GetTermTranslationOrEmpty(HelpAddress).Length > 0;
         references.developerOptionsRoot.Active = App.IsDevelopment;
         ShowOcclusion(occlusion);
         Follow(references.logToggle, Global.guideLog);

@@ -11,6 +11,7 @@ public sealed partial class SettingsViewController : AbstractViewController
 
     private static Global Global => Global.Instance;
     private static ProjectConfiguration Settings => Global.settings;
+    private static bool HasSupportDesk => Settings.supportDeskURL.Length > 0;
 
     protected override void Setup()
     {
@@ -56,6 +57,13 @@ public sealed partial class SettingsViewController : AbstractViewController
 
     /// <summary>Opens the address that a term has in the visitor's language, outside the guide.</summary>
     public void GoToURLFromTerm(string term) => Links.Open(Global.GetTermTranslationOrEmpty(term));
+
+    /// <summary>The support desk, or the edition's own page where it has none.</summary>
+    public void OpenHelp()
+    {
+        if (HasSupportDesk) Messages.Get<OpenZendeskMenu>().Send();
+        else GoToURLFromTerm(HelpAddress);
+    }
 
     public void ShowOnboarding()
     {

@@ -11,7 +11,7 @@ public sealed class EmailFieldController : FieldFeedback
     public static bool IsValid(string text)
     {
         string address = text.Trim();
-        return !address.EndsWith('.') && MailAddress.TryCreate(address, out var parsed) && parsed.Address == address;
+        return !address.EndsWith('.') && MailAddress.TryCreate(address, out var parsed) && parsed.Address == address && parsed.Host.Contains('.');
     }
 
     /// <summary>An emptied field keeps its outline.</summary>

@@ -1,0 +1,46 @@
+namespace Lumavo.General;
+
+// A scene with a camera and five buttons, for whoever builds a host.
+public sealed partial class HostMessageTestHarness
+{
+    public const string SceneName = "Host Test";
+
+    private const float Width = 960, Margin = 48;
+
+    public static void Define() => Scenes.Define(SceneName, Build);
+
+    private static void Build(Scene scene)
+    {
+        Permissions.Ask(DevicePermission.Camera).Forget();
+        var harness = scene.Root("Host").Add(new HostMessageTestHarness { aRSession = BuildCamera(scene.Root("Camera")), currentstoneid = 1 });
+        scene.Root("Orientation").Add(new DetectDeviceOrientationChange());
+        var canvas = scene.Root("UI").Screen("Canvas", CanvasOrder.Views);
+        var card = canvas.Safe().Card("Card");
+        card.Rect.Pin(0.5f, 0, Width, 100, 0, Margin);
+        card.Add(new SizeFitter { Vertical = Fit.Preferred });
+        card.Say("Title", "HostTest.Title");
+        card.Say("Body", "HostTest.Text", "SecondInkColor");
+        card.SecondaryButton("HostTest.AddCounter", harness.OnAddCounterClicked);
+        card.SecondaryButton("HostTest.Plain", harness.OnEasyTestClicked);
+        card.SecondaryButton("HostTest.Restart", harness.RestartSession);
+        card.SecondaryButton("HostTest.Unload", harness.UnloadRuntime);
+        card.PrimaryButton("HostTest.Quit", harness.OnQuitClicked);
+
+        var cover = canvas.Child("Cover");
+        cover.Rect.Fill();
+        cover.Add(new Image { Colour = Theme.Colour(ColorName.ViewBackgroundColor) });
+        cover.Active = false;
+        harness.dummyScreen = cover;
+    }
+
+    private static ArSession BuildCamera(Node root)
+    {
+        var origin = root.Child("Session Origin");
+        origin.Add(new ArOrigin());
+        var eye = origin.Child("AR Camera");
+        eye.Add(new Camera { IsMain = true });
+        eye.Add(new ArCamera());
+        eye.Add(new ArBackground());
+        return root.Add(new ArSession());
+    }
+}

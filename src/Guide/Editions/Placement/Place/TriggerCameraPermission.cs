@@ -1,0 +1,39 @@
+/// <summary>Has the stone's files read, asks for the camera meanwhile, and opens the place when both are done.</summary>
+public sealed class TriggerCameraPermission(ParseLocalJsons reader) : Component
+{
+    private bool hasloaded, hasrequested;
+
+    protected override void OnStarted()
+    {
+        Permissions.Changed += Follow;
+        if (!hasloaded) Prepare().Forget();
+    }
+
+    protected override void OnDestroyed() => Permissions.Changed -= Follow;
+
+    private async Task Prepare()
+    {
+        hasloaded = true;
+        Log.Info("start parsing.");
+        var reading = reader.ParseJsons();
+        await Permissions.Ask(DevicePermission.Camera);
+        await reading;
+        if (!this.Exists()) return;
+        LocalizeVardu.ChooseStonesLanguage();
+        hasrequested = true;
+        Open();
+    }
+
+    /// <summary>The camera may also be allowed later, in the device's settings.</summary>
+    private void Follow(DevicePermission changed)
+    {
+        if (changed == DevicePermission.Camera && hasrequested) Open();
+    }
+
+    private void Open()
+    {
+        if (ButtonManager.main is not { IsOpen: false } place) return;
+        if (Permissions.StateOf(DevicePermission.Camera) == PermissionState.Granted) place.DisableLoadingScreen();
+        else place.OnARNotAllowedClicked();
+    }
+}

@@ -1,0 +1,71 @@
+using Lumavo.AR;
+using Lumavo.General.Database;
+using Lumavo.UI.IconRepository;
+using Lumavo.Network;
+using Lumavo.UI.Panels.POIPanel.Core;
+using Lumavo.UI.Widgets;
+
+namespace Lumavo.UI.Settings;
+
+// Makes the device as new: only what a person would miss stays, and the tour is fetched again.
+public sealed partial class SettingsViewController
+{
+    private const double LongestSignIn = 15;
+
+    private bool isClearing;
+
+    public async void ClearCache()
+    {
+        if (isClearing) return;
+        if (!Global.TestNetworkConnectivity())
+        {
+            Global.CreatePopup("Popup.Error.Title", "Popup.Error.NoInternet", new PromptButton("Button.Okay"), Icon.Warning);
+            return;
+        }
+        isClearing = true;
+        if (await ContentPopups.Ask("Popup.ClearCache.Title", "Popup.ClearCache.Message"))
+        {
+            bool isClear = await Clear(), hasTour = await FetchTourOfAll();
+            Global.poiPanel.Populate(PoiBehaviourBase.Location.All);
+            if (!isClear) ContentPopups.ShowError("Popup.ClearCache.NotAll");
+            else if (!hasTour) ContentPopups.ShowError("Popup.ClearCache.NoTour");
+            else Global.CreatePopup("Storage.ClearAll", "Popup.ClearCache.Success", new PromptButton("Button.Okay"));
+        }
+        isClearing = false;
+        OnKeptContentChanged.Raise();
+    }
+
+    /// <summary>False when something couldn't be deleted.</summary>
+    private async Task<bool> Clear()
+    {
+        bool wasLoggedIn = Global.userManager.isLoggedIn;
+        UserManager.ForgetLogin();
+        // What an author hasn't sent goes aside with it, and comes back with the login.
+        await Database.DeleteCurrentDatabase(reload: true);
+        if (wasLoggedIn)
+        {
+            await Global.userManager.Logout(signInAgainAnonymously: false);
+            UserManager.CurrentPersona = new Traveller();
+        }
+
+        Global.contentManager.ClearStationsVisitedDictionary();
+        Global.contentManager.visitedStationsList = [];
+        foreach (var station in Database.stations) station.FreeCachedThumbnails();
+        Preferences.DeleteAll();
+        string[] spared = Directory.Exists(StoredDatabase.AsideFolder) ? [StoredDatabase.AsideFolder, ARWorldMapController.Folder] : [];
+        bool isClear = await Work.Run(() => DataFolder.Clear(spared));
+        Preferences.Save();
+        isDownloadingContent = false;
+        Global.contentManager.UpdateStationMarkersStates(false);
+        return isClear;
+    }
+
+    /// <summary>Where all must log in, it comes with the next login; where the server has none, the edition's own is there already.</summary>
+    private static async Task<bool> FetchTourOfAll()
+    {
+        if (!Global.firebaseHandler.isFirebaseLoggedIn)
+            await Task.WhenAny(Global.firebaseHandler.SignIn(tryWithSavedCredentials: false), Clock.Delay(LongestSignIn));
+        if (Settings.requireLogin && UserManager.CurrentLogin is null) return true;
+        return await Database.DownloadDatabase(null) is { IsSuccess: true } or { Status: UploadDownloadHandlerStatus.NotFound };
+    }
+}

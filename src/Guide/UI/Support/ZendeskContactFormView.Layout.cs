@@ -1,0 +1,60 @@
+using Lumavo.UI.Widgets;
+
+namespace Lumavo.UI;
+
+public sealed partial class ZendeskContactFormView
+{
+    private const float WidestForm = 984;
+
+    private RichTextField emailInputField = null!, nameInputField = null!;
+    private Button submitButton = null!;
+    private Node ValidEmailIdError = null!;
+
+    /// <summary>All that the keyboard may lift.</summary>
+    private UiRect contentLayout = null!;
+
+    public static ZendeskContactFormView Build(Node canvas)
+    {
+        var view = canvas.Child("Contact");
+        view.Rect.Fill();
+        var form = new ZendeskContactFormView { ClosesOnBack = true };
+        var list = view.ListScreen("Support.Contact.Title", form.Hide);
+        var column = list.Row("Start", alignment: Alignment.UpperLeft).Column("Form", 30);
+        column.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = WidestForm, FlexibleWidth = 0 });
+        column.Say("Body", "Support.Contact.Text", "SecondInkColor");
+        form.emailInputField = Named(column, "Support.Contact.Email", InputKind.Email);
+        form.ValidEmailIdError = column.Say("Caption", "Support.Contact.Invalid", nameof(ColorName.NotificationWarningColor)).Node;
+        form.WatchAddress();
+        form.nameInputField = Named(column, "Support.Contact.Name", InputKind.Plain);
+        column.Gap();
+        form.submitButton = column.PrimaryButton("Button.Continue", form.OnSubmitButton);
+        form.contentLayout = list.Above<ScrollView>()!.Node.Rect;
+        return view.Add(form);
+    }
+
+    /// <summary>Nobody is told off while still typing.</summary>
+    private void WatchAddress()
+    {
+        var feedback = emailInputField.Node.Add(new EmailFieldController
+        {
+            outline = emailInputField.Node.Get<Border>()!,
+            errorFeedbackColor = Theme.Colour(ColorName.NotificationWarningColor),
+            successFeedbackColor = Theme.Colour("LineColor"),
+            defaultFeedbackColor = Theme.Colour("WayColor"),
+            errorEmailIDText = ValidEmailIdError,
+        });
+        emailInputField.ValueChanged += _ => ValidEmailIdError.Active = false;
+        emailInputField.EditEnded += ended => feedback.InputFieldValueChanged(ended.Text);
+    }
+
+    private static RichTextField Named(Node column, string term, InputKind kind)
+    {
+        var part = column.Column("Part", 18);
+        part.Say("Label", term);
+        var field = part.Field(kind: kind);
+        field.Node.Name = term + ".Field";
+        field.Node.Get<RoundedImage>()!.Colour = Theme.Colour("SurfaceColor");
+        field.Node.Called(term);
+        return field;
+    }
+}

@@ -1,0 +1,50 @@
+using Lumavo.UI.Widgets;
+
+namespace Lumavo.UI;
+
+/// <summary>Asks who isn't logged in where the support desk may answer.</summary>
+public sealed partial class ZendeskContactFormView : AbstractViewController
+{
+    private string emailID = "", userName = "";
+
+    /// <summary>What was wanted, once the desk knows who asks.</summary>
+    public Action? submitted;
+
+    protected override void Setup()
+    {
+        base.Setup();
+        OnViewWillBecomeVisible += Prepare;
+        OnViewDidBecomeInvisible += () => submitted = null;
+    }
+
+    protected override void OnEnabled()
+    {
+        Device.KeyboardHeightChanged += OnKeyboardHeightChanged;
+        contentLayout.Anchored = default;
+    }
+
+    protected override void OnDisabled() => Device.KeyboardHeightChanged -= OnKeyboardHeightChanged;
+
+    public void Show(bool show, bool showBackButton) => Show(show, null);
+
+    public void OnSubmitButton()
+    {
+        string address = emailInputField.Text.Trim();
+        bool isMissing = ValidEmailIdError.Active || !EmailFieldController.IsValid(address);
+        ValidEmailIdError.Active = isMissing;
+        if (isMissing) return;
+        (emailID, userName) = (address, nameInputField.Text.Trim());
+        ZendeskNotificationController.zendeskNode!.Get<SupportClient>()!.Identity = new(emailID, userName);
+        submitted?.Invoke();
+        Hide();
+    }
+
+    /// <summary>Lifts the form until its button stands above the keyboard.</summary>
+    public void OnKeyboardHeightChanged(float keyboardHeight) => contentLayout.LiftAbove(keyboardHeight, submitButton.Node);
+
+    private void Prepare()
+    {
+        ValidEmailIdError.Active = false;
+        submitButton.Interactable = true;
+    }
+}

@@ -1,0 +1,80 @@
+using Lumavo.Engine;
+using Lumavo.General;
+
+namespace Lumavo.Desktop.Tests;
+
+public sealed class HostTests : IDisposable
+{
+    private const string Quit = """{"id": 0,   "methodname": "quit"}""";
+
+    private readonly Visit visit = Visit.Start(edition: "memoriva");
+    private int quits;
+
+    public HostTests()
+    {
+        visit.WaitFor("See it in AR");
+        visit.Wait(1);
+        HostChannel.Sent += text => quits += text == Quit ? 1 : 0;
+    }
+
+    public void Dispose() => visit.Dispose();
+
+    /// <summary>Before the camera is asked for, while content loads, in the view, on the way to the next station.</summary>
+    [Fact]
+    public void A_visitor_can_leave_at_any_moment_a_hundred_times_in_a_row()
+    {
+        Visit.AllowEverything();
+        string[] stations = ["031", "012", "016"];
+        for (int i = 0; i < 100; i++)
+        {
+            HostChannel.Call("LoadStation", "ar://" + stations[i % 3]);
+            visit.Wait(i % 7 * i % 11 * 0.07);
+            if (i % 5 == 0) HostChannel.Call("LoadStation", stations[(i + 1) % 3]);
+            if (i % 4 == 0) visit.Wait(0.05);
+            HostChannel.Call("CloseAR");
+            Assert.False(Global.Instance.arCalibrationManager.IsAREnabled);
+            visit.Wait(0.15);
+            Assert.Equal(i + 1, quits);
+        }
+        HostChannel.Call("LoadStation", "ar://012");
+        visit.SweepFloor();
+        visit.WaitForState("station", "012");
+        Assert.True(Global.Instance.arCalibrationManager.IsAREnabled);
+    }
+
+    [Fact]
+    public void Every_way_out_brings_the_host_back()
+    {
+        Leave("Not now", () => visit.Tap("Not now"));
+        Leave("a refused camera", () =>
+        {
+            visit.Tap("Open the camera");
+            visit.Tap("Don’t allow");
+            visit.WaitFor("CameraDenied.Title");
+            visit.Wait(1);
+            visit.Tap("Got it");
+            visit.Wait(1);
+            visit.Tap("Not now");
+        });
+        Visit.AllowEverything();
+        Leave("the cross", () => visit.Tap("Button.x"));
+        Leave("a minimised window", () => visit.Do("away 5"));
+        Leave("the host's own wish", () => HostChannel.Call("CloseAR"));
+        Permissions.Set(DevicePermission.Camera, PermissionState.DeniedForGood);
+        Leave("a camera refused for good", () => visit.Tap("Got it"));
+        HostChannel.Call("LoadStation", "ar://999");
+        visit.Wait(0.2);
+        Assert.True(quits == 7, "Nobody came back from a station that doesn't exist.");
+
+        void Leave(string way, Action leave)
+        {
+            int before = quits;
+            visit.Tap("Hanna Feldt/Words/Foot/See");
+            visit.Wait(1.5);
+            Assert.True(quits == before, $"The host came back before {way}.");
+            leave();
+            visit.Wait(1.5);
+            Assert.True(quits == before + 1, $"{way}: the host heard {quits - before} times that it is over.");
+        }
+    }
+}
