@@ -40,6 +40,8 @@ public static class EditionsCandlesBench
         global.currentLocationManager.isCameraUIStarted = true;
         global.arCalibrationManager.OnCameraOnboardingFinished();
         Own(200);
+        // As from a window: the camera sees them all.
+        global.objectsOrigin.Position = new(0, -4, 10);
         global.arCalibrationManager.FakeARCalibration(setObjectsOriginToLowestGroundPlane: false);
         Own(200);
         return Scenes.Find<CandleDistribution>()!;
@@ -59,6 +61,7 @@ public static class EditionsCandlesBench
     private static void Compare(CandleDistribution field)
     {
         var candles = field.candleParent!;
+        int seen = candles.Children.Count(candle => candle.Get<MeshRenderer>() is { IsSeen: true });
         var meshes = new Node("Bare meshes");
         foreach (var candle in candles.Children)
         {
@@ -68,7 +71,7 @@ public static class EditionsCandlesBench
             bare.Add(new MeshRenderer { Mesh = look.Mesh, SharedMaterial = look.SharedMaterial, CastsShadow = false });
         }
         double standing = 0, plain = 0;
-        long bytes = 0;
+        long bytes = 0, plainBytes = 0;
         for (int round = 0; round < Rounds; round++)
         {
             (candles.Active, meshes.Active) = (true, false);
@@ -78,9 +81,11 @@ public static class EditionsCandlesBench
             bytes += GC.GetAllocatedBytesForCurrentThread() - before;
             (candles.Active, meshes.Active) = (false, true);
             Own(20);
+            before = GC.GetAllocatedBytesForCurrentThread();
             plain += Cost.Percentile(Own(Frames), 0.5) / Rounds;
+            plainBytes += GC.GetAllocatedBytesForCurrentThread() - before;
         }
-        Console.WriteLine($"a frame with {Candles} candles: {standing:0.00} ms, with as many bare meshes {plain:0.00} ms: {standing / plain:0.00} times (at most {MostTimes}); {bytes / Rounds / Frames} B a frame");
+        Console.WriteLine($"a frame with {seen} candles in view: {standing:0.00} ms, with as many bare meshes {plain:0.00} ms: {standing / plain:0.00} times (at most {MostTimes}); {bytes / Rounds / Frames} B a frame, {plainBytes / Rounds / Frames} with the meshes");
     }
 
     private static double[] Own(int frames)
