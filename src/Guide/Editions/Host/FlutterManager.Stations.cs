@@ -35,7 +35,7 @@ public sealed partial class FlutterManager
             // The same one once more is a change, too.
             if (!Calibration.IsAREnabled) Global.contentManager.TakeStation(null);
             if (stationId == Memorial) ParseLocalJsons.main?.StartParsing();
-            Visit.Enter(station).Forget();
+            (IsShared(station) && !dontShowMultiUserUI ? EnterWithOthers(station) : Visit.Enter(station)).Forget();
             return;
         }
         Log.Warning("Station not found with ID: " + stationId);
@@ -85,6 +85,7 @@ public sealed partial class FlutterManager
     private void HandBack()
     {
         BeginWay();
+        LeaveOthers();
         CurrentMemorivaImageURL = "";
         Device.FullScreen = false;
         HandBackLater();
