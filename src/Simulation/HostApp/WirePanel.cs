@@ -65,7 +65,7 @@ internal sealed class WirePanel(HostApp host, Wire wire) : Overlay("Wire")
 
     private static TextField AddField(Node row, string text)
     {
-        var field = row.Field("Text", FieldWidth, RowHeight - 12);
+        var field = row.Field("Field", FieldWidth, RowHeight - 12);
         field.Add(new RoundedImage { Colour = DeviceLook.Quiet, Radii = new(21) });
         field.Add(new Mask());
         var label = field.Text("", DeviceLook.Small, DeviceLook.Second);
