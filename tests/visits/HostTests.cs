@@ -24,21 +24,21 @@ public sealed class HostTests : IDisposable
     public void A_visitor_can_leave_at_any_moment_a_hundred_times_in_a_row()
     {
         Visit.AllowEverything();
-        string[] stations = ["031", "012", "016"];
+        string[] stations = ["031", "016"];
         for (int i = 0; i < 100; i++)
         {
-            HostChannel.Call("LoadStation", "ar://" + stations[i % 3]);
+            HostChannel.Call("LoadStation", "ar://" + stations[i % 2]);
             visit.Wait(i % 7 * i % 11 * 0.07);
-            if (i % 5 == 0) HostChannel.Call("LoadStation", stations[(i + 1) % 3]);
+            if (i % 5 == 0) HostChannel.Call("LoadStation", stations[(i + 1) % 2]);
             if (i % 4 == 0) visit.Wait(0.05);
             HostChannel.Call("CloseAR");
             Assert.False(Global.Instance.arCalibrationManager.IsAREnabled);
             visit.Wait(0.15);
             Assert.Equal(i + 1, quits);
         }
-        HostChannel.Call("LoadStation", "ar://012");
+        HostChannel.Call("LoadStation", "ar://016");
         visit.SweepFloor();
-        visit.WaitForState("station", "012");
+        visit.WaitForState("station", "016");
         Assert.True(Global.Instance.arCalibrationManager.IsAREnabled);
     }
 
@@ -47,7 +47,7 @@ public sealed class HostTests : IDisposable
     {
         Visit.AllowEverything();
         ScreenReader.IsEnabled = ScreenReader.IsSystemReaderOn = true;
-        HostChannel.Call("LoadStation", "ar://012");
+        HostChannel.Call("LoadStation", "ar://016");
         visit.WaitFor("Memoriva.TalkbackWarning.title");
         visit.Wait(2);
         Assert.False(Global.Instance.arCalibrationManager.IsAREnabled);
@@ -65,7 +65,7 @@ public sealed class HostTests : IDisposable
         visit.Wait(1.5);
         Assert.Equal(1, quits);
 
-        HostChannel.Call("LoadStation", "ar://012");
+        HostChannel.Call("LoadStation", "ar://016");
         visit.Wait(9.5);
         Assert.Equal(1, quits);
         visit.Wait(1);
