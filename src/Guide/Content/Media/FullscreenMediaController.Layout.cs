@@ -163,7 +163,7 @@ public sealed partial class FullscreenMediaController
     /// <summary>For media that belong to no scene.</summary>
     public void SetTitle(string term) => mediaTitleText.SetTerm(term);
 
-    private void ShowTitleOfScene() => mediaTitleText.SetTerm(Global.Instance.contentManager.currentScene?.titleTerm);
+    private void ShowTitleOfScene() => mediaTitleText.SetTerm(Global.Instance.contentManager.currentScene?.GetTitleOrTerm());
 
     private void ShowProgress(VideoPlayer player)
     {
