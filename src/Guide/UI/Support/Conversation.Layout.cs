@@ -65,7 +65,7 @@ internal sealed partial class Conversation
         column.Child("Room").Add(new LayoutElement { FlexibleHeight = 1 });
 
         var row = column.Row("Writing", 30, alignment: Alignment.LowerLeft);
-        row.Add(new KeepsToastsAbove());
+        row.Add(new UIPushAway());
         field = row.Field();
         field.MaximumLength = MostLetters;
         field.Node.Get<RoundedImage>()!.Colour = Theme.Colour("SurfaceColor");
