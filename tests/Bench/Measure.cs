@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Runtime.InteropServices;
+using Lumavo.Engine;
 
 namespace Lumavo.Bench;
 
@@ -31,6 +32,19 @@ public readonly record struct Cost(double Milliseconds, long BytesPerFrame)
     {
         if (!OperatingSystem.IsLinux() || ClockTime(ThreadClock, out var time) != 0) return Stopwatch.GetTimestamp() * 1e3 / Stopwatch.Frequency;
         return time.Seconds * 1e3 + time.Nanoseconds / 1e6;
+    }
+
+    /// <summary>What each of the next frames takes of this thread.</summary>
+    public static double[] OfPlayed(int frames)
+    {
+        var times = new double[frames];
+        for (int i = 0; i < frames; i++)
+        {
+            double before = OwnTime();
+            Host.PlayFrame();
+            times[i] = OwnTime() - before;
+        }
+        return times;
     }
 
     private const int ThreadClock = 3;
