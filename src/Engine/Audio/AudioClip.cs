@@ -41,6 +41,8 @@ public sealed class AudioClip : EngineObject
         return new AudioClip(name, new Sound(samples.ToArray(), channels, frequency));
     }
 
+    internal static AudioClip Of(string name, Sound sound) => new(name, sound);
+
     internal static AudioClip DecodeNow(byte[] file, string name, CancellationToken token = default) => new(name, SoundFile.Read(file, token));
 
     /// <summary>Copies interleaved samples from an offset per channel; answers how many were copied. Any thread may call it.</summary>

@@ -65,6 +65,13 @@ internal sealed class Sound : ISamples
         return count;
     }
 
+    /// <summary>Overwrites interleaved samples from a frame on, and goes on at the beginning when the end is reached.</summary>
+    public void Write(long frame, ReadOnlySpan<float> interleaved)
+    {
+        long at = frame * Channels;
+        foreach (float sample in interleaved) samples[at++ % samples.Length] = SampleBuffer.ToShort(sample);
+    }
+
     private static void Convert(ReadOnlySpan<short> from, Span<float> to)
     {
         for (var i = 0; i < from.Length; i++) to[i] = from[i] * Scale;

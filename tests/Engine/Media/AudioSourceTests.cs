@@ -49,6 +49,23 @@ public sealed class AudioSourceTests : HostTest
     }
 
     [Fact]
+    public void What_the_microphone_hears_goes_round_in_its_clip()
+    {
+        using var microphone = new MicrophoneClip(seconds: 1, hearsRoom: false);
+        Assert.False(microphone.Follow());
+        new Node("Listener").Add(new AudioListener());
+        float[] loud = [.. Enumerable.Repeat(0.5f, 8000 * 5 / 4)];
+        new Node("Player").Add(new AudioSource { Clip = AudioClip.FromSamples("Loud", loud, 1, 8000) }).Play();
+        Host.Run(1.5);
+        Assert.True(microphone.Follow());
+
+        // After a quarter of a second the sound goes on over its own beginning, and then there is silence.
+        var heard = new float[2 * Microphone.Frequency];
+        microphone.Clip.Read(heard, 0);
+        Assert.Equal([true, false, true], new[] { 0.1, 0.4, 0.7 }.Select(second => Math.Abs(heard[2 * (int)(second * Microphone.Frequency)]) > 0.1f));
+    }
+
+    [Fact]
     public void The_rate_moves_time_faster_and_loops_go_on()
     {
         var source = Source();

@@ -12,7 +12,11 @@ public sealed partial class HostMessageTestHarness
     private static void Build(Scene scene)
     {
         Permissions.Ask(DevicePermission.Camera).Forget();
-        var harness = scene.Root("Host").Add(new HostMessageTestHarness { aRSession = BuildCamera(scene.Root("Camera")), currentstoneid = 1 });
+        var camera = scene.Root("Camera");
+        camera.Active = false;
+        var host = scene.Root("Host");
+        host.Add(new T { ARcomponents = camera });
+        var harness = host.Add(new HostMessageTestHarness { aRSession = BuildCamera(camera), currentstoneid = 1 });
         scene.Root("Orientation").Add(new DetectDeviceOrientationChange());
         var canvas = scene.Root("UI").Screen("Canvas", CanvasOrder.Views);
         var card = canvas.Safe().Card("Card");
@@ -20,6 +24,9 @@ public sealed partial class HostMessageTestHarness
         card.Add(new SizeFitter { Vertical = Fit.Preferred });
         card.Say("Title", "HostTest.Title");
         card.Say("Body", "HostTest.Text", "SecondInkColor");
+        host.Add(new AudioListener());
+        host.Add(new AudioSource());
+        host.Add(new MicInput { text = card.Say("Caption", "HostTest.NotHearing") });
         card.SecondaryButton("HostTest.AddCounter", harness.OnAddCounterClicked);
         card.SecondaryButton("HostTest.Plain", harness.OnEasyTestClicked);
         card.SecondaryButton("HostTest.Restart", harness.RestartSession);

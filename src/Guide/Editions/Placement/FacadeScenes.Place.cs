@@ -175,7 +175,7 @@ public static partial class FacadeScenes
         column.Picture("camera-off", 132, Theme.Colour(Ink));
         column.Tell("Title", "keineKamera", Ink).Align = TextAlign.Centre;
         column.Tell("Body", "keineKameraText", Ink).Align = TextAlign.Centre;
-        column.PrimaryButton("einstellungen", Permissions.OpenSettings).FromTable();
+        column.PrimaryButton("einstellungen", Permissions.OpenSettings).FromTable().Node.Get<LayoutElement>()!.PreferredWidth = CardWidth;
         column.QuietButton("zurueckJa", refusal.Add(new ChangeScene()).Back, Ink).FromTable();
     }
 

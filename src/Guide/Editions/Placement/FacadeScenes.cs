@@ -57,7 +57,7 @@ public static partial class FacadeScenes
         shade.Rect.SizeDelta = new(0, height);
         var dark = Theme.Colour(ColorName.OnboardingBackgroundColor);
         shade.Add(new Image { TakesTouches = false });
-        shade.Add(new Gradient { From = dark.WithAlpha(0), To = dark.WithAlpha(0.92f) });
+        shade.Add(new Gradient { From = dark.WithAlpha(0), To = dark });
         return shade;
     }
 

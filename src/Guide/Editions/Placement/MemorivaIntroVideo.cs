@@ -25,9 +25,14 @@ public sealed class MemorivaIntroVideo : Component, IUiComponent
         picture = Node.Get<RawImage>();
         if (picture is null || Node.Get<VideoPlayer>() is not { } player) yield break;
         picture.Texture = placeholder;
+        player.Prepared -= ShowBeginning;
+        player.Prepared += ShowBeginning;
         player.Prepare();
         while (player.Texture is null) yield return Wait.Seconds(SecondsBetweenLooks);
         picture.Texture = player.Texture;
         player.Play();
     }
+
+    /// <summary>A player that rests has no picture before somebody asks for a place in the film.</summary>
+    private static void ShowBeginning(VideoPlayer player) => player.Time = 0;
 }

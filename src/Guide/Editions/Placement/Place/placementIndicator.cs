@@ -29,9 +29,10 @@ public sealed class placementIndicator : Component
 
     public void updateplacementpose()
     {
-        placementposeisvalid = arraycast.Nearest(Screen.Size / 2, ArTargets.Boxes) is { } hit && IsFloor(hit.PlaneId);
+        var hit = arraycast.Nearest(Screen.Size / 2, ArTargets.Boxes);
+        placementposeisvalid = hit is { PlaneId: var plane } && IsFloor(plane);
         Indicator_Mesh.Visible = placementposeisvalid;
-        if (placementposeisvalid) MoveIndicator(arraycast.Nearest(Screen.Size / 2, ArTargets.Boxes)!.Value.Pose);
+        if (placementposeisvalid) MoveIndicator(hit!.Value.Pose);
     }
 
     public static bool TryGetTouchPosition(out Vector2 position)
