@@ -53,7 +53,7 @@ public sealed class AccountTests : IDisposable
         visit.Wait(1);
         OpenQuestions(visit, "somebody@mail.example");
         Assert.DoesNotContain("Who else changes this tour?", visit.Texts);
-        Assert.True(visit.Texts.Contains("Where is the whale?"), string.Join("|", visit.Texts) + Lumavo.UI.SupportQuestions.Stored);
+        Assert.Contains("Where is the whale?", visit.Texts);
         CloseHelp(visit);
 
         LogIn(visit);
@@ -80,6 +80,7 @@ public sealed class AccountTests : IDisposable
         OpenQuestions(visit, address);
         visit.Tap("Support.Ask");
         visit.Wait(1);
+        visit.Tap("Support.Write");
         visit.Type(question);
         visit.Tap("Button.arrow-up");
         visit.Wait(2);
