@@ -194,7 +194,7 @@ public sealed partial class PanelsManager : Component
         float ground = _arGroundShadowsManager.OrNull()?.Node.Position.Y ?? place.Point.Y;
         var glide = candle.Get<MoveTowards>()!;
         glide.ToPos = place.Point with { Y = ground };
-        glide.Enabled = true;
+        glide.Enabled = candle.Children[0].Active = true;
         area.Enabled = false;
         OfferCandle(false);
         UpdateMemorivaImage();
