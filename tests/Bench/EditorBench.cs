@@ -23,28 +23,28 @@ public static class EditorBench
     private static Cost Measure(int count)
     {
         using var guide = new DemoGuide(HostMode.Window);
-        Play(300);
+        Cost.Play(300);
         UploadDownloadManager.handlers.Add(new Shelf(guide.Folder, count));
         UserManager.CurrentPersona = new Creator();
         var editor = Global.Instance.timebaseManager;
         editor.Show(true);
-        Play(60);
+        Cost.Play(60);
 
         var page = Global.Instance.objectOrganizer;
         var list = page.scrollList;
         Tell("opened", () =>
         {
             editor.GoToStationsScreen();
-            Play(30);
+            Cost.Play(30);
             page.isDirty = true;
-            return Worst(editor.GoToObjectsScreen);
+            return Cost.Dearest(editor.GoToObjectsScreen);
         });
-        Tell("searched letter by letter", () => "picture 4".Select((_, letter) => Worst(() => page.filterListInput.Text = "picture 4"[..(letter + 1)], frames: 10)).Max());
+        Tell("searched letter by letter", () => "picture 4".Select((_, letter) => Cost.Dearest(() => page.filterListInput.Text = "picture 4"[..(letter + 1)], frames: 10)).Max());
         page.filterListInput.Text = "";
         Tell("thrown to its end", () =>
         {
             list.ScrollPosition = 0;
-            return Worst(() => list.Scroll.Velocity = new(0, Throw), Longest);
+            return Cost.Dearest(() => list.Scroll.Velocity = new(0, Throw), Longest);
         });
         float way = Way;
         return Cost.OfFrames(() =>
@@ -61,24 +61,6 @@ public static class EditorBench
             double[] others = [.. Enumerable.Range(0, Times).Select(_ => worst())];
             Console.WriteLine($"{count} media, {what}: {Cost.Percentile(others, 0.5):0.0} ms in the dearest frame (at most {MostMilliseconds}); {first:0.0} ms the first time");
         }
-    }
-
-    private static double Worst(Action begin, int frames = 90)
-    {
-        double worst = 0;
-        for (int frame = 0; frame < frames; frame++)
-        {
-            double start = Cost.OwnTime();
-            if (frame == 0) begin();
-            Host.PlayFrame();
-            worst = Math.Max(worst, Cost.OwnTime() - start);
-        }
-        return worst;
-    }
-
-    private static void Play(int frames)
-    {
-        for (int i = 0; i < frames; i++) Host.PlayFrame();
     }
 
     /// <summary>So many pictures; the files are one and the same.</summary>

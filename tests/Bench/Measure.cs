@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Runtime.InteropServices;
+using Lumavo.Engine;
 
 namespace Lumavo.Bench;
 
@@ -24,6 +25,25 @@ public readonly record struct Cost(double Milliseconds, long BytesPerFrame)
         }
         var allocated = GC.GetAllocatedBytesForCurrentThread() - before;
         return new Cost(Percentile(times, 0.99), allocated / count);
+    }
+
+    /// <summary>Milliseconds of the dearest of so many frames, the first of which begins something.</summary>
+    public static double Dearest(Action begin, int frames = 90)
+    {
+        double dearest = 0;
+        for (int frame = 0; frame < frames; frame++)
+        {
+            double start = OwnTime();
+            if (frame == 0) begin();
+            Host.PlayFrame();
+            dearest = Math.Max(dearest, OwnTime() - start);
+        }
+        return dearest;
+    }
+
+    public static void Play(int frames)
+    {
+        for (int i = 0; i < frames; i++) Host.PlayFrame();
     }
 
     /// <summary>Milliseconds that this thread has worked: what other programs take away doesn't count, where the system can tell.</summary>

@@ -64,6 +64,16 @@ public static class Localisation
         return "";
     }
 
+    /// <summary>In the current language, else in the first that has a text; "" when missing. For names, which are better foreign than none.</summary>
+    public static string TranslateIntoAny(string term)
+    {
+        if (Translate(term) is { Length: > 0 } text) return text;
+        foreach (var source in Sources)
+            foreach (var language in source.Languages)
+                if (language.IsEnabled && source.Find(term, language.Code) is { } other) return other;
+        return "";
+    }
+
     /// <summary>Looks the sources through again; false when there is none.</summary>
     public static bool Refresh()
     {

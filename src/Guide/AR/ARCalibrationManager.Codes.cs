@@ -60,7 +60,7 @@ public sealed partial class ARCalibrationManager
             return;
         }
         Global.CreatePopup(
-            station.titleTerm, station.isARStation ? "Popup.CodeElsewhere.Camera" : "Popup.CodeElsewhere.Story",
+            station.GetTitleOrTerm(), station.isARStation ? "Popup.CodeElsewhere.Camera" : "Popup.CodeElsewhere.Story",
             [new(station.isARStation ? "Station.OpenCamera" : "Station.ReadStory", () => Global.stationVisit.Enter(station)), new("Button.NotNow")], station.isARStation ? Icon.ArStation : Icon.NoARStation);
     }
 

@@ -69,7 +69,7 @@ public sealed partial class GuideModeController
         if (AppStatus.Instance is not { appUIState: AppStatus.AppUIState.map }) return;
         if (Global.databaseManager.stations.Find(station => station.stationID == Preferences.GetText(StationKey)) is not { } station) return;
         question?.Abort();
-        string message = Global.GetTermTranslationOrTerm("Popup.GoOn.Message").Replace("{station}", Global.GetTermTranslationOrTerm(station.titleTerm), StringComparison.Ordinal);
+        string message = Global.GetTermTranslationOrTerm("Popup.GoOn.Message").Replace("{station}", station.GetTitle(), StringComparison.Ordinal);
         PromptButton[] choices = [new("Popup.GoOn.Yes", RestoreSavedGuideState), new("Popup.GoOn.No", () => Preferences.Set(StartedKey, 0))];
         Global.CreatePopup("Popup.GoOn.Title", message, choices, IconRepository.Icon.WalkingFeet);
     }

@@ -108,14 +108,14 @@ public sealed partial class ARSceneManager
         viewer.Show(true, () => shown.TrySetResult());
         await shown.Task;
 
-        string? title = Global.contentManager.currentStation?.titleTerm;
+        string title = Global.contentManager.currentStation is { titleTerm: not "" } station ? station.GetTitleOrTerm() : "";
         var video = (await Network.UploadDownloadManager.LoadAsset<VideoClip>(address)).Result;
         if (video != null) cancelled.Register(video.GiveBack);
         if (!viewer.isVisible || cancelled.IsCancellationRequested) return;
         if (video?.videoClip is { } clip) viewer.PlayVideoClip(clip);
         else if (!string.IsNullOrEmpty(video?.videoPath)) viewer.PlayVideoClip(video.videoPath);
         else viewer.GiveUp();
-        viewer.SetTitle(title ?? "");
+        viewer.SetTitle(title);
 
         void Forget()
         {

@@ -93,6 +93,43 @@ public sealed class StationEditorTests : ArTest
     }
 
     [Fact]
+    public void The_first_story_of_a_place_to_read_belongs_to_it_from_the_first_letter()
+    {
+        LeaveTestRunner();
+        var station = Station("104");
+        (station.isARStation, station.noARTextTerm) = (false, "");
+        Open("104");
+        InFrame(() => Editor.Node.Find<RichTextField>()!.Text = "I");
+        Assert.Equal("I", RecordTerms.TextOf(station.noARTextTerm));
+    }
+
+    [Fact]
+    public void A_name_in_one_language_is_better_than_none_in_another()
+    {
+        LeaveTestRunner();
+        var station = Station("104");
+        station.titleTerm = RecordTerms.SetText("station104.other", "The lantern");
+        Localisation.CurrentLanguage = "de";
+        Assert.Equal("The lantern", station.GetTitle());
+        RecordTerms.SetText(station.titleTerm, "Die Laterne");
+        Assert.Equal("Die Laterne", station.GetTitle());
+    }
+
+    [Fact]
+    public void The_calendar_opens_at_the_day_that_is_set_and_else_today()
+    {
+        Station("104").fromDateTime = "2027/05/14";
+        Open("104");
+        InFrame(() => Editor.Node.FindAll<TimebaseItemField>()[1].onSelect!());
+        Assert.Equal(new(2027, 5, 14), Shown());
+        Touch("Cancel");
+        InFrame(() => Editor.Node.FindAll<TimebaseItemField>()[2].onSelect!());
+        Assert.Equal(DateOnly.FromDateTime(Clock.Now), Shown());
+
+        static DateOnly Shown() => Global.genericPopup.Node.Find<DatePicker>()!.TryGet(out var day) ? day : default;
+    }
+
+    [Fact]
     public void A_deleted_place_takes_only_its_own_scenes_along()
     {
         var (gone, other) = (Station("101"), Station("102"));

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Lumavo.UI.GuideMode.Timebase;
 using Lumavo.UI.Panels;
 using Lumavo.UI.Widgets;
 
@@ -65,7 +66,7 @@ public sealed partial class ColoursWindow : Component, IUiComponent
 
     private void Show()
     {
-        window.Subtitle.SetTerm(Global.contentManager.currentScene?.titleTerm);
+        window.Subtitle.SetTerm(Global.contentManager.currentScene is { } scene ? SceneOrganizer.TitleOf(scene) : "");
         foreach (var value in Colours.Values) controls[value.shaderProperty!](value);
     }
 

@@ -1,4 +1,5 @@
 using Lumavo.AR;
+using Lumavo.UI.GuideMode.Timebase;
 using Lumavo.UI.GuideMode.UndoRedo;
 
 namespace Lumavo.UI.GuideMode;
@@ -21,7 +22,7 @@ internal static class EditedThings
     /// <summary>As authors know it: by its title, else by the name of its file.</summary>
     public static string NameOf(Node node) => KindOf(node) switch
     {
-        SceneObjectType.Scene => Global.databaseManager.scenes.Find(scene => scene.sceneID == node.Name)?.titleTerm ?? node.Name,
+        SceneObjectType.Scene => Global.databaseManager.scenes.Find(scene => scene.sceneID == node.Name) is { } scene ? SceneOrganizer.TitleOf(scene) : node.Name,
         SceneObjectType.CloudAnchor or SceneObjectType.NavigationTarget => SortOf(node),
         _ => FindObject(node.Name) is { } record && Global.GetTermTranslationOrEmpty(record.titleTerm).Length > 0 ? record.titleTerm : SceneObjectRecord.NameIn(node.Name),
     };

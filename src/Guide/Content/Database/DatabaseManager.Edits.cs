@@ -6,7 +6,7 @@ namespace Lumavo.General.Database;
 public sealed partial class DatabaseManager
 {
     private UnsentWork work = new();
-    private bool hasNewEdits;
+    private bool hasNewEdits, hasNewWords;
 
     /// <summary>The disk took none of the last edits. The author was told, once.</summary>
     internal bool WasRefused { get; private set; }
@@ -51,7 +51,8 @@ public sealed partial class DatabaseManager
     internal void KeepTerm(string term, ImmutableDictionary<string, string>? texts)
     {
         work = work.Worded(UserManager.CurrentLogin ?? "", term, texts);
-        StoreEdits();
+        hasNewWords = true;
+        StoreSoon();
     }
 
     internal UnsentWork Unsent => work;
@@ -111,6 +112,11 @@ public sealed partial class DatabaseManager
     private void StoreEdits()
     {
         hasNewEdits = true;
+        StoreSoon();
+    }
+
+    private void StoreSoon()
+    {
         if (EditsStored.IsCompleted) (EditsStored = StoreAllEdits()).Forget();
     }
 
@@ -121,8 +127,11 @@ public sealed partial class DatabaseManager
         while (true)
         {
             await Task.Yield();
-            if (!hasNewEdits) break;
-            hasNewEdits = false;
+            if (!hasNewEdits && !hasNewWords) break;
+            bool isTourSame = !hasNewEdits;
+            hasNewEdits = hasNewWords = false;
+            // Texts lie beside the tour: a letter needn't write down hundreds of places.
+            if (isTourSame && await stored.Note(work)) continue;
             var saved = await Store(updateTimestamp: false);
             if (saved.Error is { } error && !WasRefused) ContentPopups.ShowError("Popup.Error.CantSaveDatabase", error.Message);
             WasRefused = saved.Error != null;
@@ -134,8 +143,8 @@ public sealed partial class DatabaseManager
     /// <summary>Before another tour takes its place, the present one is written with its last edits.</summary>
     private void SettleEdits()
     {
-        if (!hasNewEdits) return;
-        hasNewEdits = false;
+        if (!hasNewEdits && !hasNewWords) return;
+        hasNewEdits = hasNewWords = false;
         _ = stored.Write(_dataRoot, work);
     }
 

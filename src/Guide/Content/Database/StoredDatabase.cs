@@ -77,12 +77,19 @@ internal sealed class StoredDatabase
         return access.Run(() => Work.Run(() => DiskWrite.Try(() => Store(text, work, turn))));
     }
 
-    /// <summary>Writes only what the server doesn't have of the stored tour.</summary>
-    public Task Note(UnsentWork work) => access.Run(() => Work.Run(() => DiskWrite.Try(() =>
+    /// <summary>Writes only what the server doesn't have of the stored tour. False when another tour lies there, or the disk takes nothing.</summary>
+    public Task<bool> Note(UnsentWork work) => access.Run(() => Work.Run(() =>
     {
-        lock (writing)
-            if (!isClosed && Held.Id == work.Id) WriteWork(work);
-    })));
+        bool isNoted = false;
+        return DiskWrite.Try(() =>
+        {
+            lock (writing)
+            {
+                isNoted = !isClosed && Held.Id == work.Id;
+                if (isNoted) WriteWork(work);
+            }
+        }) == null && isNoted;
+    }));
 
     /// <summary>Somebody wants another tour instead: the next one needn't put this work aside. What it was stays as a backup.</summary>
     public Task GiveUp(UnsentWork cleared) => access.Run(() => Work.Run(() => DiskWrite.Try(() =>

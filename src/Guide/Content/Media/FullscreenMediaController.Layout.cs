@@ -68,7 +68,7 @@ public sealed partial class FullscreenMediaController
         var playback = safe.Child("Playback");
         Span(playback, 0, new(Margin, Margin), new(-Margin, Margin + Pieces.RoundButtonSize));
         playbackUICanvasGroup = playback.Add(new CanvasGroup());
-        playback.Add(new KeepsToastsAbove());
+        playback.Add(new UIPushAway());
         BuildPlayback(playback);
     }
 
@@ -163,7 +163,7 @@ public sealed partial class FullscreenMediaController
     /// <summary>For media that belong to no scene.</summary>
     public void SetTitle(string term) => mediaTitleText.SetTerm(term);
 
-    private void ShowTitleOfScene() => mediaTitleText.SetTerm(Global.Instance.contentManager.currentScene?.titleTerm);
+    private void ShowTitleOfScene() => mediaTitleText.SetTerm(Global.Instance.contentManager.currentScene?.GetTitleOrTerm());
 
     private void ShowProgress(VideoPlayer player)
     {

@@ -31,7 +31,7 @@ internal static class DeveloperPages
             if (page.Children.Count == stations.Count) return;
             foreach (var old in page.Children.ToArray()) old.DestroyNow();
             foreach (var station in stations)
-                DeveloperTools.AddButton(page, $"{station.stationID}  {Global.Instance.GetTermTranslationOrTerm(station.titleTerm)}", () => jump.ChangeStation(station.stationID));
+                DeveloperTools.AddButton(page, $"{station.stationID}  {station.GetTitle()}", () => jump.ChangeStation(station.stationID));
         }));
         return page;
     }

@@ -112,7 +112,7 @@ public sealed partial class GuideIndicatorController
         if (!card.Active) return;
         var global = Global.Instance;
         number.Text = global.GetTermTranslationOrTerm("GuideUI.GroupNumber").Replace("{number}", GroupName.OfThisDevice().Number.ToString(CultureInfo.InvariantCulture), StringComparison.Ordinal);
-        place.SetTerm(global.contentManager.currentStation?.titleTerm);
+        place.SetTerm(global.contentManager.currentStation?.GetTitleOrTerm());
         circles.Show(multipeerManager.connectedPeers, global.contentManager.currentStation?.stationID ?? "", GetExpectedGuests());
     }
 

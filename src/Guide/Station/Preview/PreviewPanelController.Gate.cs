@@ -133,7 +133,7 @@ public sealed partial class PreviewPanelController
 
         if (!AR.ARCalibrationManager.UseCloudAnchorsForStation(station) || !station.HasECA() || Content.isCurrentStationUsingFreePlacement || Global.currentLocationManager.IsUserCloseEnoughForECA()) return null;
         double distance = Global.currentLocationManager.DistanceTo(station);
-        return Translate("Popup.Error.CantEnterStation").Replace("{stationName}", Translate(station.titleTerm), StringComparison.Ordinal)
+        return Translate("Popup.Error.CantEnterStation").Replace("{stationName}", station.GetTitle(), StringComparison.Ordinal)
             + " " + Translate("Popup.Error.TooFarFromStation").Replace("{distance}", CurrentLocationManager.FormatDistance(distance), StringComparison.Ordinal);
     }
 

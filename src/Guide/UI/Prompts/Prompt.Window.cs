@@ -106,7 +106,11 @@ public abstract partial class Prompt
             field.SetQuietly(description.existingText);
             field.BeginEdit();
         }
-        if (description.dateCallback is not null) SetActive(window.datePickerField?.Node, true);
+        if (description.dateCallback is not null && window.datePickerField is { } date)
+        {
+            date.Node.Active = true;
+            date.Show(description.existingDay ?? DateOnly.FromDateTime(Clock.Now));
+        }
         if (description.dropdownCallback is null || window.dropdownField is not { } choice) return;
         choice.Options.Clear();
         choice.Options.AddRange(description.optionData);

@@ -10,6 +10,10 @@ public sealed class PromptButton
     public Action<string>? inputFieldCallback;
     public string existingText = "";
     public Action<DateOnly>? dateCallback;
+
+    /// <summary>The day that is set already; today for none.</summary>
+    public DateOnly? existingDay;
+
     public Action<int>? dropdownCallback;
     public List<string> optionData = [];
 
@@ -32,7 +36,11 @@ public sealed class PromptButton
         height = inputFieldHeight;
     }
 
-    public PromptButton(string label, Action<DateOnly> dateFieldAction) : this(label) => dateCallback = dateFieldAction;
+    public PromptButton(string label, Action<DateOnly> dateFieldAction, DateOnly? existingDayValue = null) : this(label)
+    {
+        dateCallback = dateFieldAction;
+        existingDay = existingDayValue;
+    }
 
     public PromptButton(string label, Action<int> dropdownAction, List<string> options) : this(label)
     {

@@ -42,7 +42,7 @@ public sealed partial class LoadingScreenViewController
     private void TellWhatIsComing()
     {
         var global = Global.Instance;
-        stationName.SetTerm(global.contentManager.currentStation?.titleTerm is { Length: > 0 } title ? title : global.settings.appName);
+        stationName.SetTerm(global.contentManager.currentStation is { titleTerm: not "" } station ? station.GetTitleOrTerm() : global.settings.appName);
         leave.Active = global.arCalibrationManager.IsAREnabled && global.settings.HasWayBack && UserManager.CurrentPersona is not Guest;
     }
 

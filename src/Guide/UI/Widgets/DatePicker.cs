@@ -26,6 +26,12 @@ public sealed class DatePicker(TextField dayInput, Dropdown monthDropdown, TextF
         return row.Add(new DatePicker(day, month, year, outline));
     }
 
+    public void Show(DateOnly date)
+    {
+        (dayInput.Text, yearInput.Text) = (Number(date.Day), Number(date.Year));
+        monthDropdown.SetQuietly(date.Month - 1);
+    }
+
     public bool TryGet(out DateOnly date)
     {
         bool isDay = year is >= 1 and <= 9999 && month is >= 1 and <= 12 && day >= 1 && day <= DateTime.DaysInMonth(year, month);
@@ -60,6 +66,8 @@ public sealed class DatePicker(TextField dayInput, Dropdown monthDropdown, TextF
         field.Node.Add(new LayoutElement { MinimumHeight = Pieces.ButtonHeight, MinimumWidth = 0, PreferredWidth = 0, FlexibleWidth = share });
         return field;
     }
+
+    private static string Number(int number) => number.ToString(CultureInfo.InvariantCulture);
 
     private static int Number(TextField field) => int.TryParse(field.Text.Trim(), NumberStyles.None, CultureInfo.InvariantCulture, out int number) ? number : 0;
 }

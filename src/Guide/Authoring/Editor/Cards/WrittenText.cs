@@ -13,6 +13,7 @@ public sealed class WrittenText : Component, IUiComponent
     private RichTextField field = null!;
     private Node clearButton = null!;
     private string key = "";
+    private string? heldKey;
     private Action<string> keepKey = static _ => { };
     private bool isChanged;
 
@@ -43,10 +44,14 @@ public sealed class WrittenText : Component, IUiComponent
         return box.Add(text);
     }
 
-    /// <summary>Shows the text of a term. Writing may move it to another one, which the record then has to keep.</summary>
-    public void Show(string key, Action<string> keepKey)
+    /// <summary>
+    /// Shows the text of the term that the record holds; a record without one gets the next key with the first letter. Writing may
+    /// move a text to another term, too, which the record then has to keep.
+    /// </summary>
+    public void Show(string term, string nextKey, Action<string> keepKey)
     {
-        (this.key, this.keepKey) = (key, keepKey);
+        heldKey = term;
+        (key, this.keepKey) = (string.IsNullOrWhiteSpace(term) ? nextKey : term, keepKey);
         Read();
     }
 
@@ -75,10 +80,11 @@ public sealed class WrittenText : Component, IUiComponent
     {
         clearButton.Active = text != "";
         isChanged = true;
-        string own = RecordTerms.TypeText(key, text);
-        if (own == key) return;
-        key = own;
-        keepKey(own);
+        key = RecordTerms.TypeText(key, text);
+        if (key == heldKey) return;
+        heldKey = key;
+        keepKey(key);
+        Global.Instance.databaseManager.KeepEdit();
     }
 
     private void Clear()

@@ -24,8 +24,8 @@ public sealed partial class SceneListItemManager
         idText.Text = SceneOrganizer.DistanceTo(scene) is { Length: > 0 } distance ? $"{frame.Title.Text} · {distance}" : frame.Title.Text;
         titleText.Text = SceneOrganizer.TitleOf(scene);
         stationText.Text = Station is { } station ? $"{station.GetNumber()} · {station.GetTitle()}" : Localisation.Translate("Editor.NoPlaceYet");
-        descriptionItemField.Show(KeyOf(scene.descriptionTerm, "description"), key => sceneRecord.descriptionTerm = key);
-        locationItemField.Show(KeyOf(scene.locationTerm, "location"), key => sceneRecord.locationTerm = key);
+        descriptionItemField.Show(scene.descriptionTerm, RecordTerms.KeyOf(scene, "description"), key => sceneRecord.descriptionTerm = key);
+        locationItemField.Show(scene.locationTerm, RecordTerms.KeyOf(scene, "location"), key => sceneRecord.locationTerm = key);
         audioItemField.ShowMedium(scene.GetVoice()).Forget();
         dateItemField.SetValue(SceneOrganizer.DayOf(scene));
         objectCards.Refresh();

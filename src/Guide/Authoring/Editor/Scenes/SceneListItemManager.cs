@@ -48,15 +48,13 @@ public sealed partial class SceneListItemManager : TimebaseItem
     /// <summary>A scene that has a name keeps one, and a new one is found by its number.</summary>
     private void AssignTitle(string text)
     {
-        string key = KeyOf(sceneRecord.titleTerm, "title"), before = RecordTerms.TextOf(key);
+        string key = string.IsNullOrWhiteSpace(sceneRecord.titleTerm) ? RecordTerms.KeyOf(sceneRecord, "title") : sceneRecord.titleTerm, before = RecordTerms.TextOf(key);
         if (string.IsNullOrWhiteSpace(text)) text = string.IsNullOrWhiteSpace(before) ? $"Untitled Scene ({sceneRecord.sceneID})" : before;
         sceneRecord.titleTerm = RecordTerms.SetText(key, text.Trim());
         Keep();
     }
 
-    private string KeyOf(string term, string text) => string.IsNullOrWhiteSpace(term) ? RecordTerms.KeyOf(sceneRecord, text) : term;
-
-    private void AskForDay() => Global.CreatePopup("Popup.AssignDate", "", [new("Button.OK", AssignDate), new("Button.Cancel")]);
+    private void AskForDay() => Global.CreatePopup("Popup.AssignDate", "", [new("Button.OK", AssignDate, sceneRecord.Day), new("Button.Cancel")]);
 
     private void AssignDate(DateOnly day)
     {

@@ -55,7 +55,7 @@ public sealed class SceneOrganizer : AbstractOrganizer<SceneItemData>
 
     /// <summary>Its name, or what stands for it until it has one.</summary>
     internal static string TitleOf(SceneRecord scene) =>
-        Global.GetTermTranslationOrEmpty(scene.titleTerm) is { } title && !string.IsNullOrWhiteSpace(title) ? title : WithNumber("Editor.UntitledScene", scene);
+        Localisation.TranslateIntoAny(scene.titleTerm) is var title && !string.IsNullOrWhiteSpace(title) ? title : WithNumber("Editor.UntitledScene", scene);
 
     /// <summary>"Scene 12".</summary>
     internal static string NumberOf(SceneRecord scene) => WithNumber("Editor.SceneNumber", scene);

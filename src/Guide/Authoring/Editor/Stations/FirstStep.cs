@@ -10,7 +10,7 @@ internal sealed class FirstStep(StationOrganizer page) : Component, IUiComponent
 
     /// <summary>The tour has one place, and that has no name.</summary>
     private static StationRecord? Unnamed =>
-        Global.Instance.databaseManager.stations is [var only] && Global.Instance.GetTermTranslationOrEmpty(only.titleTerm) == "" ? only : null;
+        Global.Instance.databaseManager.stations is [var only] && Localisation.TranslateIntoAny(only.titleTerm) == "" ? only : null;
 
     protected override void OnCreated()
     {

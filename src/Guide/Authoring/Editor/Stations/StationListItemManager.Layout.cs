@@ -41,7 +41,7 @@ public sealed partial class StationListItemManager
         if (isAR) sceneCards.Refresh();
         else
         {
-            notes.Show(station.noARTextTerm != "" ? station.noARTextTerm : RecordTerms.KeyOf(station, "noARText"), key => stationRecord.noARTextTerm = key);
+            notes.Show(station.noARTextTerm, RecordTerms.KeyOf(station, "noARText"), key => stationRecord.noARTextTerm = key);
             mediaCards.Refresh();
         }
         isARToggle.IsEnabled = isAR;
@@ -124,8 +124,8 @@ public sealed partial class StationListItemManager
     private void BuildTimeRows(Node card)
     {
         introVideoItemField = Field("film", "Editor.Place.Film", OnSelectIntroVideo, ClearIntroVideo);
-        dateFromField = Field("calendar", "Editor.Place.From", () => AskForDay(AssignDateFrom), ClearDateFrom);
-        dateToField = Field("calendar-x", "Editor.Place.To", () => AskForDay(AssignDateTo), ClearDateTo);
+        dateFromField = Field("calendar", "Editor.Place.From", () => AskForDay(AssignDateFrom, stationRecord.fromDateTime), ClearDateFrom);
+        dateToField = Field("calendar-x", "Editor.Place.To", () => AskForDay(AssignDateTo, stationRecord.toDateTime), ClearDateTo);
 
         TimebaseItemField Field(string icon, string term, Action select, Action clear)
         {

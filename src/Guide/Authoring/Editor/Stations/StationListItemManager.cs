@@ -127,7 +127,7 @@ public sealed partial class StationListItemManager : TimebaseItem
         if (this.Exists()) RefreshCellView();
     }
 
-    private void AskForDay(Action<DateOnly> assign) => Global.CreatePopup("Popup.AssignDate", "", [new("Button.OK", assign), new("Button.Cancel")]);
+    private static void AskForDay(Action<DateOnly> assign, string day) => Global.CreatePopup("Popup.AssignDate", "", [new("Button.OK", assign, DayOf(day)), new("Button.Cancel")]);
 
     /// <summary>A first day after the last one empties the field.</summary>
     private void AssignDateFrom(DateOnly day)

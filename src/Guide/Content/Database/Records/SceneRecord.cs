@@ -65,6 +65,14 @@ public sealed partial class SceneRecord : ICloneable, IEquatable<SceneRecord>
         (orientationX, orientationY, orientationZ) = (degrees.X, degrees.Y, degrees.Z);
     }
 
+    /// <summary>What visitors know it by, for labels that follow the language. A scene without a name of its own is called like its place.</summary>
+    public string GetTitleOrTerm()
+    {
+        if (Localisation.Translate(titleTerm) != "") return titleTerm;
+        string title = Localisation.TranslateIntoAny(titleTerm);
+        return title != "" ? title : Global.Instance.contentManager.currentStation?.GetTitle() ?? "";
+    }
+
     /// <summary>The date as the visitor's language writes it; as stored when it is none.</summary>
     public string FormatDatetime() => Day?.ToString("d", Global.GetCultureForCurrentLanguage()) ?? datetime;
 

@@ -58,13 +58,15 @@ public sealed partial class StationRecord : ICloneable, IEquatable<StationRecord
     /// <summary>What visitors know it by: on the map, on its card, and aloud.</summary>
     public string GetNumber() => FormattableString.Invariant($"{GetOrder() + 1}");
 
-    /// <summary>Its name in the visitor's language. One without a name is known by its number.</summary>
+    /// <summary>Its name in the visitor's language, else in another one. Without any name it is known by its number.</summary>
     public string GetTitle()
     {
-        var global = Global.Instance;
-        string title = global.GetTermTranslationOrEmpty(titleTerm);
-        return !string.IsNullOrWhiteSpace(title) ? title : global.GetTermTranslationOrTerm("Untitled ({0})").Replace("{0}", GetNumber(), StringComparison.Ordinal);
+        string title = Localisation.TranslateIntoAny(titleTerm);
+        return !string.IsNullOrWhiteSpace(title) ? title : Global.Instance.GetTermTranslationOrTerm("Untitled ({0})").Replace("{0}", GetNumber(), StringComparison.Ordinal);
     }
+
+    /// <summary>The same for labels that follow the language by themselves.</summary>
+    public string GetTitleOrTerm() => Localisation.Translate(titleTerm) != "" ? titleTerm : GetTitle();
 
     /// <summary>Whether any of its anchors is tied to the earth.</summary>
     public bool HasECA() =>

@@ -17,7 +17,7 @@ public sealed class PoiStationEntry(StationRecord station) : Component, IUiCompo
         StationCard.Picture(row, Picture, Picture, station.GetThumbnail());
         var texts = row.Column("Texts", 0);
         texts.Add(new LayoutElement { FlexibleWidth = 1 });
-        texts.OneLine("Body", station.titleTerm, 600);
+        texts.OneLine("Body", station.GetTitleOrTerm(), 600);
         var distanceText = texts.OneLine("Caption", "");
         if (Global.Instance.contentManager.IsVisited(station)) row.Picture("check", 54, Theme.Colour("WayColor"));
         row.Picture("chevron-right", 54, Theme.Colour("ThirdInkColor")).FollowsLanguage = true;

@@ -14,23 +14,17 @@ internal sealed class SceneName(TextGraphic text, CanvasGroup group, LayoutEleme
     public static SceneName Build(Node under, string textClass, SceneRecord scene, int weight = 0, bool wraps = false)
     {
         var band = under.Child("Scene Name");
-        var label = band.OneLine(textClass, NameOf(scene), weight);
-        (label.Wraps, label.Shortens) = (wraps, !wraps);
+        var label = wraps ? band.Write(textClass) : band.OneLine(textClass, "", weight);
+        label.SetTerm(scene.GetTitleOrTerm());
         label.Node.Rect.Fill();
+        label.Node.Add(new AccessibilityDisabledWhileMasked());
         return band.Add(new SceneName(label, band.Add(new CanvasGroup()), band.Add(new LayoutElement { PreferredHeight = label.LineHeight * label.Enlargement })));
     }
 
     public void Tell(SceneRecord? scene)
     {
-        text.SetTerm(scene is null ? "" : NameOf(scene));
+        text.SetTerm(scene?.GetTitleOrTerm());
         TakeRoom();
-    }
-
-    /// <summary>A scene without a name of its own is called like its place.</summary>
-    private static string NameOf(SceneRecord scene)
-    {
-        bool hasName = Global.Instance.GetTermTranslationOrEmpty(scene.titleTerm) != "";
-        return hasName ? scene.titleTerm : Global.Instance.contentManager.currentStation?.GetTitle() ?? "";
     }
 
     protected override void OnRectChanged() => TakeRoom();
