@@ -28,11 +28,10 @@ public sealed class MemorialTests : IDisposable
             Enter(count);
             visit.Wait(6);
             Assert.Equal(count, Candles().Count);
-            if (count < 60) HostChannel.Call("CloseAR");
+            if (count < 60) Leave();
         }
         Assert.Equal(0, FrameGarbage.Usual());
-        HostChannel.Call("CloseAR");
-        visit.Wait(1);
+        Leave();
         Assert.Null(Scenes.Find<CandleFadeIn>());
     }
 
@@ -57,8 +56,7 @@ public sealed class MemorialTests : IDisposable
         Enter(5);
         visit.Tap("Light a candle");
         visit.Wait(0.2);
-        HostChannel.Call("CloseAR");
-        visit.Wait(1);
+        Leave();
         Assert.Null(Scenes.Find<MoveTowards>());
         Assert.Equal(0, counted);
 
@@ -78,10 +76,16 @@ public sealed class MemorialTests : IDisposable
 
     private static List<Node> Candles() => [.. Field.candleParent!.Children.Where(child => child.Get<CandleFadeIn>() is not null)];
 
+    private void Leave()
+    {
+        visit.Tap("Button.x");
+        visit.Wait(1);
+    }
+
     private void Enter(int candles)
     {
+        visit.Tap("Hanna Feldt/Words/Foot/See");
         HostChannel.Call("SetCondolencesCount", $"{candles}");
-        HostChannel.Call("LoadStation", "ar://031");
         visit.SweepFloor();
         visit.Do("look 200 30");
         visit.WaitFor("Lay it down here", 20);
