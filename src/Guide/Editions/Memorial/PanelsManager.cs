@@ -126,6 +126,13 @@ public sealed partial class PanelsManager : Component
         FollowReading();
     }
 
+    /// <summary>Scenes shrink while a place is sought for them, and this one stays at half its size; a memorial is as large as life all the time.</summary>
+    protected override void OnLateUpdate()
+    {
+        float shrunk = Node.WorldScale.X / Global.objectsOrigin.LocalScale.X;
+        if (shrunk > 0) memorial.LocalScale = new(1 / shrunk);
+    }
+
     protected override void OnDestroyed()
     {
         _domeTween?.Kill();
