@@ -27,8 +27,11 @@ public sealed partial class PanelsManager : Component
     /// <summary>In the visitor's hand, or where it was set down.</summary>
     private Node? Candle;
 
-    /// <summary>The visitor may light one now, and has lit it.</summary>
-    public event Action? OnCandlePlacementStarted, OnCandlePlaced;
+    /// <summary>The visitor may light a candle now.</summary>
+    [Setting] public Wired OnCandlePlacementStarted { get; set; } = new();
+
+    /// <summary>It was set down.</summary>
+    [Setting] public Wired OnCandlePlaced { get; set; } = new();
 
     private static Global Global => Global.Instance;
 
