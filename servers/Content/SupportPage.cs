@@ -88,7 +88,7 @@ internal static class SupportPage
         <div id="lost" role="status" hidden>The server doesn't answer. Trying again…</div>
 
         <script>
-          const $ = id => document.getElementById(id), make = (tag, text, name = "") => Object.assign(document.createElement(tag), { textContent: text, className: name });
+          const $ = id => document.getElementById(id), make = (tag, text, name = "") => Object.assign(document.createElement(tag), { textContent: text, className: name, dir: "auto" });
           const drafts = new Map();
           let token = location.hash.slice(1) || sessionStorage.token || "", questions = [], chosen = null, seen = "";
           if (location.hash) history.replaceState(null, "", location.pathname);
@@ -110,11 +110,13 @@ internal static class SupportPage
             $("enter").hidden = true;
             $("desk").hidden = false;
             if (text === seen) return;
+            const isFirst = !seen;
             seen = text;
             const found = new Map();
             for (const message of JSON.parse(text)) found.has(message.question) ? found.get(message.question).push(message) : found.set(message.question, [message]);
             const waits = messages => !messages.at(-1).isAnswer;
             questions = [...found.values()].sort((a, b) => waits(b) - waits(a) || b.at(-1).moment.localeCompare(a.at(-1).moment));
+            if (isFirst && questions.length && matchMedia("(min-width: 46rem)").matches) chosen = questions[0][0].question;
             show();
           }
 

@@ -8,5 +8,7 @@ return Launcher.Run(args, options =>
         throw new UsageException("A server's address begins with https, or with http on this machine.");
     if (options.Relay is { } relay && !RelayServer.TryUse(relay))
         throw new UsageException("A relay is written HOST:PORT#KEY, as ./relay prints it.");
-    return new Tour(Edition.Load(options.Edition), options.Place, options.Anchors);
+    var edition = Edition.Load(options.Edition);
+    if (options is { Showing: Showing.Window, Script: null }) DesktopLinks.Register(edition.Configuration.urlScheme, args);
+    return new Tour(edition, options.Place, options.Anchors);
 }, show: Path.Combine(Tour.Root, "tests", "visits", "straight.txt"));

@@ -56,6 +56,8 @@ public static class WebBench
             return;
         }
         Host.Screenshot();
+        // As in a window.
+        Uploads.Start();
         Play(view, 1);
 
         int Frames()

@@ -36,6 +36,34 @@ public sealed class CalibrationTests
     }
 
     [Theory]
+    [InlineData("demo", true), InlineData("../tests/editions/tours", false)]
+    public void Ten_quick_taps_at_the_edges_in_turn_look_for_the_place_anew_where_the_edition_says_so(string edition, bool staysFound)
+    {
+        using var visit = StandBefore("101", edition);
+        Visit.AllowEverything();
+        Enter("101");
+        visit.SweepFloor();
+        visit.LookAt("101");
+        Assert.True(Host.RunUntil(Global.arCalibrationManager.IsCalibrated, 20));
+        TapEdges(9, pause: 0);
+        visit.Wait(3);
+        TapEdges(10, pause: 0.3);
+        visit.Wait(3);
+        Assert.True(Global.arCalibrationManager.IsCalibrated());
+        TapEdges(10, pause: 0);
+        Assert.Equal(staysFound, Global.arCalibrationManager.IsCalibrated());
+
+        void TapEdges(int times, double pause)
+        {
+            for (int i = 0; i < times; i++)
+            {
+                visit.Do(i % 2 == 0 ? "tap 1100 300" : "tap 180 300");
+                if (pause > 0) visit.Wait(pause);
+            }
+        }
+    }
+
+    [Theory]
     [InlineData(null, 13, 1, 2), InlineData(2f, 16, 2, 3)]
     public void Satellites_lead_to_the_fountain(float? bestAccuracy, double seconds, float metres, float degrees)
     {
@@ -186,9 +214,9 @@ public sealed class CalibrationTests
         Assert.Empty(seen.Where(known => known.TryGetTarget(out var node) && !node.Exists()).Select(known => known.TryGetTarget(out var node) ? node.Name : ""));
     }
 
-    private static Visit StandBefore(string station)
+    private static Visit StandBefore(string station, string edition = "demo")
     {
-        var visit = Visit.Start("demo");
+        var visit = Visit.Start(edition);
         Preferences.Set(AppStatus.showStartOnboardingKey, 0);
         Permissions.Set(DevicePermission.Camera, PermissionState.Granted);
         Permissions.Set(DevicePermission.Location, PermissionState.Granted);

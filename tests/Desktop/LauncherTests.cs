@@ -5,6 +5,16 @@ namespace Lumavo.Desktop.Tests;
 public sealed class LauncherTests : HostTest
 {
     [Fact]
+    public void The_desktop_starts_the_program_as_it_was_started_by_hand()
+    {
+        string entry = DesktopLinks.EntryFor("Harbour", "/opt/my tours/lumavo", ["--edition", "50%", "--link", "harbour://join?a", "--data", """a"$\b"""], "/home");
+        Assert.Contains("""
+            Exec="/opt/my tours/lumavo" --edition 50%% --data "a\\"\\$\\\\b" --link %u
+            """, entry);
+        Assert.Contains("MimeType=x-scheme-handler/harbour;\n", entry);
+    }
+
+    [Fact]
     public void A_script_that_is_not_played_is_a_failure()
     {
         string folder = Directory.CreateTempSubdirectory("lumavo-test-").FullName, file = Path.Combine(folder, "wait.txt");

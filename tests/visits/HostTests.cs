@@ -43,6 +43,36 @@ public sealed class HostTests : IDisposable
     }
 
     [Fact]
+    public void Readers_change_on_the_way_in_and_out()
+    {
+        Visit.AllowEverything();
+        ScreenReader.IsEnabled = ScreenReader.IsSystemReaderOn = true;
+        HostChannel.Call("LoadStation", "ar://012");
+        visit.WaitFor("Memoriva.TalkbackWarning.title");
+        visit.Wait(2);
+        Assert.False(Global.Instance.arCalibrationManager.IsAREnabled);
+        ScreenReader.IsSystemReaderOn = false;
+        visit.Wait(1.5);
+        visit.WaitForState("ui", "AR");
+        Assert.True(ScreenReader.IsActive);
+
+        HostChannel.Call("CloseAR");
+        visit.WaitFor("Memoriva.TalkbackReminder.title");
+        visit.Do("away 2");
+        visit.Wait(3);
+        Assert.Equal(0, quits);
+        ScreenReader.IsSystemReaderOn = true;
+        visit.Wait(1.5);
+        Assert.Equal(1, quits);
+
+        HostChannel.Call("LoadStation", "ar://012");
+        visit.Wait(9.5);
+        Assert.Equal(1, quits);
+        visit.Wait(1);
+        Assert.Equal(2, quits);
+    }
+
+    [Fact]
     public void Every_way_out_brings_the_host_back()
     {
         Leave("Not now", () => visit.Tap("Not now"));

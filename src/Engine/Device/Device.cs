@@ -60,6 +60,9 @@ public static class Device
     public static int MediaVolume { get; set => field = Math.Clamp(value, 0, MediaVolumeSteps); } = 10;
     public static int MediaVolumeSteps => 15;
 
+    /// <summary>The device's own bar says for a moment how loud it is.</summary>
+    public static void ShowVolume() => VolumeBar.Show();
+
     /// <summary>The switch on the device's side.</summary>
     public static bool IsMuted { get; set; }
 

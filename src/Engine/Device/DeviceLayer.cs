@@ -35,6 +35,9 @@ public static class DeviceLayer
         return root;
     }
 
+    /// <summary>Whether the device itself, or another app on it, has this node.</summary>
+    internal static bool Holds(Node? node) => node is not null && scene is not null && node.Scene == scene;
+
     /// <summary>Room on the desk to the left of the device, in the units of canvases there.</summary>
     public static float RoomOnDesk =>
         Desk.Area is { Width: > 0 } area ? -area.X / Math.Min(area.Width / DeskSize.X, area.Height / DeskSize.Y) : 0;

@@ -1,14 +1,13 @@
 using System.ComponentModel;
 using System.Diagnostics;
 using System.Globalization;
-using System.Numerics;
 
 namespace Lumavo.Engine;
 
 /// <summary>Speaks through the system's voice, or shows captions.</summary>
 public static class Speech
 {
-    private const float LettersPerSecond = 15, ShortestCaption = 1.5f, WidestCaption = 1500;
+    private const float LettersPerSecond = 15, ShortestCaption = 1.5f;
     private const int VoicePitch = 50, WordsPerMinute = 165;
 
     private static readonly Queue<string> Waiting = [];
@@ -41,8 +40,7 @@ public static class Speech
         var own = speaking = new CancellationTokenSource();
         MainThread.Run(async () =>
         {
-            // Without a window nobody hears a voice, and a test should need none.
-            if (Host.IsStepped || !await SayAloud(text, own.Token)) await ShowCaption(text, own.Token);
+            await Say(text, own.Token);
             if (speaking != own) return;
             speaking = null;
             if (Waiting.TryDequeue(out var next)) Speak(next);
@@ -61,6 +59,23 @@ public static class Speech
         Waiting.Clear();
         speaking?.Cancel();
         speaking = null;
+    }
+
+    /// <summary>Whoever sits beside a person that listens to the screen reads along, and so does everybody where there is no voice.</summary>
+    private static async Task Say(string text, CancellationToken stop)
+    {
+        var caption = ScreenReader.IsActive ? SpokenCaption.Show(text) : null;
+        try
+        {
+            // Without a window nobody hears a voice, and a test should need none.
+            if (!Host.IsStepped && await SayAloud(text, stop)) return;
+            caption ??= SpokenCaption.Show(text);
+            await Clock.Delay(Math.Max(ShortestCaption, text.Length / LettersPerSecond / Math.Max(Rate, 0.1f)), real: true, stop);
+        }
+        finally
+        {
+            caption?.Destroy();
+        }
     }
 
     private static async Task<bool> SayAloud(string text, CancellationToken stop)
@@ -98,21 +113,5 @@ public static class Speech
         }
 
         static string Whole(float value) => ((int)value).ToString(CultureInfo.InvariantCulture);
-    }
-
-    private static async Task ShowCaption(string text, CancellationToken stop)
-    {
-        var root = DeviceLayer.AddCanvas("Caption", order: 1);
-        root.Add(new CanvasGroup { BlocksInput = false });
-        var card = root.Child("Card");
-        card.Rect.Pin(0.5f, 0, Math.Min(root.Rect.Width - 120, WidestCaption), 100, offsetY: 180);
-        card.Add(new RoundedImage { Colour = DeviceLook.Ink, Radii = new(48) });
-        card.Add(new VerticalLayout { Padding = new(48, 48, 36, 36), ExpandsWidth = true });
-        card.Add(new SizeFitter { Vertical = Fit.Preferred });
-        card.Text(text, DeviceLook.Strong, Colour.White, TextAlign.Centre);
-
-        var seconds = Math.Max(ShortestCaption, text.Length / LettersPerSecond / Math.Max(Rate, 0.1f));
-        try { await Clock.Delay(seconds, real: true, stop); }
-        finally { root.Destroy(); }
     }
 }

@@ -98,8 +98,8 @@ public static class InputFeed
             case Kind.Move when ReaderHand.Holds(happening.Finger): ReaderHand.Move(happening.Place); break;
             case Kind.Release when ReaderHand.Holds(happening.Finger): ReaderHand.Release(); break;
             case Kind.Press:
-                // What lies beside the device takes touches, but no gestures.
-                if (Screen.Holds(happening.Place)) Fingers.Press(happening.Finger, happening.Place);
+                // The app knows only of fingers on its own pages.
+                if (IsOnApp(happening.Place)) Fingers.Press(happening.Finger, happening.Place);
                 Pointer.Press(happening.Finger, happening.Place);
                 break;
             case Kind.Mirror: Mirror(happening.Place); break;
@@ -112,7 +112,7 @@ public static class InputFeed
                 Pointer.Release(happening.Finger);
                 break;
             case Kind.Wheel:
-                Fingers.Turn(happening.Place, happening.Amount);
+                if (IsOnApp(happening.Place)) Fingers.Turn(happening.Place, happening.Amount);
                 Pointer.Wheel(happening.Place, happening.Amount);
                 break;
             case Kind.KeyDown: Keys.Press(happening.Key); break;
@@ -120,6 +120,8 @@ public static class InputFeed
             case Kind.Text: Keys.Type(happening.Text); break;
         }
     }
+
+    private static bool IsOnApp(Vector2 place) => Screen.Holds(place) && !DeviceLayer.Holds(Pointer.HitTest(place));
 
     /// <summary>Nobody aims with the mirrored finger: it shares what the real one touches, and never presses anything of its own.</summary>
     private static void Mirror(Vector2 place)

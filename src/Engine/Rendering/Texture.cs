@@ -19,6 +19,10 @@ public class Texture : EngineObject
 {
     private byte[]? pixels;
     private GpuTexture? onGpu;
+
+    /// <summary>Where another thread puts the next picture of a texture that keeps changing, while this one is drawn.</summary>
+    private GpuTexture? nextOnGpu;
+
     private bool isStale = true, isSampledAnew = true, isCompressed;
 
     public Texture(int width, int height, TextureFormat format = TextureFormat.Rgba32, bool mipmaps = false, bool linear = false)
@@ -133,6 +137,19 @@ public class Texture : EngineObject
         pixels = next;
         isStale = true;
         MarkChanged();
+        return before;
+    }
+
+    /// <summary>The same by another thread; until the GPU has the new picture, the old one is drawn.</summary>
+    internal async Task<byte[]> Exchange(byte[] next, UploadThread thread)
+    {
+        if (Drawing.Gpu is not { } gpu || IsDestroyed) return next;
+        var target = nextOnGpu ??= new GpuTexture(gpu, Width, Height, Layout, isRedFirst: true);
+        await thread.Run(gl => target.Upload(gl, next));
+        if (IsDestroyed) return next;
+        (onGpu, nextOnGpu) = (target, onGpu);
+        var before = Exchange(next);
+        (isStale, isSampledAnew) = (false, true);
         return before;
     }
 
@@ -269,7 +286,8 @@ public class Texture : EngineObject
         base.OnDestroyNow();
         pixels = null;
         onGpu?.Dispose();
-        onGpu = null;
+        nextOnGpu?.Dispose();
+        onGpu = nextOnGpu = null;
     }
 
     private protected virtual DecodedImage ToImage()

@@ -25,5 +25,8 @@ internal static class Uploads
     /// <summary>Completes when the whole picture can be drawn without delay.</summary>
     public static Task Finish(Texture texture, bool mipmaps = false) => thread is null ? Task.CompletedTask : texture.Upload(thread, mipmaps);
 
+    /// <summary>Shows a whole new picture in place of the last one, whose pixels it hands back.</summary>
+    public static Task<byte[]> Exchange(Texture texture, byte[] next) => thread is null ? Task.FromResult(texture.Exchange(next)) : texture.Exchange(next, thread);
+
     public static Task Finish(Mesh mesh) => thread is null ? Task.CompletedTask : mesh.Upload(thread);
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Lumavo.Engine.Rendering;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
@@ -38,6 +39,10 @@ public sealed class WebView : Graphic, IPointerDown, IDrag, IPointerUp, IWheel, 
     private PageSize size, wanted;
     private double wantedSince;
     private int loads;
+
+    /// <summary>A picture is on its way to the screen.</summary>
+    private bool isBringing;
+
     private LocationFix? told;
 
     /// <summary>Something that the page has sent, by name, with its values as texts.</summary>
@@ -154,7 +159,7 @@ public sealed class WebView : Graphic, IPointerDown, IDrag, IPointerUp, IWheel, 
         if (page is null) return;
         Fit();
         if (TellsPlace) TellPlace();
-        if (page.Look() is { } next) Show(next);
+        if (!isBringing && page.Look() is { } next) Show(next).Forget();
     }
 
     protected override void OnDestroyed() => Leave();
@@ -204,16 +209,21 @@ public sealed class WebView : Graphic, IPointerDown, IDrag, IPointerUp, IWheel, 
         picture = null;
     }
 
-    private void Show(PagePicture next)
+    /// <summary>The old picture stays until the new one can be drawn, also when the page has another size.</summary>
+    private async Task Show(PagePicture next)
     {
-        if (picture is null || picture.Width != next.Width || picture.Height != next.Height)
-        {
-            picture?.DestroyNow();
-            picture = new Texture(next.Width, next.Height);
-            picture.Exchange(next.Pixels);
-            Repaint();
-        }
-        else page!.GiveBack(picture.Exchange(next.Pixels));
+        isBringing = true;
+        var from = page;
+        bool fits = picture is not null && picture.Width == next.Width && picture.Height == next.Height;
+        var texture = fits ? picture! : new Texture(next.Width, next.Height);
+        var before = await Uploads.Exchange(texture, next.Pixels);
+        isBringing = false;
+        from?.GiveBack(before);
+        if (fits) return;
+        picture?.DestroyNow();
+        picture = from is not null && from == page ? texture : null;
+        if (picture is null) texture.DestroyNow();
+        Repaint();
     }
 
     /// <summary>A window that is being drawn larger would ask for a new size in each frame, and a touch wouldn't survive it.</summary>

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using Lumavo.Network;
 
@@ -29,6 +30,9 @@ public sealed partial class ARCalibrationManager
         Global.firebaseHandler.LocationAnalytics();
     }
 
+    /// <summary>A group that still gathers has time; nobody looks for the floor meanwhile.</summary>
+    private static bool IsHeldByLobby => Global.multiUserViewController is { HoldsEntry: true } && Station is { useMultiUser: true } && !IsFreePlacement;
+
     /// <summary>Runs while <see cref="IsAREnabled"/> still reads false.</summary>
     private void EnableAR()
     {
@@ -39,7 +43,19 @@ public sealed partial class ARCalibrationManager
         Global.arSetupManager = rig;
         rig.Node.Root.Active = true;
         ShowBackground(false);
+        if (IsHeldByLobby) StartRoutine(LookAroundAfterLobby());
+        else LookAround();
+    }
 
+    private IEnumerator LookAroundAfterLobby()
+    {
+        while (IsHeldByLobby) yield return null;
+        LookAround();
+    }
+
+    private void LookAround()
+    {
+        Global.multiUserViewController?.Close();
         AppStatus.Instance!.appUIState = AppStatus.AppUIState.AR;
         OnTrackingStabilized += RememberStableTracking;
         AskForFloor();

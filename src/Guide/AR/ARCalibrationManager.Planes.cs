@@ -11,7 +11,7 @@ public sealed partial class ARCalibrationManager
     /// <summary>Metres within which the ground counts as one floor.</summary>
     private const float SameFloor = 20;
 
-    /// <summary>A time of looking for planes has ended.</summary>
+    /// <summary>The time that was given to learn the floor is over; more is learned only by the way.</summary>
     public event Action? OnPlaneDetectionDisabled;
 
     public event Action? OnLowestGroundPlaneUpdated;
@@ -55,7 +55,9 @@ public sealed partial class ARCalibrationManager
     }
 
     /// <summary>Unseen by the visitor, to learn the floor's height better; longer if no floor is known here yet, and as long as they are led.</summary>
-    public void EnablePlaneDetectionTemporarily(float seconds)
+    public void EnablePlaneDetectionTemporarily(float seconds) => LookForPlanes(seconds, () => OnPlaneDetectionDisabled.Raise());
+
+    private void LookForPlanes(float seconds, Action whenOver)
     {
         if (!IsAREnabled) return;
         EnablePlaneDetection();
@@ -63,14 +65,11 @@ public sealed partial class ARCalibrationManager
         DropDetectionEnd();
         _planeDetectionRun = Timers.After(seconds, () =>
         {
-            if (lowestGroundPlane.Exists() && !IsAround(lowestGroundPlane) || Global.guidingSplineManager.GetTarget() is not null)
-            {
-                EnablePlaneDetectionTemporarily(seconds);
-                return;
-            }
-            if (!IsFreePlacement && !EditToolbar.IsShown()) DisablePlaneDetection(keepInited: true);
-            OnPlaneDetectionDisabled.Raise();
-            Global.guideModeController.ShowPlanes(true);
+            bool goesOn = lowestGroundPlane.Exists() && !IsAround(lowestGroundPlane) || Global.guidingSplineManager.GetTarget() is not null;
+            if (goesOn) LookForPlanes(seconds, static () => { });
+            else if (!IsFreePlacement && !EditToolbar.IsShown()) DisablePlaneDetection(keepInited: true);
+            whenOver();
+            if (!goesOn) Global.guideModeController.ShowPlanes(true);
         });
     }
 

@@ -1,6 +1,7 @@
 using Lumavo.AR;
 using Lumavo.AR.CloudAnchors;
 using Lumavo.Map;
+using Lumavo.UI;
 using Lumavo.UI.HomeMode;
 using Lumavo.UI.Widgets;
 
@@ -45,6 +46,7 @@ public static class ArRoom
         root.Add(new EarthMarker());
         root.Add(new BlindCamera());
         root.Add(new DeviceRestingDetection());
+        if (global.settings.HasResetGesture) root.Add(new CalibrationResetGesture());
         ARGroundShadowsManager.Build(root);
     }
 

@@ -2,6 +2,12 @@ using Lumavo.Network;
 
 namespace Lumavo.General;
 
+public sealed partial class Global
+{
+    /// <summary>Only in editions that another app hosts, and that have shared tours.</summary>
+    public MultiUserViewController? multiUserViewController;
+}
+
 /// <summary>What only some clients' editions have. Everything here follows their settings; other editions don't know of it.</summary>
 public static class EditionsRoom
 {
@@ -15,6 +21,8 @@ public static class EditionsRoom
     {
         if (global.settings.useMLRoomRecognition) VisionMLManager.Build(ar.Child("Rooms"));
         if (global.settings.eventsAddress.Length > 0) EventsXmlInfoWidget.Build(global.mapUIController.Node);
-        if (global.settings.IsHosted) FlutterManager.Build(ar.Child("Host"), global);
+        if (!global.settings.IsHosted) return;
+        FlutterManager.Build(ar.Child("Host"), global);
+        if (global.settings.useMultipeerGuideSync) VarduMultiUser.Build(ar.Child("Shared Tour"), global);
     }
 }

@@ -9,7 +9,7 @@ public sealed partial class MapController
     private const float AnimationTime = 0.6f, RoomRound = 0.4f;
 
     /// <summary>Shares of the screen: a card that hides more leaves no map to speak of.</summary>
-    private const float MostHidden = 0.48f, LookEvery = 0.04f, MostAway = 0.3f;
+    private const float MostHidden = 0.48f, MostHiddenBelow = 0.68f, MostHiddenAbove = 0.24f, LookEvery = 0.04f, MostAway = 0.3f;
 
     /// <summary>Interface units at the foot of the screen, where messages come up if no card lies there.</summary>
     private const float RoomForMessages = 260;
@@ -213,22 +213,24 @@ public sealed partial class MapController
         return mapRenderer.WayOf(new(freeMiddle.X, 0, freeMiddle.Y)) * Math.Pow(2, mapRenderer.Zoom - zoom);
     }
 
-    /// <summary>What no card hides, in screen pixels: cards come in from the left or from below.</summary>
+    /// <summary>What no card hides, in screen pixels: cards come in from the left or from below, where large letters make them tall, and at the top stands how far one is.</summary>
     private static Rectangle FreePart
     {
         get
         {
-            float left = HiddenBefore(share => new(share, 0.5f)) * Screen.Width, bottom = HiddenBefore(share => new(0.5f, share)) * Screen.Height;
+            float left = HiddenBefore(MostHidden, share => new(share, 0.5f)) * Screen.Width;
+            float bottom = HiddenBefore(MostHiddenBelow, share => new(0.5f, share)) * Screen.Height;
+            float top = bottom > Screen.Height / 2 ? HiddenBefore(MostHiddenAbove, share => new(0.5f, 1 - share)) * Screen.Height : 0;
             if (bottom == 0) bottom = RoomForMessages * Screen.UnitScale;
-            return new(left, bottom, Screen.Width - left, Screen.Height - bottom);
+            return new(left, bottom, Screen.Width - left, Screen.Height - bottom - top);
         }
     }
 
-    /// <summary>The share of the way to the middle that the interface covers without a gap at its end.</summary>
-    private static float HiddenBefore(Func<float, Vector2> place)
+    /// <summary>The share of the way across that the interface covers without a gap at its end.</summary>
+    private static float HiddenBefore(float most, Func<float, Vector2> place)
     {
-        for (float share = MostHidden; share > 0; share -= LookEvery)
-            if (Pointer.HitTest(place(share) * Screen.Size) is not null) return share == MostHidden ? 0 : share + LookEvery;
+        for (float share = most; share > 0; share -= LookEvery)
+            if (Pointer.HitTest(place(share) * Screen.Size) is not null) return share == most ? 0 : share + LookEvery;
         return 0;
     }
 

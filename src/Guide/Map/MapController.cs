@@ -67,6 +67,7 @@ public sealed partial class MapController : Component
         Messages.Get<LocationOnboardingFinishedMsg>().RemoveListener(BeginVisit);
         Messages.Get<LocationPermissionDeniedMsg>().RemoveListener(ShowFirstWay);
         Localisation.Localised -= TranslateMarkers;
+        Device.TextChanged -= KeepNextInView;
     }
 
     private IEnumerator StartMap()
@@ -87,6 +88,7 @@ public sealed partial class MapController : Component
         Messages.Get<CenterMapOnUserMsg>().AddListener(CenterOnUser);
         Messages.Get<CenterOnUserAndStationMsg>().AddListener(CenterOnUserAndStation);
         Localisation.Localised += TranslateMarkers;
+        Device.TextChanged += KeepNextInView;
         Global.mapLocationService.OnLocationChanged += _ =>
         {
             UpdateWalkingTime();

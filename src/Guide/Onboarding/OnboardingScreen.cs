@@ -22,8 +22,6 @@ public sealed class OnboardingScreen : AbstractViewController, IUiComponent
     /// <summary>On the volume page: shown while the device is muted.</summary>
     public Node? unmutePrompt;
 
-    private static float Volume => (float)Device.MediaVolume / Device.MediaVolumeSteps;
-
     protected override void Setup()
     {
         base.Setup();
@@ -91,7 +89,7 @@ public sealed class OnboardingScreen : AbstractViewController, IUiComponent
 
     public void SliderInteractionStopped()
     {
-        Device.MediaVolume = (int)MathF.Round(volumeSlider!.Value * Device.MediaVolumeSteps);
+        AndroidNativeVolume.SetSystemVolume(volumeSlider!.Value);
         Timers.After(VolumeInterval, () => interactingWithSlider = false);
     }
 
@@ -104,9 +102,9 @@ public sealed class OnboardingScreen : AbstractViewController, IUiComponent
     private IEnumerator WaitForVolume()
     {
         yield return null;
-        while (Volume < EnoughVolume)
+        while (AndroidNativeVolume.GetSystemVolume() < EnoughVolume)
         {
-            if (!interactingWithSlider) volumeSlider?.SetQuietly(Volume);
+            if (!interactingWithSlider) volumeSlider?.SetQuietly(AndroidNativeVolume.GetSystemVolume());
             OnMuteSwitchChanged(Device.IsMuted);
             yield return Wait.Seconds(VolumeInterval);
         }

@@ -25,6 +25,9 @@ public sealed partial class Global
     /// <summary>A finger rests on something that speaks: nothing else below it does.</summary>
     public bool accessibilityModeOnFingerDown;
 
+    /// <summary>What the reader finds of a host app's own controls; only where the guide is part of one.</summary>
+    public ReaderGroup? hostControls;
+
     /// <summary>Only in editions whose map is a web page.</summary>
     public WebUIMananger? webUIMananger;
 }
@@ -47,7 +50,7 @@ public static class UiRoom
         global.cameraOnboardingViewController = CameraOnboardingViewController.Build(ui);
         global.settingsViewController = SettingsViewController.Build(ui);
         global.loginViewController = LoginViewController.Build(ui);
-        if (global.settings.supportDeskURL.Length > 0) ZendeskViewController.Build(ui);
+        if (global.settings.supportDeskURL.Length > 0) ZendeskViewController.Build(ui, global.settings);
         if (global.settings.requireLogin) ui.Add(new LoginFirst(global.loginViewController));
         global.idleScreen = IdleScreenBehaviour.Build(ui);
         global.helpScreenViewController = HelpScreenViewController.Build(ui, global.iconRepository);

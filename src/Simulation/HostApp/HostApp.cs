@@ -34,6 +34,7 @@ public sealed class HostApp : IDisposable
         running = scenes.Guide;
         Words = new(Path.Combine(folder, "texts.csv"), memory.Language);
         Stones = Stone.ReadAll(folder);
+        HostLook.AddFonts(Path.Combine(folder, "fonts"));
         page = new StonesPage(this);
         panel = new WirePanel(this, wire);
         HostChannel.Sent += Hear;

@@ -13,5 +13,12 @@ internal static class HostLook
     public static readonly TextStyle Small = new() { Size = 39, LineHeight = 54 };
     public static readonly TextStyle Link = new() { Size = 39, LineHeight = 54, Weight = 600 };
 
-    private const string Serif = "Source Serif";
+    private const string Serif = "Host", Bold = "-Bold.ttf";
+
+    /// <summary>The app brings its own letters; without them it has the device's.</summary>
+    public static void AddFonts(string folder)
+    {
+        if (!Directory.Exists(folder)) return;
+        foreach (string file in Directory.EnumerateFiles(folder, "*.ttf")) Fonts.Add(Serif, file.EndsWith(Bold, StringComparison.Ordinal) ? 700 : 400, italic: false, file);
+    }
 }

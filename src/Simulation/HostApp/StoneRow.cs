@@ -46,6 +46,7 @@ internal sealed class StoneRow
         candles.Text = host.Words.Say(count == 1 ? "Candle" : "Candles", count);
         see.Text = host.Words.Say("See");
         button.Interactable = host.IsReady;
+        see.Colour = host.IsReady ? HostLook.Violet : HostLook.Second;
         facade?.Text = host.Words.Say("Facade");
     }
 

@@ -6,7 +6,7 @@ namespace Lumavo.Simulation.Hosting;
 /// <summary>The host's one page: the people of the town, each with a way to see their stone.</summary>
 internal sealed class StonesPage
 {
-    private const float Margin = 60, HeadHeight = 216, WidestColumn = 1320, Seconds = 0.25f;
+    private const float Margin = 60, HeadHeight = 216, WidestColumn = 1320, TabletScale = 0.92f, Seconds = 0.25f;
 
     /// <summary>Above the app, below the device's own questions and what belongs to the desk.</summary>
     private const int Order = -100;
@@ -21,13 +21,15 @@ internal sealed class StonesPage
     {
         this.host = host;
         root = DeviceLayer.AddCanvas("Host", Order);
-        root.Get<Canvas>()!.IsForDesk = true;
+        var canvas = root.Get<Canvas>()!;
+        canvas.IsForDesk = true;
+        if (Screen.Device.Class == DeviceClass.Tablet) canvas.ScaleFactor = TabletScale;
         group = root.Add(new CanvasGroup());
         var ground = root.Child("Ground");
         ground.Rect.Fill();
         ground.Add(new Image { Colour = HostLook.Paper });
 
-        float top = Screen.Device.SafeMargins.Top;
+        float top = Screen.Device.SafeMargins.Top / canvas.ScaleFactor;
         var head = ground.Child("Head");
         head.Rect.Anchor(new(0, 1), Vector2.One);
         head.Rect.Pivot = new(0.5f, 1);
@@ -42,10 +44,14 @@ internal sealed class StonesPage
         title.Node.Add(new LayoutElement { FlexibleWidth = 1 });
         (language, _) = Press(line, "Language", Colour.White, host.SpeakNext);
 
-        var column = Column(ground);
+        var window = ground.Child("Window");
+        window.Rect.Fill(0, 0, HeadHeight + top, 0);
+        window.Add(new TouchSurface());
+        window.Add(new Mask());
+        var column = Column(window);
         column.Rect.Anchor(new(0.5f, 1), new(0.5f, 1));
         column.Rect.Pivot = new(0.5f, 1);
-        column.Rect.Anchored = new(0, -HeadHeight - top);
+        window.Add(new ScrollView { Content = column.Rect, Viewport = window.Rect });
         column.Add(new VerticalLayout { Padding = new(0, 0, 36, 36), ExpandsWidth = true });
         column.Add(new SizeFitter { Vertical = Fit.Preferred });
         waiting = column.Text("", HostLook.Small, HostLook.Second);

@@ -68,6 +68,7 @@ internal sealed class SimulationPanel(SimulatedPlace place) : Overlay("Simulatio
         AddSlider(column, manner => DeviceLayer.Say("Place.Services", DeviceLayer.Say($"Place.{(ServiceManner)manner}")), (float)settings.Services, 0, 2, true, manner => settings.Services = (ServiceManner)manner);
         AddSwitch(column, "Place.Offline", () => Network.IsOffline, on => Network.IsOffline = on);
         AddSwitch(column, "Place.Reader", () => ScreenReader.IsSystemReaderOn, on => ScreenReader.IsSystemReaderOn = on);
+        if (place.HostApp is not null) AddSwitch(column, "Place.OwnReader", () => ScreenReader.IsEnabled, on => ScreenReader.IsEnabled = on);
         AddSlider(column, size => DeviceLayer.Say("Place.Letters", Math.Round(size * 100)), Device.FontScale, 0.85f, 2.5f, false, size => Device.FontScale = size).Node.Name = "Place.Letters";
         AddSwitch(column, "Place.Bold", () => Device.BoldText, on => Device.BoldText = on);
         AddSwitch(column, "Place.Contrast", () => Device.HighContrastText, on => Device.HighContrastText = on);

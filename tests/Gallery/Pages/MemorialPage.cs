@@ -21,13 +21,13 @@ public static class MemorialPage
     {
         GuideRoom.Open();
         Edition.Load("memoriva").OpenTexts();
-        page.Card(look, "Drag beside the panels to look round; Escape leads back").Choices(
-            ("All panels", () => Open(page, Fill(full: true))),
-            ("Little is known", () => Open(page, Fill(full: false))),
-            ("Twenty pictures", () => Open(page, Fill(full: true, pictures: 20))));
+        page.Card(look, "Drag beside the panels to look round").Choices(
+            ("All panels", () => Open(page, look, Fill(full: true))),
+            ("Little is known", () => Open(page, look, Fill(full: false))),
+            ("Twenty pictures", () => Open(page, look, Fill(full: true, pictures: 20))));
     }
 
-    private static async void Open(Node page, Task<Action<DataConfig>> coming)
+    private static async void Open(Node page, Look look, Task<Action<DataConfig>> coming)
     {
         var fill = await coming;
         var gallery = page.Root;
@@ -42,7 +42,12 @@ public static class MemorialPage
         Put(set, Mesh.Box(new(0.5f, 0.3f, 0.14f)), "#8C8471", new(0, 0.15f, 0));
         fill(set.Add(new DataConfig()));
         var panels = StonePanels.Build(set);
-        set.Add(new Leaving(gallery));
+        set.Child("Screen").Add(new Canvas { ScaleFactor = 0.67f });
+        set.FindNode("Screen")!.RoundButton(look, "x", () =>
+        {
+            gallery.Active = true;
+            set.Destroy();
+        }).Rect.Pin(0, 1, 144, 144, 60, -60);
         await Task.Yield();
         await panels.Fill();
         panels.Node.Active = true;
@@ -89,16 +94,6 @@ public static class MemorialPage
             foreach (var finger in Fingers.All)
                 if (!finger.BeganOverUi) angles += new Vector2(finger.Delta.Y, -finger.Delta.X) * DegreesPerPixel;
             Node.LocalAngles = new(angles, 0);
-        }
-    }
-
-    private sealed class Leaving(Node gallery) : Component
-    {
-        protected override void OnUpdate()
-        {
-            if (!Keys.IsPressed(Key.Escape)) return;
-            gallery.Active = true;
-            Node.Destroy();
         }
     }
 }

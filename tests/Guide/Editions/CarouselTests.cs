@@ -75,7 +75,7 @@ public sealed class CarouselTests : HostTest
     [InlineData(0.5f, -0.4f, 0.8f, 5)] // slowly to the next
     [InlineData(0.4f, 0, 0.12f, 5)] // a flick is always meant for the next
     [InlineData(-0.4f, 0, 0.12f, 3)]
-    [InlineData(0.6f, -0.6f, 0.15f, 7)] // a fling goes over some
+    [InlineData(0.6f, -0.6f, 0.15f, 6)] // a fling goes over some
     [InlineData(-0.9f, 0.9f, 0.05f, 0)] // and never beyond an end
     public void A_picture_always_comes_to_rest_in_the_middle(float from, float to, float seconds, int expected)
     {

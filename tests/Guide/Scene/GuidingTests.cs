@@ -37,6 +37,22 @@ public class GuidingTests : SceneTest
         Assert.False(Way.IsVisible());
     }
 
+    [Theory, InlineData(0), InlineData(-180)]
+    public void Once_the_floor_is_known_the_reader_is_led_to_the_distance_if_that_is_seen(float turned)
+    {
+        Global.cameraPermissionDeniedViewController.Hide();
+        Way.SetTarget(Spot("hall", 6), 1, null);
+        camera.Rotation = Angles.ToRotation(45, turned, 0);
+        ScreenReader.IsEnabled = ScreenReader.IsActive = true;
+        Host.Run(3);
+        Global.arCalibrationManager.EnablePlaneDetectionTemporarily(5);
+        Host.Run(4.9);
+        var sign = Way.GetDistanceIndicatorTransform();
+        Assert.False(ScreenReader.Focused?.Node.IsInside(sign));
+        Host.Run(0.2);
+        Assert.Equal(turned == 0, ScreenReader.Focused?.Node.IsInside(sign));
+    }
+
     [Fact]
     public void Only_the_latest_target_counts_also_one_set_on_arrival()
     {

@@ -1,6 +1,15 @@
 import {languages, words, places} from './words.js';
 import {drawTown, project, town} from './town.js';
 
+document.body.innerHTML = `
+  <main id="map"><canvas></canvas></main>
+  <svg id="edge"><ellipse/></svg>
+  <div id="marks"></div>
+  <header><h1>Oldhaven</h1><p data-say="subtitle"></p></header>
+  <nav></nav>
+  <section id="card"></section>
+  <section id="welcome" hidden></section>`;
+
 const canvas = document.querySelector('#map canvas'), brush = canvas.getContext('2d', {alpha: false});
 const marks = document.getElementById('marks'), card = document.getElementById('card'), welcome = document.getElementById('welcome');
 let language = document.documentElement.lang, chosen = places[0], here = null, sheet = null, drawing = false;
@@ -131,6 +140,7 @@ function speak(code) {
   document.documentElement.lang = code;
   document.documentElement.dir = code === 'ar' ? 'rtl' : 'ltr';
   document.querySelectorAll('[data-say]').forEach(node => { node.textContent = words[code][node.dataset.say]; });
+  if (!welcome.hidden) greet();
   document.querySelectorAll('nav button').forEach(button => button.classList.toggle('on', button.value === code));
   town.names = words[code];
   sheet = null;
@@ -151,6 +161,7 @@ places.forEach((entry, number) => {
 
 // --- The guide
 Lumavo.FlyMapTo = ([longitude, latitude]) => fly(longitude, latitude, 4);
+Lumavo.SetLocale = code => { if (words[code]) speak(code); };
 Lumavo.ContentIsLoaded = () => {};
 Lumavo.SetAppState = ({showOnboarding}) => { clearTimeout(greeting); welcome.hidden = !showOnboarding; };
 

@@ -121,6 +121,16 @@ internal sealed unsafe class GpuTexture : IDisposable
         fixed (byte* start = pixels) Upload(0, 0, Width, Height, (nint)start, Width * layout.BytesPerPixel());
     }
 
+    /// <summary>All pixels, with the calling thread's context. Answers the texture's own handle.</summary>
+    public uint Upload(GL gl, byte[] pixels)
+    {
+        var (_, format, type) = layout.Formats();
+        gl.BindTexture(TextureTarget.Texture2D, Handle);
+        fixed (byte* start = pixels) gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, 0, (uint)Width, (uint)Height, format, type, start);
+        gl.BindTexture(TextureTarget.Texture2D, 0);
+        return Handle;
+    }
+
     public void MakeMipmaps()
     {
         HasMipmaps = true;

@@ -18,7 +18,7 @@ internal static class ReaderHand
 
     /// <summary>A touch on the device's screen; what belongs to the desk always takes the mouse.</summary>
     public static bool Takes(Vector2 place) =>
-        ScreenReader.IsActive && Screen.Holds(place) && Pointer.HitTest(place)?.Above<Canvas>() is not { Root.IsForDesk: true };
+        ScreenReader.IsActive && Screen.Holds(place) && (Pointer.HitTest(place)?.Above<Canvas>() is not { } canvas || ReaderSight.Reads(canvas.Root));
 
     public static bool Holds(int which) => finger == which;
 

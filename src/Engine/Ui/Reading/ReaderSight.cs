@@ -14,9 +14,12 @@ internal static class ReaderSight
     {
         var found = new List<Node>();
         foreach (var layer in Canvas.FrontToBack().ToArray())
-            if (!layer.Root.IsForDesk) Collect(layer.Node, layer, found, onlyControls: false);
+            if (Reads(layer.Root)) Collect(layer.Node, layer, found, onlyControls: false);
         return found.FindAll(IsInReach).ConvertAll(static node => node.GetOrAdd<ReaderElement>());
     }
+
+    /// <summary>An app that reads by itself knows only its own pages; the device's reader knows the device's questions, too.</summary>
+    public static bool Reads(Canvas root) => !root.IsForDesk && (ScreenReader.IsSystemReaderOn || !DeviceLayer.Holds(root.Node));
 
     public static bool IsReachable(ReaderElement element)
     {

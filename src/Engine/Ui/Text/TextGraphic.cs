@@ -273,12 +273,14 @@ public abstract class TextGraphic : Graphic, ILayoutElement
             if (Fits(tried)) (low, best) = (middle, tried);
             else high = middle;
         }
-        return Fits(best) ? best : At(smallest);
+        return Fits(best) ? best : At(smallest, Shortens);
 
-        TextLayout At(float size)
+        TextLayout At(float size, bool shortened = false)
         {
             var sized = Compose(Text, size);
-            return new(sized.Text, sized.Spans, Frame(Wraps ? room.X : float.PositiveInfinity, size));
+            var frame = Frame(Wraps || shortened ? room.X : float.PositiveInfinity, size);
+            int lines = Wraps && frame.LineHeight > 0 ? Math.Max(1, (int)((room.Y + 1) / frame.LineHeight)) : 1;
+            return new(sized.Text, sized.Spans, shortened ? frame with { MaximumLines = lines, Shortens = true } : frame);
         }
 
         bool Fits(TextLayout layout) => layout.Size.X <= room.X + 1 && layout.Size.Y <= room.Y + 1 && !layout.BreaksWords;

@@ -24,7 +24,7 @@ public sealed partial class CalibrationTutorial
         view.Add(new Image { Colour = Theme.Colour(ColorName.NotificationDarkColor).WithAlpha(0.45f) });
         var card = view.Child("Card");
         card.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor"), Radii = new(Pieces.CardRadius) });
-        card.Add(new KeepsToastsAbove());
+        card.Add(new UIPushAway());
 
         var pages = card.Child("Pages");
         pages.Rect.Fill(0, 0, Inset, 360);

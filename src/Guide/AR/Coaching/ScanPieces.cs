@@ -65,7 +65,7 @@ internal static class ScanPieces
         column.Rect.SizeDelta = new(-Margin, 100);
         column.Add(new SizeFitter { Vertical = Fit.Preferred });
         safe.GroundFor(column);
-        column.Add(new KeepsToastsAbove());
+        column.Add(new UIPushAway());
         column.Add(new ScanSteps(step, column.Row(Steps, 24, new Padding(0, 0, 0, 24), Alignment.MiddleCentre)));
         var title = column.Words("Title", now);
         title.Node.Get<LayoutElement>()!.PreferredWidth = WideLine;

@@ -26,7 +26,7 @@ public sealed class LocatingCard : AbstractViewController
         var card = view.Safe().Card("Card", padding: (int)Gap);
         card.Rect.Pin(0.5f, 0, width, 100, 0, Margin);
         card.Add(new SizeFitter { Vertical = Fit.Preferred });
-        card.Add(new KeepsToastsAbove());
+        card.Add(new UIPushAway());
         var row = card.Row("Content", Gap);
 
         var sign = row.Sized("Sign", DiscSize, DiscSize);

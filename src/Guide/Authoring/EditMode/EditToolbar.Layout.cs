@@ -31,7 +31,7 @@ public sealed partial class EditToolbar
         var ground = bar.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor") });
         bar.Add(new Shadow { Softness = 42, Offset = new(0, -12), Colour = Theme.Colour(ColorName.ViewForegroundColor).WithAlpha(0.14f) });
         var foot = BuildFoot(bar);
-        bar.Add(new KeepsToastsAbove { Enabled = IsPhone });
+        bar.Add(new UIPushAway { Enabled = IsPhone });
         AddSteps(bar, history);
         var tools = bar.Row("Tools", 6);
         tools.Add(new LayoutElement { FlexibleWidth = 1 });

@@ -117,7 +117,7 @@ public sealed class PanelHandler : Component, IUiComponent
     {
         bool wasStatic = isStatic;
         isStatic = foot != null;
-        Node.GetOrAdd<KeepsToastsAbove>().Enabled = isStatic;
+        Node.GetOrAdd<UIPushAway>().Enabled = isStatic;
         if (Node.Get<RoundedImage>() is { } ground) ground.Radii = isStatic ? new(Pieces.CardRadius, Pieces.CardRadius, 0, 0) : new(Pieces.CardRadius);
         if (foot is { } height)
         {

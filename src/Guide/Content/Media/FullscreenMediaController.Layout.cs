@@ -68,7 +68,7 @@ public sealed partial class FullscreenMediaController
         var playback = safe.Child("Playback");
         Span(playback, 0, new(Margin, Margin), new(-Margin, Margin + Pieces.RoundButtonSize));
         playbackUICanvasGroup = playback.Add(new CanvasGroup());
-        playback.Add(new KeepsToastsAbove());
+        playback.Add(new UIPushAway());
         BuildPlayback(playback);
     }
 

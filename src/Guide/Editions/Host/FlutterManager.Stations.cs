@@ -23,15 +23,19 @@ public sealed partial class FlutterManager
     /// <param name="dontShowMultiUserUI">Goes there without asking whether others shall come along.</param>
     public void ChangeStation(string stationId, bool dontShowMultiUserUI)
     {
-        way++;
-        handingBack?.Abort();
+        BeginWay();
         Device.FullScreen = true;
         if (Global.databaseManager.stations.Find(station => station.stationID == stationId) is { isARStation: true } station)
         {
+            if (IsTalkBackEnabled())
+            {
+                EnterInSilence(() => ChangeStation(stationId, dontShowMultiUserUI));
+                return;
+            }
             // The same one once more is a change, too.
             if (!Calibration.IsAREnabled) Global.contentManager.TakeStation(null);
             if (stationId == Memorial) ParseLocalJsons.main?.StartParsing();
-            Visit.Enter(station).Forget();
+            (IsShared(station) && !dontShowMultiUserUI ? EnterWithOthers(station) : Visit.Enter(station)).Forget();
             return;
         }
         Log.Warning("Station not found with ID: " + stationId);
@@ -41,13 +45,21 @@ public sealed partial class FlutterManager
     /// <summary>Goes where the host's file says.</summary>
     public async Task SelectDefaultStation()
     {
-        int own = ++way;
-        handingBack?.Abort();
+        int own = BeginWay();
         var answer = await Http.Get(new Uri(Path.Combine(Files.DataFolder, StoneFile)).AbsoluteUri, Alive);
         if (own != way) return;
         if (!answer.IsSuccess) Log.Warning($"{answer.Error},{answer.Outcome}");
         string station = answer.IsSuccess ? StationIn(answer.Text) ?? Fallback : Fallback;
         ChangeStation(station, dontShowMultiUserUI: false);
+    }
+
+    /// <summary>Forgets where the visitor was about to go before, or whom they were about to return to.</summary>
+    private int BeginWay()
+    {
+        handingBack?.Abort();
+        waitingForReader?.Stop();
+        HideWarning();
+        return ++way;
     }
 
     private static string? StationIn(string text)
@@ -69,12 +81,11 @@ public sealed partial class FlutterManager
         return null;
     }
 
-    private bool MayEnter(StationRecord station) => true;
-
     /// <summary>However the visitor has left, the host takes over again.</summary>
     private void HandBack()
     {
-        way++;
+        BeginWay();
+        LeaveOthers();
         CurrentMemorivaImageURL = "";
         Device.FullScreen = false;
         HandBackLater();

@@ -63,7 +63,7 @@ public sealed partial class FlutterManager : Component
 
     protected override void OnStarted()
     {
-        Visit.mayEnter = MayEnter;
+        (Visit.mayEnter, Visit.mayLeave) = (MayEnter, MayLeave);
         Visit.HasLeft += HandBack;
         Calibration.OnARChanged += FindVisitor;
         StartRoutine(Begin());

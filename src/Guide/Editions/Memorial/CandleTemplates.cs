@@ -25,9 +25,9 @@ internal static class CandleTemplates
 
     public static Material Wax => wax ??= new Material("Unlit");
 
-    private static Material Glow => glow ??= Shine(0.34f, radius: 0.42f, queue: 2970);
+    private static Material Glow => glow ??= Shine(0.4f, radius: 0.42f, queue: 2970);
 
-    private static Material Pool => pool ??= Shine(0.16f, radius: 0, queue: 2960);
+    private static Material Pool => pool ??= Shine(0.26f, radius: 0, queue: 2960);
 
     private static void Burn(Node root)
     {

@@ -7,10 +7,10 @@ internal static class MemorialShapes
 {
     public const float FlameHeight = 0.62f;
 
-    private const int Sides = 12;
+    private const int Sides = 9;
 
     private static readonly Colour Wax = Colour.Hex("#F1E4C8"), WarmWax = Colour.Hex("#FFF0CC"), LitWax = Colour.Hex("#FFD98C"),
-        FlameFoot = Colour.Hex("#F08A24"), FlameBelly = Colour.Hex("#FFD36B"), FlameTip = Colour.Hex("#FFF3CF"), Night = Colour.Hex("#0F1826");
+        FlameFoot = Colour.Hex("#F08A24"), FlameBelly = Colour.Hex("#FFD36B"), FlameTip = Colour.Hex("#FFF3CF"), Night = Colour.Hex("#0B1524");
 
     private static Mesh? candle, glow, pool, night, stone;
 
@@ -18,8 +18,8 @@ internal static class MemorialShapes
 
     /// <summary>Half a metre of wax with its flame; one for all.</summary>
     public static Mesh Candle => candle ??= new Body()
-        .Turn([(0.075f, 0, Wax), (0.075f, 0.26f, WarmWax), (0.075f, 0.48f, LitWax), (0.062f, 0.5f, LitWax), (0, 0.49f, LitWax)])
-        .Turn([(0, 0.52f, FlameFoot), (0.04f, 0.57f, FlameBelly), (0.044f, 0.61f, FlameBelly), (0.026f, 0.7f, FlameTip), (0, 0.79f, FlameTip)])
+        .Turn([(0.075f, 0, Wax), (0.075f, 0.26f, WarmWax), (0.072f, 0.5f, LitWax), (0, 0.49f, LitWax)])
+        .Turn([(0, 0.52f, FlameFoot), (0.048f, 0.59f, FlameBelly), (0.03f, 0.69f, FlameTip), (0, 0.8f, FlameTip)])
         .Finish("Candle");
 
     /// <summary>What the air round a flame takes of its light.</summary>
@@ -51,7 +51,7 @@ internal static class MemorialShapes
 
     private static Mesh Darken(Mesh sphere)
     {
-        sphere.Colours = Array.ConvertAll(sphere.Normals, way => Night.WithAlpha(0.29f + 0.08f * way.Y));
+        sphere.Colours = Array.ConvertAll(sphere.Normals, way => Night.WithAlpha(0.335f + 0.05f * way.Y));
         sphere.Apply();
         return sphere;
     }

@@ -29,6 +29,8 @@ public sealed partial class PanelsManager
     {
         foot.Rect.Pin(0.5f, 0, ButtonWidth, Pieces.ButtonHeight, 0, 2 * Margin);
         kerzeButton = foot.PrimaryButton("Memoriva.LightCandle", PlaceCandle, "flame");
+        // Its own colours say that it rests.
+        kerzeButton.DisabledTint = Colour.White;
         KerzeUI = kerzeButton.Node;
         KerzeUI.Rect.Fill();
         foot.Active = false;
@@ -52,7 +54,9 @@ public sealed partial class PanelsManager
     private void BuildGreeting()
     {
         greeting = KerzeCanvas.Card("Greeting", 24);
-        greeting.Rect.Pin(0.5f, 1, CardWidth, 0, 0, -Pieces.RoundButtonSize - 2 * Margin);
+        // On a phone the way out needs the corner above it.
+        bool isPhone = MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Phone;
+        greeting.Rect.Pin(0.5f, 1, CardWidth, 0, 0, isPhone ? -Pieces.RoundButtonSize - 2 * Margin : -Margin);
         greeting.Add(new SizeFitter { Vertical = Fit.Preferred });
         greeting.Add(new CanvasAppear());
         var frame = greeting.Row("Portrait", alignment: Alignment.MiddleCentre).Sized("Frame", PortraitSize, PortraitSize);
@@ -65,7 +69,7 @@ public sealed partial class PanelsManager
     /// <summary>Whoever has lit one already sees that it burns.</summary>
     private void OfferCandle(bool isFree)
     {
-        kerzeButton.Enabled = isFree;
+        kerzeButton.Interactable = isFree;
         kerzeButton.Face!.Colour = isFree ? Theme.Colour(ColorName.PrimaryButtonBackgroundColor) : DimmedBackground;
         foreach (var part in KerzeUI.FindAll<Graphic>())
             if (part != kerzeButton.Face) part.Colour = isFree ? Theme.Colour(ColorName.PrimaryButtonForegroundColor) : Dimmed;

@@ -36,14 +36,17 @@ public static partial class FacadeScenes
         var curtain = canvas.Filling("Curtain", visible: false);
         curtain.Add(new Image { Colour = Theme.Colour(ColorName.ViewBackgroundColor) });
         var harness = scene.Root("Host").Add(new HostMessageTestHarness { dummyScreen = curtain, currentstoneid = DataConfig.main?.myglobalvariables.stoneID ?? 0 });
-        column.QuietButton("verlassen", harness.OnQuitClicked).FromTable();
+        var top = column.FindNode("Top")!;
+        top.Tell("Display", "wahlTitel").Node.Add(new LayoutElement { FlexibleWidth = 1 });
+        var leave = top.QuietButton("verlassen", harness.OnQuitClicked, "AccentColor").FromTable();
+        leave.Node.Find<RichLabel>()!.Wraps = false;
     }
 
     private static Node AddList(Node safe)
     {
         var list = safe.Filling("Numbers");
         list.Add(new TouchSurface());
-        var content = list.Row("Content", 0, new Padding(Inset, Inset, IsPhone ? 2 * Inset : 5 * Inset, Inset), Alignment.UpperCentre);
+        var content = list.Row("Content", 0, new Padding(Inset, Inset, IsPhone ? Inset : 5 * Inset, Inset), Alignment.UpperCentre);
         content.Rect.Fill().Anchor(Vector2.UnitY, Vector2.One);
         content.Rect.Pivot = new(0.5f, 1);
         content.Add(new SizeFitter { Vertical = Fit.Preferred });
@@ -51,7 +54,7 @@ public static partial class FacadeScenes
 
         var column = content.Column("Column", 36);
         column.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = 1900, FlexibleWidth = 0 });
-        column.Tell("Display", "wahlTitel");
+        column.Row("Top", 36);
         column.Tell("Body", "wahlText", "SecondInkColor");
         column.Gap();
         return column;
@@ -63,10 +66,10 @@ public static partial class FacadeScenes
         if (!IsPhone) card.Add(new LayoutElement { PreferredWidth = 926, FlexibleWidth = 1 });
         var face = card.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor"), Radii = new(Pieces.CardRadius) });
         card.Add(new Shadow());
-        var picture = IsPhone ? card.Sized("Stone", 330, 330) : card.Sized("Stone", 830, 720);
+        var picture = IsPhone ? card.Sized("Stone", 240, 240) : card.Sized("Stone", 830, 720);
         picture.Add(new RoundedImage { Colour = Theme.Colour("QuietFillColor"), Radii = new(Pieces.PictureRadius), TakesTouches = false });
         var turning = picture.Child("Picture");
-        turning.Rect.Pin(0.5f, 0.5f, IsPhone ? 300 : 680, IsPhone ? 300 : 680);
+        turning.Rect.Pin(0.5f, 0.5f, IsPhone ? 220 : 680, IsPhone ? 220 : 680);
         turning.Add(new RawImage { Texture = stone, TakesTouches = false });
 
         var words = card.Column("Words", 12);

@@ -52,7 +52,7 @@ public static partial class FacadeScenes
     private static Node BuildCanvas(Scene scene, Facade facade)
     {
         var canvas = scene.Screen(PlaceParts.Canvas, CanvasOrder.Panel);
-        canvas.ShadeFoot("fadebg", 1150).Active = false;
+        canvas.ShadeFoot("fadebg").Active = false;
         AddScanning(canvas);
         AddGuide(canvas);
         AddFacadeControls(canvas, facade);
@@ -191,6 +191,7 @@ public static partial class FacadeScenes
         card.Tell("Title", key).SaidByItself();
         card.Tell("Body", key + "Text", "SecondInkColor");
         var answers = card.Row("Answers", 24, new Padding(0, 0, 24, 0));
+        answers.Get<HorizontalLayout>()!.ExpandsWidth = true;
         return answers;
     }
 

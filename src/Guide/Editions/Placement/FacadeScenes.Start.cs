@@ -27,7 +27,7 @@ public static partial class FacadeScenes
         film.Add(new RawImage { TakesTouches = false });
         film.Add(new VideoPlayer { Clip = Resources.Load<VideoClip>("videos/facades"), Loops = true, Sound = VideoSound.None });
         film.Add(new MemorivaIntroVideo { placeholder = Resources.Load<Texture>("pictures/facades-film") });
-        page.ShadeFoot("Shade", IsPhone ? 1300 : 1000);
+        page.ShadeFoot("Shade");
         var words = page.Safe().WordsAtFoot();
         words.Tell("Display", "filmTitel", Ink);
         words.Tell("Body", "filmText", Ink);

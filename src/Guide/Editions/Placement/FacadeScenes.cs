@@ -14,6 +14,8 @@ public static partial class FacadeScenes
 
     public const string Manager = "Anchor Manager", Choice = "Select Anchor";
 
+    private const float ShadedShare = 0.68f;
+
     private const string Place = "Anchor Placement";
 
     /// <summary>Call it right after the main scene's definition: the place is known by its position among the scenes.</summary>
@@ -49,12 +51,10 @@ public static partial class FacadeScenes
     }
 
     /// <summary>Words at the foot of a picture stand on a soft dark ground.</summary>
-    private static Node ShadeFoot(this Node under, string name, float height)
+    private static Node ShadeFoot(this Node under, string name)
     {
         var shade = under.Child(name);
-        shade.Rect.Anchor(Vector2.Zero, Vector2.UnitX);
-        shade.Rect.Pivot = new(0.5f, 0);
-        shade.Rect.SizeDelta = new(0, height);
+        shade.Rect.Fill().Anchor(Vector2.Zero, new(1, ShadedShare));
         var dark = Theme.Colour(ColorName.OnboardingBackgroundColor);
         shade.Add(new Image { TakesTouches = false });
         shade.Add(new Gradient { From = dark.WithAlpha(0), To = dark });

@@ -51,7 +51,7 @@ public sealed partial class VisionMLManager
         else card.Add(new HorizontalLayout { Padding = new(30, 36, 30, 30), Spacing = 48, Alignment = Alignment.MiddleLeft });
         card.Add(new SizeFitter { Horizontal = isPhone ? Fit.Unchanged : Fit.Preferred, Vertical = Fit.Preferred });
         card.Rect.Pin(0.5f, 0, isPhone ? PhoneWidth : 0, 0, 0, Margin);
-        card.Add(new KeepsToastsAbove());
+        card.Add(new UIPushAway());
         card.Add(new RoomCardDock(isPhone));
         cardButton = card.Add(new Button { Face = card.Get<RoundedImage>() });
         cardButton.Click += SelectStation;

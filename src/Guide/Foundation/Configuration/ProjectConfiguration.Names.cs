@@ -33,6 +33,9 @@ public sealed partial class ProjectConfiguration
     /// <summary>Films in the full screen go on when something else begins to play.</summary>
     public bool LetsFilmsGoOn => projectName is "Kestrova";
 
+    /// <summary>Ten taps at the edges of the camera's picture look for the place anew.</summary>
+    public bool HasResetGesture => projectName is "Tours";
+
     /// <summary>Plays music until the introduction closes.</summary>
     public bool HasIntroductionMusic => projectName is "Tamlet";
 }

@@ -9,7 +9,7 @@ public sealed partial class StationMarkerBehaviour
     private const float Radius = 0.52f, Outline = 0.06f, NextSize = 1.36f, NoARSize = 0.84f, TouchSize = 1.3f;
 
     /// <summary>Where the texts below the disc begin, how far they are apart, and the width at which a long name breaks.</summary>
-    private const float TextsAt = -0.77f, BetweenTexts = 0.02f, TitleWidth = 5.6f;
+    private const float TextsAt = -0.77f, BetweenTexts = 0.02f, TitleWidth = 5.6f, TitleSize = 0.5f, DistanceSize = 0.44f;
 
     private const float ShadeBelow = 0.06f, TextAbove = 0.02f;
 
@@ -54,11 +54,10 @@ public sealed partial class StationMarkerBehaviour
         numberLabelText = AddText(disc, "Number", 0.56f, 0, 700);
         visitedMark = AddText(disc, "Visited", 0.6f, 0, 700);
         visitedMark.Text = "✓";
-        stationTitleText = AddText(parent, "Title", 0.5f, 0, 600, haloed: true);
-        (stationTitleText.Width, stationTitleText.MostLines) = (TitleWidth, 2);
+        stationTitleText = AddText(parent, "Title", TitleSize, 0, 600, haloed: true);
         stationTitleText.Colour = markerVisitedColor;
         stationTitleTerm = stationTitleText.Node.Add(new Localise { Enabled = false });
-        distanceLabelText = AddText(parent, "Distance", 0.44f, 0, 500, haloed: true);
+        distanceLabelText = AddText(parent, "Distance", DistanceSize, 0, 500, haloed: true);
         distanceLabelText.Colour = Settings.theme!.GetColor("SecondInkColor");
         distanceLabelParent = distanceLabelText.Node;
 
@@ -69,6 +68,16 @@ public sealed partial class StationMarkerBehaviour
         SetStationNumber();
         ShowTitle();
         SetState(markerState);
+        parent.Add(new LetterWatch(SizeTexts));
+    }
+
+    /// <summary>Large letters break a name into more lines before they make it wider.</summary>
+    private void SizeTexts(float letters)
+    {
+        if (stationTitleText is null || distanceLabelText is null) return;
+        (stationTitleText.Size, distanceLabelText.Size) = (TitleSize * letters, DistanceSize * letters);
+        (stationTitleText.Width, stationTitleText.MostLines) = (TitleWidth * MathF.Sqrt(letters), letters > 1 ? 3 : 2);
+        PlaceTexts();
     }
 
     private static WorldText AddText(Node parent, string name, float size, float y, int weight, bool haloed = false)

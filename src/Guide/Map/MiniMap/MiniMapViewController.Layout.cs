@@ -37,7 +37,7 @@ public sealed partial class MiniMapViewController
         var place = view.Child("Place");
         var (width, height) = isCard ? (CardWidth, CardHeight) : (DomeWidth, DomeHeight);
         place.Rect.Pin(isCard ? 0 : 0.5f, 0, width, height, isCard ? 2 * Margin : 0, 0);
-        place.Add(new KeepsToastsAbove());
+        place.Add(new UIPushAway());
         // Both go on below the screen, where their lower corners are.
         var frame = place.Child("Frame");
         frame.Rect.Fill(0, 0, 0, -height);

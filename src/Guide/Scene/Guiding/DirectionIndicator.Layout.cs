@@ -77,7 +77,7 @@ public sealed partial class DirectionIndicator
     private static float TopOfSheet(UiRect whole, float x, Vector2 screen)
     {
         float scale = screen.X / whole.Width, middle = screen.X / 2 + x * scale, half = Size / 2 * scale;
-        return (KeepsToastsAbove.HeightBetween(middle - half, middle + half) - screen.Y / 2) / scale;
+        return (UIPushAway.HeightBetween(middle - half, middle + half) - screen.Y / 2) / scale;
     }
 
     private static Rectangle Middle(Texture texture)

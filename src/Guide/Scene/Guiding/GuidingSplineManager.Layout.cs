@@ -18,7 +18,6 @@ public sealed partial class GuidingSplineManager
     private CanvasGroup distanceTextCanvasGroup = null!;
     private TextGraphic distanceText = null!;
     private ReaderGroup distanceReaderGroup = null!;
-    private ReaderElement distanceReader = null!;
 
     public static GuidingSplineManager Build(Node root)
     {
@@ -76,6 +75,7 @@ public sealed partial class GuidingSplineManager
         distanceText = DistanceSign.Build(sign, LabelMetres);
         distanceTextCanvasGroup = sign.Add(new CanvasGroup());
         distanceReaderGroup = sign.Add(new ReaderGroup());
-        distanceReader = sign.Add(new ReaderElement());
+        sign.Add(new ReaderElement());
+        sign.Add(new CustomPrioritySetter());
     }
 }

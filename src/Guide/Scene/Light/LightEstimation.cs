@@ -79,11 +79,14 @@ public sealed class LightEstimation(SunLight light) : Component
             light.Intensity = SunShare * brightness;
             float around = SkyShare * brightness;
             Ambient.Colour = new(around, around, around);
-            LightPictures(OwnLight + (1 - OwnLight) * Math.Min(1, brightness / Day));
+            LightPictures(OnPicture(brightness));
         }
         Ambient.Harmonics = seen.Harmonics;
         if (seen.Temperature is { } temperature) light.Temperature = temperature;
     }
+
+    /// <summary>How bright a picture is where the camera finds the place so bright.</summary>
+    internal static float OnPicture(float brightness) => OwnLight + (1 - OwnLight) * Math.Min(1, brightness / Day);
 
     private static void LightPictures(float share)
     {

@@ -67,7 +67,7 @@ public sealed partial class VedirViewController
         captureButton.Add(new RoundedImage { Colour = Colour.Clear, Radii = new(Ring / 2), TakesTouches = false });
         captureButton.Add(new Border { Colour = Theme.Colour(Light), Width = RingWidth });
         captureButton.Add(new ButtonHitAreaExpander { hitBoxPixelIncrease = 0 });
-        captureButton.Add(new KeepsToastsAbove());
+        captureButton.Add(new UIPushAway());
         captureButton.Called("Reader.capture");
         captureButton.Add(new Button()).Click += OnCaptureButton;
         var progress = captureButton.Child("Progress");

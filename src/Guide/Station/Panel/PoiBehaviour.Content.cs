@@ -32,7 +32,7 @@ public sealed partial class PoiBehaviour
     protected override void ScrollContentInitialization()
     {
         if (!IsAREnabled || lastNewState != AppStatus.ARState.sceneVisible || Content is not { currentStation: { } station, currentScene: { } scene }) return;
-        if (scene.GetVoice() is { } address)
+        if (scene.GetVoice() is { } address && !VarduMultiUser.HasClosedLobby)
         {
             if (UserManager.CurrentPersona is Guest) Global.audioManager.LoadAudioFromAddress(address);
             else AddAudio(address, Location.ScrollList);

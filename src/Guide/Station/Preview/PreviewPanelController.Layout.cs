@@ -64,7 +64,7 @@ public sealed partial class PreviewPanelController
     /// <summary>A card ends with its content; a large one that would be too long gives its text less room.</summary>
     private void Place(Node card, bool isWide, bool isLarge)
     {
-        card.Add(new KeepsToastsAbove());
+        card.Add(new UIPushAway());
         var fitter = card.Add(new SizeFitter { Vertical = Fit.Preferred });
         if (!isLarge)
         {

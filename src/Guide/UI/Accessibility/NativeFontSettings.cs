@@ -20,7 +20,7 @@ public sealed class NativeFontSettings : Component, IUiComponent
 
     /// <summary>What the device asks for, as far as views have room for it.</summary>
     public static float GetFontScale() =>
-        Math.Clamp(Device.FontScale, 1, LowScreen.IsLow(Screen.Height / Screen.UnitScale) ? MostOnLowScreen : MAXSCALEFACTORHEADERS);
+        Math.Clamp(NativeFontSettingsManager.GetFontScale(), 1, LowScreen.IsLow(Screen.Height / Screen.UnitScale) ? MostOnLowScreen : MAXSCALEFACTORHEADERS);
 
     protected override void OnEnabled()
     {
@@ -36,13 +36,22 @@ public sealed class NativeFontSettings : Component, IUiComponent
         bool isInRoom = Node.Above<Canvas>()?.ShownBy is not null;
         float wanted = customInitialFontSize != 0 ? customInitialFontSize : isInRoom ? text.Size : MathF.Max(SmallestBase, text.Size);
         text.Enlargement = wanted / text.Size * GetFontScale();
-        text.LeastWeight = Device.BoldText || Device.HighContrastText ? Bold : 0;
+        text.LeastWeight = NativeFontSettingsManager.GetIsBoldEnabled() ? Bold : 0;
     }
 }
 
 /// <summary>Gives every text of the scene, and of content when it is placed, its <see cref="NativeFontSettings"/>.</summary>
 public sealed class NativeFontSettingsManager : Component
 {
+    static NativeFontSettingsManager() => Host.OnReset(static () => Source = new NativeFontSettingsAndroid());
+
+    /// <summary>Whom all texts ask, also those of the splash.</summary>
+    public static INativeFontSettings Source { get; set; } = new NativeFontSettingsAndroid();
+
+    public static bool GetIsBoldEnabled() => Source.GetIsBold();
+
+    public static float GetFontScale() => Source.GetFontScale();
+
     protected override void OnStarted()
     {
         AddNativeFontSettingsToTexts();

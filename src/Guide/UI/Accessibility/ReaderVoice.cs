@@ -1,6 +1,9 @@
 namespace Lumavo.General;
 
-/// <summary>Where the edition allows it, the guide reads aloud as long as the phone's reader is on, in the language on screen.</summary>
+/// <summary>
+/// Where the edition allows it, the guide reads aloud as long as the phone's reader is on, in the language on screen. Inside
+/// another app, which leaves that reader to itself, the guide has one of its own: it reads while the phone's is off.
+/// </summary>
 public sealed class ReaderVoice : Component
 {
     private static bool IsAllowed => Global.Instance.settings.allowAccessibilityMode;
@@ -9,6 +12,7 @@ public sealed class ReaderVoice : Component
     {
         Localisation.Localised += FollowLanguage;
         ScreenReader.SystemReaderChanged += FollowPhone;
+        ScreenReader.StateChanged += FollowPhone;
         FollowLanguage();
         FollowPhone();
     }
@@ -17,12 +21,14 @@ public sealed class ReaderVoice : Component
     {
         Localisation.Localised -= FollowLanguage;
         ScreenReader.SystemReaderChanged -= FollowPhone;
+        ScreenReader.StateChanged -= FollowPhone;
     }
 
     private static void FollowPhone()
     {
-        ScreenReader.IsEnabled = IsAllowed;
-        ScreenReader.IsActive = IsAllowed && ScreenReader.IsSystemReaderOn;
+        bool isHosted = Global.Instance.settings.IsHosted;
+        if (!isHosted || !IsAllowed) ScreenReader.IsEnabled = IsAllowed;
+        ScreenReader.IsActive = ScreenReader.IsEnabled && ScreenReader.IsSystemReaderOn != isHosted;
     }
 
     /// <summary>A language without a voice of its own name is spoken by its code, never by the last one's voice.</summary>

@@ -50,7 +50,7 @@ public sealed partial class HelpScreenViewController
         var sheet = root.Safe().Card("Sheet", 36, Padding);
         sheet.Rect.Pin(0.5f, 0, Width, 100, 0, Margin);
         sheet.Add(new SizeFitter { Vertical = Fit.Preferred });
-        sheet.Add(new KeepsToastsAbove());
+        sheet.Add(new UIPushAway());
         return sheet;
     }
 

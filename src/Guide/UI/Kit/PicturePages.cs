@@ -32,7 +32,7 @@ public static class PicturePages
         foot.Rect.Fill();
         var words = foot.Column("Words", 30);
         words.Add(new LayoutElement { PreferredWidth = WidestColumn, MinimumWidth = 0, FlexibleWidth = 0 });
-        words.Add(new KeepsToastsAbove());
+        words.Add(new UIPushAway());
         return words;
     }
 

@@ -118,6 +118,16 @@ public static class Pieces
         return label;
     }
 
+    /// <summary>A round ground for a figure or an icon; it grows with the letters.</summary>
+    public static Node Disc(this Node under, string name, float size, Colour colour)
+    {
+        var node = under.Sized(name, size, size);
+        var room = node.Get<LayoutElement>()!;
+        node.Add(new RoundedImage { Colour = colour, Radii = new(size), TakesTouches = false });
+        node.Add(new LetterWatch(scale => room.MinimumWidth = room.PreferredWidth = room.MinimumHeight = room.PreferredHeight = size * scale));
+        return node;
+    }
+
     /// <summary>An icon by its drawing's name.</summary>
     public static IconImage Picture(this Node under, string icon, float size, Colour colour)
     {

@@ -4,7 +4,7 @@ namespace Lumavo.UI.Widgets;
 
 public sealed partial class PopupWindow
 {
-    private const float Width = 936;
+    private const float Width = 936, FadeSeconds = 0.18f;
     private const int MostButtons = 5, Padding = 60, Margin = 24;
 
     public static PopupWindow Build(Node ui, IconRepository.IconRepository icons)
@@ -20,6 +20,7 @@ public sealed partial class PopupWindow
         card.Get<RoundedImage>()!.Colour = Theme.Colour(ColorName.PopupBackgroundColor);
         card.Add(new SizeFitter { Vertical = Fit.Preferred });
         card.Add(new CanvasGroup());
+        card.Add(new PopUpReader { blockBackButon = true });
 
         var content = card.ScrollingOnCard("Content", 2 * (Padding + Margin), 30);
         var picture = content.Column("Picture");
@@ -62,8 +63,9 @@ public sealed partial class PopupWindow
             var group = part.Get<CanvasGroup>()!;
             Tweens.Kill(part);
             (group.Alpha, group.BlocksInput) = (0, true);
-            group.FadeTo(1, 0.18f);
+            group.FadeTo(1, FadeSeconds);
         }
+        Timers.After(FadeSeconds, card.Get<PopUpReader>()!.ReadFirstItem);
     }
 
     /// <summary>What lay behind the window comes back softly, and can be touched at once.</summary>

@@ -35,7 +35,7 @@ internal sealed partial class Conversation
         content.Add(new LayoutElement { MinimumHeight = 0 });
         content.Add(new SizeFitter { Vertical = Fit.Preferred });
         var column = content.Column("Column", 30);
-        var room = column.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = WidestColumn });
+        var room = column.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = WidestColumn, FlexibleWidth = 0 });
         view.BuildContent(column);
         var scroll = list.Add(new ScrollView { Content = content.Rect });
         content.Add(new StaysAtEnd(scroll));
@@ -45,11 +45,12 @@ internal sealed partial class Conversation
 
     private void BuildHead(Node safe, Action back)
     {
-        var head = safe.Child("Head");
+        var head = safe.Row("Head", 0, new Padding(Margin, Margin, 24, 0), Alignment.UpperCentre);
         head.Rect.Anchor(Vector2.UnitY, Vector2.One);
-        (head.Rect.Left, head.Rect.Right, head.Rect.Top, head.Rect.Bottom) = (Margin, Margin, 24, -HeadHeight);
-        var row = head.BackButton(back).Node.Parent!;
-        row.Rect.Fill();
+        (head.Rect.Left, head.Rect.Right, head.Rect.Top, head.Rect.Bottom) = (0, 0, 0, -HeadHeight);
+        var row = head.Row("Line");
+        row.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = WidestColumn, FlexibleWidth = 0 });
+        row.BackButton(back);
         title = row.Write("Label");
         (title.Wraps, title.Shortens) = (false, true);
         title.Node.Add(new LayoutElement { MinimumWidth = 0, FlexibleWidth = 1 });
@@ -64,7 +65,7 @@ internal sealed partial class Conversation
         column.Child("Room").Add(new LayoutElement { FlexibleHeight = 1 });
 
         var row = column.Row("Writing", 30, alignment: Alignment.LowerLeft);
-        row.Add(new KeepsToastsAbove());
+        row.Add(new UIPushAway());
         field = row.Field();
         field.MaximumLength = MostLetters;
         field.Node.Get<RoundedImage>()!.Colour = Theme.Colour("SurfaceColor");
@@ -101,6 +102,7 @@ internal sealed partial class Conversation
         var row = messages.Row("Message", 0, alignment: message.isAnswer ? Alignment.UpperLeft : Alignment.UpperRight);
         if (!message.isAnswer) Free(row);
         var bubble = row.Column("Bubble", padding: new Padding(42, 30));
+        bubble.Add(new LayoutElement { FlexibleWidth = 0 });
         bubble.Add(new RoundedImage { Colour = Theme.Colour(message.isAnswer ? "SurfaceColor" : nameof(ColorName.ViewForegroundColor)), Radii = new(Pieces.ButtonRadius), TakesTouches = false });
         bubble.Write("Body", message.text, message.isAnswer ? null : nameof(ColorName.ViewBackgroundColor));
         if (message.isAnswer) Free(row);

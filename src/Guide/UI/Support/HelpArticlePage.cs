@@ -27,9 +27,7 @@ internal static class HelpArticlePage
     private static void Step(Node column, int number, HelpStep step)
     {
         var row = column.Row("Step", 36, alignment: Alignment.UpperLeft);
-        var badge = row.Sized("Number", NumberSize, NumberSize);
-        badge.Add(new RoundedImage { Colour = Theme.Colour("WayColor").WithAlpha(0.12f), Radii = new(NumberSize / 2), TakesTouches = false });
-        var figure = badge.Say("Caption", number.ToString(CultureInfo.InvariantCulture), "WayColor");
+        var figure = row.Disc("Number", NumberSize, Theme.Colour("WayColor").WithAlpha(0.12f)).Say("Caption", number.ToString(CultureInfo.InvariantCulture), "WayColor");
         (figure.Weight, figure.Align) = (700, TextAlign.Centre);
         figure.Node.Rect.Fill();
         var words = row.Column("Words", 6);

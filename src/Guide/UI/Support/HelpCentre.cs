@@ -11,15 +11,26 @@ public sealed class HelpCentre : Component, IHelpCentreView, ISupportErrorView
     private string locale = "";
     private Action? ask;
 
-    /// <param name="ask">Leads to the desk, if there is one.</param>
-    public static Template Page(string locale, Action? ask) => Template.Of("Help Centre", root =>
+    public static Template Page(string locale, Action ask) => Template.Of("Help Centre", root =>
     {
-        var view = new HelpCentre { locale = locale, ask = ask, page = root.Add(new StackedView()) };
-        var column = root.ListScreen("Support.FindAnswer", view.page.PopView);
-        view.topics = column.Column("Topics", 36);
-        if (ask is not null) column.PrimaryButton("Support.Ask", ask, "message-circle");
-        root.Add(view).Fill();
+        var page = root.Add(new StackedView());
+        Build(root, page, page.PopView, ask).Fill(locale);
     });
+
+    /// <param name="ask">Leads to the desk, if there is one.</param>
+    public static HelpCentre Build(Node root, StackedView page, Action back, Action? ask)
+    {
+        var column = root.ListScreen("Support.FindAnswer", back);
+        var topics = column.Column("Topics", 36);
+        if (ask is not null) column.PrimaryButton("Support.Ask", ask, "message-circle");
+        return root.Add(new HelpCentre { page = page, topics = topics, ask = ask });
+    }
+
+    public void Fill(string locale)
+    {
+        this.locale = locale;
+        Fill();
+    }
 
     public async Task LoadArticles(long sectionId) => page.OpenStackedSubview(HelpArticlePage.Of(articles[(int)sectionId], ask));
 

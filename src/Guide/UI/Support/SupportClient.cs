@@ -27,8 +27,12 @@ public sealed class SupportClient : Component
         }
     }
 
+    /// <summary>None as long as no server was named for a desk that is only a path.</summary>
+    public static string? AddressOf(ProjectConfiguration settings) =>
+        SettingAddress.Resolve(settings.supportDeskURL) is { } address && !new Uri(address).IsFile ? address.TrimEnd('/') : null;
+
     protected override void OnCreated()
     {
-        if (SettingAddress.Resolve(Global.Instance.settings.supportDeskURL) is { } address && !new Uri(address).IsFile) Provider = new(address.TrimEnd('/'));
+        if (AddressOf(Global.Instance.settings) is { } address) Provider = new(address);
     }
 }

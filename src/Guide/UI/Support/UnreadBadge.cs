@@ -9,11 +9,10 @@ public static class UnreadBadges
     /// <summary>Says how many answers nobody has read, as long as there are any; in a row it stands before the arrow.</summary>
     public static Node UnreadAnswers(this Node under)
     {
-        var badge = under.Row("Unread", padding: new Padding(21, 6), alignment: Alignment.MiddleCentre);
-        badge.Add(new LayoutElement { MinimumWidth = Size, MinimumHeight = Size });
-        badge.Add(new RoundedImage { Colour = Theme.Colour("AccentColor"), Radii = new(Size / 2), TakesTouches = false });
+        var badge = under.Disc("Unread", Size, Theme.Colour("AccentColor"));
         var number = badge.Say("Caption", "", nameof(ColorName.PrimaryButtonForegroundColor));
-        (number.Weight, number.Wraps) = (700, false);
+        (number.Weight, number.Wraps, number.Align) = (700, false, TextAlign.Centre);
+        number.Node.Rect.Fill();
         badge.Add(new ZendeskNotificationListener(number));
         if (under.FindNode("Arrow") is { } arrow) arrow.SiblingIndex = int.MaxValue;
         return badge;

@@ -1,4 +1,3 @@
-using Lumavo.Scripts.UI.Zendesk;
 using Lumavo.UI.Widgets;
 
 namespace Lumavo.UI.ZendeskSettings;
@@ -8,10 +7,14 @@ public sealed partial class ZendeskViewController
     private const float BadgeSize = 114;
 
     private StackedView menu = null!;
-    private TextGraphic topics = null!;
-    private Node questions = null!;
 
-    public static ZendeskViewController Build(Node ui)
+    /// <summary>What the articles are about; only on the menu.</summary>
+    private TextGraphic? topics;
+
+    /// <summary>In the menu's place where there is nobody to ask.</summary>
+    private HelpCentre? articles;
+
+    public static ZendeskViewController Build(Node ui, ProjectConfiguration settings)
     {
         ui.Child("Support Poll").Add(new ZendeskNotificationController { zendesk = ZendeskNotificationController.Client });
         var canvas = ui.Screen("Support Canvas", CanvasOrder.Support);
@@ -19,23 +22,25 @@ public sealed partial class ZendeskViewController
         view.Rect.Fill();
         var controller = new ZendeskViewController { ClosesOnBack = true };
         controller.menu = view.Child("Main").Add(new StackedView { isVisible = true });
-        var column = controller.menu.Node.ListScreen("Support.Title", controller.Hide);
-        controller.topics = Entry(column, "book-open", "Support.FindAnswer", "", controller.OpenZendeskHelpCenter).FindNode("Text")!.Get<TextGraphic>()!;
-        controller.questions = Entry(column, "message-circle", "Support.YourQuestions", "Support.YourQuestions.Text", controller.OpenZendeskRequests);
-        controller.questions.Children[0].UnreadAnswers();
+        if (SupportClient.AddressOf(settings) is null) controller.articles = HelpCentre.Build(controller.menu.Node, controller.menu, controller.Hide, ask: null);
+        else controller.BuildMenu();
         controller.formView = ZendeskContactFormView.Build(canvas);
         return view.Add(controller);
     }
 
-    /// <summary>A card of its own.</summary>
+    private void BuildMenu()
+    {
+        var column = menu.Node.ListScreen("Support.Title", Hide);
+        topics = Entry(column, "book-open", "Support.FindAnswer", "", OpenZendeskHelpCenter).FindNode("Text")!.Get<TextGraphic>()!;
+        Entry(column, "message-circle", "Support.YourQuestions", "Support.YourQuestions.Text", OpenZendeskRequests).UnreadAnswers();
+    }
+
+    /// <summary>A row on a card of its own.</summary>
     private static Node Entry(Node column, string icon, string term, string text, Action open)
     {
-        var card = column.RowCard("Card");
-        var entry = card.Row(term, 42, new Padding(Rows.Inset, 42));
+        var entry = column.RowCard("Card").Row(term, 42, new Padding(Rows.Inset, 42));
         var face = entry.Add(new Image { Colour = Theme.Colour("SurfaceColor") });
-        var badge = entry.Sized("Badge", BadgeSize, BadgeSize);
-        badge.Add(new RoundedImage { Colour = Theme.Colour("WayColor").WithAlpha(0.12f), Radii = new(BadgeSize / 2), TakesTouches = false });
-        badge.Picture(icon, 60, Theme.Colour("WayColor")).Node.Rect.Pin(0.5f, 0.5f, 60, 60);
+        entry.Disc("Badge", BadgeSize, Theme.Colour("WayColor").WithAlpha(0.12f)).Picture(icon, 60, Theme.Colour("WayColor")).Node.Rect.Pin(0.5f, 0.5f, 60, 60);
         var words = entry.Column("Words", 6);
         words.Add(new LayoutElement { MinimumWidth = 0, FlexibleWidth = 1 });
         words.Say("Body", term).Weight = 600;
@@ -44,14 +49,6 @@ public sealed partial class ZendeskViewController
         arrow.Name = "Arrow";
         arrow.Add(new TurnsWithReading());
         entry.Add(new Button { Face = face }).Click += open;
-        return card;
-    }
-
-    /// <summary>Without a server there is nobody to ask, but still something to read.</summary>
-    private void ShowEntries()
-    {
-        SwitchLanguage(Localisation.CurrentLanguage);
-        topics.Text = string.Join(" · ", HelpArticles.Load(zendeskMain.Locale).Select(static topic => topic.name));
-        questions.Active = CanAsk;
+        return entry;
     }
 }

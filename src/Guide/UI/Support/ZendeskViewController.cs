@@ -18,7 +18,7 @@ public sealed partial class ZendeskViewController : AbstractViewController
     {
         base.Setup();
         Messages.Get<OpenZendeskMenu>().AddListener(Show);
-        OnViewWillBecomeVisible += ShowEntries;
+        OnViewWillBecomeVisible += FollowLanguage;
         OnViewDidBecomeInvisible += menu.DropDetails;
     }
 
@@ -41,15 +41,13 @@ public sealed partial class ZendeskViewController : AbstractViewController
     {
         Log.Info($"The help centre opens in {Localisation.CurrentLanguage}.");
         SwitchLanguage(Localisation.CurrentLanguage);
-        Open(HelpCentre.Page(zendeskMain.Locale, CanAsk ? Ask : null));
+        Open(HelpCentre.Page(zendeskMain.Locale, Ask));
     }
 
     public void OpenZendeskRequests() => OpenKnown(QuestionList.Page(requests, Ask, question => Open(Conversation.Page(requests, question))));
 
     /// <summary>A new question to the desk.</summary>
     public void Ask() => OpenKnown(Conversation.Page(requests, null));
-
-    private bool CanAsk => zendeskMain.Provider is not null;
 
     private void Open(Template page)
     {
@@ -70,6 +68,13 @@ public sealed partial class ZendeskViewController : AbstractViewController
             if (front.PushView(page, deferAnimation: true) is { } view) front.CoverWith(view);
         };
         formView.Show(true, showBackButton: true);
+    }
+
+    private void FollowLanguage()
+    {
+        SwitchLanguage(Localisation.CurrentLanguage);
+        articles?.Fill(zendeskMain.Locale);
+        if (topics is not null) topics.Text = string.Join(" · ", HelpArticles.Load(zendeskMain.Locale).Select(static topic => topic.name));
     }
 
     private void TakeLogin()

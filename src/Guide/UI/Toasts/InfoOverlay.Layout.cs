@@ -56,7 +56,7 @@ public sealed partial class InfoOverlay
         float TakenAt(float offset)
         {
             float middle = safe.Centre.X + offset * scale, half = Width * scale / 2;
-            return MathF.Max(0, KeepsToastsAbove.HeightBetween(middle - half, middle + half) - safe.Y);
+            return MathF.Max(0, UIPushAway.HeightBetween(middle - half, middle + half) - safe.Y);
         }
     }
 }

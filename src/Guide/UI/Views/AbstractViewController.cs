@@ -165,7 +165,7 @@ public abstract class AbstractViewController : Component
 }
 
 /// <summary>A view without behaviour of its own that hands its notices on to what the layout wires.</summary>
-public sealed class GenericViewController : AbstractViewController
+public class GenericViewController : AbstractViewController
 {
     public readonly Wired onViewWillAppear = new(), onViewDidAppear = new(), onViewWillDisappear = new(), onViewDidDisappear = new();
 

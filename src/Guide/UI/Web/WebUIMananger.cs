@@ -22,6 +22,9 @@ public sealed partial class WebUIMananger : Component
 
     private Action? whenContentIsThere;
 
+    /// <summary>In which the page speaks, as far as the guide knows.</summary>
+    private string pageLanguage = "";
+
     /// <summary>None once the page has closed itself.</summary>
     public WebView? webView { get; private set; }
 
@@ -79,12 +82,14 @@ public sealed partial class WebUIMananger : Component
         Calibration.OnCalibrationSuccess += HideHomeModeButton;
         Global.stationVisit.HasLeft += OnLeft;
         ScreenReader.StateChanged += ShowWhatIsWanted;
+        Localisation.Localised += TellLanguage;
         LoadPage().Forget();
     }
 
     protected override void OnDestroyed()
     {
         ScreenReader.StateChanged -= ShowWhatIsWanted;
+        Localisation.Localised -= TellLanguage;
         ForgetContent();
     }
 
@@ -102,13 +107,26 @@ public sealed partial class WebUIMananger : Component
     private async Task LoadPage()
     {
         webView ??= AddPage();
-        string address = string.Format(CultureInfo.InvariantCulture, projectURLFormat, baseURL, Localisation.CurrentCode, project);
+        pageLanguage = Localisation.CurrentCode;
+        string address = string.Format(CultureInfo.InvariantCulture, projectURLFormat, baseURL, pageLanguage, project);
         Logger.LogToConsole("Loading url: " + address);
         var loading = webView.Load(address);
         ShowWhatIsWanted();
         if (!await loading) TellMissing();
-        else cover.Active = false;
+        else
+        {
+            cover.Active = false;
+            TellLanguage();
+        }
         ShowWhatIsWanted();
+    }
+
+    /// <summary>Changed in the settings; what the page has chosen itself it knows.</summary>
+    private void TellLanguage()
+    {
+        if (webView is not { IsLoaded: true } page || pageLanguage == Localisation.CurrentCode) return;
+        pageLanguage = Localisation.CurrentCode;
+        page.Run($"Lumavo.SetLocale?.('{pageLanguage}');");
     }
 
     private void TellMissing()
@@ -175,6 +193,7 @@ public sealed partial class WebUIMananger : Component
             case "set-locale":
                 if (!values.TryGetValue("locale", out string? locale)) break;
                 Logger.LogToConsole(locale);
+                pageLanguage = locale;
                 Localisation.CurrentLanguage = locale;
                 break;
             case "close":

@@ -7,6 +7,9 @@ public sealed class MediaCarouselItem : SnapScrollItem
 
     [Setting] public Image? imgIcon;
 
+    /// <summary>Stands in for a picture that didn't come.</summary>
+    [Setting] public Node? Missing;
+
     /// <summary>Its parent is the item's player, its first child shows whether it plays.</summary>
     [Setting] public AudioSource? AudioStory;
 
@@ -38,6 +41,7 @@ public sealed class MediaCarouselItem : SnapScrollItem
             picture.SetActive(sprite is not null);
             if (sprite is not null && picture.Node.Get<AspectFitter>() is { } shape) shape.Ratio = (float)sprite.Texture.Width / sprite.Texture.Height;
         }
+        Missing?.SetActiveSafe(sprite is null);
         if (AudioStory is { } story) story.Clip = clip;
         Player?.SetActiveSafe(clip is not null);
         if (BasaleText is not { } text) return;

@@ -100,6 +100,7 @@ public sealed partial class MediaCarouselPanel : Component, IUiComponent
     {
         var picture = Pictures[index].OrNull();
         item.Refresh(picture is null ? null : new Sprite(picture), Clips.ElementAtOrDefault(index), BasaleTexts.ElementAtOrDefault(index));
+        item.BasaleText?.FitLetters();
         item.BasaleTextStatus(index == scrollCtrl!.SelectedPanel);
         if (index != scrollCtrl.SelectedPanel) item.DisableAudio();
         item.Node.Active = true;

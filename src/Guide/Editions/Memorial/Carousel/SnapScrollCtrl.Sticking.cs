@@ -75,21 +75,23 @@ public partial class SnapScrollCtrl
         isSticking = false;
     }
 
-    /// <summary>A quick glide ends with an item in the middle instead of somewhere between two, and never with the one it came from.</summary>
+    /// <summary>A quick glide ends with the last item that it would have reached by itself, but at least with the next one.</summary>
     private void AimGlide()
     {
         if (scrollRect is not { } scroll) return;
         // As the list glides one way, the way to an item's centre runs against it.
         var glide = scroll.Landing - scroll.Offset;
         var along = Vector2.Normalize(AlongAxes(new(glide.X, -glide.Y, 0)));
-        float length = glide.Length(), closest = float.PositiveInfinity;
+        float length = glide.Length(), leastLeft = float.PositiveInfinity;
         Vector2? best = null;
         foreach (var item in items)
         {
             var way = -AlongAxes(WayToCentre(item));
             float ahead = Vector2.Dot(way, along);
-            if (ahead < minStickSpeed || MathF.Abs(ahead - length) >= closest) continue;
-            (best, closest) = (way, MathF.Abs(ahead - length));
+            if (ahead < minStickSpeed) continue;
+            float left = ahead <= length ? length - ahead : FarthestItem + ahead;
+            if (left >= leastLeft) continue;
+            (best, leastLeft) = (way, left);
         }
         if (best is { } goal) scroll.Landing = scroll.Offset + new Vector2(goal.X, -goal.Y);
     }

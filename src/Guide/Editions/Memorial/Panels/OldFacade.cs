@@ -5,9 +5,9 @@ namespace Lumavo.General;
 /// <summary>The house as it was: its picture glides from the stone to its place beside it, with words that turn to the visitor.</summary>
 internal sealed class OldFacade(Node picture, Node back, Node words) : Component
 {
-    private const float Height = 2.4f, Opacity = 0.8f, Pixels = 800, Turned = 48;
+    private const float Height = 2.4f, Opacity = 0.8f, Pixels = 620, Turned = 48, FarSize = 2.4f;
 
-    private static readonly Vector3 Place = new(3.6f, 0, 1.3f), Start = new(0.2f, 0.3f, 0.3f), WordsPlace = new(2.7f, 0.4f, 0.5f);
+    private static readonly Vector3 Place = new(4.2f, 0, 1.2f), Start = new(0.2f, 0.3f, 0.3f), WordsPlace = new(3.15f, 0.16f, 0.2f);
 
     /// <summary>Built hidden until there is a picture.</summary>
     public static OldFacade Build(Node under)
@@ -22,7 +22,9 @@ internal sealed class OldFacade(Node picture, Node back, Node words) : Component
         var words = root.Child("Words");
         words.LocalPosition = WordsPlace;
         Text(words, "Near");
-        Text(words, "Far").Active = false;
+        var far = Text(words, "Far");
+        far.Active = false;
+        (far.LocalPosition, far.LocalScale) = (Vector3.UnitY * 0.35f, new(FarSize));
         words.Add(new lookatscript());
         root.Add(new DistanceChecker { FassadeText = words, HausFassadeFade = front.Get<PanelFadeIn>() });
         return root.Add(new OldFacade(front, back, words));
@@ -60,7 +62,7 @@ internal sealed class OldFacade(Node picture, Node back, Node words) : Component
 
     private static Node Text(Node under, string name)
     {
-        const float width = 0.9f, height = 0.2f;
+        const float width = 1.4f, height = 0.22f;
         var sheet = under.Sheet(name, width, height, Pixels);
         sheet.Add(new RoundedImage { Colour = Theme.Colour("ViewForegroundColor").WithAlpha(0.82f), Radii = new(0.06f), TakesTouches = false });
         var label = sheet.Field("Text", width - 0.08f, height - 0.04f).Letters("Body", "SurfaceColor");

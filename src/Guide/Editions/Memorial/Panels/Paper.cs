@@ -10,6 +10,8 @@ internal static class Paper
 {
     public const float CardCorner = 0.12f;
 
+    private const float SmallestLetters = 0.66f;
+
     public static Node Sheet(this Node under, string name, float width, float height, float pixelsPerUnit)
     {
         var node = under.Child(name);
@@ -53,8 +55,12 @@ internal static class Paper
         field.LocalScale = new(1 / pixels);
         var label = new Label { Colour = Theme.Colour(colour), Place = place, TakesTouches = false, Shortens = true };
         label.Apply(style.Style);
+        label.FitLetters();
         return field.Add(label);
     }
+
+    /// <summary>Long texts take smaller letters before they lose their end. Copies of a text need to be told again.</summary>
+    public static void FitLetters(this TextGraphic label) => label.AutomaticSize = (label.Size * SmallestLetters, label.Size);
 
     /// <summary>A round button; its second name is what the screen reader says.</summary>
     public static Button Round(this Node field, string icon, string spoken, string fill = "QuietFillColor", string ink = "ViewForegroundColor")

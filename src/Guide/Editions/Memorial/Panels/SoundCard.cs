@@ -3,7 +3,7 @@ namespace Lumavo.General;
 /// <summary>What there is to hear about a person: each with its title and a player, one voice at a time.</summary>
 internal static class SoundCard
 {
-    private const float Width = 1.7f, RowHeight = 0.46f, Margin = 0.14f;
+    private const float Width = 1.7f, RowHeight = 0.5f, Margin = 0.14f;
 
     public static Node Build(Node under, IReadOnlyList<(string Title, AudioClip Clip)> sounds, Action close)
     {
@@ -12,9 +12,9 @@ internal static class SoundCard
         var voices = card.Add(new OneVoice());
         for (int i = 0; i < sounds.Count; i++)
         {
-            var row = card.Field("Sound", Width - 2 * Margin, RowHeight, 0, height / 2 - Margin - (i + 0.5f) * RowHeight);
-            row.Field("Title", Width - 2 * Margin - 0.1f, 0.12f, -0.05f, 0.13f).Letters("Title", "ViewForegroundColor").Text = sounds[i].Title;
-            var source = row.Player(Width - 2 * Margin, -0.06f);
+            var row = card.Field(sounds[i].Title, Width - 2 * Margin, RowHeight, 0, height / 2 - Margin - (i + 0.5f) * RowHeight);
+            row.Field("Title", Width - 2 * Margin - 0.1f, 0.12f, -0.05f, 0.15f).Letters("Title", "ViewForegroundColor").Text = sounds[i].Title;
+            var source = row.Player(Width - 2 * Margin, -0.07f);
             source.Clip = sounds[i].Clip;
             voices.Sources.Add(source);
         }

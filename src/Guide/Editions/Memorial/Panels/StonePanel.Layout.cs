@@ -7,6 +7,9 @@ public sealed partial class StonePanel
 {
     private const float Pixels = 1400, Corner = 0.03f, PictureSide = 0.35f, TextWidth = 0.35f;
 
+    /// <summary>As it is seen from two steps away, on a phone as on a tablet.</summary>
+    private const float Size = 1.35f;
+
     /// <summary>Metres for a unit of what opens, and how far it stands before the card.</summary>
     private const float ContentScale = 0.42f, ContentBefore = 0.3f;
 
@@ -15,7 +18,7 @@ public sealed partial class StonePanel
 
     private static readonly Vector3 ChosenDepth = new(0, 0, -0.03f);
     private static readonly Vector2 CardSize = new(0.42f, 0.56f);
-    private static readonly Colour Resting = Colour.Hex("#4A5A67").WithAlpha(0.82f), LookedAt = Colour.Hex("#5F7482").WithAlpha(0.96f);
+    private static readonly Colour Resting = Colour.Hex("#4A5A67").WithAlpha(0.9f), LookedAt = Colour.Hex("#5F7482").WithAlpha(0.96f);
 
     /// <summary>Degrees to the right of the stone, seen by the visitor.</summary>
     internal float Angle { get; set; }
@@ -24,6 +27,7 @@ public sealed partial class StonePanel
     {
         var root = under.Child($"{type}");
         root.Active = false;
+        root.LocalScale = new(Size);
         var card = root.Child("Gaze");
         Sheet(card.Child("Card"), CardSize, Corner);
         var plate = Sheet(card.Child("Cover"), new(PictureSide), Corner * 0.7f);
@@ -35,7 +39,7 @@ public sealed partial class StonePanel
         words.Add(new TouchSurface());
         var place = words.Field("Icon", 0.12f, 0.12f, 0, PictureSide - CardSize.Y / 2);
         place.Field("Drawing", 0.1f, 0.1f).Add(new IconImage { Name = icon, Stroke = 1.6f, Colour = Colour.White, TakesTouches = false });
-        var title = words.Field("Title", TextWidth, 0.08f, 0, 0.107f - CardSize.Y / 2).Letters("Label", "SurfaceColor");
+        var title = words.Field("Title", TextWidth, 0.08f, 0, 0.107f - CardSize.Y / 2).Letters("Label", "SurfaceColor", TextPlace.Bottom);
         var line = words.Field("Line", TextWidth, 0.036f, 0, 0.044f - CardSize.Y / 2).Letters("Caption", "SurfaceColor");
         Picture(words);
         var gaze = card.Add(new GazeBehaviour { my_Paneltype = type, NormalColor = Resting, HoverColor = LookedAt, SelectedColor = Colour.White.WithAlpha(0) });

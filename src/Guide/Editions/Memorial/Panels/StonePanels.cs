@@ -5,8 +5,8 @@ namespace Lumavo.General;
 /// <summary>The panels in an arc behind a stone: one looks at them, opens one with a tap, and the others make room for it.</summary>
 public sealed partial class StonePanels : Component
 {
-    private const float Radius = 1.85f, VisitorBefore = 1.6f, Height = 1.36f;
-    private const float Step = 19, RoomForOpened = 5, Share = 0.1f;
+    private const float Radius = 2.45f, VisitorBefore = 2.2f, Height = 1.36f;
+    private const float Step = 16, RoomForOpened = 8, Share = 0.1f;
 
     private readonly List<StonePanel> panels = [];
     private StonePanel? lookedAt, open;

@@ -69,6 +69,9 @@ public sealed class ButtonManager : Component
 
     public void OnARNotAllowedClicked() => ARNotAllowedScreen.Active = true;
 
+    /// <summary>The visitor goes on where the camera was taken away.</summary>
+    public void OnARAllowedAgain() => ARNotAllowedScreen.Active = false;
+
     public void OnBackBtnClicked() => AskBeforeLeaving(true);
 
     /// <summary>The visitor has thought better of it.</summary>

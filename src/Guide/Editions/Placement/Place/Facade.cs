@@ -1,14 +1,16 @@
 using System.Numerics;
+using Lumavo.AR;
 
 /// <summary>The front of a house that is gone: a picture as high as it was, with its foot at the node.</summary>
 public sealed class Facade : Component
 {
-    private const float Height = 8, ModelScale = 0.15f, ShadowDepth = 1.1f, ShadowOverhang = 0.35f, ShadowStrength = 0.42f, Lift = 0.01f;
+    private const float Height = 8, ModelScale = 0.15f, ShadowDepth = 1.1f, ShadowOverhang = 0.35f, ShadowStrength = 0.42f, Lift = 0.01f, LeastChange = 0.01f;
 
     /// <summary>Where its picture didn't come, an empty wall stands.</summary>
     private static readonly Vector2 Bare = new(6, Height);
 
     private MeshRenderer picture = null!, shadow = null!;
+    private ArCamera? eye;
 
     public Renderer Picture => picture;
 
@@ -40,13 +42,33 @@ public sealed class Facade : Component
         picture.SharedMaterial!.MainTexture = texture;
         picture.Mesh = Upright(size);
         shadow.Mesh = Shadow(size.X / 2);
+        eye = ArCamera.Current;
+        if (eye is not null)
+        {
+            eye.RequestedLight |= ArLights.Brightness;
+            eye.Frame += TakeLight;
+        }
         AnchorManager.main?.CacheFassadeImageTransformation(Node.Position, Node.Rotation, Node.WorldScale);
+    }
+
+    protected override void OnDisabled()
+    {
+        if (eye.Exists()) eye.Frame -= TakeLight;
     }
 
     protected override void OnUpdate()
     {
         float strength = picture.SharedMaterial!.MainColour.A;
         if (shadow.SharedMaterial!.MainColour.A != strength) shadow.SharedMaterial.MainColour = Colour.White.WithAlpha(strength);
+    }
+
+    /// <summary>It stands in the same evening as the street.</summary>
+    private void TakeLight(ArFrame frame)
+    {
+        if (frame.Light.Brightness is not { } brightness) return;
+        var paint = picture.SharedMaterial!;
+        float light = LightEstimation.OnPicture(brightness);
+        if (MathF.Abs(light - paint.MainColour.R) > LeastChange) paint.MainColour = new(light, light, light, paint.MainColour.A);
     }
 
     private static Mesh Upright(Vector2 size)

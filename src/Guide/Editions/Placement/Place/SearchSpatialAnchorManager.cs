@@ -15,12 +15,14 @@ public sealed class SearchSpatialAnchorManager : Component
     protected override void OnDisabled()
     {
         StopAllRoutines();
+        if (AnchorManager.main is { } manager) manager.bIslookingForAnchor = false;
         if (asked is { State: not ArKeptState.Success } open) open.Node.Destroy();
     }
 
     private IEnumerator Search()
     {
         if (DataConfig.main?.myfassadeImage is not { spatialanchorid: { Length: > 0 } id } wanted) yield break;
+        Remember(id, isLooking: true);
         while (asked is not { State: ArKeptState.Success })
         {
             while (ArSession.Current is not { TrackingState: ArTrackingState.Tracking }) yield return null;
@@ -33,8 +35,14 @@ public sealed class SearchSpatialAnchorManager : Component
             if (asked.State == ArKeptState.NotFound) yield break;
             yield return Wait.Seconds(SecondsToAskAgain);
         }
+        Remember(id, isLooking: false);
         Hang(wanted, asked.Node);
         ButtonManager.main?.OnCloudAnchorFindDisableUI();
+    }
+
+    private static void Remember(string id, bool isLooking)
+    {
+        if (AnchorManager.main is { } manager) (manager.activeanchorid, manager.bIslookingForAnchor) = (id, isLooking);
     }
 
     /// <summary>In the pose that the stone's file gives, seen from the anchor.</summary>

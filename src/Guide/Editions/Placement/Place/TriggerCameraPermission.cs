@@ -24,7 +24,7 @@ public sealed class TriggerCameraPermission(ParseLocalJsons reader) : Component
         Open();
     }
 
-    /// <summary>The camera may also be allowed later, in the device's settings.</summary>
+    /// <summary>The camera may also be allowed later, in the device's settings, and taken away there.</summary>
     private void Follow(DevicePermission changed)
     {
         if (changed == DevicePermission.Camera && hasrequested) Open();
@@ -32,8 +32,9 @@ public sealed class TriggerCameraPermission(ParseLocalJsons reader) : Component
 
     private void Open()
     {
-        if (ButtonManager.main is not { IsOpen: false } place) return;
-        if (Permissions.StateOf(DevicePermission.Camera) == PermissionState.Granted) place.DisableLoadingScreen();
-        else place.OnARNotAllowedClicked();
+        if (ButtonManager.main is not { } place) return;
+        if (Permissions.StateOf(DevicePermission.Camera) != PermissionState.Granted) place.OnARNotAllowedClicked();
+        else if (place.IsOpen) place.OnARAllowedAgain();
+        else place.DisableLoadingScreen();
     }
 }

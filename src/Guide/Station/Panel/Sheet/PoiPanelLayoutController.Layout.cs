@@ -93,7 +93,7 @@ public sealed partial class PoiPanelLayoutController
         sheet.Rect.Pivot = new(0.5f, 1);
         sheet.Rect.Anchored = new(0, -Margin);
 
-        sheet.Add(new KeepsToastsAbove());
+        sheet.Add(new UIPushAway());
 
         var head = sheet.Column("Navigation Bar", PieceSpacing, new Padding(ContentPadding, ContentPadding, 0, HeadMargin));
         StretchBelow(head, HandleHeight);

@@ -1,0 +1,204 @@
+using Lumavo.Network;
+using Lumavo.UI.IconRepository;
+using Lumavo.UI.Panels.POIPanel.Core;
+using Lumavo.UI.Widgets;
+
+namespace Lumavo.General;
+
+/// <summary>
+/// Brings people together who want to visit a station as a group: one opens a tour that is named after the station, the others
+/// join it, and all set out at once.
+/// </summary>
+public sealed partial class VarduMultiUser : NetworkedComponent, IUserStatusEvents
+{
+    private const string Failure = "Vardu.SharedTourFailure";
+
+    private Action? whenClosed;
+
+    static VarduMultiUser() => Host.OnReset(() => HasClosedLobby = false);
+
+    /// <summary>From the end of a shared tour until the visitor has read of it, or has left.</summary>
+    public static bool HasClosedLobby { get; private set; }
+
+    private static Global Global => Global.Instance;
+
+    private static MultiUserViewController View => Global.multiUserViewController!;
+
+    private static ILobby? Lobby => NetManager as ILobby;
+
+    private static string StationId => Global.contentManager.currentStation?.stationID ?? "";
+
+    /// <summary>This device included.</summary>
+    private static int Guests => NetManager?.GetConnectedUsersCount() ?? 0;
+
+    private static bool IsAREnabled => Global.arCalibrationManager.IsAREnabled;
+
+    private bool IsInLobby => secondaryView.Active;
+
+    /// <summary>Whoever has left meanwhile doesn't want the answer.</summary>
+    private bool IsWaiting => this.Exists() && View.HoldsEntry;
+
+    /// <summary>Opens a tour here; whoever does so leads it.</summary>
+    public async void CreateLobby()
+    {
+        root.Interactable = false;
+        bool isOpen = await Reach() is { } lobby && (await lobby.CreateLobby(StationId)).IsSuccess;
+        Say("CreateLobby", isOpen);
+        root.Interactable = true;
+        if (!IsWaiting) return;
+        if (isOpen) ShowGroup();
+        else Refuse(Failure);
+    }
+
+    /// <summary>Looks for a tour that somebody has opened here.</summary>
+    public async void JoinTour()
+    {
+        root.Interactable = false;
+        bool hasJoined = false, isOpen = false;
+        var lobby = await Reach();
+        if (lobby is not null)
+        {
+            var found = await lobby.FindLobbyByName(StationId);
+            isOpen = found is { IsSuccess: true, Lobbies.Count: > 0 };
+            Say("FindLobby", isOpen);
+            if (isOpen)
+            {
+                hasJoined = (await lobby.JoinLobby(found.Lobbies![0].lobbyId)).IsSuccess;
+                Say("JoinLobby", hasJoined);
+            }
+        }
+        root.Interactable = true;
+        if (!IsWaiting) return;
+        if (hasJoined)
+        {
+            Global.infoOverlay.RemoveAllToasts();
+            ShowGroup();
+            FollowLobby(ClosedForGuest);
+        }
+        else if (isOpen || lobby is null) Refuse(Failure);
+        else Global.infoOverlay.ShowTerm("Vardu.NoTourYet");
+    }
+
+    /// <summary>Goes on alone.</summary>
+    public void JoinTourOffline()
+    {
+        View.Close();
+        NetManager?.StopService().Forget();
+    }
+
+    /// <summary>All set out. From now on nobody else can join, and the tour ends with its guide.</summary>
+    public async void StartTour()
+    {
+        if (!Global.IsHost) return;
+        if (!TryGetHost(out string host))
+        {
+            Refuse(Failure);
+            return;
+        }
+        root.Interactable = false;
+        Serializer.Reset();
+        Serializer.Add(NetTypes.Countdown);
+        Send(Serializer.GetBuffer());
+        if (host == GetLocalUserId() && Lobby is { } lobby)
+        {
+            await lobby.SetLobbyVisibility(false);
+            await lobby.SetHostMigrationEnabled(false);
+            if (IsWaiting)
+            {
+                FollowLobby(OnLobbyClosed);
+                View.Close();
+            }
+        }
+        root.Interactable = true;
+    }
+
+    /// <summary>The tour is over for its guide, too.</summary>
+    public void OnLobbyClosed()
+    {
+        FollowLobby(null);
+        HasClosedLobby = true;
+        Global.arSceneManager.DeleteAllScenes();
+        Global.poiPanel.Populate(PoiBehaviourBase.Location.All);
+        NetManager?.StopService().Forget();
+        TellEnd("Vardu.TourDisbanded", "Vardu.TourDisbandedDescription");
+    }
+
+    public void OnUserConnected(string userId) => CountGuests();
+
+    public void OnUserDisconnected(string userId)
+    {
+        CountGuests();
+        if (!IsInLobby) return;
+        bool hasLostLine = Guests == 0;
+        if (View.HoldsEntry)
+        {
+            // Who leaves before the start only leaves a free seat.
+            if (!hasLostLine) return;
+            ShowFirst();
+            Refuse(Failure);
+        }
+        // Guests hear of the end from their guide, or from the relay.
+        else if (hasLostLine || Global.IsHost && Guests == 1) EndInCamera();
+    }
+
+    protected override void OnStarted()
+    {
+        Global.arCalibrationManager.OnARChanged += OnARChanged;
+        Global.onHostChanged += OnHostChanged;
+        ShowFirst();
+    }
+
+    protected override void OnDataReceived(ReceivedData networkEvent)
+    {
+        if ((NetTypes)Serializer.GetByte() == NetTypes.Countdown) View.Close();
+    }
+
+    /// <summary>The line to the others may have been lost meanwhile.</summary>
+    private static async Task<ILobby?> Reach() => NetManager is { } group && (await group.StartService()).IsSuccess ? Lobby : null;
+
+    private static void Say(string what, bool hasWorked) => Logger.LogToConsole($"{what}Op {(hasWorked ? "success" : "failed")}");
+
+    private static void Refuse(string message) => Global.CreatePopup("Error", message, new PromptButton("OK"));
+
+    private void OnHostChanged()
+    {
+        View.ShowHostOption(Global.IsHost);
+        CountGuests();
+        if (!Global.IsHost) EndInCamera();
+    }
+
+    private void OnARChanged()
+    {
+        HasClosedLobby = false;
+        if (IsAREnabled) return;
+        FollowLobby(null);
+        Global.IsHost = false;
+        View.Close();
+        ShowFirst();
+    }
+
+    private void EndInCamera()
+    {
+        if (IsInLobby && IsAREnabled && !HasClosedLobby) OnLobbyClosed();
+    }
+
+    private void ClosedForGuest()
+    {
+        FollowLobby(null);
+        HasClosedLobby = true;
+        TellEnd("Shared Tour Disbanded", "The shared tour has been disbanded. Press OK to return to the map.");
+    }
+
+    /// <summary>Calls this, and nothing else, when the lobby is closed.</summary>
+    private void FollowLobby(Action? handler)
+    {
+        if (Lobby is { } lobby)
+        {
+            lobby.OnLobbyClosed -= whenClosed;
+            lobby.OnLobbyClosed += handler;
+        }
+        whenClosed = handler;
+    }
+
+    private static void TellEnd(string title, string message) => Global.CreatePopup(title, message, new PromptButton("OK", Messages.Get<CloseARMsg>().Send));
+}

@@ -1,0 +1,87 @@
+using Lumavo.Engine;
+using Lumavo.General;
+using static Lumavo.Relay.Tests.RawClient;
+
+namespace Lumavo.Tests.GroupTour;
+
+/// <summary>Visitors of a hosted edition who meet at a station.</summary>
+public sealed class SharedTourTests : RelayedTest
+{
+    private const byte Messages = 0, Requests = 1;
+
+    private static readonly byte[] App = Text("com.lumavo.memoriva");
+
+    private static VarduMultiUser Lobby => Scenes.Find<VarduMultiUser>()!;
+
+    private static MultiUserViewController View => Global.multiUserViewController!;
+
+    private static void ComeIntoLobby()
+    {
+        Permissions.Set(DevicePermission.Camera, PermissionState.Granted);
+        Enter("../../editions/memoriva");
+        WaitFor(() => Global.databaseManager.stations.Exists(station => station.stationID == "012"), "No tour");
+        FlutterManager.Instance!.LoadStation("ar://012");
+        WaitFor(() => Global.cameraOnboardingViewController.isVisible, "No way to the camera");
+        Touch("Open the camera");
+        WaitFor(() => View.isVisible, "No lobby");
+        Assert.Equal(AppStatus.AppUIState.map, AppStatus.Instance!.appUIState);
+    }
+
+    private static void SayHello(Relay.Tests.RawClient other) => other.Send(Messages, [.. Text(other.Id), 0, 0, .. Text("12/25/2026 08:30:00")]);
+
+    [Fact]
+    public void A_guide_opens_a_tour_sets_out_with_all_and_hears_when_the_last_has_gone()
+    {
+        ComeIntoLobby();
+        Global.IsHost = true;
+        Lobby.CreateLobby();
+        var guest = Meet();
+        WaitFor(() => Global.networkManager.GetHostImmediate() != "", "No tour was opened");
+        Assert.Equal(1, guest.Ask(Requests, 1, App, Text("012.1"))[41]);
+        SayHello(guest);
+        WaitFor(() => Global.networkManager.GetConnectedUsersCount() == 2, "The guest isn't seen");
+
+        Lobby.StartTour();
+        WaitFor(() => AppStatus.Instance!.appUIState == AppStatus.AppUIState.AR, "The guide waits for ever");
+        byte[] last;
+        do last = guest.Take(Messages); while (last[^1] != 19);
+
+        guest.Dispose();
+        WaitFor(() => VarduMultiUser.HasClosedLobby, "The guide walks on alone");
+        WaitFor(() => Global.genericPopup.currentlyActive, "Nobody says so");
+        Touch("OK");
+        WaitFor(() => !Global.arCalibrationManager.IsAREnabled && !VarduMultiUser.HasClosedLobby, "No way back");
+        Assert.False(Global.IsHost);
+    }
+
+    [Fact]
+    public void A_guest_joins_once_a_tour_is_open_and_goes_when_the_guide_goes()
+    {
+        ComeIntoLobby();
+        Lobby.JoinTour();
+        WaitFor(() => Global.infoOverlay.Toasts.Count > 0, "Nobody says that there is no tour");
+
+        var guide = Meet();
+        guide.Ask(Requests, 3, App, Text("012"));
+        Lobby.JoinTour();
+        WaitFor(() => Global.networkManager.GetHostImmediate() == guide.Id, "Not joined");
+        guide.Send(Messages, [.. Text(guide.Id), 0, 19]);
+        WaitFor(() => !View.HoldsEntry, "The guest is left in the lobby");
+
+        guide.Send(Messages, [.. Text(guide.Id), 0, 22]);
+        WaitFor(() => !Global.arCalibrationManager.IsAREnabled, "The guest stays behind");
+    }
+
+    [Fact]
+    public void Without_a_line_to_others_the_visitor_goes_alone()
+    {
+        Lumavo.Network.RelayServer.TryUse("127.0.0.1:9#nobody answers");
+        Permissions.Set(DevicePermission.Camera, PermissionState.Granted);
+        Enter("../../editions/memoriva");
+        WaitFor(() => Global.databaseManager.stations.Exists(station => station.stationID == "012"), "No tour");
+        FlutterManager.Instance!.LoadStation("012");
+        Host.Run(11);
+        Assert.True(Global.cameraOnboardingViewController.isVisible);
+        Assert.False(View.HoldsEntry);
+    }
+}
