@@ -43,6 +43,28 @@ public sealed class HostTests : IDisposable
     }
 
     [Fact]
+    public void The_guide_can_be_ended_at_any_moment_and_starts_anew()
+    {
+        Visit.AllowEverything();
+        for (int i = 0; i < 24; i++)
+        {
+            if (i % 2 == 0) HostChannel.Call("LoadStation", i % 4 == 0 ? "031" : "016");
+            visit.Wait(i * i % 13 * 0.1);
+            HostChannel.Unload();
+            visit.Wait(0.05);
+            visit.WaitFor("Stones of our town");
+        }
+        visit.Wait(2);
+        // Whoever is sent to a place before there is a tour comes back, too.
+        quits = 0;
+        HostChannel.Call("LoadStation", "016");
+        visit.WaitForState("ui", "AR");
+        HostChannel.Call("CloseAR");
+        visit.Wait(0.2);
+        Assert.Equal(1, quits);
+    }
+
+    [Fact]
     public void Readers_change_on_the_way_in_and_out()
     {
         Visit.AllowEverything();
