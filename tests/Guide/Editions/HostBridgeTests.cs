@@ -88,7 +88,7 @@ public sealed class HostBridgeTests : GuideTest
     {
         heard.Clear();
         int asked = 0;
-        Http.Handler = (call, _) => Task.FromResult(++asked < 3
+        Http.Handler = (call, _) => Task.FromResult(call.Address.EndsWith("terms.csv") || ++asked < 3
             ? new HttpAnswer(HttpOutcome.Success, 200, "<html>Please log in</html>"u8.ToArray(), null, null)
             : new HttpAnswer(HttpOutcome.Success, 200, """{"stations": []}"""u8.ToArray(), null, null));
         Scenes.Load("Lumavo_Main");
