@@ -46,10 +46,32 @@ public sealed class HostTests : IDisposable
             visit.Wait(0.15);
             Assert.Equal(i + 1, quits);
         }
-        Call("LoadStation", "ar://012");
+        Call("LoadStation", "ar://016");
         visit.SweepFloor();
-        visit.WaitForState("station", "012");
+        visit.WaitForState("station", "016");
         Assert.True(Global.Instance.arCalibrationManager.IsAREnabled);
+    }
+
+    [Fact]
+    public void The_guide_can_be_ended_at_any_moment_and_starts_anew()
+    {
+        Visit.AllowEverything();
+        for (int i = 0; i < 24; i++)
+        {
+            if (i % 2 == 0) Call("LoadStation", i % 4 == 0 ? "031" : "016");
+            visit.Wait(i * i % 13 * 0.1);
+            HostChannel.Unload();
+            visit.Wait(0.05);
+            visit.WaitFor("Stones of our town");
+        }
+        visit.Wait(2);
+        // Whoever is sent to a place before there is a tour comes back, too.
+        quits = 0;
+        Call("LoadStation", "016");
+        visit.WaitForState("ui", "AR");
+        Call("CloseAR");
+        visit.Wait(0.2);
+        Assert.Equal(1, quits);
     }
 
     [Fact]
@@ -57,7 +79,7 @@ public sealed class HostTests : IDisposable
     {
         Visit.AllowEverything();
         ScreenReader.IsEnabled = ScreenReader.IsSystemReaderOn = true;
-        Call("LoadStation", "ar://012");
+        Call("LoadStation", "ar://016");
         visit.WaitFor("Memoriva.TalkbackWarning.title");
         visit.Wait(2);
         Assert.False(Global.Instance.arCalibrationManager.IsAREnabled);
@@ -75,7 +97,7 @@ public sealed class HostTests : IDisposable
         visit.Wait(1.5);
         Assert.Equal(1, quits);
 
-        Call("LoadStation", "ar://012");
+        Call("LoadStation", "ar://016");
         visit.Wait(9.5);
         Assert.Equal(1, quits);
         visit.Wait(1);
