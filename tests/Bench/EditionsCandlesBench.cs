@@ -71,21 +71,29 @@ public static class EditionsCandlesBench
             bare.Add(new MeshRenderer { Mesh = look.Mesh, SharedMaterial = look.SharedMaterial, CastsShadow = false });
         }
         double standing = 0, plain = 0;
-        long bytes = 0, plainBytes = 0;
         for (int round = 0; round < Rounds; round++)
         {
-            (candles.Active, meshes.Active) = (true, false);
-            Own(20);
-            long before = GC.GetAllocatedBytesForCurrentThread();
-            standing += Cost.Percentile(Own(Frames), 0.5) / Rounds;
-            bytes += GC.GetAllocatedBytesForCurrentThread() - before;
             (candles.Active, meshes.Active) = (false, true);
             Own(20);
-            before = GC.GetAllocatedBytesForCurrentThread();
             plain += Cost.Percentile(Own(Frames), 0.5) / Rounds;
-            plainBytes += GC.GetAllocatedBytesForCurrentThread() - before;
+            (candles.Active, meshes.Active) = (true, false);
+            Own(20);
+            standing += Cost.Percentile(Own(Frames), 0.5) / Rounds;
         }
-        Console.WriteLine($"a frame with {seen} candles in view: {standing:0.00} ms, with as many bare meshes {plain:0.00} ms: {standing / plain:0.00} times (at most {MostTimes}); {bytes / Rounds / Frames} B a frame, {plainBytes / Rounds / Frames} with the meshes");
+        Console.WriteLine($"a frame with {seen} candles in view: {standing:0.00} ms, with as many bare meshes {plain:0.00} ms: {standing / plain:0.00} times (at most {MostTimes}); {Garbage()} B a frame");
+    }
+
+    /// <summary>What most frames leave to the garbage collector; now and then a word on the screen changes.</summary>
+    private static double Garbage()
+    {
+        var bytes = new double[Frames];
+        for (int i = 0; i < Frames; i++)
+        {
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            Host.PlayFrame();
+            bytes[i] = GC.GetAllocatedBytesForCurrentThread() - before;
+        }
+        return Cost.Percentile(bytes, 0.5);
     }
 
     private static double[] Own(int frames)

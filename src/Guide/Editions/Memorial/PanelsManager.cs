@@ -7,6 +7,9 @@ namespace Lumavo.General;
 [Content("PanelsManager")]
 public sealed partial class PanelsManager : Component
 {
+    /// <summary>From the middle of the stone to the first candles.</summary>
+    private const float Clearance = 0.34f;
+
     private const float Darkness = 2.3f, NightfallSeconds = 3, DawnSeconds = 1;
 
     /// <summary>Before the view, a little below its middle.</summary>
@@ -134,6 +137,7 @@ public sealed partial class PanelsManager : Component
     {
         float shrunk = Node.WorldScale.X / Global.objectsOrigin.LocalScale.X;
         if (shrunk > 0) memorial.LocalScale = new(1 / shrunk);
+        if (KerzeUI.ActiveInTree) LetStoneBeRead();
     }
 
     protected override void OnDestroyed()
@@ -203,7 +207,7 @@ public sealed partial class PanelsManager : Component
         candle.SetParent(CandlesContainer, keepWorldPose: true);
         float ground = _arGroundShadowsManager.OrNull()?.Node.Position.Y ?? place.Point.Y;
         var glide = candle.Get<MoveTowards>()!;
-        glide.ToPos = place.Point with { Y = ground };
+        glide.ToPos = BeforeStone(place.Point) with { Y = ground };
         glide.Enabled = candle.Children[0].Active = true;
         area.Enabled = false;
         OfferCandle(false);
@@ -213,6 +217,13 @@ public sealed partial class PanelsManager : Component
         // Whoever comes back to this stone before the next one finds the button as they left it.
         if (DataConfig.main is { } stone) stone.myglobalvariables.candlestatus = true;
         OnCandlePlaced.Raise();
+    }
+
+    /// <summary>Nobody sets a candle down in the stone, nor behind it.</summary>
+    private Vector3 BeforeStone(Vector3 place)
+    {
+        var local = memorial.ToLocal(place);
+        return Vector3.Transform(local with { Z = MathF.Min(local.Z, -Clearance) }, memorial.WorldMatrix);
     }
 
     private void Darken(float alpha, float seconds, Ease ease)
