@@ -80,7 +80,10 @@ public static class EditionsCandlesBench
             Own(20);
             standing += Cost.Percentile(Own(Frames), 0.5) / Rounds;
         }
-        Console.WriteLine($"a frame with {seen} candles in view: {standing:0.00} ms, with as many bare meshes {plain:0.00} ms: {standing / plain:0.00} times (at most {MostTimes}); {Garbage()} B a frame");
+        double garbage = Garbage();
+        candles.Above<PanelsManager>()!.Node.Active = false;
+        Own(20);
+        Console.WriteLine($"a frame with {seen} candles in view: {standing:0.00} ms, with as many bare meshes {plain:0.00} ms: {standing / plain:0.00} times (at most {MostTimes}); {garbage} B a frame, {Garbage()} without the memorial");
     }
 
     /// <summary>What most frames leave to the garbage collector; now and then a word on the screen changes.</summary>
