@@ -15,7 +15,7 @@ public static class EditionsCandlesBench
         SimulatedPlace? place = null;
         using (new DemoGuide(HostMode.Window, () => place = Surround(), "memoriva"))
         {
-            Own(120);
+            Cost.OfPlayed(120);
             FlutterManager.CurrentMemorivaCondolencesCounter = Candles;
             var field = Enter();
             SetDown(field);
@@ -39,11 +39,11 @@ public static class EditionsCandlesBench
         global.contentManager.BeginAt(global.databaseManager.stations.Find(station => station.stationID == "031")!);
         global.currentLocationManager.isCameraUIStarted = true;
         global.arCalibrationManager.OnCameraOnboardingFinished();
-        Own(200);
+        Cost.OfPlayed(200);
         // As from a window: the camera sees them all.
         global.objectsOrigin.Position = new(0, -4, 10);
         global.arCalibrationManager.FakeARCalibration(setObjectsOriginToLowestGroundPlane: false);
-        Own(200);
+        Cost.OfPlayed(200);
         return Scenes.Find<CandleDistribution>()!;
     }
 
@@ -53,8 +53,8 @@ public static class EditionsCandlesBench
         double longest = 0;
         int frames = 0;
         bool AllStand() => field.candleParent!.Children.Count > Candles && frames > Candles;
-        while (!AllStand() && frames++ < Patience) longest = Math.Max(longest, Own(1)[0]);
-        return Math.Max(longest, Own(600).Max());
+        while (!AllStand() && frames++ < Patience) longest = Math.Max(longest, Cost.OfPlayed(1)[0]);
+        return Math.Max(longest, Cost.OfPlayed(600).Max());
     }
 
     /// <summary>By turns, so that both meet the same disturbances.</summary>
@@ -74,15 +74,15 @@ public static class EditionsCandlesBench
         for (int round = 0; round < Rounds; round++)
         {
             (candles.Active, meshes.Active) = (false, true);
-            Own(20);
-            plain += Cost.Percentile(Own(Frames), 0.5) / Rounds;
+            Cost.OfPlayed(20);
+            plain += Cost.Percentile(Cost.OfPlayed(Frames), 0.5) / Rounds;
             (candles.Active, meshes.Active) = (true, false);
-            Own(20);
-            standing += Cost.Percentile(Own(Frames), 0.5) / Rounds;
+            Cost.OfPlayed(20);
+            standing += Cost.Percentile(Cost.OfPlayed(Frames), 0.5) / Rounds;
         }
         double garbage = Garbage();
         candles.Above<PanelsManager>()!.Node.Active = false;
-        Own(20);
+        Cost.OfPlayed(20);
         Console.WriteLine($"a frame with {seen} candles in view: {standing:0.00} ms, with as many bare meshes {plain:0.00} ms: {standing / plain:0.00} times (at most {MostTimes}); {garbage} B a frame, {Garbage()} without the memorial");
     }
 
@@ -97,17 +97,5 @@ public static class EditionsCandlesBench
             bytes[i] = GC.GetAllocatedBytesForCurrentThread() - before;
         }
         return Cost.Percentile(bytes, 0.5);
-    }
-
-    private static double[] Own(int frames)
-    {
-        var times = new double[frames];
-        for (int i = 0; i < frames; i++)
-        {
-            double before = Cost.OwnTime();
-            Host.PlayFrame();
-            times[i] = Cost.OwnTime() - before;
-        }
-        return times;
     }
 }
