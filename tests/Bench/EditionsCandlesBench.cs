@@ -70,20 +70,24 @@ public static class EditionsCandlesBench
             (bare.WorldPose, bare.LocalScale) = (candle.WorldPose, candle.WorldScale);
             bare.Add(new MeshRenderer { Mesh = look.Mesh, SharedMaterial = look.SharedMaterial, CastsShadow = false });
         }
-        double standing = 0, plain = 0;
+        double standing = 0, plain = 0, bytes = double.MaxValue, plainBytes = double.MaxValue;
         for (int round = 0; round < Rounds; round++)
         {
             (candles.Active, meshes.Active) = (false, true);
-            Cost.OfPlayed(20);
-            plain += Cost.Percentile(Cost.OfPlayed(Frames), 0.5) / Rounds;
+            plain += Usual(ref plainBytes) / Rounds;
             (candles.Active, meshes.Active) = (true, false);
-            Cost.OfPlayed(20);
-            standing += Cost.Percentile(Cost.OfPlayed(Frames), 0.5) / Rounds;
+            standing += Usual(ref bytes) / Rounds;
         }
-        double garbage = Garbage();
-        candles.Above<PanelsManager>()!.Node.Active = false;
+        Console.WriteLine($"a frame with {seen} candles in view: {standing:0.00} ms, with as many bare meshes {plain:0.00} ms: {standing / plain:0.00} times (at most {MostTimes}); "
+            + $"{bytes - plainBytes} B a frame more (none)");
+    }
+
+    /// <summary>Milliseconds of a frame. The compiler is done with it at some time; what it leaves to the garbage collector from then on is the least.</summary>
+    private static double Usual(ref double leastBytes)
+    {
         Cost.OfPlayed(20);
-        Console.WriteLine($"a frame with {seen} candles in view: {standing:0.00} ms, with as many bare meshes {plain:0.00} ms: {standing / plain:0.00} times (at most {MostTimes}); {garbage} B a frame, {Garbage()} without the memorial");
+        leastBytes = Math.Min(leastBytes, Garbage());
+        return Cost.Percentile(Cost.OfPlayed(Frames), 0.5);
     }
 
     /// <summary>What most frames leave to the garbage collector; now and then a word on the screen changes.</summary>
