@@ -39,8 +39,10 @@ public sealed partial class ZendeskContactFormView : AbstractViewController
     /// <summary>Lifts the form until its button stands above the keyboard.</summary>
     public void OnKeyboardHeightChanged(float keyboardHeight) => contentLayout.LiftAbove(keyboardHeight, submitButton.Node);
 
+    /// <summary>The address of whoever asked before is nobody else's business.</summary>
     private void Prepare()
     {
+        foreach (var field in (RichTextField[])[emailInputField, nameInputField]) field.SetQuietly("");
         ValidEmailIdError.Active = false;
         submitButton.Interactable = true;
     }
