@@ -89,6 +89,7 @@ public sealed class KeptPlaces(ScrollView view) : Component, IUiComponent
             inner.Rect.Fill();
             picture = inner.Add(new CanvasGroup { Alpha = Faint });
             inner.Add(new RoundedImage { Colour = Theme.Colour("QuietFillColor"), Radii = new(Pieces.PictureRadius), TakesTouches = false });
+            inner.Picture("image", 54, Theme.Colour("ThirdInkColor")).Node.Rect.Pin(0.5f, 0.5f, 54, 54);
             inner.Cover(station.GetThumbnail(), Pieces.PictureRadius);
             var edge = Frame.Child("Ring");
             edge.Rect.Fill();

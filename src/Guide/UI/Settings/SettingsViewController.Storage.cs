@@ -62,7 +62,7 @@ public sealed partial class SettingsViewController
         downloadDbFill.GoTo(1, 1).WhenDone(() => Timers.After(1, () => downloadDbFill.Share = 0));
     }
 
-    /// <summary>Brings the media of all places onto the device. When all are there, there is nothing more to do until another tour comes.</summary>
+    /// <summary>Brings the media of all places onto the device. Once they are there, the page offers it no more.</summary>
     public async void OnDownloadContentButton()
     {
         if (isDownloadingContent) return;
@@ -75,9 +75,10 @@ public sealed partial class SettingsViewController
         });
         downloadContentFill.Share = 1;
         downloadContentFill.Colour = isWhole ? Kept : NotKept;
+        if (!isWhole) Tell("Toast.NotAllKept", Icon.NoInternet);
         await Clock.Delay(ToldFor);
         (downloadContentFill.Share, downloadContentFill.Colour) = (0, Loading);
-        if (!isWhole) isDownloadingContent = false;
+        isDownloadingContent = false;
         OnKeptContentChanged.Raise();
     }
 
@@ -157,5 +158,5 @@ public sealed partial class SettingsViewController
         Global.timebaseManager.SetAllOrganizersDirty();
     }
 
-    private static void Tell(string term) => Global.infoOverlay.ShowTerm(term, Icon.Checkmark, timeout: ToldFor);
+    private static void Tell(string term, Icon icon = Icon.Checkmark) => Global.infoOverlay.ShowTerm(term, icon, timeout: ToldFor);
 }
