@@ -1,7 +1,7 @@
 using Lumavo.AR;
 using Lumavo.General.Database;
-using Lumavo.UI.IconRepository;
 using Lumavo.Network;
+using Lumavo.UI.IconRepository;
 using Lumavo.UI.Panels.POIPanel.Core;
 using Lumavo.UI.Widgets;
 

@@ -1,7 +1,7 @@
 using Lumavo.General.Database;
 using Lumavo.Network;
-using Lumavo.UI.GuideMode.Timebase;
 using Lumavo.UI.GuideMode;
+using Lumavo.UI.GuideMode.Timebase;
 using Lumavo.UI.IconRepository;
 using Lumavo.UI.Widgets;
 using Newtonsoft.Json;
@@ -51,13 +51,13 @@ public sealed partial class SettingsViewController
         bool isNewest = await Database.RenewDatabase();
         patience.Abort();
         isDownloadingDB = false;
-        UndoRedoController.Instance?.undoRedoStack.Reset();
         if (!isNewest)
         {
             downloadDbFill.GoTo(0, 0);
             ContentPopups.ShowError("Popup.Error.CantDownloadDatabase", "Unknown error");
             return;
         }
+        BeginAnew();
         Tell("Toast.NewestTour");
         downloadDbFill.GoTo(1, 1).WhenDone(() => Timers.After(1, () => downloadDbFill.Share = 0));
     }
