@@ -55,10 +55,13 @@ internal static class DetailPieces
         var foot = IsPhone ? column.Column("Foot", 24) : column.Row("Foot", 42);
         var button = foot.PrimaryButton(openTerm, open, "camera").Node;
         var bin = foot.QuietButton(deleteTerm, delete, nameof(ColorName.NotificationWarningColor)).Node;
+        bin.Get<HorizontalLayout>()!.Spacing = 24;
+        bin.Picture("trash-2", 54, Theme.Colour(ColorName.NotificationWarningColor)).Node.SiblingIndex = 0;
         if (IsPhone) return button;
         bin.Share().Get<LayoutElement>()!.PreferredWidth = DeleteWidth;
+        bin.Get<HorizontalLayout>()!.Alignment = Alignment.MiddleLeft;
         bin.SiblingIndex = 0;
-        (button.Get<LayoutElement>()!.PreferredWidth, bin.Find<RichLabel>()!.Align) = (OpenWidth, TextAlign.Start);
+        button.Get<LayoutElement>()!.PreferredWidth = OpenWidth;
         return button;
     }
 }

@@ -29,7 +29,7 @@ public sealed partial class StationCard : Component, IUiComponent
     /// <summary>The story of a station without AR, else what its author says of it, else how its first scene begins.</summary>
     private string Story()
     {
-        if (!Station.isARStation) return Global.GetTermTranslationOrTerm(Station.noARTextTerm);
+        if (!Station.isARStation) return Localisation.TranslateIntoAny(Station.noARTextTerm);
         string own = Global.GetTermTranslationOrEmpty(PoiStationDescriptionComponent.TermOf(Station));
         return own != "" ? own : Global.GetTermTranslationOrEmpty(Station.scenes.Find(scene => scene.active)?.descriptionTerm ?? "");
     }

@@ -190,14 +190,14 @@ public sealed partial class StationListItemManager : TimebaseItem
         if (this.Exists()) RefreshCellView();
     });
 
-    /// <summary>Anchors are left where they belong: on site, with the place in view.</summary>
+    /// <summary>Anchors are left where they belong: on site, while the camera looks for a place that has none yet.</summary>
     private void AddAnchor()
     {
         var calibration = Global.arCalibrationManager;
-        (string title, string message) = !calibration.IsAREnabled ? ("Popup.Error.Title", "Popup.Error.FailedToAddAnchorAR")
-            : !calibration.IsCalibrated() ? ("Popup.Error.Title", "Popup.Error.FailedToAddAnchorFirstResolved")
-            : ("Error", "This feature is temporarily unavailable. Please clear the existing Geospatial Anchor and enter the station again to create a new one at your current location.");
-        Global.CreatePopup(title, message, new PromptButton("Button.Okay"), Icon.Warning);
+        string message = !calibration.IsAREnabled ? "Popup.Error.FailedToAddAnchorAR"
+            : !calibration.IsCalibrated() ? "Popup.Error.FailedToAddAnchorFirstResolved"
+            : "Editor.Place.AddAnchor.Hint";
+        Global.CreatePopup("Editor.Place.AddAnchor", message, new PromptButton("Button.Okay"), Icon.None);
     }
 
     private void DeleteAnchors()

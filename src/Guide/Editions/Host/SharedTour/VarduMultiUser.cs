@@ -35,16 +35,19 @@ public sealed partial class VarduMultiUser : NetworkedComponent, IUserStatusEven
 
     private bool IsInLobby => secondaryView.Active;
 
+    /// <summary>Whoever has left meanwhile doesn't want the answer.</summary>
+    private bool IsWaiting => this.Exists() && View.HoldsEntry;
+
     /// <summary>Opens a tour here; whoever does so leads it.</summary>
     public async void CreateLobby()
     {
         root.Interactable = false;
         bool isOpen = await Reach() is { } lobby && (await lobby.CreateLobby(StationId)).IsSuccess;
         Say("CreateLobby", isOpen);
-        if (!this.Exists()) return;
+        root.Interactable = true;
+        if (!IsWaiting) return;
         if (isOpen) ShowGroup();
         else Refuse(Failure);
-        root.Interactable = true;
     }
 
     /// <summary>Looks for a tour that somebody has opened here.</summary>
@@ -64,7 +67,8 @@ public sealed partial class VarduMultiUser : NetworkedComponent, IUserStatusEven
                 Say("JoinLobby", hasJoined);
             }
         }
-        if (!this.Exists()) return;
+        root.Interactable = true;
+        if (!IsWaiting) return;
         if (hasJoined)
         {
             Global.infoOverlay.RemoveAllToasts();
@@ -73,7 +77,6 @@ public sealed partial class VarduMultiUser : NetworkedComponent, IUserStatusEven
         }
         else if (isOpen || lobby is null) Refuse(Failure);
         else Global.infoOverlay.ShowTerm("Vardu.NoTourYet");
-        root.Interactable = true;
     }
 
     /// <summary>Goes on alone.</summary>
@@ -100,9 +103,11 @@ public sealed partial class VarduMultiUser : NetworkedComponent, IUserStatusEven
         {
             await lobby.SetLobbyVisibility(false);
             await lobby.SetHostMigrationEnabled(false);
-            if (!this.Exists()) return;
-            FollowLobby(OnLobbyClosed);
-            View.Close();
+            if (IsWaiting)
+            {
+                FollowLobby(OnLobbyClosed);
+                View.Close();
+            }
         }
         root.Interactable = true;
     }
