@@ -20,6 +20,3 @@ global using InteractivePrefabStringEvent = Lumavo.Engine.Wired<string>;
 global using InteractivePrefabVectorEvent = Lumavo.Engine.Wired<System.Numerics.Vector3>;
 global using ContentProgressEvent = Lumavo.Engine.Wired<float>;
 global using ContentUIEvent = Lumavo.Engine.Wired<Lumavo.Engine.Node>;
-
-// Pages that are being written still call it by this name.
-global using KeepsToastsAbove = Lumavo.UI.UIPushAway;

@@ -23,25 +23,25 @@ public static class EditionsPanelsBench
         for (int visit = 1; visit <= Visits; visit++)
         {
             var root = Surround(pictures.Result);
-            Own(20);
+            Cost.OfPlayed(20);
             var panels = StonePanels.Build(root);
             panels.Node.Active = true;
             var filling = panels.Fill();
             var arriving = new List<double>();
-            while (!filling.IsCompleted) arriving.AddRange(Own(1));
-            double standing = Own(60).Max();
+            while (!filling.IsCompleted) arriving.AddRange(Cost.OfPlayed(1));
+            double standing = Cost.OfPlayed(60).Max();
             var panel = panels.Node.Find<StonePanel>()!;
             double choosing = Cost.OwnTime();
             panels.Choose(panel);
             choosing = Cost.OwnTime() - choosing;
-            double opening = Own(120).Max();
+            double opening = Cost.OfPlayed(120).Max();
             var list = panel.Node.Find<SnapScrollCtrl>()!;
             list.scrollRect!.Velocity = new(-12, 0);
-            double gliding = Own(120).Max();
+            double gliding = Cost.OfPlayed(120).Max();
             Console.WriteLine($"visit {visit} to a panel with {Pictures} pictures: the longest frame takes {arriving.Max():0.0} ms while they come, {standing:0.0} ms while it hangs there, "
                 + $"{Math.Max(choosing, opening):0.0} ms while it opens, {gliding:0.0} ms while they glide (at most {FrameLimit})");
             root.Destroy();
-            Own(5);
+            Cost.OfPlayed(5);
         }
         Host.Reset();
     }
@@ -63,17 +63,5 @@ public static class EditionsPanelsBench
         var picture = new Texture(1600, 1200);
         await picture.Paint(canvas => canvas.Clear(new SkiaSharp.SKColor((byte)(number * 12), 120, 90)));
         return picture;
-    }
-
-    private static double[] Own(int frames)
-    {
-        var times = new double[frames];
-        for (int i = 0; i < frames; i++)
-        {
-            double before = Cost.OwnTime();
-            Host.PlayFrame();
-            times[i] = Cost.OwnTime() - before;
-        }
-        return times;
     }
 }

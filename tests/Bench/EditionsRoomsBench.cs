@@ -21,10 +21,10 @@ public static class EditionsRoomsBench
             Play(120);
             var manager = EnterHall();
             Compare(manager);
-            double usual = Own(LongRun).Max();
+            double usual = Cost.OfPlayed(LongRun).Max();
             manager.UpdateMode(VisionMLManager.Mode.MachineLearning);
             Play(120);
-            Console.WriteLine($"while the camera recognises rooms, the longest of {LongRun} frames takes {Own(LongRun).Max():0.0} ms (at most {FrameLimit}); while it doesn't, {usual:0.0} ms");
+            Console.WriteLine($"while the camera recognises rooms, the longest of {LongRun} frames takes {Cost.OfPlayed(LongRun).Max():0.0} ms (at most {FrameLimit}); while it doesn't, {usual:0.0} ms");
         }
         place?.Dispose();
         File.Delete(plan);
@@ -67,7 +67,7 @@ public static class EditionsRoomsBench
                 plan.rooms = isThere ? rooms : [];
                 Play(20);
                 long before = GC.GetAllocatedBytesForCurrentThread();
-                double median = Cost.Percentile(Own(Frames), 0.5);
+                double median = Cost.Percentile(Cost.OfPlayed(Frames), 0.5);
                 long bytes = (GC.GetAllocatedBytesForCurrentThread() - before) / Frames;
                 (isThere ? with : without).Add(median);
                 if (isThere) bytesWith = bytes;
@@ -83,18 +83,6 @@ public static class EditionsRoomsBench
     private static void Play(int frames)
     {
         for (int i = 0; i < frames; i++) Host.PlayFrame();
-    }
-
-    private static double[] Own(int frames)
-    {
-        var times = new double[frames];
-        for (int i = 0; i < frames; i++)
-        {
-            double before = Cost.OwnTime();
-            Host.PlayFrame();
-            times[i] = Cost.OwnTime() - before;
-        }
-        return times;
     }
 
     /// <summary>A house of equal rooms round the museum's middle.</summary>

@@ -53,6 +53,19 @@ public readonly record struct Cost(double Milliseconds, long BytesPerFrame)
         return time.Seconds * 1e3 + time.Nanoseconds / 1e6;
     }
 
+    /// <summary>What each of the next frames takes of this thread.</summary>
+    public static double[] OfPlayed(int frames)
+    {
+        var times = new double[frames];
+        for (int i = 0; i < frames; i++)
+        {
+            double before = OwnTime();
+            Host.PlayFrame();
+            times[i] = OwnTime() - before;
+        }
+        return times;
+    }
+
     private const int ThreadClock = 3;
 
     private readonly record struct TimeSpec(long Seconds, long Nanoseconds);

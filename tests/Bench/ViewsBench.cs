@@ -1,5 +1,6 @@
 using Lumavo.Engine;
 using Lumavo.General;
+using Lumavo.UI;
 using Lumavo.UI.Widgets;
 
 namespace Lumavo.Bench;
@@ -10,6 +11,7 @@ public static class ViewsBench
     private const float Frame = 1 / 60f;
     private const int Openings = 20, FramesToOpen = 40;
     private const double MostMilliseconds = 16;
+    private const int Texts = 100, Screens = 60;
 
     public static void Run()
     {
@@ -19,7 +21,45 @@ public static class ViewsBench
         var bare = Cost.OfFrames(Step);
         Measure("the settings", bare, () => global.settingsViewController.Show(), () => global.settingsViewController.Hide());
         Measure("the login", bare, () => global.loginViewController.Show(), () => global.loginViewController.Hide());
+        MeasureTexts();
         Measure("a popup", bare, () => global.CreatePopup("Popup.Error.Title", "Popup.LoginFailed.Message", [new("Button.Yes"), new PromptButton("Button.No")]), () => global.genericPopup.ResetPrompt());
+    }
+
+    /// <summary>What whoever hears the screen or wants large letters costs everybody else.</summary>
+    private static void MeasureTexts()
+    {
+        var kit = Template.Of("Kit", static root => Fill(root, static (under, text) => under.Say("Body", text)));
+        var bare = Template.Of("Bare", static root => Fill(root, static (under, text) =>
+        {
+            var label = under.Child(text).Add(new RichLabel { TakesTouches = false });
+            label.Apply(Theme.Text("Body").Style);
+            label.SetTerm(text);
+        }));
+        var canvas = new Node("Texts");
+        canvas.Add(new Canvas { SortOrder = 10_000 });
+        var times = (Kit: new double[Screens], Bare: new double[Screens]);
+        for (int i = 0; i < Screens; i++) (times.Kit[i], times.Bare[i]) = (Open(kit), Open(bare));
+        canvas.Destroy();
+        double own = Cost.Percentile(times.Kit, 0.5), plain = Cost.Percentile(times.Bare, 0.5);
+        Console.WriteLine($"A screen with {Texts} texts, the reader off: {own:0.00} ms, of bare texts {plain:0.00} ms; {own / plain:0.00} times (at most 1.2)");
+
+        double Open(Template screen)
+        {
+            double start = Cost.OwnTime();
+            var opened = screen.Create(canvas);
+            Step();
+            double took = Cost.OwnTime() - start;
+            opened.Destroy();
+            Step();
+            return took;
+        }
+    }
+
+    private static void Fill(Node root, Action<Node, string> say)
+    {
+        root.Rect.Fill();
+        root.Add(new VerticalLayout());
+        for (int i = 0; i < Texts; i++) say(root, $"Text {i} of a page that somebody opens");
     }
 
     private static void Measure(string view, Cost bare, Action open, Action close)

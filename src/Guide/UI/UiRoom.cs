@@ -25,9 +25,6 @@ public sealed partial class Global
     /// <summary>A finger rests on something that speaks: nothing else below it does.</summary>
     public bool accessibilityModeOnFingerDown;
 
-    /// <summary>What the reader finds of a host app's own controls; only where the guide is part of one.</summary>
-    public ReaderGroup? hostControls;
-
     /// <summary>Only in editions whose map is a web page.</summary>
     public WebUIMananger? webUIMananger;
 }

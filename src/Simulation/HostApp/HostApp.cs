@@ -16,6 +16,8 @@ public sealed record HostedScenes(string Guide, string Facade = "", string Test 
 /// </summary>
 public sealed class HostApp : IDisposable
 {
+    private static readonly string[] OpensStation = ["LoadStation", "LoadScene", "SelectDefaultStation", "SelectMemorialFunctionStation", "SelectTestStation"];
+
     private readonly HostedScenes scenes;
     private readonly StonesPage page;
     private readonly Wire wire = new();
@@ -86,11 +88,17 @@ public sealed class HostApp : IDisposable
     internal void Show(Stone stone)
     {
         int candles = HandOver(stone);
-        HostChannel.Call("SetLanguageCode", Words.Language);
-        HostChannel.Call("SetCondolencesCount", candles.ToString(System.Globalization.CultureInfo.InvariantCulture));
-        HostChannel.Call("UpdateStoneImageURL", stone.Image);
-        page.StepAside();
-        HostChannel.Call("SelectDefaultStation");
+        Call("SetLanguageCode", Words.Language);
+        Call("SetCondolencesCount", candles.ToString(System.Globalization.CultureInfo.InvariantCulture));
+        Call("UpdateStoneImageURL", stone.Image);
+        Call("SelectDefaultStation");
+    }
+
+    /// <summary>Says it to the guide; what opens a station needs the whole screen.</summary>
+    internal void Call(string operation, string text = "")
+    {
+        if (OpensStation.Contains(operation)) page.StepAside();
+        HostChannel.Call(operation, text);
     }
 
     /// <summary>Starts the scenes that put up the old façade; they need nothing but the stone's files.</summary>
@@ -137,7 +145,7 @@ public sealed class HostApp : IDisposable
         {
             case "readyToLoadStation":
                 IsReady = true;
-                HostChannel.Call("HideViews");
+                Call("HideViews");
                 break;
             case "addcounter" when open is not null:
                 memory.Lit[open.Id] = memory.Lit.GetValueOrDefault(open.Id) + 1;

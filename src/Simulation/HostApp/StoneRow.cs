@@ -19,7 +19,7 @@ internal sealed class StoneRow
     {
         (this.host, this.stone) = (host, stone);
         var row = column.Child(stone.Name);
-        row.Add(new HorizontalLayout { Padding = new(0, 0, 42, 42), Spacing = 42, Alignment = Alignment.MiddleLeft });
+        row.Add(new HorizontalLayout { Padding = new(0, 0, 42, 24), Spacing = 42, Alignment = Alignment.UpperLeft });
         var portrait = row.Field("Portrait", PortraitSize, PortraitSize);
         portrait.Add(new RoundedImage { Colour = HostLook.Line, Radii = new(12) });
         _ = ShowPortrait(portrait);
@@ -29,13 +29,14 @@ internal sealed class StoneRow
         words.Add(new VerticalLayout { Spacing = 6, ExpandsWidth = true });
         words.Text(stone.Name, HostLook.Name, HostLook.Ink);
         line = words.Text("", HostLook.Small, HostLook.Second);
+        var lit = words.Child("Lit");
+        lit.Add(new HorizontalLayout { Spacing = 15, Alignment = Alignment.MiddleLeft });
+        lit.Field("Flame", 42, 42).Add(new IconImage { Name = "flame", Colour = HostLook.Flame, TakesTouches = false });
+        candles = lit.Text("", HostLook.Small, HostLook.Second);
         var foot = words.Child("Foot");
-        foot.Add(new HorizontalLayout { Spacing = 15, Alignment = Alignment.MiddleLeft });
-        foot.Field("Flame", 42, 42).Add(new IconImage { Name = "flame", Colour = HostLook.Flame, TakesTouches = false });
-        candles = foot.Text("", HostLook.Small, HostLook.Second);
-        candles.Node.Add(new LayoutElement { FlexibleWidth = 1 });
+        foot.Add(new HorizontalLayout { Spacing = 54 });
         (see, button) = StonesPage.Press(foot, "See", HostLook.Violet, () => host.Show(stone));
-        if (host.HasFacades) (facade, _) = StonesPage.Press(words, "Facade", HostLook.Violet, () => host.ShowFacade(stone));
+        if (host.HasFacades) (facade, _) = StonesPage.Press(foot, "Facade", HostLook.Violet, () => host.ShowFacade(stone));
         column.Field("Line", float.NaN, 3).Add(new Image { Colour = HostLook.Line, TakesTouches = false });
     }
 

@@ -76,12 +76,12 @@ internal sealed class StonesPage
     /// <summary>Words that can be pressed, with room round them for a finger.</summary>
     internal static (Label Words, Button Button) Press(Node parent, string name, Colour colour, Action act)
     {
-        var node = parent.Field(name, float.NaN, 120);
-        node.Add(new HorizontalLayout { Alignment = Alignment.MiddleRight });
+        var node = parent.Field(name, float.NaN, 108);
+        node.Add(new HorizontalLayout { Alignment = Alignment.MiddleLeft });
         var surface = node.Add(new TouchSurface());
         var button = node.Add(new Button { Face = surface });
         button.Click += act;
-        return (node.Text("", HostLook.Link, colour, TextAlign.End), button);
+        return (node.Text("", HostLook.Link, colour), button);
     }
 
     private static Node Column(Node parent)

@@ -59,13 +59,13 @@ internal sealed class WirePanel(HostApp host, Wire wire) : Overlay("Wire")
         name.Node.Add(new LayoutElement { FlexibleWidth = 1 });
         if (text is not null) AddField(row, text).ValueChanged += typed => calls[index] = (operation, typed);
         var send = row.Field("Send", RowHeight, RowHeight);
-        send.Add(new Button { Face = send.Add(new TouchSurface()) }).Click += () => HostChannel.Call(operation, calls[index].Text ?? "");
+        send.Add(new Button { Face = send.Add(new TouchSurface()) }).Click += () => host.Call(operation, calls[index].Text ?? "");
         send.Icon("send-horizontal", 42, DeviceLook.On);
     }
 
     private static TextField AddField(Node row, string text)
     {
-        var field = row.Field("Text", FieldWidth, RowHeight - 12);
+        var field = row.Field("Field", FieldWidth, RowHeight - 12);
         field.Add(new RoundedImage { Colour = DeviceLook.Quiet, Radii = new(21) });
         field.Add(new Mask());
         var label = field.Text("", DeviceLook.Small, DeviceLook.Second);

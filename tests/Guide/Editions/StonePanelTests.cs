@@ -121,6 +121,28 @@ public sealed class StonePanelTests : HostTest
     }
 
     [Fact]
+    public void Panels_that_were_put_away_come_back_closed_and_silent()
+    {
+        Show();
+        var story = Gaze(GazeBehaviour.PanelType.Swipe);
+        LookAt(story.Node);
+        Tap(story.Node.FindNode("Words")!);
+        Host.Run(1);
+        eye.LocalAngles = new(-80, 0, 0);
+        panels.Node.Active = false;
+        Host.Run(1);
+        panels.Node.Active = true;
+        Host.Run(2);
+        Assert.Empty(panels.Node.FindAll<CanvasAppear>(includeInactive: false));
+        Assert.DoesNotContain(panels.Node.FindAll<AudioSource>(includeInactive: true), source => source.IsPlaying);
+        Assert.Equal(1, story.Node.LocalScale.X, 0.001f);
+        LookAt(story.Node);
+        Tap(story.Node.FindNode("Words")!);
+        Host.Run(2);
+        Assert.Single(panels.Node.FindAll<AudioSource>(), source => source.IsPlaying);
+    }
+
+    [Fact]
     public void The_old_house_glides_beside_the_stone_and_fades_for_those_who_go_away()
     {
         stone.myfassadeImage.fassadeImage = new(40, 30);

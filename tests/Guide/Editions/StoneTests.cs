@@ -19,7 +19,7 @@ public sealed class StoneTests : HostTest
         {
             if (call.Address.StartsWith("file:", StringComparison.Ordinal)) return await ReadFile(new Uri(call.Address).LocalPath);
             lock (asked) asked.Add(call.Address);
-            return call.Address.Contains("missing") ? new(HttpOutcome.HttpError, 404, [], "Not found", null) : new(HttpOutcome.Success, 200, picture, null, "image/png");
+            return call.Address.Contains("missing") ? new(HttpOutcome.HttpError, 404, [], "Not found", null) : new(HttpOutcome.Success, 200, call.Address.EndsWith("text") ? "Hello"u8.ToArray() : picture, null, null);
         };
     }
 
@@ -90,7 +90,9 @@ public sealed class StoneTests : HostTest
              "swipestory": {"titel": "Rolls", "gallerie_elemente": [
                {"bild": {"url": "https://stones.example/1"}, "audio": {}}, {"bild": {"url": ""}, "audio": {"url": "https://stones.example/missing"}},
                {"bild": {"url": "https://stones.example/3"}, "audio": {"url": "https://stones.example/missing"}}]},
-             "bilder_gallerie": {"gallerie_elemente": [{"bild": {"url": ""}}, {"bild": {"beschreibung": "Lost"}}, {"bild": {"url": "https://stones.example/missing", "beschreibung": "Gone"}}]}}
+             "bilder_gallerie": {"gallerie_elemente": [{"bild": {"url": ""}}, {"bild": {"beschreibung": "Lost"}}, {"bild": {"url": "https://stones.example/missing", "beschreibung": "Gone"}},
+               {"bild": {"url": "https://stones.example/text", "beschreibung": "No picture"}}]},
+             "audio_story": {"url": "https://stones.example/picture", "titel": "No sound"}}
             """);
         Assert.Equal("Hanna ", Stone.basicInfo.stonename);
         Assert.Equal((4, 3), (Stone.basicInfo.portraitTexture!.Width, Stone.basicInfo.portraitTexture.Height));
@@ -99,7 +101,8 @@ public sealed class StoneTests : HostTest
         Assert.NotNull(page.swipestoryImage);
         Assert.Null(page.swipestoryAudio);
         Assert.Equal("Rolls", Stone.contenttitles.swipestoryTitle);
-        Assert.Equal([("Lost", null), ("Gone", null)], Stone.arrayBildGallery!.Select(item => (item.descriptionText, item.bildGalleryImage)));
+        Assert.Equal([("Lost", null), ("Gone", null), ("No picture", null)], Stone.arrayBildGallery!.Select(item => (item.descriptionText, item.bildGalleryImage)));
+        Assert.Equal(("No sound", null), (Stone.contenttitles.audiostoryTitle, Stone.AS.audiostoryAudio));
         Assert.NotNull(Stone.myfassadeImage.fassadeImage);
         Assert.DoesNotContain("https://stones.example/older", asked);
     }

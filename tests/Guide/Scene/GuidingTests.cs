@@ -43,7 +43,7 @@ public class GuidingTests : SceneTest
         Global.cameraPermissionDeniedViewController.Hide();
         Way.SetTarget(Spot("hall", 6), 1, null);
         camera.Rotation = Angles.ToRotation(45, turned, 0);
-        ScreenReader.IsEnabled = ScreenReader.IsActive = true;
+        ScreenReader.IsSystemReaderOn = true;
         Host.Run(3);
         Global.arCalibrationManager.EnablePlaneDetectionTemporarily(5);
         Host.Run(4.9);

@@ -26,6 +26,12 @@ public sealed class AccessibilityTests : GuideTest
         canvas = Surface();
     }
 
+    private static void SwitchReaderOn()
+    {
+        Global.Instance.settings.allowAccessibilityMode = true;
+        ScreenReader.IsSystemReaderOn = true;
+    }
+
     [Theory]
     [InlineData(0.85f, false, 50, 50, 500)]
     [InlineData(1.4f, false, 50, 70, 500)]
@@ -83,9 +89,9 @@ public sealed class AccessibilityTests : GuideTest
     public void The_reader_begins_with_a_popups_first_words_and_cannot_leave_it_for_the_hosts_controls()
     {
         EnterGuide();
-        canvas.Child("Host").Add(new Label { Text = "Host's own" }).Node.Rect.Fill();
-        var host = Global.Instance.hostControls = canvas.Add(new ReaderGroup());
-        ScreenReader.IsEnabled = ScreenReader.IsActive = true;
+        var host = canvas.Add(new ReaderGroup());
+        canvas.Add(new FlutterManager());
+        SwitchReaderOn();
         Global.Instance.CreatePopup("Shall we?", "Only a few steps.");
         Host.Run(0.3);
         Assert.Equal("Shall we?", ScreenReader.Focused?.Spoken);
@@ -122,7 +128,7 @@ public sealed class AccessibilityTests : GuideTest
         Assert.True(element.Enabled);
 
         name.Rect.Anchored += new System.Numerics.Vector2(0, offset);
-        ScreenReader.IsActive = true;
+        SwitchReaderOn();
         canvas.Child("Other").Add(new ReaderElement { Text = "Other" }).Select();
         Assert.Equal(isRead, element.Enabled);
     }

@@ -53,6 +53,20 @@ public sealed class WebMapTests : GuideTest
         Assert.True(map.webView.Node.ActiveInTree);
     }
 
+    [Fact]
+    public void The_page_speaks_the_language_that_is_chosen_in_the_settings()
+    {
+        Enter(Edition.Load("webmap"));
+        var map = Global.Instance.webUIMananger!;
+        Assert.True(HasPage(map), $"{map.webView!.Fault}");
+        string spoken = "";
+        map.webView.Received += (name, values) => spoken = values.GetValueOrDefault("language", "");
+        Localisation.CurrentLanguage = "ar";
+        map.webView.Run("Lumavo.send('tell', {language: document.documentElement.lang + document.documentElement.dir})");
+        Host.Run(1);
+        Assert.Equal("arrtl", spoken);
+    }
+
     private static bool HasPage(WebUIMananger map)
     {
         for (int tries = 0; tries < 600 && !map.webView!.IsLoaded; tries++)

@@ -163,14 +163,17 @@ public sealed class HorizontalLayout : LayoutGroup
         base.Measure(axis);
         if (!Wraps) return;
         if (axis == Axis.Horizontal) sideways = sideways with { Minimum = Padding.Left + Padding.Right };
-        else if (ArrangeLines(places: false) is var height) upright = new(height, height, 0);
+        else if (IsBroken && ArrangeLines(places: false) is var height) upright = new(height, height, 0);
     }
 
     internal override void Arrange(Axis axis)
     {
-        if (Wraps) ArrangeLines(places: true, axis);
+        if (Wraps && IsBroken) ArrangeLines(places: true, axis);
         else base.Arrange(axis);
     }
+
+    /// <summary>One line isn't enough for all.</summary>
+    private bool IsBroken => sideways.Preferred > Node.Rect.Width + 0.5f;
 
     /// <summary>Answers the height of all lines.</summary>
     private float ArrangeLines(bool places, Axis axis = Axis.Vertical)

@@ -106,8 +106,11 @@ internal static class ReaderSight
     {
         node = node.Get<ReaderElement>()?.ReachedOn ?? node;
         var local = node.Rect.Local;
-        bool isBehind = node.Above<Canvas>()?.ShownBy is { } camera && camera.WorldToScreen(node.Position).Z <= 0;
-        if (isBehind || local.Width < 1 || local.Height < 1) return false;
+        var canvas = node.Above<Canvas>()?.Root;
+        bool isBehind = canvas?.ShownBy is { } camera && camera.WorldToScreen(node.Position).Z <= 0;
+        // In the world a unit may be a metre.
+        float smallest = canvas is { Kind: CanvasKind.World } ? 1 / canvas.Density : 1;
+        if (isBehind || local.Width < smallest || local.Height < smallest) return false;
         foreach (var spot in Spots)
             if (IsInReach(node, Pointer.ScreenPoint(node, local.Position + local.Size * spot))) return true;
         return false;

@@ -33,7 +33,7 @@ public sealed partial class FlutterManager
                 return;
             }
             // The same one once more is a change, too.
-            if (!Calibration.IsAREnabled) Global.contentManager.TakeStation(null);
+            if (!Calibration.IsAREnabled && station.Equals(Global.contentManager.currentStation)) Global.contentManager.OnCurrentStationChanged.Raise();
             if (stationId == Memorial) ParseLocalJsons.main?.StartParsing();
             (IsShared(station) && !dontShowMultiUserUI ? EnterWithOthers(station) : Visit.Enter(station)).Forget();
             return;

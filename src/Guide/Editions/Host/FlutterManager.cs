@@ -44,6 +44,7 @@ public sealed partial class FlutterManager : Component
     {
         var ground = root.Child("Ground");
         global.stationVisit.backgroundCamera = ground.Add(new Camera { LayerMask = 0, Background = Theme.Colour(ColorName.ViewBackgroundColor) });
+        root.Add(new ReaderGroup());
         root.Add(new ParseLocalJsons());
         root.Add(new FlutterManager());
     }

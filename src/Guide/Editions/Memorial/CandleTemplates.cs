@@ -3,23 +3,26 @@ namespace Lumavo.General;
 /// <summary>Candles, all from the same wax: hundreds of them are drawn in one go.</summary>
 internal static class CandleTemplates
 {
-    private static readonly Colour Light = Colour.Hex("#FFB23E");
+    private static readonly Colour Light = Colour.Hex("#FFA245");
 
     private static Material? wax, glow, pool;
 
     static CandleTemplates() => Host.OnReset(() => wax = glow = pool = null);
 
-    /// <summary>The visitor's own.</summary>
+    /// <summary>The visitor's own. What hangs below it is only there once it stands.</summary>
     public static readonly Template Own = Template.Of("Candle", root =>
     {
         Burn(root);
         root.Add(new MoveTowards { Enabled = false });
+        LightGround(root.Child("On The Ground"));
+        root.Children[0].Active = false;
     });
 
     /// <summary>One that somebody has left.</summary>
     public static readonly Template Left = Template.Of("Small Candle", root =>
     {
         Burn(root);
+        LightGround(root);
         root.Add(new CandleFadeIn());
     });
 
@@ -33,8 +36,9 @@ internal static class CandleTemplates
     {
         root.Add(new MeshRenderer { Mesh = MemorialShapes.Candle, SharedMaterial = Wax, CastsShadow = false });
         root.Add(new MeshRenderer { Mesh = MemorialShapes.Glow, SharedMaterial = Glow, CastsShadow = false });
-        root.Add(new MeshRenderer { Mesh = MemorialShapes.Pool, SharedMaterial = Pool, CastsShadow = false });
     }
+
+    private static void LightGround(Node node) => node.Add(new MeshRenderer { Mesh = MemorialShapes.Pool, SharedMaterial = Pool, CastsShadow = false });
 
 
     /// <param name="radius">None lies on the ground.</param>

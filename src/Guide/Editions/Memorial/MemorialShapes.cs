@@ -9,8 +9,8 @@ internal static class MemorialShapes
 
     private const int Sides = 9;
 
-    private static readonly Colour Wax = Colour.Hex("#F1E4C8"), WarmWax = Colour.Hex("#FFF0CC"), LitWax = Colour.Hex("#FFD98C"),
-        FlameFoot = Colour.Hex("#F08A24"), FlameBelly = Colour.Hex("#FFD36B"), FlameTip = Colour.Hex("#FFF3CF"), Night = Colour.Hex("#0B1524");
+    private static readonly Colour Wax = Colour.Hex("#E9DABD"), WarmWax = Colour.Hex("#F4DDB0"), LitWax = Colour.Hex("#F3B564"),
+        FlameFoot = Colour.Hex("#F08A24"), FlameBelly = Colour.Hex("#FFE08A"), FlameTip = Colour.Hex("#FFF8E0"), Night = Colour.Hex("#0B1524");
 
     private static Mesh? candle, glow, pool, night, stone;
 

@@ -4,15 +4,13 @@ namespace Lumavo.General;
 
 public sealed partial class PanelsManager
 {
-    /// <summary>Scenes that are put down stand at half their size, see the floor's ring; the memorial is as large as life.</summary>
-    private const float LifeSize = 2;
-
     private const string DomeAlpha = "_alpha";
     private const int BehindEverything = 1001, Always = 8;
     private const float PlateWidth = 0.72f, PlateHeight = PlateWidth * 0.62f, PlatePixels = 1000;
 
     private static readonly Colour DimmedBackground = new(0.2169811f, 0.2169811f, 0.2169811f, 0.6862745f), Dimmed = new(1, 1, 1, 0.3921569f);
 
+    private Node memorial = null!;
     private RawImage MemorivaImg = null!;
     private Node CandlesContainer = null!;
     private BoxCollider area = null!;
@@ -24,11 +22,10 @@ public sealed partial class PanelsManager
     /// <summary>The stone's foot lies in the middle, its face looks to the visitor: along -z.</summary>
     private void Build()
     {
-        var memorial = Node.Child("Memorial");
-        memorial.LocalScale = new(LifeSize);
+        memorial = Node.Child("Memorial");
         memorial.Add(new MeshRenderer { Mesh = MemorialShapes.Stone, SharedMaterial = CandleTemplates.Wax, CastsShadow = false });
         BuildPlate(memorial.Child("Plate"));
-        BuildCandles(memorial);
+        BuildCandles();
         BuildNight(memorial.Child("Dome"));
         BuildPanels(memorial);
         BuildScreen();
@@ -47,7 +44,7 @@ public sealed partial class PanelsManager
         MemorivaImg = picture.Add(new RawImage { Colour = Colour.Hex("#C79A45"), Radii = new(18), TakesTouches = false });
     }
 
-    private void BuildCandles(Node memorial)
+    private void BuildCandles()
     {
         var ground = memorial.Child(CandleArea);
         ground.Tag = CandleArea;

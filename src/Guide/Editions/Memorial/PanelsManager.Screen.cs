@@ -3,7 +3,7 @@ namespace Lumavo.General;
 // What lies on the screen over the memorial: the button, what to do with a candle, and thanks.
 public sealed partial class PanelsManager
 {
-    private const int Margin = 48;
+    private const int Margin = 48, BelowWayOut = -1;
     private const float ButtonWidth = 720, CardWidth = 880, PortraitSize = 228;
 
     private Node screen = null!, KerzeUI = null!, KerzeCanvas = null!, hint = null!, greeting = null!;
@@ -14,7 +14,9 @@ public sealed partial class PanelsManager
     private void BuildScreen()
     {
         screen = new Node("Memorial Screen");
-        var free = screen.Screen("Memorial Canvas", CanvasOrder.Camera).Safe();
+        var canvas = screen.Screen("Memorial Canvas", CanvasOrder.Camera);
+        canvas.Get<Canvas>()!.SortOrder = BelowWayOut;
+        var free = canvas.Safe();
         BuildButton(free.Child("Foot"));
 
         // The hint comes first, the greeting second.
@@ -36,11 +38,17 @@ public sealed partial class PanelsManager
         foot.Active = false;
     }
 
+    /// <summary>White words; behind them the picture fades into the dark, up to the screen's edge.</summary>
     private void BuildHint()
     {
-        hint = KerzeCanvas.Column("Hint", 12, new Padding(Margin, Margin, 2 * Margin, 3 * Margin), Alignment.UpperCentre);
-        hint.Rect.Pin(0.5f, 1, 0, 0);
-        hint.Add(new SizeFitter { Horizontal = Fit.Preferred, Vertical = Fit.Preferred });
+        const int above = 300, height = 420;
+        hint = KerzeCanvas.Column("Hint", 12, new Padding(0, 0, above + Margin, 0), Alignment.UpperCentre);
+        var rect = hint.Rect;
+        (rect.AnchorMin, rect.AnchorMax, rect.Pivot) = (new(0, 1), new(1, 1), new(0.5f, 1));
+        (rect.Anchored, rect.SizeDelta) = (new(0, above), new(2 * above, above + height));
+        hint.Add(new Image { TakesTouches = false });
+        var night = Theme.Colour(ColorName.ViewForegroundColor);
+        hint.Add(new Gradient { From = night, Between = [night.WithAlpha(0.75f)], To = night.WithAlpha(0) });
         Say("Title", "Memoriva.SetDown.Title");
         Say("Body", "Memoriva.SetDown.Text");
 

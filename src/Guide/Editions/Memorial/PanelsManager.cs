@@ -27,8 +27,11 @@ public sealed partial class PanelsManager : Component
     /// <summary>In the visitor's hand, or where it was set down.</summary>
     private Node? Candle;
 
-    /// <summary>The visitor may light one now, and has lit it.</summary>
-    public event Action? OnCandlePlacementStarted, OnCandlePlaced;
+    /// <summary>The visitor may light a candle now.</summary>
+    [Setting] public Wired OnCandlePlacementStarted { get; set; } = new();
+
+    /// <summary>It was set down.</summary>
+    [Setting] public Wired OnCandlePlaced { get; set; } = new();
 
     private static Global Global => Global.Instance;
 
@@ -126,6 +129,13 @@ public sealed partial class PanelsManager : Component
         FollowReading();
     }
 
+    /// <summary>Scenes shrink while a place is sought for them, and this one stays at half its size; a memorial is as large as life all the time.</summary>
+    protected override void OnLateUpdate()
+    {
+        float shrunk = Node.WorldScale.X / Global.objectsOrigin.LocalScale.X;
+        if (shrunk > 0) memorial.LocalScale = new(1 / shrunk);
+    }
+
     protected override void OnDestroyed()
     {
         _domeTween?.Kill();
@@ -194,7 +204,7 @@ public sealed partial class PanelsManager : Component
         float ground = _arGroundShadowsManager.OrNull()?.Node.Position.Y ?? place.Point.Y;
         var glide = candle.Get<MoveTowards>()!;
         glide.ToPos = place.Point with { Y = ground };
-        glide.Enabled = true;
+        glide.Enabled = candle.Children[0].Active = true;
         area.Enabled = false;
         OfferCandle(false);
         UpdateMemorivaImage();

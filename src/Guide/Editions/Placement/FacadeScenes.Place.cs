@@ -18,7 +18,7 @@ public static partial class FacadeScenes
         house.Add(new PrecisePosition { Indicator = house, Enabled = false });
 
         BuildCamera(scene, facade);
-        var canvas = BuildCanvas(scene, facade);
+        BuildCanvas(scene, facade);
         BuildQuestion(scene);
         scene.Root("Button Manager").Add(new ButtonManager { ObjectToPlace = house });
         var reading = scene.Root("Trigger Camera Permission");
@@ -49,7 +49,7 @@ public static partial class FacadeScenes
         session.Add(new SearchSpatialAnchorManager { Enabled = false, Facade = facade });
     }
 
-    private static Node BuildCanvas(Scene scene, Facade facade)
+    private static void BuildCanvas(Scene scene, Facade facade)
     {
         var canvas = scene.Screen(PlaceParts.Canvas, CanvasOrder.Panel);
         canvas.ShadeFoot("fadebg").Active = false;
@@ -75,7 +75,6 @@ public static partial class FacadeScenes
         canvas.Filling("bg").Add(new Image { Colour = Theme.Colour(ColorName.OnboardingBackgroundColor) });
         AddLoading(canvas);
         AddRefusal(canvas);
-        return canvas;
     }
 
     private static void BuildQuestion(Scene scene)

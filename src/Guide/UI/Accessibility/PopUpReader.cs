@@ -15,7 +15,7 @@ public sealed class PopUpReader : Component
     protected override void OnEnabled()
     {
         if (!ScreenReader.IsActive || !blockBackButon) return;
-        _flutterAccessibleUIRoot = Global.Instance.hostControls.OrNull();
+        _flutterAccessibleUIRoot = FlutterManager.Instance?.Node.Get<ReaderGroup>();
         LetHostBeRead(false);
     }
 

@@ -59,6 +59,8 @@ public static class Rows
         label.Weight = 400;
         label.Wraps = false;
         if (row.FindNode("Arrow") is { } arrow) arrow.SiblingIndex = int.MaxValue;
+        // Large letters may leave no room for both beside each other.
+        row.Add(new LetterWatch(letters => row.Get<HorizontalLayout>()!.Wraps = letters > 1));
         return label;
     }
 

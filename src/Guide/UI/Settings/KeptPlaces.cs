@@ -61,6 +61,7 @@ public sealed class KeptPlaces(ScrollView view) : Component, IUiComponent
         places.Clear();
         foreach (var station in Database.stations)
             if (station.IsOpen()) places.Add(new(station, Node));
+        view.Position = new(Localisation.IsRightToLeft ? 0 : 1, 1);
         Look();
     }
 
@@ -70,7 +71,7 @@ public sealed class KeptPlaces(ScrollView view) : Component, IUiComponent
         bool isLoading = Database.isDownloadingContent;
         var next = isLoading ? places.Find(static place => !place.IsKept) : null;
         foreach (var place in places) place.Mark(place == next);
-        if (next != null) view.Reveal(new(places.IndexOf(next) * (Size + Spacing), 0, 2 * Size, Size));
+        if (next != null) view.Reveal(new(next.Frame.LocalPosition.X - Size, 0, 2 * Size, Size));
     }
 
     private sealed class Place

@@ -42,7 +42,8 @@ public sealed partial class SettingsViewController
         first.ActionRow("hard-drive-download", "Settings.Storage", () => Open(StorageView));
 
         var account = column.Section("Settings.Account");
-        var login = account.ListRow("user", "Settings.LoginInfo.OwnTour");
+        var login = account.ListRow("user", "");
+        var loginTexts = Lines(login);
         var logout = account.ActionRow("log-out", "Settings.Logout", OnLogoutButton);
 
         var about = column.Section("Settings.About");
@@ -52,9 +53,7 @@ public sealed partial class SettingsViewController
         var maker = about.ActionRow("tower-control", "Lumavo", static () => Global.loginViewController.ShowLoginViewFromLumavoButton());
         maker.FindNode("Arrow")!.Destroy();
         var build = about.ListRow("hammer", "");
-        var buildTexts = build.FindNode("Label")!;
-        buildTexts.Get<TextGraphic>()!.Destroy();
-        buildTexts.Add(new VerticalLayout { Spacing = 6, ExpandsWidth = true });
+        var buildTexts = Lines(build);
 
         var developer = column.Section("Settings.Developer");
         return new()
@@ -68,8 +67,8 @@ public sealed partial class SettingsViewController
             environmentOcclusionToggle = environment,
             accountRoot = account.Parent!,
             loginInfoRoot = login,
-            loginInfoHeader = login.FindNode("Label")!.Get<TextGraphic>()!,
-            loggedInUserText = login.Value(""),
+            loginInfoHeader = loginTexts.Say("Label", "Settings.LoginInfo.OwnTour", "ThirdInkColor"),
+            loggedInUserText = loginTexts.Write("Body"),
             logoutRoot = logout,
             helpRoot = help,
             version = maker.Value(""),
@@ -80,6 +79,15 @@ public sealed partial class SettingsViewController
             logToggle = developer.SwitchRow("scroll-text", "Settings.Log"),
             performanceGraphToggle = developer.SwitchRow("gauge", "Settings.PerformanceGraph"),
         };
+    }
+
+    /// <summary>Room for several lines in the place of the row's one.</summary>
+    private static Node Lines(Node row)
+    {
+        var lines = row.FindNode("Label")!;
+        lines.Get<TextGraphic>()!.Destroy();
+        lines.Add(new VerticalLayout { Spacing = 6, ExpandsWidth = true });
+        return lines;
     }
 
     private void Open(Template detail)

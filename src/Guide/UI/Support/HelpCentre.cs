@@ -32,7 +32,11 @@ public sealed class HelpCentre : Component, IHelpCentreView, ISupportErrorView
         Fill();
     }
 
-    public async Task LoadArticles(long sectionId) => page.OpenStackedSubview(HelpArticlePage.Of(articles[(int)sectionId], ask));
+    public Task LoadArticles(long sectionId)
+    {
+        page.OpenStackedSubview(HelpArticlePage.Of(articles[(int)sectionId], ask));
+        return Task.CompletedTask;
+    }
 
     /// <summary>In the place of the list; there is always another way to help.</summary>
     public void ShowErrorPage(bool fullScreen, bool withReload)
@@ -47,7 +51,7 @@ public sealed class HelpCentre : Component, IHelpCentreView, ISupportErrorView
         Clear();
         articles.Clear();
         foreach (var topic in HelpArticles.Load(locale)) Add(topic);
-        if (articles.Count == 0) ShowErrorPage(fullScreen: true, withReload: true);
+        if (articles.Count == 0) ShowErrorPage(fullScreen: true, withReload: false);
     }
 
     private void Add(HelpTopic topic)

@@ -27,7 +27,7 @@ internal sealed class QuestionList(SupportRequests requests, Node list, Action<S
         foreach (var part in list.Children.ToArray()) part.Destroy();
         if (requests.Questions.Count == 0)
         {
-            list.Say("Body", SupportQuestions.Ids.Length > 0 ? "Support.Waiting" : "Support.NoQuestions", "SecondInkColor");
+            list.Say("Body", requests.IsKnown || SupportQuestions.Ids.Length == 0 ? "Support.NoQuestions" : "Support.Waiting", "SecondInkColor");
             return;
         }
         var rows = list.RowCard("Rows");

@@ -18,8 +18,11 @@ public sealed class SupportProvider(string address)
     }
 
     /// <summary>All that was written in these questions after the message of that number; none when nobody answers.</summary>
-    public async Task<SupportMessage[]?> Find(string[] questions, int after) =>
-        JsonAnswer.Read<SupportMessage[]>((await Ask("messages/find", new { questions, after })).Text);
+    public async Task<SupportMessage[]?> Find(string[] questions, int after)
+    {
+        var found = JsonAnswer.Read<SupportMessage?[]>((await Ask("messages/find", new { questions, after })).Text);
+        return found is null ? null : [.. found.OfType<SupportMessage>().Where(static message => message is { question: not null, text: not null })];
+    }
 
     private async Task<HttpAnswer> Ask(string what, object content)
     {

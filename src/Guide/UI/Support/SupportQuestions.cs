@@ -9,21 +9,23 @@ public static class SupportQuestions
     private const string Name = "ZendeskTickets", ReadKey = "SupportRead-";
 
     /// <summary>Each id is followed by a blank.</summary>
-    public static string Stored => Preferences.GetText(Key);
+    public static string Stored => Of(Owner);
 
     public static string[] Ids => Stored.Split(' ', StringSplitOptions.RemoveEmptyEntries);
 
-    private static string Key => UserManager.SavedName + Name;
+    /// <summary>Whoever holds the device; "" for a visitor.</summary>
+    internal static string Owner => UserManager.SavedName;
 
-    public static void Add(string id)
+    /// <summary>The owner may have changed while the question was on its way.</summary>
+    internal static void Add(string owner, string id)
     {
-        if (Ids.Contains(id)) return;
-        Preferences.Set(Key, $"{Stored}{id} ");
+        if (Of(owner).Split(' ').Contains(id)) return;
+        Preferences.Set(owner + Name, $"{Of(owner)}{id} ");
         Preferences.Save();
     }
 
     /// <summary>Under which key unsent words are kept; a new question has no id yet.</summary>
-    internal static string DraftKey(string? id) => $"{UserManager.SavedName}SupportDraft-{id}";
+    internal static string DraftKey(string? id) => $"{Owner}SupportDraft-{id}";
 
     /// <summary>Up to which message somebody has read the question.</summary>
     internal static int ReadUpTo(string id) => Preferences.GetInt(ReadKey + id);
@@ -33,4 +35,6 @@ public static class SupportQuestions
         Preferences.Set(ReadKey + id, message);
         Preferences.Save();
     }
+
+    private static string Of(string owner) => Preferences.GetText(owner + Name);
 }

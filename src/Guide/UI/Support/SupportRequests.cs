@@ -56,9 +56,10 @@ public sealed class SupportRequests(SupportClient client) : Component
     /// <summary>Answers the question's id, or none when the words didn't arrive. Without an id they begin a new question.</summary>
     public async Task<string?> Send(string? question, string text)
     {
+        string owner = SupportQuestions.Owner;
         if (client.Provider is not { } desk || await desk.Send(question, Subject, client.Identity, text) is not { } sent) return null;
-        SupportQuestions.Add(sent.question);
-        if (!this.Exists()) return sent.question;
+        SupportQuestions.Add(owner, sent.question);
+        if (!this.Exists() || owner != SupportQuestions.Owner) return sent.question;
         ForgetOthers();
         if (Add([sent])) Tell();
         return sent.question;

@@ -13,6 +13,7 @@ public static class UnreadBadges
         var number = badge.Say("Caption", "", nameof(ColorName.PrimaryButtonForegroundColor));
         (number.Weight, number.Wraps, number.Align) = (700, false, TextAlign.Centre);
         number.Node.Rect.Fill();
+        badge.Child("Spoken").Called("Support.New");
         badge.Add(new ZendeskNotificationListener(number));
         if (under.FindNode("Arrow") is { } arrow) arrow.SiblingIndex = int.MaxValue;
         return badge;

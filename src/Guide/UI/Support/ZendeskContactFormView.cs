@@ -5,8 +5,6 @@ namespace Lumavo.UI;
 /// <summary>Asks who isn't logged in where the support desk may answer.</summary>
 public sealed partial class ZendeskContactFormView : AbstractViewController
 {
-    private string emailID = "", userName = "";
-
     /// <summary>What was wanted, once the desk knows who asks.</summary>
     public Action? submitted;
 
@@ -33,8 +31,7 @@ public sealed partial class ZendeskContactFormView : AbstractViewController
         bool isMissing = ValidEmailIdError.Active || !EmailFieldController.IsValid(address);
         ValidEmailIdError.Active = isMissing;
         if (isMissing) return;
-        (emailID, userName) = (address, nameInputField.Text.Trim());
-        ZendeskNotificationController.zendeskNode!.Get<SupportClient>()!.Identity = new(emailID, userName);
+        ZendeskNotificationController.zendeskNode!.Get<SupportClient>()!.Identity = new(address, nameInputField.Text.Trim());
         submitted?.Invoke();
         Hide();
     }
@@ -42,8 +39,10 @@ public sealed partial class ZendeskContactFormView : AbstractViewController
     /// <summary>Lifts the form until its button stands above the keyboard.</summary>
     public void OnKeyboardHeightChanged(float keyboardHeight) => contentLayout.LiftAbove(keyboardHeight, submitButton.Node);
 
+    /// <summary>The address of whoever asked before is nobody else's business.</summary>
     private void Prepare()
     {
+        foreach (var field in (RichTextField[])[emailInputField, nameInputField]) field.SetQuietly("");
         ValidEmailIdError.Active = false;
         submitButton.Interactable = true;
     }

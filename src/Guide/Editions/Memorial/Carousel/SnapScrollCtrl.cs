@@ -107,7 +107,12 @@ public partial class SnapScrollCtrl : Component, IUiComponent
         if (mCurrentItem is not null) currentItem = mSelectItem;
     }
 
-    public void OnClickItem(SnapScrollItem item) => SetAndStickItem(item);
+    /// <summary>A tap brings an item to the middle, and there another one chooses it.</summary>
+    public void OnClickItem(SnapScrollItem item)
+    {
+        if (item == mSelectItem && !isSticking) Panel?.OnClickSelect();
+        SetAndStickItem(item);
+    }
 
     public void BtnNextItem() => Step(1);
 

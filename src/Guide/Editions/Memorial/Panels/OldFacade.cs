@@ -33,6 +33,7 @@ internal sealed class OldFacade(Node picture, Node back, Node words) : Component
     public void Fill(DataConfig stone)
     {
         if (stone.myfassadeImage.fassadeImage.OrNull() is not { } house) return;
+        house.MakeMipmaps().Forget();
         picture.Get<MeshRenderer>()!.Material!.MainTexture = back.Get<MeshRenderer>()!.Material!.MainTexture = house;
         picture.Get<MeshRenderer>()!.Mesh = Sheet(house, isMirrored: false);
         back.Get<MeshRenderer>()!.Mesh = Sheet(house, isMirrored: true);

@@ -73,6 +73,7 @@ public sealed partial class StonePanel
     private void Cover(Texture picture)
     {
         cover = new(picture);
+        picture.MakeMipmaps().Forget();
         plate.Mesh = RoundedSheet.Make(new(PictureSide), Corner * 0.7f, picture);
         plate.Material!.MainTexture = picture;
     }

@@ -53,6 +53,13 @@ public sealed partial class StonePanel(StonePanels ring, GazeBehaviour gaze, Nod
         if (isLookedAt) gaze.OnGaze(cover);
     }
 
+    /// <summary>What is hidden with the whole ring is not there any more when the ring comes back.</summary>
+    protected override void OnDisabled()
+    {
+        content?.SetActiveSafe(false);
+        gaze.GazeImage?.SetActiveSafe(false);
+    }
+
     /// <summary>The picture that was looked at becomes the first one of what opens, in its very place.</summary>
     private void GrowIntoContent()
     {

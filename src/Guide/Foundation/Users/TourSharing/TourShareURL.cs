@@ -37,7 +37,9 @@ public sealed class TourShareURL : Component
         share.tourShareURLField = ground.Write("Body");
         share.tourShareURLField.Wraps = false;
         share.tourShareURLField.Node.Rect.Fill(Rows.Inset, Rows.Inset / 2, 0, 0);
-        row.PrimaryButton("Button.Copy", share.CopyURL, "copy").Node.Get<LayoutElement>()!.PreferredWidth = 330;
+        var copy = row.PrimaryButton("Button.Copy", share.CopyURL, "copy").Node;
+        copy.Get<LayoutElement>()!.MinimumWidth = 330;
+        copy.Find<TextGraphic>()!.Wraps = false;
     }
 
     public void CopyURL()

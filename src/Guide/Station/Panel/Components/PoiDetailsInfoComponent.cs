@@ -5,7 +5,9 @@ namespace Lumavo.General;
 /// <summary>Says below the sheet's head that there is more to read, until the sheet is pulled up.</summary>
 public sealed class PoiDetailsInfoComponent(CanvasGroup canvasGroup) : Component, UI.Panels.POIPanel.Components.IPoiComponent, IUiComponent
 {
-    private const float WorthReading = 100, Height = 72, IconSize = 42;
+    private const float WorthReading = 100, IconSize = 42;
+
+    internal const float Height = 72;
 
     private PoiPanelLayoutController _poiPanelLayoutController = null!;
 
@@ -17,6 +19,7 @@ public sealed class PoiDetailsInfoComponent(CanvasGroup canvasGroup) : Component
         node.Rect.Anchor(default, System.Numerics.Vector2.UnitX);
         node.Rect.Pivot = new(0.5f, 1);
         node.Rect.SizeDelta = new(0, Height);
+        node.Add(new HeightWithFontSize { heightElementType = HeightWithFontSize.HeightType.RectTransform, scaleOffset = 0 });
         node.Rect.Anchored = new(0, PoiPanelLayoutController.HeadMargin);
         var ground = node.Add(new TouchSurface());
         var row = node.Row("Words", 12, alignment: Alignment.MiddleCentre);

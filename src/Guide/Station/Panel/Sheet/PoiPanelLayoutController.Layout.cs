@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Numerics;
+using _Lumavo.Scripts.General.NativeFontSettings;
 using Lumavo.Helpers;
 
 namespace Lumavo.UI.Panels.POIPanel.Core;
@@ -44,7 +45,7 @@ public sealed partial class PoiPanelLayoutController
 
     private LayoutPreference _currentLayout;
 
-    /// <summary>What the screen's rounded foot takes.</summary>
+    /// <summary>What the screen's rounded foot takes, and what large letters below the head need more.</summary>
     private float safeBelow;
 
     private CanvasGroup group = null!, listGroup = null!, headGroup = null!;
@@ -106,6 +107,7 @@ public sealed partial class PoiPanelLayoutController
         sheet.Add(controller);
         screen.Add(new SizeWatch(controller.OnSizesChanged));
         head.Add(new SizeWatch(controller.OnSizesChanged));
+        head.Add(new LetterWatch(_ => controller.OnSizesChanged()));
         controller.scrollContent.Add(new SizeWatch(controller.OnSizesChanged));
         return controller;
     }
@@ -127,7 +129,7 @@ public sealed partial class PoiPanelLayoutController
         if (preference == _currentLayout && !force) return;
         var (safe, scale) = (Screen.SafeArea, Node.Above<Canvas>()!.ScaleFactor);
         _currentLayout = preference;
-        safeBelow = safe.Y / scale;
+        safeBelow = safe.Y / scale + PoiDetailsInfoComponent.Height * (NativeFontSettings.GetFontScale() - 1);
         float side = preference.align switch { LayoutPreference.alignment.left => 1, LayoutPreference.alignment.right => 0, _ => 0.5f };
         panel.Anchor(new(side, 0), new(side, 0));
         panel.Pivot = new(side, 1);

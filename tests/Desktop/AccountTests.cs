@@ -1,0 +1,113 @@
+using Lumavo.ContentServer;
+using Lumavo.Engine;
+
+namespace Lumavo.Desktop.Tests;
+
+/// <summary>One tablet in several hands, with a real server behind it.</summary>
+public sealed class AccountTests : IDisposable
+{
+    private const string Author = "mara@oldharbour.example", Password = "Twelve ships";
+
+    private readonly string folder = Directory.CreateTempSubdirectory("lumavo-accounts-").FullName;
+    private readonly Server server;
+
+    public AccountTests()
+    {
+        server = Task.Run(() => Server.Start(new() { Port = 0, Data = folder })).Result;
+        server.Accounts.Add(Author, Password);
+    }
+
+    public void Dispose()
+    {
+        Task.Run(() => server.DisposeAsync().AsTask()).Wait();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Fact]
+    public void Nobody_finds_what_somebody_else_left_and_who_comes_back_finds_their_own()
+    {
+        using var visit = Visit.Start(new Options { Server = $"{server.Address}#{server.Tokens.Author}" });
+        visit.WaitFor("Onboarding.Skip");
+        visit.Tap("Onboarding.Skip");
+        visit.Tap("Allow");
+        visit.Wait(2);
+        visit.Tap("Button.settings");
+        visit.Wait(1);
+        Ask(visit, "Where is the whale?", address: "jonas@mail.example");
+
+        LogIn(visit);
+        OpenQuestions(visit);
+        Assert.DoesNotContain("Where is the whale?", visit.Texts);
+        CloseHelp(visit);
+        Ask(visit, "Who else changes this tour?");
+
+        visit.Tap("Log out");
+        visit.WaitFor("Login.Title");
+        Assert.DoesNotContain(Author, visit.Texts);
+        visit.Tap("Button.Continue");
+        visit.Wait(2);
+        Assert.Null(Users.UserManager.CurrentLogin);
+        visit.Do("key Escape");
+        visit.Wait(1);
+        visit.Tap("Button.settings");
+        visit.Wait(1);
+        OpenQuestions(visit, "somebody@mail.example");
+        Assert.DoesNotContain("Who else changes this tour?", visit.Texts);
+        Assert.Contains("Where is the whale?", visit.Texts);
+        CloseHelp(visit);
+
+        LogIn(visit);
+        OpenQuestions(visit);
+        Assert.Contains("Who else changes this tour?", visit.Texts);
+    }
+
+    private static void LogIn(Visit visit)
+    {
+        for (int i = 0; i < 3; i++) visit.Tap("Lumavo");
+        visit.WaitFor("Login.Title");
+        visit.Wait(0.5);
+        visit.Tap("Login.UserName");
+        visit.Type(Author);
+        visit.Tap("Login.Password");
+        visit.Type(Password);
+        visit.Do("key Enter");
+        visit.WaitFor("Log out", 20);
+        visit.Wait(0.5);
+    }
+
+    private static void Ask(Visit visit, string question, string? address = null)
+    {
+        OpenQuestions(visit, address);
+        visit.Tap("Support.Ask");
+        visit.Wait(1);
+        visit.Tap("Support.Write");
+        visit.Type(question);
+        visit.Tap("Button.arrow-up");
+        visit.Wait(2);
+        visit.Do("key Escape");
+        visit.Wait(1);
+        CloseHelp(visit);
+    }
+
+    private static void OpenQuestions(Visit visit, string? address = null)
+    {
+        visit.Tap("Settings.Help");
+        visit.Wait(1);
+        visit.Tap("Support.YourQuestions");
+        visit.Wait(1);
+        if (address is null) return;
+        visit.Tap("Support.Contact.Email.Field");
+        visit.Type(address);
+        visit.Tap("Button.Continue");
+        visit.Wait(2);
+    }
+
+    private static void CloseHelp(Visit visit)
+    {
+        for (int i = 0; i < 2; i++)
+        {
+            visit.Do("key Escape");
+            visit.Wait(1);
+        }
+    }
+}
