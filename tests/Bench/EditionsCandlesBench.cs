@@ -15,7 +15,7 @@ public static class EditionsCandlesBench
         SimulatedPlace? place = null;
         using (new DemoGuide(HostMode.Window, () => place = Surround(), "memoriva"))
         {
-            Own(120);
+            Cost.OfPlayed(120);
             FlutterManager.CurrentMemorivaCondolencesCounter = Candles;
             var field = Enter();
             SetDown(field);
@@ -39,11 +39,11 @@ public static class EditionsCandlesBench
         global.contentManager.BeginAt(global.databaseManager.stations.Find(station => station.stationID == "031")!);
         global.currentLocationManager.isCameraUIStarted = true;
         global.arCalibrationManager.OnCameraOnboardingFinished();
-        Own(200);
+        Cost.OfPlayed(200);
         // As from a window: the camera sees them all.
         global.objectsOrigin.Position = new(0, -4, 10);
         global.arCalibrationManager.FakeARCalibration(setObjectsOriginToLowestGroundPlane: false);
-        Own(200);
+        Cost.OfPlayed(200);
         return Scenes.Find<CandleDistribution>()!;
     }
 
@@ -53,8 +53,8 @@ public static class EditionsCandlesBench
         double longest = 0;
         int frames = 0;
         bool AllStand() => field.candleParent!.Children.Count > Candles && frames > Candles;
-        while (!AllStand() && frames++ < Patience) longest = Math.Max(longest, Own(1)[0]);
-        return Math.Max(longest, Own(600).Max());
+        while (!AllStand() && frames++ < Patience) longest = Math.Max(longest, Cost.OfPlayed(1)[0]);
+        return Math.Max(longest, Cost.OfPlayed(600).Max());
     }
 
     /// <summary>By turns, so that both meet the same disturbances.</summary>
@@ -70,33 +70,36 @@ public static class EditionsCandlesBench
             (bare.WorldPose, bare.LocalScale) = (candle.WorldPose, candle.WorldScale);
             bare.Add(new MeshRenderer { Mesh = look.Mesh, SharedMaterial = look.SharedMaterial, CastsShadow = false });
         }
-        double standing = 0, plain = 0;
-        long bytes = 0, plainBytes = 0;
+        double standing = 0, plain = 0, bytes = double.MaxValue, plainBytes = double.MaxValue;
         for (int round = 0; round < Rounds; round++)
         {
-            (candles.Active, meshes.Active) = (true, false);
-            Own(20);
-            long before = GC.GetAllocatedBytesForCurrentThread();
-            standing += Cost.Percentile(Own(Frames), 0.5) / Rounds;
-            bytes += GC.GetAllocatedBytesForCurrentThread() - before;
             (candles.Active, meshes.Active) = (false, true);
-            Own(20);
-            before = GC.GetAllocatedBytesForCurrentThread();
-            plain += Cost.Percentile(Own(Frames), 0.5) / Rounds;
-            plainBytes += GC.GetAllocatedBytesForCurrentThread() - before;
+            plain += Usual(ref plainBytes) / Rounds;
+            (candles.Active, meshes.Active) = (true, false);
+            standing += Usual(ref bytes) / Rounds;
         }
-        Console.WriteLine($"a frame with {seen} candles in view: {standing:0.00} ms, with as many bare meshes {plain:0.00} ms: {standing / plain:0.00} times (at most {MostTimes}); {bytes / Rounds / Frames} B a frame, {plainBytes / Rounds / Frames} with the meshes");
+        Console.WriteLine($"a frame with {seen} candles in view: {standing:0.00} ms, with as many bare meshes {plain:0.00} ms: {standing / plain:0.00} times (at most {MostTimes}); "
+            + $"{bytes - plainBytes} B a frame more (none)");
     }
 
-    private static double[] Own(int frames)
+    /// <summary>Milliseconds of a frame. The compiler is done with it at some time; what it leaves to the garbage collector from then on is the least.</summary>
+    private static double Usual(ref double leastBytes)
     {
-        var times = new double[frames];
-        for (int i = 0; i < frames; i++)
+        Cost.OfPlayed(20);
+        leastBytes = Math.Min(leastBytes, Garbage());
+        return Cost.Percentile(Cost.OfPlayed(Frames), 0.5);
+    }
+
+    /// <summary>What most frames leave to the garbage collector; now and then a word on the screen changes.</summary>
+    private static double Garbage()
+    {
+        var bytes = new double[Frames];
+        for (int i = 0; i < Frames; i++)
         {
-            double before = Cost.OwnTime();
+            long before = GC.GetAllocatedBytesForCurrentThread();
             Host.PlayFrame();
-            times[i] = Cost.OwnTime() - before;
+            bytes[i] = GC.GetAllocatedBytesForCurrentThread() - before;
         }
-        return times;
+        return Cost.Percentile(bytes, 0.5);
     }
 }

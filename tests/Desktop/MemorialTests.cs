@@ -56,6 +56,8 @@ public sealed class MemorialTests : IDisposable
         Enter(5);
         visit.Tap("Light a candle");
         visit.Wait(0.2);
+        // The way out lies over the ground before the stone now, yet whoever takes it lights nothing.
+        visit.Do("look 215 55");
         Leave();
         Assert.Null(Scenes.Find<MoveTowards>());
         Assert.Equal(0, counted);

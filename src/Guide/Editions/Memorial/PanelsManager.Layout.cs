@@ -48,8 +48,9 @@ public sealed partial class PanelsManager
     {
         var ground = memorial.Child(CandleArea);
         ground.Tag = CandleArea;
-        ground.LocalPosition = new(0, 0, -1.5f);
-        area = ground.Add(new BoxCollider { Size = new(5, 0.01f, 2.6f), Centre = Vector3.Zero });
+        // Also whoever taps the stone itself means the ground before it.
+        ground.LocalPosition = new(0, 0, -0.5f);
+        area = ground.Add(new BoxCollider { Size = new(6, 0.01f, 5), Centre = Vector3.Zero });
 
         CandlesContainer = memorial.Child("Own Candle");
         var left = memorial.Child("Candles");

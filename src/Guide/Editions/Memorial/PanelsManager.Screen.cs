@@ -4,9 +4,9 @@ namespace Lumavo.General;
 public sealed partial class PanelsManager
 {
     private const int Margin = 48, BelowWayOut = -1;
-    private const float ButtonWidth = 720, CardWidth = 880, PortraitSize = 228;
+    private const float ButtonWidth = 720, CardWidth = 960, PortraitSize = 228;
 
-    private Node screen = null!, KerzeUI = null!, KerzeCanvas = null!, hint = null!, greeting = null!;
+    private Node screen = null!, canvas = null!, KerzeUI = null!, KerzeCanvas = null!, hint = null!, greeting = null!;
     private Button kerzeButton = null!;
     private RawImage portrait = null!;
     private TextGraphic greetingsText = null!, candlesAmountText = null!;
@@ -14,7 +14,7 @@ public sealed partial class PanelsManager
     private void BuildScreen()
     {
         screen = new Node("Memorial Screen");
-        var canvas = screen.Screen("Memorial Canvas", CanvasOrder.Camera);
+        canvas = screen.Screen("Memorial Canvas", CanvasOrder.Camera);
         canvas.Get<Canvas>()!.SortOrder = BelowWayOut;
         var free = canvas.Safe();
         BuildButton(free.Child("Foot"));
@@ -36,6 +36,18 @@ public sealed partial class PanelsManager
         KerzeUI = kerzeButton.Node;
         KerzeUI.Rect.Fill();
         foot.Active = false;
+    }
+
+    /// <summary>While the stone's name lies behind the button, that stands aside; a phone has no room for it.</summary>
+    private void LetStoneBeRead()
+    {
+        if (Global.arSetupManager?.arCamera is not { } camera) return;
+        var foot = KerzeUI.Parent!.Rect;
+        float aside = Margin - (canvas.Rect.Width - ButtonWidth) / 2;
+        if (-aside < ButtonWidth) return;
+        var name = camera.WorldToViewport(StoneImage.Position);
+        bool isCovered = name is { X: > 0.25f and < 0.75f, Y: < 0.27f, Z: > 0 };
+        foot.Anchored = foot.Anchored with { X = float.Lerp(foot.Anchored.X, isCovered ? aside : 0, Sixtieths.Share(0.15f)) };
     }
 
     /// <summary>White words; behind them the picture fades into the dark, up to the screen's edge.</summary>
