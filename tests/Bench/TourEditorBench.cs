@@ -43,7 +43,7 @@ public static class TourEditorBench
         Tell("a letter in the search for places", () => stations.filterListInput.Text = name = name.Length > 5 ? "" : "place "[..(name.Length + 1)]);
 
         Show(editor.GoToSceneScreen);
-        Tell("opening a scene", () => scenes.Open(scenes.Shown.ElementAt(++turn % Few)));
+        Tell("opening a scene", () => scenes.Open(Database.scenes[++turn % Few]));
         Tell("a letter of a scene's story", () => Write(scenes));
         Tell("a letter in the search for scenes", () => scenes.filterListInput.Text = name = name.Length > 5 ? "" : "scene "[..(name.Length + 1)]);
         return costs;

@@ -13,6 +13,8 @@ public static class DataFolder
     {
         string folder = Path.GetFullPath(Files.DataFolder);
         HashSet<string> kept = [Path.Combine(folder, Running), Path.Combine(folder, DeviceMemory), Path.GetFullPath(Album.Folder), .. spared.Select(Path.GetFullPath)];
+        // Without it, an open page is drawn wrongly.
+        if (Browser.IsRunning) kept.Add(Path.GetFullPath(Browser.Memory));
         return Clear(new DirectoryInfo(folder), kept);
     }
 

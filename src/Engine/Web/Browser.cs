@@ -19,6 +19,11 @@ internal static class Browser
     /// <summary>Names of programs, wherever the system finds them.</summary>
     public static IReadOnlyList<string> Programs { get; set; } = Known;
 
+    /// <summary>What pages remember.</summary>
+    public static string Memory => Path.Combine(Files.DataFolder, "browser");
+
+    public static bool IsRunning => running is not null;
+
     /// <summary>The one that runs; one that has died is started anew. None when this machine has no browser.</summary>
     public static async Task<IBrowser?> Open()
     {
@@ -27,7 +32,7 @@ internal static class Browser
         lock (Gate)
         {
             bool isUsable = running is { IsFaulted: false, IsCanceled: false } && running is not { IsCompletedSuccessfully: true, Result.IsConnected: false };
-            opening = isUsable ? running! : running = Launch(program, Path.Combine(Files.DataFolder, "browser"));
+            opening = isUsable ? running! : running = Launch(program, Memory);
         }
         return await opening.ConfigureAwait(false);
     }

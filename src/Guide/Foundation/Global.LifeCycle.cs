@@ -17,11 +17,11 @@ public sealed partial class Global
     }
 
     /// <summary>Takes the place of the base's: a new main scene brings a new <see cref="Global"/>.</summary>
-    protected override async void OnStarted()
+    protected override void OnStarted()
     {
         _ = SceneLoadingHelpers.Instance;
         Messages.Get<LocationOnboardingFinishedMsg>().AddListener(ShowMap);
-        await LoadSounds();
+        LoadSounds().Forget();
     }
 
     protected override void OnDestroyed() => Messages.Get<LocationOnboardingFinishedMsg>().RemoveListener(ShowMap);

@@ -7,7 +7,7 @@ namespace Lumavo.Simulation.Hosting;
 /// <summary>For those who build a host: every operation of the guide with its text, and all that was said. F6 opens and closes it.</summary>
 internal sealed class WirePanel(HostApp host, Wire wire) : Overlay("Wire")
 {
-    private const float Width = 1170, RowHeight = 75, FieldWidth = 510;
+    private const float Width = 1095, RowHeight = 75, FieldWidth = 405;
 
     /// <summary>What was said before that is hardly looked for, and each line takes time to lay out.</summary>
     private const int MostLines = 60;

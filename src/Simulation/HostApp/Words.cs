@@ -1,5 +1,6 @@
 using System.Globalization;
 using Lumavo.Engine;
+using Lumavo.Simulation.Places;
 
 namespace Lumavo.Simulation.Hosting;
 
@@ -10,9 +11,10 @@ internal sealed class Words
     private int language;
 
     /// <summary>Begins in the language that was chosen last, else in the device's own, else in the first one.</summary>
+    /// <exception cref="PlaceException">There are no words at all.</exception>
     public Words(string sheet, string chosen)
     {
-        source.ImportCsv(File.ReadAllText(sheet), replace: true);
+        Read(sheet);
         language = source.Languages.FindIndex(known => known.Code == chosen);
         if (language < 0) language = Math.Max(0, source.Languages.FindIndex(known => known.Name == Localisation.SystemLanguage));
     }
@@ -31,6 +33,18 @@ internal sealed class Words
     {
         language = (language + 1) % source.Languages.Count;
         return Language;
+    }
+
+    private void Read(string sheet)
+    {
+        try
+        {
+            source.ImportCsv(File.ReadAllText(sheet), replace: true);
+        }
+        catch (Exception fault) when (fault is IOException or FormatException)
+        {
+            throw new PlaceException($"The host's words can't be read from {sheet}: {fault.Message}");
+        }
     }
 
     private string Capitalised(string name) => Culture.TextInfo.ToUpper(name[0]) + name[1..];

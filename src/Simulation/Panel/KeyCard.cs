@@ -6,7 +6,7 @@ namespace Lumavo.Simulation.Panel;
 /// <summary>Says what every key and mouse button does. F1 opens and closes it, Escape and a click beside it close it too.</summary>
 internal sealed class KeyCard(Func<bool> hasHost) : Overlay("Keys")
 {
-    private const float Width = 1500, CapHeight = 84;
+    private const float Width = 1500, DeskWidth = 1095, KeysWidth = 450, CapHeight = 84;
 
     /// <summary>Only where another app opens the guide.</summary>
     private const string Wire = "Keys.Wire";
@@ -31,31 +31,39 @@ internal sealed class KeyCard(Func<bool> hasHost) : Overlay("Keys")
         (["F7"], "Keys.Reader"),
     ];
 
+    /// <summary>A phone is too narrow for it, but leaves room at its side.</summary>
+    protected override bool FitsOnDesk => DeviceLayer.RoomOnDesk > DeskWidth + 2 * Margin;
+
     protected override void Build(Node root)
     {
-        var shade = root.Child("Shade");
-        shade.Rect.Fill();
-        var surface = shade.Add(new Image { Colour = DeviceLook.Ink.WithAlpha(0.45f) });
-        shade.Add(new Button { Face = surface }).Click += Close;
-
+        if (!FitsOnDesk) AddShade(root);
         var card = root.Child("Card");
-        card.Rect.Pin(0.5f, 0.5f, Math.Min(Width, root.Rect.Width - 2 * Margin), 600);
+        if (FitsOnDesk) card.Rect.Pin(0, 0.5f, DeskWidth, 600, Margin);
+        else card.Rect.Pin(0.5f, 0.5f, Math.Min(Width, root.Rect.Width - 2 * Margin), 600);
         card.Add(new RoundedImage { Colour = Colour.White, Radii = new(72) });
         card.Add(new Shadow());
-        card.Add(new VerticalLayout { Padding = new(72, 72, 60, 60), Spacing = 30, ExpandsWidth = true });
+        card.Add(new VerticalLayout { Padding = new(60, 60, 60, 60), Spacing = FitsOnDesk ? 21 : 30, ExpandsWidth = true });
         card.Add(new SizeFitter { Vertical = Fit.Preferred });
         card.Text(DeviceLayer.Say("Keys.Title"), DeviceLook.Title, DeviceLook.Ink);
         foreach (var (keys, meaning) in Rows.Where(row => row.Meaning != Wire || hasHost())) AddRow(card, keys, DeviceLayer.Say(meaning));
     }
 
-    private static void AddRow(Node card, string[] keys, string meaning)
+    private void AddShade(Node root)
+    {
+        var shade = root.Child("Shade");
+        shade.Rect.Fill();
+        var surface = shade.Add(new Image { Colour = DeviceLook.Ink.WithAlpha(0.45f) });
+        shade.Add(new Button { Face = surface }).Click += Close;
+    }
+
+    private void AddRow(Node card, string[] keys, string meaning)
     {
         var row = card.Child("Row");
         row.Add(new HorizontalLayout { Spacing = 36, Alignment = Alignment.MiddleLeft });
-        var caps = row.Field("Keys", 480, CapHeight);
+        var caps = row.Field("Keys", KeysWidth, CapHeight);
         caps.Add(new HorizontalLayout { Spacing = 12, Alignment = Alignment.MiddleLeft });
         foreach (var key in keys) AddCap(caps, key.StartsWith("Keys.", StringComparison.Ordinal) ? DeviceLayer.Say(key) : key);
-        row.Text(meaning, DeviceLook.Body, DeviceLook.Second).Node.Add(new LayoutElement { FlexibleWidth = 1, PreferredWidth = 0 });
+        row.Text(meaning, FitsOnDesk ? DeviceLook.Small : DeviceLook.Body, DeviceLook.Second).Node.Add(new LayoutElement { FlexibleWidth = 1, PreferredWidth = 0 });
     }
 
     private static void AddCap(Node caps, string key)

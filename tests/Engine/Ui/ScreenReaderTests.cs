@@ -90,6 +90,7 @@ public sealed class ScreenReaderTests : UiTest
 
     [Theory]
     [InlineData("30 m · 1 min", "30 metres, 1 minute")]
+    [InlineData("2 Min. more, then 30 m.", "2 minutes more, then 30 metres.")]
     [InlineData("1 km", "1 kilometre")]
     [InlineData("Scene 3 of 12 masts", "Scene 3 of 12 masts")]
     public void Signs_and_units_are_words(string written, string spoken)

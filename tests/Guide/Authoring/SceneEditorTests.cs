@@ -31,7 +31,7 @@ public sealed class SceneEditorTests : ArTest
 
     private static void Open(string id)
     {
-        InFrame(() => Page.Open(Page.Shown.First(item => item.scene.sceneID == id)));
+        InFrame(() => Page.Open(Page.Shown.First(item => item.scene.sceneID == id).scene));
         Host.Run(1);
     }
 

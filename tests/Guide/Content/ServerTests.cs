@@ -280,6 +280,8 @@ public class ServerTests : ContentTest
         Assert.True(Await(Database.PredownloadAllContent()));
         Assert.All(Database.stations.Where(station => station.scenes.Any(scene => scene.objects.Count > 0)),
             station => Assert.Equal(UploadDownloadManager.CacheStatus.Cached, Await(UploadDownloadManager.CheckIfStationContentCached(station))));
+        // Nor does a visitor miss a voice or a picture of the way.
+        Assert.All(Database.stations, station => Assert.True(Await(UploadDownloadManager.HasAllOf(station))));
     }
 
     [Fact]

@@ -121,6 +121,16 @@ public sealed class StonePanelTests : HostTest
     }
 
     [Fact]
+    public void The_screen_reader_finds_them_though_they_are_half_a_metre_wide()
+    {
+        Show();
+        ScreenReader.IsEnabled = ScreenReader.IsActive = true;
+        eye.LookAt(Gaze(GazeBehaviour.PanelType.Gallery).Node.Position);
+        Host.Run(0.5);
+        Assert.Contains(ScreenReader.Elements, element => element.Spoken.StartsWith("From the album, 2 pictures", StringComparison.Ordinal));
+    }
+
+    [Fact]
     public void Panels_that_were_put_away_come_back_closed_and_silent()
     {
         Show();

@@ -36,7 +36,7 @@ public sealed class StorageTests : GuideTest
         Touch("Clear everything");
         Touch("Yes");
         Host.Run(3);
-        Assert.Contains("All is cleared. The tour is here again.", Words());
+        Assert.Contains("All is cleared. You can begin anew.", Words());
         Touch("Okay");
         Assert.False(File.Exists(Path.Combine(Files.DataFolder, "hall.texture")));
         Assert.True(File.Exists(Path.Combine(Album.Folder, "quay.jpg")));

@@ -1,3 +1,8 @@
+// Only the words differ between the languages.
+const words = document.querySelector('div');
+words.insertAdjacentHTML('beforebegin', '<img src="broadsheet.jpg" alt="">');
+words.insertAdjacentHTML('afterend', `<div class="facts"><span>${sign('clock')}<b id="time"></b></span><span>${sign('star', 'star')}<b id="stars"></b></span></div><canvas id="paper"></canvas>`);
+
 // The guide says in the address how long the hunt took, in seconds, and how many stars were found.
 const said = new URLSearchParams(location.search);
 const seconds = Math.floor(parseFloat((said.get('time') || '0').replace(',', '.')));

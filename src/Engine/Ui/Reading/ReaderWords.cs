@@ -57,7 +57,9 @@ internal static partial class ReaderWords
         {
             if (!Units.TryGetValue(found.Groups["unit"].Value, out var term)) return found.Value;
             string number = found.Groups["number"].Value;
-            return $"{number} {DeviceLayer.Say(number == "1" ? $"Unit.{term}" : $"Unit.{term}s")}";
+            // "Min." is a word cut short, not the end of a sentence.
+            string end = term == "Minute" ? "" : found.Groups["point"].Value;
+            return $"{number} {DeviceLayer.Say(number == "1" ? $"Unit.{term}" : $"Unit.{term}s")}{end}";
         }).Trim();
     }
 
@@ -80,6 +82,6 @@ internal static partial class ReaderWords
     private static string Typed(TextField field) =>
         field.Text.Length == 0 ? DeviceLayer.Say("Reader.Empty") : field.Kind == InputKind.Password ? new string('•', field.Text.Length) : field.Text;
 
-    [GeneratedRegex(@"(?<number>\d+([.,٫]\d+)?)\s?(?<unit>%|\p{L}+)(?!\p{L})")]
+    [GeneratedRegex(@"(?<number>\d+([.,٫]\d+)?)\s?(?<unit>%|\p{L}+)(?!\p{L})(?<point>\.?)")]
     private static partial Regex Measure();
 }

@@ -18,6 +18,7 @@ internal static class SpokenCaption
         var sign = card.Field("Sign", IconSize, IconSize);
         sign.Add(new IconImage { Name = "audio-lines", Colour = ReaderFrame.Mark, TakesTouches = false });
         card.Text(text, DeviceLook.Strong with { Size = 48, Weight = 500 }, Colour.White).Node.Add(new LayoutElement { FlexibleWidth = 1 });
+        card.Add(new DeviceLetters());
         return root;
     }
 }

@@ -34,6 +34,9 @@ public sealed record TextStyle
 /// <summary>Text on a canvas: font, size, alignment and measures.</summary>
 public abstract class TextGraphic : Graphic, ILayoutElement
 {
+    /// <summary>Groups that press their texts together round a little.</summary>
+    private const float Nearly = 1.08f;
+
     private TextContent? content;
     private TextLayout? unbroken, broken, shown;
     private float brokenWidth;
@@ -243,7 +246,7 @@ public abstract class TextGraphic : Graphic, ILayoutElement
         (shownSize, shownRightToLeft) = (size, Ui.IsRightToLeft);
         var room = Inside(size);
         // Layouts are moved when they are shown, so the measured ones may serve as long as they are the same.
-        return shown = Arranged(AutomaticSize is null ? Fitting(room) : LargestFitting(room), room.X);
+        return shown = Arranged(AutomaticSize is { } range ? LargestFitting(room, range.Smallest) : Enlargement > 1 && !Wraps ? Enlarged(room) : Fitting(room), room.X);
     }
 
     private TextLayout Arranged(TextLayout layout, float? width = null)
@@ -261,9 +264,17 @@ public abstract class TextGraphic : Graphic, ILayoutElement
         return new(Content.Text, Content.Spans, Frame(room.X) with { MaximumLines = lines, Shortens = true });
     }
 
-    private TextLayout LargestFitting(Vector2 room)
+    /// <summary>A line grows as far as it has room, if the designed one has.</summary>
+    private TextLayout Enlarged(Vector2 room)
     {
-        var (smallest, largest) = (AutomaticSize!.Value.Smallest * Enlargement, LargestSize);
+        if (Unbroken.Size.X <= room.X + 1) return Unbroken;
+        bool hadRoom = Unbroken.Size.X / Enlargement <= room.X * Nearly;
+        return hadRoom ? LargestFitting(room with { Y = float.PositiveInfinity }, Size / Enlargement) : Fitting(room);
+    }
+
+    private TextLayout LargestFitting(Vector2 room, float least)
+    {
+        var (smallest, largest) = (least * Enlargement, LargestSize);
         var best = At(largest);
         if (Fits(best)) return best;
         for (float low = smallest, high = largest; high - low > 0.5f;)
@@ -279,7 +290,7 @@ public abstract class TextGraphic : Graphic, ILayoutElement
         {
             var sized = Compose(Text, size);
             var frame = Frame(Wraps || shortened ? room.X : float.PositiveInfinity, size);
-            int lines = Wraps && frame.LineHeight > 0 ? Math.Max(1, (int)((room.Y + 1) / frame.LineHeight)) : 1;
+            int lines = Wraps && frame.LineHeight > 0 ? (int)Math.Clamp((room.Y + 1) / frame.LineHeight, 1, int.MaxValue / 2) : 1;
             return new(sized.Text, sized.Spans, shortened ? frame with { MaximumLines = lines, Shortens = true } : frame);
         }
 

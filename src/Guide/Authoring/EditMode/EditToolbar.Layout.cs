@@ -24,6 +24,7 @@ public sealed partial class EditToolbar
         const float edge = Pieces.ButtonHeight / 2 - Line;
         done.Node.Rect.Pin(1, 1, DoneWidth, Pieces.ButtonHeight, edge, edge);
         ((RoundedImage)done.Face!).Radii = new(Pieces.ButtonHeight / 2);
+        done.Node.Find<RichLabel>()!.Wraps = false;
         // Painted by itself: it comes and goes while the windows around it fold.
         done.Node.Add(new Canvas());
 

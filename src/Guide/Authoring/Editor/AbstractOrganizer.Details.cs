@@ -20,9 +20,6 @@ public abstract partial class AbstractOrganizer
     /// <summary>What stands on top of that stack.</summary>
     internal StackedView FrontView => details.Children.Select(view => view.Get<StackedView>()).LastOrDefault(view => view is { isVisible: true }) ?? startingStackedView;
 
-    /// <summary>What to say beside the list while no editor is open.</summary>
-    protected virtual string? ChooseTerm => null;
-
     /// <summary>The list stays in view while the editor of an entry is open.</summary>
     internal bool HasRoomBeside { get; private set; }
 
@@ -78,7 +75,6 @@ public abstract partial class AbstractOrganizer
         var start = details.Child("Start");
         start.Rect.Fill();
         startingStackedView = start.Add(new StackedView { isVisible = true });
-        if (ChooseTerm is { } title) EmptyPage.Build(start, static () => { }).Show(EmptyTerms.Icon, title, "Editor.ChoosePlace.Hint", null);
     }
 
     private void ArrangeDetails()

@@ -39,7 +39,8 @@ public sealed class DetailFrame : Component, IUiComponent
         frame.Title = frame.top.Say("Body", "");
         (frame.Title.Align, frame.Title.Weight, frame.Title.Wraps, frame.Title.Shortens) = (TextAlign.Centre, 600, false, true);
         frame.Title.Node.Add(new LayoutElement { MinimumWidth = 0, FlexibleWidth = 1 });
-        frame.Corner = frame.top.Sized("Corner", Pieces.RoundButtonSize, Pieces.RoundButtonSize);
+        frame.Corner = frame.top.Row("Corner");
+        frame.Corner.Add(new LayoutElement { MinimumWidth = Pieces.RoundButtonSize });
 
         var view = root.Child("Area");
         frame.area = view.Rect;

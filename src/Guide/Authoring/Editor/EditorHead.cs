@@ -1,4 +1,5 @@
 using System.Numerics;
+using _Lumavo.Scripts.General.NativeFontSettings;
 
 namespace Lumavo.UI.GuideMode.Timebase;
 
@@ -7,11 +8,12 @@ internal sealed class EditorHead : Component, IUiComponent
 {
     public const float Height = Pieces.RoundButtonSize;
 
-    private const float Gap = 42, GapOnPhone = 24, WidthWithTitle = 3000;
+    private const float Gap = 42, GapOnPhone = 24, WidthWithTitle = 3000, MostWithTitle = 1.3f;
 
     private RichLabel title = null!;
     private TextGraphic adding = null!;
     private Node addButton = null!;
+    private bool hasOwnLine;
 
     public static EditorHead Build(Node under, Action back, Action add)
     {
@@ -25,7 +27,9 @@ internal sealed class EditorHead : Component, IUiComponent
         head.addButton = row.InkCapsule("Button.AddContent", "plus", add).Node;
         head.adding = head.addButton.Find<RichLabel>()!;
         head.addButton.Active = false;
-        return row.Add(head);
+        row.Add(head);
+        row.Add(new LetterWatch(head.ShowTitle));
+        return head;
     }
 
     /// <summary>None where nothing can be added.</summary>
@@ -46,6 +50,10 @@ internal sealed class EditorHead : Component, IUiComponent
         title.Weight = Math.Max(600, title.Weight);
         Node.Get<HorizontalLayout>()!.Spacing = hasOwnLine ? GapOnPhone : Gap;
         adding.Node.Active = !isPhone;
-        title.Node.Active = hasOwnLine || rect.Width > WidthWithTitle;
+        this.hasOwnLine = hasOwnLine;
+        ShowTitle(NativeFontSettings.GetFontScale());
     }
+
+    /// <summary>Large letters leave room for what can be pressed.</summary>
+    private void ShowTitle(float letters) => title.Node.Active = hasOwnLine ? letters <= MostWithTitle : Node.Rect.Width > WidthWithTitle;
 }

@@ -7,6 +7,9 @@ internal sealed class EmptyPage : Component, IUiComponent
 {
     private const float Width = 960, ButtonWidth = 780;
 
+    /// <summary>Larger letters need the drawing's room.</summary>
+    private const float MostWithDrawing = 1.4f;
+
     private IconImage mark = null!, actionIcon = null!;
     private TextGraphic title = null!, text = null!, action = null!;
     private Node button = null!;
@@ -20,6 +23,7 @@ internal sealed class EmptyPage : Component, IUiComponent
         words.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = Width });
         var page = new EmptyPage { mark = Draw(words), title = words.Say("Title", ""), text = words.Say("Label", "", "SecondInkColor") };
         page.title.Align = page.text.Align = TextAlign.Centre;
+        words.Add(new LetterWatch(letters => words.Children[0].Active = letters <= MostWithDrawing));
         words.Sized("Gap", 0, 12);
         page.button = words.PrimaryButton("Button.Empty", click, "plus").Node;
         page.button.Get<LayoutElement>()!.PreferredWidth = ButtonWidth;

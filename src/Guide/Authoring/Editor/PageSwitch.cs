@@ -41,7 +41,7 @@ internal sealed class PageSwitch : Component, IUiComponent
     private void AddTab(Node way, int place, Action<int> turned)
     {
         var (_, icon, term, _) = EditorPages.All[place];
-        var tab = way.Row(term, 18, alignment: Alignment.MiddleCentre);
+        var tab = way.Row(term, 18, new Padding(24, 0), Alignment.MiddleCentre);
         tab.Add(new TouchSurface());
         var picture = tab.Picture(icon, 48, Theme.Colour("SecondInkColor"));
         var name = tab.Say("Label", term);

@@ -93,6 +93,7 @@ public sealed partial class FlutterManager : Component
     {
         yield return Wait.EndOfFrame;
         UserManager.CurrentPersona = new Tarvine();
+        DatabaseManager.DownloadTerms().Forget();
         FetchContent().Forget();
     }
 }

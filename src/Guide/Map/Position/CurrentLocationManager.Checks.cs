@@ -83,10 +83,10 @@ public sealed partial class CurrentLocationManager
         return true;
     }
 
-    /// <summary>One thing at a time: it waits until the visitor has eyes for the map. Without a map there are no markers to walk to.</summary>
+    /// <summary>One thing at a time: it waits until the visitor has eyes for the map. Without a map there are no markers to walk to, and a client's page has its own.</summary>
     public void ShowSearchForStationText()
     {
-        if (!IsOnMap || !Global.settings.HasMap || Global.contentManager is not { VisitedStationsList.Count: 0, isCurrentStationUsingFreePlacement: false }) return;
+        if (!IsOnMap || !Global.settings.HasMap || Global.settings.HasWebMap || Global.contentManager is not { VisitedStationsList.Count: 0, isCurrentStationUsingFreePlacement: false }) return;
         if (IsReading) Timers.After(HintPause, ShowSearchForStationText);
         else ShowUntilARSwitches("Toast.SearchForStationMarker", id => searchToast = id);
     }

@@ -14,6 +14,8 @@ public sealed partial class PreviewPanelController
     private Tween? fade;
     private Vector2 laidOutFor;
 
+    private bool IsWide => laidOutFor.X > laidOutFor.Y;
+
     public static PreviewPanelController Build(Node ui)
     {
         var canvas = ui.Screen("Station Card Canvas", CanvasOrder.Panel);
@@ -41,15 +43,15 @@ public sealed partial class PreviewPanelController
 
     private void BuildCard(StationRecord station)
     {
-        var space = laidOutFor = Node.Rect.Size;
+        laidOutFor = Node.Rect.Size;
         var before = card.OrNull();
         before?.Node.Find<PoiAudioComponent>()?.LetGo();
-        bool isWide = space.X > space.Y, isLarge = isWide && space.Y > TallEnough;
-        if (IsTellingStory) card = StationCard.WithStory(safe, station, stationMarker, OnStationPreviewFinished, isPreview ? null : CloseStory, (isWide ? 1 : 0.8f) * space.Y - 2 * SideMargin);
+        bool isLarge = IsWide && laidOutFor.Y > TallEnough;
+        if (IsTellingStory) card = StationCard.WithStory(safe, station, stationMarker, OnStationPreviewFinished, isPreview ? null : CloseStory, (IsWide ? 1 : 0.8f) * laidOutFor.Y - 2 * SideMargin);
         else card = isLarge ? StationCard.Large(safe, SideWidth, station, Following(station)) : StationCard.Small(safe, station);
 
         Replace(before, card);
-        Place(card.Node, isWide, isLarge);
+        Place(card.Node, isLarge);
     }
 
     private void BuildClosedSign()
@@ -58,18 +60,18 @@ public sealed partial class PreviewPanelController
         card.OrNull()?.Node.Destroy();
         card = null;
         closedSign = ClosedTour.Build(safe, Global.databaseManager.stations);
-        Place(closedSign, laidOutFor.X > laidOutFor.Y, isLarge: false);
+        Place(closedSign, isLarge: false);
     }
 
     /// <summary>A card ends with its content; a large one that would be too long gives its text less room.</summary>
-    private void Place(Node card, bool isWide, bool isLarge)
+    private void Place(Node card, bool isLarge)
     {
         card.Add(new UIPushAway());
         var fitter = card.Add(new SizeFitter { Vertical = Fit.Preferred });
         if (!isLarge)
         {
             float width = MathF.Min(laidOutFor.X - 2 * Margin, SmallWidth);
-            card.Rect.Pin(isWide ? 0 : 0.5f, 0, width, 600, isWide ? Margin : 0, Margin);
+            card.Rect.Pin(IsWide ? 0 : 0.5f, 0, width, 600, IsWide ? Margin : 0, Margin);
             return;
         }
         float most = laidOutFor.Y - 2 * SideMargin;

@@ -90,7 +90,7 @@ public sealed partial class StationCard
         navigator = texts.Add(new PoiNavigatorComponent(Station, marker, header));
         texts.Write("Title", Station.GetTitle());
         var row = texts.Row("Way", 15);
-        row.Picture("footprints", 45, Theme.Colour("ThirdInkColor"));
+        row.PictureBesideWords("footprints", 45, Theme.Colour("ThirdInkColor"));
         var way = row.Say("Body", "", "SecondInkColor");
         way.Wraps = false;
         var distance = new PoiDistanceDisplayComponent(Station, WayThere.Describe);

@@ -12,7 +12,7 @@ public sealed class ReaderVoice : Component
     {
         Localisation.Localised += FollowLanguage;
         ScreenReader.SystemReaderChanged += FollowPhone;
-        ScreenReader.StateChanged += FollowPhone;
+        ScreenReader.StateChanged += FollowOwn;
         FollowLanguage();
         FollowPhone();
     }
@@ -21,7 +21,7 @@ public sealed class ReaderVoice : Component
     {
         Localisation.Localised -= FollowLanguage;
         ScreenReader.SystemReaderChanged -= FollowPhone;
-        ScreenReader.StateChanged -= FollowPhone;
+        ScreenReader.StateChanged -= FollowOwn;
     }
 
     private static void FollowPhone()
@@ -29,6 +29,12 @@ public sealed class ReaderVoice : Component
         bool isHosted = Global.Instance.settings.IsHosted;
         if (!isHosted || !IsAllowed) ScreenReader.IsEnabled = IsAllowed;
         ScreenReader.IsActive = ScreenReader.IsEnabled && ScreenReader.IsSystemReaderOn != isHosted;
+    }
+
+    /// <summary>Only where the guide's own reader has a switch.</summary>
+    private static void FollowOwn()
+    {
+        if (Global.Instance.settings.IsHosted) FollowPhone();
     }
 
     /// <summary>A language without a voice of its own name is spoken by its code, never by the last one's voice.</summary>

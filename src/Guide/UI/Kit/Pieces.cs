@@ -135,6 +135,15 @@ public static class Pieces
         return node.Add(new IconImage { Name = icon, Colour = colour, TakesTouches = false });
     }
 
+    /// <summary>One that grows with the letters beside it, though less than they do.</summary>
+    public static IconImage PictureBesideWords(this Node under, string icon, float size, Colour colour)
+    {
+        var picture = under.Picture(icon, size, colour);
+        var room = picture.Node.Get<LayoutElement>()!;
+        picture.Node.Add(new LetterWatch(letters => room.MinimumWidth = room.PreferredWidth = room.MinimumHeight = room.PreferredHeight = size * MathF.Sqrt(letters)));
+        return picture;
+    }
+
     public static Node Line(this Node under)
     {
         var node = under.Sized("Line", float.NaN, 3);
@@ -155,11 +164,12 @@ public static class Pieces
         var node = under.Row(term, 30, new Padding(48, 30), Alignment.MiddleCentre);
         node.Add(new LayoutElement { MinimumHeight = ButtonHeight });
         var face = node.Add(new RoundedImage { Colour = Theme.Colour(fill), Radii = new(ButtonRadius) });
-        if (icon is not null) node.Picture(icon, 60, Theme.Colour(ink));
+        if (icon is not null) node.PictureBesideWords(icon, 60, Theme.Colour(ink));
         var label = node.Say("Body", term);
         label.Colour = Theme.Colour(ink);
         label.Weight = 600;
-        label.Align = TextAlign.Centre;
+        // Words that take several lines stay beside their icon.
+        label.Align = icon is null ? TextAlign.Centre : TextAlign.Start;
         return node.Pressable(click, face);
     }
 

@@ -23,7 +23,7 @@ public static class Rows
         var row = under.Row(term, 42, new Padding(Inset, 24));
         row.Add(new LayoutElement { MinimumHeight = Pieces.RowHeight });
         row.Add(new Image { Colour = Theme.Colour("SurfaceColor") });
-        row.Picture(icon, 60, Theme.Colour("SecondInkColor")).Node.Name = "Image";
+        row.PictureBesideWords(icon, 60, Theme.Colour("SecondInkColor")).Node.Name = "Image";
         var label = row.Say("Body", term);
         label.Node.Name = "Label";
         label.Weight = 500;

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Lumavo.General.Database.Records;
 using Lumavo.Network;
 using Lumavo.UI.Widgets;
@@ -25,7 +26,7 @@ public sealed class KeptPlaces(ScrollView view) : Component, IUiComponent
         view.Add(new TouchSurface());
         view.Add(new Mask());
         var row = view.Row("Row", Spacing);
-        row.Rect.Anchor(System.Numerics.Vector2.Zero, System.Numerics.Vector2.UnitY);
+        row.Rect.Anchor(Vector2.Zero, Vector2.UnitY);
         row.Rect.Pivot = new(0, 0.5f);
         row.Rect.SizeDelta = row.Rect.Anchored = default;
         row.Add(new SizeFitter { Horizontal = Fit.Preferred });
@@ -80,6 +81,7 @@ public sealed class KeptPlaces(ScrollView view) : Component, IUiComponent
         private readonly CanvasGroup picture;
         private readonly Border ring;
         private readonly Node tick;
+        private readonly ReaderElement spoken;
 
         public Place(StationRecord station, Node row)
         {
@@ -89,6 +91,7 @@ public sealed class KeptPlaces(ScrollView view) : Component, IUiComponent
             inner.Rect.Fill();
             picture = inner.Add(new CanvasGroup { Alpha = Faint });
             inner.Add(new RoundedImage { Colour = Theme.Colour("QuietFillColor"), Radii = new(Pieces.PictureRadius), TakesTouches = false });
+            inner.Picture("image", 54, Theme.Colour("ThirdInkColor")).Node.Rect.Pin(0.5f, 0.5f, 54, 54);
             inner.Cover(station.GetThumbnail(), Pieces.PictureRadius);
             var edge = Frame.Child("Ring");
             edge.Rect.Fill();
@@ -101,7 +104,7 @@ public sealed class KeptPlaces(ScrollView view) : Component, IUiComponent
             tick.Add(new Border { Colour = Theme.Colour("SurfaceColor"), Width = 6 });
             tick.Picture("check", 27, Theme.Colour("SurfaceColor")).Node.Rect.Pin(0.5f, 0.5f, 27, 27);
             tick.Active = false;
-            Frame.GetOrAdd<ReaderElement>().Text = station.GetTitle();
+            spoken = Frame.Add(new ReaderElement { Text = station.GetTitle() });
         }
 
         public Node Frame { get; }
@@ -114,7 +117,7 @@ public sealed class KeptPlaces(ScrollView view) : Component, IUiComponent
             if (isKept == IsKept || !Frame.Exists()) return;
             IsKept = tick.Active = isKept;
             picture.FadeTo(isKept ? 1 : Faint, FadeSeconds);
-            Frame.GetOrAdd<ReaderElement>().IsChosen = isKept;
+            spoken.Text = isKept ? $"{station.GetTitle()}, {Global.Instance.GetTermTranslationOrTerm("Storage.Kept")}" : station.GetTitle();
         }
 
         public void Mark(bool isNext)

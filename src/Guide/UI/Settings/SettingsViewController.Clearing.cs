@@ -1,7 +1,7 @@
 using Lumavo.AR;
 using Lumavo.General.Database;
-using Lumavo.UI.IconRepository;
 using Lumavo.Network;
+using Lumavo.UI.IconRepository;
 using Lumavo.UI.Panels.POIPanel.Core;
 using Lumavo.UI.Widgets;
 
@@ -55,7 +55,6 @@ public sealed partial class SettingsViewController
         string[] spared = Directory.Exists(StoredDatabase.AsideFolder) ? [StoredDatabase.AsideFolder, ARWorldMapController.Folder] : [];
         bool isClear = await Work.Run(() => DataFolder.Clear(spared));
         Preferences.Save();
-        isDownloadingContent = false;
         Global.contentManager.UpdateStationMarkersStates(false);
         return isClear;
     }

@@ -1,7 +1,7 @@
 using Lumavo.General.Database;
 using Lumavo.Network;
-using Lumavo.UI.GuideMode.Timebase;
 using Lumavo.UI.GuideMode;
+using Lumavo.UI.GuideMode.Timebase;
 using Lumavo.UI.IconRepository;
 using Lumavo.UI.Widgets;
 using Newtonsoft.Json;
@@ -51,18 +51,18 @@ public sealed partial class SettingsViewController
         bool isNewest = await Database.RenewDatabase();
         patience.Abort();
         isDownloadingDB = false;
-        UndoRedoController.Instance?.undoRedoStack.Reset();
         if (!isNewest)
         {
             downloadDbFill.GoTo(0, 0);
             ContentPopups.ShowError("Popup.Error.CantDownloadDatabase", "Unknown error");
             return;
         }
+        BeginAnew();
         Tell("Toast.NewestTour");
         downloadDbFill.GoTo(1, 1).WhenDone(() => Timers.After(1, () => downloadDbFill.Share = 0));
     }
 
-    /// <summary>Brings the media of all places onto the device. When all are there, there is nothing more to do until another tour comes.</summary>
+    /// <summary>Brings the media of all places onto the device. Once they are there, the page offers it no more.</summary>
     public async void OnDownloadContentButton()
     {
         if (isDownloadingContent) return;
@@ -75,9 +75,10 @@ public sealed partial class SettingsViewController
         });
         downloadContentFill.Share = 1;
         downloadContentFill.Colour = isWhole ? Kept : NotKept;
+        if (!isWhole) Tell("Toast.NotAllKept", Icon.NoInternet);
         await Clock.Delay(ToldFor);
         (downloadContentFill.Share, downloadContentFill.Colour) = (0, Loading);
-        if (!isWhole) isDownloadingContent = false;
+        isDownloadingContent = false;
         OnKeptContentChanged.Raise();
     }
 
@@ -157,5 +158,5 @@ public sealed partial class SettingsViewController
         Global.timebaseManager.SetAllOrganizersDirty();
     }
 
-    private static void Tell(string term) => Global.infoOverlay.ShowTerm(term, Icon.Checkmark, timeout: ToldFor);
+    private static void Tell(string term, Icon icon = Icon.Checkmark) => Global.infoOverlay.ShowTerm(term, icon, timeout: ToldFor);
 }

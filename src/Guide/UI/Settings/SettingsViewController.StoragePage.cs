@@ -78,6 +78,8 @@ public sealed partial class SettingsViewController
     /// <summary>Says how much is on the device, and offers to fetch the rest.</summary>
     private sealed class KeepingState(SettingsViewController settings, KeptPlaces places, TextGraphic share, TextGraphic text, Node download) : Component, IUiComponent
     {
+        private bool hadAll;
+
         protected override void OnEnabled() => settings.OnKeptContentChanged += places.Look;
 
         protected override void OnDisabled() => settings.OnKeptContentChanged -= places.Look;
@@ -87,8 +89,10 @@ public sealed partial class SettingsViewController
             bool isLoading = Database.isDownloadingContent, hasAll = !isLoading && places.AreAllKept;
             share.Node.Active = isLoading;
             if (isLoading) share.Text = $"{settings.downloadContentFill.Share * 100:0} %";
-            text.SetTerm(hasAll ? "Storage.KeepAll.Done" : "Storage.KeepAll.Text");
             download.Active = !hasAll || settings.downloadContentFill.Share > 0;
+            if (hasAll == hadAll) return;
+            hadAll = hasAll;
+            text.SetTerm(hasAll ? "Storage.KeepAll.Done" : "Storage.KeepAll.Text");
         }
     }
 

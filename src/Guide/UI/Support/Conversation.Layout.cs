@@ -22,11 +22,11 @@ internal sealed partial class Conversation
         root.Rect.Fill();
         root.Add(new Image { Colour = Theme.Colour(ColorName.ViewBackgroundColor) });
         var safe = root.Safe();
+        view.BuildHead(safe, root.Add(new StackedView()).PopView);
         var list = safe.Child("List");
         list.Rect.Fill(0, 0, HeadHeight, 0);
         list.Add(new TouchSurface());
         list.Add(new Mask());
-        view.BuildHead(safe, root.Add(new StackedView()).PopView);
 
         var content = list.Column("Content", 0, new Padding(Margin, Margin, 36, Margin), Alignment.UpperCentre);
         content.Rect.Anchor(Vector2.UnitY, Vector2.One);
@@ -105,7 +105,10 @@ internal sealed partial class Conversation
         bubble.Add(new LayoutElement { FlexibleWidth = 0 });
         bubble.Add(new RoundedImage { Colour = Theme.Colour(message.isAnswer ? "SurfaceColor" : nameof(ColorName.ViewForegroundColor)), Radii = new(Pieces.ButtonRadius), TakesTouches = false });
         bubble.Write("Body", message.text, message.isAnswer ? null : nameof(ColorName.ViewBackgroundColor));
-        if (message.isAnswer) Free(row);
+        if (!message.isAnswer) return;
+        Free(row);
+        // Who hears it doesn't see at which side it stands.
+        bubble.Add(new ReaderElement { Text = $"{Localisation.Translate("Support.Answer")}: {message.text}" });
     }
 
     private static void Free(Node row) => row.Child("Free").Add(new LayoutElement { MinimumWidth = FreeBesideBubble, FlexibleWidth = 1 });

@@ -45,7 +45,8 @@ public sealed partial class SceneListItemManager
 
         var things = column.Column("Things", 30);
         view.removeAll = things.Heading("Editor.Scene.Things").QuietButton("Editor.Scene.RemoveAll", view.DeleteAllObjects, nameof(ColorName.NotificationWarningColor)).Node;
-        (view.removeAll.Get<LayoutElement>()!.PreferredWidth, view.removeAll.Find<RichLabel>()!.Align) = (450, TextAlign.End);
+        var removing = view.removeAll.Get<HorizontalLayout>()!;
+        (removing.Padding, removing.Alignment) = (default, Alignment.MiddleRight);
         view.objectCards = things.Column("Cards", 0).Add(new ObjectCards(() => view.sceneRecord, view.AddObjectToScene));
 
         var rows = column.SideBySide("Rows");

@@ -1,41 +1,30 @@
+using Lumavo.Location;
 using Lumavo.Network;
-using Lumavo.UI.Panels;
 using Lumavo.UI.Widgets;
 
 namespace Lumavo.UI.GuideMode.Timebase;
 
-/// <summary>A scene in the list, and how far it was from the author when the list was made, in metres.</summary>
-public sealed record SceneItemData(SceneRecord scene, double distance)
-{
-    /// <summary>The author may have walked on since.</summary>
-    public bool Equals(SceneItemData? other) => other?.scene == scene;
-
-    public override int GetHashCode() => scene.GetHashCode();
-}
+public sealed record SceneItemData(SceneRecord scene, double distance) : PlacedItemData<SceneRecord>(scene, distance);
 
 /// <summary>All scenes, also those that belong to no place yet.</summary>
-public sealed class SceneOrganizer : AbstractOrganizer<SceneItemData>
+public sealed class SceneOrganizer : PlacedOrganizer<SceneItemData, SceneRecord>
 {
-    private static DatabaseManager Database => Global.databaseManager;
-
     protected override string SearchTerm => "Editor.Scenes.Search";
-
-    protected override string ChooseTerm => "Editor.ChooseScene";
 
     protected override (string Icon, string Title, string Text) EmptyTerms => ("box", "Editor.Scenes.Empty", "Editor.Scenes.Empty.Hint");
 
     internal override string AddTerm => "Editor.AddScene";
 
-    /// <summary>A scene where the author stands; it belongs to no place yet. Its editor opens.</summary>
-    internal override void AddNew()
-    {
-        var scene = Database.CreateScene(Global.currentLocationManager.GetCurrentLocation(), createTerms: true);
-        Database.KeepTourEdit();
-        OpenWhenListed(scene).Forget();
-    }
+    protected override IEnumerable<SceneRecord> Records => Database.scenes;
 
-    /// <summary>Opens the editor of a scene beside the list.</summary>
-    internal void Open(SceneItemData item) =>
+    protected override SceneRecord? Current => Global.contentManager.currentScene;
+
+    /// <summary>It belongs to no place yet.</summary>
+    protected override SceneRecord Create(GeoLocation here) => Database.CreateScene(here, createTerms: true);
+
+    protected override SceneItemData ItemOf(SceneRecord record) => new(record, MetresTo(record.latitude, record.longitude));
+
+    protected override void OpenEditor(SceneItemData item) =>
         OpenDetailView<SceneListItemManager>(SceneListItemManager.Template, item, editor => editor.PopulateWithValues(item.scene));
 
     /// <summary>Opens the editor of a scene over that of its place, which shows what has changed when it is seen again.</summary>
@@ -62,8 +51,7 @@ public sealed class SceneOrganizer : AbstractOrganizer<SceneItemData>
 
     internal static StationRecord? StationOf(SceneRecord scene) => Database.stations.Find(station => station.scenes.Contains(scene));
 
-    /// <summary>None before anybody knows where the author is.</summary>
-    internal static string DistanceTo(SceneRecord scene) => Global.currentLocationManager.IsLocationFresh ? WayThere.Length(MetresTo(scene)) : "";
+    internal static string DistanceTo(SceneRecord scene) => DistanceTo(scene.latitude, scene.longitude);
 
     /// <summary>Beside the list stands what to do, until a scene is open.</summary>
     protected override void OnStarted()
@@ -76,19 +64,12 @@ public sealed class SceneOrganizer : AbstractOrganizer<SceneItemData>
         };
     }
 
-    protected override Task<IReadOnlyList<SceneItemData>> InitItemList() =>
-        Task.FromResult<IReadOnlyList<SceneItemData>>([.. Database.scenes.Select(scene => new SceneItemData(scene, MetresTo(scene)))]);
-
     protected override TimebaseItem<SceneItemData> BuildItem(Node node) => SceneListItem.Build(node);
 
     protected override string SortByNamePredicate(SceneItemData item) => TitleOf(item.scene);
 
-    protected override double SortByDistancePredicate(SceneItemData item) => item.distance;
-
     protected override bool FilterByStringPredicate(SceneItemData item, string filterString) =>
         TextsOf(item.scene).Any(text => text.Contains(filterString, StringComparison.OrdinalIgnoreCase)) || item.scene.sceneID.Contains(filterString, StringComparison.Ordinal);
-
-    protected override bool IsCurrent(SceneItemData item) => item.scene.Equals(Global.contentManager.currentScene);
 
     private static IEnumerable<string> TextsOf(SceneRecord scene)
     {
@@ -105,20 +86,8 @@ public sealed class SceneOrganizer : AbstractOrganizer<SceneItemData>
     /// <summary>As the editor writes it.</summary>
     internal static string DayOf(SceneRecord scene) => scene.Day?.ToString("d MMMM yyyy", Localisation.Culture) ?? scene.datetime;
 
-    private static double MetresTo(SceneRecord scene)
-    {
-        var here = Global.currentLocationManager.GetCurrentLocation();
-        return CurrentLocationManager.GeoDistance(here.latitude, here.longitude, scene.latitude, scene.longitude);
-    }
-
     private static string WithNumber(string term, SceneRecord scene) =>
         Localisation.Translate(term).Replace("{number}", scene.sceneID.TrimStart('0'), StringComparison.Ordinal);
-
-    private async Task OpenWhenListed(SceneRecord scene)
-    {
-        await ShowNew(item => item.scene == scene);
-        if (this.Exists() && IsOpen() && Shown.FirstOrDefault(item => item.scene == scene) is { } item) Open(item);
-    }
 }
 
 /// <summary>A scene: its picture, its name, the place that it belongs to, and its number.</summary>
@@ -129,7 +98,7 @@ internal sealed class SceneListItem : TimebaseItem<SceneItemData>
     public static SceneListItem Build(Node node)
     {
         var item = new SceneListItem { face = ItemFace.Build(node) };
-        node.Add(new Button()).Click += () => Global.Instance.sceneOrganizer.Open(item.Data!);
+        node.Add(new Button()).Click += () => Global.Instance.sceneOrganizer.Open(item.Data!.scene);
         return node.Add(item);
     }
 

@@ -33,6 +33,6 @@ internal sealed class FirstStep(StationOrganizer page) : Component, IUiComponent
 
     private void NameFirstPlace()
     {
-        if (Unnamed is { } station) page.Open(station)?.AskForTitle();
+        if (Unnamed is { } station && page.Open(station) is StationListItemManager editor) editor.AskForTitle();
     }
 }

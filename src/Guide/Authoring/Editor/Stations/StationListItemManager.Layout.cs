@@ -53,6 +53,7 @@ public sealed partial class StationListItemManager
             .Replace("{count}", $"{Database.stations.Count}", StringComparison.Ordinal);
         dateFromField.SetValue(Show(station.fromDateTime));
         dateToField.SetValue(Show(station.toDateTime));
+        introVideoItemField.Node.Active = isAR;
         introVideoItemField.ShowMedium(station.introVideoLocalized.GetAssetPath(Localisation.CurrentCode)).Forget();
         ShowAnchors(station);
         action.SetTerm(isAR ? "Editor.Place.Open" : "Editor.Place.Read");

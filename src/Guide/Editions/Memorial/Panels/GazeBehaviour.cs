@@ -14,6 +14,10 @@ public sealed class GazeBehaviour : Component
 
     public float Speed = 7;
     public Colour SelectedColor = Colour.White, HoverColor = Colour.White, NormalColor = Colour.White;
+
+    /// <summary>Icon and words before the panel is chosen; white suits dark cards.</summary>
+    public Colour Ink = Colour.White;
+
     public PanelType my_Paneltype;
 
     private Vector3 DesiredScale = Vector3.One, DesiredPosition;
@@ -37,7 +41,7 @@ public sealed class GazeBehaviour : Component
     {
         if (Selected || Gazing) return;
         Gazing = true;
-        HeadFor(HoverColor, -0.015f, 1.1f, Colour.White, 3001);
+        HeadFor(HoverColor, -0.015f, 1.1f, Ink, 3001);
         if (!HasPicture || GazeSprite is null || GazeImage is not { } picture) return;
         var image = picture.Children[0];
         image.Get<Image>()!.Sprite = GazeSprite;
@@ -50,7 +54,7 @@ public sealed class GazeBehaviour : Component
     {
         if (Selected || !Gazing) return;
         Gazing = false;
-        HeadFor(NormalColor, 0, 1, Colour.White, 3000);
+        HeadFor(NormalColor, 0, 1, Ink, 3000);
         if (HasPicture) GazeImage?.Get<CanvasAppear>()?.Disappear();
     }
 

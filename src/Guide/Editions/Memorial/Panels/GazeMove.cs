@@ -31,6 +31,7 @@ public sealed class GazeMove : Component, IUiComponent
         Node.LocalRotation = Quaternion.Identity;
         if (MathF.Abs(Node.LocalPosition.Y - ToPos.Y) >= Arrived) return;
         Move = false;
+        (Node.LocalPosition, Node.Rect.SizeDelta) = (ToPos, ToSize);
         StartRoutine(End());
     }
 

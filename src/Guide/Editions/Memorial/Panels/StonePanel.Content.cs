@@ -42,7 +42,10 @@ public sealed partial class StonePanel
             if (!this.Exists()) return;
             if (all[0].OrNull() is { } opening) first = new(opening);
         }
-        if ((portrait.OrNull() ?? all.Find(picture => picture.Exists())) is { } seen) Cover(seen);
+        var seen = all.Where(picture => picture.Exists()).Prepend(portrait).OfType<Texture>().Take(2).ToList();
+        if (seen.Count > 0) Cover(seen[0]);
+        // A look lets one see a little further than the cover; a face stays.
+        if (portrait is null && seen.Count > 1) glimpse = new(seen[1]);
         IsFilled = true;
     }
 
@@ -58,7 +61,7 @@ public sealed partial class StonePanel
         var heard = sounds.Where(sound => sound.Clip.Exists()).ToList();
         if (heard.Count == 0) return;
         title.Text = Localisation.Translate("Memoriva.Listen");
-        line.Text = heard[0].Title ?? "";
+        line.Text = Count("Memoriva.Voices", heard.Count);
         content = Stand(SoundCard.Build(Node, heard!, ring.Close));
         IsFilled = true;
     }
@@ -72,7 +75,7 @@ public sealed partial class StonePanel
 
     private void Cover(Texture picture)
     {
-        cover = new(picture);
+        glimpse = new(picture);
         picture.MakeMipmaps().Forget();
         plate.Mesh = RoundedSheet.Make(new(PictureSide), Corner * 0.7f, picture);
         plate.Material!.MainTexture = picture;

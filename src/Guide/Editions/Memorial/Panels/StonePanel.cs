@@ -10,7 +10,7 @@ public sealed partial class StonePanel(StonePanels ring, GazeBehaviour gaze, Nod
     /// <summary>The card stays lit while the look rests this much beside it.</summary>
     private const float Beside = 0.03f;
 
-    private Sprite? cover, first;
+    private Sprite? glimpse, first;
     private Node? content;
 
     /// <summary>Whether it has anything to tell.</summary>
@@ -25,7 +25,7 @@ public sealed partial class StonePanel(StonePanels ring, GazeBehaviour gaze, Nod
     public bool IsSeenFrom(Vector3 eye, Vector3 direction) =>
         IsOpen ? Meets(content!, content!.Rect.Size, eye, direction) : Meets(gaze.Node, CardSize + new Vector2(gaze.Gazing ? Beside * 2 : 0), eye, direction);
 
-    public void LookAt() => gaze.OnGaze(cover);
+    public void LookAt() => gaze.OnGaze(glimpse);
 
     public void LookAway() => gaze.OffGaze();
 
@@ -33,7 +33,7 @@ public sealed partial class StonePanel(StonePanels ring, GazeBehaviour gaze, Nod
     {
         if (IsOpen || content is null) return;
         IsOpen = true;
-        gaze.OnGaze(cover);
+        gaze.OnGaze(glimpse);
         GrowIntoContent();
         gaze.OnSelect();
         content.Active = true;
@@ -50,7 +50,7 @@ public sealed partial class StonePanel(StonePanels ring, GazeBehaviour gaze, Nod
         FadeWords(1);
         gaze.DeSelect();
         gaze.OffGaze();
-        if (isLookedAt) gaze.OnGaze(cover);
+        if (isLookedAt) gaze.OnGaze(glimpse);
     }
 
     /// <summary>What is hidden with the whole ring is not there any more when the ring comes back.</summary>

@@ -24,6 +24,8 @@ public sealed class DeepLinkManager : Component
         hasOpenedLaunchLink = false;
     });
 
+    private PromptRequest? told;
+
     public static DeepLinkManager? Instance { get; private set; }
 
     /// <summary>The link that is being opened; meanwhile the tour of all may not get in its way.</summary>
@@ -152,5 +154,11 @@ public sealed class DeepLinkManager : Component
         Preferences.Save();
     }
 
-    private static void Tell(string terms) => Global.CreatePopup(terms + ".Title", terms + ".Message", new PromptButton("Button.OK"), Icon.Warning);
+    /// <summary>Of the last link only: whoever tries several need not close a window for each.</summary>
+    private void Tell(string terms)
+    {
+        if (told is not null) Global.genericPopup.Withdraw(told);
+        told = new(terms + ".Title", terms + ".Message", Icon.Warning, false) { promptButtons = [new("Button.OK")] };
+        Global.genericPopup.Show(told);
+    }
 }

@@ -27,7 +27,7 @@ internal static class PanelPieces
         return node;
     }
 
-    /// <summary>Large letters are only as large as there is room; what is too long in the designed size, too, ends in dots.</summary>
+    /// <summary>Ends in dots where there is no more room.</summary>
     public static Label OneLine(this Node under, string textClass, string termOrText, int weight = 0)
     {
         var label = under.Write(textClass);
@@ -35,7 +35,6 @@ internal static class PanelPieces
         label.Wraps = false;
         label.Shortens = true;
         if (weight > 0) label.Weight = weight;
-        label.Node.Add(new LetterWatch(letters => label.AutomaticSize = letters > 1 ? (label.Size / letters, label.Size) : null));
         return label;
     }
 }

@@ -14,8 +14,8 @@ internal sealed class SceneName(TextGraphic text, CanvasGroup group, LayoutEleme
     public static SceneName Build(Node under, string textClass, SceneRecord scene, int weight = 0, bool wraps = false)
     {
         var band = under.Child("Scene Name");
-        var label = wraps ? band.Write(textClass) : band.OneLine(textClass, "", weight);
-        label.SetTerm(scene.GetTitleOrTerm());
+        var label = band.OneLine(textClass, scene.GetTitleOrTerm(), weight);
+        (label.Wraps, label.Shortens) = (wraps, !wraps);
         label.Node.Rect.Fill();
         label.Node.Add(new AccessibilityDisabledWhileMasked());
         return band.Add(new SceneName(label, band.Add(new CanvasGroup()), band.Add(new LayoutElement { PreferredHeight = label.LineHeight * label.Enlargement })));
