@@ -7,7 +7,7 @@ namespace Lumavo.Bench;
 /// <summary>A memorial with 500 candles: what they cost while they are set down and while they stand, beside as many bare meshes in their places.</summary>
 public static class EditionsCandlesBench
 {
-    private const int Candles = 500, Rounds = 6, Frames = 60, Patience = 5000;
+    private const int Candles = 500, Rounds = 6, Frames = 60, Patience = 5000, LongRun = 1100;
     private const double MostTimes = 1.5, FrameLimit = 16;
 
     public static void Run()
@@ -21,7 +21,8 @@ public static class EditionsCandlesBench
             SetDown(field);
             // The second time all is warm.
             Global.Instance.arCalibrationManager.FakeARCalibration(setObjectsOriginToLowestGroundPlane: false);
-            Console.WriteLine($"while {Candles} candles are set down anew, the longest frame takes {SetDown(field):0.0} ms (at most {FrameLimit})");
+            double settingDown = SetDown(field), standing = Cost.OfPlayed(LongRun).Max();
+            Console.WriteLine($"while {Candles} candles are set down anew, the longest frame takes {settingDown:0.0} ms (at most {FrameLimit}); while they stand, the longest of {LongRun} takes {standing:0.0} ms");
             Compare(field);
         }
         place?.Dispose();
