@@ -36,7 +36,7 @@ internal sealed class StoneRow
         var foot = words.Child("Foot");
         foot.Add(new HorizontalLayout { Spacing = 54 });
         (see, button) = StonesPage.Press(foot, "See", HostLook.Violet, () => host.Show(stone));
-        if (host.HasFacades) (facade, _) = StonesPage.Press(foot, "Facade", HostLook.Violet, () => host.ShowFacade(stone));
+        if (host.HasFacades) (facade, _) = StonesPage.Press(foot, "Facade", HostLook.Second, () => host.ShowFacade(stone));
         column.Field("Line", float.NaN, 3).Add(new Image { Colour = HostLook.Line, TakesTouches = false });
     }
 

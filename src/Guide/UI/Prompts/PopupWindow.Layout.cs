@@ -4,7 +4,7 @@ namespace Lumavo.UI.Widgets;
 
 public sealed partial class PopupWindow
 {
-    private const float Width = 936, FadeSeconds = 0.18f;
+    private const float Width = 936, WidthForLargeLetters = 1032, FadeSeconds = 0.18f;
     private const int MostButtons = 5, Padding = 60, Margin = 24;
 
     public static PopupWindow Build(Node ui, IconRepository.IconRepository icons)
@@ -19,6 +19,7 @@ public sealed partial class PopupWindow
         card.Rect.Pin(0.5f, 0.5f, Width, 100);
         card.Get<RoundedImage>()!.Colour = Theme.Colour(ColorName.PopupBackgroundColor);
         card.Add(new SizeFitter { Vertical = Fit.Preferred });
+        card.Add(new LetterWatch(letters => card.Rect.SetSize(Axis.Horizontal, letters > 1 ? WidthForLargeLetters : Width)));
         card.Add(new CanvasGroup());
         card.Add(new PopUpReader { blockBackButon = true });
 
