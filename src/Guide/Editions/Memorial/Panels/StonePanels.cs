@@ -10,13 +10,13 @@ public sealed partial class StonePanels : Component
 
     private readonly List<StonePanel> panels = [];
     private StonePanel? lookedAt, open;
-    private bool isFilling;
+    private bool hasStone;
 
     /// <summary>Takes over what is known of the stone once all of it has been read.</summary>
     public async Task Fill()
     {
-        if (isFilling || DataConfig.main.OrNull() is not { } stone) return;
-        isFilling = true;
+        if (hasStone || DataConfig.main.OrNull() is not { } stone) return;
+        hasStone = true;
         facade.Fill(stone);
         foreach (var panel in panels) await panel.Fill(stone);
         if (!this.Exists()) return;
