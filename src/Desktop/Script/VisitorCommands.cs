@@ -108,8 +108,9 @@ internal sealed class VisitorCommands
 
     private static double Round(double value, int digits) => Math.Round(value, digits);
 
+    /// <summary>None before the guide has begun.</summary>
     private static StationRecord? Station(string name) =>
-        Global.Instance.databaseManager.stations.Find(station => station.stationID == name || Localisation.Translate(station.titleTerm) == name || station.titleTerm == name);
+        !Global.isInstantiated ? null : Global.Instance.databaseManager.stations.Find(station => station.stationID == name || Localisation.Translate(station.titleTerm) == name || station.titleTerm == name);
 
     /// <summary>A thing that the app has placed in the world.</summary>
     private static Node? Content(string name) =>

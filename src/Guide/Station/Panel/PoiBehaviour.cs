@@ -81,7 +81,10 @@ public sealed partial class PoiBehaviour : PoiBehaviourBase
     {
         onboardingContentDelegate = null;
         Hide(fully: true);
-        Timers.After(AfterOnboarding, () => Populate(Location.All, () => Show(false, false, 0)));
+        Timers.After(AfterOnboarding, () =>
+        {
+            if (this.Exists()) Populate(Location.All, () => Show(false, false, 0));
+        });
     }
 
     private void FollowSelection() => Populate(Location.All, () => Show(true, false, 0));
