@@ -80,7 +80,8 @@ public sealed class SharedTourTests : RelayedTest
         Enter("../../editions/memoriva");
         WaitFor(() => Global.databaseManager.stations.Exists(station => station.stationID == "012"), "No tour");
         FlutterManager.Instance!.LoadStation("012");
-        Host.Run(11);
+        Touch("Go alone");
+        Host.Run(0.5);
         Assert.True(Global.cameraOnboardingViewController.isVisible);
         Assert.False(View.HoldsEntry);
     }

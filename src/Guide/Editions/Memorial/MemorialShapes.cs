@@ -28,8 +28,8 @@ internal static class MemorialShapes
     /// <summary>What the ground round a candle takes of it.</summary>
     public static Mesh Pool => pool ??= Shine("Pool", new(0.85f, 0, 0), new(0, 0, 0.85f), 0.005f);
 
-    /// <summary>Seen from inside: darkest above, where the light doesn't reach.</summary>
-    public static Mesh Sky => night ??= Darken(Mesh.Sphere(12, 32));
+    /// <summary>Seen from inside, however far one walks away: darkest above, where the light doesn't reach.</summary>
+    public static Mesh Sky => night ??= Darken(Mesh.Sphere(60, 32));
 
     /// <summary>A block whose face leans back a little, on a dark plinth. Its foot lies in the origin, its face looks to -z.</summary>
     public static Mesh Stone => stone ??= new Body()

@@ -49,11 +49,11 @@ public sealed partial class VarduMultiUser
         var joining = lobby.secondaryGuestSubView = second.Column("Guest", 30);
         joining.Words("Body", "Vardu.WaitForGuide");
 
-        global.multiUserViewController = view.Add(new MultiUserViewController(host.Node, BuildConnecting(canvas)));
+        global.multiUserViewController = view.Add(new MultiUserViewController(host.Node, BuildConnecting(canvas, lobby.JoinTourOffline)));
     }
 
     /// <summary>Lies on the plain ground that is there until the camera is open.</summary>
-    private static Node BuildConnecting(Node canvas)
+    private static Node BuildConnecting(Node canvas, Action goAlone)
     {
         var panel = canvas.Child("Connecting");
         panel.Rect.Fill();
@@ -63,7 +63,7 @@ public sealed partial class VarduMultiUser
         words.Add(new SizeFitter { Vertical = Fit.Preferred });
         words.Picture("users", 132, Theme.Colour(Ink));
         words.Words("Title", "Vardu.Connecting").SaidByItself();
-        words.QuietButton("Vardu.NotNow", Messages.Get<CloseARMsg>().Send, Ink);
+        words.QuietButton("Vardu.Alone", goAlone, Ink);
         panel.Active = false;
         return panel;
     }
