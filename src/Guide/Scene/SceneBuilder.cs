@@ -173,7 +173,7 @@ public sealed class SceneBuilder(ARSceneManager scenes)
     private static async Task<AssetDownloadResult?> LoadTemplate<T>(string address, string kind, Node sceneGO, Action<float>? onProgress)
     {
         var loaded = await UploadDownloadManager.LoadAsset<T>(address, onProgress);
-        if (!loaded.IsSuccess) LogFault($"Error: Can't load {kind} for {address} ({loaded.Status}, {loaded.Error})");
+        if (!loaded.IsSuccess) LogFault(Logger.Missing($"Can't load {kind} for {address} ({loaded.Status}, {loaded.Error})"));
         else if (loaded.Result?.sceneNode == null)
         {
             LogFault($"Can't load {address}");

@@ -82,7 +82,7 @@ public sealed class AudioGuideTests : StationTest
         Assert.True(Source.IsPlaying);
     }
 
-    /// <summary>The player says why it is silent, and goes on asking.</summary>
+    /// <summary>The player says why it is silent, and goes on asking. Only with a network is that an error.</summary>
     [Fact]
     public void A_voice_that_is_missing_comes_as_soon_as_it_can()
     {
@@ -91,12 +91,11 @@ public sealed class AudioGuideTests : StationTest
         Host.Run(0.5);
         Assert.Equal(VoiceState.Missing, Audio.State);
         Assert.Contains(player.Node.FindAll<RichLabel>(), label => label.Text == Localisation.Translate("Audio.Missing"));
+        Assert.Contains("Couldn't open audio file at sounds/nobody", TakeErrors(), StringComparison.Ordinal);
 
         Engine.Network.IsOffline = true;
         Host.Run(7);
         Assert.Contains(player.Node.FindAll<RichLabel>(), label => label.Text == Localisation.Translate("Audio.Offline"));
-
-        Assert.Contains("Couldn't open audio file at sounds/nobody", TakeErrors(), StringComparison.Ordinal);
         player.audioPath = "sounds/001-en";
         Host.Run(1.5);
         Assert.Equal(VoiceState.Paused, Audio.State);

@@ -46,7 +46,7 @@ public sealed partial class AudioManager
         if (answer.Result?.audioClip is not { } clip)
         {
             missing = assetAddress;
-            Fail($"Error: Couldn't open audio file at {assetAddress}!");
+            Fail(Logger.Missing($"Couldn't open audio file at {assetAddress}!"));
             return;
         }
         if (plays && source is { IsPlaying: true, Clip: not null }) OnPlayStateChanged.Raise(true);
