@@ -11,7 +11,7 @@ internal sealed record Tokens(string Author, string ReadOnly)
     {
         if (File.Exists(path) && Json.Read<Tokens>(File.ReadAllText(path)) is { Author.Length: > 0, ReadOnly.Length: > 0 } known) return known;
         var made = new Tokens(Make(), Make());
-        Files.Write(path, Json.Write(made, indented: true));
+        Files.WriteSecret(path, Json.Write(made, indented: true));
         return made;
     }
 

@@ -45,9 +45,8 @@ public static class DesktopLinks
         try
         {
             if (File.Exists(file) && File.ReadAllText(file) == entry) return;
-            Files.Write(file, entry);
             // The arguments may hold a server's token.
-            if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(file, UnixFileMode.UserRead | UnixFileMode.UserWrite);
+            Files.WriteSecret(file, entry);
             using var list = Process.Start(new ProcessStartInfo(Program, ["default", name, $"x-scheme-handler/{scheme.ToLowerInvariant()}"]) { UseShellExecute = false })!;
             list.WaitForExit();
             if (list.ExitCode != 0) Log.Warning($"Links don't open the program: {Program} ended with {list.ExitCode}.");

@@ -40,7 +40,13 @@ public static class Files
     /// <inheritdoc cref="Write(string, string)"/>
     public static void Write(string path, ReadOnlySpan<byte> bytes) => Write(path, bytes, null);
 
-    internal static void Write(string path, ReadOnlySpan<byte> bytes, UnixFileMode? mode)
+    /// <summary>The same for what only the person who runs the program may read.</summary>
+    public static void WriteSecret(string path, ReadOnlySpan<byte> bytes) => Write(path, bytes, UnixFileMode.UserRead | UnixFileMode.UserWrite);
+
+    /// <inheritdoc cref="WriteSecret(string, ReadOnlySpan{byte})"/>
+    public static void WriteSecret(string path, string text) => WriteSecret(path, Encoding.UTF8.GetBytes(text));
+
+    private static void Write(string path, ReadOnlySpan<byte> bytes, UnixFileMode? mode)
     {
         var beside = NameBeside(path);
         try

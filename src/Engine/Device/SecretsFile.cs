@@ -45,7 +45,7 @@ internal sealed class SecretsFile
         try
         {
             var bytes = Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(secrets));
-            Files.Write(path, Seal(bytes), UnixFileMode.UserRead | UnixFileMode.UserWrite);
+            Files.WriteSecret(path, Seal(bytes));
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {

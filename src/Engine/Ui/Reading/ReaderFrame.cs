@@ -7,7 +7,6 @@ internal static class ReaderFrame
 {
     private const float Around = 18, Line = 12, Corner = 48;
 
-    /// <summary>Dark, with a light line on either side: seen on every ground.</summary>
     public static readonly Colour Mark = Colour.Hex("#FFEB04");
 
     private static Node? canvas, framed, frame;
@@ -49,6 +48,7 @@ internal static class ReaderFrame
         canvas = DeviceLayer.AddCanvas("Reader", order: 3);
         canvas.Add(new CanvasGroup { BlocksInput = false });
         frame = canvas.Child("Frame");
+        // Dark, with a light line on either side: seen on every ground.
         AddLine(-Line / 2, Line / 2, Mark);
         AddLine(0, Line, DeviceLook.Ink);
         AddLine(Line, Line / 3, Colour.White);

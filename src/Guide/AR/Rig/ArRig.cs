@@ -44,4 +44,17 @@ public static class ArRig
         });
         root.Add(new FloorDots());
     });
+
+    /// <summary>For scenes without the guide: a camera that shows the place and knows where it is. Answers the eye.</summary>
+    public static Node BuildPlain(Node root, string eyeName = "AR Camera")
+    {
+        root.Add(new ArSession());
+        var origin = root.Child("Session Origin");
+        origin.Add(new ArOrigin());
+        var eye = origin.Child(eyeName);
+        eye.Add(new Camera { IsMain = true });
+        eye.Add(new ArCamera());
+        eye.Add(new ArBackground());
+        return eye;
+    }
 }

@@ -95,7 +95,6 @@ public sealed partial class FlutterManager
     /// <summary>Whoever has refused the camera first reads where to allow it.</summary>
     private void HandBackLater()
     {
-        handingBack?.Abort();
         handingBack = Timers.After(BeforeHandingBack, () =>
         {
             if (Global.helpScreenViewController.currentlyActive) HandBackLater();

@@ -1,3 +1,5 @@
+using Lumavo.AR;
+
 namespace Lumavo.General;
 
 // A scene with a camera and five buttons, for whoever builds a host.
@@ -14,9 +16,10 @@ public sealed partial class HostMessageTestHarness
         Permissions.Ask(DevicePermission.Camera).Forget();
         var camera = scene.Root("Camera");
         camera.Active = false;
+        ArRig.BuildPlain(camera);
         var host = scene.Root("Host");
         host.Add(new T { ARcomponents = camera });
-        var harness = host.Add(new HostMessageTestHarness { aRSession = BuildCamera(camera), currentstoneid = 1 });
+        var harness = host.Add(new HostMessageTestHarness { aRSession = camera.Get<ArSession>(), currentstoneid = 1 });
         scene.Root("Orientation").Add(new DetectDeviceOrientationChange());
         var canvas = scene.Root("UI").Screen("Canvas", CanvasOrder.Views);
         var card = canvas.Safe().Card("Card");
@@ -38,16 +41,5 @@ public sealed partial class HostMessageTestHarness
         cover.Add(new Image { Colour = Theme.Colour(ColorName.ViewBackgroundColor) });
         cover.Active = false;
         harness.dummyScreen = cover;
-    }
-
-    private static ArSession BuildCamera(Node root)
-    {
-        var origin = root.Child("Session Origin");
-        origin.Add(new ArOrigin());
-        var eye = origin.Child("AR Camera");
-        eye.Add(new Camera { IsMain = true });
-        eye.Add(new ArCamera());
-        eye.Add(new ArBackground());
-        return root.Add(new ArSession());
     }
 }

@@ -40,7 +40,6 @@ internal static class CandleTemplates
 
     private static void LightGround(Node node) => node.Add(new MeshRenderer { Mesh = MemorialShapes.Pool, SharedMaterial = Pool, CastsShadow = false });
 
-
     /// <param name="radius">None lies on the ground.</param>
     private static Material Shine(float strength, float radius, int queue)
     {

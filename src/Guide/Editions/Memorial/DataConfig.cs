@@ -20,10 +20,10 @@ public sealed class DataConfig : Component
     private readonly List<EngineObject> media = [];
 
     /// <summary>Pictures and sounds end with the record.</summary>
-    internal T Own<T>(T medium) where T : EngineObject
+    internal T? Own<T>(T? medium) where T : EngineObject
     {
-        if (IsDestroyed) medium.Destroy();
-        else media.Add(medium);
+        if (IsDestroyed) medium?.Destroy();
+        else if (medium is not null) media.Add(medium);
         return medium;
     }
 

@@ -33,30 +33,15 @@ public sealed partial class PanelsManager
     private async Task UpdateMemorivaImageAsync(string address)
     {
         shownAddress = address;
-        var answer = await Http.Get(address, Alive);
-        string? reason = answer.Error;
-        try
+        var picture = await StoneMedia.LoadPicture(address, Alive);
+        if (shownAddress != address) picture?.Destroy();
+        else if (picture is null) shownAddress = "";
+        else
         {
-            if (answer.IsSuccess)
-            {
-                var picture = await Texture.Decode(answer.Body, token: Alive);
-                if (shownAddress != address)
-                {
-                    picture.Destroy();
-                    return;
-                }
-                stonePicture?.Destroy();
-                MemorivaImg.Texture = stonePicture = picture;
-                MemorivaImg.Colour = Colour.White;
-                return;
-            }
+            stonePicture?.Destroy();
+            MemorivaImg.Texture = stonePicture = picture;
+            MemorivaImg.Colour = Colour.White;
         }
-        catch (Exception error) when (error is InvalidDataException or IOException)
-        {
-            reason = error.Message;
-        }
-        if (shownAddress == address) shownAddress = "";
-        Log.Warning($"The picture on the stone can't be shown: {reason}");
     }
 
     private IEnumerator ActivateBackPanel()

@@ -15,6 +15,7 @@ public sealed partial class PanelsManager
     private Node CandlesContainer = null!;
     private BoxCollider area = null!;
     private MeshRenderer domeRenderer = null!;
+    private StonePanels panels = null!;
 
     /// <summary>The candles' wave spreads from here.</summary>
     internal Node StoneImage => MemorivaImg.Node;
@@ -27,7 +28,7 @@ public sealed partial class PanelsManager
         BuildPlate(memorial.Child("Plate"));
         BuildCandles();
         BuildNight(memorial.Child("Dome"));
-        BuildPanels(memorial);
+        panels = StonePanels.Build(memorial);
         BuildScreen();
     }
 
@@ -69,14 +70,4 @@ public sealed partial class PanelsManager
         dome.Set("_ZTest", (float)Always);
         domeRenderer = sky.Add(new MeshRenderer { Mesh = MemorialShapes.Sky, SharedMaterial = dome, CastsShadow = false });
     }
-
-    /// <summary>Pictures and stories round the stone.</summary>
-    partial void BuildPanels(Node parent);
-
-    /// <summary>Once all is known of the stone.</summary>
-    partial void FillPanels();
-
-    partial void ShowPanels();
-
-    partial void HidePanels();
 }

@@ -41,7 +41,7 @@ public sealed partial class PanelsManager : Component
         OnCandlePlacementStarted.Raise();
         ShowResetButton(true);
         Darken(Darkness, NightfallSeconds, Ease.InOutSine);
-        ShowPanels();
+        panels.Node.SetActiveSafe(true);
     }
 
     public void HideKerzeUI() => KerzeUI.Parent!.Active = false;
@@ -59,7 +59,7 @@ public sealed partial class PanelsManager : Component
         if (Candle.Exists()) Candle.Destroy();
         Candle = null;
         HideKerzeUI();
-        HidePanels();
+        panels.Node.SetActiveSafe(false);
     }
 
     protected override void OnCreated()
@@ -123,7 +123,7 @@ public sealed partial class PanelsManager : Component
     {
         if (!Candle.Exists()) OfferCandle(!HasLitBefore);
         portrait.Texture = DataConfig.main?.basicInfo.portraitTexture;
-        FillPanels();
+        panels.Fill().Forget();
     }
 
     private void OnARStateUpdated(AppStatus.ARState old, AppStatus.ARState now)

@@ -3,8 +3,6 @@ namespace Lumavo.General;
 /// <summary>Fills the record of a stone from what the host tells of the person, with pictures and voices, one after the other.</summary>
 internal sealed class StoneReader(DataConfig stone)
 {
-    private CancellationToken Alive => stone.Alive;
-
     public async Task Read(StoneText file)
     {
         var person = file["meta"]["person"];
@@ -67,24 +65,7 @@ internal sealed class StoneReader(DataConfig stone)
     private static IEnumerable<StoneText> Pictures(StoneText list) =>
         list["gallerie_elemente"].Elements.Select(element => element["bild"]).Where(picture => picture["url"].IsNoEmptyText);
 
-    private Task<Texture?> LoadImageFromFolder(string address) => Load(address, body => Texture.Decode(body, token: Alive));
+    private async Task<Texture?> LoadImageFromFolder(string address) => stone.Own(await StoneMedia.LoadPicture(address, stone.Alive));
 
-    private Task<AudioClip?> LoadAudioFromFolder(string address) => Load(address, body => AudioClip.Decode(body, token: Alive));
-
-    /// <summary>From the disk or the web; what can't be had leaves its place empty.</summary>
-    private async Task<T?> Load<T>(string address, Func<byte[], Task<T>> decode) where T : EngineObject
-    {
-        var answer = await Http.Get(address, Alive);
-        string? reason = answer.Error;
-        try
-        {
-            if (answer.IsSuccess) return stone.Own(await decode(answer.Body));
-        }
-        catch (Exception error) when (error is InvalidDataException or IOException)
-        {
-            reason = error.Message;
-        }
-        Log.Warning($"\"{address}\" can't be shown or heard: {reason}");
-        return null;
-    }
+    private async Task<AudioClip?> LoadAudioFromFolder(string address) => stone.Own(await StoneMedia.LoadSound(address, stone.Alive));
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Lumavo.AR;
 
 namespace Lumavo.General;
 
@@ -32,13 +33,7 @@ public static partial class FacadeScenes
 
         var session = components.Child(PlaceParts.Session);
         session.Active = false;
-        session.Add(new ArSession());
-        var origin = session.Child("Session Origin");
-        origin.Add(new ArOrigin());
-        var eye = origin.Child(PlaceParts.Camera);
-        eye.Add(new Camera { IsMain = true });
-        eye.Add(new ArCamera());
-        eye.Add(new ArBackground());
+        var eye = ArRig.BuildPlain(session, PlaceParts.Camera);
         session.Add(new ArPlanes { Enabled = false, Template = DottedFloor.Template });
         session.Add(new ArRaycasts());
         session.Add(new ArAnchors());

@@ -122,9 +122,8 @@ public static class Pieces
     public static Node Disc(this Node under, string name, float size, Colour colour)
     {
         var node = under.Sized(name, size, size);
-        var room = node.Get<LayoutElement>()!;
         node.Add(new RoundedImage { Colour = colour, Radii = new(size), TakesTouches = false });
-        node.Add(new LetterWatch(scale => room.MinimumWidth = room.PreferredWidth = room.MinimumHeight = room.PreferredHeight = size * scale));
+        node.GrowSquare(letters => size * letters);
         return node;
     }
 
@@ -139,8 +138,7 @@ public static class Pieces
     public static IconImage PictureBesideWords(this Node under, string icon, float size, Colour colour)
     {
         var picture = under.Picture(icon, size, colour);
-        var room = picture.Node.Get<LayoutElement>()!;
-        picture.Node.Add(new LetterWatch(letters => room.MinimumWidth = room.PreferredWidth = room.MinimumHeight = room.PreferredHeight = size * MathF.Sqrt(letters)));
+        picture.Node.GrowSquare(letters => size * MathF.Sqrt(letters));
         return picture;
     }
 
@@ -157,6 +155,12 @@ public static class Pieces
         var node = under.Child(name);
         node.Add(new LayoutElement { MinimumWidth = width, PreferredWidth = width, MinimumHeight = height, PreferredHeight = height });
         return node;
+    }
+
+    private static void GrowSquare(this Node node, Func<float, float> sideFor)
+    {
+        var room = node.Get<LayoutElement>()!;
+        node.Add(new LetterWatch(letters => room.MinimumWidth = room.PreferredWidth = room.MinimumHeight = room.PreferredHeight = sideFor(letters)));
     }
 
     private static Button WideButton(this Node under, string term, ColorName fill, ColorName ink, Action? click, string? icon)

@@ -54,7 +54,7 @@ public sealed partial class SettingsViewController
         if (!isNewest)
         {
             downloadDbFill.GoTo(0, 0);
-            ContentPopups.ShowError("Popup.Error.CantDownloadDatabase", "Unknown error");
+            ContentPopups.ShowError("Popup.Error.CantDownloadDatabase");
             return;
         }
         BeginAnew();
@@ -117,9 +117,8 @@ public sealed partial class SettingsViewController
         Global.CreatePopup("Popup.CopyDatabaseFromLogin.Title", logins.Count > 0 ? "" : "Popup.CopyDatabaseFromLogin.Nobody", choices);
     }
 
-    private static bool MayCopy => UserManager.CurrentLogin is null || Global.userManager.currentUserPrefs is not { } rights
-        ? Settings.allowCopyingDBIfNotLoggedIn
-        : rights.isMasterLogin || rights.canCopyDBFromOtherLogins || Settings.allowCopyingDBIfNotLoggedIn;
+    private static bool MayCopy => Settings.allowCopyingDBIfNotLoggedIn
+        || UserManager.CurrentLogin is not null && Global.userManager.currentUserPrefs is { isMasterLogin: true } or { canCopyDBFromOtherLogins: true };
 
     private static async Task<List<string>?> FetchLogins()
     {

@@ -17,9 +17,6 @@ public sealed class SupportRequests(SupportClient client) : Component
     private int newest;
     private bool isAsking;
 
-    /// <summary>Stands in the subject of each question and of all that is added to it.</summary>
-    public string projectName = "";
-
     /// <summary>The one that was written in last comes first.</summary>
     public IReadOnlyList<SupportQuestion> Questions { get; private set; } = [];
 
@@ -34,7 +31,7 @@ public sealed class SupportRequests(SupportClient client) : Component
     /// <summary>Somebody has read an answer.</summary>
     public event Action? HasRead;
 
-    private string Subject => $"{projectName} App - Support Request";
+    private static string Subject => $"{Global.Instance.settings.projectName} App - Support Request";
 
     /// <summary>Asks the desk for what is new, if there are questions.</summary>
     public async Task Refresh()

@@ -44,6 +44,5 @@ public sealed partial class ZendeskContactFormView : AbstractViewController
     {
         foreach (var field in (RichTextField[])[emailInputField, nameInputField]) field.SetQuietly("");
         ValidEmailIdError.Active = false;
-        submitButton.Interactable = true;
     }
 }

@@ -27,10 +27,8 @@ public sealed class ZendeskNotificationController : Component
         zendeskNode = zendesk.Create(Node);
         zendeskMainInstance = zendeskNode.Get<SupportClient>()!;
         zendeskSupportUIInstance = zendeskNode.Get<SupportRequests>()!;
-        zendeskSupportUIInstance.projectName = Global.Instance.settings.projectName;
         zendeskSupportUIInstance.HasRead += Announce;
         Clear();
-        StopAllRoutines();
         StartRoutine(Poll());
     }
 

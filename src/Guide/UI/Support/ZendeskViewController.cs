@@ -26,7 +26,6 @@ public sealed partial class ZendeskViewController : AbstractViewController
     {
         var desk = ZendeskNotificationController.zendeskNode!;
         (zendeskMain, requests) = (desk.Get<SupportClient>()!, desk.Get<SupportRequests>()!);
-        requests.projectName = Global.settings.projectName;
         if (UserManager.CurrentLogin is { } login) zendeskMain.Identity = new(login, "");
         Global.userManager.OnUserLogin += TakeLogin;
         Global.userManager.OnUserLogout += ForgetWho;

@@ -12,9 +12,9 @@ public sealed partial class MediaCarouselPanel
 
     private static readonly Vector2 PictureSize = new(0.963f, 0.73f);
 
-    private static Material? shown;
+    private static Material? moving;
 
-    static MediaCarouselPanel() => Host.OnReset(() => shown = null);
+    static MediaCarouselPanel() => Host.OnReset(() => moving = null);
 
     /// <summary>Where the picture in the middle stands, from the middle of the card.</summary>
     public static Vector2 CentredPicture => new(0, Height / 2 - ViewHeight / 2 + PicturesAt);
@@ -28,7 +28,7 @@ public sealed partial class MediaCarouselPanel
     }
 
     /// <summary>Pictures that the graphics card scales and moves: nothing is painted anew under the finger.</summary>
-    internal static Material Moving => shown ??= new Material("Picture");
+    internal static Material Moving => moving ??= new Material("Picture");
 
     /// <summary>Built hidden; the card is the first child, as whoever fades the panel expects.</summary>
     public static MediaCarouselPanel Build(Node under, PanelType type, Action close)

@@ -24,10 +24,8 @@ internal static class Paper
     public static Node OpenedCard(Node under, string name, float width, float height, Action close, out Node card)
     {
         const float around = 0.16f, pixels = 600, leaveSize = 0.22f, inside = 0.06f;
-        var root = under.Child(name);
+        var root = under.Sheet(name, width + 2 * around, height + 2 * around, pixels);
         root.Active = false;
-        root.Add(new Canvas { Kind = CanvasKind.World, Density = pixels });
-        root.Rect.SizeDelta = new(width + 2 * around, height + 2 * around);
         card = root.Field("Card", width, height);
         card.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor"), Radii = new(CardCorner) });
         card.Add(new Shadow { Softness = 0.1f, Offset = new(0, -0.03f) });

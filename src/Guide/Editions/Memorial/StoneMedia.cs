@@ -1,0 +1,25 @@
+namespace Lumavo.General;
+
+/// <summary>Pictures and voices that the host has named, from the disk or the web. What can't be had is none, and the log says why.</summary>
+internal static class StoneMedia
+{
+    public static Task<Texture?> LoadPicture(string address, CancellationToken token) => Load(address, body => Texture.Decode(body, token: token), token);
+
+    public static Task<AudioClip?> LoadSound(string address, CancellationToken token) => Load(address, body => AudioClip.Decode(body, token: token), token);
+
+    private static async Task<T?> Load<T>(string address, Func<byte[], Task<T>> decode, CancellationToken token) where T : EngineObject
+    {
+        var answer = await Http.Get(address, token);
+        string? reason = answer.Error;
+        try
+        {
+            if (answer.IsSuccess) return await decode(answer.Body);
+        }
+        catch (Exception error) when (error is InvalidDataException or IOException)
+        {
+            reason = error.Message;
+        }
+        Log.Warning($"\"{address}\" can't be shown or heard: {reason}");
+        return null;
+    }
+}
