@@ -68,7 +68,7 @@ public sealed record Options
                 "--edition" => options with { Edition = Value() },
                 "--place" => options with { Place = Value() },
                 "--device" => options with { Device = OneOf("tablet", "phone", "small-phone") },
-                "--data" => options with { Data = Value() },
+                "--data" => options with { Data = Path.GetFullPath(Value()) },
                 "--server" => options with { Server = Value() },
                 "--relay" => options with { Relay = Value() },
                 "--link" => options with { Link = Value() },

@@ -14,6 +14,11 @@ public sealed class LauncherTests : HostTest
         Assert.Contains("MimeType=x-scheme-handler/harbour;\n", entry);
     }
 
+    /// <summary>Files in it also go by web addresses, which know no folder to start from.</summary>
+    [Fact]
+    public void A_data_folder_may_be_named_from_where_one_is() =>
+        Assert.Equal(Path.Combine(Environment.CurrentDirectory, "device"), Options.Parse(["--data", "device"]).Data);
+
     [Fact]
     public void A_script_that_is_not_played_is_a_failure()
     {

@@ -54,6 +54,10 @@ public static class Localisation
 
     public static CultureInfo Culture => CultureInfo.GetCultureInfo(current.Code);
 
+    /// <summary>"25 December", in German "25. Dezember". What follows the day is written as for <see cref="DateOnly.ToString(string)"/>.</summary>
+    public static string WriteDay(DateOnly date, string monthAndYear) =>
+        date.ToString((Culture.DateTimeFormat.MonthDayPattern.StartsWith("d.", StringComparison.Ordinal) ? "d. " : "d ") + monthAndYear, Culture);
+
     /// <summary>"" when missing.</summary>
     public static string Translate(string term, string? language = null)
     {

@@ -18,7 +18,8 @@ public sealed class CameraView(CanvasGroup heading, TextGraphic title, TextGraph
         heading.Rect.Fill();
         heading.Shade();
         var words = heading.Safe().Column("Words", 0, alignment: Alignment.UpperCentre);
-        words.Rect.Pin(0.5f, 1, HeadingWidth, Pieces.RoundButtonSize, 0, -Margin - 12);
+        words.Rect.Pin(0.5f, 1, HeadingWidth, 0, 0, -Margin - 12);
+        words.Add(new SizeFitter { Vertical = Fit.Preferred });
 
         var back = view.Safe().RoundButton("x", Messages.Get<CloseARMsg>().Send).Node;
         back.Rect.Pin(0, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, Margin, -Margin);

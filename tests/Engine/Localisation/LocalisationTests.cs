@@ -26,6 +26,15 @@ public sealed class LocalisationTests : HostTest
     public void A_term_has_a_text_per_language_or_none(string term, string? language, string text) =>
         Assert.Equal(text, Localisation.Translate(term, language));
 
+    [Theory]
+    [InlineData("en", "3 October 2026")]
+    [InlineData("de", "3. Oktober 2026")]
+    public void A_day_is_written_as_people_write_it(string language, string text)
+    {
+        Localisation.CurrentLanguage = language;
+        Assert.Equal(text, Localisation.WriteDay(new(2026, 10, 3), "MMMM yyyy"));
+    }
+
     [Fact]
     public void The_device_remembers_the_chosen_language()
     {

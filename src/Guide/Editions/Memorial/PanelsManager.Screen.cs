@@ -30,6 +30,7 @@ public sealed partial class PanelsManager
     private void BuildButton(Node foot)
     {
         foot.Rect.Pin(0.5f, 0, ButtonWidth, Pieces.ButtonHeight, 0, 2 * Margin);
+        foot.Add(new HeightWithFontSize { heightElementType = HeightWithFontSize.HeightType.RectTransform, scaleOffset = 0 });
         kerzeButton = foot.PrimaryButton("Memoriva.LightCandle", PlaceCandle, "flame");
         // Its own colours say that it rests.
         kerzeButton.DisabledTint = Colour.White;
@@ -50,14 +51,16 @@ public sealed partial class PanelsManager
         foot.Anchored = foot.Anchored with { X = float.Lerp(foot.Anchored.X, isCovered ? aside : 0, Sixtieths.Share(0.15f)) };
     }
 
-    /// <summary>White words; behind them the picture fades into the dark, up to the screen's edge.</summary>
+    /// <summary>White words beside the way out; behind them the picture fades into the dark, up to the screen's edge.</summary>
     private void BuildHint()
     {
-        const int above = 300, height = 420;
-        hint = KerzeCanvas.Column("Hint", 12, new Padding(0, 0, above + Margin, 0), Alignment.UpperCentre);
+        const int above = 300, fading = 220;
+        const int side = above + (int)Pieces.RoundButtonSize + Margin;
+        hint = KerzeCanvas.Column("Hint", 12, new Padding(side, side, above + Margin, fading), Alignment.UpperCentre);
         var rect = hint.Rect;
         (rect.AnchorMin, rect.AnchorMax, rect.Pivot) = (new(0, 1), new(1, 1), new(0.5f, 1));
-        (rect.Anchored, rect.SizeDelta) = (new(0, above), new(2 * above, above + height));
+        (rect.Anchored, rect.SizeDelta) = (new(0, above), new(2 * above, 0));
+        hint.Add(new SizeFitter { Vertical = Fit.Preferred });
         hint.Add(new Image { TakesTouches = false });
         var night = Theme.Colour(ColorName.ViewForegroundColor);
         hint.Add(new Gradient { From = night, Between = [night.WithAlpha(0.75f)], To = night.WithAlpha(0) });
@@ -67,7 +70,7 @@ public sealed partial class PanelsManager
         void Say(string textClass, string term)
         {
             var label = hint.Say(textClass, term);
-            (label.Colour, label.Align, label.Wraps) = (Colour.White, TextAlign.Centre, false);
+            (label.Colour, label.Align) = (Colour.White, TextAlign.Centre);
         }
     }
 

@@ -34,6 +34,7 @@ public sealed partial class HomeModeController
     {
         var foot = under.Child("Foot");
         foot.Rect.Pin(0.5f, 0, ButtonWidth, Pieces.ButtonHeight, 0, 2 * Margin);
+        foot.Add(new HeightWithFontSize { heightElementType = HeightWithFontSize.HeightType.RectTransform, scaleOffset = 0 });
         foot.Add(new UIPushAway());
         foot.PrimaryButton("Vardu.PlaceHomeMode", click, "arrow-down-to-line").Node.Rect.Fill();
         foot.Active = false;

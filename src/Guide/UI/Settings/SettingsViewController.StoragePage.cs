@@ -70,7 +70,7 @@ public sealed partial class SettingsViewController
         {
             // A tour that was made from nothing is older than any other.
             label.Node.Active = DatabaseManager.TryReadMoment(Database.dataRoot.timestamp, out var made) && made.Year > 1;
-            string day = made.ToString(made.Year == Clock.UtcNow.Year ? "d MMMM" : "d MMMM yyyy", Localisation.Culture);
+            string day = Localisation.WriteDay(DateOnly.FromDateTime(made), made.Year == Clock.UtcNow.Year ? "MMMM" : "MMMM yyyy");
             label.Text = Global.GetTermTranslationOrTerm("Storage.Tour.Date").Replace("{date}", day, StringComparison.Ordinal);
         }
     }

@@ -84,7 +84,7 @@ public sealed class SceneOrganizer : PlacedOrganizer<SceneItemData, SceneRecord>
     }
 
     /// <summary>As the editor writes it.</summary>
-    internal static string DayOf(SceneRecord scene) => scene.Day?.ToString("d MMMM yyyy", Localisation.Culture) ?? scene.datetime;
+    internal static string DayOf(SceneRecord scene) => scene.Day is { } day ? Localisation.WriteDay(day, "MMMM yyyy") : scene.datetime;
 
     private static string WithNumber(string term, SceneRecord scene) =>
         Localisation.Translate(term).Replace("{number}", scene.sceneID.TrimStart('0'), StringComparison.Ordinal);

@@ -164,5 +164,5 @@ public sealed partial class StationListItemManager
 
     private void Chip(Node row, string term, Action toggle, Func<StationRecord, bool> isOn) => chips.Add((ToolFace.Way(row, term, toggle), isOn));
 
-    private static string Show(string day) => DayOf(day) is { } date ? date.ToString("d MMM yyyy", Localisation.Culture) : "";
+    private static string Show(string day) => DayOf(day) is { } date ? Localisation.WriteDay(date, "MMM yyyy") : "";
 }
