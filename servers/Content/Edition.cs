@@ -1,4 +1,3 @@
-using Lumavo.Engine;
 using Lumavo.Network;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;

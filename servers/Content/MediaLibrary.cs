@@ -1,5 +1,4 @@
 using System.Globalization;
-using Lumavo.Engine;
 using Lumavo.Network;
 using Microsoft.Data.Sqlite;
 

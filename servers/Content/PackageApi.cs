@@ -1,5 +1,4 @@
 using System.Security.Cryptography;
-using Lumavo.Engine;
 
 namespace Lumavo.ContentServer;
 

@@ -1,5 +1,4 @@
 using System.Net;
-using Lumavo.Engine;
 using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
 

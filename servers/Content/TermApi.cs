@@ -1,4 +1,3 @@
-using Lumavo.Engine;
 using Lumavo.Network;
 
 namespace Lumavo.ContentServer;

@@ -1,8 +1,4 @@
 using System.Numerics;
-using Lumavo.AR;
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.General.Database.Records;
 
 namespace Lumavo.Tests;
 

@@ -1,6 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
-
 namespace Lumavo.Tests;
 
 /// <summary>Starts editions in their main scene and touches what stands there.</summary>

@@ -1,5 +1,3 @@
-using Lumavo.Network;
-
 namespace Lumavo.Tests;
 
 /// <summary>A group whose other devices are played by hand; this one is "me".</summary>

@@ -1,9 +1,5 @@
 using System.Collections;
 using System.Globalization;
-using Lumavo.Map;
-using Lumavo.Network;
-using Lumavo.UI.IconRepository;
-using Lumavo.UI.Widgets;
 
 namespace Lumavo.AR;
 
@@ -28,7 +24,7 @@ public sealed partial class ARCalibrationManager
     /// <summary>Any text whose part after the first "#" is the id of an open station.</summary>
     public void HandleQRCodeDetected(string code, bool force)
     {
-        if (!force && IsInGroup && IsCalibrated()) return;
+        if (!force && GroupRole.IsInGuidedGroup && IsCalibrated()) return;
         string[] pieces = code.Split('#');
         string id = pieces.Length > 1 ? pieces[1] : code;
         if (!int.TryParse(id, NumberStyles.Integer, CultureInfo.InvariantCulture, out _)) return;
@@ -72,11 +68,9 @@ public sealed partial class ARCalibrationManager
         if (UserManager.CurrentPersona is not Guide) return true;
         var guide = Global.guideModeController;
         guide.SyncedSetCurrentStation(station.stationID);
-        if (IsInGroup) guide.ShowStartTourButton();
+        if (GroupRole.IsInGuidedGroup) guide.ShowStartTourButton();
         return true;
     }
-
-    private static bool IsInGroup => Settings.useMultipeerGuideSync && MultipeerManager.Instance?.GetConnectedPeerCount() > 0;
 
     private void ReadCode()
     {

@@ -1,6 +1,3 @@
-using Lumavo.AR.CloudAnchors;
-using Lumavo.Scripts.AR.Calibration;
-
 namespace Lumavo.AR;
 
 // Which way the station's content is aligned, and what comes of it.
@@ -78,7 +75,7 @@ public sealed partial class ARCalibrationManager
         else if (hideScene) Global.arSceneManager.HideAllScenes();
         if (Rig.OrNull() is { } rig) rig.arTrackedImageManager.Enabled = Station?.calibrationMode == CalibrationMode.ImageMarker;
         didInitWithMarker = didInitWithQR = false;
-        Global.stationVisit.LosePlace();
+        Global.stationVisit.PlaceLost();
         DisableQRDetection();
         ShowImageMarkerTutorial(false);
 

@@ -1,6 +1,3 @@
-using Lumavo.UI.GuideMode;
-using Lumavo.Scripts.AR.Calibration;
-
 namespace Lumavo.AR;
 
 /// <summary>

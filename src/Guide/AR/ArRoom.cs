@@ -1,10 +1,3 @@
-using Lumavo.AR;
-using Lumavo.AR.CloudAnchors;
-using Lumavo.Map;
-using Lumavo.UI;
-using Lumavo.UI.HomeMode;
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.General;
 
 public sealed partial class Global

@@ -1,5 +1,3 @@
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.AR;
 
 /// <summary>Stands before the camera view while the device doesn't let the app look; once it is allowed again, the visit goes on.</summary>

@@ -1,5 +1,3 @@
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.AR;
 
 /// <summary>The controls over the camera's picture: the way back, and where the visitor stands until the content is there.</summary>

@@ -1,7 +1,3 @@
-using Lumavo.UI.GuideMode;
-using Lumavo.UI.GuideMode.EditTools.CameraAdjustment;
-using Lumavo.UI.GuideMode.Timebase;
-
 namespace Lumavo.General;
 
 public sealed partial class Global

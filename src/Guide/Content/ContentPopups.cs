@@ -1,6 +1,3 @@
-using Lumavo.UI.IconRepository;
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.General;
 
 /// <summary>The ways in which content tells the user that something went wrong.</summary>

@@ -1,6 +1,3 @@
-using Lumavo.Network;
-using Lumavo.Users.TourSharing;
-
 namespace Lumavo.General;
 
 public sealed partial class Global

@@ -1,6 +1,3 @@
-using Lumavo.Network;
-using Lumavo.UI.IconRepository;
-
 namespace Lumavo.General;
 
 /// <summary>Registers the edition's sources of assets and, once all others listen, loads the tour.</summary>

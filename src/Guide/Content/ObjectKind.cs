@@ -1,8 +1,3 @@
-using Lumavo.AR;
-using Lumavo.Network;
-using Lumavo.UI;
-using Lumavo.UI.GuideMode.Timebase;
-
 namespace Lumavo.General.Database.Records;
 
 /// <summary>A kind of thing that stands in a scene: how a record names it, what loads it, its pictures, and what builds it.</summary>

@@ -1,5 +1,3 @@
-using Lumavo.Network;
-
 namespace Lumavo.General;
 
 public sealed partial class Global

@@ -1,4 +1,3 @@
-
 namespace Lumavo.General;
 
 /// <summary>Holds the two states that the whole program follows, and seeds the preferences of a first start.</summary>

@@ -1,6 +1,3 @@
-using Lumavo.UI.GuideMode;
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.General;
 
 /// <summary>What the whole program does when the camera view, the tour or the screen changes.</summary>

@@ -1,8 +1,6 @@
 using System.Globalization;
 using System.Reflection;
 using System.Runtime.CompilerServices;
-using Lumavo.UI.IconRepository;
-using Lumavo.UI.Widgets;
 
 namespace Lumavo.General;
 

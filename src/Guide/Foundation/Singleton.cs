@@ -1,4 +1,3 @@
-
 namespace Lumavo.General;
 
 /// <summary>

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Lumavo.UI.Widgets;
 
 namespace Lumavo.UI.GuideMode;
 
@@ -61,7 +60,7 @@ public sealed partial class GuideModeController
     private void OfferToGoOn()
     {
         question?.Abort();
-        if (IsGuideSyncOn && !isTourStarted && IsStateFresh && Preferences.GetInt(StartedKey) == 1) question = Timers.Every(0, BetweenLooks, Ask, real: true);
+        if (MultipeerManager.IsGuideSyncOn && !isTourStarted && IsStateFresh && Preferences.GetInt(StartedKey) == 1) question = Timers.Every(0, BetweenLooks, Ask, real: true);
     }
 
     private void Ask()

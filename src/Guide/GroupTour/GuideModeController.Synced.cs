@@ -1,5 +1,3 @@
-using Lumavo.Network;
-
 namespace Lumavo.UI.GuideMode;
 
 // The actions that all devices of a group take together, and a single one alone.
@@ -33,9 +31,9 @@ public sealed partial class GuideModeController
     {
         SendUnlessGuest(TourCommandType.stopStation);
         // After it, so that the guests' cameras close as well; the next place's content must not take this one's board.
-        if (UserManager.CurrentPersona is Guide && IsGuideSyncOn)
+        if (UserManager.CurrentPersona is Guide && MultipeerManager.IsGuideSyncOn)
             Bus.SendSyncedCommand(TourCommandType.showIdleScreen, new(numParam: 1), MultipeerManager.defaultSyncDelay + AfterStop, dontRunOnSelf: true);
-        if (UserManager.CurrentPersona is Guide && IsGuideSyncOn && IsAREnabled) startTourButton.Active = true;
+        if (UserManager.CurrentPersona is Guide && MultipeerManager.IsGuideSyncOn && IsAREnabled) startTourButton.Active = true;
     }
 
     public void SyncIsCalibrated() => Bus.SendSyncedCommand(TourCommandType.isCalibrated, default, sendReliably: false);
@@ -45,10 +43,8 @@ public sealed partial class GuideModeController
     /// <summary>Covers or uncovers the guests' screens.</summary>
     public void SyncedShowIdleScreen(bool state)
     {
-        if (IsGuideSyncOn) Bus.SendSyncedCommand(TourCommandType.showIdleScreen, new(numParam: state ? 1 : 0), delay: 0, dontRunOnSelf: true);
+        if (MultipeerManager.IsGuideSyncOn) Bus.SendSyncedCommand(TourCommandType.showIdleScreen, new(numParam: state ? 1 : 0), delay: 0, dontRunOnSelf: true);
     }
-
-    private static bool IsGuideSyncOn => Global.settings.useMultipeerGuideSync == true;
 
     private static void SendUnlessGuest(TourCommandType command)
     {

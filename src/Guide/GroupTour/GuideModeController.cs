@@ -1,6 +1,3 @@
-using Lumavo.AR;
-using Lumavo.Network;
-
 namespace Lumavo.UI.GuideMode;
 
 /// <summary>Whether the tour runs at the current station, and what makes this device a guide's, a creator's or a guest's.</summary>

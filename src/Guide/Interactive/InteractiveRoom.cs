@@ -1,6 +1,3 @@
-using Lumavo.AR;
-using Lumavo.UI.ScavengerHunt;
-
 namespace Lumavo.General;
 
 public sealed partial class Global

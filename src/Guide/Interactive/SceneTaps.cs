@@ -1,5 +1,3 @@
-using Lumavo.UI.GuideMode;
-
 namespace Lumavo.AR.ObjectPrefabHelpers.InteractivePrefabs;
 
 /// <summary>Fingers' taps into the scene, as rays from the camera. However often it is started, it hears each of them once.</summary>

@@ -1,7 +1,3 @@
-using Lumavo.Map;
-using Lumavo.UI.Widgets;
-using Lumavo.UI.Panels.POIPanel.Core;
-
 namespace Lumavo.General;
 
 // Which stations the visitor has been to, and what comes at the end of the tour.

@@ -1,5 +1,3 @@
-using Lumavo.AR;
-
 namespace Lumavo.General;
 
 /// <summary>The visitor's place in the content: the current tour, station and scene.</summary>

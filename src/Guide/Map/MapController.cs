@@ -1,7 +1,5 @@
 using System.Collections;
 using System.Globalization;
-using Lumavo.Helpers.ObjectPooling;
-using Lumavo.Location;
 
 namespace Lumavo.Map;
 

@@ -1,7 +1,3 @@
-using Lumavo.Location;
-using Lumavo.Map;
-using Lumavo.Map.Ground;
-
 namespace Lumavo.General;
 
 public sealed partial class Global

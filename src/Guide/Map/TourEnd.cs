@@ -1,6 +1,3 @@
-using Lumavo.UI.IconRepository;
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.General;
 
 /// <summary>Thanks whoever has seen every place, with a picture of the last one and all the places that lie behind them.</summary>

@@ -1,5 +1,3 @@
-using Lumavo.UI.Panels.POIPanel.Core;
-
 namespace Lumavo.UI;
 
 // The sheet of places makes room for the introduction, and gets back exactly what was taken from it.

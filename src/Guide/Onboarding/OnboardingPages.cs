@@ -1,4 +1,3 @@
-using Lumavo.UI.Widgets;
 using State = Lumavo.UI.OnboardingController.OnboardingState;
 
 namespace Lumavo.UI.Onboarding;

@@ -1,5 +1,3 @@
-using Lumavo.UI.Onboarding;
-
 namespace Lumavo.UI;
 
 /// <summary>Fetches the still pictures that stand in for the introduction's films, once per device.</summary>

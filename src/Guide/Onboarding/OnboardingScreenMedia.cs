@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Globalization;
-using Lumavo.UI.Helpers;
 
 namespace Lumavo.UI.Onboarding;
 

@@ -1,5 +1,3 @@
-using Lumavo.UI.Onboarding;
-
 namespace Lumavo.UI;
 
 /// <summary>Lets developers leave an introduction that they know by heart.</summary>

@@ -1,6 +1,4 @@
 using System.Numerics;
-using Lumavo.UI.Helpers;
-using Lumavo.UI.Onboarding;
 
 namespace Lumavo.UI;
 

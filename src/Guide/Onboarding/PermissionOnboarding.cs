@@ -1,5 +1,3 @@
-using Lumavo.UI.Onboarding;
-
 namespace Lumavo.UI;
 
 /// <summary>The introduction as a walk along the rights that the guide needs, each explained before it is asked for.</summary>

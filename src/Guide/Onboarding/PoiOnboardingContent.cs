@@ -1,8 +1,4 @@
 using System.Numerics;
-using _Lumavo.Scripts.General.NativeFontSettings;
-using Lumavo.UI.IconRepository;
-using Lumavo.UI.Panels.POIPanel;
-using Lumavo.UI.Panels.POIPanel.Core;
 
 namespace Lumavo.UI.Onboarding;
 

@@ -1,6 +1,3 @@
-using Lumavo.UI.Helpers;
-using Lumavo.UI.Onboarding;
-
 namespace Lumavo.UI;
 
 // One film behind all pages: the words change, the place stays.

@@ -1,9 +1,4 @@
 using System.Numerics;
-using Lumavo.Location;
-using Lumavo.Network;
-using Lumavo.UI.GuideMode;
-using Lumavo.UI.IconRepository;
-using Lumavo.UI.Widgets;
 
 namespace Lumavo.AR;
 

@@ -1,6 +1,4 @@
 using System.Collections;
-using Lumavo.UI.IconRepository;
-using Lumavo.UI.Widgets;
 
 namespace Lumavo.AR;
 

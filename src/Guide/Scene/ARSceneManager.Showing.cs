@@ -1,6 +1,4 @@
 using System.Collections;
-using Lumavo.Network;
-using Lumavo.UI.IconRepository;
 
 namespace Lumavo.AR;
 

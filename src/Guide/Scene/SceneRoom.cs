@@ -1,5 +1,3 @@
-using Lumavo.AR;
-
 namespace Lumavo.General;
 
 public sealed partial class Global

@@ -1,11 +1,3 @@
-using Lumavo.Audio;
-using Lumavo.UI.HomeMode;
-using Lumavo.UI.Panels;
-using Lumavo.UI.Panels.POIPanel;
-using Lumavo.UI.Panels.POIPanel.Core;
-using Lumavo.UI.Vedir;
-using Lumavo.Vedir;
-
 namespace Lumavo.General;
 
 public sealed partial class Global

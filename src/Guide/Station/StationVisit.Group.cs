@@ -1,5 +1,3 @@
-using Lumavo.Network;
-
 namespace Lumavo.General;
 
 // In a group tour the host chooses the station; those who stand at the same one come along.

@@ -6,14 +6,14 @@ namespace Lumavo.General;
 public sealed partial class StationVisit
 {
     /// <summary>Nobody knows where the content belongs, or no longer.</summary>
-    public void LosePlace() => Stage = ARState.init;
+    public void PlaceLost() => Stage = ARState.init;
 
     /// <summary>Content and place agree.</summary>
-    public void FindPlace() => Stage = ARState.calibrated;
+    public void PlaceFound() => Stage = ARState.calibrated;
 
-    public void LeadToScene() => Stage = ARState.directingToScene;
+    public void WayBegun() => Stage = ARState.directingToScene;
 
-    public void ShowScene() => Stage = ARState.sceneVisible;
+    public void SceneShown() => Stage = ARState.sceneVisible;
 
     private static ARState Stage { set => AppStatus.Instance!.arState = value; }
 }

@@ -1,5 +1,3 @@
-using Lumavo.AR;
-
 namespace Lumavo.General;
 
 /// <summary>The one way into a station, on to the next, and out: everybody asks here, in every edition.</summary>
@@ -34,7 +32,7 @@ public sealed partial class StationVisit : Network.NetworkedComponent
     protected override void OnStarted()
     {
         Calibration.OnARChanged += FollowAR;
-        Calibration.OnCalibrationSuccess += FindPlace;
+        Calibration.OnCalibrationSuccess += PlaceFound;
     }
 
     /// <summary>
@@ -72,7 +70,7 @@ public sealed partial class StationVisit : Network.NetworkedComponent
         Content.SetCurrentScene(scene);
         if (!Calibration.IsAREnabled) return;
         Global.arSceneManager.InitializeContentForCurrentScene();
-        if (Calibration.IsCalibrated()) FindPlace();
+        if (Calibration.IsCalibrated()) PlaceFound();
     }
 
     /// <summary>Opens the camera view at the scene that is current already.</summary>
@@ -106,7 +104,7 @@ public sealed partial class StationVisit : Network.NetworkedComponent
         Global.currentLocationManager.isCameraUIStarted = false;
         Global.poiPanel.dontAllowShowing = false;
 
-        LosePlace();
+        PlaceLost();
         AppStatus.Instance!.appUIState = AppStatus.AppUIState.map;
         EndWayIn(hasEntered: false);
         HasLeft.Raise();
@@ -153,7 +151,7 @@ public sealed partial class StationVisit : Network.NetworkedComponent
 
     private void FollowAR()
     {
-        LosePlace();
+        PlaceLost();
         if (Calibration.IsAREnabled) EndWayIn(hasEntered: true);
     }
 

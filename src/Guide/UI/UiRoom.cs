@@ -1,8 +1,3 @@
-using _Lumavo.Scripts.General.NativeFontSettings;
-using Lumavo.UI.Settings;
-using Lumavo.UI.Widgets;
-using Lumavo.UI.ZendeskSettings;
-
 namespace Lumavo.General;
 
 public sealed partial class Global

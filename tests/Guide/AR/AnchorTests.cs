@@ -1,10 +1,4 @@
 using System.Numerics;
-using Lumavo.AR.CloudAnchors;
-using Lumavo.Engine;
-using Lumavo.General.Database.Records;
-using Lumavo.UI;
-using Lumavo.Users;
-using Lumavo.Users.Persona.Personas;
 
 namespace Lumavo.Tests.AR;
 

@@ -1,9 +1,4 @@
 using System.Numerics;
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.General.Database.Records;
-using Lumavo.Scripts.AR.Calibration;
-using Lumavo.UI.Widgets;
 
 namespace Lumavo.Tests.AR;
 

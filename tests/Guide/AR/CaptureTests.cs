@@ -1,7 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.Vedir;
-
 namespace Lumavo.Tests.AR;
 
 /// <summary>Pictures and films from the press to the album, on a device that sees nothing.</summary>

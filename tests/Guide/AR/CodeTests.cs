@@ -1,8 +1,4 @@
 using System.Numerics;
-using Lumavo.AR;
-using Lumavo.Engine;
-using Lumavo.Users;
-using Lumavo.Users.Persona.Personas;
 using ZXing;
 using ZXing.QrCode;
 using QRCodeReader = Lumavo.AR.QRCodeReader;

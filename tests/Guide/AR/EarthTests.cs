@@ -1,8 +1,4 @@
 using System.Numerics;
-using Lumavo.AR;
-using Lumavo.Engine;
-using Lumavo.General.Database.Records;
-using Lumavo.UI;
 
 namespace Lumavo.Tests.AR;
 

@@ -1,7 +1,4 @@
 using System.Numerics;
-using Lumavo.AR;
-using Lumavo.Engine;
-using Lumavo.UI;
 
 namespace Lumavo.Tests.AR;
 

@@ -1,8 +1,4 @@
 using System.Numerics;
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.General.Database.Records;
-using Lumavo.Map;
 
 namespace Lumavo.Tests.AR;
 

@@ -1,5 +1,3 @@
-using Lumavo.Engine;
-
 namespace Lumavo.Tests.AR;
 
 public sealed class RestTests() : ArTest(seesCamera: true)

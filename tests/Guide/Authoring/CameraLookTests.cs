@@ -1,6 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.UI.GuideMode.EditTools.CameraAdjustment;
-
 namespace Lumavo.Tests.Authoring;
 
 /// <summary>Shadows get their colour from the guide, and the ground below them from the shader.</summary>

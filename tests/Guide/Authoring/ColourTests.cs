@@ -1,11 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.General.Database.Records;
-using Lumavo.UI.GuideMode;
-using Lumavo.UI.GuideMode.EditTools.CameraAdjustment;
-using Lumavo.Users;
-using Lumavo.Users.Persona.Personas;
-
 namespace Lumavo.Tests.Authoring;
 
 /// <summary>The colours of the camera's picture, as authors make them and visitors see them.</summary>

@@ -1,7 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.UI.IconRepository;
-
 namespace Lumavo.Tests.Authoring;
 
 /// <summary>What can be done with one thing, on a sheet from below.</summary>

@@ -1,12 +1,4 @@
 using System.Numerics;
-using Lumavo.AR;
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.General.Database.Records;
-using Lumavo.UI.GuideMode;
-using Lumavo.UI.GuideMode.UndoRedo;
-using Lumavo.Users;
-using Lumavo.Users.Persona.Personas;
 
 namespace Lumavo.Tests.Authoring;
 

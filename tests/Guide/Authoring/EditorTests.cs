@@ -1,11 +1,3 @@
-using Lumavo.AR;
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.UI.GuideMode;
-using Lumavo.UI.GuideMode.Timebase;
-using Lumavo.Users;
-using Lumavo.Users.Persona.Personas;
-
 namespace Lumavo.Tests.Authoring;
 
 /// <summary>The editor of the demo's tour, opened from the map and from the camera.</summary>

@@ -1,7 +1,4 @@
 using System.Numerics;
-using Lumavo.Engine;
-using Lumavo.UI.GuideMode;
-using Lumavo.UI.GuideMode.EditTools;
 
 namespace Lumavo.Tests.Authoring;
 

@@ -1,7 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.UI.GuideMode;
-
 namespace Lumavo.Tests.Authoring;
 
 /// <summary>A page of the editor whose entries the test says.</summary>

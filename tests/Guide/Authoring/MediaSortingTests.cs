@@ -1,6 +1,3 @@
-using Lumavo.Network;
-using Lumavo.UI.GuideMode.Timebase;
-
 namespace Lumavo.Tests.Authoring;
 
 public class MediaSortingTests

@@ -1,10 +1,4 @@
 using Lumavo.ContentServer;
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.General.Database.Records;
-using Lumavo.Network;
-using Lumavo.UI.GuideMode;
-using Lumavo.UI.GuideMode.Timebase;
 using Edition = Lumavo.General.Edition;
 
 namespace Lumavo.Tests.Authoring;

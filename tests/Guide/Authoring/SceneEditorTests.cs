@@ -1,11 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General.Database;
-using Lumavo.General.Database.Records;
-using Lumavo.UI.GuideMode;
-using Lumavo.UI.GuideMode.Timebase;
-using Lumavo.Users;
-using Lumavo.Users.Persona.Personas;
-
 namespace Lumavo.Tests.Authoring;
 
 /// <summary>An author before the scenes of the demo.</summary>

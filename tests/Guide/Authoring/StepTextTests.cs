@@ -1,9 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General.Database.Records;
-using Lumavo.Network;
-using Lumavo.UI.GuideMode;
-using Lumavo.UI.GuideMode.UndoRedo;
-
 namespace Lumavo.Tests.Authoring;
 
 /// <summary>Steps as other devices get them.</summary>

@@ -1,11 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.General.Database;
-using Lumavo.Network;
-using Lumavo.UI;
-using Lumavo.UI.Widgets;
-using Lumavo.Users;
-
 namespace Lumavo.Tests.Content;
 
 /// <summary>The content room of an edition, without the rest of the main scene.</summary>

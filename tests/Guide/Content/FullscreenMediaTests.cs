@@ -1,11 +1,3 @@
-using Lumavo.AR.SceneObjects;
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.General.Database.Records;
-using Lumavo.UI;
-using Lumavo.Users;
-using Lumavo.Users.Persona.Personas;
-
 namespace Lumavo.Tests.Content;
 
 public class FullscreenMediaTests : GuideTest

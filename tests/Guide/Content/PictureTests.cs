@@ -1,9 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.General.Database.Records;
-using Lumavo.Network;
-using Lumavo.UI;
-
 namespace Lumavo.Tests.Content;
 
 public class PictureTests : ContentTest

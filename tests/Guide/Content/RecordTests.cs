@@ -1,10 +1,6 @@
 using System.Collections;
 using System.Numerics;
 using System.Reflection;
-using Lumavo.Engine;
-using Lumavo.General.Database;
-using Lumavo.General.Database.Records;
-using Lumavo.UI.GuideMode.Timebase;
 using Newtonsoft.Json.Linq;
 
 namespace Lumavo.Tests.Content;

@@ -1,7 +1,4 @@
 using Lumavo.ContentServer;
-using Lumavo.Engine;
-using Lumavo.General.Database;
-using Lumavo.Network;
 using Newtonsoft.Json.Linq;
 
 namespace Lumavo.Tests.Content;

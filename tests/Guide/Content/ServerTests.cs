@@ -1,9 +1,4 @@
 using Lumavo.ContentServer;
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.General.Database.Records;
-using Lumavo.Network;
-using Lumavo.Users;
 
 namespace Lumavo.Tests.Content;
 

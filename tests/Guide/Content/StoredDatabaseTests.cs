@@ -1,9 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General.Database;
-using Lumavo.General.Database.Records;
-using Lumavo.Users;
-using Lumavo.Users.Persona.Personas;
-
 namespace Lumavo.Tests.Content;
 
 public class StoredDatabaseTests : ContentTest

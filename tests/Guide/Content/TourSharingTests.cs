@@ -1,8 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.Users;
-using Lumavo.Users.Persona.Personas;
-using Lumavo.Users.TourSharing;
-
 namespace Lumavo.Tests.Content;
 
 public class TourSharingTests : ContentTest

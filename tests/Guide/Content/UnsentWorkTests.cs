@@ -1,11 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.General.Database;
-using Lumavo.General.Database.Records;
-using Lumavo.UI.GuideMode;
-using Lumavo.Users;
-using Lumavo.Users.Persona.Personas;
-
 namespace Lumavo.Tests.Content;
 
 /// <summary>An author's work, through whatever happens to the program, the network and the account.</summary>

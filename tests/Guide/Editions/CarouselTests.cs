@@ -1,7 +1,4 @@
 using System.Numerics;
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.UI;
 
 namespace Lumavo.Tests.Editions;
 

@@ -1,7 +1,4 @@
 using System.Text;
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.Network;
 
 namespace Lumavo.Tests.Editions;
 

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Lumavo.Engine;
 
 namespace Lumavo.Tests.Editions;
 

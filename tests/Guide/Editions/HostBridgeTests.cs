@@ -1,6 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
-
 namespace Lumavo.Tests.Editions;
 
 /// <summary>What another app may say to the guide, rightly and wrongly, and what it hears.</summary>

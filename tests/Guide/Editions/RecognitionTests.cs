@@ -1,6 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
-
 namespace Lumavo.Tests.Editions;
 
 /// <summary>By what the camera recognises.</summary>

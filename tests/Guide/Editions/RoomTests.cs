@@ -1,6 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
-
 namespace Lumavo.Tests.Editions;
 
 /// <summary>By the floor plan: where the visitor is, and what is offered there.</summary>

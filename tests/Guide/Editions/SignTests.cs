@@ -1,6 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
-
 namespace Lumavo.Tests.Editions;
 
 /// <summary>Signs in the doorways, in the visitor's language.</summary>

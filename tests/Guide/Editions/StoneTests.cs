@@ -1,6 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
-
 namespace Lumavo.Tests.Editions;
 
 /// <summary>What the guide learns of a stone from the files that its host has written.</summary>

@@ -1,5 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
 using static Lumavo.General.AppStatus;
 
 namespace Lumavo.Tests.Foundation;

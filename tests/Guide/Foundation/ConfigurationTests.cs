@@ -1,5 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
 using Newtonsoft.Json.Linq;
 
 namespace Lumavo.Tests.Foundation;

@@ -1,6 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.MessageBus;
 using static Lumavo.General.MobileDeviceInfo;
 
 namespace Lumavo.Tests.Foundation;

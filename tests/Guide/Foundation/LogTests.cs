@@ -1,6 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.Helpers;
 using static Lumavo.General.Logger;
 
 namespace Lumavo.Tests.Foundation;

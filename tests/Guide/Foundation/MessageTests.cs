@@ -1,6 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.MessageBus;
-
 namespace Lumavo.Tests.Foundation;
 
 public class MessageTests : GuideTest

@@ -1,8 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.Helpers;
-using Lumavo.UI;
-
 namespace Lumavo.Tests.Foundation;
 
 public class ModeTests : GuideTest

@@ -1,6 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.Helpers;
-
 namespace Lumavo.Tests.Foundation;
 
 public class NodeHelperTests : GuideTest

@@ -1,5 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
 using static Lumavo.General.PermissionsManager;
 
 namespace Lumavo.Tests.Foundation;

@@ -1,10 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.Network;
-using Lumavo.Users;
-using Lumavo.Users.Persona;
-using Lumavo.Users.Persona.Personas;
-
 namespace Lumavo.Tests.Foundation;
 
 public class UserTests : GuideTest

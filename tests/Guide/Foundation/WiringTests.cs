@@ -1,9 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.General.Database.Records;
-using Lumavo.Users;
-using Lumavo.Users.Persona.Personas;
-
 namespace Lumavo.Tests.Foundation;
 
 public class WiringTests : GuideTest

@@ -1,7 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.MessageBus;
-using Lumavo.Network;
 using static Lumavo.Relay.Tests.RawClient;
 
 namespace Lumavo.Tests.GroupTour;

@@ -1,11 +1,6 @@
 using System.IO.Compression;
 using System.Text;
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.Network;
 using Lumavo.Relay.Tests;
-using Lumavo.Users;
-using Lumavo.Users.Persona.Personas;
 using static Lumavo.Relay.Tests.RawClient;
 
 namespace Lumavo.Tests.GroupTour;

@@ -1,8 +1,5 @@
 extern alias relay;
 
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.Network;
 using Lumavo.Relay.Tests;
 using Server = relay::Lumavo.Relay.Server;
 

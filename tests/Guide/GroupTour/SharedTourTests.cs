@@ -1,5 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
 using static Lumavo.Relay.Tests.RawClient;
 
 namespace Lumavo.Tests.GroupTour;

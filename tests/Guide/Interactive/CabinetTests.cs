@@ -1,6 +1,4 @@
 using System.Numerics;
-using Lumavo.Engine;
-using Lumavo.General;
 
 namespace Lumavo.Tests.Interactive;
 

@@ -1,8 +1,6 @@
 using System.IO.Compression;
 using System.Numerics;
 using System.Text;
-using Lumavo.Engine;
-using Lumavo.General;
 
 namespace Lumavo.Tests.Interactive;
 

@@ -1,10 +1,4 @@
 using System.Numerics;
-using Lumavo.AR.ObjectPrefabHelpers.InteractivePrefabs;
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.General.Database.Records;
-using Lumavo.Users;
-using Lumavo.Users.Persona.Personas;
 
 namespace Lumavo.Tests.Interactive;
 

@@ -1,10 +1,4 @@
 using System.Numerics;
-using Lumavo.AR;
-using Lumavo.AR.ObjectPrefabHelpers.ScavengerHunt;
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.UI.GuideMode;
-using Lumavo.UI.ScavengerHunt;
 
 namespace Lumavo.Tests.Interactive;
 

@@ -1,7 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General.Database.Records;
-using Lumavo.Location;
-
 namespace Lumavo.Tests.Map;
 
 /// <summary>An author changes the tour while the map shows it.</summary>

@@ -1,7 +1,4 @@
 using System.Globalization;
-using Lumavo.Engine;
-using Lumavo.Map;
-using Lumavo.Map.Ground;
 
 namespace Lumavo.Tests.Map;
 

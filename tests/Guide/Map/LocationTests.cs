@@ -1,8 +1,4 @@
 using System.Globalization;
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.General.Database.Records;
-using Lumavo.Location;
 
 namespace Lumavo.Tests.Map;
 

@@ -1,10 +1,4 @@
 using System.Numerics;
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.Map;
-using Lumavo.MessageBus;
-using Lumavo.Users;
-using Lumavo.Users.Persona.Personas;
 
 namespace Lumavo.Tests.Map;
 

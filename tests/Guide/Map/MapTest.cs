@@ -1,10 +1,4 @@
 using System.Numerics;
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.General.Database;
-using Lumavo.General.Database.Records;
-using Lumavo.Location;
-using Lumavo.Map;
 
 namespace Lumavo.Tests.Map;
 

@@ -1,9 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.General.Database.Records;
-using Lumavo.Map;
-using Lumavo.Users;
-using Lumavo.Users.Persona.Personas;
 using static Lumavo.Map.StationMarkerBehaviour;
 
 namespace Lumavo.Tests.Map;

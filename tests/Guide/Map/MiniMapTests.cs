@@ -1,8 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.General.Database.Records;
-using Lumavo.Map;
-
 namespace Lumavo.Tests.Map;
 
 public sealed class MiniMapTests : MapTest
@@ -27,13 +22,13 @@ public sealed class MiniMapTests : MapTest
         var goal = Away(north: 0, east: 40);
         (Station(1).scenes[0].latitude, Station(1).scenes[0].longitude) = (goal.latitude, goal.longitude);
 
-        Found.stationVisit.LeadToScene();
+        Found.stationVisit.WayBegun();
         Host.Run(0.5);
         Assert.True(View.IsSmall);
         Assert.NotNull(View.Camera.Target);
         Assert.Equal(MapPoint.At(goal), Marker(1).Place);
 
-        Found.stationVisit.ShowScene();
+        Found.stationVisit.SceneShown();
         Host.Run(0.5);
         Assert.False(View.IsSmall);
         Assert.Null(View.Camera.Target);
@@ -45,7 +40,7 @@ public sealed class MiniMapTests : MapTest
     {
         OpenCamera();
         Station(1).calibrationMode = CalibrationMode.FreePlacement;
-        Found.stationVisit.LeadToScene();
+        Found.stationVisit.WayBegun();
         Host.Run(0.5);
         Assert.False(View.IsSmall);
     }

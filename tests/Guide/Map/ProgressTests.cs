@@ -1,8 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.General.Database.Records;
-using Lumavo.Users;
-
 namespace Lumavo.Tests.Map;
 
 public sealed class ProgressTests : MapTest

@@ -1,6 +1,3 @@
-using Lumavo.General;
-using Lumavo.General.Database.Records;
-
 namespace Lumavo.Tests.Map;
 
 public sealed class TourOrderTests

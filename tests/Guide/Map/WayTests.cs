@@ -1,6 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.Map;
-
 namespace Lumavo.Tests.Map;
 
 public sealed class WayTests : MapTest

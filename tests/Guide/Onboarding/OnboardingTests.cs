@@ -1,8 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.UI;
-using Lumavo.UI.Onboarding;
-
 namespace Lumavo.Tests.Onboarding;
 
 public sealed class OnboardingTests : GuideTest

@@ -1,7 +1,4 @@
 using System.Numerics;
-using Lumavo.AR;
-using Lumavo.Engine;
-using Lumavo.General;
 
 namespace Lumavo.Tests.Scene;
 

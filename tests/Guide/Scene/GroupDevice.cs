@@ -1,12 +1,6 @@
 using System.Collections.Concurrent;
 using System.Reflection;
 using System.Runtime.Loader;
-using Lumavo.AR;
-using Lumavo.Engine;
-using Lumavo.General.Database.Records;
-using Lumavo.Network;
-using Lumavo.Users;
-using Lumavo.Users.Persona.Personas;
 
 namespace Lumavo.Tests.Scene;
 

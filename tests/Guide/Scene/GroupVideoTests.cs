@@ -1,9 +1,3 @@
-using Lumavo.AR;
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.General.Database.Records;
-using Lumavo.Network;
-
 namespace Lumavo.Tests.Scene;
 
 public class GroupVideoTests : SceneTest

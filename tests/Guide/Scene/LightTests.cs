@@ -1,8 +1,4 @@
 using System.Numerics;
-using Lumavo.AR;
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.Network;
 
 namespace Lumavo.Tests.Scene;
 

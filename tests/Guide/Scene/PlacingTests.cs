@@ -1,7 +1,4 @@
 using System.Numerics;
-using Lumavo.AR;
-using Lumavo.Engine;
-using Lumavo.General.Database.Records;
 
 namespace Lumavo.Tests.Scene;
 

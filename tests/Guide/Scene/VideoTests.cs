@@ -1,9 +1,3 @@
-using Lumavo.AR;
-using Lumavo.AR.SceneObjects;
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.General.Database.Records;
-
 namespace Lumavo.Tests.Scene;
 
 public class VideoTests : SceneTest

@@ -1,9 +1,4 @@
 using System.Numerics;
-using Lumavo.AR;
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.UI.GuideMode;
-using Lumavo.UI.HomeMode;
 
 namespace Lumavo.Tests.Station;
 

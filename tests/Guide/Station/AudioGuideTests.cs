@@ -1,8 +1,3 @@
-using Lumavo.Audio;
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.UI.Panels.POIPanel.Components;
-
 namespace Lumavo.Tests.Station;
 
 public sealed class AudioGuideTests : StationTest

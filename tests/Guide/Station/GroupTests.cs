@@ -1,9 +1,3 @@
-using Lumavo.Audio;
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.Network;
-using Lumavo.UI.Panels.POIPanel.Components;
-
 namespace Lumavo.Tests.Station;
 
 /// <summary>What the host of a group presses happens on all devices; what others send doesn't count.</summary>

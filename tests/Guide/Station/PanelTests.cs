@@ -1,8 +1,4 @@
 using System.Globalization;
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.UI.Panels.POIPanel.Components;
-using Lumavo.UI.Panels.POIPanel.Core;
 
 namespace Lumavo.Tests.Station;
 

@@ -1,7 +1,4 @@
 using System.Numerics;
-using Lumavo.Engine;
-using Lumavo.UI;
-using Lumavo.UI.Panels.POIPanel.Core;
 
 namespace Lumavo.Tests.Station;
 

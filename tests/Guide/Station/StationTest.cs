@@ -1,8 +1,3 @@
-using Lumavo.AR;
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.General.Database.Records;
-
 namespace Lumavo.Tests.Station;
 
 /// <summary>The demo tour in its main scene, on the map, in front of the first station.</summary>

@@ -1,9 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.Network;
-using Lumavo.Users;
-using Lumavo.Users.Persona.Personas;
-
 namespace Lumavo.Tests.Station;
 
 /// <summary>The bus with another device at its other end, whose commands are written by hand.</summary>

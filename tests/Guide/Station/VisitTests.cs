@@ -1,12 +1,3 @@
-using Lumavo.AR;
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.General.Database.Records;
-using Lumavo.Network;
-using Lumavo.UI.Panels.POIPanel.Components;
-using Lumavo.Users;
-using Lumavo.Users.Persona.Personas;
-
 namespace Lumavo.Tests.Station;
 
 /// <summary>All ways into a station are one, and so are all ways out.</summary>

@@ -1,8 +1,3 @@
-using _Lumavo.Scripts.General.NativeFontSettings;
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.UI;
-
 namespace Lumavo.Tests;
 
 /// <summary>Large letters, and the guide's part in reading the screen aloud.</summary>

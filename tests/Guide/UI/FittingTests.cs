@@ -1,10 +1,4 @@
 using System.Numerics;
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.MessageBus;
-using Lumavo.UI;
-using Lumavo.UI.IconRepository;
-using Lumavo.UI.Widgets;
 
 namespace Lumavo.Tests.UI;
 

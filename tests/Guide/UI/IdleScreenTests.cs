@@ -1,9 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.UI;
-using Lumavo.Users;
-using Lumavo.Users.Persona.Personas;
-
 namespace Lumavo.Tests.UI;
 
 public sealed class IdleScreenTests : GuideTest

@@ -1,12 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.General.Database;
-using Lumavo.General.Database.Records;
-using Lumavo.UI;
-using Lumavo.UI.Widgets;
-using Lumavo.Users;
-using Lumavo.Users.Persona.Personas;
-
 namespace Lumavo.Tests.UI;
 
 public sealed class LoginTests : GuideTest

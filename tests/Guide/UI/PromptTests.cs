@@ -1,9 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.UI;
-using Lumavo.UI.IconRepository;
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.Tests.UI;
 
 public sealed class PromptTests : GuideTest

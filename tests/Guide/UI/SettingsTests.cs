@@ -1,7 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.UI.Settings;
-
 namespace Lumavo.Tests.UI;
 
 public sealed class SettingsTests : GuideTest

@@ -1,9 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.General.Database;
-using Lumavo.UI;
-using Lumavo.Users;
-
 namespace Lumavo.Tests.UI;
 
 /// <summary>The settings' page that says what the device keeps, and gives it back.</summary>

@@ -1,9 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.MessageBus;
-using Lumavo.UI;
-using Lumavo.UI.Widgets;
-using Lumavo.Users;
 using Newtonsoft.Json.Linq;
 
 namespace Lumavo.Tests.UI;

@@ -1,7 +1,3 @@
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.UI;
-
 namespace Lumavo.Tests.UI;
 
 public sealed class WebMapTests : GuideTest

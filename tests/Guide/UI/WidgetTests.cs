@@ -1,11 +1,4 @@
 using System.Numerics;
-using Lumavo.Engine;
-using Lumavo.General;
-using Lumavo.UI;
-using Lumavo.Scripts.UI.Widgets;
-using Lumavo.UI.Helpers;
-using Lumavo.UI.Theming;
-using Lumavo.UI.Widgets;
 
 namespace Lumavo.Tests.UI;
 

@@ -1,5 +1,3 @@
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.AR.CloudAnchors;
 
 /// <summary>Says over the camera's picture what helps to find an anchor or to leave one.</summary>

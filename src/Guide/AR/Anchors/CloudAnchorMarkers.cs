@@ -1,5 +1,3 @@
-using Lumavo.UI.GuideMode;
-
 namespace Lumavo.AR.CloudAnchors;
 
 /// <summary>Shows authors where the station's anchors stand, the main one twice as large as the others.</summary>

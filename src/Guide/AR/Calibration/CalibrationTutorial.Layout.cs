@@ -1,7 +1,3 @@
-using _Lumavo.Scripts.General.NativeFontSettings;
-using Lumavo.AR;
-using Lumavo.UI;
-
 namespace Lumavo.General;
 
 public sealed partial class CalibrationTutorial

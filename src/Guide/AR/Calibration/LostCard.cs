@@ -1,6 +1,3 @@
-using Lumavo.UI.IconRepository;
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.AR;
 
 /// <summary>Tells that the place wasn't found and what helps. Without the camera view nobody asks any more.</summary>

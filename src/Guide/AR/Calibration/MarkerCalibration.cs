@@ -1,6 +1,4 @@
 using System.Numerics;
-using Lumavo.AR;
-using Lumavo.Scripts.AR.Calibration;
 
 namespace Lumavo.General;
 

@@ -1,5 +1,3 @@
-using Lumavo.AR;
-
 namespace Lumavo.Map;
 
 /// <summary>Frames the camera's picture while the station's board is looked for, and says what to aim at.</summary>

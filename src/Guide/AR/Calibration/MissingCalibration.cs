@@ -1,7 +1,3 @@
-using Lumavo.Scripts.AR.Calibration;
-using Lumavo.UI.IconRepository;
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.AR;
 
 /// <summary>Stands where a station asks for a way of aligning that this guide doesn't have: it says so and leads back.</summary>

@@ -1,5 +1,3 @@
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.AR;
 
 public sealed partial class ARCoachingOverlay

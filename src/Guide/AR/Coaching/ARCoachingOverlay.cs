@@ -1,5 +1,3 @@
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.AR;
 
 /// <summary>What coaching waits for.</summary>

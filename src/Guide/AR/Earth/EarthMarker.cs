@@ -1,5 +1,3 @@
-using Lumavo.UI.GuideMode;
-
 namespace Lumavo.AR;
 
 /// <summary>Shows authors the spot on earth at which the station's content hangs.</summary>

@@ -1,8 +1,5 @@
 using System.Collections;
 using System.Numerics;
-using Lumavo.Scripts.AR.Calibration;
-using Lumavo.UI.IconRepository;
-using Lumavo.UI.Widgets;
 
 namespace Lumavo.AR;
 

@@ -1,6 +1,5 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
-using Lumavo.UI.GuideMode;
 
 namespace Lumavo.AR;
 

@@ -1,5 +1,3 @@
-using Lumavo.Network;
-
 namespace Lumavo.AR;
 
 /// <summary>

@@ -1,5 +1,3 @@
-using Lumavo.UI.GuideMode.UndoRedo;
-
 namespace Lumavo.UI.GuideMode.EditTools.CameraAdjustment;
 
 /// <summary>

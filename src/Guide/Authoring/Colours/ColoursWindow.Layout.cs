@@ -1,5 +1,4 @@
 using System.Numerics;
-using Lumavo.UI.Panels;
 
 namespace Lumavo.UI.GuideMode.EditTools.CameraAdjustment;
 

@@ -1,7 +1,4 @@
 using System.Globalization;
-using Lumavo.UI.GuideMode.Timebase;
-using Lumavo.UI.Panels;
-using Lumavo.UI.Widgets;
 
 namespace Lumavo.UI.GuideMode.EditTools.CameraAdjustment;
 

@@ -1,7 +1,4 @@
 using System.Numerics;
-using Lumavo.UI.GuideMode.EditTools;
-using Lumavo.UI.GuideMode.EditTools.CameraAdjustment;
-using Lumavo.UI.Panels;
 
 namespace Lumavo.UI.GuideMode;
 

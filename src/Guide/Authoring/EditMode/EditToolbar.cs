@@ -1,6 +1,3 @@
-using Lumavo.AR;
-using Lumavo.UI.GuideMode.EditTools;
-
 namespace Lumavo.UI.GuideMode;
 
 /// <summary>An author's tools over the camera view; while they are shown, the scene is being edited.</summary>

@@ -1,7 +1,3 @@
-using Lumavo.AR;
-using Lumavo.UI.GuideMode.Timebase;
-using Lumavo.UI.GuideMode.UndoRedo;
-
 namespace Lumavo.UI.GuideMode;
 
 /// <summary>Finds what an edit names, in the place and in the tour, and keeps the two the same.</summary>

@@ -1,6 +1,3 @@
-using Lumavo.UI.GuideMode.EditTools;
-using Lumavo.UI.Panels;
-
 namespace Lumavo.UI.GuideMode;
 
 public sealed partial class ManipulationWindow

@@ -1,6 +1,3 @@
-using Lumavo.UI.GuideMode.EditTools;
-using Lumavo.UI.Panels;
-
 namespace Lumavo.UI.GuideMode;
 
 /// <summary>Tells what is picked, and what fingers do with it.</summary>

@@ -1,6 +1,4 @@
 using System.Numerics;
-using Lumavo.AR;
-using Lumavo.UI.GuideMode.UndoRedo;
 
 namespace Lumavo.UI.GuideMode;
 

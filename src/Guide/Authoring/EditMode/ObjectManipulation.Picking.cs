@@ -1,6 +1,3 @@
-using Lumavo.AR;
-using Lumavo.UI.GuideMode.UndoRedo;
-
 namespace Lumavo.UI.GuideMode;
 
 // A tap picks what it meets first; more taps go on to what lies behind.

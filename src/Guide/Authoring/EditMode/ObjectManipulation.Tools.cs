@@ -1,6 +1,4 @@
 using System.Numerics;
-using Lumavo.AR;
-using Lumavo.UI.GuideMode.EditTools;
 
 namespace Lumavo.UI.GuideMode;
 

@@ -1,6 +1,3 @@
-using Lumavo.AR;
-using Lumavo.UI.GuideMode.UndoRedo;
-
 namespace Lumavo.UI.GuideMode;
 
 /// <summary>Knows what an author has picked, and lets fingers move, turn and size it. What they leave behind is stored at once.</summary>

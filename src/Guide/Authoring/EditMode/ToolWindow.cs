@@ -1,5 +1,3 @@
-using Lumavo.UI.Panels;
-
 namespace Lumavo.UI.GuideMode.EditTools;
 
 /// <summary>A card with tools over the camera view: dragged by its title, sized at its corner.</summary>

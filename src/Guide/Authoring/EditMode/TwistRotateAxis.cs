@@ -1,5 +1,4 @@
 using System.Numerics;
-using Lumavo.UI.GuideMode.EditTools;
 
 namespace Lumavo.UI.GuideMode;
 

@@ -1,6 +1,3 @@
-using Lumavo.UI.GuideMode.Timebase;
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.UI.GuideMode;
 
 // Where the editors of entries open: beside the list, or over everything where there is no room beside it.

@@ -1,5 +1,3 @@
-using Lumavo.UI.GuideMode.Timebase;
-
 namespace Lumavo.UI.GuideMode;
 
 // A column with the search, the ways to order, and the list. What a page doesn't need stays away.

@@ -1,5 +1,3 @@
-using Lumavo.UI.Panels.POIPanel.Core;
-
 namespace Lumavo.General;
 
 public sealed partial class ContextMenuBehaviour

@@ -1,6 +1,3 @@
-using Lumavo.UI.IconRepository;
-using Lumavo.UI.Panels.POIPanel.Core;
-
 namespace Lumavo.General;
 
 /// <summary>What can be done with one thing of a list, on a sheet that comes up from below.</summary>

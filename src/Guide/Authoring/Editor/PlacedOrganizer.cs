@@ -1,6 +1,3 @@
-using Lumavo.Location;
-using Lumavo.UI.Panels;
-
 namespace Lumavo.UI.GuideMode.Timebase;
 
 /// <summary>A record in the list, and how far it was from the author when the list was made, in metres.</summary>

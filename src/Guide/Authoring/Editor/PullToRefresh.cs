@@ -1,5 +1,3 @@
-using Lumavo.UI.GuideMode.Timebase;
-
 namespace Lumavo.UI.GuideMode;
 
 /// <summary>Pulled down beyond its top and let go, a list asks for news.</summary>

@@ -1,5 +1,3 @@
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.UI.GuideMode.Timebase;
 
 // A head with the way back, the pages and what adds to them; below it the page. An upright phone has the pages in a line of their own.

@@ -1,5 +1,3 @@
-using Lumavo.Location;
-
 namespace Lumavo.UI.GuideMode.Timebase;
 
 // Where a place stands is chosen on the map. The editor makes room for it and comes back as it was.

@@ -1,6 +1,3 @@
-using Lumavo.UI.IconRepository;
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.UI.GuideMode.Timebase;
 
 /// <summary>The editor of the whole tour, over the full screen: a page each for places, scenes and media.</summary>

@@ -1,5 +1,3 @@
-using Lumavo.UI.GuideMode.EditTools.CameraAdjustment;
-
 namespace Lumavo.UI.GuideMode.UndoRedo;
 
 /// <summary>The camera's picture got another colour value. The last one of several takes the others along.</summary>

@@ -1,5 +1,3 @@
-using Lumavo.AR;
-
 namespace Lumavo.UI.GuideMode.UndoRedo;
 
 /// <summary>A step by which a scene gets or loses an object.</summary>

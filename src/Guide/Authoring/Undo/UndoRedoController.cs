@@ -1,5 +1,3 @@
-using Lumavo.UI.GuideMode.UndoRedo;
-
 namespace Lumavo.UI.GuideMode;
 
 /// <summary>Holds the author's history, and steps through it. It belongs to one scene of one tour, and outlives the camera view.</summary>

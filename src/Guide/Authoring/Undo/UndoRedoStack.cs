@@ -1,5 +1,3 @@
-using Lumavo.Network;
-
 namespace Lumavo.UI.GuideMode.UndoRedo;
 
 public delegate void UndoRedoDelegate(int undoStackCount, int redoStackCount);

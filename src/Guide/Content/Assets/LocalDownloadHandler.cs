@@ -1,5 +1,3 @@
-using Lumavo.Network;
-
 namespace Lumavo.General;
 
 /// <summary>The media that ship with the edition, by their path among its resources, with or without extension.</summary>

@@ -1,5 +1,3 @@
-using Lumavo.UI.GuideMode;
-
 namespace Lumavo.Network;
 
 /// <summary>The one way to all assets: asks their sources in the order in which they were registered.</summary>

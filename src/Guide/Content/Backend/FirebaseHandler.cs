@@ -1,5 +1,3 @@
-using Lumavo.Users.TourSharing;
-
 namespace Lumavo.Network;
 
 /// <summary>

@@ -1,5 +1,3 @@
-using Lumavo.Users.TourSharing;
-
 namespace Lumavo.Network;
 
 /// <summary>Whoever is signed in; the login is blank for a visitor without an account.</summary>

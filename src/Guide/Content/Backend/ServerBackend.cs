@@ -1,5 +1,3 @@
-using Lumavo.Users.TourSharing;
-
 namespace Lumavo.Network;
 
 /// <summary>Talks to the content server. Who is signed in is known by a session that the server gave.</summary>

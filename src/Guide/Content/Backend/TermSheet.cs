@@ -1,5 +1,3 @@
-using Lumavo.Engine;
-
 namespace Lumavo.Network;
 
 /// <summary>

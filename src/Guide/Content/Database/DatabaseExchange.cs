@@ -1,5 +1,3 @@
-using Lumavo.Network;
-
 namespace Lumavo.General.Database;
 
 /// <summary>Brings databases from the server and sends the author's own there, keeping a copy of all that it replaces.</summary>

@@ -1,5 +1,3 @@
-using Lumavo.Network;
-
 namespace Lumavo.General.Database;
 
 /// <summary>Databases that come from the server and go there.</summary>

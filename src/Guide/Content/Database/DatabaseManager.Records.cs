@@ -1,5 +1,4 @@
 using System.Globalization;
-using Lumavo.Location;
 
 namespace Lumavo.General.Database;
 

@@ -1,5 +1,3 @@
-using Lumavo.Network;
-
 namespace Lumavo.General.Database;
 
 /// <summary>Storing the database, deleting it, and handing it to the guests of a group.</summary>
@@ -77,8 +75,8 @@ public sealed partial class DatabaseManager
     /// <summary>The devices that follow this one go on with its database.</summary>
     internal async Task HandOver()
     {
-        if (MultipeerManager.Instance is not { } group || group.GetConnectedPeerCount() == 0) return;
+        if (!GroupRole.IsInGuidedGroup) return;
         string text = await GetCurrentDatabaseAsJsonAsync();
-        group.SendSyncedCommand(TourCommandType.setDatabase, new(text), delay: 0, dontRunOnSelf: true);
+        MultipeerManager.Instance!.SendSyncedCommand(TourCommandType.setDatabase, new(text), delay: 0, dontRunOnSelf: true);
     }
 }

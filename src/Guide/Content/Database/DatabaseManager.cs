@@ -1,7 +1,5 @@
 using System.Collections.ObjectModel;
 using System.Globalization;
-using Lumavo.Location;
-using Lumavo.Network;
 using Newtonsoft.Json;
 
 namespace Lumavo.General.Database;

@@ -1,7 +1,3 @@
-using Lumavo.UI.GuideMode;
-using Lumavo.UI.GuideMode.Timebase;
-using Lumavo.UI.IconRepository;
-
 namespace Lumavo.General.Database;
 
 /// <summary>

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Lumavo.Network;
 
 namespace Lumavo.General;
 

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Lumavo.AR.SceneObjects;
 
 namespace Lumavo.UI;
 

@@ -1,7 +1,3 @@
-using Lumavo.AR.SceneObjects;
-using Lumavo.Network;
-using Lumavo.UI.IconRepository;
-using Lumavo.UI.Widgets;
 using PlayState = Lumavo.AR.SceneObjects.SyncedVideoPlayerHandler.PlayState;
 
 namespace Lumavo.UI;

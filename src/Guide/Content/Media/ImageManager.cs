@@ -1,5 +1,3 @@
-using Lumavo.Network;
-
 namespace Lumavo.UI;
 
 /// <summary>A picture as a texture, as a sprite over it, or both; neither means that there is none.</summary>

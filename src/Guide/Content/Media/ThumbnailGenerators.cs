@@ -1,5 +1,3 @@
-using Lumavo.Network;
-
 namespace Lumavo.General;
 
 /// <summary>Makes a small picture of an asset. The texture belongs to the caller; none means that there is no picture.</summary>

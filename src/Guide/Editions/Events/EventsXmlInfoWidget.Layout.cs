@@ -1,5 +1,3 @@
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.Network;
 
 // A small card in a corner of the map; it comes with the first news.

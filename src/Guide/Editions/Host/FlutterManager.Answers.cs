@@ -1,4 +1,3 @@
-using Lumavo.Network;
 using Newtonsoft.Json;
 
 namespace Lumavo.General;

@@ -1,5 +1,3 @@
-using Lumavo.Network;
-
 namespace Lumavo.General;
 
 // Some stations are made to be visited together: the way there leads through a lobby.

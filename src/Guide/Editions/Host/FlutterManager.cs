@@ -1,5 +1,4 @@
 using System.Collections;
-using Lumavo.AR;
 
 namespace Lumavo.General;
 

@@ -1,5 +1,3 @@
-using Lumavo.AR;
-
 namespace Lumavo.General;
 
 // A scene with a camera and five buttons, for whoever builds a host.

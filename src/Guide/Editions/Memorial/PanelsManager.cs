@@ -1,5 +1,3 @@
-using Lumavo.AR;
-
 namespace Lumavo.General;
 
 /// <summary>The memorial: a stone in a street that has grown dark, and a candle that the visitor may light there.</summary>

@@ -1,5 +1,3 @@
-using Lumavo.AR;
-
 namespace Lumavo.General;
 
 /// <summary>What the memorial asks of the camera view once it has found its place.</summary>

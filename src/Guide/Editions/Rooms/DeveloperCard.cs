@@ -1,5 +1,3 @@
-using Lumavo.Helpers;
-
 namespace Lumavo.General;
 
 /// <summary>For developers: what the camera's results were, what becomes of them, and by which measure.</summary>

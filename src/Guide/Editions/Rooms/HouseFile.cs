@@ -1,5 +1,4 @@
 using System.Numerics;
-using Lumavo.Map;
 using Newtonsoft.Json;
 
 namespace Lumavo.General;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Lumavo.Map;
 
 namespace Lumavo.General;
 

@@ -1,5 +1,3 @@
-using Lumavo.General;
-
 /// <summary>Floats above the visitor while the camera view is open: from there the small plan looks down on them.</summary>
 /// <param name="above">Rests with the camera view; this component stays awake on a node of its own.</param>
 public sealed class RoomTrackingCameraBehaviour(Node above) : Component

@@ -1,6 +1,4 @@
 using System.Numerics;
-using Lumavo.Map;
-using Lumavo.Map.Ground;
 using NetTopologySuite.Geometries;
 using NetTopologySuite.Geometries.Utilities;
 

@@ -1,7 +1,5 @@
 using System.Globalization;
 using System.Text;
-using Lumavo.AR;
-using Lumavo.General;
 
 // By what the camera recognises: its results are believed when they last.
 public sealed partial class VisionMLManager

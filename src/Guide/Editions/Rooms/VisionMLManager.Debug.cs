@@ -1,5 +1,4 @@
 using System.Globalization;
-using Lumavo.General;
 
 // What developers see and turn.
 public sealed partial class VisionMLManager

@@ -1,6 +1,4 @@
 using System.Numerics;
-using Lumavo.General;
-using Lumavo.UI.Widgets;
 
 // A card at the foot says where one is and offers the story; above it a small plan of the house.
 public sealed partial class VisionMLManager

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Lumavo.General;
 
 // By the floor plan: which room is the visitor in?
 public sealed partial class VisionMLManager

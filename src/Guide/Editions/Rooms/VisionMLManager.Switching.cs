@@ -1,6 +1,4 @@
 using System.Collections;
-using Lumavo.AR;
-using Lumavo.General;
 
 // The way from one room's story to the next.
 public sealed partial class VisionMLManager

@@ -1,5 +1,3 @@
-using Lumavo.AR;
-using Lumavo.General;
 using Newtonsoft.Json;
 
 /// <summary>

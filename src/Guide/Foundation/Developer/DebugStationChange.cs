@@ -1,5 +1,3 @@
-using Lumavo.AR;
-
 namespace Lumavo.General;
 
 /// <summary>Jumps straight to what a station shows in the camera, without the walk and without looking for its board.</summary>

@@ -1,5 +1,3 @@
-using Lumavo.Network;
-
 namespace Lumavo.Helpers;
 
 /// <summary>Pages that open beside the aids for the camera view: stations to jump to, and lobbies to meet other devices in.</summary>

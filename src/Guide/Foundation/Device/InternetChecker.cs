@@ -1,5 +1,3 @@
-using Lumavo.UI.IconRepository;
-
 namespace Lumavo.General;
 
 /// <summary>Finds out whether the internet can be reached, and tells everybody who asks for it.</summary>

@@ -1,4 +1,3 @@
-
 namespace Lumavo.General;
 
 /// <summary>Lets a medium that starts playing ask all others to pause.</summary>

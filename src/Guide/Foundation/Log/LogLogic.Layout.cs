@@ -1,5 +1,3 @@
-using Lumavo.UI.Panels;
-
 namespace Lumavo.General;
 
 public sealed partial class LogLogic

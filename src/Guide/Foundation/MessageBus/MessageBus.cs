@@ -1,4 +1,3 @@
-
 namespace Lumavo.MessageBus;
 
 /// <summary>Keeps the one object of every kind of notice.</summary>

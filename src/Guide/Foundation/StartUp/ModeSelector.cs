@@ -1,4 +1,3 @@
-using Lumavo.General.Database.Records;
 using static Lumavo.General.AppStatus;
 
 namespace Lumavo.UI;

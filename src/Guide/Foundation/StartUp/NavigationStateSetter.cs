@@ -1,4 +1,3 @@
-
 namespace Lumavo.UI;
 
 /// <summary>Lets a control say what the screen belongs to from now on.</summary>

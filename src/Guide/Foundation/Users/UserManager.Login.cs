@@ -1,6 +1,3 @@
-using Lumavo.Network;
-using Lumavo.Users.Persona;
-using Lumavo.Users.TourSharing;
 using Newtonsoft.Json;
 
 namespace Lumavo.Users;

@@ -1,5 +1,3 @@
-using Lumavo.Users.Persona;
-
 namespace Lumavo.Users;
 
 /// <summary>Knows who holds the device: their persona, and the account they are signed in to.</summary>

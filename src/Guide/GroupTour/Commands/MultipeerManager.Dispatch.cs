@@ -1,6 +1,3 @@
-using Lumavo.AR;
-using Lumavo.UI.Panels.POIPanel.Core;
-
 namespace Lumavo.Network;
 
 // What each command does on the device that runs it.
@@ -161,7 +158,7 @@ public sealed partial class MultipeerManager
             return;
         }
         Content.SetNextScene(next);
-        Global.stationVisit.FindPlace();
+        Global.stationVisit.PlaceFound();
         Global.guideModeController.RememberState();
     }
 

@@ -18,7 +18,7 @@ public sealed partial class MultipeerManager : Singleton<MultipeerManager>
 
     public bool isRunning => transport is { IsRunning: true };
 
-    private static bool IsGuideSyncOn => Global.Instance.settings.useMultipeerGuideSync;
+    internal static bool IsGuideSyncOn => Global.Instance.settings.useMultipeerGuideSync;
 
     private static long Now => new DateTimeOffset(Clock.UtcNow).ToUnixTimeMilliseconds();
 

@@ -1,4 +1,3 @@
-using Lumavo.UI.GuideMode.UndoRedo;
 using Newtonsoft.Json;
 
 namespace Lumavo.Network;

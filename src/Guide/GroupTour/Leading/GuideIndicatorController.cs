@@ -1,5 +1,4 @@
 using System.Globalization;
-using Lumavo.Network;
 
 namespace Lumavo.UI;
 

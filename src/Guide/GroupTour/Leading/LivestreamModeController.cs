@@ -1,5 +1,3 @@
-using Lumavo.Network;
-
 namespace Lumavo.General;
 
 /// <summary>A canvas that was switched off, and how it was before.</summary>

@@ -1,7 +1,3 @@
-using Lumavo.AR;
-using Lumavo.UI.IconRepository;
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.UI.GuideMode;
 
 /// <summary>Stands at the top of the camera's picture for those who may edit. Its way back asks first while guests follow.</summary>

@@ -5,7 +5,11 @@ internal static class GroupRole
 {
     private static NetworkManagerBase? Group => Global.Instance.networkManager.OrNull() is { isInitialized: true } group ? group : null;
 
-    public static bool IsInGroup => Group is not null;
+    /// <summary>A shared tour: a few devices that found each other in a lobby.</summary>
+    public static bool IsInLobby => Group is not null;
+
+    /// <summary>A guided tour: devices that follow a guide's commands, this one among them.</summary>
+    public static bool IsInGuidedGroup => MultipeerManager.IsGuideSyncOn && MultipeerManager.Instance?.GetConnectedPeerCount() > 0;
 
     public static bool IsHost => Group is { } group && group.GetHostImmediate() == group.GetLocalUserId();
 

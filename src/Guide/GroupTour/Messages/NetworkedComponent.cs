@@ -50,7 +50,7 @@ public abstract class NetworkedComponent : Component
 
     protected static NetworkManagerBase? NetManager => Global.Instance.networkManager.OrNull();
 
-    protected static bool IsInGroup => GroupRole.IsInGroup;
+    protected static bool IsInLobby => GroupRole.IsInLobby;
 
     protected override void OnEnabled()
     {

@@ -1,5 +1,3 @@
-using Lumavo.Network;
-
 namespace Lumavo.General;
 
 /// <summary>Keeps a lobby at the host's station and scene: the host tells of every change, the others follow.</summary>

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Lumavo.UI.GuideMode;
 
 namespace Lumavo.AR.ObjectPrefabHelpers.InteractivePrefabs;
 

@@ -1,9 +1,5 @@
 using System.Collections;
 using System.Numerics;
-using Lumavo.AR;
-using Lumavo.AR.ObjectPrefabHelpers.InteractivePrefabs;
-using Lumavo.UI.GuideMode;
-using Lumavo.UI.Widgets;
 
 namespace Lumavo.General;
 

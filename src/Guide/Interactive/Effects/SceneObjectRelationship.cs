@@ -1,5 +1,3 @@
-using Lumavo.UI.GuideMode;
-
 namespace Lumavo.General;
 
 /// <summary>Lets one control of a ready-made object show or hide others by name.</summary>

@@ -1,6 +1,3 @@
-using Lumavo.AR.SceneObjects;
-using Lumavo.UI;
-
 namespace Lumavo.AR.ObjectPrefabHelpers.InteractivePrefabs;
 
 // The buttons before the film, and the film over the whole screen.

@@ -1,5 +1,3 @@
-using Lumavo.AR.SceneObjects;
-using Lumavo.UI;
 using PlayState = Lumavo.AR.SceneObjects.SyncedVideoPlayerHandler.PlayState;
 
 namespace Lumavo.AR.ObjectPrefabHelpers.InteractivePrefabs;

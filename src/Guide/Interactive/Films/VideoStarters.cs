@@ -1,5 +1,3 @@
-using Lumavo.AR;
-
 namespace Lumavo.Helpers;
 
 /// <summary>Starts a video some time after its object has appeared.</summary>

@@ -1,5 +1,3 @@
-using Lumavo.AR.ObjectPrefabHelpers.InteractivePrefabs;
-
 namespace Lumavo.UI;
 
 /// <summary>Marks what the arrow at the screen's edge will point to once it may be found.</summary>

@@ -1,7 +1,4 @@
 using System.Numerics;
-using Lumavo.AR.ObjectPrefabHelpers.InteractivePrefabs;
-using Lumavo.UI.GuideMode;
-using Lumavo.UI.ScavengerHunt;
 
 namespace Lumavo.AR.ObjectPrefabHelpers.ScavengerHunt;
 

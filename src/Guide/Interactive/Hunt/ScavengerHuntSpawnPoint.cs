@@ -1,6 +1,4 @@
 using System.Numerics;
-using Lumavo.AR.ObjectPrefabHelpers.InteractivePrefabs;
-using Lumavo.UI.GuideMode;
 
 namespace Lumavo.AR.ObjectPrefabHelpers.ScavengerHunt;
 

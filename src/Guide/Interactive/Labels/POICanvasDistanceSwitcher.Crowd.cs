@@ -1,5 +1,4 @@
 using System.Numerics;
-using Lumavo.AR;
 
 namespace Lumavo.General;
 

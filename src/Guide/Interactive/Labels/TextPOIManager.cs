@@ -1,5 +1,3 @@
-using Lumavo.General;
-
 namespace Lumavo.AR.ObjectPrefabHelpers.InteractivePrefabs;
 
 /// <summary>Helps authors: makes a point for each title of its lists. What belongs to a title stands at the same place of the list beside it.</summary>

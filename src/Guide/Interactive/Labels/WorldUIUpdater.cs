@@ -1,6 +1,4 @@
 using System.Numerics;
-using Lumavo.AR;
-using Lumavo.AR.ObjectPrefabHelpers.InteractivePrefabs;
 
 namespace Lumavo.General;
 

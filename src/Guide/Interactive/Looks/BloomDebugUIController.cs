@@ -1,6 +1,3 @@
-using Lumavo.AR.ObjectPrefabHelpers.InteractivePrefabs;
-using Lumavo.UI.GuideMode;
-
 namespace Lumavo.General;
 
 /// <summary>Sliders for the glow and colours of a scene. What the tour's owner sets is kept with the object; others only play.</summary>

@@ -1,5 +1,3 @@
-using Lumavo.AR.ObjectPrefabHelpers.InteractivePrefabs;
-
 namespace Lumavo.AR.ObjectPrefabHelpers.Portal;
 
 /// <summary>The simplest way into a picture: from behind its plane a model is seen everywhere, else only through the opening.</summary>

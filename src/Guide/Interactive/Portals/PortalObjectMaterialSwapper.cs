@@ -1,5 +1,3 @@
-using Lumavo.AR.ObjectPrefabHelpers.InteractivePrefabs;
-
 namespace Lumavo.General;
 
 /// <summary>Lets an object of its own belong to the world behind the scene's door.</summary>

@@ -1,5 +1,3 @@
-using Lumavo.UI;
-
 namespace Lumavo.AR.ObjectPrefabHelpers.InteractivePrefabs;
 
 /// <summary>One of the answers to a question.</summary>

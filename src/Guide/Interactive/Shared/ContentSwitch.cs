@@ -1,5 +1,3 @@
-using Lumavo.Network;
-
 namespace Lumavo.AR.ObjectPrefabHelpers.InteractivePrefabs;
 
 /// <summary>On or off, the same on all devices of a group. What arrives is never sent on.</summary>

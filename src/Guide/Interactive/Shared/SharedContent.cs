@@ -1,5 +1,3 @@
-using Lumavo.Network;
-
 namespace Lumavo.AR.ObjectPrefabHelpers.InteractivePrefabs;
 
 /// <summary>A piece of content whose one yes or no is told to its twins on other devices, which bear the same identifier.</summary>

@@ -1,5 +1,3 @@
-using Lumavo.UI.GuideMode;
-
 namespace Lumavo.AR.ObjectPrefabHelpers.InteractivePrefabs;
 
 /// <summary>Tells when an author begins and ends editing, and when the scene is shown and hidden.</summary>

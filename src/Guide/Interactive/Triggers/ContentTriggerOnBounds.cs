@@ -1,5 +1,4 @@
 using System.Collections;
-using Lumavo.AR.ObjectPrefabHelpers.InteractivePrefabs;
 
 namespace Lumavo.General;
 

@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Numerics;
-using Lumavo.UI.GuideMode;
 
 namespace Lumavo.AR.ObjectPrefabHelpers.InteractivePrefabs;
 

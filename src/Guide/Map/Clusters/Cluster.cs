@@ -1,5 +1,3 @@
-using Lumavo.Location;
-
 namespace Lumavo.Map;
 
 /// <summary>Stations whose markers would cover each other.</summary>

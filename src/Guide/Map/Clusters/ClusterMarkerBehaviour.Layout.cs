@@ -1,5 +1,3 @@
-using Lumavo.Map.Ground;
-
 namespace Lumavo.Map;
 
 // A pile of cards, for single stations are discs: the uppermost says how many there are.

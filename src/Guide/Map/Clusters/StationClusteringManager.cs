@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Numerics;
-using Lumavo.Helpers.ObjectPooling;
 
 namespace Lumavo.Map;
 

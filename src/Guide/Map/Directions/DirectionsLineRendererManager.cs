@@ -1,5 +1,4 @@
 using System.Numerics;
-using Lumavo.Map.Ground;
 
 namespace Lumavo.Map;
 

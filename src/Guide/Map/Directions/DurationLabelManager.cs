@@ -1,6 +1,3 @@
-using Lumavo.Location;
-using Lumavo.Map.Ground;
-
 namespace Lumavo.Map;
 
 /// <summary>Says on the map how many minutes a way takes, in its middle.</summary>

@@ -1,4 +1,3 @@
-using Lumavo.Map.Ground;
 using Mapsui.Layers;
 using Mapsui.Nts;
 using NetTopologySuite.Geometries;

@@ -1,4 +1,3 @@
-using Lumavo.Map.Ground;
 using NetTopologySuite.Geometries;
 using NetTopologySuite.Geometries.Prepared;
 using NetTopologySuite.Operation.Union;

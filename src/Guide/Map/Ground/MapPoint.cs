@@ -1,5 +1,3 @@
-using Lumavo.Location;
-
 namespace Lumavo.Map;
 
 /// <summary>A point of the flat world map (web Mercator), in metres as they are at the equator; y grows to the north.</summary>

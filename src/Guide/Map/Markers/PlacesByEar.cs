@@ -1,5 +1,3 @@
-using Lumavo.UI.Panels;
-
 namespace Lumavo.Map;
 
 /// <summary>All places of the tour as a list that only the screen reader finds: nobody hears a map. Each entry lies where its marker is.</summary>

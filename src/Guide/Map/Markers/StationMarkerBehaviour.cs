@@ -1,6 +1,4 @@
 using System.Numerics;
-using Lumavo.Location;
-using Lumavo.Network;
 
 namespace Lumavo.Map;
 

@@ -1,7 +1,3 @@
-using Lumavo.UI.GuideMode;
-using Lumavo.UI.Panels;
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.Map;
 
 /// <summary>A small map over the camera view while the visitor is led to a scene: what lies ahead is up, and the dots lead there.</summary>

@@ -1,5 +1,3 @@
-using Lumavo.UI.IconRepository;
-
 namespace Lumavo.General;
 
 // Where the position comes from, and what the visitor hears when it is missing or far from the tour.

@@ -1,5 +1,3 @@
-using Lumavo.UI.GuideMode;
-
 namespace Lumavo.AR;
 
 /// <summary>Chooses what the arrow points to: first the path, then what stands in the scene.</summary>

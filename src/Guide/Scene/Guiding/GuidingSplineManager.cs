@@ -118,7 +118,7 @@ public sealed partial class GuidingSplineManager : Component
         if (IsVisible() || isAnimating || !hasUpdatedPositionSinceTargetChanged) return;
         if (AppStatus.Instance!.arState != AppStatus.ARState.calibrated) return;
         if (Global.Instance.contentManager.currentScene is not { objects.Count: > 0 }) return;
-        if (Vector3.Dot(Unit(nodes[3].Position - camera.Position), camera.Forward) > 0.5f) Global.Instance.stationVisit.LeadToScene();
+        if (Vector3.Dot(Unit(nodes[3].Position - camera.Position), camera.Forward) > 0.5f) Global.Instance.stationVisit.WayBegun();
     }
 
     private void OnARChanged()

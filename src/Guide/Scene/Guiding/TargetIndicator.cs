@@ -1,6 +1,4 @@
 using System.Numerics;
-using Lumavo.UI.Panels;
-using Lumavo.UI.GuideMode;
 
 namespace Lumavo.AR;
 

@@ -1,5 +1,3 @@
-using Lumavo.UI.GuideMode.EditTools.CameraAdjustment;
-
 namespace Lumavo.AR;
 
 /// <summary>Lights placed things like the place around them, as the camera sees it.</summary>

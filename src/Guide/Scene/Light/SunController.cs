@@ -1,5 +1,3 @@
-using Lumavo.UI.IconRepository;
-
 namespace Lumavo.General;
 
 /// <summary>Knows where the sun stands for the visitor, and warns when the camera is about to lose the place in the dark.</summary>

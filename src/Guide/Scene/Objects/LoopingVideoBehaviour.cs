@@ -1,5 +1,3 @@
-using Lumavo.AR;
-
 namespace Lumavo.General;
 
 /// <summary>A video that runs round and round while its scene is shown. A silent one rests when nobody looks.</summary>

@@ -1,6 +1,3 @@
-using Lumavo.UI.GuideMode;
-using Lumavo.AR;
-
 namespace Lumavo.General;
 
 /// <summary>The root of models and ready-made objects: lets their videos be heard once the scene is there, and shows them large.</summary>

@@ -1,6 +1,3 @@
-using Lumavo.Network;
-using Lumavo.UI;
-
 namespace Lumavo.AR.SceneObjects;
 
 /// <summary>Shows the video of a scene's object over the whole screen. What a guide opens and closes there, the guests see too.</summary>

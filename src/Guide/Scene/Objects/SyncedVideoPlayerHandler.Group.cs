@@ -1,7 +1,3 @@
-using Lumavo.Network;
-using Lumavo.UI.IconRepository;
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.AR.SceneObjects;
 
 // A guide first asks whether all have the video at hand; then every device starts it at the same moment.

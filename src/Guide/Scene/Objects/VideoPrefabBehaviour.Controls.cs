@@ -1,4 +1,3 @@
-using Lumavo.UI.GuideMode;
 using PlayState = Lumavo.AR.SceneObjects.SyncedVideoPlayerHandler.PlayState;
 
 namespace Lumavo.AR;

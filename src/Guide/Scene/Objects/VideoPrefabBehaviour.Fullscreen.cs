@@ -1,4 +1,3 @@
-using Lumavo.AR.SceneObjects;
 using PlayState = Lumavo.AR.SceneObjects.SyncedVideoPlayerHandler.PlayState;
 
 namespace Lumavo.AR;

@@ -1,7 +1,4 @@
 using System.Numerics;
-using Lumavo.AR.SceneObjects;
-using Lumavo.UI.GuideMode;
-using Lumavo.Vedir;
 
 namespace Lumavo.AR;
 

@@ -1,6 +1,4 @@
 using System.Numerics;
-using Lumavo.Network;
-using Lumavo.UI.IconRepository;
 
 namespace Lumavo.AR;
 

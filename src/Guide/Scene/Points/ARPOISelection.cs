@@ -1,6 +1,3 @@
-using Lumavo.UI.GuideMode;
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.AR;
 
 /// <summary>A point of the scene that a look lights up and a tap opens. It stands on the point's root.</summary>

@@ -1,5 +1,3 @@
-using Lumavo.AR;
-
 /// <summary>Turns a flat figure about its own height, so that it always faces the visitor.</summary>
 [Content("CharacterBillboard")]
 public sealed class CharacterBillboard : Component

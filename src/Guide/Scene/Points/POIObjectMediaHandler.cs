@@ -1,6 +1,3 @@
-using Lumavo.AR;
-using Lumavo.AR.ObjectPrefabHelpers.InteractivePrefabs;
-
 namespace Lumavo.General;
 
 /// <summary>Closes a point once the visitor leaves its film's full screen.</summary>

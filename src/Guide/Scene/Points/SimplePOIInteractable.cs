@@ -1,5 +1,3 @@
-using Lumavo.UI.GuideMode;
-
 namespace Lumavo.AR;
 
 /// <summary>Marks a point with a ball while an author edits the scene.</summary>

@@ -1,6 +1,3 @@
-using Lumavo.UI.GuideMode;
-using Lumavo.UI.GuideMode.EditTools;
-
 namespace Lumavo.UI.HomeMode;
 
 /// <summary>Lets fingers turn, size and move what was put down at home; one node at a time.</summary>

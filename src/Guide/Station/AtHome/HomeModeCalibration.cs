@@ -1,5 +1,3 @@
-using Lumavo.Scripts.AR.Calibration;
-
 namespace Lumavo.UI.HomeMode;
 
 /// <summary>A scene for the living room belongs where the visitor puts it. The view itself says when that is done.</summary>

@@ -1,5 +1,3 @@
-using Lumavo.UI.GuideMode;
-
 namespace Lumavo.UI.HomeMode;
 
 public sealed partial class HomeModeController

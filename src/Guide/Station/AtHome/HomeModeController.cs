@@ -1,8 +1,5 @@
 using System.Collections;
 using System.Numerics;
-using Lumavo.AR;
-using Lumavo.UI.GuideMode;
-using Lumavo.UI.Widgets;
 
 namespace Lumavo.UI.HomeMode;
 

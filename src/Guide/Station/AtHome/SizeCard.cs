@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Numerics;
-using Lumavo.AR;
 
 namespace Lumavo.UI.HomeMode;
 

@@ -1,5 +1,3 @@
-using Lumavo.Network;
-
 namespace Lumavo.Audio;
 
 // Starting by itself: once a scene, never over the tour's introduction, never in a group.
@@ -9,6 +7,7 @@ public sealed partial class AudioManager
 
     private bool hasAutoPlayed;
 
+    /// <summary>A guide with a single guest still hears voices begin by themselves; with more, the guide begins them for all.</summary>
     public static bool MayAutoplay =>
         Global.settings.autoPlaySceneAudio
         && Global.contentManager.currentScene is null or { autoPlayAudio: true }

@@ -1,5 +1,4 @@
 using System.Collections;
-using Lumavo.Network;
 
 namespace Lumavo.Audio;
 

@@ -1,5 +1,3 @@
-using Lumavo.Network;
-
 namespace Lumavo.Audio;
 
 /// <summary>How the scene's voice is doing.</summary>

@@ -1,5 +1,3 @@
-using Lumavo.Network;
-
 namespace Lumavo.Audio;
 
 /// <summary>Plays the audio guide: one voice at a time, in a group on all devices together.</summary>

@@ -1,5 +1,3 @@
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.UI;
 
 /// <summary>Says what is missing and, where something can be done about it, offers that.</summary>

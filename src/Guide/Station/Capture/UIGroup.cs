@@ -1,5 +1,3 @@
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.Vedir;
 
 /// <summary>Nodes that come and go together: a page.</summary>

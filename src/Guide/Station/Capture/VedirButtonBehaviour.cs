@@ -1,8 +1,3 @@
-using Lumavo.UI.GuideMode;
-using Lumavo.UI.Panels.POIPanel.Core;
-using Lumavo.UI.Widgets;
-using Lumavo.Vedir;
-
 namespace Lumavo.UI.Vedir;
 
 /// <summary>Offers the capture view once the place is found, where the scene allows it; on phones it fades as the sheet rises.</summary>

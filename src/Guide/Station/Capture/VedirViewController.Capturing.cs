@@ -1,5 +1,3 @@
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.Vedir;
 
 // From the press to the picture.

@@ -1,6 +1,3 @@
-using Lumavo.Network;
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.Vedir;
 
 // What was taken: on the page, in the album, small in the corner.

@@ -1,6 +1,4 @@
 using System.Numerics;
-using Lumavo.AR;
-using Lumavo.UI.Widgets;
 
 namespace Lumavo.Vedir;
 

@@ -1,5 +1,3 @@
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.Vedir;
 
 /// <summary>The clear view in which visitors take pictures and films of what they see, and the page that shows what came of it.</summary>

@@ -1,6 +1,3 @@
-using Lumavo.UI.Panels.POIPanel.Components;
-using Lumavo.UI.Panels.POIPanel.Core;
-
 namespace Lumavo.UI.Panels.POIPanel;
 
 // What the sheet tells of the current scene.

@@ -1,8 +1,3 @@
-using Lumavo.Audio;
-using Lumavo.UI.GuideMode;
-using Lumavo.UI.Panels.POIPanel.Core;
-using Lumavo.UI.Vedir;
-
 namespace Lumavo.UI.Panels.POIPanel;
 
 /// <summary>The station's sheet in the camera view: when it comes and what it waits for.</summary>

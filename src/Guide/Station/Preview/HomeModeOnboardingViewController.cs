@@ -1,5 +1,3 @@
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.UI.Panels;
 
 /// <summary>Says once how a scene comes to stand on one's own floor; whoever waits for it goes on when it closes.</summary>

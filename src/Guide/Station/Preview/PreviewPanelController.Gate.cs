@@ -1,5 +1,3 @@
-using Lumavo.UI.IconRepository;
-using Lumavo.UI.Widgets;
 using CacheStatus = Lumavo.Network.UploadDownloadManager.CacheStatus;
 
 namespace Lumavo.UI.Panels;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Lumavo.UI.Panels.POIPanel.Components;
 
 namespace Lumavo.UI.Panels;
 

@@ -1,5 +1,3 @@
-using Lumavo.Map;
-
 namespace Lumavo.UI.Panels;
 
 /// <summary>The current station's card on the map, and the gate into its camera view.</summary>

@@ -1,6 +1,3 @@
-using Lumavo.Map;
-using Lumavo.UI.Panels.POIPanel.Components;
-
 namespace Lumavo.UI.Panels;
 
 public sealed partial class StationCard

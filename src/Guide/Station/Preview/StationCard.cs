@@ -1,5 +1,3 @@
-using Lumavo.UI.Panels.POIPanel.Components;
-
 namespace Lumavo.UI.Panels;
 
 /// <summary>One station at a glance: its picture, name, the way there, and one thing to do.</summary>

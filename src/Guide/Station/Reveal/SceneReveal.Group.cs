@@ -1,6 +1,3 @@
-using Lumavo.Network;
-using Lumavo.UI.Panels.POIPanel;
-
 namespace Lumavo.General;
 
 // In a group tour the scene shows itself on all devices together, when the last of them has arrived.
@@ -46,7 +43,7 @@ public sealed partial class SceneReveal : IUserStatusEvents
 
     private void FollowARState(AppStatus.ARState old, AppStatus.ARState now)
     {
-        if (!IsInGroup) return;
+        if (!IsInLobby) return;
         if (now == AppStatus.ARState.init) Panel?.SetGroupModeUserIndicatorActive(false);
         else if (now != AppStatus.ARState.directingToScene) Tell();
         else if (!HaveAllArrived) AskForPatience();
@@ -55,7 +52,7 @@ public sealed partial class SceneReveal : IUserStatusEvents
     /// <summary>The host reads how many have arrived; the others, that they must wait.</summary>
     private static void Tell()
     {
-        if (!IsInGroup) return;
+        if (!IsInLobby) return;
         if (Global.IsHost) Panel?.SetGroupModeUserIndicatorText($"<b>{Location.calibratedUsers.Count}</b>/{NetManager!.GetConnectedUsersCount()}", leftAligned: false);
         else if (IsOnTheWay) Panel?.SetGroupModeUserIndicatorText("Vardu.WaitingOnHost", leftAligned: true);
         else Panel?.SetGroupModeUserIndicatorActive(false);

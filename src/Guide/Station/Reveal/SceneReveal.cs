@@ -1,8 +1,5 @@
 using System.Collections;
 using System.Numerics;
-using Lumavo.AR;
-using Lumavo.Network;
-using Lumavo.UI.GuideMode;
 
 namespace Lumavo.General;
 
@@ -36,7 +33,7 @@ public sealed partial class SceneReveal : NetworkedComponent
 
     protected override void OnUpdate()
     {
-        if (Location.waitsForOthers && (!IsInGroup || HaveAllArrived)) Reveal();
+        if (Location.waitsForOthers && (!IsInLobby || HaveAllArrived)) Reveal();
         if (!target.Exists() || Camera.Main is not { } camera) return;
         var way = target.Position - camera.Node.Position;
         Location.currentNavigationTargetDist = new Vector2(way.X, way.Z).Length();
@@ -52,7 +49,7 @@ public sealed partial class SceneReveal : NetworkedComponent
     {
         Location.showSceneRun?.Stop();
         Location.waitsForOthers = false;
-        Global.stationVisit.LeadToScene();
+        Global.stationVisit.WayBegun();
         if (Global.contentManager.isCurrentStationUsingFreePlacement)
         {
             Reveal();
@@ -91,7 +88,7 @@ public sealed partial class SceneReveal : NetworkedComponent
 
     private void Arrive()
     {
-        if (IsInGroup) ReportArrival();
+        if (IsInLobby) ReportArrival();
         else Reveal();
     }
 
@@ -101,8 +98,8 @@ public sealed partial class SceneReveal : NetworkedComponent
         Location.currentNavigationTargetDist = 0;
         Location.waitsForOthers = false;
         Scenes.ShowCurrentScene(true);
-        Global.stationVisit.ShowScene();
-        if (!IsInGroup) Panel?.SetGroupModeUserIndicatorActive(false);
+        Global.stationVisit.SceneShown();
+        if (!IsInLobby) Panel?.SetGroupModeUserIndicatorActive(false);
     }
 
     private void Forget()

@@ -1,5 +1,3 @@
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.General;
 
 /// <summary>Keeps the reader out of a view while that is hidden, and lets it begin with the view's first words.</summary>

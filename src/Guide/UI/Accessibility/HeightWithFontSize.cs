@@ -1,5 +1,3 @@
-using _Lumavo.Scripts.General.NativeFontSettings;
-
 namespace Lumavo.General;
 
 /// <summary>Makes a button or a row as much taller as its letters are larger, always from the designed height.</summary>

@@ -1,5 +1,3 @@
-using _Lumavo.Scripts.General.NativeFontSettings;
-
 namespace Lumavo.UI;
 
 /// <summary>Arranges something for letters so many times larger than designed, now and whenever the device's owner changes them.</summary>

@@ -1,5 +1,3 @@
-using Lumavo.UI;
-
 namespace _Lumavo.Scripts.General.NativeFontSettings;
 
 /// <summary>Shows a text as large and as bold as the device's owner has chosen. The designed size and weight stay as they are below it.</summary>

@@ -1,5 +1,3 @@
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.UI;
 
 public sealed partial class CameraOnboardingViewController

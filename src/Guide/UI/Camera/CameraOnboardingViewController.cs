@@ -1,5 +1,3 @@
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.UI;
 
 /// <summary>Says what the camera is for before the device asks, the first time that a place is entered.</summary>

@@ -1,5 +1,3 @@
-using Lumavo.UI.IconRepository;
-
 namespace Lumavo.UI.Widgets;
 
 /// <summary>Explains one step: on a single sheet, or on pages to swipe.</summary>

@@ -1,5 +1,3 @@
-using Lumavo.UI.Helpers;
-
 namespace Lumavo.UI;
 
 /// <summary>The guide's canvases from back to front.</summary>

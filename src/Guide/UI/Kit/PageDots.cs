@@ -1,5 +1,3 @@
-using Lumavo.UI.Helpers;
-
 namespace Lumavo.UI;
 
 /// <summary>Says which of how many pages is seen.</summary>

@@ -1,5 +1,4 @@
 using System.Numerics;
-using _Lumavo.Scripts.General.NativeFontSettings;
 
 namespace Lumavo.UI;
 

@@ -1,5 +1,3 @@
-using Lumavo.UI;
-
 namespace Lumavo.General;
 
 /// <summary>A list of languages, each under its own name; a tap changes every word on screen.</summary>

@@ -1,5 +1,3 @@
-using Lumavo.UI.Panels.POIPanel.Core;
-
 namespace Lumavo.UI.Helpers
 {
     /// <summary>Lets a drag on an element scroll the list around it, or else move the sheet that it stands on.</summary>

@@ -1,7 +1,3 @@
-using Lumavo.UI.GuideMode.Timebase;
-using Lumavo.UI.IconRepository;
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.UI;
 
 /// <summary>Lets guides and authors in. A login counts once the tour that belongs to it is there.</summary>

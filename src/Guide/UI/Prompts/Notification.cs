@@ -1,5 +1,3 @@
-using Lumavo.UI.IconRepository;
-
 namespace Lumavo.UI.Widgets;
 
 /// <summary>The banner that slides in from above; one at a time, the others queue.</summary>

@@ -1,5 +1,3 @@
-using Lumavo.UI.IconRepository;
-
 namespace Lumavo.UI.Widgets;
 
 /// <summary>The modal window in the middle of the screen; one at a time, the others queue.</summary>

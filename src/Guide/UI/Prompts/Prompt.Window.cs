@@ -1,5 +1,3 @@
-using Lumavo.UI.IconRepository;
-
 namespace Lumavo.UI.Widgets;
 
 // What stands where in the window.

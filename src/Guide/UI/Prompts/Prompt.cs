@@ -1,5 +1,3 @@
-using Lumavo.UI.IconRepository;
-
 namespace Lumavo.UI.Widgets;
 
 /// <summary>Fills one window with a message and what it asks for; requests that come meanwhile can wait their turn.</summary>

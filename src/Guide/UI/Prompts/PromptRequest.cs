@@ -1,5 +1,3 @@
-using Lumavo.UI.IconRepository;
-
 namespace Lumavo.UI.Widgets;
 
 /// <summary>What one prompt says and asks. Texts may be terms.</summary>

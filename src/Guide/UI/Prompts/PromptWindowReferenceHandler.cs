@@ -1,6 +1,3 @@
-using Lumavo.UI.IconRepository;
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.UI;
 
 /// <summary>The parts of one prompt on screen. Its node is the window itself; parts that a window lacks are left out.</summary>

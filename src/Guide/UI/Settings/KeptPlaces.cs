@@ -1,7 +1,4 @@
 using System.Numerics;
-using Lumavo.General.Database.Records;
-using Lumavo.Network;
-using Lumavo.UI.Widgets;
 
 namespace Lumavo.UI.Settings;
 

@@ -1,10 +1,3 @@
-using Lumavo.AR;
-using Lumavo.General.Database;
-using Lumavo.Network;
-using Lumavo.UI.IconRepository;
-using Lumavo.UI.Panels.POIPanel.Core;
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.UI.Settings;
 
 // Makes the device as new: only what a person would miss stays, and the tour is fetched again.

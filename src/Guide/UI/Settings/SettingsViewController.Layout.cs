@@ -1,6 +1,3 @@
-using Lumavo.UI.Widgets;
-using Lumavo.Users.TourSharing;
-
 namespace Lumavo.UI.Settings;
 
 public sealed partial class SettingsViewController

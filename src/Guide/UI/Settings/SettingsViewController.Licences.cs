@@ -1,5 +1,3 @@
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.UI.Settings;
 
 // Whose work the program stands on.

@@ -1,9 +1,3 @@
-using Lumavo.General.Database;
-using Lumavo.Network;
-using Lumavo.UI.GuideMode;
-using Lumavo.UI.GuideMode.Timebase;
-using Lumavo.UI.IconRepository;
-using Lumavo.UI.Widgets;
 using Newtonsoft.Json;
 
 namespace Lumavo.UI.Settings;

@@ -1,5 +1,3 @@
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.UI.Settings;
 
 // How the page "Storage" looks. It is made when it is opened, and goes when it is closed.

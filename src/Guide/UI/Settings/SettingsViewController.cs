@@ -1,5 +1,3 @@
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.UI.Settings;
 
 /// <summary>The visitor's settings; which rows there are depends on who they are and on the edition.</summary>

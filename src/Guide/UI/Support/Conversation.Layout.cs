@@ -1,5 +1,4 @@
 using System.Numerics;
-using Lumavo.UI.Widgets;
 
 namespace Lumavo.UI;
 

@@ -1,5 +1,3 @@
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.UI;
 
 /// <summary>One question with its answers, and a field to go on writing. Without a question, the first words begin one.</summary>

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Lumavo.UI.Widgets;
 
 namespace Lumavo.UI;
 

@@ -1,5 +1,3 @@
-using Lumavo.Network;
-
 namespace Lumavo.UI;
 
 /// <summary>Who asks; both are empty as long as nobody has said.</summary>

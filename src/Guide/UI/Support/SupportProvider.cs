@@ -1,5 +1,3 @@
-using Lumavo.Network;
-
 namespace Lumavo.UI;
 
 /// <summary>Something that was written in a question, by who asked or by the desk.</summary>

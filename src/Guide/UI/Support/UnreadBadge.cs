@@ -1,5 +1,3 @@
-using Lumavo.Scripts.UI.Zendesk;
-
 namespace Lumavo.UI;
 
 public static class UnreadBadges

@@ -1,5 +1,3 @@
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.UI.ZendeskSettings;
 
 public sealed partial class ZendeskViewController

@@ -1,5 +1,3 @@
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.UI.ZendeskSettings;
 
 /// <summary>The way to answers: articles to read, and questions to the support desk.</summary>

@@ -1,5 +1,3 @@
-using Lumavo.UI.Helpers;
-
 namespace Lumavo.UI.Theming;
 
 /// <summary>Shows one picture on an upright screen and another on a lying one.</summary>

@@ -1,5 +1,4 @@
 using System.Collections;
-using Lumavo.UI.IconRepository;
 
 namespace Lumavo.UI;
 

@@ -1,5 +1,3 @@
-using Lumavo.UI.IconRepository;
-
 namespace Lumavo.UI;
 
 /// <summary>One short message at the foot of the screen.</summary>

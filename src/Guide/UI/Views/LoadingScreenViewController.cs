@@ -1,5 +1,3 @@
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.UI;
 
 /// <summary>Covers the screen while a station's content arrives, and says how far it is. All sound rests meanwhile.</summary>

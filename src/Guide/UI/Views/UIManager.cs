@@ -1,5 +1,3 @@
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.UI;
 
 /// <summary>Knows which views are open and whether any is moving, and leads back: by a swipe from the edge where a line begins, and by Escape.</summary>

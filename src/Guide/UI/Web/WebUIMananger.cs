@@ -1,8 +1,5 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
-using Lumavo.AR;
-using Lumavo.UI.IconRepository;
-using Lumavo.UI.Widgets;
 
 namespace Lumavo.UI;
 

@@ -1,5 +1,4 @@
 using System.Net.Mail;
-using Lumavo.UI.Widgets;
 
 namespace Lumavo.General;
 

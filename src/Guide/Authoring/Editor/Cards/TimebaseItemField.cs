@@ -1,5 +1,3 @@
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.UI.GuideMode.Timebase;
 
 /// <summary>A line of an editor for a value that may be missing: then it offers to add one, else it shows it and can clear it.</summary>

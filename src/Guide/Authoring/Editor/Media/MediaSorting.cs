@@ -1,5 +1,3 @@
-using Lumavo.Network;
-
 namespace Lumavo.UI.GuideMode.Timebase;
 
 /// <summary>Tells by folder, extension and origin what an asset is, and picks out what an author may use.</summary>

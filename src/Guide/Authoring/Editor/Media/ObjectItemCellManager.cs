@@ -1,5 +1,3 @@
-using Lumavo.Network;
-
 namespace Lumavo.UI.GuideMode.Timebase;
 
 /// <summary>The card of one medium: its picture, its name, what it is and whose.</summary>

@@ -1,9 +1,3 @@
-using Lumavo.AR;
-using Lumavo.Network;
-using Lumavo.UI.GuideMode.Timebase;
-using Lumavo.UI.IconRepository;
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.UI.GuideMode;
 
 /// <summary>

@@ -1,7 +1,3 @@
-using Lumavo.Network;
-using Lumavo.UI.IconRepository;
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.UI.GuideMode.Timebase;
 
 // What authors add to the media from their device, and take away again.

@@ -1,6 +1,3 @@
-using Lumavo.UI.IconRepository;
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.UI.GuideMode.Timebase;
 
 /// <summary>The editor of a scene: its words, what stands there, and how it behaves. Each change goes straight into the tour.</summary>

@@ -1,7 +1,3 @@
-using Lumavo.Location;
-using Lumavo.Network;
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.UI.GuideMode.Timebase;
 
 public sealed record SceneItemData(SceneRecord scene, double distance) : PlacedItemData<SceneRecord>(scene, distance);

@@ -1,7 +1,3 @@
-using Lumavo.Location;
-using Lumavo.Map;
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.UI.GuideMode.Timebase;
 
 /// <summary>Has an author choose a spot: a pin stands in the middle, and the map moves below it.</summary>

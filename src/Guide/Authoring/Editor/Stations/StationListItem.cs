@@ -1,6 +1,3 @@
-using Lumavo.UI.Panels;
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.UI.GuideMode.Timebase;
 
 /// <summary>A place in the list: its picture and number, its name, whether it opens in the camera and how far it is, and a button that leads there.</summary>

@@ -1,7 +1,3 @@
-using Lumavo.Network;
-using Lumavo.UI.GuideMode.EditTools;
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.UI.GuideMode.Timebase;
 
 // Name and picture, then what there is to see, then how the place is found and when it is open. What doesn't apply isn't there.

@@ -1,7 +1,4 @@
 using System.Globalization;
-using Lumavo.AR;
-using Lumavo.UI.IconRepository;
-using Lumavo.UI.Widgets;
 
 namespace Lumavo.UI.GuideMode.Timebase;
 

@@ -1,5 +1,3 @@
-using Lumavo.Location;
-
 namespace Lumavo.UI.GuideMode.Timebase;
 
 public sealed record StationItemData(StationRecord station, double distance) : PlacedItemData<StationRecord>(station, distance);

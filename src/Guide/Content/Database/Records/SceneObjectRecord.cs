@@ -1,5 +1,4 @@
 using System.Numerics;
-using Lumavo.UI.GuideMode.Timebase;
 
 namespace Lumavo.General.Database.Records;
 

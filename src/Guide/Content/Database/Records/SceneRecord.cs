@@ -2,7 +2,6 @@ using System.Collections.ObjectModel;
 using System.Globalization;
 using System.Numerics;
 using System.Runtime.Serialization;
-using Lumavo.UI.GuideMode.EditTools.CameraAdjustment;
 
 namespace Lumavo.General.Database.Records;
 

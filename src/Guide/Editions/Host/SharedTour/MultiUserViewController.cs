@@ -1,5 +1,3 @@
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.General;
 
 /// <summary>The lobby before a shared tour. As long as it stands, the camera sees the place but doesn't look for the floor yet.</summary>

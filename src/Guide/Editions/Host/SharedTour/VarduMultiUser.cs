@@ -1,8 +1,3 @@
-using Lumavo.Network;
-using Lumavo.UI.IconRepository;
-using Lumavo.UI.Panels.POIPanel.Core;
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.General;
 
 /// <summary>
@@ -33,7 +28,7 @@ public sealed partial class VarduMultiUser : NetworkedComponent, IUserStatusEven
 
     private static bool IsAREnabled => Global.arCalibrationManager.IsAREnabled;
 
-    private bool IsInLobby => secondaryView.Active;
+    private bool ShowsGroup => secondaryView.Active;
 
     /// <summary>Whoever has left meanwhile doesn't want the answer.</summary>
     private bool IsWaiting => this.Exists() && View.HoldsEntry;
@@ -128,7 +123,7 @@ public sealed partial class VarduMultiUser : NetworkedComponent, IUserStatusEven
     public void OnUserDisconnected(string userId)
     {
         CountGuests();
-        if (!IsInLobby) return;
+        if (!ShowsGroup) return;
         bool hasLostLine = Guests == 0;
         if (View.HoldsEntry)
         {
@@ -179,7 +174,7 @@ public sealed partial class VarduMultiUser : NetworkedComponent, IUserStatusEven
 
     private void EndInCamera()
     {
-        if (IsInLobby && IsAREnabled && !HasClosedLobby) OnLobbyClosed();
+        if (ShowsGroup && IsAREnabled && !HasClosedLobby) OnLobbyClosed();
     }
 
     private void ClosedForGuest()

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Lumavo.AR;
 
 /// <summary>The front of a house that is gone: a picture as high as it was, with its foot at the node.</summary>
 public sealed class Facade : Component

@@ -1,7 +1,3 @@
-using Lumavo.Network;
-using Lumavo.UI.IconRepository;
-using Lumavo.UI.Widgets;
-
 namespace Lumavo.Users.TourSharing;
 
 /// <summary>

@@ -1,7 +1,3 @@
-using Lumavo.Network;
-using Lumavo.UI;
-using Lumavo.UI.IconRepository;
-
 namespace Lumavo.Users.TourSharing;
 
 /// <summary>Offers the address under which others get the tour that is walked or written here.</summary>

@@ -1,7 +1,4 @@
 using System.Security.Cryptography;
-using Lumavo.Network;
-using Lumavo.UI.IconRepository;
-using Lumavo.UI.Widgets;
 
 namespace Lumavo.Users.TourSharing;
 

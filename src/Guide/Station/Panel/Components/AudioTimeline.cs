@@ -1,5 +1,3 @@
-using Lumavo.AR;
-
 namespace Lumavo.General;
 
 /// <summary>Shows and hides the scene's objects as its audio guide speaks of them.</summary>

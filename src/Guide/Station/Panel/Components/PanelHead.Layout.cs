@@ -1,5 +1,3 @@
-using Lumavo.Helpers;
-
 namespace Lumavo.UI.Panels.POIPanel.Components;
 
 public sealed partial class PanelHead

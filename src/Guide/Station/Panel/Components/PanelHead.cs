@@ -1,5 +1,3 @@
-using Lumavo.Audio;
-
 namespace Lumavo.UI.Panels.POIPanel.Components;
 
 /// <summary>The sheet's head: small with the voice's button, open with the scenes' progress; turns from one to the other with the sheet.</summary>

@@ -1,6 +1,3 @@
-using Lumavo.UI;
-using Lumavo.UI.Panels.POIPanel.Components;
-
 namespace Lumavo.General;
 
 /// <summary>How fast the voice speaks; each tap takes the next speed.</summary>

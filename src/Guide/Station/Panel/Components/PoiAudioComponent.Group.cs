@@ -1,5 +1,3 @@
-using Lumavo.Network;
-
 namespace Lumavo.UI.Panels.POIPanel.Components;
 
 // In a group tour the host's player steers those of the others, and tells them ten times a second where it is.
@@ -66,7 +64,7 @@ public sealed partial class PoiAudioComponent : IState, IHostChangedEvents, INet
     /// <summary>Alone everybody may press; in a group only the host, and the others hear of it.</summary>
     private bool MayPress(AudioNetTypes action, int? speed = null)
     {
-        if (!GroupRole.IsInGroup) return true;
+        if (!GroupRole.IsInLobby) return true;
         if (!GroupRole.IsHost) return false;
         Serializer.Reset();
         Serializer.Add(NetTypes.AudioSync);

@@ -1,6 +1,3 @@
-using Lumavo.Network;
-using Lumavo.UI.Panels.POIPanel.Core;
-
 namespace Lumavo.UI.Panels.POIPanel.Components;
 
 public sealed partial class PoiAudioComponent

@@ -1,7 +1,3 @@
-using Lumavo.Audio;
-using Lumavo.General;
-using Lumavo.Network;
-
 namespace Lumavo.UI.Panels.POIPanel.Components;
 
 /// <summary>The player of the scene's audio guide: its waveform to seek in, steps, speed and times.</summary>
@@ -64,14 +60,14 @@ public sealed partial class PoiAudioComponent : NetworkedComponent, IPoiComponen
     public void OnForwardButton()
     {
         if (!MayPress(AudioNetTypes.SkipForward)) return;
-        if (GroupRole.IsInGroup) Timers.After(HostSkipDelay, () => Audio.SkipSeconds(-Skip));
+        if (GroupRole.IsInLobby) Timers.After(HostSkipDelay, () => Audio.SkipSeconds(-Skip));
         else Audio.OnAudioSeekForwardButton();
     }
 
     public void OnBackwardsButton()
     {
         if (!MayPress(AudioNetTypes.SkipBackwards)) return;
-        if (GroupRole.IsInGroup) Audio.SkipSeconds(Skip);
+        if (GroupRole.IsInLobby) Audio.SkipSeconds(Skip);
         else Audio.OnAudioSeekBackButton();
     }
 

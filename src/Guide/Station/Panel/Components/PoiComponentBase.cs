@@ -1,5 +1,3 @@
-using Lumavo.UI.Panels.POIPanel.Core;
-
 namespace Lumavo.UI.Panels.POIPanel.Components;
 
 /// <summary>An element of the panel that can read its data again.</summary>

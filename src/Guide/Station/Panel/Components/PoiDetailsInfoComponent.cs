@@ -1,5 +1,3 @@
-using Lumavo.UI.Panels.POIPanel.Core;
-
 namespace Lumavo.General;
 
 /// <summary>Says below the sheet's head that there is more to read, until the sheet is pulled up.</summary>

@@ -1,5 +1,3 @@
-using Lumavo.Map;
-
 namespace Lumavo.UI.Panels.POIPanel.Components;
 
 /// <summary>Says why this station is the current one, and by its go button's colour whether the visitor is near enough.</summary>

@@ -1,6 +1,3 @@
-using Lumavo.Network;
-using Lumavo.UI.Panels.POIPanel.Components;
-
 namespace Lumavo.General;
 
 /// <summary>The current scene's name, and the steps to the scenes before and after it.</summary>
@@ -87,7 +84,7 @@ public sealed class PoiSelectorComponent : NetworkedComponent, IPoiComponent, IU
     {
         if (!GroupRole.Follows(networkEvent) || Serializer.GetByte() != (byte)NetTypes.SceneSync) return;
         // Where the guide's commands arrive too, they bring this step.
-        if (MultipeerManager.Instance!.GetConnectedPeerCount() > 0) return;
+        if (GroupRole.IsInGuidedGroup) return;
         bool next = Serializer.GetBool();
         var command = next ? TourCommandType.nextScene : TourCommandType.prevScene;
         Step(next, () => MultipeerManager.Instance!.RunCommand(new() { command = command, param = new(Content.currentScene?.sceneID) }));

@@ -1,5 +1,3 @@
-using Lumavo.UI.Panels.POIPanel.Core;
-
 namespace Lumavo.UI.Panels.POIPanel.Components;
 
 /// <summary>One station in a list; a tap goes there.</summary>

@@ -1,5 +1,3 @@
-using Lumavo.Network;
-
 namespace Lumavo.UI.Panels.POIPanel.Components;
 
 /// <summary>The stations just round the corner, nearest first.</summary>
@@ -39,7 +37,7 @@ public sealed class PoiStationsListComponent(Node entryOrigin) : NetworkedCompon
     public void Init()
     {
         foreach (var old in entryOrigin.Children.ToArray()) old.DestroyNow();
-        bool mayChoose = !GroupRole.IsInGroup || GroupRole.IsHost;
+        bool mayChoose = !GroupRole.IsInLobby || GroupRole.IsHost;
         var stations = mayChoose && !Global.currentLocationManager.IsLocationPermissionDenied && Content.currentStation is { } current ? Near(current) : [];
         foreach (var station in stations) PoiStationEntry.Build(entryOrigin, station);
         Node.Active = stations.Count > 0;
@@ -60,7 +58,7 @@ public sealed class PoiStationsListComponent(Node entryOrigin) : NetworkedCompon
     private List<StationRecord> Near(StationRecord current) =>
     [
         .. Global.databaseManager.stations
-            .Where(station => IsCandidate(station) && !station.Equals(current) && (station.useMultiUser || !(GroupRole.IsInGroup && current.useMultiUser)))
+            .Where(station => IsCandidate(station) && !station.Equals(current) && (station.useMultiUser || !(GroupRole.IsInLobby && current.useMultiUser)))
             .OrderBy(station => WayThere.Between(current, station))
             .Take(numberOfStationsToDisplay)
             .Where(station => (PlaceOf(station) - PlaceOf(current)).Length < Nearby),

@@ -1,6 +1,3 @@
-using Lumavo.UI;
-using Lumavo.UI.IconRepository;
-
 namespace Lumavo.General;
 
 /// <summary>One small card for each way in which a station can be visited.</summary>

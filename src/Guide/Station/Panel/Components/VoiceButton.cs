@@ -1,7 +1,3 @@
-using Lumavo.Audio;
-using Lumavo.Network;
-using Lumavo.UI.Panels.POIPanel.Core;
-
 namespace Lumavo.UI.Panels.POIPanel.Components;
 
 /// <summary>Plays and pauses the audio guide; turns while its voice is long in coming, and says when it can't come.</summary>

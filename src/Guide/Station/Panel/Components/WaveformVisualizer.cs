@@ -1,4 +1,3 @@
-using Lumavo.UI;
 using SkiaSharp;
 
 namespace Lumavo.General;

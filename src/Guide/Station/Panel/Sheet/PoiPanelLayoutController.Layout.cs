@@ -1,7 +1,5 @@
 using System.Collections;
 using System.Numerics;
-using _Lumavo.Scripts.General.NativeFontSettings;
-using Lumavo.Helpers;
 
 namespace Lumavo.UI.Panels.POIPanel.Core;
 
