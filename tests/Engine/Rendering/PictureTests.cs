@@ -190,6 +190,24 @@ public sealed class PictureTests() : HostTest(new HostOptions { Mode = HostMode.
     }
 
     [Fact]
+    public void A_photo_shows_what_is_there_also_after_the_phone_was_turned()
+    {
+        var camera = new Node("Camera").Add(new Camera { Orthographic = true, HalfHeight = 1, Background = Blue });
+        Put("Middle", Mesh.Quad(), Plain(Red), new(0, 0, 2));
+        foreach (var held in new[] { ScreenOrientation.Portrait, ScreenOrientation.LandscapeLeft, ScreenOrientation.Portrait })
+        {
+            Screen.Hold(held);
+            Host.Step(0.1);
+            Host.Screenshot();
+            var photo = new RenderTexture(64, 64);
+            camera.Photograph(photo);
+            var picture = photo.Read();
+            AssertPixel(Red, picture, 32, 32);
+            AssertPixel(Blue, picture, 2, 2);
+        }
+    }
+
+    [Fact]
     public void A_skinned_mesh_follows_its_bones_not_its_own_node()
     {
         var (_, target) = View();
