@@ -11,6 +11,7 @@ public sealed class Rooms
     private static readonly Rgb Paper = Rgb.Parse("#F0E4CF"), Skirting = Palette.Frame, Ceiling = Rgb.Parse("#FBF7EE");
 
     private readonly PlanFeature[] rooms;
+    private readonly Vector2[][] outlines;
     private readonly Gap[] gaps;
 
     /// <summary>A door or a window.</summary>
@@ -27,21 +28,24 @@ public sealed class Rooms
     public Rooms(GroundPlan plan)
     {
         rooms = [.. plan.Of(PlanKind.Room)];
+        outlines = [.. rooms.Select(room => Ground.Rings(room.Shape).First())];
         gaps = [.. plan.Of(PlanKind.Door).Select(door => GapOf(door, 0)), .. plan.Of(PlanKind.Window).Select(window => GapOf(window, window.Sill))];
     }
 
     /// <summary>All walls, each cut where something opens it. The room lies to the left.</summary>
     public IEnumerable<(PlanFeature Room, Piece Piece)> Pieces()
     {
-        foreach (var room in rooms)
+        foreach (var (room, ring) in rooms.Zip(outlines))
         {
-            var ring = Ground.Rings(room.Shape).First();
             for (var i = 1; i < ring.Length; i++)
             {
                 foreach (var piece in Cut(ring[i - 1], ring[i])) yield return (room, piece);
             }
         }
     }
+
+    /// <summary>Whether that spot lies in one of them.</summary>
+    public bool Hold(Vector2 at) => Array.Exists(outlines, ring => Planar.Inside(ring, at));
 
     public void Build(Shape shape)
     {
@@ -126,11 +130,7 @@ public sealed class Rooms
     private static readonly NetTopologySuite.Operation.Buffer.BufferParameters Square =
         new(4, NetTopologySuite.Operation.Buffer.EndCapStyle.Square, NetTopologySuite.Operation.Buffer.JoinStyle.Mitre, 3);
 
-    private bool IsOuter(Piece piece)
-    {
-        var beyond = (piece.From + piece.To) / 2 + Planar.Right(Vector2.Normalize(piece.To - piece.From)) * Thickness;
-        return !Array.Exists(rooms, room => Planar.Inside(Ground.Rings(room.Shape).First(), beyond));
-    }
+    private bool IsOuter(Piece piece) => !Hold((piece.From + piece.To) / 2 + Planar.Right(Vector2.Normalize(piece.To - piece.From)) * Thickness);
 
     private List<Piece> Cut(Vector2 from, Vector2 to)
     {
