@@ -46,6 +46,17 @@ public sealed class HuntTests : ContentTest
     }
 
     [Fact]
+    public void The_way_to_the_prize_ends_with_the_next_game()
+    {
+        Begin(pieces: 1);
+        Find(Waiting.Single());
+        Assert.Equal((prize, prize), (Global.directionIndicator.GetCurrentTarget(), Global.guidingSplineManager.GetTarget()));
+        Game.StartGame();
+        Host.Run(3);
+        Assert.Equal((null, null), (Global.directionIndicator.GetCurrentTarget(), Global.guidingSplineManager.GetTarget()));
+    }
+
+    [Fact]
     public void Who_finds_nothing_gets_a_hint_and_then_steps_towards_the_nearest_piece()
     {
         Begin(pieces: 1);
