@@ -45,7 +45,12 @@ public sealed class Rooms
     }
 
     /// <summary>Whether that spot lies in one of them.</summary>
-    public bool Hold(Vector2 at) => Array.Exists(outlines, ring => Planar.Inside(ring, at));
+    public bool Hold(Vector2 at)
+    {
+        foreach (var ring in outlines)
+            if (Planar.Inside(ring, at)) return true;
+        return false;
+    }
 
     public void Build(Shape shape)
     {
