@@ -215,9 +215,20 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         if (camera.Clear == ClearMode.Sky) painters.Scenes.DrawSky(view, SkyAbove, SkyHorizon);
         painters.Scenes.Draw(seen, fromQueue: LastSolidQueue + 1);
         outlines.Draw(camera, view, target);
-        painters.Canvases.DrawInView(camera);
-        if (camera.ShownEffects is { } effects) Grade(target, effects);
+        DrawCanvases(camera, target);
         seen.End();
+    }
+
+    private void DrawCanvases(Camera camera, GpuTarget target)
+    {
+        if (camera.ShownEffects is not { } effects)
+        {
+            painters.Canvases.DrawInView(camera, static _ => true);
+            return;
+        }
+        painters.Canvases.DrawInView(camera, static canvas => !canvas.KeepsColours);
+        Grade(target, effects);
+        painters.Canvases.DrawInView(camera, static canvas => canvas.KeepsColours);
     }
 
     private void Clear(Camera camera)
