@@ -98,6 +98,20 @@ public sealed class LooksTests : ContentTest
     }
 
     [Fact]
+    public void A_board_has_words_for_who_stands_before_it_and_a_plain_back()
+    {
+        var lantern = Take("lantern");
+        var sign = lantern.FindNode("sign")!;
+        bool IsRead() => sign.Children.All(words => words.Get<CanvasGroup>() is not { Alpha: 0 });
+        foreach (bool isBefore in new[] { true, false, true })
+        {
+            Eye = sign.Position + sign.Forward * (isBefore ? -2 : 2);
+            Host.Run(0.1);
+            Assert.Equal(isBefore, IsRead());
+        }
+    }
+
+    [Fact]
     public void Paper_covers_each_wall_once_also_those_found_later_and_comes_down_again()
     {
         var roll = Take("wallpaper").Get<ARGroundplaneHighlighter>()!;
