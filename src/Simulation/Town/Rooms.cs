@@ -83,19 +83,27 @@ public sealed class Rooms
         wall.Block(-trim, piece.Bottom - 0.05f, wall.Length + trim, piece.Bottom, 0.14f, Skirting);
     }
 
-    /// <summary>The outer face stands a little away, so that walls have a thickness where one looks through them.</summary>
-    private static void BuildOutside(Shape shape, PlanFeature room, Piece piece)
+    /// <summary>The outer face stands a little away, so that walls have a thickness where one looks through them. It goes round corners.</summary>
+    private void BuildOutside(Shape shape, PlanFeature room, Piece piece)
     {
         var along = Vector2.Normalize(piece.To - piece.From);
         var outwards = Planar.Right(along) * Thickness;
         var colour = Rgb.ParseOr(room.RoofColour, Palette.Walls[0]);
-        var isPlain = piece.Top <= 0;
-        var wall = new Facade(shape, piece.From + outwards - along * (isPlain ? Thickness : 0), piece.To + outwards + along * (isPlain ? Thickness : 0), 0);
+        var wall = new Facade(shape, piece.From + outwards - along * Overlap(piece.From), piece.To + outwards + along * Overlap(piece.To), 0);
         wall.Panel(0, piece.Top, wall.Length, room.Height + Thickness, colour);
         if (piece.Bottom > 0) wall.Panel(0, 0, wall.Length, piece.Bottom, colour);
         if (piece.Top <= 0) return;
         wall.Reveal(0, piece.Bottom, wall.Length, piece.Top, Thickness, Skirting);
         if (piece.IsWindow) BuildSashes(wall, piece);
+        else BuildDoorstep(wall);
+    }
+
+    /// <summary>Without one, the opening's lower side and the ground would lie in each other.</summary>
+    private static void BuildDoorstep(Facade wall)
+    {
+        const float height = 0.03f, beyond = 0.05f;
+        wall.Block(0, 0, wall.Length, height, beyond, Palette.Kerb, behind: -Thickness);
+        wall.Back(0, 0, wall.Length, height, Palette.Kerb, -Thickness);
     }
 
     private static void BuildSashes(Facade wall, Piece piece)
@@ -134,6 +142,8 @@ public sealed class Rooms
 
     private static readonly NetTopologySuite.Operation.Buffer.BufferParameters Square =
         new(4, NetTopologySuite.Operation.Buffer.EndCapStyle.Square, NetTopologySuite.Operation.Buffer.JoinStyle.Mitre, 3);
+
+    private float Overlap(Vector2 end) => Array.Exists(outlines, ring => Array.Exists(ring, corner => (corner - end).Length() < 0.01f)) ? Thickness : 0;
 
     private bool IsOuter(Piece piece) => !Hold((piece.From + piece.To) / 2 + Planar.Right(Vector2.Normalize(piece.To - piece.From)) * Thickness);
 
