@@ -5,13 +5,15 @@ namespace Lumavo.UI.ScavengerHunt;
 
 public sealed partial class ScavengerHuntProgressbar
 {
-    private const float Margin = 48, LineHeight = 132, BarHeight = 18, BarWidth = 320, BarWidthOnPhones = 120, GapWidth = 9, TryAgainWidth = 620, PageSeconds = 0.25f, BarSeconds = 0.35f;
+    private const float Margin = 48, LineHeight = 132, BarHeight = 18, BarWidth = 320, BarWidthOnPhones = 120, GapWidth = 9, LettersWithoutBar = 1.3f;
+    private const float TryAgainWidth = 620, PageSeconds = 0.25f, BarSeconds = 0.35f;
     private const int PageInset = 48;
 
     private static readonly Colour Glow = Colour.Hex("#FFC65C"), Gold = Colour.Hex("#D99A1C");
 
     private Node bar = null!, gaps = null!, puzzleIcon = null!, pageCanvas = null!, page = null!, pagePlace = null!, againRow = null!, missing = null!, result = null!;
-    private TextGraphic timeText = null!, puzzleAmountText = null!, specialScoreText = null!, scoreText = null!, closeText = null!, wonTimeText = null!, wonStarsText = null!;
+    private TextGraphic timeText = null!, puzzleAmountText = null!, specialScoreText = null!, scoreText = null!, closeText = null!;
+    private TextGraphic wonTimeText = null!, wonStarsText = null!;
     private ReaderElement settingsText = null!;
     private Button gameSettingsButton = null!;
     private ToggleSlider showAgainToggle = null!;
@@ -81,6 +83,8 @@ public sealed partial class ScavengerHuntProgressbar
         bar.Add(new Image { Colour = Theme.Colour("AccentColor"), TakesTouches = false });
         gaps = track.Child("Gaps");
         gaps.Rect.Fill();
+        // Large figures need its place.
+        if (!HasRoom) line.Add(new LetterWatch(letters => track.Active = letters < LettersWithoutBar));
 
         puzzleAmountText = Figure(line, "PuzzleAmountText", "ViewForegroundColor");
         specialScoreText = Figure(With(line, "star", Gold), "SpecialScoreText", "SecondInkColor");
