@@ -3,18 +3,13 @@ using Lumavo.ContentServer;
 namespace Lumavo.Tests.Content;
 
 /// <summary>The guide and the real server, over a real connection.</summary>
-public class ServerTests : ContentTest
+public class ServerTests : ServedTest
 {
-    private readonly string folder = Directory.CreateTempSubdirectory("lumavo-server-").FullName;
-    private readonly Server server;
     private readonly FragileWire wire;
     private readonly WebUploadDownloadHandler handler = new();
 
-    public ServerTests()
+    public ServerTests() : base("a@example.org", "ba@example.org")
     {
-        server = Task.Run(() => Server.Start(new() { Port = 0, Data = folder, IsEmpty = true })).Result;
-        server.Accounts.Add("a@example.org", "secret");
-        server.Accounts.Add("ba@example.org", "secret");
         wire = new(server.Address);
         Network.ContentServer.TryUse($"{wire.Address}#{server.Tokens.Author}");
         UploadDownloadManager.handlers.AddRange([new NullHandler(), handler]);
@@ -22,10 +17,8 @@ public class ServerTests : ContentTest
 
     public override void Dispose()
     {
-        base.Dispose();
         wire.Dispose();
-        Task.Run(() => server.DisposeAsync().AsTask()).Wait();
-        Directory.Delete(folder, recursive: true);
+        base.Dispose();
     }
 
     [Fact]

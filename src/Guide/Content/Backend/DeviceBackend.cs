@@ -31,6 +31,9 @@ internal sealed class DeviceBackend : IBackend
             return Outcome.Success;
         });
 
+    /// <summary>Nobody else writes here.</summary>
+    public Task<Outcome> Replace(string fromPath, string name, string? copyPath, CancellationToken token) => Upload(fromPath, name, token);
+
     public Task<Outcome<BackendUser>> SignIn(string? login, string? password)
     {
         if (login == null) return Task.FromResult<Outcome<BackendUser>>(Welcome(""));

@@ -22,6 +22,9 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
 
     public bool operationInProgress => transfers > 0;
 
+    /// <summary>What is sent leaves this device.</summary>
+    internal bool HasServer => Backend is ServerBackend;
+
     private IBackend Backend => backend ??= ContentServer.AccountsOrigin is { } origin ? new ServerBackend(origin) : new DeviceBackend();
 
     /// <summary>Copies a remote file into this device's data folder. It bears its name only when it is complete.</summary>
@@ -31,6 +34,10 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     /// <summary>Copies a file of this device's data folder to the backend and replaces what is there.</summary>
     public Task<Outcome> UploadFromFile(string fromFileName, string toFileName) =>
         Transfer(fromFileName, (path, token) => Backend.Upload(path, toFileName.TrimStart('/'), token));
+
+    /// <summary>The same where other devices write, too: fails if something else lies there than this device's copy, or anything if it has none.</summary>
+    internal Task<Outcome> ReplaceFromFile(string fromFileName, string toFileName, string? copyName) =>
+        Transfer(fromFileName, (path, token) => Backend.Replace(path, toFileName.TrimStart('/'), copyName == null ? null : Path.Combine(Files.DataFolder, copyName), token));
 
     /// <summary>The sheet with the texts that authors send.</summary>
     internal string TermSheetAddress => Backend.TermSheetAddress;

@@ -10,6 +10,9 @@ internal interface IBackend
 
     Task<Outcome> Upload(string fromPath, string name, CancellationToken token);
 
+    /// <summary>Only in the place of what was copied to a path of this device, or, without such a copy, of nothing.</summary>
+    Task<Outcome> Replace(string fromPath, string name, string? copyPath, CancellationToken token);
+
     /// <summary>The sheet with the texts that authors send.</summary>
     string TermSheetAddress { get; }
 

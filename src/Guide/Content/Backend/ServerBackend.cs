@@ -18,8 +18,15 @@ internal sealed class ServerBackend(string origin) : IBackend
     public async Task<Outcome> Download(string name, string toPath, CancellationToken token) =>
         ToOutcome(await Http.Send(Call("GET", $"files/{Escape(name)}") with { SaveTo = toPath }, token));
 
-    public async Task<Outcome> Upload(string fromPath, string name, CancellationToken token) =>
-        ToOutcome(await Http.Send(Call("POST", $"files/{Escape(name)}") with { Form = [new("file", FilePath: fromPath)] }, token));
+    public Task<Outcome> Upload(string fromPath, string name, CancellationToken token) => Send(CallToWrite(fromPath, name), token);
+
+    public async Task<Outcome> Replace(string fromPath, string name, string? copyPath, CancellationToken token)
+    {
+        var call = CallToWrite(fromPath, name);
+        if (copyPath == null) call.Headers["If-None-Match"] = "*";
+        else call.Headers["If-Match"] = await Work.Run(() => FilePrint.Of(copyPath));
+        return await Send(call, token);
+    }
 
     public async Task<Outcome<BackendUser>> SignIn(string? login, string? password)
     {
@@ -58,6 +65,10 @@ internal sealed class ServerBackend(string origin) : IBackend
     /// <summary>A lost event is no loss.</summary>
     public void SendEvent(string name, object? value) =>
         _ = Http.Send(Call("POST", "events") with { Json = Json.Write(new { name, value }), Timeout = Patience });
+
+    private HttpCall CallToWrite(string fromPath, string name) => Call("POST", $"files/{Escape(name)}") with { Form = [new("file", FilePath: fromPath)] };
+
+    private static async Task<Outcome> Send(HttpCall call, CancellationToken token) => ToOutcome(await Http.Send(call, token));
 
     private HttpCall Call(string method, string path)
     {
