@@ -16,7 +16,7 @@ internal sealed class BackendApi(Store store, Accounts accounts, string folder, 
         var backend = app.MapGroup("/backend");
         backend.MapPost("/sign-in", SignIn);
         backend.MapPost("/sign-out", SignOut);
-        backend.MapGet("/files/{**name}", ReadFile);
+        backend.MapMethods("/files/{**name}", [HttpMethods.Get, HttpMethods.Head], ReadFile);
         backend.MapPost("/files/{**name}", WriteFile).WithMetadata(Upload.MayBeLarge);
         backend.MapGet("/codes", (HttpRequest request, string login) => GetCode(request, "login", login));
         backend.MapGet("/codes/{code}", (HttpRequest request, string code) => GetCode(request, "code", code));

@@ -24,6 +24,9 @@ internal sealed class DeviceBackend : IBackend
         return Outcome.Success;
     });
 
+    public Task<Results> LookFor(string name) =>
+        Task.FromResult(Files.Inside(Path.Combine(folder, "files"), name) is { } path && File.Exists(path) ? Results.Success : Results.NotFound);
+
     public Task<Outcome> Upload(string fromPath, string name, CancellationToken token) =>
         InStore(name, BackendRights.MayWrite(login, name, mayChangeTourOfAll: true), path =>
         {

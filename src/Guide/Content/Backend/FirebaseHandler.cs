@@ -31,6 +31,8 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     public Task<Outcome> DownloadToFile(string fromFileName, string toFileName) =>
         Transfer(toFileName, (path, token) => Backend.Download(fromFileName.TrimStart('/'), path, token));
 
+    internal Task<Results> LookFor(string fileName) => Backend.LookFor(fileName.TrimStart('/'));
+
     /// <summary>Copies a file of this device's data folder to the backend and replaces what is there.</summary>
     public Task<Outcome> UploadFromFile(string fromFileName, string toFileName) =>
         Transfer(fromFileName, (path, token) => Backend.Upload(path, toFileName.TrimStart('/'), token));
@@ -70,12 +72,14 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     {
         bool isClient = SaveClientLogin();
         var users = Global.Instance.userManager;
-        if ((isClient || tryWithSavedCredentials) && IsUnanswered(await users.TryLoginWithSavedCredentials()))
+        var answer = isClient || tryWithSavedCredentials ? await users.TryLoginWithSavedCredentials() : null;
+        if (IsUnanswered(answer))
         {
             users.GoOnWithSavedLogin();
             _ = KeepTrying(users);
             return;
         }
+        if (answer is { IsSuccess: false } && !isClient) users.GiveUpSavedPassword();
         if (loggedinUser is { login: not "" }) return;
         if (await SignInAnonymouslyAsync() && !DeepLinkManager.IsLinkWaiting)
             await Global.Instance.databaseManager.DownloadDatabaseFromLogin("");
@@ -109,6 +113,7 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
             if (answer is { IsSuccess: true } or null) return;
         }
         await users.Logout(signInAgainAnonymously: true);
+        users.GiveUpSavedPassword();
     }
 
     /// <summary>Nobody said no: there was no connection, or something stood in the way.</summary>

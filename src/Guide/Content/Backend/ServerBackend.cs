@@ -18,6 +18,8 @@ internal sealed class ServerBackend(string origin) : IBackend
     public async Task<Outcome> Download(string name, string toPath, CancellationToken token) =>
         ToOutcome(await Http.Send(Call("GET", $"files/{Escape(name)}") with { SaveTo = toPath }, token));
 
+    public async Task<Results> LookFor(string name) => ToResults(await Http.Send(Call("HEAD", $"files/{Escape(name)}") with { Timeout = Patience }));
+
     public Task<Outcome> Upload(string fromPath, string name, CancellationToken token) => Send(CallToWrite(fromPath, name), token);
 
     public async Task<Outcome> Replace(string fromPath, string name, string? copyPath, CancellationToken token)
