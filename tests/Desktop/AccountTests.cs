@@ -64,6 +64,8 @@ public sealed class AccountTests : IDisposable
     [Fact]
     public void A_tour_made_from_nothing_reaches_a_strangers_phone_by_its_link()
     {
+        // Nor does the server have one for everybody.
+        File.Delete(Path.Combine(folder, "files", Lumavo.General.Database.DatabaseManager.databaseFileName));
         var options = new Options { Edition = "workshop", Server = $"{server.Address}#{server.Tokens.Author}" };
         string link;
         using (var author = Visit.Start(options))
@@ -75,6 +77,7 @@ public sealed class AccountTests : IDisposable
             author.WaitFor("Untitled (1)", 20);
             author.Tap("Button.settings");
             author.WaitFor("Share.SendFirst");
+            author.Wait(0.5);
             author.Do("key Escape");
             author.Wait(1);
             author.Tap("Button.pencil");
