@@ -102,6 +102,17 @@ public class ServerTests : ServedTest
     }
 
     [Fact]
+    public void A_title_that_is_too_long_is_named_as_what_is_wrong()
+    {
+        File.WriteAllBytes(InData("hall.png"), new Texture(4, 4).EncodePng());
+        var call = new HttpCall("POST", $"{server.Address}/cms/files") { Form = [new("title", new string('x', 5000)), new("file", FilePath: InData("hall.png"))] };
+        call.Headers["Authorization"] = $"Bearer {server.Tokens.Author}";
+        var answer = Await(Http.Send(call));
+        Assert.Equal(400, answer.Status);
+        Assert.Contains("title", answer.Text);
+    }
+
+    [Fact]
     public void An_authors_tour_reaches_the_next_device_and_its_old_state_is_kept()
     {
         LogIn("a@example.org");

@@ -5,6 +5,9 @@ internal sealed class ServerBackend(string origin) : IBackend
 {
     private const double Patience = 15;
 
+    /// <summary>A tour is a text, and a place's saved map not much more.</summary>
+    private const long LongestFile = 200 << 20;
+
     private readonly string root = $"{origin}/backend/";
     private string? session;
 
@@ -16,7 +19,7 @@ internal sealed class ServerBackend(string origin) : IBackend
     }));
 
     public async Task<Outcome> Download(string name, string toPath, CancellationToken token) =>
-        ToOutcome(await Http.Send(Call("GET", $"files/{Escape(name)}") with { SaveTo = toPath }, token));
+        ToOutcome(await Http.Send(Call("GET", $"files/{Escape(name)}") with { SaveTo = toPath, LongestFile = LongestFile }, token));
 
     public async Task<Results> LookFor(string name) => ToResults(await Http.Send(Call("HEAD", $"files/{Escape(name)}") with { Timeout = Patience }));
 
@@ -96,7 +99,7 @@ internal sealed class ServerBackend(string origin) : IBackend
         { Status: 404 } => UploadDownloadHandlerStatus.NotFound,
         { Status: 401 or 403 } => UploadDownloadHandlerStatus.PermissionDenied,
         { Outcome: HttpOutcome.ConnectionError } => UploadDownloadHandlerStatus.ConnectionError,
-        { Outcome: HttpOutcome.DataError } => UploadDownloadHandlerStatus.OutOfDiskSpace,
+        { Outcome: HttpOutcome.DataError, Status: 0 } => UploadDownloadHandlerStatus.OutOfDiskSpace,
         _ => UploadDownloadHandlerStatus.GenericError,
     }, answer.Error ?? "The server refused");
 
