@@ -51,9 +51,9 @@ internal sealed class HttpTransfer(HttpCall call, Uri address, FrameProgress pro
             using var response = await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, stop);
             return await Receive(response, stop);
         }
-        catch (NotSupportedException error)
+        catch (Exception error) when (error is NotSupportedException or UriFormatException)
         {
-            return Http.ConnectionFailed($"The server sends us on to where no server is: {error.Message}");
+            return Http.ConnectionFailed("The server sends us on to an address where no server can be.");
         }
         catch (HttpRequestException error)
         {
