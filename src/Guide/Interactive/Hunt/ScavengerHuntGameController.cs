@@ -218,7 +218,7 @@ public sealed partial class ScavengerHuntGameController : Component, IInteractiv
     private static void EndWayTo(Node prize)
     {
         if (Global.directionIndicator.GetCurrentTarget() == prize) DirectionIndicator.HideDirectionIndicator();
-        if (Global.guidingSplineManager.GetTarget() == prize) Global.guidingSplineManager.SetTarget(null, PrizeReachedWithin, null);
+        if (Global.guidingSplineManager.LeadsTo(prize)) Global.guidingSplineManager.SetTarget(null, PrizeReachedWithin, null);
     }
 
     /// <summary>Renews every piece of the scene and counts them; half of many stay away.</summary>
