@@ -155,6 +155,17 @@ public class UnsentWorkTests() : ServedTest(Author, Other, "new@x.org")
     }
 
     [Fact]
+    public void Whoever_copies_a_colleagues_tour_sends_it_in_the_place_of_their_own()
+    {
+        Begin(Other, stations: 5);
+        Begin(Author, stations: 2);
+        Assert.True(Await(Database.DownloadDatabaseFromLogin(Other)));
+        Database.KeepTourEdit();
+        Assert.True(Await(Database.UploadDatabase(allowNotLoggedIn: false), limit: 20));
+        Assert.Equal(5, DatabaseText.Read(File.ReadAllText(SentBy(Author))).stations.Count);
+    }
+
+    [Fact]
     public void Two_devices_that_send_in_the_same_moment_dont_cross()
     {
         Begin(Author, stations: 1);
