@@ -92,16 +92,10 @@ internal sealed class StoredDatabase
     }));
 
     /// <summary>Its author wants another tour instead. The work goes aside like any other, but where nothing overwrites it and no login brings it back.</summary>
-    public Task GiveUp(UnsentWork work) => access.Run(() => Work.Run(() => DiskWrite.Try(() =>
+    public Task GiveUp(UnsentWork work) => access.Run(() => Work.Run(() =>
     {
-        lock (writing)
-        {
-            if (isClosed || Held.Id != work.Id || !Held.IsAny) return;
-            string folder = FolderOf(Held.Login);
-            MakeRoom(forText: null);
-            Directory.Move(folder, FreeNameFor(folder));
-        }
-    })));
+        if (DiskWrite.Try(() => GiveUp(work.Id)) is { } error) Log.Warning($"Work that was given up comes back with the next login: {error.Message}");
+    }));
 
     /// <summary>Puts a login's unsent work back into its place, unless it is there. Answers with the id of what is stored then, or none without such work.</summary>
     public Task<string?> BringBack(string login)
@@ -187,6 +181,15 @@ internal sealed class StoredDatabase
         if (File.Exists(FilePath)) File.Move(FilePath, Path.Combine(folder, DatabaseManager.databaseFileName));
         File.Move(WorkPath, Path.Combine(folder, WorkName));
         held = null;
+    }
+
+    private void GiveUp(string id)
+    {
+        using var alone = writing.EnterScope();
+        if (isClosed || Held.Id != id || !Held.IsAny) return;
+        string folder = FolderOf(Held.Login);
+        MakeRoom(forText: null);
+        Directory.Move(folder, FreeNameFor(folder));
     }
 
     private string? BringBack(string login, int turn)
