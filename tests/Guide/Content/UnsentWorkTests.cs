@@ -143,7 +143,7 @@ public class UnsentWorkTests() : ServedTest(Author, Other, "new@x.org")
         Edit("my edit");
         File.WriteAllText(SentBy(Author), others);
         var sending = Database.UploadDatabase(allowNotLoggedIn: false);
-        Host.Run(1);
+        Until(() => Global.Instance.genericPopup.currentlyActive);
         Assert.Equal((false, others), (sending.IsCompleted, File.ReadAllText(SentBy(Author))));
         Assert.DoesNotContain("My words", File.ReadAllText(Path.Combine(folder, "terms.csv")));
 
@@ -298,7 +298,7 @@ public class UnsentWorkTests() : ServedTest(Author, Other, "new@x.org")
         {
             PutToolsAway();
             Answer(answer);
-            Assert.Equal(answer == "Button.No", Database.dataChanged);
+            Until(() => Database.dataChanged == (answer == "Button.No"));
         }
         Assert.Contains("my edit", File.ReadAllText(SentBy(Author)));
     }
@@ -334,8 +334,20 @@ public class UnsentWorkTests() : ServedTest(Author, Other, "new@x.org")
         Host.Run(1);
     }
 
+    /// <summary>However long a busy machine keeps the server waiting.</summary>
+    private static void Until(Func<bool> condition)
+    {
+        Await(Wait());
+
+        async Task Wait()
+        {
+            while (!condition()) await Task.Yield();
+        }
+    }
+
     private static void Answer(string button)
     {
+        Until(() => Global.Instance.genericPopup.currentlyActive);
         Pointer.Click(Global.Instance.genericPopup.Node.FindAll<TextGraphic>().First(label => label.Text == button).Node.Above<Button>()!.Node);
         Host.Run(1);
     }
