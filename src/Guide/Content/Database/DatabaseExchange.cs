@@ -102,7 +102,7 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         {
             var (fetched, outcome) = await Fetch(owner);
             if (fetched == null) return outcome.Status == UploadDownloadHandlerStatus.NotFound;
-            await database.GiveUpEdits();
+            if (database.Unsent.IsAny) await database.GiveUpEdits();
             await Replace(fetched);
             return true;
         });

@@ -166,15 +166,20 @@ internal sealed class StoredDatabase
     /// <summary>Another tour is to stand here. Unsent work goes aside; of anything else the last one stays as a backup.</summary>
     private void MakeRoom(string? forText)
     {
-        if (!Held.IsAny)
+        if (Held.IsAny)
         {
-            string? old = forText != null && File.Exists(FilePath) ? File.ReadAllText(FilePath) : null;
-            if (old != null && !AreSame(old, forText!)) Files.Write(FilePath + ".backup", old);
-            File.Delete(WorkPath);
-            held = null;
+            MoveTo(FolderOf(Held.Login));
             return;
         }
-        string folder = FolderOf(Held.Login);
+        string? old = forText != null && File.Exists(FilePath) ? File.ReadAllText(FilePath) : null;
+        if (old != null && !AreSame(old, forText!)) Files.Write(FilePath + ".backup", old);
+        File.Delete(WorkPath);
+        held = null;
+    }
+
+    /// <summary>The tour and its work, into a folder that other work of the same login leaves for them.</summary>
+    private void MoveTo(string folder)
+    {
         if (File.Exists(Path.Combine(folder, WorkName))) Directory.Move(folder, FreeNameFor(folder));
         Directory.CreateDirectory(folder);
         // The tour goes first: without it, the rest of the work is still known here.
@@ -186,9 +191,9 @@ internal sealed class StoredDatabase
     private void GiveUp(string id)
     {
         using var alone = writing.EnterScope();
-        if (isClosed || Held.Id != id || !Held.IsAny) return;
+        if (isClosed || Held.Id != id) return;
         string folder = FolderOf(Held.Login);
-        MakeRoom(forText: null);
+        MoveTo(folder);
         Directory.Move(folder, FreeNameFor(folder));
     }
 
