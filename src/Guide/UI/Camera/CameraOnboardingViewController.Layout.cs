@@ -13,8 +13,9 @@ public sealed partial class CameraOnboardingViewController
 
         var controller = new CameraOnboardingViewController { ClosesOnBack = true, film = film };
         var words = view.Safe().WordsAtFoot();
-        words.Say("Display", "CameraOnboarding.Title", Ink);
-        words.Say("Body", "CameraOnboarding.Text", Ink);
+        var told = words.Told();
+        told.Say("Display", "CameraOnboarding.Title", Ink);
+        told.Say("Body", "CameraOnboarding.Text", Ink);
         words.Gap();
         words.PrimaryButton("CameraOnboarding.Button", controller.OnCameraOnboardingDone, "camera");
         words.QuietButton("Onboarding.NotNow", controller.GoBack, Ink);

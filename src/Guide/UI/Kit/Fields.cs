@@ -27,9 +27,20 @@ public static class Fields
         var node = under.Sized("Choice", float.NaN, Pieces.ButtonHeight);
         node.Add(new RoundedImage { Colour = Theme.Colour("QuietFillColor"), Radii = new(Pieces.ButtonRadius) });
         var caption = node.Say("Body", "");
+        caption.Shortens = true;
         caption.Node.Rect.Fill(48, 120, 0, 0);
         node.Picture("chevron-down", 54, Theme.Colour("ThirdInkColor")).Node.Rect.Pin(1, 0.5f, 54, 54, -42);
         return node.Add(new Dropdown { Caption = caption, ListColour = Theme.Colour("SurfaceColor"), TextColour = Theme.Colour(ColorName.ViewForegroundColor), ChosenColour = Theme.Colour("WayColor") });
+    }
+
+    /// <summary>For choices that may take several lines, such as addresses.</summary>
+    public static Dropdown Growing(this Dropdown choice)
+    {
+        var node = choice.Node;
+        node.FindNode("Icon")!.Get<LayoutElement>()!.Ignored = true;
+        node.Get<LayoutElement>()!.PreferredHeight = float.NaN;
+        node.Add(new HorizontalLayout { Padding = new(48, 120, 30, 30), Alignment = Alignment.MiddleLeft });
+        return choice;
     }
 
     /// <summary>On or off; tells of the visitor's changes.</summary>
