@@ -31,6 +31,8 @@ public sealed partial class VedirViewController
         nameEnd = Timers.After(NameSeconds, () => sign.Active = false);
     }
 
+    private const float ShareOfWidth = 0.85f;
+
     /// <summary>The figure grows to twice its size and fades.</summary>
     private void ShowCount(int count)
     {
@@ -38,8 +40,10 @@ public sealed partial class VedirViewController
         var group = node.Get<CanvasGroup>()!;
         Tweens.Kill(node);
         countdownText.Text = count.ToString(Localisation.Culture);
-        (node.Active, node.LocalScale, group.Alpha) = (true, Vector3.One, 1);
-        node.ScaleTo(2, 1).Eased(count == CountdownFrom ? Ease.InOutQuint : Ease.OutQuint);
+        // Two figures are wider than a phone; they grow on their way out.
+        float room = node.Parent!.Rect.Width * ShareOfWidth, size = MathF.Min(1, room / countdownText.Measure(countdownText.Text).X);
+        (node.Active, node.LocalScale, group.Alpha) = (true, new(size), 1);
+        node.ScaleTo(2 * size, 1).Eased(count == CountdownFrom ? Ease.InOutQuint : Ease.OutQuint);
         group.FadeTo(0, 0.6f).Eased(Ease.OutQuint).After(0.4f);
     }
 

@@ -22,6 +22,18 @@ public static class Fields
         return node.Add(field);
     }
 
+    /// <summary>A light one on a page's ground, with its name above it.</summary>
+    public static RichTextField NamedField(this Node column, string term, InputKind kind)
+    {
+        var part = column.Column("Part", 18);
+        part.Say("Label", term);
+        var field = part.Field(kind: kind);
+        field.Node.Name = term + ".Field";
+        field.Node.Get<RoundedImage>()!.Colour = Theme.Colour("SurfaceColor");
+        field.Node.Called(term);
+        return field;
+    }
+
     public static Dropdown Choice(this Node under)
     {
         var node = under.Sized("Choice", float.NaN, Pieces.ButtonHeight);
