@@ -12,7 +12,7 @@ public sealed class ReaderElement : Component
     /// <summary>One of several, and the one that holds.</summary>
     public bool IsChosen { get; set; }
 
-    /// <summary>For what has no looks of its own: it can be reached as long as a finger reaches this.</summary>
+    /// <summary>For what has no looks of its own: it can be reached as long as this page is in front.</summary>
     public Node? ReachedOn { get; init; }
 
     /// <summary>Name, kind and state.</summary>

@@ -116,7 +116,13 @@ public sealed partial class VedirViewController
             disc.Add(new Border { Colour = Theme.Colour(Light), Width = 6 });
             lookFaces[entry] = disc;
             var filter = entry.Add(new VedirFilter { filterName = name, profile = profile });
-            entry.Add(new Button()).Click += () => Choose(filter);
+            entry.Called(name);
+            entry.Add(new Button()).Click += () =>
+            {
+                // Fingers draw the row there themselves.
+                if (ScreenReader.IsActive) strip.GlideTo(entry.Rect);
+                Choose(filter);
+            };
             entries.Add(entry.Rect);
             filters.Add(filter);
         }
