@@ -12,6 +12,9 @@ public sealed class ReaderElement : Component
     /// <summary>One of several, and the one that holds.</summary>
     public bool IsChosen { get; set; }
 
+    /// <summary>"1:12" is a minute and twelve seconds here, not the time of day.</summary>
+    public bool TellsLength { get; init; }
+
     /// <summary>For what has no looks of its own: it can be reached as long as this page is in front.</summary>
     public Node? ReachedOn { get; init; }
 
