@@ -13,9 +13,11 @@ internal sealed class SaidByItself(TextGraphic label, bool outlastsView) : Compo
     protected override void OnLateUpdate()
     {
         if (!ScreenReader.IsActive || label.Text == said || !IsSeen()) return;
-        string now = said = label.Text;
-        ScreenReader.Announce(label is RichLabel rich ? rich.PlainText : now, outlastsView ? null : () => this.Exists() && label.Text == now && IsSeen());
+        Say(said = label.Text);
     }
+
+    private void Say(string text) =>
+        ScreenReader.Announce(label is RichLabel rich ? rich.PlainText : text, outlastsView ? null : () => this.Exists() && label.Text == text && IsSeen());
 
     private bool IsSeen()
     {
