@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.RegularExpressions;
 
 namespace Lumavo.Engine;
@@ -32,6 +33,7 @@ internal static partial class ReaderWords
     public static string NameOf(ReaderElement element)
     {
         string name = element.Text.Length > 0 ? element.Text : Below(element.Node);
+        if (element.TellsLength) name = Length().Replace(name, static found => InUnits(int.Parse(found.Groups["minutes"].Value, CultureInfo.InvariantCulture), int.Parse(found.Groups["seconds"].Value, CultureInfo.InvariantCulture)));
         return Spell(name.Length > 0 ? name : IconOf(element.Node));
     }
 
@@ -63,6 +65,8 @@ internal static partial class ReaderWords
         }).Trim();
     }
 
+    private static string InUnits(int minutes, int seconds) => minutes == 0 ? $"{seconds} s" : seconds == 0 ? $"{minutes} min" : $"{minutes} min {seconds} s";
+
     private static void Gather(Node root, Node node, List<string> words)
     {
         if (!node.ActiveInTree || node.Get<CanvasGroup>() is { Enabled: true, Opacity: < 0.05f }) return;
@@ -81,6 +85,9 @@ internal static partial class ReaderWords
 
     private static string Typed(TextField field) =>
         field.Text.Length == 0 ? DeviceLayer.Say("Reader.Empty") : field.Kind == InputKind.Password ? new string('•', field.Text.Length) : field.Text;
+
+    [GeneratedRegex(@"(?<minutes>[0-9]+):(?<seconds>[0-5][0-9])")]
+    private static partial Regex Length();
 
     [GeneratedRegex(@"(?<number>\d+([.,٫]\d+)?)\s?(?<unit>%|\p{L}+)(?!\p{L})(?<point>\.?)")]
     private static partial Regex Measure();

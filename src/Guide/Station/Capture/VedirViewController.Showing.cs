@@ -24,6 +24,7 @@ public sealed partial class VedirViewController
     private void Choose(VedirFilter look)
     {
         look.ActivateFilter();
+        foreach (var other in looks) other.Node.Get<ReaderElement>()!.IsChosen = other == look;
         lookName.SetTerm(look.filterName);
         var sign = lookName.Node.Parent!;
         sign.Active = true;

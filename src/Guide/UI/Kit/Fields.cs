@@ -31,7 +31,15 @@ public static class Fields
         field.Node.Name = term + ".Field";
         field.Node.Get<RoundedImage>()!.Colour = Theme.Colour("SurfaceColor");
         field.Node.Called(term);
+        part.Add(new TouchSurface());
+        part.Add(new LeadsInto(field));
         return field;
+    }
+
+    /// <summary>A touch on a field's name begins to edit it.</summary>
+    private sealed class LeadsInto(TextField field) : Component, IPointerClick
+    {
+        public void OnPointerClick(PointerEvent pointer) => field.BeginEdit();
     }
 
     public static Dropdown Choice(this Node under)

@@ -20,6 +20,9 @@ public sealed class PicturePlace : Component, IUiComponent
     private CanvasGroup seen = null!, side = null!, foot = null!;
     private UiRect above = null!, below = null!;
 
+    /// <summary>For what the picture was placed last: nothing moves while the page rests.</summary>
+    private (Vector2 Page, float Top, float Edge, float Covered, bool IsMirrored) arranged;
+
     /// <summary>How far something else stands in the picture's place, from 0 to 1; then only the ground is seen.</summary>
     public float Covered { get; set; }
 
@@ -71,13 +74,15 @@ public sealed class PicturePlace : Component, IUiComponent
             top += weight * (own.Top - page.Y);
             edge += weight * (Localisation.IsRightToLeft ? slot.Right - own.X : own.Right - slot.X);
         }
-        if (all > 0) Arrange(page.Size, top / all, edge / all);
-        else Arrange(page.Size, 0, 0);
+        (Vector2 Page, float Top, float Edge, float Covered, bool IsMirrored) now =
+            (page.Size, all > 0 ? top / all : 0, all > 0 ? edge / all : 0, Covered, Localisation.IsRightToLeft);
+        if (now == arranged || page.Width <= 0 || page.Height <= 0) return;
+        arranged = now;
+        Arrange(page.Size, now.Top, now.Edge);
     }
 
     private void Arrange(Vector2 page, float wordsTop, float wordsEdge)
     {
-        if (page.X <= 0 || page.Y <= 0) return;
         float lack = Math.Clamp(1 - (1 - wordsTop / page.Y) / UpperPart, 0, 1);
         bool isWide = page.X > page.Y;
         float aside = isWide ? Math.Min(1, lack / SoonBeside) : 0, left = aside * Math.Clamp(wordsEdge / page.X, 0, 1), height = isWide ? 1 : 1 - lack;

@@ -78,6 +78,7 @@ public sealed partial class LoginViewController
         field.KeepsWhatIsTyped = true;
         var missing = field.Node.Parent!.Say("Caption", "Login.Missing", nameof(ColorName.NotificationWarningColor)).Node;
         missing.Active = false;
+        field.EditBegan += () => missing.Active = false;
         field.Node.Add(new LoginInputFieldController
         {
             inputField = field,
