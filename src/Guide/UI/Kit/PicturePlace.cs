@@ -8,20 +8,30 @@ namespace Lumavo.UI;
 /// </summary>
 public sealed class PicturePlace : Component, IUiComponent
 {
-    private const float UpperPart = 0.56f, Fade = 170, SideFade = 420, Top = 300;
+    private const float UpperPart = 0.56f, Fade = 170, SideFade = 240, Top = 300;
 
     /// <summary>Shares of the page: what is lower shows too little, and fades out.</summary>
     private const float Lowest = 0.25f, LowEnough = 0.4f;
 
-    /// <summary>How much of the upper part words take before a wide screen has the picture beside them.</summary>
-    private const float SoonBeside = 0.2f;
+    /// <summary>So little of the upper part words may take before a wide screen has the picture beside them.</summary>
+    private const float MayLack = 0.05f;
+
+    private const float GlideSeconds = 0.3f;
+
+    /// <summary>New pages are laid out before their picture has a place from which to glide.</summary>
+    private const int FirstFrames = 3;
 
     private readonly List<UiRect> words = [];
     private CanvasGroup seen = null!, side = null!, foot = null!;
     private UiRect above = null!, below = null!;
 
+    /// <summary>How far the picture stands beside the words, from 0 to 1.</summary>
+    private float aside;
+
+    private int frames;
+
     /// <summary>For what the picture was placed last: nothing moves while the page rests.</summary>
-    private (Vector2 Page, float Top, float Edge, float Covered, bool IsMirrored) arranged;
+    private (Vector2 Page, float Top, float Edge, float Aside, float Covered, bool IsMirrored) arranged;
 
     /// <summary>How far something else stands in the picture's place, from 0 to 1; then only the ground is seen.</summary>
     public float Covered { get; set; }
@@ -50,7 +60,6 @@ public sealed class PicturePlace : Component, IUiComponent
         var edge = Band(side.Node, Vector2.Zero, Vector2.UnitY, 1, 0);
         edge.Rect.Right = -SideFade;
         edge.Get<Gradient>()!.Angle = 90;
-        Arrange();
     }
 
     /// <summary>Words on their way in and out count as far as their page is seen.</summary>
@@ -58,35 +67,41 @@ public sealed class PicturePlace : Component, IUiComponent
 
     public void Remove(UiRect column) => words.Remove(column);
 
-    protected override void OnLateUpdate() => Arrange();
+    protected override void OnEnabled() => frames = 0;
 
-    private void Arrange()
+    protected override void OnLateUpdate()
     {
         var page = Node.Rect.Local;
-        float all = 0, top = 0, edge = 0;
+        if (page.Width <= 0 || page.Height <= 0) return;
+        float all = 0, top = 0, edge = 0, wanted = 0;
         foreach (var column in words)
         {
             var slot = PlaceOf(column.Node.Parent!.Rect);
-            float weight = MathF.Max(0, 1 - MathF.Abs(slot.X - page.X) / page.Width);
-            if (weight == 0) continue;
+            float weight = MathF.Max(0, 1 - MathF.Abs(slot.Centre.X - page.Centre.X) / slot.Width);
+            if (weight == 0 || slot.Width <= 0) continue;
             var own = PlaceOf(column);
             all += weight;
             top += weight * (own.Top - page.Y);
-            edge += weight * (Localisation.IsRightToLeft ? slot.Right - own.X : own.Right - slot.X);
+            edge += weight * ((page.Width - slot.Width) / 2 + (Localisation.IsRightToLeft ? slot.Right - own.X : own.Right - slot.X));
+            if (page.Width > page.Height && Lack((own.Top - page.Y) / page.Height) > MayLack) wanted += weight;
         }
-        (Vector2 Page, float Top, float Edge, float Covered, bool IsMirrored) now =
-            (page.Size, all > 0 ? top / all : 0, all > 0 ? edge / all : 0, Covered, Localisation.IsRightToLeft);
-        if (now == arranged || page.Width <= 0 || page.Height <= 0) return;
+        if (all > 0) (top, edge, wanted) = (top / all, edge / all, wanted / all);
+        float step = frames++ < FirstFrames ? 1 : Clock.Delta / GlideSeconds;
+        aside += Math.Clamp(wanted - aside, -step, step);
+        var now = (page.Size, top, edge, aside, Covered, Localisation.IsRightToLeft);
+        if (now == arranged) return;
         arranged = now;
-        Arrange(page.Size, now.Top, now.Edge);
+        Arrange();
     }
 
-    private void Arrange(Vector2 page, float wordsTop, float wordsEdge)
+    /// <summary>The share of the picture's upper part that words as high as this share of the page would cover.</summary>
+    private static float Lack(float wordsTop) => Math.Clamp(1 - (1 - wordsTop) / UpperPart, 0, 1);
+
+    private void Arrange()
     {
-        float lack = Math.Clamp(1 - (1 - wordsTop / page.Y) / UpperPart, 0, 1);
-        bool isWide = page.X > page.Y;
-        float aside = isWide ? Math.Min(1, lack / SoonBeside) : 0, left = aside * Math.Clamp(wordsEdge / page.X, 0, 1), height = isWide ? 1 : 1 - lack;
-        Frame.Rect.Anchor(new(Localisation.IsRightToLeft ? 0 : left, 1 - height), new(Localisation.IsRightToLeft ? 1 - left : 1, 1));
+        var (page, wordsTop, wordsEdge, _, _, isMirrored) = arranged;
+        float left = aside * Math.Clamp(wordsEdge / page.X, 0, 1), height = page.X > page.Y ? 1 : 1 - Lack(wordsTop / page.Y);
+        Frame.Rect.Anchor(new(isMirrored ? 0 : left, 1 - height), new(isMirrored ? 1 - left : 1, 1));
         seen.Alpha = Math.Clamp((height - Lowest) / (LowEnough - Lowest), 0, 1) * (1 - Covered);
         (side.Alpha, foot.Alpha) = (aside, 1 - aside);
         float dark = MathF.Max(0, wordsTop - (1 - height) * page.Y);
