@@ -120,7 +120,10 @@ public sealed class LoginTests : GuideTest
         View.ShowLoginViewWithBackButton();
         Host.Run(0.5);
         for (float x = 0.05f; x < 1; x += 0.1f)
-            for (float y = 0.05f; y < 1; y += 0.1f) Assert.True(Pointer.HitTest(Screen.Size * new System.Numerics.Vector2(x, y))?.IsInside(View.Node), $"At {x:0.00}, {y:0.00}");
+        {
+            for (float y = 0.05f; y < 1; y += 0.1f)
+                Assert.True(Pointer.HitTest(Screen.Size * new System.Numerics.Vector2(x, y))?.IsInside(View.Node), $"At {x:0.00}, {y:0.00}");
+        }
     }
 
     [Fact]

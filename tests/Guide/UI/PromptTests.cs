@@ -45,7 +45,8 @@ public sealed class PromptTests : GuideTest
         TakeUp(DeviceProfile.SmallPhone);
         Enter("self-guided");
         Device.FontScale = 1.8f;
-        Global.CreatePopup(new string('W', 300), string.Join(' ', Enumerable.Repeat("word", 300)), [.. Enumerable.Range(1, count).Select(number => new PromptButton($"answer {number}"))]);
+        PromptButton[] answers = [.. Enumerable.Range(1, count).Select(number => new PromptButton($"answer {number}"))];
+        Global.CreatePopup(new string('W', 300), string.Join(' ', Enumerable.Repeat("word", 300)), answers);
         Host.Run(1);
         Touch("answer 2");
         Assert.False(Global.genericPopup.currentlyActive);

@@ -33,7 +33,8 @@ internal sealed class AlbumShelf(string[] types) : IShelf
     public string Title => DeviceLayer.Say("Album.Title");
     public bool ShowsNames => false;
 
-    public IReadOnlyList<ShelfEntry> Read() => [.. Album.Entries.Select(path => new ShelfEntry(path) { Taken = File.GetLastWriteTime(path) }).Where(entry => Mime.Fits(entry.Type, types))];
+    public IReadOnlyList<ShelfEntry> Read() =>
+        [.. Album.Entries.Select(static path => new ShelfEntry(path) { Taken = File.GetLastWriteTime(path) }).Where(entry => Mime.Fits(entry.Type, types))];
 
     public void Open(string folder) { }
 

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text.RegularExpressions;
 
 namespace Lumavo.Engine;
@@ -33,7 +32,7 @@ internal static partial class ReaderWords
     public static string NameOf(ReaderElement element)
     {
         string name = element.Text.Length > 0 ? element.Text : Below(element.Node);
-        if (element.TellsLength) name = Length().Replace(name, static found => InUnits(int.Parse(found.Groups["minutes"].Value, CultureInfo.InvariantCulture), int.Parse(found.Groups["seconds"].Value, CultureInfo.InvariantCulture)));
+        if (element.TellsLength) name = Length().Replace(name, static found => InUnits(found.Groups["minutes"].Value, found.Groups["seconds"].Value));
         return Spell(name.Length > 0 ? name : IconOf(element.Node));
     }
 
@@ -65,7 +64,11 @@ internal static partial class ReaderWords
         }).Trim();
     }
 
-    private static string InUnits(int minutes, int seconds) => minutes == 0 ? $"{seconds} s" : seconds == 0 ? $"{minutes} min" : $"{minutes} min {seconds} s";
+    private static string InUnits(string minutes, string seconds)
+    {
+        (minutes, seconds) = (minutes.TrimStart('0'), seconds.TrimStart('0'));
+        return minutes == "" ? $"{(seconds == "" ? "0" : seconds)} s" : seconds == "" ? $"{minutes} min" : $"{minutes} min {seconds} s";
+    }
 
     private static void Gather(Node root, Node node, List<string> words)
     {

@@ -32,8 +32,6 @@ public sealed partial class VedirViewController
         nameEnd = Timers.After(NameSeconds, () => sign.Active = false);
     }
 
-    private const float ShareOfWidth = 0.85f;
-
     /// <summary>The figure grows to twice its size and fades.</summary>
     private void ShowCount(int count)
     {
@@ -42,7 +40,7 @@ public sealed partial class VedirViewController
         Tweens.Kill(node);
         countdownText.Text = count.ToString(Localisation.Culture);
         // Two figures are wider than a phone; they grow on their way out.
-        float room = node.Parent!.Rect.Width * ShareOfWidth, size = MathF.Min(1, room / countdownText.Measure(countdownText.Text).X);
+        float room = node.Parent!.Rect.Width - 2 * Margin, size = MathF.Min(1, room / countdownText.Measure(countdownText.Text).X);
         (node.Active, node.LocalScale, group.Alpha) = (true, new(size), 1);
         node.ScaleTo(2 * size, 1).Eased(count == CountdownFrom ? Ease.InOutQuint : Ease.OutQuint);
         group.FadeTo(0, 0.6f).Eased(Ease.OutQuint).After(0.4f);
