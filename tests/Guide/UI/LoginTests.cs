@@ -99,6 +99,17 @@ public sealed class LoginTests : GuideTest
     }
 
     [Fact]
+    public void The_makers_sign_opens_the_settings_above_the_login()
+    {
+        View.Show(true, showBackButton: false);
+        Host.Run(0.5);
+        for (int i = 0; i < 3; i++) Pointer.Click(View.Node.FindNode("Lumavo")!);
+        Host.Run(0.5);
+        Touch("Language");
+        Assert.Contains(SettingsTexts(), text => text == "Deutsch");
+    }
+
+    [Fact]
     public void One_can_type_at_once_and_Escape_takes_nothing_back()
     {
         View.ShowLoginViewWithBackButton();
@@ -124,17 +135,6 @@ public sealed class LoginTests : GuideTest
             for (float y = 0.05f; y < 1; y += 0.1f)
                 Assert.True(Pointer.HitTest(Screen.Size * new System.Numerics.Vector2(x, y))?.IsInside(View.Node), $"At {x:0.00}, {y:0.00}");
         }
-    }
-
-    [Fact]
-    public void The_makers_sign_opens_the_settings_above_the_login()
-    {
-        View.Show(true, showBackButton: false);
-        Host.Run(0.5);
-        for (int i = 0; i < 3; i++) Pointer.Click(View.Node.FindNode("Lumavo")!);
-        Host.Run(0.5);
-        Touch("Language");
-        Assert.Contains(SettingsTexts(), text => text == "Deutsch");
     }
 
     /// <summary>There is a tour, but something lies where it would arrive.</summary>

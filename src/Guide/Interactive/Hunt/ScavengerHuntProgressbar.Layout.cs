@@ -85,7 +85,7 @@ public sealed partial class ScavengerHuntProgressbar
         puzzleAmountText = Figure(line, "PuzzleAmountText", "ViewForegroundColor");
         specialScoreText = Figure(With(line, "star", Gold), "SpecialScoreText", "SecondInkColor");
         scoreText = Figure(With(line, "trophy", Theme.Colour("ThirdInkColor")), "ScoreText", "SecondInkColor");
-        timeText = Figure(line, "TimeText", "SecondInkColor").TellsLength();
+        timeText = Figure(line, "TimeText", "SecondInkColor");
 
         static Node With(Node line, string icon, Colour colour)
         {

@@ -47,7 +47,6 @@ public static class Fields
         var node = under.Sized("Choice", float.NaN, Pieces.ButtonHeight);
         node.Add(new RoundedImage { Colour = Theme.Colour("QuietFillColor"), Radii = new(Pieces.ButtonRadius) });
         var caption = node.Say("Body", "");
-        caption.Shortens = true;
         caption.Node.Rect.Fill(48, 120, 0, 0);
         node.Picture("chevron-down", 54, Theme.Colour("ThirdInkColor")).Node.Rect.Pin(1, 0.5f, 54, 54, -42);
         return node.Add(new Dropdown { Caption = caption, ListColour = Theme.Colour("SurfaceColor"), TextColour = Theme.Colour(ColorName.ViewForegroundColor), ChosenColour = Theme.Colour("WayColor") });

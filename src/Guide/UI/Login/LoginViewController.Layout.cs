@@ -55,20 +55,21 @@ public sealed partial class LoginViewController
     private static void PutBesidePicture(Node page, Node list)
     {
         var picture = page.Parent!.Child("Picture");
-        picture.Add(new TouchSurface());
+        picture.Rect.Anchor(Vector2.Zero, new(PictureShare, 1));
         Film.Still(picture);
-        var gap = list.Sized("Gap", float.NaN, AboveTitle);
-        gap.SiblingIndex = 1;
-        page.Parent!.Add(new SizeWatch(Arrange));
+        page.Rect.Anchor(new(PictureShare, 0), Vector2.One);
+        list.Sized("Gap", float.NaN, AboveTitle).SiblingIndex = 1;
+        picture.Add(new TouchSurface());
+        page.Parent!.Add(new SizeWatch(() => Arrange(page, picture, list.FindNode("Gap")!)));
+    }
 
-        void Arrange()
-        {
-            var size = page.Parent!.Rect.Size;
-            bool isUpright = size.Y > size.X;
-            gap.Active = !isUpright;
-            picture.Rect.Anchor(isUpright ? new(0, 1 - PictureShare) : Vector2.Zero, isUpright ? Vector2.One : new(PictureShare, 1));
-            page.Rect.Anchor(isUpright ? Vector2.Zero : new(PictureShare, 0), isUpright ? new(1, 1 - PictureShare) : Vector2.One);
-        }
+    private static void Arrange(Node page, Node picture, Node gap)
+    {
+        var size = page.Parent!.Rect.Size;
+        bool isUpright = size.Y > size.X;
+        gap.Active = !isUpright;
+        picture.Rect.Anchor(isUpright ? new(0, 1 - PictureShare) : Vector2.Zero, isUpright ? Vector2.One : new(PictureShare, 1));
+        page.Rect.Anchor(isUpright ? Vector2.Zero : new(PictureShare, 0), isUpright ? new(1, 1 - PictureShare) : Vector2.One);
     }
 
     /// <summary>A field that says so when it is left empty.</summary>
