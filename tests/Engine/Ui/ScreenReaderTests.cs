@@ -93,7 +93,7 @@ public sealed class ScreenReaderTests : UiTest
     }
 
     [Theory]
-    [InlineData("0:24 / 1:05", true, "24 seconds / 1 minute 5 seconds")]
+    [InlineData("0:24 / 1:05", true, "24 seconds, 1 minute 5 seconds")]
     [InlineData("2:00", true, "2 minutes")]
     [InlineData("Open until 18:30", false, "Open until 18:30")]
     public void Figures_of_a_film_are_a_length_and_others_the_time_of_day(string shown, bool isLength, string spoken) =>

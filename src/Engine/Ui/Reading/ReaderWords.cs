@@ -53,7 +53,7 @@ internal static partial class ReaderWords
     /// <summary>Signs between facts become pauses, and short units words: "30 m · 1 min" is "30 metres, 1 minute".</summary>
     public static string Spell(string text)
     {
-        text = text.Replace(" · ", ", ", StringComparison.Ordinal).Replace('\n', ' ');
+        text = text.Replace(" · ", ", ", StringComparison.Ordinal).Replace(" / ", ", ", StringComparison.Ordinal).Replace('\n', ' ');
         return Measure().Replace(text, static found =>
         {
             if (!Units.TryGetValue(found.Groups["unit"].Value, out var term)) return found.Value;
