@@ -87,6 +87,7 @@ public sealed partial class GuideIndicatorController
         (sliderKnobText.Weight, sliderKnobText.Wraps) = (700, false);
         guestSlider = card.SlideBar();
         guestSlider.Node.Name = "ExpectedGuests";
+        guestSlider.Node.Called("GuideUI.ExpectedGuests");
         (guestSlider.WholeNumbers, guestSlider.Maximum) = (true, MostGuests);
         guestSlider.Changed += _ => UpdateSliderKnobText();
         guestSlider.SetQuietly(0);
