@@ -59,7 +59,11 @@ internal sealed class HttpTransfer(HttpCall call, Uri address, FrameProgress pro
         {
             return Http.ConnectionFailed($"The connection broke: {error.Message}");
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException or InvalidDataException)
+        catch (NotSupportedException)
+        {
+            return Http.ConnectionFailed($"\"{address.Scheme}\" is no kind of address that can be read.");
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or InvalidDataException or ArgumentException)
         {
             return new(HttpOutcome.DataError, 0, [], $"Data Processing Error: {error.Message}", null);
         }

@@ -36,7 +36,7 @@ internal sealed class StoneRow
         var foot = words.Child("Foot");
         foot.Add(new HorizontalLayout { Spacing = 54 });
         (see, button) = StonesPage.Press(foot, "See", HostLook.Violet, () => host.Show(stone));
-        if (host.HasFacades) (facade, _) = StonesPage.Press(foot, "Facade", HostLook.Second, () => host.ShowFacade(stone));
+        if (host.HasFacades && stone.HasFacade) (facade, _) = StonesPage.Press(foot, "Facade", HostLook.Second, () => host.ShowFacade(stone));
         column.Field("Line", float.NaN, 3).Add(new Image { Colour = HostLook.Line, TakesTouches = false });
     }
 
@@ -58,11 +58,12 @@ internal sealed class StoneRow
         {
             var picture = await Texture.Load(file);
             if (!place.Exists()) return;
+            place.Add(new Mask { Radii = new(12) });
             var image = place.Child("Picture");
-            image.Rect.Fill();
-            image.Add(new RawImage { Texture = picture, Radii = new(12), TakesTouches = false });
+            image.Add(new AspectFitter { Mode = AspectMode.EnvelopeParent, Ratio = (float)picture.Width / picture.Height });
+            image.Add(new RawImage { Texture = picture, TakesTouches = false });
         }
-        catch (Exception fault) when (fault is IOException or FormatException)
+        catch (Exception fault) when (fault is IOException or InvalidDataException)
         {
             Log.Warning($"The portrait of {stone.Name} can't be shown: {fault.Message}");
         }

@@ -58,7 +58,7 @@ public static partial class FacadeScenes
         AddSuccess(canvas);
 
         var back = canvas.Filling("btn_back", visible: false);
-        back.Safe().RoundButton("x", static () => ButtonManager.main!.OnBackBtnClicked()).Node.Rect.Pin(0, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, 48, -48);
+        back.AddCross(static () => ButtonManager.main!.OnBackBtnClicked());
 
         var lost = controls.Question("keineanchorscreen", "scan-search", "nichtGefunden");
         lost.SecondaryButton("nichtGefundenHand", static () => ButtonManager.main!.OnManuellPlatzierenSelected()).FromTable();
@@ -153,10 +153,18 @@ public static partial class FacadeScenes
         var loading = canvas.Filling("loadingscreen");
         loading.Add(new Image { Colour = Theme.Colour(ColorName.OnboardingBackgroundColor) });
         var column = loading.Column("Words", 36, alignment: Alignment.MiddleCentre);
-        column.Rect.Pin(0.5f, 0.5f, FootWidth, 400);
+        column.Rect.Pin(0.5f, 0.5f, FootWidth, 100);
+        column.Add(new SizeFitter { Vertical = Fit.Preferred });
         column.Sized("Picture", 420, 420).Add(new RawImage { Texture = Resources.Load<Texture>("pictures/facades"), TakesTouches = false });
-        column.Tell("Body", "laden", Ink).Align = TextAlign.Centre;
+        var text = column.Tell("Body", "laden", Ink);
+        text.Align = TextAlign.Centre;
+        text.SaidByItself();
+        // Nothing stands yet that one might want to keep, so nobody asks.
+        loading.AddCross(loading.Add(new ChangeScene()).Back);
     }
+
+    private static void AddCross(this Node screen, Action leave) =>
+        screen.Safe().RoundButton("x", leave).Node.Rect.Pin(0, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, 48, -48);
 
     private static void AddRefusal(Node canvas)
     {
