@@ -53,9 +53,10 @@ public sealed partial class FlutterManager
         ChangeStation(station, dontShowMultiUserUI: false);
     }
 
-    /// <summary>Forgets where the visitor was about to go before, or whom they were about to return to.</summary>
+    /// <summary>Undoes all that an older way has begun: where the visitor was about to go, with whom, and to whom they were about to return.</summary>
     private int BeginWay()
     {
+        LeaveOthers();
         handingBack?.Abort();
         waitingForReader?.Stop();
         HideWarning();
@@ -85,7 +86,6 @@ public sealed partial class FlutterManager
     private void HandBack()
     {
         BeginWay();
-        LeaveOthers();
         CurrentMemorivaImageURL = "";
         Device.FullScreen = false;
         HandBackLater();

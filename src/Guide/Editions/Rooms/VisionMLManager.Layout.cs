@@ -134,7 +134,14 @@ public sealed partial class VisionMLManager
             ShowRoom(roomTrackingCandidateID);
         }
         if (mode == Mode.None) smallPlan.Forget();
-        card.Active = mode != Mode.None;
+        ShowCard();
+    }
+
+    /// <summary>There is one for a room, for what the camera looks for, and for what is offered.</summary>
+    private void ShowCard()
+    {
+        bool isInRoom = mode == Mode.RoomTracking && roomTrackingCandidateID.Length > 0;
+        card.SetActiveSafe(isInRoom || mode == Mode.MachineLearning || LoadNewSceneButton is { Active: true });
     }
 
     /// <summary>On a phone, who looks for a board has the screen for that.</summary>
@@ -163,12 +170,13 @@ public sealed partial class VisionMLManager
         roomPreview.Texture = picture;
         roomPreview.Node.Active = picture.Exists();
         smallPlan.Mark(code);
+        ShowCard();
     }
 
     private void Offer(bool isOffering)
     {
         if (!LoadNewSceneButton.Exists() || LoadNewSceneButton.Active == isOffering) return;
         LoadNewSceneButton.Active = isOffering;
-        card.Active = isOffering || mode != Mode.None;
+        ShowCard();
     }
 }

@@ -14,7 +14,7 @@ public sealed partial class CameraOnboardingViewController
         var controller = new CameraOnboardingViewController { ClosesOnBack = true, film = film };
         var words = view.Safe().WordsAtFoot();
         words.Say("Display", "CameraOnboarding.Title", Ink);
-        words.Say("Body", "CameraOnboarding.Text", Ink);
+        controller.text = words.Say("Body", PlaceText, Ink);
         words.Gap();
         words.PrimaryButton("CameraOnboarding.Button", controller.OnCameraOnboardingDone, "camera");
         words.QuietButton("Onboarding.NotNow", controller.GoBack, Ink);
