@@ -190,7 +190,8 @@ public sealed class CarouselTests : HostTest
     {
         string tale = string.Concat(Enumerable.Repeat("They walked down to the water every evening. ", 20));
         stone.arrayBasaleInfo = [.. Enumerable.Range(0, 2).Select(_ => new DataConfig.BasaleInfo { basaleImage = Picture(), basaletext = tale })];
-        stone.arrayBildGallery = [.. Enumerable.Range(0, 2).Select(number => new DataConfig.BildGallery { bildGalleryImage = Picture(), descriptionText = $"{number} {tale}" })];
+        FillGallery(2);
+        foreach (var picture in stone.arrayBildGallery!) picture.descriptionText += tale;
         Open(type);
         Assert.Equal(1, Place().Position.Y);
         var middle = Pointer.ScreenPoint(Place().Node);

@@ -7,7 +7,8 @@ internal sealed class NamePlate(Label letters) : Component, IUiComponent
 {
     private const float Rim = 0.012f, Inset = 0.09f, Largest = 0.2f, Smallest = 0.055f, Rivet = 0.035f, RivetAt = 0.065f;
 
-    private static readonly Colour Shade = Colour.Hex("#C79A45"), Shine = Colour.Hex("#E9C876"), Brass = Colour.Hex("#D9AC55"), Line = Colour.Hex("#B3873A"), Ink = Colour.Hex("#3A2A12");
+    private static readonly Colour Shade = Colour.Hex("#C79A45"), Brass = Colour.Hex("#D9AC55"), Shine = Colour.Hex("#E9C876");
+    private static readonly Colour Line = Colour.Hex("#B3873A"), Ink = Colour.Hex("#3A2A12");
 
     public string Name { set => letters.Text = value.Trim().ToUpperInvariant(); }
 
