@@ -168,16 +168,24 @@ public static partial class FacadeScenes
 
     private static void AddRefusal(Node canvas)
     {
-        var refusal = canvas.Filling("ARNotAllowedscreen", visible: false);
-        refusal.Add(new Image { Colour = Theme.Colour(ColorName.OnboardingBackgroundColor) });
-        var column = refusal.Safe().Column("Words", 36, alignment: Alignment.MiddleCentre);
+        canvas.DeadEnd("keinbildscreen", "image-off", "keinBild", "keinBildNochmal", static () => AnchorToLook.Instance!.TryAgain());
+        canvas.DeadEnd("ARNotAllowedscreen", "camera-off", "keineKamera", "einstellungen", Permissions.OpenSettings);
+    }
+
+    /// <summary>Fills the screen with what is missing, what can be done about it, and the way back.</summary>
+    private static void DeadEnd(this Node canvas, string name, string icon, string key, string button, Action mend)
+    {
+        var screen = canvas.Filling(name, visible: false);
+        screen.Add(new Image { Colour = Theme.Colour(ColorName.OnboardingBackgroundColor) });
+        var column = screen.Safe().Column("Words", 36, alignment: Alignment.MiddleCentre);
         column.Rect.Pin(0.5f, 0.5f, CardWidth, 100);
         column.Add(new SizeFitter { Vertical = Fit.Preferred });
-        column.Picture("camera-off", 132, Theme.Colour(Ink));
-        column.Tell("Title", "keineKamera", Ink).Align = TextAlign.Centre;
-        column.Tell("Body", "keineKameraText", Ink).Align = TextAlign.Centre;
-        column.PrimaryButton("einstellungen", Permissions.OpenSettings).FromTable().Node.Get<LayoutElement>()!.PreferredWidth = CardWidth;
-        column.QuietButton("zurueckJa", refusal.Add(new ChangeScene()).Back, Ink).FromTable();
+        column.Picture(icon, 132, Theme.Colour(Ink));
+        column.Tell("Title", key, Ink).Align = TextAlign.Centre;
+        column.Tell("Body", key + "Text", Ink).Align = TextAlign.Centre;
+        column.Gap();
+        column.PrimaryButton(button, mend).FromTable().Node.Get<LayoutElement>()!.PreferredWidth = CardWidth;
+        column.QuietButton("zurueckJa", screen.Add(new ChangeScene()).Back, Ink).FromTable();
     }
 
     /// <summary>A small window before the place, which stays to be seen; answers what holds its buttons.</summary>

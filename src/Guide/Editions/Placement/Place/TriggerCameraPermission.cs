@@ -21,6 +21,11 @@ public sealed class TriggerCameraPermission(ParseLocalJsons reader) : Component
         await Permissions.Ask(DevicePermission.Camera);
         await reading;
         if (!this.Exists()) return;
+        if (!DataConfig.main!.myfassadeImage.fassadeImage.Exists())
+        {
+            ButtonManager.main?.OnPictureMissing();
+            return;
+        }
         hasrequested = true;
         Open();
     }
