@@ -5,9 +5,6 @@ public sealed partial class EventsXmlInfoWidget
 {
     private const float TabletWidth = 780, PhoneWidth = 570, Margin = 54;
 
-    private const int TitleLines = 3;
-    private const float SmallTitle = 0.6f;
-
     private Node card = null!;
 
     internal static void Build(Node map)
@@ -15,7 +12,8 @@ public sealed partial class EventsXmlInfoWidget
         bool isPhone = MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Phone;
         var place = map.Child("Next performance");
         place.Rect.Fill();
-        var card = place.Card("Card", 12, isPhone ? 30 : 45);
+        int padding = isPhone ? 30 : 45;
+        var card = place.Card("Card", 12, padding);
         card.Rect.Pin(isPhone ? 0 : 1, isPhone ? 1 : 0, isPhone ? PhoneWidth : TabletWidth, 0, isPhone ? Margin : -Margin, isPhone ? -Margin - Pieces.RoundButtonSize - 36 : Margin);
         card.Add(new SizeFitter { Vertical = Fit.Preferred });
         card.Active = false;
@@ -25,28 +23,18 @@ public sealed partial class EventsXmlInfoWidget
         heading.Say("Caption", "Events.Next", "WayColor").Weight = 600;
         var title = card.Say(isPhone ? "Body" : "Display", "");
         title.Weight = 700;
-        (title.AutomaticSize, title.Shortens) = ((title.Size * SmallTitle, title.Size), true);
-        title.Node.Add(new LayoutElement());
+        title.Node.Add(new FewLines(lines: 3, card.Rect.Width - 2 * padding));
         var city = card.Say(isPhone ? "Caption" : "Body", "", "SecondInkColor");
         var date = card.Row("Date", 24, new Padding(36, 36, 18, 18));
         date.Add(new RoundedImage { Colour = Theme.Colour("QuietFillColor"), Radii = new(36), TakesTouches = false });
         date.Picture("calendar-days", isPhone ? 45 : 57, Theme.Colour("SecondInkColor"));
         var day = date.Say(isPhone ? "Caption" : "Label", "", "SecondInkColor");
-        var widget = place.Add(new EventsXmlInfoWidget { titleText = title, productionTypeText = city, dateText = day, card = card });
-        title.Node.Add(new LetterWatch(_ => widget.KeepTitleShort()));
-    }
-
-    /// <summary>The map matters more: a long title has smaller letters, and an endless one ends early.</summary>
-    private void KeepTitleShort()
-    {
-        float most = TitleLines * titleText.LineHeight * titleText.Enlargement;
-        titleText.Node.Get<LayoutElement>()!.PreferredHeight = MathF.Min(titleText.Measure(titleText.Text, titleText.Node.Rect.Width).Y, most);
+        place.Add(new EventsXmlInfoWidget { titleText = title, productionTypeText = city, dateText = day, card = card });
     }
 
     private void ShowCard(bool hasNext)
     {
         card.Active = true;
-        KeepTitleShort();
         titleText.Node.Active = hasNext;
         productionTypeText.Node.Active = productionTypeText.Text.Length > 0;
     }

@@ -3,7 +3,7 @@ using System.Numerics;
 // A card at the foot says where one is and offers the story; above it a small plan of the house.
 public sealed partial class VisionMLManager
 {
-    private const float Margin = 48, PictureSize = 138, ButtonHeight = 138, PhoneWidth = 984;
+    private const float Margin = 48, PictureSize = 138, ButtonHeight = 138, PhoneWidth = 984, WidestName = 738;
 
     /// <summary>Seen while the camera recognises something.</summary>
     public Node[] mlPreview = [];
@@ -61,7 +61,8 @@ public sealed partial class VisionMLManager
         heading = words.Say("Caption", "Room.YouAreIn", "WayColor");
         heading.Weight = 600;
         roomName = words.Say("Body", "");
-        (roomName.Weight, roomName.Wraps) = (700, false);
+        roomName.Weight = 700;
+        roomName.Node.Add(new FewLines(lines: 2, WidestName));
         roomIndicator = words.Say("Caption", "", "ThirdInkColor");
         searching = card.Say("Body", "Room.Searching", "SecondInkColor").Node;
 
