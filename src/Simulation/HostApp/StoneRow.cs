@@ -1,3 +1,4 @@
+using System.Globalization;
 using Lumavo.Engine;
 
 namespace Lumavo.Simulation.Hosting;
@@ -22,6 +23,9 @@ internal sealed class StoneRow
         row.Add(new HorizontalLayout { Padding = new(0, 0, 42, 24), Spacing = 42, Alignment = Alignment.UpperLeft });
         var portrait = row.Field("Portrait", PortraitSize, PortraitSize);
         portrait.Add(new RoundedImage { Colour = HostLook.Line, Radii = new(12) });
+        var initial = portrait.Text(StringInfo.GetNextTextElement(stone.Name), HostLook.Title, HostLook.Second);
+        initial.Node.Rect.Fill();
+        initial.Align = TextAlign.Centre;
         _ = ShowPortrait(portrait);
 
         var words = row.Child("Words");
