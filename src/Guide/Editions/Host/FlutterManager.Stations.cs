@@ -56,11 +56,13 @@ public sealed partial class FlutterManager
     /// <summary>Undoes all that an older way has begun: where the visitor was about to go, with whom, and to whom they were about to return.</summary>
     private int BeginWay()
     {
+        // What was waited for may end within these calls.
+        int own = ++way;
         LeaveOthers();
         handingBack?.Abort();
         waitingForReader?.Stop();
         HideWarning();
-        return ++way;
+        return own;
     }
 
     private static string? StationIn(string text)
