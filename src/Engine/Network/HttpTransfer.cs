@@ -53,7 +53,7 @@ internal sealed class HttpTransfer(HttpCall call, Uri address, FrameProgress pro
         }
         catch (Exception error) when (error is NotSupportedException or UriFormatException)
         {
-            return Http.ConnectionFailed("The server sends us on to an address where no server can be.");
+            return Http.ConnectionFailed("The address, or one to which its server sends us on, is none where a server can be.");
         }
         catch (HttpRequestException error)
         {
@@ -62,10 +62,6 @@ internal sealed class HttpTransfer(HttpCall call, Uri address, FrameProgress pro
         catch (IOException error) when (error is HttpIOException || error.InnerException is SocketException)
         {
             return Http.ConnectionFailed($"The connection broke: {error.Message}");
-        }
-        catch (NotSupportedException)
-        {
-            return Http.ConnectionFailed($"\"{address.Scheme}\" is no kind of address that can be read.");
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or InvalidDataException or ArgumentException)
         {
