@@ -82,9 +82,8 @@ public sealed partial class PanelsManager
     private void BuildGreeting()
     {
         greeting = KerzeCanvas.Card("Greeting", 24);
-        // On a phone the way out needs the corner above it.
-        bool isPhone = MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Phone;
-        greeting.Rect.Pin(0.5f, 1, CardWidth, 0, 0, isPhone ? -Pieces.RoundButtonSize - 2 * Margin : -Margin);
+        greeting.Rect.Pin(0.5f, 1, CardWidth, 0);
+        KerzeCanvas.Add(new SizeWatch(LetOutBesideGreeting));
         greeting.Add(new SizeFitter { Vertical = Fit.Preferred });
         greeting.Add(new CanvasAppear());
         var person = greeting.Row("Person", alignment: Alignment.MiddleCentre);
@@ -94,6 +93,14 @@ public sealed partial class PanelsManager
         greetingsText = greeting.Say("Title", "Popup.Greetings.Greetings");
         candlesAmountText = greeting.Say("Body", "Popup.Greetings.CandlesValue");
         greetingsText.Align = candlesAmountText.Align = TextAlign.Centre;
+    }
+
+    /// <summary>Where the way out has no room beside the card, it has some above it.</summary>
+    private void LetOutBesideGreeting()
+    {
+        const float wayOut = Pieces.RoundButtonSize + Margin;
+        bool isBeside = KerzeCanvas.Rect.Width >= CardWidth + 2 * (wayOut + Margin);
+        greeting.Rect.Anchored = new(0, -Margin - (isBeside ? 0 : wayOut));
     }
 
     /// <summary>By their portrait, or else by their name.</summary>
