@@ -44,13 +44,19 @@ internal static class Paper
         return node;
     }
 
-    public static Label Letters(this Node field, string textClass, string colour, TextPlace place = TextPlace.Middle)
+    /// <summary>As large as before, but everything on it has the sizes that it has on the screen.</summary>
+    public static Node CountInPixels(this Node field)
     {
         float pixels = field.Above<Canvas>()!.Density;
-        var style = Theme.Text(textClass);
-        var size = field.Rect.Size;
-        field.Rect.SizeDelta = size * pixels;
+        field.Rect.SizeDelta *= pixels;
         field.LocalScale = new(1 / pixels);
+        return field;
+    }
+
+    public static Label Letters(this Node field, string textClass, string colour, TextPlace place = TextPlace.Middle)
+    {
+        field.CountInPixels();
+        var style = Theme.Text(textClass);
         var label = new Label { Colour = Theme.Colour(colour), Place = place, TakesTouches = false, Shortens = true };
         label.Apply(style.Style);
         label.FitLetters();
