@@ -53,18 +53,16 @@ internal static class Paper
         return field;
     }
 
+    /// <summary>Long texts take smaller letters before they lose their end.</summary>
     public static Label Letters(this Node field, string textClass, string colour, TextPlace place = TextPlace.Middle)
     {
         field.CountInPixels();
         var style = Theme.Text(textClass);
         var label = new Label { Colour = Theme.Colour(colour), Place = place, TakesTouches = false, Shortens = true };
         label.Apply(style.Style);
-        label.FitLetters();
+        label.AutomaticSize = (label.Size * SmallestLetters, label.Size);
         return field.Add(label);
     }
-
-    /// <summary>Long texts take smaller letters before they lose their end. Copies of a text need to be told again.</summary>
-    public static void FitLetters(this TextGraphic label) => label.AutomaticSize = (label.Size * SmallestLetters, label.Size);
 
     /// <summary>A round button; its second name is what the screen reader says.</summary>
     public static Button Round(this Node field, string icon, string spoken, string fill = "QuietFillColor", string ink = "ViewForegroundColor")
