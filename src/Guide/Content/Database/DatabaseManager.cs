@@ -21,6 +21,9 @@ public sealed partial class DatabaseManager
 {
     public const string databaseFileName = BackendRights.Database;
 
+    /// <summary>Metres beyond which a place lies in another town.</summary>
+    private const double OtherTown = 10_000;
+
     private const string StoredMoment = "yyyy-MM-dd'T'HH-mm-ss'Z'";
 
     private readonly StoredDatabase stored = new();
@@ -158,7 +161,7 @@ public sealed partial class DatabaseManager
         SettleEdits();
         (_dataRoot, work) = (new() { version = _dataRoot.version, login = _dataRoot.login, projectSpecificFields = _dataRoot.projectSpecificFields }, new());
         var global = Global.Instance;
-        var start = new GeoLocation(ReadDegrees(global.settings.mapStartingLat), ReadDegrees(global.settings.mapStartingLon));
+        var start = StartOfTour(global);
         var station = CreateStation(start, createTerms: false, dontInvokeEvent: false);
         var scene = CreateScene(start, createTerms: false);
         AddSceneToStation(scene, station);
@@ -171,6 +174,15 @@ public sealed partial class DatabaseManager
         isLoaded = isBlank = true;
         isLoadedFromPersistent = false;
         TriggerDatabaseChangedEvent();
+    }
+
+    /// <summary>Where the edition begins; where its author stands if that is another town.</summary>
+    private static GeoLocation StartOfTour(Global global)
+    {
+        var start = new GeoLocation(ReadDegrees(global.settings.mapStartingLat), ReadDegrees(global.settings.mapStartingLon));
+        var location = global.currentLocationManager;
+        bool isElsewhere = location.IsLocationKnown && CurrentLocationManager.GeoDistance(location.currentLatitude, location.currentLongitude, start.latitude, start.longitude) > OtherTown;
+        return isElsewhere ? location.GetCurrentLocation() : start;
     }
 
     public void TriggerDatabaseChangedEvent() => OnDatabaseChanged.Raise();
