@@ -21,9 +21,6 @@ public sealed partial class DatabaseManager
 {
     public const string databaseFileName = BackendRights.Database;
 
-    /// <summary>Metres beyond which a place lies in another town.</summary>
-    private const double OtherTown = 10_000;
-
     private const string StoredMoment = "yyyy-MM-dd'T'HH-mm-ss'Z'";
 
     private readonly StoredDatabase stored = new();
@@ -176,13 +173,13 @@ public sealed partial class DatabaseManager
         TriggerDatabaseChangedEvent();
     }
 
-    /// <summary>Where the edition begins; where its author stands if that is another town.</summary>
+    /// <summary>Where the edition begins; where its author stands if that is far away.</summary>
     private static GeoLocation StartOfTour(Global global)
     {
         var start = new GeoLocation(ReadDegrees(global.settings.mapStartingLat), ReadDegrees(global.settings.mapStartingLon));
         var location = global.currentLocationManager;
-        bool isElsewhere = location.IsLocationKnown && CurrentLocationManager.GeoDistance(location.currentLatitude, location.currentLongitude, start.latitude, start.longitude) > OtherTown;
-        return isElsewhere ? location.GetCurrentLocation() : start;
+        double distance = CurrentLocationManager.GeoDistance(location.currentLatitude, location.currentLongitude, start.latitude, start.longitude);
+        return location.IsLocationKnown && distance > location.stationDistanceWarning ? location.GetCurrentLocation() : start;
     }
 
     public void TriggerDatabaseChangedEvent() => OnDatabaseChanged.Raise();
