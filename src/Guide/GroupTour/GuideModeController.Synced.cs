@@ -20,7 +20,8 @@ public sealed partial class GuideModeController
 
     public void SyncedPlayAndSeekAudio() => Bus.SyncAudioState(forcePlay: true);
 
-    public void SyncedPauseAudio() => Bus.SendSyncedCommand(TourCommandType.pauseAudio, default);
+    /// <param name="here">On this device, too.</param>
+    public void SyncedPauseAudio(bool here = true) => Bus.SendSyncedCommand(TourCommandType.pauseAudio, default, dontRunOnSelf: !here);
 
     /// <summary>A positive time goes back.</summary>
     public void SyncedRewindAudio(float seconds) => Bus.SendSyncedCommand(TourCommandType.skipAudioSeconds, new(floatParam: seconds));
@@ -29,9 +30,10 @@ public sealed partial class GuideModeController
 
     public void SyncedStopStation()
     {
-        SendUnlessGuest(TourCommandType.stopStation);
+        if (UserManager.CurrentPersona is Guest) return;
+        Bus.SendSyncedCommand(TourCommandType.stopStation, default);
         // After it, so that the guests' cameras close as well; the next place's content must not take this one's board.
-        if (UserManager.CurrentPersona is Guide && MultipeerManager.IsGuideSyncOn)
+        if (GroupRole.Leads && MultipeerManager.IsGuideSyncOn)
             Bus.SendSyncedCommand(TourCommandType.showIdleScreen, new(numParam: 1), MultipeerManager.defaultSyncDelay + AfterStop, dontRunOnSelf: true);
         if (UserManager.CurrentPersona is Guide && MultipeerManager.IsGuideSyncOn && IsAREnabled) startTourButton.Active = true;
     }

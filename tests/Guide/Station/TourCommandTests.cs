@@ -114,6 +114,8 @@ public sealed class TourCommandTests : StationTest
 
         public bool IsRunning => true;
 
+        public bool IsFull => false;
+
         public void Start() { }
 
         public void Stop() { }

@@ -32,6 +32,9 @@ public sealed partial class FullscreenMediaController : AbstractViewController
 
     public bool IsPlaying => videoComponent.IsPlaying;
 
+    /// <summary>Seconds of the view's own video that are over; 0 for pictures.</summary>
+    public double VideoTime => videoComponent.Time;
+
     private static bool HasMediaControls => UserManager.CurrentPersona.Can(Access.MediaControls);
 
     private static bool AlwaysGoesOn => Global.Instance.settings.LetsFilmsGoOn;
@@ -87,7 +90,8 @@ public sealed partial class FullscreenMediaController : AbstractViewController
     }
 
     /// <summary>Loads what a scene's object shows. Ends once its video plays or its picture is there, or once the view was closed.</summary>
-    public Task SetMedia(SceneObjectRecord item) => item.videoPath == "" ? ShowPictureOf(item) : PlayVideoOf(item);
+    /// <param name="place">How many seconds of the video are over by then; none begins it.</param>
+    public Task SetMedia(SceneObjectRecord item, Func<double>? place = null) => item.videoPath == "" ? ShowPictureOf(item) : PlayVideoOf(item, place);
 
     private async Task ShowPictureOf(SceneObjectRecord item)
     {
@@ -108,7 +112,7 @@ public sealed partial class FullscreenMediaController : AbstractViewController
         ShowPlayback(false);
     }
 
-    private async Task PlayVideoOf(SceneObjectRecord item)
+    private async Task PlayVideoOf(SceneObjectRecord item, Func<double>? place)
     {
         Begin(item);
         ShowTitleOfScene();
@@ -129,6 +133,7 @@ public sealed partial class FullscreenMediaController : AbstractViewController
             PlaySyncedVideo();
             await Clock.Delay(StartCheckSeconds);
         }
+        if (place is not null && handler == syncedVideoPlayerHandler) videoComponent.Time = place();
     }
 
     /// <summary>Closes the view with a word of regret.</summary>

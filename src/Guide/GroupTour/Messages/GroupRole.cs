@@ -18,6 +18,9 @@ internal static class GroupRole
     /// <summary>A guide chooses what this device shows, and when it is over.</summary>
     public static bool IsLed => Global.isInstantiated && Global.Instance.relayTransport is { IsLed: true };
 
+    /// <summary>Guests follow this device: a guide's, and one whose guide has turned to editing.</summary>
+    public static bool Leads => UserManager.CurrentPersona is Guide || Global.isInstantiated && Global.Instance.relayTransport is { IsLeading: true };
+
     /// <summary>Whoever walks by themselves, or leads the others.</summary>
     public static bool MaySteer => !IsFollower && !IsLed;
 

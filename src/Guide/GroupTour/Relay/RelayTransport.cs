@@ -18,6 +18,7 @@ public sealed partial class RelayTransport : Component, ITourTransport
     private readonly NetSerializer writer = new(), reader = new();
     private readonly Dictionary<string, ClockDifference> clocks = [];
     private readonly Dictionary<string, long> ahead = [];
+    private readonly Outflow outflow = new();
     private CancellationTokenSource? run;
     private long sceneCame;
 
@@ -41,6 +42,8 @@ public sealed partial class RelayTransport : Component, ITourTransport
     public string PeerId => guide == "" ? "" : connection.UserId;
 
     public bool IsRunning => run is not null;
+
+    public bool IsFull => outflow.IsFull;
 
     /// <summary>The group is this device's own; it stays so when its guide turns to editing.</summary>
     public bool IsLeading { get; private set; }
@@ -81,7 +84,9 @@ public sealed partial class RelayTransport : Component, ITourTransport
         writer.Add((ulong)Now);
         writer.Add(isPacked);
         writer.Add(isPacked ? Pack(text) : text);
-        connection.Send(RelayChannel.Commands, writer.GetBuffer(), reliably ? PacketReliability.ReliableOrdered : PacketReliability.UnreliableUnordered);
+        var message = writer.GetBuffer();
+        outflow.Note(message.Count);
+        connection.Send(RelayChannel.Commands, message, reliably ? PacketReliability.ReliableOrdered : PacketReliability.UnreliableUnordered);
     }
 
     private async Task Leave(bool wasInGroup)

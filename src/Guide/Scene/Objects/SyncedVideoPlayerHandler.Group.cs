@@ -96,6 +96,14 @@ public sealed partial class SyncedVideoPlayerHandler
         Bus.SendSyncedCommand(TourCommandType.seekAndPauseVideo, new(objectId, 0, GetVideoPlayer.Frame), PauseDelay);
     }
 
+    /// <summary>A guest has come late, or comes back. A film that hasn't begun stands on its first picture there, too.</summary>
+    private void TellPlace(string peer)
+    {
+        if (!GetVideoPlayer.Exists() || IsValidating || GetVideoPlayer.Frame < 0) return;
+        if (IsPlaying()) Bus.SendSyncedCommand(TourCommandType.seekAndPlayVideo, new(objectId, (float)GetVideoPlayer.Time, Now), delay: 0, dontRunOnSelf: true, toPeer: peer);
+        else Bus.SendSyncedCommand(TourCommandType.seekAndPauseVideo, new(objectId, 0, GetVideoPlayer.Frame), delay: 0, dontRunOnSelf: true, toPeer: peer);
+    }
+
     private void SeekTogether(float time) =>
         Bus.SendSyncedCommand(TourCommandType.seekVideoImmediately, new(objectId, time), delay: 0, sendReliably: false);
 
@@ -116,8 +124,9 @@ public sealed partial class SyncedVideoPlayerHandler
     {
         if (!IsMeant(command)) return;
         _syncPlayTimer?.Abort();
-        GetVideoPlayer.Time = command.param.floatParam;
         double wait = (command.param.numParam - Now) / 1000.0;
+        // Who hears of it late finds the film further on.
+        GetVideoPlayer.Time = command.param.floatParam + Math.Max(0, -wait);
         if (wait <= 0) GetVideoPlayer.Play();
         else _syncPlayTimer = Timers.After(wait, GetVideoPlayer.Play, real: true);
     }
@@ -126,7 +135,7 @@ public sealed partial class SyncedVideoPlayerHandler
     {
         if (!IsMeant(command)) return;
         _syncPlayTimer?.Abort();
-        GetVideoPlayer.Frame = command.param.numParam;
+        if (GetVideoPlayer.Frame != command.param.numParam) GetVideoPlayer.Frame = command.param.numParam;
         GetVideoPlayer.Pause();
     }
 

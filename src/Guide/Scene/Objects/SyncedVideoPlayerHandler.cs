@@ -24,7 +24,9 @@ public sealed partial class SyncedVideoPlayerHandler : IDisposable
             (TourCommandType.seekAndPauseVideo, OnCommandSeekAndPauseVideo),
             (TourCommandType.validateVideoState, OnCommandValidateVideoState),
         ];
-        foreach (var (command, reaction) in _reactions) MultipeerManager.Instance?.AddCommandListener(command, reaction);
+        if (MultipeerManager.Instance is not { } bus) return;
+        foreach (var (command, reaction) in _reactions) bus.AddCommandListener(command, reaction);
+        bus.FilmsAskedFor += TellPlace;
     }
 
     public event Action<PlayState>? OnPlayStateChanged;
@@ -72,9 +74,10 @@ public sealed partial class SyncedVideoPlayerHandler : IDisposable
     {
         GetVideoPlayer.Started -= TellPlaying;
         GetVideoPlayer.EndReached -= OnVideoPlayerLoopPointReached;
-        if (MultipeerManager.isInstantiated)
-            foreach (var (command, reaction) in _reactions) MultipeerManager.Instance?.RemoveCommandListener(command, reaction);
         _syncPlayTimer?.Abort();
+        if (!MultipeerManager.isInstantiated || MultipeerManager.Instance is not { } bus) return;
+        foreach (var (command, reaction) in _reactions) bus.RemoveCommandListener(command, reaction);
+        bus.FilmsAskedFor -= TellPlace;
     }
 
     private void PlayHere()
