@@ -38,9 +38,11 @@ public sealed partial class GuideModeController
         if (UserManager.CurrentPersona is Guide && MultipeerManager.IsGuideSyncOn && IsAREnabled) startTourButton.Active = true;
     }
 
-    public void SyncIsCalibrated() => Bus.SendSyncedCommand(TourCommandType.isCalibrated, default, sendReliably: false);
+    /// <summary>At once: by the moment at which all run it, this device may have left.</summary>
+    public void SyncIsCalibrated() => Bus.SendSyncedCommand(TourCommandType.isCalibrated, default, delay: 0, sendReliably: false);
 
-    public void SyncedHello() => Bus.SendSyncedCommand(TourCommandType.hello, default, sendReliably: false);
+    /// <inheritdoc cref="SyncIsCalibrated"/>
+    public void SyncedHello() => Bus.SendSyncedCommand(TourCommandType.hello, default, delay: 0, sendReliably: false);
 
     /// <summary>Covers or uncovers the guests' screens.</summary>
     public void SyncedShowIdleScreen(bool state)

@@ -114,7 +114,7 @@ public sealed partial class FullscreenMediaController : AbstractViewController
 
     private async Task PlayVideoOf(SceneObjectRecord item, Func<double>? place)
     {
-        Begin(item);
+        Begin(item, isOnEveryScreen: true);
         ShowTitleOfScene();
         var handler = syncedVideoPlayerHandler;
         var loaded = await UploadDownloadManager.LoadAsset<VideoClip>(item.videoPath);
@@ -130,7 +130,8 @@ public sealed partial class FullscreenMediaController : AbstractViewController
         Open(video.videoClip?.Path ?? video.videoPath);
         while (!IsDestroyed && Node.ActiveInTree && handler == syncedVideoPlayerHandler && !handler!.IsPlaying())
         {
-            PlaySyncedVideo();
+            MediaManager.Instance?.TriggerGlobalPause(Id);
+            handler.PlayHere();
             await Clock.Delay(StartCheckSeconds);
         }
         if (place is not null && handler == syncedVideoPlayerHandler) videoComponent.Time = place();
@@ -259,11 +260,11 @@ public sealed partial class FullscreenMediaController : AbstractViewController
     }
 
     /// <summary>The view's own player, with a black surface until its first picture.</summary>
-    private void Begin(SceneObjectRecord item)
+    private void Begin(SceneObjectRecord item, bool isOnEveryScreen = false)
     {
         videoComponent.Enabled = true;
         Await();
-        Use(new SyncedVideoPlayerHandler(videoComponent, item));
+        Use(new SyncedVideoPlayerHandler(videoComponent, item) { NeedsNoPlace = isOnEveryScreen });
         ShowPlayback(true);
     }
 

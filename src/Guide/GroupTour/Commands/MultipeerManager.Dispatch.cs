@@ -28,12 +28,8 @@ public sealed partial class MultipeerManager
         if (Handle(commandData) == Handling.Ends) return;
         if (_tourCommandHandlers.TryGetValue(commandData.command, out var listeners))
             foreach (var listener in listeners.ToArray()) ((Action<TourCommandData>?)listener).Raise(commandData);
-        else if (!IsBuiltIn(commandData.command)) Tell("Error: command not implemented!");
+        else if (!Enum.IsDefined(commandData.command)) Tell("Error: command not implemented!");
     }
-
-    private static bool IsBuiltIn(TourCommandType command) => command
-        is >= TourCommandType.hello and <= TourCommandType.setLiveStreamMode
-        and not (TourCommandType.showFullscreenARVideo or TourCommandType.seekVideoImmediately or TourCommandType.seekAndPlayVideo or TourCommandType.seekAndPauseVideo);
 
     private Handling Handle(TourCommandData data)
     {
@@ -47,10 +43,10 @@ public sealed partial class MultipeerManager
                 if (sender != connectionPeerId) HearFrom(sender).IsCalibrated = true;
                 break;
             case TourCommandType.askForGuideMediaState:
-                if (IsGuide) questions.Ask(GuideQuestion.Media, sender);
+                Hear(GuideQuestion.Media, sender);
                 break;
             case TourCommandType.askForGuideSceneState:
-                if (IsGuide) questions.Ask(GuideQuestion.Everything, sender);
+                Hear(GuideQuestion.Everything, sender);
                 break;
             case TourCommandType.setDatabase:
                 if (IsGuest) TakeDatabase(text).Forget();
@@ -102,6 +98,9 @@ public sealed partial class MultipeerManager
             case TourCommandType.setLiveStreamMode:
                 if (IsGuest) Global.livestreamModeController.SetLiveStreamMode(data.param.numParam == 1);
                 break;
+            case TourCommandType.validateVideoState when Global.guestWithoutCamera.IsResting:
+                SendSyncedCommand(TourCommandType.validateVideoState, data.param, delay: 0, dontRunOnSelf: true, toPeer: sender);
+                return Handling.Ends;
         }
         return Handling.GoesOn;
     }
@@ -161,7 +160,7 @@ public sealed partial class MultipeerManager
             return;
         }
         Content.SetNextScene(next);
-        Global.stationVisit.PlaceFound();
+        if (Global.arCalibrationManager.IsCalibrated()) Global.stationVisit.PlaceFound();
         Global.guideModeController.RememberState();
     }
 
@@ -191,6 +190,7 @@ public sealed partial class MultipeerManager
         else if (IsGuest && Global.arSceneManager.currentARSceneGO is { Active: true })
         {
             SendSyncedCommand(TourCommandType.askForGuideMediaState, default);
+            Global.relayTransport?.AskForThings();
             Global.cameraAdjustmentController.Activate();
         }
     }
@@ -204,7 +204,7 @@ public sealed partial class MultipeerManager
     private void NoteDownload(string station, string sender)
     {
         HearFrom(sender).DownloadedContentPerStation.Add(station);
-        if (string.IsNullOrWhiteSpace(station) || station == Content.currentStation?.stationID) questions.Ask(GuideQuestion.Media, sender);
+        if (string.IsNullOrWhiteSpace(station) || station == Content.currentStation?.stationID) Hear(GuideQuestion.Media, sender);
     }
 
     private Handling PlayAudio(string forPeer)

@@ -10,6 +10,12 @@ public sealed partial class MultipeerManager
     /// <summary>A guest wants to know where the films are.</summary>
     public event Action<string>? FilmsAskedFor;
 
+    /// <summary>A guest's device wants to know something; it is answered as soon as the line can carry it.</summary>
+    public void Hear(GuideQuestion question, string peer)
+    {
+        if (IsGuide) questions.Ask(question, peer);
+    }
+
     private Task Answer(GuideQuestion what, string peer)
     {
         switch (what)
@@ -19,6 +25,9 @@ public sealed partial class MultipeerManager
             case GuideQuestion.Media:
                 SyncAudioState(false, peer);
                 FilmsAskedFor.Raise(peer);
+                break;
+            case GuideQuestion.Things:
+                GuidedThings.TellStates(peer);
                 break;
         }
         return Task.CompletedTask;

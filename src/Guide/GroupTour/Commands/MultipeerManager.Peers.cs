@@ -38,7 +38,7 @@ public sealed partial class MultipeerManager
         if (connectionPeerId == "" || peer == "" || peer == connectionPeerId) return;
         bool isNew = !connectedPeers.ContainsKey(peer);
         HearFrom(peer);
-        if (isNew && IsGuide) questions.Ask(GuideQuestion.Everything, peer);
+        if (isNew) Hear(GuideQuestion.Everything, peer);
     }
 
     private PeerInfo HearFrom(string peer)

@@ -12,6 +12,7 @@ public sealed partial class MultipeerManager
     /// <param name="stillShown">The medium that all look at; whoever has it already just goes on.</param>
     private void FollowIdleScreen(bool isShown, string stillShown)
     {
+        if (!isShown && Global.guestWithoutCamera.StaysBehind()) return;
         if (!isShown)
         {
             Global.stationVisit.Resume();
@@ -35,12 +36,19 @@ public sealed partial class MultipeerManager
         var item = Global.databaseManager.stations.SelectMany(station => station.noARObjects)
             .LastOrDefault(medium => address != "" && (medium.videoPath == address || medium.imagePath == address));
         if (item is null) return;
-        double begun = Clock.RealTime - place;
-        Viewer.SetMedia(item, place > 0 ? () => Clock.RealTime - begun : null).Forget();
+        Play(item, place).Forget();
         Viewer.SetTitle(item.titleTerm);
         if (shownMedium == "") Viewer.OnViewWillBecomeInvisible += ForgetMedium;
         shownMedium = address;
         Viewer.ShowView(true);
+    }
+
+    /// <summary>Who comes late to a film finds it where it is for the others, and standing still if it does for them.</summary>
+    private async Task Play(SceneObjectRecord item, float place)
+    {
+        double begun = Clock.RealTime - place;
+        await Viewer.SetMedia(item, place > 0 ? () => Clock.RealTime - begun : null);
+        if (place > 0 && IsGuest) SendSyncedCommand(TourCommandType.askForGuideMediaState, default, delay: 0, dontRunOnSelf: true);
     }
 
     private static void CloseMedia()

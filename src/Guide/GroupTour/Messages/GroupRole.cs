@@ -26,6 +26,9 @@ internal static class GroupRole
 
     public static bool Follows(ReceivedData message) => IsFollower && message.fromUserId == Group!.GetHostImmediate();
 
+    /// <summary>The host of the lobby, or the guide, has the say about how things stand.</summary>
+    public static bool ObeysState(ReceivedData message) => Follows(message) || IsLed && message.fromUserId == Global.Instance.relayTransport!.GuideId;
+
     /// <summary>Word that somebody else is host now may overtake the last message of the one before.</summary>
     public static bool FollowsOrDid(ReceivedData message) => Follows(message) || Group?.WasHostLately(message.fromUserId) == true;
 }

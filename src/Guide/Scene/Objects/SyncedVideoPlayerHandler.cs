@@ -35,6 +35,9 @@ public sealed partial class SyncedVideoPlayerHandler : IDisposable
 
     public string objectId => _sceneObjectRecord.objectID;
 
+    /// <summary>A station without AR shows it on every screen; nobody has to find a board first.</summary>
+    public bool NeedsNoPlace { get; init; }
+
     public SceneObjectRecord GetObjectRecord() => _sceneObjectRecord;
 
     public bool IsPlaying() => GetVideoPlayer.Exists() && GetVideoPlayer.IsPlaying;
@@ -80,7 +83,8 @@ public sealed partial class SyncedVideoPlayerHandler : IDisposable
         bus.FilmsAskedFor -= TellPlace;
     }
 
-    private void PlayHere()
+    /// <summary>The others begin by themselves, or aren't to see it.</summary>
+    public void PlayHere()
     {
         bool isResuming = GetVideoPlayer.IsPaused;
         GetVideoPlayer.Play();
