@@ -76,6 +76,11 @@ public sealed class TourCommandTests : StationTest
         var commands = wire.Sent.Select(text => (int)Newtonsoft.Json.Linq.JObject.Parse(text)["command"]!).ToList();
         Assert.Equal([25, 13, 6, 11, 4, 9, 10], commands);
         Assert.All(wire.Sent, text => Assert.Contains("\"toPeer\":\"late\"", text, StringComparison.Ordinal));
+
+        // The step reaches the newcomer before the scene of which it was told.
+        Global.guideModeController.SyncedChangeScene(next: true);
+        Host.Run(3);
+        Assert.StartsWith("""{"command":10,"param":{"stringParam":"002",""", wire.Sent[^1], StringComparison.Ordinal);
     }
 
     [Fact]

@@ -3,7 +3,7 @@ namespace Lumavo.Network;
 // What the guide's device answers to those who join or come back.
 public sealed partial class MultipeerManager
 {
-    private const float MediumAfterScene = 1.05f;
+    private const float MediumAfterScene = 1.05f, WholeAnswer = 2;
 
     private Task<string>? reading;
 
@@ -54,6 +54,15 @@ public sealed partial class MultipeerManager
         if (IsGuide) TellEverything(peerID).Forget();
     }
 
+    private (string? Station, string? Scene, bool IsStarted, string Medium) PlaceInTour =>
+        (Content.currentStation?.stationID, Content.currentScene?.sceneID, Global.guideModeController.isTourStarted, shownMedium);
+
+    /// <summary>What the guide did while the answer was on its way has reached the guest before it.</summary>
+    private void CheckAnswer((string?, string?, bool, string) told, string peer)
+    {
+        if (this.Exists() && told != PlaceInTour && connectedPeers.ContainsKey(peer)) Hear(GuideQuestion.Everything, peer);
+    }
+
     private async Task TellEverything(string peerID)
     {
         const float d = defaultSyncDelay;
@@ -70,6 +79,8 @@ public sealed partial class MultipeerManager
         if (reading is null or { IsCompleted: true }) reading = Global.databaseManager.GetCurrentDatabaseAsJsonAsync();
         string database = await reading;
         if (!this.Exists()) return;
+        var told = PlaceInTour;
+        Timers.After(WholeAnswer, () => CheckAnswer(told, peerID), real: true);
         Send(TourCommandType.setDatabase, new(database), 0.5f);
         if (Content.currentStation is { } station)
         {
