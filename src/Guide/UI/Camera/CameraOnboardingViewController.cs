@@ -39,6 +39,11 @@ public sealed partial class CameraOnboardingViewController : AbstractViewControl
         var answer = await Global.permissionsManager.RequestPermission(PermissionsManager.Permission.Camera);
         // The visitor may have left while the device asked.
         if (!this.Exists() || !location.isCameraUIStarted) return;
+        if (answer != PermissionAnswer.Allowed && UserManager.CurrentPersona is Guest)
+        {
+            GoBack();
+            return;
+        }
         if (answer != PermissionAnswer.Allowed)
         {
             // Behind the help this view still offers both ways.
@@ -60,5 +65,6 @@ public sealed partial class CameraOnboardingViewController : AbstractViewControl
     {
         Global.stationVisit.Leave();
         Hide();
+        Global.guestWithoutCamera.Rest();
     }
 }
