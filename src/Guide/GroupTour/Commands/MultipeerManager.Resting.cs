@@ -13,6 +13,8 @@ public sealed partial class MultipeerManager
     private void FollowIdleScreen(bool isShown, string stillShown)
     {
         if (!isShown && Global.guestWithoutCamera.StaysBehind()) return;
+        bool goesOn = shownMedium != "" && shownMedium == stillShown;
+        if (shownMedium != "" && !goesOn) Viewer.ShowView(false);
         if (!isShown)
         {
             Global.stationVisit.Resume();
@@ -22,8 +24,7 @@ public sealed partial class MultipeerManager
         else
         {
             if (!Global.guideModeController.isTourStarted) Messages.Get<CloseARMsg>().Send();
-            if (shownMedium != "" && shownMedium == stillShown) return;
-            if (shownMedium != "") Viewer.ShowView(false);
+            if (goesOn) return;
         }
         Global.idleScreen.ShowIdleScreen(isShown, dontFade: false, null);
     }
