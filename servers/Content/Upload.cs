@@ -7,7 +7,7 @@ namespace Lumavo.ContentServer;
 /// <summary>A form whose file went to disk while it arrived.</summary>
 internal sealed record Upload(Dictionary<string, string> Fields, string Path, string FileName)
 {
-    private const int LongestField = 4096;
+    private const int LongestField = 4096, MostFields = 8;
 
     /// <summary>For the few ways in that take files; whatever else is sent is short.</summary>
     public static readonly RequestSizeLimitAttribute MayBeLarge = new(bytes: 1L << 30);
@@ -28,7 +28,7 @@ internal sealed record Upload(Dictionary<string, string> Fields, string Path, st
             string name = HeaderUtilities.RemoveQuotes(content.Name).ToString();
             if (!content.IsFileDisposition())
             {
-                if (await ReadField(part) is not { } value) return null;
+                if (fields.Count == MostFields || await ReadField(part) is not { } value) return null;
                 fields[name] = value;
                 continue;
             }

@@ -74,6 +74,13 @@ public sealed partial class DatabaseManager
         OnSceneRemoved.Raise();
     }
 
+    /// <summary>A medium exists no more: nothing in the tour shows it or lets it be heard.</summary>
+    public void RemoveMedium(string address)
+    {
+        // Each of them, not only the first that names it.
+        if (scenes.Count(scene => scene.DoWithout(address)) + stations.Count(station => station.DoWithout(address)) > 0) KeepTourEdit(isDeletion: true);
+    }
+
     private static string ToId(int number) => number.ToString("000", CultureInfo.InvariantCulture);
 
     /// <summary>None for ids that are no numbers.</summary>
