@@ -64,9 +64,9 @@ public sealed class Tour : IDisposable
     }
 
     /// <summary>None during the splash; asking for a state then would make one beside the main scene's.</summary>
-    private static Lesson? FindLesson() => !Global.isInstantiated ? ArSession.Current is null ? null : Lesson.Looking : AppStatus.Instance?.appUIState switch
+    private Lesson? FindLesson() => !Global.isInstantiated ? ArSession.Current is null ? null : Lesson.Looking : AppStatus.Instance?.appUIState switch
     {
-        AppStatus.AppUIState.map => Lesson.Walking,
+        AppStatus.AppUIState.map => advice.IsTourElsewhere ? Lesson.Elsewhere : Lesson.Walking,
         AppStatus.AppUIState.AR => Lesson.Looking,
         _ => null,
     };

@@ -151,6 +151,26 @@ public sealed class MediaTests : GuideTest
         WaitForList(2);
     }
 
+    /// <summary>Else they would think that their own are gone.</summary>
+    [Fact]
+    public void Authors_read_that_the_server_is_silent_also_where_other_media_are_left()
+    {
+        UploadDownloadManager.handlers.Add(new Shelf());
+        Timers.NextFrame(() => Page.Renew().Forget());
+        WaitForList(3);
+        Assert.False(IsTold());
+        wire.AnswerBytesLeft = 0;
+        Timers.NextFrame(() => Page.Renew().Forget());
+        WaitForList(1);
+        Assert.True(IsTold());
+        wire.Mend();
+        Touch(Words("Button.TryAgain"));
+        WaitForList(3);
+        Assert.False(IsTold());
+
+        static bool IsTold() => Page.Node.FindAll<TextGraphic>().Any(text => text.Text == Words("Editor.Media.NoAnswer"));
+    }
+
     [Fact]
     public void Only_the_authors_own_media_can_be_deleted()
     {
@@ -216,5 +236,23 @@ public sealed class MediaTests : GuideTest
         Touch("joann.png");
         Assert.Single(chosen);
         Assert.Equal(Words("Popup.Error.UncalibratedARObjectStation"), Answer());
+    }
+
+    /// <summary>What ships with the edition.</summary>
+    private sealed class Shelf : IUploadDownloadHandler
+    {
+        public IUploadDownloadHandler.SupportedFeatures GetSupportedFeatures() => default;
+
+        public Task<Outcome<AssetDownloadResult>> DownloadAsset<T>(string path, Action<float>? onProgress) =>
+            Task.FromResult(Outcome<AssetDownloadResult>.Failure(UploadDownloadHandlerStatus.NotFound, ""));
+
+        public Task<Outcome> UploadAsset(string pathOnDisk, string? toSubDirectory, Action<float>? onProgress) => Task.FromResult(Outcome.Success);
+
+        public Task<Outcome<AssetListDownloadResult>> ListAllAssets() => Task.FromResult<Outcome<AssetListDownloadResult>>(new AssetListDownloadResult
+        {
+            assets = [new() { address = "_Vista Images/shipped", path = "_Vista Images/shipped", name = "shipped", extension = "jpg" }],
+        });
+
+        public Task ReloadFileList() => Task.CompletedTask;
     }
 }
