@@ -19,7 +19,9 @@ internal sealed class PlaceAdvice(Func<PlaceData> place, Edition edition)
 
     public void Begin() => Scenes.SceneLoaded += scene =>
     {
-        if (scene.Name == SceneLoadingHelpers.sceneNameMain) Global.Instance.databaseManager.OnDatabaseChanged += Look;
+        if (scene.Name != SceneLoadingHelpers.sceneNameMain) return;
+        Global.Instance.databaseManager.OnDatabaseChanged += Look;
+        Global.Instance.databaseManager.OnTourEdited += Look;
     };
 
     private void Look()
