@@ -37,7 +37,8 @@ internal sealed class PlaceAdvice(Func<PlaceData> place, Edition edition)
         float[] distances = [.. stations.Select(station => here.Frame.ToPlaceVector(station.latitude, station.longitude).Length()).Order()];
         IsTourElsewhere = distances.Length > 0 && distances[0] > Reach;
         if (IsTourElsewhere)
-            Tell($"No place of this tour lies in \"{here.Name}\"; the nearest is {distances[0] / 1000:N0} km away. Take --edition with a tour that lies there, or make one there with --edition workshop.");
+            Tell($"No place of this tour lies in \"{here.Name}\"; the nearest is {distances[0] / 1000:N0} km away. "
+                + "Take --edition with a tour that lies there, or make one there with --edition workshop.");
     }
 
     /// <summary>Its code leads to the place, but the camera then looks for a picture that it doesn't know.</summary>
@@ -45,9 +46,10 @@ internal sealed class PlaceAdvice(Func<PlaceData> place, Edition edition)
     {
         var known = XRReferenceImageLibraryRef.Of(edition.Configuration).Images.Select(image => image.Name).ToHashSet();
         string file = Resources.FindFile(XRReferenceImageLibraryRef.MarkersFile) ?? Path.Combine(edition.Folder, XRReferenceImageLibraryRef.MarkersFile + ".json");
-        foreach (var board in place().Boards)
-            if (!known.Contains(board.Marker) && stations.Exists(station => station.isARStation && station.stationID == ARCalibrationManager.StationIn(board.Code)))
-                Tell(FormattableString.Invariant($"The board \"{board.Title}\" ({board.Id}) will never be recognised, as the edition doesn't know its print. Add {{\"name\": \"{board.Marker}\", \"width\": {board.Width}}} to {file}."));
+        foreach (var board in place().Boards.Where(board => !known.Contains(board.Marker)))
+            if (stations.Exists(station => station.isARStation && station.stationID == ARCalibrationManager.StationIn(board.Code)))
+                Tell($"The board \"{board.Title}\" ({board.Id}) will never be recognised, as the edition doesn't know its print. "
+                    + FormattableString.Invariant($"Add {{\"name\": \"{board.Marker}\", \"width\": {board.Width}}} to {file}."));
     }
 
     private void Tell(string advice)

@@ -55,7 +55,7 @@ internal static class Vocabulary
     }
 
     private static string Properties(ShaderDefinition shader) =>
-        $"{shader.Name}: {string.Join(", ", shader.Properties.Where(property => !property.Name.EndsWith("_ST", StringComparison.Ordinal)).Select(property => property.Name))}";
+        $"{shader.Name}: {string.Join(", ", shader.Properties.Select(property => property.Name).Where(name => !name.EndsWith("_ST", StringComparison.Ordinal)))}";
 
     private static string Kind(Type type)
     {

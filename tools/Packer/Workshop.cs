@@ -49,7 +49,11 @@ internal static class Workshop
         return folder;
     }
 
-    private static string FolderOf(Node thing) => string.Concat(PlainName(thing).Select(letter => Path.GetInvalidFileNameChars().Contains(letter) ? '-' : letter)) + ".bundle";
+    private static string FolderOf(Node thing)
+    {
+        char[] refused = Path.GetInvalidFileNameChars();
+        return string.Concat(PlainName(thing).Select(letter => refused.Contains(letter) ? '-' : letter)) + ".bundle";
+    }
 
     private static string PlainName(Node thing) => thing.Name.Replace("(Clone)", "");
 

@@ -42,8 +42,12 @@ public static class PlaceFile
     /// <summary>The place that an edition's file of boards begins in; none when it doesn't say.</summary>
     public static string? WantedBy(string boardFile) => File.Exists(boardFile) ? (string?)ReadJson(boardFile)["place"] : null;
 
-    private static bool StandIn(JObject boards, string folder) =>
-        (string?)boards["place"] is not { } place || Path.GetFileName(Path.TrimEndingDirectorySeparator(place)) == Path.GetFileName(Path.TrimEndingDirectorySeparator(folder));
+    private static bool StandIn(JObject boards, string folder)
+    {
+        return (string?)boards["place"] is not { } place || NameOf(place) == NameOf(folder);
+
+        static string NameOf(string path) => Path.GetFileName(Path.TrimEndingDirectorySeparator(path));
+    }
 
     private static IReadOnlyList<Board> ReadBoards(JObject json, string folder, Action<string> warn) =>
         List(json, "boards", e => ReadBoard(e, folder), warn);

@@ -213,8 +213,8 @@ public sealed class MediaTests : GuideTest
         Assert.DoesNotContain(gone, after);
         Assert.Equal(before.Split(kept).Length, after.Split(kept).Length);
         Assert.True(database.dataChanged);
-        Assert.DoesNotContain(Directory.GetFiles(Files.DataFolder, "*", SearchOption.AllDirectories), file => Path.GetFileName(file).StartsWith(gone, StringComparison.Ordinal));
-        Assert.DoesNotContain(Directory.GetFiles(Cache.CachePath), file => Path.GetFileName(file).StartsWith("ann_", StringComparison.Ordinal));
+        Assert.Empty(Directory.GetFiles(Files.DataFolder, gone + "*", SearchOption.AllDirectories));
+        Assert.Empty(Directory.GetFiles(Cache.CachePath, "ann_*"));
     }
 
     [Fact]

@@ -94,8 +94,8 @@ public class ServerTests : ServedTest
     [Fact]
     public void A_form_of_endless_fields_is_refused_before_it_ends()
     {
-        var answer = Await(Http.Send(new("POST", $"{server.Address}/vcon/uploader") { Form = [.. Enumerable.Repeat(new FormPart("token", "x", ContentType: "text/plain"), 1000)] }));
-        Assert.Equal(400, answer.Status);
+        var fields = Enumerable.Repeat(new FormPart("token", "x", ContentType: "text/plain"), 1000);
+        Assert.Equal(400, Await(Http.Send(new("POST", $"{server.Address}/vcon/uploader") { Form = [.. fields] })).Status);
     }
 
     [Theory]

@@ -135,7 +135,8 @@ internal sealed class BundleTree
             }
             catch (Exception error) when (ContentValues.IsMistake(error))
             {
-                Faults.Tell(value, $"\"{name}\" of {source.Type} can't be {value.ToString(Newtonsoft.Json.Formatting.None)}: {error.Message.TrimEnd('.')}.{(error is UnknownIdException unknown ? BundleFaults.Offer(unknown.Id, NamesFor(unknown.Type)) : "")}");
+                string written = value.ToString(Newtonsoft.Json.Formatting.None);
+                Faults.Tell(value, $"\"{name}\" of {source.Type} can't be {written}: {error.Message.TrimEnd('.')}.{BundleFaults.Offer(error, NamesFor)}");
             }
         }
     }

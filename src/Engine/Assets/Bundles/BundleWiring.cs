@@ -26,7 +26,7 @@ internal sealed partial class BundleWiring(Func<string, Type, object?> find, Fun
             }
             catch (Exception error) when (ContentValues.IsMistake(error))
             {
-                faults.Tell(wiring, $"{Shorten(wiring)} can't be called: {error.Message}.{(error is UnknownIdException unknown ? BundleFaults.Offer(unknown.Id, names(unknown.Type)) : "")}");
+                faults.Tell(wiring, $"{Shorten(wiring)} can't be called: {error.Message}.{BundleFaults.Offer(error, names)}");
             }
         }
     }
@@ -61,7 +61,8 @@ internal sealed partial class BundleWiring(Func<string, Type, object?> find, Fun
         var targets = Targets(wanted.Target).ToArray();
         if (targets.Length == 0)
         {
-            faults.Tell(at, $"{Shorten(at)} calls \"{wanted.Target}\", which isn't there.{BundleFaults.Offer(wanted.Target, names(typeof(EngineObject)).Concat(ContentBundle.Services.Keys))}");
+            var callable = names(typeof(EngineObject)).Concat(ContentBundle.Services.Keys);
+            faults.Tell(at, $"{Shorten(at)} calls \"{wanted.Target}\", which isn't there.{BundleFaults.Offer(wanted.Target, callable)}");
             return null;
         }
         foreach (var target in targets)

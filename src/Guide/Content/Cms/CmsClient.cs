@@ -116,7 +116,8 @@ internal sealed class CmsClient
         for (int attempt = 1; ; attempt++)
         {
             var answer = await Http.Send(call);
-            silentSince = answer.Outcome == HttpOutcome.ConnectionError ? Clock.RealTime : double.NegativeInfinity;
+            bool isSilent = answer.Outcome == HttpOutcome.ConnectionError && Engine.Network.Connection != Connection.None;
+            silentSince = isSilent ? Clock.RealTime : double.NegativeInfinity;
             if (answer.Status is not (429 or 503) || call.Method != "GET" || attempt == MostTries) return answer;
             await Clock.Delay(Pause);
         }

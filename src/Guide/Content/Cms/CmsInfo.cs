@@ -21,7 +21,8 @@ internal sealed class CmsInfo(CmsClient client)
         if (isHere && client.IsSilent) return Read<T>(known!);
 
         var answer = await client.GetInfo(id, type, isHere ? LongestWaitForNews : null);
-        if (!answer.IsSuccess) return known != null ? Read<T>(known) : Outcome<T>.Failure(UploadDownloadHandlerStatus.NotFound, answer.Error ?? "The server doesn't know the asset");
+        if (!answer.IsSuccess && known != null) return Read<T>(known);
+        if (!answer.IsSuccess) return Outcome<T>.Failure(UploadDownloadHandlerStatus.NotFound, answer.Error ?? "The server doesn't know the asset");
         if (answer.Body.Length == 0) return Outcome<T>.Failure(UploadDownloadHandlerStatus.GenericError, "The server says nothing about the asset");
         await Work.Run(() => DiskWrite.Spare(copy, answer.Body));
         return Read<T>(answer.Text);

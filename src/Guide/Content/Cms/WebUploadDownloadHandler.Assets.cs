@@ -37,7 +37,7 @@ public sealed partial class WebUploadDownloadHandler
         Logger.LogToConsole(answer.IsSuccess ? "File deleted successfully" : $"Error deleting file: {answer.Error}, {answer.Text}");
         if (!answer.IsSuccess) return Outcome.Failure(UploadDownloadHandlerStatus.GenericError, answer.Error ?? "The server refused");
         foreach (var picture in StoredThumbnails.AllOf(this, entry)) await client.Delete(picture.address);
-        if (JsonAnswer.ReadData<CMSFileObject>(info.Text) is { } file) await CmsDownloads.Forget(file);
+        if (CanBeAsked(address) && JsonAnswer.ReadData<CMSFileObject>(info.Text) is { } file) await CmsDownloads.Forget(file with { id = address });
         return Outcome.Success;
     }
 

@@ -18,11 +18,13 @@ internal static class MediaSorting
         return
         [
             .. from asset in assets
-               where IsMedium(asset) && (asset.isFromWebCMS || !(served.Contains(asset.name) || served.Contains(ShippedMedia.IdOf(asset.address)))) && (limitedTo is null || MaySee(asset, limitedTo, isAllowed))
+               where IsMedium(asset) && (asset.isFromWebCMS || !IsServed(asset)) && (limitedTo is null || MaySee(asset, limitedTo, isAllowed))
                let kind = KindOf(asset)
                where kind != null && (kind != ObjectAssetType.Image || pictures.Add(asset.address))
                select ToItem(asset, kind.Value),
         ];
+
+        bool IsServed(AssetListEntry shipped) => served.Contains(shipped.name) || served.Contains(ShippedMedia.IdOf(shipped.address));
     }
 
     private static bool IsMedium(AssetListEntry asset) =>

@@ -57,7 +57,10 @@ internal sealed class MediumToSend : IDisposable
         isCopy = false;
     }
 
-    /// <summary>By it the author finds the medium again. It changes only if the server would refuse it, or the list take it for a small picture of another medium.</summary>
+    /// <summary>
+    /// By it the author finds the medium again. It changes only if the server would refuse it, or the list take it for a small
+    /// picture of another medium.
+    /// </summary>
     private static string NameFor(string path)
     {
         string plain = Files.ToPlainName(System.IO.Path.GetFileName(path));

@@ -23,7 +23,8 @@ public sealed partial class StationRecord
     {
         bool isStandIn = thumbnailObject.GetPathFromAssetType() == address;
         if (isStandIn) thumbnailObject = new();
-        return noARObjects.RemoveAll(medium => medium.GetPathFromAssetType() == address) > 0 | introAudio.Remove(address) | introVideoLocalized.Remove(address) | isStandIn;
+        bool wasShown = noARObjects.RemoveAll(medium => medium.GetPathFromAssetType() == address) > 0;
+        return introAudio.Remove(address) | introVideoLocalized.Remove(address) | isStandIn | wasShown;
     }
 }
 
