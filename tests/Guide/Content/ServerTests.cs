@@ -314,6 +314,21 @@ public class ServerTests : ServedTest
         }
     }
 
+    /// <summary>Its author may have deleted it long after the tour was fetched.</summary>
+    [Theory]
+    [InlineData(true, 1)]
+    [InlineData(false, 0)]
+    public void A_medium_that_the_server_has_no_more_leaves_a_visitors_tour_and_nobody_elses(bool isAuthor, int left)
+    {
+        handler.OnAssetGone += Database.LeaveOut;
+        UserManager.CurrentPersona = isAuthor ? new Creator() : new Traveller();
+        Database.LoadFromParsedJSON(RecordTests.Root(stations: 1));
+        Database.stations[0].noARObjects.Add(new() { videoPath = "gone" });
+        Assert.False(Await(UploadDownloadManager.LoadAsset<VideoClip>("gone")).IsSuccess);
+        Assert.Equal(left, Database.stations[0].noARObjects.Count);
+        Assert.False(Database.dataChanged);
+    }
+
     [Fact]
     public void The_same_media_come_as_packages()
     {

@@ -20,10 +20,16 @@ internal sealed class CmsClient
     private const int MostTries = 4;
     private const double Pause = 1;
 
+    private readonly HashSet<string> gone = [];
     private double silentSince = double.NegativeInfinity;
+
+    /// <summary>Somebody has asked for an asset that the server doesn't have; raised once for each.</summary>
+    public event Action<string>? OnAssetGone;
 
     /// <summary>It hasn't answered the last question, and that is not long ago.</summary>
     public bool IsSilent => Clock.RealTime - silentSince < Silence;
+
+    public bool IsGone(string id) => gone.Contains(id);
 
     private static string Root => $"{ContentServer.Origin}/cms/";
 
@@ -62,16 +68,16 @@ internal sealed class CmsClient
             AssetInfoType.AssetBundleItem => "items/assetbundles",
             _ => "assets",
         };
-        return Send(new("GET", $"{Root}{kind}/{Uri.EscapeDataString(id)}?{TokenQuery}") { Timeout = patience });
+        return SendFor(id, new("GET", $"{Root}{kind}/{Uri.EscapeDataString(id)}?{TokenQuery}") { Timeout = patience });
     }
 
     /// <summary>A small picture. Some servers scale only pictures, and would hand out a film whole.</summary>
     public Task<HttpAnswer> GetThumbnail(string id, Action<float>? onProgress) =>
-        Send(new("GET", $"{AddressOf(id)}?{TokenQuery}&width=512&height=512&fit=inside&format=png&quality=90") { LongestAnswer = 4 << 20, Progress = onProgress });
+        SendFor(id, new("GET", $"{AddressOf(id)}?{TokenQuery}&width=512&height=512&fit=inside&format=png&quality=90") { LongestAnswer = 4 << 20, Progress = onProgress });
 
     /// <summary>Into a file. The transformation is the end of the query, as the server reads it.</summary>
     public Task<HttpAnswer> Download(string id, string toPath, string transformation, Action<float>? onProgress) =>
-        Send(new("GET", $"{AddressOf(id)}?{TokenQuery}{transformation}") { SaveTo = toPath, Progress = onProgress });
+        SendFor(id, new("GET", $"{AddressOf(id)}?{TokenQuery}{transformation}") { SaveTo = toPath, Progress = onProgress });
 
     public async Task<CmsFolderObject?> CreateFolder(string name, string parent)
     {
@@ -107,6 +113,15 @@ internal sealed class CmsClient
     {
         var answer = await Send(call);
         return answer.IsSuccess ? await Read<List<T>>(answer) : null;
+    }
+
+    private async Task<HttpAnswer> SendFor(string id, HttpCall call)
+    {
+        const int notFound = 404;
+        var answer = await Send(call);
+        if (answer.IsSuccess) gone.Remove(id);
+        else if (answer.Status == notFound && gone.Add(id)) OnAssetGone.Raise(id);
+        return answer;
     }
 
     /// <summary>A busy server is asked again for what it only has to hand out. Who uploads has tries of their own.</summary>

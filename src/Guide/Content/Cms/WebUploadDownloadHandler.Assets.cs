@@ -16,6 +16,9 @@ public sealed partial class WebUploadDownloadHandler
 
     public Task<bool> IsOnDevice(string address) => CanBeAsked(address) ? downloads.IsOnDevice(address) : Task.FromResult(false);
 
+    /// <summary>The server has said that it has no such asset: nobody need look for it any more.</summary>
+    internal bool IsGone(string address) => client.IsGone(address);
+
     /// <summary>Stores a file in the folder of whoever is logged in: in the named sub-folder, or in that for its kind.</summary>
     public Task<Outcome> UploadAsset(string pathOnDisk, string? toSubDirectory, Action<float>? onProgress) =>
         uploads.Upload(pathOnDisk, toSubDirectory, onProgress);

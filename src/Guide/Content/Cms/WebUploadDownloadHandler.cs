@@ -23,6 +23,13 @@ public sealed partial class WebUploadDownloadHandler : IUploadDownloadHandler
         uploads = new(client);
     }
 
+    /// <inheritdoc cref="CmsClient.OnAssetGone"/>
+    internal event Action<string>? OnAssetGone
+    {
+        add => client.OnAssetGone += value;
+        remove => client.OnAssetGone -= value;
+    }
+
     /// <summary>After each reload that worked.</summary>
     public event Action? OnAssetListDownloaded;
 
