@@ -21,7 +21,7 @@ internal sealed class KeyHint
 
     public void Step(Lesson? needed, Visitor visitor)
     {
-        if (needed is { } other && Preferences.Has(KeyOf(other))) needed = null;
+        if (needed is { } other and not Lesson.Elsewhere && Preferences.Has(KeyOf(other))) needed = null;
         if (needed != lesson) (lesson, from, turned, lastYaw) = (needed, visitor.At, 0, visitor.Yaw);
         if (lesson is { } current && HasLearned(current, visitor))
         {
@@ -63,5 +63,5 @@ internal sealed class KeyHint
         return place.Add(text);
     }
 
-    private static string KeyOf(Lesson lesson) => "Learned." + lesson;
+    private static string KeyOf(Lesson lesson) => lesson == Lesson.Walking ? "Learned.Walking" : "Learned.Looking";
 }
