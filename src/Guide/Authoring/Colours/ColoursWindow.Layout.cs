@@ -106,7 +106,7 @@ public sealed partial class ColoursWindow
         var caption = blend.Caption!;
         caption.Apply(Theme.Text("Caption").Style);
         caption.Wraps = false;
-        caption.Node.Rect.Fill(36, 96, 0, 0);
+        caption.Node.Rect.InReadingOrder().Fill(36, 96, 0, 0);
         var size = blend.Node.Get<LayoutElement>()!;
         (size.MinimumWidth, size.PreferredWidth, size.MinimumHeight, size.PreferredHeight) = (BlendWidth, BlendWidth, BlendHeight, BlendHeight);
         blend.Changed += value => Colours.SaveUndoAction(new(CameraAdjustment.Blend, ComponentType.Dropdown, value));

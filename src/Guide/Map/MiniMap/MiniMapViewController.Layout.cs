@@ -36,7 +36,7 @@ public sealed partial class MiniMapViewController
 
         var place = view.Child("Place");
         var (width, height) = isCard ? (CardWidth, CardHeight) : (DomeWidth, DomeHeight);
-        place.Rect.Pin(isCard ? 0 : 0.5f, 0, width, height, isCard ? 2 * Margin : 0, 0);
+        place.Rect.InReadingOrder().Pin(isCard ? 0 : 0.5f, 0, width, height, isCard ? 2 * Margin : 0, 0);
         place.Add(new UIPushAway());
         // Both go on below the screen, where their lower corners are.
         var frame = place.Child("Frame");
@@ -55,14 +55,15 @@ public sealed partial class MiniMapViewController
         var pill = place.Row("Distance", padding: new Padding(42, 0), alignment: Alignment.MiddleCentre);
         pill.Add(new SizeFitter { Horizontal = Fit.Preferred });
         pill.Add(new RoundedImage { Colour = Theme.Colour("WayColor"), Radii = new(PillHeight / 2), TakesTouches = false });
-        pill.Rect.Pin(isCard ? 0 : 0.5f, 1, 0, PillHeight, isCard ? Margin : 0, isCard ? -Margin : PillHeight + Margin / 2);
+        pill.Rect.InReadingOrder().Pin(isCard ? 0 : 0.5f, 1, 0, PillHeight, isCard ? Margin : 0, isCard ? -Margin : PillHeight + Margin / 2);
         controller.distance = pill.Say("Label", "");
         (controller.distance.Colour, controller.distance.Wraps) = (Colour.White, false);
 
         controller.previousScene = view.Safe().RoundButton("chevron-left", static () => Global.guideModeController.SyncedPrevScene()).Node;
         controller.previousScene.Name = "Button.PreviousScene";
         controller.previousScene.Find<IconImage>()!.FollowsLanguage = true;
-        controller.previousScene.Rect.Pin(0, 0, Pieces.RoundButtonSize, Pieces.RoundButtonSize, isCard ? 3 * Margin + CardWidth : Margin, isCard ? Margin : DomeHeight - Pieces.RoundButtonSize);
+        var (aside, up) = isCard ? (3 * Margin + CardWidth, Margin) : (Margin, DomeHeight - Pieces.RoundButtonSize);
+        controller.previousScene.Rect.InReadingOrder().Pin(0, 0, Pieces.RoundButtonSize, Pieces.RoundButtonSize, aside, up);
 
         controller.wayBack = controller.BuildWayBack(view.Safe());
         return view.Add(controller);
@@ -71,7 +72,7 @@ public sealed partial class MiniMapViewController
     private Node BuildWayBack(Node under)
     {
         var pill = under.PillButton("MiniMap.Back", "map", BackToMapButtonClicked).Node;
-        pill.Rect.Pin(0, 1, 0, Pieces.RoundButtonSize, Margin, -Margin);
+        pill.Rect.InReadingOrder().Pin(0, 1, 0, Pieces.RoundButtonSize, Margin, -Margin);
         pill.Add(new CanvasGroupTweakThingy(pill.GetOrAdd<CanvasGroup>()));
         return pill;
     }

@@ -96,7 +96,7 @@ public sealed class KeptPlaces(ScrollView view) : Component, IUiComponent
             ring = edge.Add(new Border { Colour = Theme.Colour("WayColor"), Width = 0 });
 
             tick = Frame.Child("Tick");
-            tick.Rect.Pin(1, 0, BadgeSize, BadgeSize);
+            tick.Rect.InReadingOrder().Pin(1, 0, BadgeSize, BadgeSize);
             tick.Add(new RoundedImage { Colour = Theme.Colour("WayColor"), Radii = new(BadgeSize / 2), TakesTouches = false });
             tick.Add(new Border { Colour = Theme.Colour("SurfaceColor"), Width = 6 });
             tick.Picture("check", 27, Theme.Colour("SurfaceColor")).Node.Rect.Pin(0.5f, 0.5f, 27, 27);
