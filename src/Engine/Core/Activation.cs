@@ -48,7 +48,7 @@ internal static class Activation
         if (component is IUiComponent)
         {
             Layout.Mark(component.Node);
-            CanvasChanges.MarkContent(component.Node);
+            CanvasChanges.Mark(component);
         }
         component.Call(Callback.Disabled);
     }
@@ -76,7 +76,7 @@ internal static class Activation
         if (component.Node.HasRect)
         {
             Layout.Join(component);
-            CanvasChanges.MarkContent(component.Node);
+            CanvasChanges.Mark(component);
         }
         component.Call(Callback.Enabled);
     }

@@ -133,7 +133,7 @@ public sealed partial class MapController
     /// <summary>Moves the map only if what stands there would lie below its own card or at the edge.</summary>
     public void KeepInView(MapPoint place) => Timers.After(CardTime, () =>
     {
-        if (!this.Exists() || isMapAnimating) return;
+        if (!this.Exists() || isMapAnimating || mapRenderer.IsSmall) return;
         var free = FreePart;
         var edge = free.Size * ClearEdge;
         var clear = new Rectangle(free.X + edge.X, free.Y + edge.Y, free.Width - 2 * edge.X, free.Height - 2 * edge.Y);

@@ -40,6 +40,9 @@ public sealed partial class MapController : Component
     /// <summary>Markers, their texts and the dots of the way: what must stay free.</summary>
     internal Func<IEnumerable<Ground.MarkedPlace>> OnTop { get; set; } = static () => [];
 
+    /// <summary>Where the path to the scene ends, while a small map shows it.</summary>
+    internal MapPoint? PathEnd { get; set; }
+
     /// <summary>Metres to the current scene.</summary>
     public double currentSceneDist;
 

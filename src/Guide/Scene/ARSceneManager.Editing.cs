@@ -141,7 +141,7 @@ public sealed partial class ARSceneManager
     }
 
     /// <summary>The visitor's position, moved by the way from the camera to the node; none before it is known where north is.</summary>
-    private static GeoLocation? PlaceOnEarth(Node node)
+    internal static GeoLocation? PlaceOnEarth(Node node)
     {
         if (PlaceCamera.Current is not { } camera || Global.cameraNorth.Offset is not { } turned) return null;
         var way = node.Position - camera.Node.Position;

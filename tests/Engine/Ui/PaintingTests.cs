@@ -101,6 +101,23 @@ public sealed class PaintingTests : HostTest
     }
 
     [Fact]
+    public void What_changes_in_a_faded_view_has_nothing_drawn_until_the_view_is_back()
+    {
+        var view = Box(canvas, 0, 0, 400, 400, Colour.White);
+        var group = view.Add(new CanvasGroup { Alpha = 0 });
+        var stroke = Box(view, 0, 0, 200, 200, Colour.White).Get<Image>()!;
+        stroke.ColourTo(Colour.Black, 1);
+        Picture().Dispose();
+        int seen = CanvasChanges.Version;
+        Host.Run(2);
+        Assert.Equal(Colour.Black, stroke.Colour);
+        Assert.Equal(seen, CanvasChanges.Version);
+        group.Alpha = 1;
+        using var picture = Picture();
+        Assert.Equal(Colour.Black, At(picture, 100, 100));
+    }
+
+    [Fact]
     public void What_keeps_moving_or_fading_is_not_painted_again_and_ends_up_sharp()
     {
         Box(canvas, 0, 0, 2000, 1000, Colour.Hex("#DDCCBB"));

@@ -23,6 +23,9 @@ public sealed class MiniMapTests : MapTest
         (Station(1).scenes[0].latitude, Station(1).scenes[0].longitude) = (goal.latitude, goal.longitude);
 
         Found.stationVisit.WayBegun();
+        Host.Run(0.1);
+        // Told once more while the small map still comes.
+        Found.guideModeController.isTourStarted = true;
         Host.Run(0.5);
         Assert.True(View.IsSmall);
         Assert.NotNull(View.Camera.Target);
@@ -33,6 +36,17 @@ public sealed class MiniMapTests : MapTest
         Assert.False(View.IsSmall);
         Assert.Null(View.Camera.Target);
         Assert.Equal((centre, zoom, 0), (View.Centre, View.Zoom, View.Bearing));
+    }
+
+    [Fact]
+    public void Escape_leads_back_to_the_map()
+    {
+        OpenCamera();
+        Found.stationVisit.WayBegun();
+        Host.Run(0.5);
+        InputFeed.KeyDown(Key.Escape);
+        Host.Run(0.1);
+        Assert.Equal(AppStatus.AppUIState.map, AppStatus.Instance!.appUIState);
     }
 
     [Fact]

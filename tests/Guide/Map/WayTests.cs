@@ -2,13 +2,20 @@ namespace Lumavo.Tests.Map;
 
 public sealed class WayTests : MapTest
 {
-    /// <summary>Two streets that meet, a path that ends a few metres before the first of them, and a square at the end of the second; in hundredths of a thousandth of a degree.</summary>
+    /// <summary>
+    /// Two streets that meet, a path that ends a few metres before the first of them, and a square at the end of the second; a long street
+    /// that another one crosses without a common point, with two lanes that end before it; in hundredths of a thousandth of a degree.
+    /// </summary>
     private static readonly WalkingNet Net = WalkingNet.Read($$"""
         {"type":"FeatureCollection","features":[
             {{Way("street", "LineString", "[0,0],[100,0],[200,0]")}},
             {{Way("street", "LineString", "[200,0],[200,100]")}},
             {{Way("path", "LineString", "[100,-100],[100,-8]")}},
             {{Way("square", "Polygon", "[[150,100],[250,100],[250,200],[150,200],[150,100]]")}},
+            {{Way("street", "LineString", "[0,500],[300,500]")}},
+            {{Way("street", "LineString", "[200,400],[200,600]")}},
+            {{Way("path", "LineString", "[50,450],[50,493]")}},
+            {{Way("path", "LineString", "[120,550],[120,507]")}},
             {{Way("building", "Polygon", "[[10,10],[90,10],[90,90],[10,90],[10,10]]")}}]}
         """);
 
@@ -23,6 +30,10 @@ public sealed class WayTests : MapTest
     [InlineData(200, 50, 240, 190, 165)] // straight across the square
     [InlineData(160, 110, 240, 190, 126)] // on the square
     [InlineData(100, 60, 0, 0, 178)] // from a garden to the nearest street
+    [InlineData(10, 500, 40, 500, 33)] // along a piece without a corner
+    [InlineData(240, 495, 280, 505, 46)] // the same from one pavement to the other
+    [InlineData(150, 500, 200, 420, 145)] // round a corner that no plan marks
+    [InlineData(50, 450, 120, 550, 189)] // from one lane to the next one
     public void The_way_follows_streets_and_crosses_squares(double east, double north, double toEast, double toNorth, double metres)
     {
         var route = Net.Find(At(east, north), At(toEast, toNorth))!;

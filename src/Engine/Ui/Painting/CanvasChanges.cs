@@ -13,7 +13,7 @@ internal static class CanvasChanges
         Watched.Clear();
     });
 
-    /// <summary>Grows with every change to anything on any canvas, and once more when what moved has come to rest.</summary>
+    /// <summary>Grows with every change that can be seen on any canvas, and once more when what moved has come to rest.</summary>
     public static int Version
     {
         get
@@ -45,16 +45,31 @@ internal static class CanvasChanges
     /// <summary>A node's place, scale or alpha changed.</summary>
     public static void MarkPlace(Node node)
     {
-        changes++;
+        if (IsSeen(node.Parent)) changes++;
         if (node.Rect.Layer is { } own) own.IsMoved = true;
         else Holder(node)?.MarkStale();
+    }
+
+    /// <summary>A component came or went.</summary>
+    public static void Mark(Component component)
+    {
+        if (component is CanvasGroup) MarkPlace(component.Node);
+        else MarkContent(component.Node);
     }
 
     /// <summary>Something on or below this node looks different, came or went.</summary>
     public static void MarkContent(Node node)
     {
-        changes++;
+        if (IsSeen(node)) changes++;
         Holder(node)?.MarkStale();
+    }
+
+    /// <summary>Whether nothing has faded it away; it is looked at again as soon as that comes back.</summary>
+    private static bool IsSeen(Node? node)
+    {
+        for (; node is not null; node = node.Parent)
+            if (Layer.AlphaOf(node) <= 0) return false;
+        return true;
     }
 
     private static Layer? Holder(Node? node)

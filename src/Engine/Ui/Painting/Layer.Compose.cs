@@ -73,7 +73,8 @@ internal sealed partial class Layer
         if (isRound) target.PopMask();
     }
 
-    private static float AlphaOf(Node at)
+    /// <summary>What the node itself takes away from itself and all below.</summary>
+    public static float AlphaOf(Node at)
     {
         float dimming = at.HasRect ? at.Rect.Dimming : 1;
         var components = at.Components;

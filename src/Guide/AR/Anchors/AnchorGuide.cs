@@ -16,9 +16,12 @@ public sealed class AnchorGuide : AbstractViewController
         view.Rect.Fill();
         var title = view.Instructions(1, "", "");
         var foot = title.Node.Parent!;
+        // They breathe, but not before the view has come.
+        var steps = foot.FindNode(ScanPieces.Steps)!;
+        steps.Active = false;
         return view.Add(new AnchorGuide
         {
-            steps = foot.FindNode(ScanPieces.Steps)!, now = title, more = foot.Words("Body", ""), disableViewNameLogging = true,
+            steps = steps, now = title, more = foot.Words("Body", ""), disableViewNameLogging = true,
         });
     }
 

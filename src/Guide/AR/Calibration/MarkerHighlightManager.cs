@@ -11,6 +11,7 @@ public sealed class MarkerHighlightManager : Component
     private const double SecondsToStay = 4;
 
     private Timer? farewell;
+    private int shownDecimetres = -1;
 
     public TextGraphic? highlightTextComponent;
 
@@ -18,7 +19,9 @@ public sealed class MarkerHighlightManager : Component
     public static readonly Template Template = Template.Of("Print", root =>
     {
         root.Add(new ArTrackedImage());
-        var frame = root.Child("Highlight");
+        var hint = root.Child("Hint");
+        root.Add(new OutOfPictures(hint));
+        var frame = hint.Child("Highlight");
         frame.Add(new LineRenderer { InWorldSpace = false, Closed = true, Width = LineWidth });
         var label = frame.Child("Distance");
         label.LocalRotation = Angles.Look(-Vector3.UnitY, Vector3.UnitZ);
@@ -26,21 +29,11 @@ public sealed class MarkerHighlightManager : Component
         frame.Add(new MarkerHighlightManager { highlightTextComponent = DistanceSign.Build(label, SignWidth) });
     });
 
-    private static CurrentLocationManager Location => Global.Instance.currentLocationManager;
+    protected override void OnEnabled() => Appear();
 
-    protected override void OnEnabled()
-    {
-        Appear();
-        var location = Location;
-        location.OnNavigationTargetDistanceChanged += Show;
-        Show(location.lastDistance);
-    }
+    protected override void OnDisabled() => farewell?.Abort();
 
-    protected override void OnDisabled()
-    {
-        farewell?.Abort();
-        Location.OnNavigationTargetDistanceChanged -= Show;
-    }
+    protected override void OnLateUpdate() => Show(Global.Instance.currentLocationManager.currentNavigationTargetDist);
 
     private void Appear()
     {
@@ -54,7 +47,9 @@ public sealed class MarkerHighlightManager : Component
 
     private void Show(float metres)
     {
-        if (highlightTextComponent is not { } label) return;
+        int decimetres = (int)MathF.Round(metres * 10);
+        if (decimetres == shownDecimetres || highlightTextComponent is not { } label) return;
+        shownDecimetres = decimetres;
         label.Node.Parent!.Active = metres > 0;
         label.Text = CurrentLocationManager.FormatDistance(metres);
     }

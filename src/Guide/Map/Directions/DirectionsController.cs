@@ -54,7 +54,7 @@ public sealed partial class DirectionsController(MapRenderer map, DirectionsLine
     {
         if (Global.Instance is not { contentManager.currentStation: { isHomeStation: false } station, currentLocationManager: { IsLocationKnown: true } location } global) return null;
         var here = MapPoint.At(location.currentLatitude, location.currentLongitude);
-        if (map.IsSmall) return MiniMapViewController.Goal is { } goal ? (here, goal) : null;
+        if (map.IsSmall) return global.mapController.PathEnd is { } end ? (here, end) : null;
         if (global.arCalibrationManager.IsAREnabled || location.DistanceTo(station) < CurrentLocationManager.Arrived) return null;
         return (here, MapPoint.At(station.latitude, station.longitude));
     }

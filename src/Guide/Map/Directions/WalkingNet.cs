@@ -62,8 +62,13 @@ internal sealed class WalkingNet
             if (kind is "street" or "path" or "steps" && shape is LineString way) ways.Add(way);
             else if (kind is "square" or "quay" or "mole" or "jetty") open.Add(shape);
         }
-        if (ways.Count > 0) net.stretch = new MapPoint(0, ways[0].StartPoint.Y).Stretch;
-        foreach (var way in ways) net.Add(way);
+        if (ways.Count > 0)
+        {
+            net.stretch = new MapPoint(0, ways[0].StartPoint.Y).Stretch;
+            // Their union has a common point wherever two of them cross.
+            var crossing = UnaryUnionOp.Union(ways);
+            for (int i = 0; i < crossing.NumGeometries; i++) net.Add(crossing.GetGeometryN(i).Coordinates);
+        }
         foreach (var way in ways)
         {
             net.JoinEnd(way.StartPoint);
@@ -77,7 +82,16 @@ internal sealed class WalkingNet
     public WalkingRoute? Find(MapPoint from, MapPoint to)
     {
         if (places.Exists(place => place.Holds(from, to))) return Finish([from, to]);
-        var (starts, ends) = (AccessFrom(from), AccessFrom(to));
+        var (start, end) = (Nearest(from, FarthestStart, -1), Nearest(to, FarthestStart, -1));
+        // On one and the same piece of a street nobody goes by its corner.
+        List<MapPoint>? along = start is { } here && end is { } there && here.Part == there.Part ? [from, here.Place, there.Place, to] : null;
+        var way = Search(from, AccessFrom(from, start), to, AccessFrom(to, end), along is null ? double.PositiveInfinity : LengthOf(along)) ?? along;
+        return way is null ? null : Finish(way);
+    }
+
+    /// <summary>Through the points of the net; none unless it is shorter than that.</summary>
+    private List<MapPoint>? Search(MapPoint from, List<Access> starts, MapPoint to, List<Access> ends, double shorterThan)
+    {
         var length = new double[points.Count];
         Array.Fill(length, double.PositiveInfinity);
         var before = new int[points.Count];
@@ -88,7 +102,7 @@ internal sealed class WalkingNet
             (length[start.To], before[start.To]) = (start.Length, -1);
             queue.Enqueue(start.To, start.Length);
         }
-        (double Length, Access End) best = (double.PositiveInfinity, default);
+        (double Length, Access? End) best = (shorterThan, null);
         while (queue.TryDequeue(out int here, out double gone) && gone < best.Length)
         {
             if (gone > length[here]) continue;
@@ -101,17 +115,17 @@ internal sealed class WalkingNet
                 queue.Enqueue(link.To, gone + link.Length);
             }
         }
-        if (double.IsInfinity(best.Length)) return null;
+        if (best.End is not { } access) return null;
 
         var way = new List<MapPoint> { to };
-        if (best.End.Corner is { } last) way.Add(last);
-        int point = best.End.To;
+        if (access.Corner is { } last) way.Add(last);
+        int point = access.To;
         for (; before[point] >= 0; point = before[point]) way.Add(points[point]);
         way.Add(points[point]);
         if (starts.Where(start => start.To == point).MinBy(start => start.Length).Corner is { } first) way.Add(first);
         way.Add(from);
         way.Reverse();
-        return Finish(way);
+        return way;
     }
 
     /// <summary>Without the hooks that come from walking to the middle of the street first, or past the goal and back.</summary>
@@ -119,27 +133,32 @@ internal sealed class WalkingNet
     {
         if (way.Count > 2 && (way[1] - way[0]).Length < Detour * stretch) way.RemoveAt(1);
         if (way.Count > 2 && (way[^1] - way[^2]).Length < Detour * stretch) way.RemoveAt(way.Count - 2);
-        double metres = 0;
-        for (int i = 1; i < way.Count; i++) metres += (way[i] - way[i - 1]).Length / stretch;
-        return new([.. way], metres);
+        return new([.. way], LengthOf(way) / stretch);
     }
 
-    private List<Access> AccessFrom(MapPoint place)
+    private static double LengthOf(List<MapPoint> way)
+    {
+        double length = 0;
+        for (int i = 1; i < way.Count; i++) length += (way[i] - way[i - 1]).Length;
+        return length;
+    }
+
+    private List<Access> AccessFrom(MapPoint place, (int Part, MapPoint Place)? nearest)
     {
         var ways = new List<Access>();
         foreach (var open in places)
             foreach (int point in open.Points)
                 if (open.Holds(place, points[point])) ways.Add(new(point, (points[point] - place).Length, null));
-        if (Nearest(place, FarthestStart, -1) is not var (part, corner)) return ways;
+        if (nearest is not var (part, corner)) return ways;
         double aside = (corner - place).Length;
-        foreach (int end in (int[])[part.From, part.To]) ways.Add(new(end, aside + (points[end] - corner).Length, corner));
+        foreach (int end in (int[])[parts[part].From, parts[part].To]) ways.Add(new(end, aside + (points[end] - corner).Length, corner));
         return ways;
     }
 
-    private void Add(LineString way)
+    private void Add(Coordinate[] way)
     {
         int before = -1;
-        foreach (var at in way.Coordinates)
+        foreach (var at in way)
         {
             int point = Number(new(at.X, at.Y));
             if (before >= 0 && before != point)
@@ -158,8 +177,12 @@ internal sealed class WalkingNet
         if (Nearest(points[point], WidestGap, point) is not var (part, corner)) return;
         int joint = Number(corner);
         Join(point, joint);
-        Join(part.From, joint);
-        Join(part.To, joint);
+        var (from, to) = parts[part];
+        if (joint == from || joint == to) return;
+        Join(from, joint);
+        Join(joint, to);
+        parts[part] = (from, joint);
+        parts.Add((joint, to));
     }
 
     private void Add(Geometry open)
@@ -178,15 +201,16 @@ internal sealed class WalkingNet
         }
     }
 
-    /// <summary>The nearest part of a way within so many metres, and the place on it; parts that begin or end at one point can be left out.</summary>
-    private ((int From, int To) Part, MapPoint Place)? Nearest(MapPoint from, double metres, int without)
+    /// <summary>The number of the nearest part of a way within so many metres, and the place on it; parts that begin or end at one point can be left out.</summary>
+    private (int Part, MapPoint Place)? Nearest(MapPoint from, double metres, int without)
     {
         double least = metres * stretch;
-        ((int, int), MapPoint)? nearest = null;
-        foreach (var part in parts)
+        (int, MapPoint)? nearest = null;
+        for (int part = 0; part < parts.Count; part++)
         {
-            if (part.From == without || part.To == without) continue;
-            var (start, way) = (points[part.From], points[part.To] - points[part.From]);
+            var (first, last) = parts[part];
+            if (first == without || last == without) continue;
+            var (start, way) = (points[first], points[last] - points[first]);
             var away = from - start;
             double share = Math.Clamp((away.X * way.X + away.Y * way.Y) / (way.X * way.X + way.Y * way.Y), 0, 1);
             var place = start + way * share;

@@ -21,22 +21,23 @@ public sealed partial class MiniMapViewController
     private RoundedImage frame = null!;
     private Mask mask = null!;
     private TextGraphic distance = null!;
-    private Node wayBack = null!, previousScene = null!;
+    private Node place = null!, wayBack = null!, previousScene = null!;
     private RenderTexture? _renderTexture;
     private bool isCard;
     private float zoom;
 
     internal static MiniMapViewController Build(Node root, Global global)
     {
-        var canvas = root.Screen("Mini Map Canvas", CanvasOrder.Panel);
+        var canvas = root.Screen("Mini Map Canvas", CanvasOrder.Panel).OverCamera();
         var view = canvas.Child("Mini Map");
         view.Rect.Fill();
         bool isCard = MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Tablet;
         var controller = new MiniMapViewController { map = global.mapRenderer, stations = global.mapController, isCard = isCard };
 
-        var place = view.Child("Place");
-        var (width, height) = isCard ? (CardWidth, CardHeight) : (DomeWidth, DomeHeight);
-        place.Rect.InReadingOrder().Pin(isCard ? 0 : 0.5f, 0, width, height, isCard ? 2 * Margin : 0, 0);
+        var safe = view.Safe();
+        var place = safe.Child("Place");
+        controller.place = place;
+        float height = isCard ? CardHeight : DomeHeight;
         place.Add(new UIPushAway());
         // Both go on below the screen, where their lower corners are.
         var frame = place.Child("Frame");
@@ -55,18 +56,31 @@ public sealed partial class MiniMapViewController
         var pill = place.Row("Distance", padding: new Padding(42, 0), alignment: Alignment.MiddleCentre);
         pill.Add(new SizeFitter { Horizontal = Fit.Preferred });
         pill.Add(new RoundedImage { Colour = Theme.Colour("WayColor"), Radii = new(PillHeight / 2), TakesTouches = false });
+        // Messages keep above it, too.
+        pill.Add(new UIPushAway());
         pill.Rect.InReadingOrder().Pin(isCard ? 0 : 0.5f, 1, 0, PillHeight, isCard ? Margin : 0, isCard ? -Margin : PillHeight + Margin / 2);
         controller.distance = pill.Say("Label", "");
         (controller.distance.Colour, controller.distance.Wraps) = (Colour.White, false);
 
-        controller.previousScene = view.Safe().RoundButton("chevron-left", static () => Global.guideModeController.SyncedPrevScene()).Node;
+        controller.previousScene = safe.RoundButton("chevron-left", static () => Global.guideModeController.SyncedPrevScene()).Node;
         controller.previousScene.Name = "Button.PreviousScene";
         controller.previousScene.Find<IconImage>()!.FollowsLanguage = true;
-        var (aside, up) = isCard ? (3 * Margin + CardWidth, Margin) : (Margin, DomeHeight - Pieces.RoundButtonSize);
-        controller.previousScene.Rect.InReadingOrder().Pin(0, 0, Pieces.RoundButtonSize, Pieces.RoundButtonSize, aside, up);
+        controller.previousScene.Add(new UIPushAway());
 
-        controller.wayBack = controller.BuildWayBack(view.Safe());
+        controller.wayBack = controller.BuildWayBack(safe);
         return view.Add(controller);
+    }
+
+    protected override void OnRectChanged() => Arrange();
+
+    /// <summary>In the corner wherever there is more width than height, so that the middle stays free; at the very edge of the screen.</summary>
+    private void Arrange()
+    {
+        var (width, height) = isCard ? (CardWidth, CardHeight) : (DomeWidth, DomeHeight);
+        bool isInCorner = isCard || Node.Rect.Width > Node.Rect.Height;
+        place.Rect.InReadingOrder().Pin(isInCorner ? 0 : 0.5f, 0, width, height, isInCorner ? Margin : 0, -Screen.SafeArea.Y / Screen.UnitScale);
+        var (beside, up) = isInCorner ? (width + 2 * Margin, Margin) : (Margin, height - Pieces.RoundButtonSize);
+        previousScene.Rect.InReadingOrder().Pin(0, 0, Pieces.RoundButtonSize, Pieces.RoundButtonSize, beside, up);
     }
 
     private Node BuildWayBack(Node under)
@@ -80,7 +94,7 @@ public sealed partial class MiniMapViewController
     /// <summary>On the way the round cross, for those who have one, says more clearly where it leads.</summary>
     private void NameWayBack()
     {
-        wayBack.Active = Global.closeARButton.Active;
+        wayBack.Active = ClosesOnBack = Global.closeARButton.Active;
         Global.closeARButton.Active = false;
     }
 
@@ -100,8 +114,8 @@ public sealed partial class MiniMapViewController
         _renderTexture = new((int)MathF.Ceiling(pixels.X), (int)MathF.Ceiling(pixels.Y), samples: 4) { Name = "Mini map" };
         mapTexture.Texture = map.Camera.Target = _renderTexture;
         map.SmallHeight = size.Y;
-        saidMetres = -1;
         zoom = float.NaN;
+        saidDecimetres = -1;
     }
 
     private void ReleaseTexture()
@@ -115,7 +129,7 @@ public sealed partial class MiniMapViewController
     /// <summary>From behind the visitor, so far that the goal is in the picture.</summary>
     private void Look()
     {
-        if (Goal is not { } goal || stations.userLocationMarkerController is not { } visitor) return;
+        if (stations.PathEnd is not { } goal || stations.userLocationMarkerController is not { } visitor) return;
         map.Turn(Global.cameraNorth.Heading ?? Global.mapLocationService.trueHeading);
         float height = map.ViewSize.Y;
         double units = (goal - visitor.Shown).Length / MapRenderer.MetresPerUnitAt(0);

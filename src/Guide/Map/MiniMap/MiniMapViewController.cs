@@ -6,8 +6,9 @@ public sealed partial class MiniMapViewController : AbstractViewController
     private MapRenderer map = null!;
     private MapController stations = null!;
 
+    private readonly PathEnd pathEnd = new();
     private (MapPoint Centre, float Zoom, float Bearing) before;
-    private int saidMetres = -1;
+    private int saidDecimetres = -1;
 
     /// <summary>Seconds since the start, when the walk began.</summary>
     private float navigationStartTime;
@@ -18,11 +19,6 @@ public sealed partial class MiniMapViewController : AbstractViewController
 
     private static bool IsLed => AppStatus.Instance!.arState == AppStatus.ARState.directingToScene;
 
-    /// <summary>Where the visitor is led.</summary>
-    internal static MapPoint? Goal => Content is { currentStation: { } station, currentScene: { } scene }
-        ? scene is { latitude: 0, longitude: 0 } ? MapPoint.At(station.latitude, station.longitude) : MapPoint.At(scene.latitude, scene.longitude)
-        : null;
-
     protected override void OnStarted()
     {
         if (!Global.settings.useMiniMap) return;
@@ -32,6 +28,9 @@ public sealed partial class MiniMapViewController : AbstractViewController
         EditToolbar.onShowToolbar += DisableMiniMap;
         Content.OnCurrentSceneChanged += ShowGoal;
     }
+
+    /// <summary>As its own way back does, for those who have one.</summary>
+    public override void GoBack() => BackToMapButtonClicked();
 
     protected override void OnDestroyed() => EditToolbar.onShowToolbar -= DisableMiniMap;
 
@@ -49,10 +48,11 @@ public sealed partial class MiniMapViewController : AbstractViewController
 
     private void EnableMiniMap()
     {
-        if (isVisible || !IsLed || !Global.arCalibrationManager.IsAREnabled || AppStatus.Instance!.appUIState == AppStatus.AppUIState.map) return;
+        if (map.IsSmall || !IsLed || !Global.arCalibrationManager.IsAREnabled || AppStatus.Instance!.appUIState == AppStatus.AppUIState.map) return;
         if (EditToolbar.IsShown() || !UserManager.CurrentPersona.Can(Access.Minimap) || !Global.guideModeController.isTourStarted) return;
         if (Content.isCurrentStationUsingFreePlacement) return;
         Global.poiPanel.Hide(fully: true);
+        stations.KillMapAnimationTweens();
         before = (map.Centre, map.Zoom, map.Bearing);
         AssignMiniMapTexture();
         ShowGoal();
@@ -73,23 +73,38 @@ public sealed partial class MiniMapViewController : AbstractViewController
         Hide();
     }
 
-    /// <summary>The station's marker stands where its scene waits, not at the board.</summary>
     private void ShowGoal()
     {
-        if (!map.IsSmall || Goal is not { } goal) return;
-        stations.NextMarker?.StandAt(goal);
+        if (!map.IsSmall) return;
+        Lead();
         previousScene.Active = Content is { currentScene: { } scene } && Content.ActiveScenes.IndexOf(scene) > 0 && Network.GroupRole.MaySteer;
+    }
+
+    /// <summary>The dots lead there, and the station's marker stands there, not at the board.</summary>
+    private void Lead()
+    {
+        pathEnd.Look();
+        stations.PathEnd = pathEnd.Place;
+        if (pathEnd.Place is { } end && stations.NextMarker is { } marker && marker.Place != end) marker.StandAt(end);
     }
 
     protected override void OnLateUpdate()
     {
         if (!map.IsSmall) return;
+        Lead();
         Look();
         if (Clock.Frame % FramesPerPicture == 0) map.Camera.RenderOnce();
-        int metres = (int)MathF.Round(Global.currentLocationManager.currentNavigationTargetDist);
-        if (metres == saidMetres) return;
-        saidMetres = metres;
-        distance.Text = isCard && metres >= CurrentLocationManager.Arrived ? WayThere.Describe(metres) : WayThere.Metres(metres);
+        Say(Global.currentLocationManager.currentNavigationTargetDist);
+    }
+
+    /// <summary>As the signs in the place do; where there is room, also how long it takes.</summary>
+    private void Say(float metres)
+    {
+        int decimetres = (int)MathF.Round(metres * 10);
+        if (decimetres == saidDecimetres) return;
+        saidDecimetres = decimetres;
+        string way = CurrentLocationManager.FormatDistance(metres);
+        distance.Text = isCard && metres >= CurrentLocationManager.Arrived ? $"{way} · {WayThere.Minutes(metres)}" : way;
         distance.Node.Parent!.Active = metres > 0;
     }
 }

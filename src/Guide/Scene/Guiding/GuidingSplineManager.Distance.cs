@@ -14,7 +14,7 @@ public sealed partial class GuidingSplineManager
     private void UpdateDistanceLabel()
     {
         PlaceDistanceLabel();
-        float metres = Vector3.Distance(cachedCameraPosition, cachedTargetPosition);
+        float metres = MetresLeft;
         int decimetres = (int)MathF.Round(metres * 10);
         bool isReadable = distanceTextCanvasGroup.Alpha >= Readable;
         if (distanceReaderGroup.Enabled != isReadable) distanceReaderGroup.Enabled = isReadable;

@@ -21,7 +21,8 @@ public sealed partial class GuidingSplineManager
 
     public static GuidingSplineManager Build(Node root)
     {
-        var way = new GuidingSplineManager { body = root.Child("GuidingSpline") };
+        var seen = root.Child("Seen");
+        var way = new GuidingSplineManager { body = seen.Child("GuidingSpline") };
         for (int i = 0; i < NodeCount; i++) way.nodes[i] = way.body.Child($"Node {i}");
         way.material.Set("_StripeLength", SpotMetres);
         way.body.Add(new SkinnedRenderer
@@ -30,6 +31,7 @@ public sealed partial class GuidingSplineManager
         });
         way.marker = SceneTemplates.NavigationTarget.Create(way.body).Get<MeshRenderer>()!;
         way.BuildLabel(way.body.Child("Distance"));
+        root.Add(new OutOfPictures(seen));
         return root.Add(way);
     }
 

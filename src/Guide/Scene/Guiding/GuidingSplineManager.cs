@@ -95,12 +95,10 @@ public sealed partial class GuidingSplineManager : Component
         hasUpdatedPositionSinceTargetChanged = false;
     }
 
-    private bool IsReached()
-    {
-        if (_goal is not { Distance: >= 0 } goal) return false;
-        var way = cachedCameraPosition - cachedTargetPosition;
-        return goal.Distance == 0 || new Vector2(way.X, way.Z).Length() < goal.Distance;
-    }
+    /// <summary>To walk: the way from the eyes down to the floor doesn't count.</summary>
+    private float MetresLeft => new Vector2(cachedCameraPosition.X - cachedTargetPosition.X, cachedCameraPosition.Z - cachedTargetPosition.Z).Length();
+
+    private bool IsReached() => _goal is { Distance: >= 0 } goal && (goal.Distance == 0 || MetresLeft < goal.Distance);
 
     private void Reach()
     {
