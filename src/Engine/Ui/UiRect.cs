@@ -125,7 +125,7 @@ public sealed class UiRect
     {
         get
         {
-            var corner = -Seen(pivot) * Size;
+            var corner = -SeenPivot * Size;
             return new(corner.X, corner.Y, Size.X, Size.Y);
         }
     }
@@ -265,6 +265,9 @@ public sealed class UiRect
         node.MarkMoved();
         Layout.Mark(node);
     }
+
+    /// <summary>Where the pivot really is.</summary>
+    internal Vector2 SeenPivot => Seen(pivot);
 
     /// <summary>A point given in shares of a width and a height.</summary>
     private Vector2 Seen(Vector2 share) => IsMirrored ? share with { X = 1 - share.X } : share;

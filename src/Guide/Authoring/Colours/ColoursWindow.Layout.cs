@@ -55,7 +55,7 @@ public sealed partial class ColoursWindow
         view.Add(new TouchSurface());
         view.Add(new Mask());
         presets = view.Row("Names", 6, default, Alignment.UpperLeft);
-        presets.Rect.Anchor(Vector2.Zero, Vector2.UnitY);
+        presets.Rect.InReadingOrder().Anchor(Vector2.Zero, Vector2.UnitY);
         presets.Rect.Pivot = new(0, 0.5f);
         presets.Rect.SizeDelta = presets.Rect.Anchored = Vector2.Zero;
         presets.Add(new SizeFitter { Horizontal = Fit.Preferred });

@@ -64,7 +64,6 @@ public sealed partial class MiniMapViewController
 
         controller.previousScene = safe.RoundButton("chevron-left", static () => Global.guideModeController.SyncedPrevScene()).Node;
         controller.previousScene.Name = "Button.PreviousScene";
-        controller.previousScene.Find<IconImage>()!.FollowsLanguage = true;
         controller.previousScene.Add(new UIPushAway());
 
         controller.wayBack = controller.BuildWayBack(safe);

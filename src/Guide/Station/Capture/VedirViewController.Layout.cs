@@ -236,7 +236,6 @@ public sealed partial class VedirViewController
         var back = wayBack.RoundButton("arrow-left", OnBackButton);
         back.Node.Rect.Fill();
         back.Node.Called("Reader.back");
-        back.Node.Find<IconImage>()!.FollowsLanguage = true;
         backButton = back.Node.Add(new CanvasGroup());
         back.Node.Add(new SquigglyUIShowHide(back));
 

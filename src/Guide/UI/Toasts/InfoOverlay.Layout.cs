@@ -19,7 +19,6 @@ public sealed partial class InfoOverlay
         text.SaidByItself();
         text.Node.Add(new LayoutElement { FlexibleWidth = 1 });
         var arrow = root.Picture("chevron-right", 54, Colour.White);
-        arrow.FollowsLanguage = true;
         root.Add(new Toast(background, text, icon, arrow, root.Add(new CanvasGroup())));
     });
 
