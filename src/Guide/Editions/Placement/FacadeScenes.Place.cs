@@ -58,8 +58,7 @@ public static partial class FacadeScenes
         AddSuccess(canvas);
 
         var back = canvas.Filling("btn_back", visible: false);
-        var close = back.Safe().RoundButton("x", static () => ButtonManager.main!.OnBackBtnClicked()).Node;
-        close.Rect.InReadingOrder().Pin(0, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, 48, -48);
+        back.Safe().RoundButton("x", static () => ButtonManager.main!.OnBackBtnClicked()).Node.Rect.Pin(0, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, 48, -48);
 
         var lost = controls.Question("keineanchorscreen", "scan-search", "nichtGefunden");
         lost.SecondaryButton("nichtGefundenHand", static () => ButtonManager.main!.OnManuellPlatzierenSelected()).FromTable();
