@@ -8,13 +8,15 @@ internal sealed class BackendApi(Store store, Accounts accounts, string folder, 
 {
     private const int DaysOfASession = 90;
 
+    private readonly Lock replacing = new();
+
     public void Map(WebApplication app)
     {
         store.Execute("delete from sessions where began < $limit", ("$limit", At(DateTime.UtcNow.AddDays(-DaysOfASession))));
         var backend = app.MapGroup("/backend");
         backend.MapPost("/sign-in", SignIn);
         backend.MapPost("/sign-out", SignOut);
-        backend.MapGet("/files/{**name}", ReadFile);
+        backend.MapMethods("/files/{**name}", [HttpMethods.Get, HttpMethods.Head], ReadFile);
         backend.MapPost("/files/{**name}", WriteFile).WithMetadata(Upload.MayBeLarge);
         backend.MapGet("/codes", (HttpRequest request, string login) => GetCode(request, "login", login));
         backend.MapGet("/codes/{code}", (HttpRequest request, string code) => GetCode(request, "code", code));
@@ -52,8 +54,24 @@ internal sealed class BackendApi(Store store, Accounts accounts, string folder, 
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         string arriving = $"{path}.{Guid.NewGuid():N}.part";
         if (await Upload.Receive(request, arriving, (_, _) => true) == null) return Results.BadRequest();
-        File.Move(arriving, path, overwrite: true);
-        return Results.NoContent();
+        lock (replacing)
+        {
+            if (IsExpected(request, path))
+            {
+                File.Move(arriving, path, overwrite: true);
+                return Results.NoContent();
+            }
+        }
+        File.Delete(arriving);
+        return Results.StatusCode(StatusCodes.Status412PreconditionFailed);
+    }
+
+    /// <summary>Whoever writes may say what lies there, so that no device takes away what another has sent meanwhile.</summary>
+    private static bool IsExpected(HttpRequest request, string path)
+    {
+        var headers = request.Headers;
+        if (headers.IfMatch.Count > 0) return File.Exists(path) && FilePrint.Of(path) == headers.IfMatch;
+        return headers.IfNoneMatch.Count == 0 || !File.Exists(path);
     }
 
     /// <summary>Only for those who may copy the tours of others.</summary>

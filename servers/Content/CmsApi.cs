@@ -47,7 +47,15 @@ internal sealed class CmsApi(MediaLibrary library, Tokens tokens)
     private async Task<IResult> AddFile(HttpRequest request, Func<Dictionary<string, string>, bool> isAuthor)
     {
         bool isKnown = false;
-        var upload = await Upload.Receive(request, library.NewPath(), (fields, fileName) => (isKnown = isAuthor(fields)) && MediaLibrary.Accepts(fileName));
+        Upload? upload;
+        try
+        {
+            upload = await Upload.Receive(request, library.NewPath(), (fields, fileName) => (isKnown = isAuthor(fields)) && MediaLibrary.Accepts(fileName));
+        }
+        catch (BadHttpRequestException error)
+        {
+            return Problem(error.StatusCode, error.Message);
+        }
         if (upload == null) return isKnown ? Problem(StatusCodes.Status415UnsupportedMediaType, "Files of this kind aren't kept here.") : Refused();
         string folder = upload.Fields.GetValueOrDefault("folder", "");
         return Data(library.Add(upload.Path, upload.FileName, folder == "" ? null : folder));

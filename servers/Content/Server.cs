@@ -28,6 +28,11 @@ internal sealed class Server : IAsyncDisposable
     /// <summary>Known only at the first start, when their accounts were made.</summary>
     public IReadOnlyList<(string Login, string Password)> NewAuthors { get; private init; } = [];
 
+    /// <summary>The texts of all tours. Those of the edition were copied there at the first start, with its tour and media; it isn't looked at again.</summary>
+    public required string TextsFile { get; init; }
+
+    public bool IsFirstStart { get; private init; }
+
     /// <summary>As the neighbours know it, where they may call.</summary>
     public string Address => app.Urls.First().Replace("[::1]", "localhost", StringComparison.Ordinal)
         .Replace("0.0.0.0", $"{LocalNetwork.OwnAddress ?? IPAddress.Loopback}", StringComparison.Ordinal);
@@ -49,7 +54,8 @@ internal sealed class Server : IAsyncDisposable
 
         string texts = Path.Combine(data, "terms.csv");
         (string, string)[] authors = [];
-        if (!options.IsEmpty && edition != null && library.GetFolders().Count == 0)
+        bool isFirstStart = library.GetFolders().Count == 0;
+        if (!options.IsEmpty && edition != null && isFirstStart)
         {
             if (edition.Texts is { } own) File.Copy(own, texts, overwrite: true);
             store.AllOrNothing(() => authors = new DemoContent(library, backend, accounts, edition).Add());
@@ -74,7 +80,10 @@ internal sealed class Server : IAsyncDisposable
         {
             throw new ServerException($"Another program answers at port {options.Port}; --port N takes another one.");
         }
-        return new Server(running, app, store) { Tokens = tokens, Library = library, Accounts = accounts, Backend = backend, NewAuthors = authors };
+        return new Server(running, app, store)
+        {
+            Tokens = tokens, Library = library, Accounts = accounts, Backend = backend, TextsFile = texts, IsFirstStart = isFirstStart, NewAuthors = authors,
+        };
     }
 
     public Task Wait() => app.WaitForShutdownAsync();

@@ -14,7 +14,7 @@ internal sealed record Upload(Dictionary<string, string> Fields, string Path, st
 
     /// <summary>
     /// Reads the parts in their order and asks before the file whether it is welcome. None, and nothing left on the disk,
-    /// when it isn't or never comes.
+    /// when it isn't or never comes. A field that is longer than any that is meant is refused by its name.
     /// </summary>
     public static async Task<Upload?> Receive(HttpRequest request, string path, Func<Dictionary<string, string>, string, bool> isWelcome)
     {
@@ -28,8 +28,7 @@ internal sealed record Upload(Dictionary<string, string> Fields, string Path, st
             string name = HeaderUtilities.RemoveQuotes(content.Name).ToString();
             if (!content.IsFileDisposition())
             {
-                if (await ReadField(part) is not { } value) return null;
-                fields[name] = value;
+                fields[name] = await ReadField(part) ?? throw new BadHttpRequestException($"\"{name}\" is too long.");
                 continue;
             }
             string fileName = HeaderUtilities.RemoveQuotes(content.FileNameStar.HasValue ? content.FileNameStar : content.FileName).ToString();

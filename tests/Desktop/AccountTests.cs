@@ -61,9 +61,57 @@ public sealed class AccountTests : IDisposable
         Assert.Contains("Who else changes this tour?", visit.Texts);
     }
 
+    [Fact]
+    public void A_tour_made_from_nothing_reaches_a_strangers_phone_by_its_link()
+    {
+        // Nor does the server have one for everybody.
+        File.Delete(Path.Combine(folder, "files", Lumavo.General.Database.DatabaseManager.databaseFileName));
+        var options = new Options { Edition = "workshop", Server = $"{server.Address}#{server.Tokens.Author}" };
+        string link;
+        using (var author = Visit.Start(options))
+        {
+            author.WaitFor("Onboarding.Skip");
+            author.Tap("Onboarding.Skip");
+            author.Tap("Allow");
+            WriteLogin(author);
+            author.WaitFor("Untitled (1)", 20);
+            author.Tap("Button.settings");
+            author.WaitFor("Share.SendFirst");
+            author.Wait(0.5);
+            author.Do("key Escape");
+            author.Wait(1);
+            author.Tap("Button.pencil");
+            author.WaitFor("Give it a name");
+            author.Tap("Give it a name");
+            author.Type("The lost compass");
+            author.Tap("Button.OK");
+            author.Wait(1);
+            author.Tap("Button.arrow-left");
+            author.WaitFor("Popup.UploadDatabase.Title");
+            author.Tap("Button.Yes");
+            author.WaitFor("Toast.TourSent");
+            author.Tap("Button.settings");
+            author.WaitFor("Share.Text");
+            link = author.Texts.Single(text => text.Contains("/portal?", StringComparison.Ordinal));
+        }
+        using var stranger = Visit.Start(options with { Device = "phone", Link = link });
+        stranger.WaitFor("Onboarding.Skip");
+        stranger.Tap("Onboarding.Skip");
+        stranger.Tap("Allow");
+        stranger.WaitFor("The lost compass");
+        Assert.Equal("Traveller", stranger.State("persona"));
+    }
+
     private static void LogIn(Visit visit)
     {
         for (int i = 0; i < 3; i++) visit.Tap("Lumavo");
+        WriteLogin(visit);
+        visit.WaitFor("Log out", 20);
+        visit.Wait(0.5);
+    }
+
+    private static void WriteLogin(Visit visit)
+    {
         visit.WaitFor("Login.Title");
         visit.Wait(0.5);
         visit.Tap("Login.UserName");
@@ -71,8 +119,6 @@ public sealed class AccountTests : IDisposable
         visit.Tap("Login.Password");
         visit.Type(Password);
         visit.Do("key Enter");
-        visit.WaitFor("Log out", 20);
-        visit.Wait(0.5);
     }
 
     private static void Ask(Visit visit, string question, string? address = null)

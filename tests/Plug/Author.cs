@@ -26,6 +26,16 @@ internal static class Author
 
     public static int Work(string data, string server, string password)
     {
+        var users = Begin(data, server, Database);
+        var work = Hurry(users, password);
+        while (!work.IsCompleted) Host.Step(1 / 60.0);
+        work.GetAwaiter().GetResult();
+        return 0;
+    }
+
+    /// <summary>What of the guide an author needs who sees nothing.</summary>
+    public static UserManager Begin(string data, string server, DatabaseManager database)
+    {
         Host.Start(new() { DataFolder = data });
         Log.Written += line =>
         {
@@ -34,17 +44,13 @@ internal static class Author
         Network.ContentServer.TryUse(server);
         var (root, users, backend) = (new Node("Main"), new UserManager(), new FirebaseHandler());
         Theme.Use(Edition.Load("demo").Configuration.theme!);
-        var global = root.Add(new Global { settings = new() { projectName = "demo" }, databaseManager = Database, firebaseHandler = backend, userManager = users, contentManager = new(), uiManager = new() });
+        var global = root.Add(new Global { settings = new() { projectName = "demo" }, databaseManager = database, firebaseHandler = backend, userManager = users, contentManager = new(), uiManager = new() });
         global.genericPopup = PopupWindow.Build(root, global.iconRepository);
         global.infoOverlay = InfoOverlay.Build(root);
         root.Add(users);
         root.Add(backend);
         Localisation.Sources.Add(new("Terms") { Languages = { new("English", "en") }, RemoteAddress = backend.TermSheetAddress });
-
-        var work = Hurry(users, password);
-        while (!work.IsCompleted) Host.Step(1 / 60.0);
-        work.GetAwaiter().GetResult();
-        return 0;
+        return users;
     }
 
     private static async Task Hurry(UserManager users, string password)

@@ -25,11 +25,13 @@ internal static class Plug
         using (var account = new Child("server", "--data", Server, "--empty", "--add-login", Author.Login, Password)) account.WaitForEnd();
         for (int round = 1; round <= rounds; round++) PlayRound(round);
         for (int round = 1; round <= Math.Max(2, rounds / 4); round++) KillGuest(round);
+        var devices = new TwoDevices(Path.Combine(Folder, "two"), Password);
+        for (int round = 1; round <= rounds; round++) devices.PlayRound(round, Check);
         FillDisk();
         Directory.Delete(Folder, recursive: true);
 
         foreach (string fault in Faults) Console.WriteLine($"FAULT {fault}");
-        Console.WriteLine($"{rounds} times killed, {saved} saves, {Uploaded.Count} films, {photos} captures: {(Faults.Count == 0 ? "nothing lost, nothing half" : $"{Faults.Count} faults")}");
+        Console.WriteLine($"{rounds} times killed, {saved} saves, {Uploaded.Count} films, {photos} captures, {devices.Places} places from two devices: {(Faults.Count == 0 ? "nothing lost, nothing half" : $"{Faults.Count} faults")}");
         return Faults.Count == 0 ? 0 : 1;
     }
 

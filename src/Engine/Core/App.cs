@@ -46,6 +46,9 @@ public static class App
 
     public static bool WantsToQuit { get; private set; }
 
+    /// <summary>No frame follows any more: whatever is to last must be done inside the call.</summary>
+    public static bool IsQuitting { get; private set; }
+
     internal static void StepFocus()
     {
         if (!hasFocus && Untold.Count == 0) lastFrameRan = true;
@@ -60,6 +63,7 @@ public static class App
 
     internal static void TellQuit()
     {
+        IsQuitting = true;
         Quitting.Raise();
         Tell(Callback.Quit);
     }
@@ -75,7 +79,7 @@ public static class App
         hasFocus = true;
         Untold.Clear();
         Untold.Enqueue(true);
-        lastFrameRan = WantsToQuit = false;
+        lastFrameRan = WantsToQuit = IsQuitting = false;
         FocusChanged = null;
         Quitting = null;
         LowMemory = null;

@@ -26,6 +26,9 @@ public sealed record HttpCall(string Method, string Address)
     /// <summary>Bytes that an answer may have which isn't saved to a file.</summary>
     public long LongestAnswer { get; init; } = 64 << 20;
 
+    /// <summary>Bytes that may go to the file; a film may be of any length.</summary>
+    public long LongestFile { get; init; } = long.MaxValue;
+
     /// <summary>Seconds on the real-time clock; none waits without end.</summary>
     public double? Timeout { get; init; }
 

@@ -51,6 +51,10 @@ internal sealed class HttpTransfer(HttpCall call, Uri address, FrameProgress pro
             using var response = await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, stop);
             return await Receive(response, stop);
         }
+        catch (Exception error) when (error is NotSupportedException or UriFormatException)
+        {
+            return Http.ConnectionFailed("The server sends us on to an address where no server can be.");
+        }
         catch (HttpRequestException error)
         {
             return Http.ConnectionFailed(error.Message);
@@ -71,14 +75,10 @@ internal sealed class HttpTransfer(HttpCall call, Uri address, FrameProgress pro
         var status = (int)response.StatusCode;
         if (!response.IsSuccessStatusCode)
             return new(HttpOutcome.HttpError, status, await Read(response, stop) ?? [], $"HTTP {status} {response.ReasonPhrase}".TrimEnd(), type);
-        if (call.SaveTo is { } path)
-        {
-            await Save(response, path, stop);
-            return new(HttpOutcome.Success, status, [], null, type);
-        }
-        return await Read(response, stop) is { } answer
-            ? new(HttpOutcome.Success, status, answer, null, type)
-            : new(HttpOutcome.DataError, status, [], $"Data Processing Error: the answer is longer than {call.LongestAnswer >> 20} MB", type);
+        if (call.SaveTo is { } path) return await Save(response, path, stop) ? new(HttpOutcome.Success, status, [], null, type) : TooLong(call.LongestFile);
+        return await Read(response, stop) is { } answer ? new(HttpOutcome.Success, status, answer, null, type) : TooLong(call.LongestAnswer);
+
+        HttpAnswer TooLong(long most) => new(HttpOutcome.DataError, status, [], $"Data Processing Error: the answer is longer than {most >> 20} MB", type);
     }
 
     /// <summary>None when the answer is longer than it may be.</summary>
@@ -89,17 +89,22 @@ internal sealed class HttpTransfer(HttpCall call, Uri address, FrameProgress pro
         return await Copy(response, memory, stop, call.LongestAnswer) ? memory.ToArray() : null;
     }
 
-    private async Task Save(HttpResponseMessage response, string path, CancellationToken stop)
+    /// <summary>False, and no file, when the answer is longer than it may be.</summary>
+    private async Task<bool> Save(HttpResponseMessage response, string path, CancellationToken stop)
     {
+        if (response.Content.Headers.ContentLength > call.LongestFile) return false;
         var beside = Files.NameBeside(path);
         try
         {
+            bool isWhole;
             await using (var file = new FileStream(beside, FileMode.CreateNew, FileAccess.Write, FileShare.None, 0, useAsync: true))
             {
-                await Copy(response, file, stop);
+                isWhole = await Copy(response, file, stop, call.LongestFile);
                 file.Flush(flushToDisk: true);
             }
-            File.Move(beside, path, overwrite: true);
+            if (isWhole) File.Move(beside, path, overwrite: true);
+            else File.Delete(beside);
+            return isWhole;
         }
         catch
         {
@@ -109,7 +114,7 @@ internal sealed class HttpTransfer(HttpCall call, Uri address, FrameProgress pro
     }
 
     /// <summary>False when there is more than may come.</summary>
-    private async Task<bool> Copy(HttpResponseMessage response, Stream to, CancellationToken stop, long most = long.MaxValue)
+    private async Task<bool> Copy(HttpResponseMessage response, Stream to, CancellationToken stop, long most)
     {
         var length = response.Content.Headers.ContentLength;
         var buffer = new byte[BufferSize];

@@ -5,6 +5,9 @@ internal static class ContentPopups
 {
     private const float ToastSeconds = 12;
 
+    /// <summary>Before a path, which begins with a sign that has no direction of its own.</summary>
+    private const char LeftToRight = '\u200E';
+
     private static readonly HashSet<(string File, AppStatus.AppUIState Where)> toldDamages = [];
     private static bool saysDiskIsFull;
 
@@ -42,6 +45,10 @@ internal static class ContentPopups
         var okay = new PromptButton("Button.Okay", whenRead);
         global.CreatePopup("Popup.Error.Title", message, okay, Icon.Warning, closeOnLostFocus: false);
     }
+
+    /// <summary>Whether another tour may take the place of work that nobody else has; the message's "{folder}" says where that stays.</summary>
+    public static Task<bool> AskToGiveUpWork(string titleTerm, string messageTerm) =>
+        Ask(titleTerm, Global.Instance.GetTermTranslationOrTerm(messageTerm).Replace("{folder}", LeftToRight + StoredDatabase.AsideFolder, StringComparison.Ordinal));
 
     public static Task<bool> Ask(string titleTerm, string messageTerm, string yes = "Button.Yes", string no = "Button.No")
     {

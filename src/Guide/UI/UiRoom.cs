@@ -43,7 +43,7 @@ public static class UiRoom
         global.settingsViewController = SettingsViewController.Build(ui);
         global.loginViewController = LoginViewController.Build(ui);
         if (global.settings.supportDeskURL.Length > 0) ZendeskViewController.Build(ui, global.settings);
-        if (global.settings.requireLogin) ui.Add(new LoginFirst(global.loginViewController));
+        ui.Add(new LoginFirst(global.loginViewController));
         global.idleScreen = IdleScreenBehaviour.Build(ui);
         global.helpScreenViewController = HelpScreenViewController.Build(ui, global.iconRepository);
         global.loadingScreen = LoadingScreenViewController.Build(ui);

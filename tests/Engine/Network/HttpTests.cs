@@ -71,6 +71,37 @@ public sealed class HttpTests : HostTest
         Assert.Empty(Directory.EnumerateFileSystemEntries(folder));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_file_that_is_longer_than_it_may_be_is_given_up(bool isLengthTold)
+    {
+        Serve(async context =>
+        {
+            if (isLengthTold) context.Response.ContentLength64 = 3000;
+            else context.Response.SendChunked = true;
+            await context.Response.OutputStream.WriteAsync(new byte[3000]);
+        });
+        var answer = Send(new("GET", address) { SaveTo = Path.Combine(folder, "long"), LongestFile = 2000 });
+        Assert.Equal((HttpOutcome.DataError, 200), (answer.Outcome, answer.Status));
+        Assert.Empty(Directory.EnumerateFileSystemEntries(folder));
+    }
+
+    [Theory]
+    [InlineData("file:///etc/hostname")]
+    [InlineData("ftp://127.0.0.1/")]
+    public void A_server_that_sends_us_to_no_server_is_a_failure_with_words(string elsewhere)
+    {
+        Serve(context =>
+        {
+            (context.Response.StatusCode, context.Response.RedirectLocation) = (302, elsewhere);
+            return Task.CompletedTask;
+        });
+        var answer = Send(new("GET", address));
+        Assert.False(answer.IsSuccess);
+        Assert.NotEmpty(answer.Error!);
+    }
+
     [Fact]
     public void What_can_not_be_stored_is_a_data_error()
     {

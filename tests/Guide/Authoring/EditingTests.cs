@@ -212,6 +212,25 @@ public sealed class EditingTests : ArTest
         Assert.Equal(2, scene.objects.Count);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Whoever_closes_the_program_with_a_thing_in_the_hand_puts_it_down_there(bool isNew)
+    {
+        LeaveTestRunner();
+        if (isNew) Await(Global.arSceneManager.DownloadAndPlaceObject(new() { objectID = "new", imagePath = "pictures/eleven" }));
+        else Tap();
+        if (!isNew) InFrame(Hand.OnPickupButton);
+        Assert.True(Hand.pickedUpObject);
+        Await(Global.databaseManager.EditsStored);
+        Eye.Position = SceneNode.ToWorld(new(5, 0, -1));
+        string file = DatabaseManager.persistentFilePath, scene = this.scene.sceneID;
+        Host.Quit();
+        var stored = DatabaseText.Read(File.ReadAllText(file)).scenes.First(record => record.sceneID == scene).objects;
+        Assert.Equal(isNew ? 3 : 2, stored.Count);
+        Assert.InRange(stored[isNew ? 2 : 0].sceneRelX, 4, 6);
+    }
+
     [Fact]
     public void A_guest_sees_each_step_but_holds_nothing_and_has_nothing_to_send()
     {

@@ -3,18 +3,13 @@ using Lumavo.ContentServer;
 namespace Lumavo.Tests.Content;
 
 /// <summary>The guide and the real server, over a real connection.</summary>
-public class ServerTests : ContentTest
+public class ServerTests : ServedTest
 {
-    private readonly string folder = Directory.CreateTempSubdirectory("lumavo-server-").FullName;
-    private readonly Server server;
     private readonly FragileWire wire;
     private readonly WebUploadDownloadHandler handler = new();
 
-    public ServerTests()
+    public ServerTests() : base("a@example.org", "ba@example.org")
     {
-        server = Task.Run(() => Server.Start(new() { Port = 0, Data = folder, IsEmpty = true })).Result;
-        server.Accounts.Add("a@example.org", "secret");
-        server.Accounts.Add("ba@example.org", "secret");
         wire = new(server.Address);
         Network.ContentServer.TryUse($"{wire.Address}#{server.Tokens.Author}");
         UploadDownloadManager.handlers.AddRange([new NullHandler(), handler]);
@@ -22,10 +17,8 @@ public class ServerTests : ContentTest
 
     public override void Dispose()
     {
-        base.Dispose();
         wire.Dispose();
-        Task.Run(() => server.DisposeAsync().AsTask()).Wait();
-        Directory.Delete(folder, recursive: true);
+        base.Dispose();
     }
 
     [Fact]
@@ -106,6 +99,17 @@ public class ServerTests : ContentTest
         File.WriteAllText(InData(name), "x");
         Assert.Equal("Could not upload file", Await(handler.UploadAsset(InData(name), "_Mixies", null)).Message);
         Assert.Empty(server.Library.GetFiles());
+    }
+
+    [Fact]
+    public void A_title_that_is_too_long_is_named_as_what_is_wrong()
+    {
+        File.WriteAllBytes(InData("hall.png"), new Texture(4, 4).EncodePng());
+        var call = new HttpCall("POST", $"{server.Address}/cms/files") { Form = [new("title", new string('x', 5000)), new("file", FilePath: InData("hall.png"))] };
+        call.Headers["Authorization"] = $"Bearer {server.Tokens.Author}";
+        var answer = Await(Http.Send(call));
+        Assert.Equal(400, answer.Status);
+        Assert.Contains("title", answer.Text);
     }
 
     [Fact]

@@ -1,11 +1,14 @@
 namespace Lumavo.Tests.Content;
 
 /// <summary>An author's work, through whatever happens to the program, the network and the account.</summary>
-public class UnsentWorkTests : ContentTest
+public class UnsentWorkTests() : ServedTest(Author, Other, "new@x.org")
 {
     private const string Author = "a@x.org", Other = "b@x.org";
 
     private static string StoredTour => File.ReadAllText(InData(DatabaseManager.databaseFileName));
+
+    /// <summary>Tours for which their author has preferred the server's.</summary>
+    private static IEnumerable<string> GivenUp => Directory.GetFiles(StoredDatabase.AsideFolder, "*Database.json", SearchOption.AllDirectories).Order(StringComparer.Ordinal).Select(File.ReadAllText);
 
     [Fact]
     public void Each_edit_is_stored_at_once_and_known_after_the_program_was_killed()
@@ -47,8 +50,9 @@ public class UnsentWorkTests : ContentTest
         Assert.False(Database.dataChanged || Database.dataDeleted);
 
         Edit("sent, too");
+        Database.dataRoot.timestamp = "";
         var sending = Database.UploadDatabase(allowNotLoggedIn: false);
-        Host.Step(1 / 60.0);
+        Assert.True(Host.RunUntil(() => Database.dataRoot.timestamp != ""));
         Edit("meanwhile");
         Assert.True(Await(sending));
         Assert.True(Database.dataChanged);
@@ -70,9 +74,9 @@ public class UnsentWorkTests : ContentTest
         Begin(Author, stations: 2);
         Edit("my edit");
         Host.Run(0.1);
-        string server = Path.Combine(Files.DataFolder + "-backend", "files", "guides", Author, DatabaseManager.databaseFileName);
-        if (copyOnServer == "none") File.Delete(server);
-        if (copyOnServer == "another") File.WriteAllText(server, File.ReadAllText(server).Replace("2024", "2025", StringComparison.Ordinal));
+        string sent = SentBy(Author);
+        if (copyOnServer == "none") File.Delete(sent);
+        if (copyOnServer == "another") File.WriteAllText(sent, File.ReadAllText(sent).Replace("2024", "2025", StringComparison.Ordinal));
         if (copyOnServer == "sent just before the end") Await(Database.UploadDatabase(allowNotLoggedIn: false));
         Engine.Network.IsOffline = copyOnServer == "no connection";
 
@@ -90,8 +94,8 @@ public class UnsentWorkTests : ContentTest
         Begin(Author, stations: 1);
         Edit("of another device");
         Assert.True(Await(Database.UploadDatabase(allowNotLoggedIn: false)));
-        string server = Path.Combine(Files.DataFolder + "-backend", "files", "guides", Author, DatabaseManager.databaseFileName);
-        File.AppendAllText(server, "\n");
+        string sent = SentBy(Author);
+        File.AppendAllText(sent, "\n");
         Edit("my edit");
         Host.Run(0.1);
 
@@ -100,7 +104,7 @@ public class UnsentWorkTests : ContentTest
         Assert.Equal("my edit", next.stations[0].titleTerm);
         Answer(answer);
         Assert.Equal((title, isUnsent), (next.stations[0].titleTerm, next.dataChanged));
-        Assert.Contains("my edit", File.ReadAllText(InData(DatabaseManager.databaseFileName + (isUnsent ? "" : ".backup"))));
+        Assert.Contains("my edit", isUnsent ? StoredTour : GivenUp.Single());
 
         next = StartAgain();
         Await(next.DownloadDatabaseFromLogin(Author));
@@ -120,7 +124,66 @@ public class UnsentWorkTests : ContentTest
         Engine.Network.IsOffline = false;
         Assert.True(Await(Database.RenewDatabase()));
         Assert.Equal((title, false), (Database.stations[0].titleTerm, Database.dataChanged));
-        Assert.Contains("my edit", File.ReadAllText(InData(DatabaseManager.databaseFileName + ".backup")));
+        Assert.Contains("my edit", GivenUp.Single());
+    }
+
+    [Theory]
+    [InlineData("Button.Yes", "of another device", "Its words")]
+    [InlineData("Button.No", "my edit", "My words")]
+    public void What_another_device_has_sent_meanwhile_is_never_replaced_unasked(string answer, string title, string words)
+    {
+        Localisation.Sources[0].RemoteAddress = Backend.TermSheetAddress;
+        Begin(Author, stations: 1);
+        string name = RecordTerms.SetText("station001.title", "Its words");
+        Edit("of another device");
+        Assert.True(Await(Database.UploadDatabase(allowNotLoggedIn: false)));
+        string others = File.ReadAllText(SentBy(Author)) + "\n";
+
+        RecordTerms.SetText(name, "My words");
+        Edit("my edit");
+        File.WriteAllText(SentBy(Author), others);
+        var sending = Database.UploadDatabase(allowNotLoggedIn: false);
+        Host.Run(1);
+        Assert.Equal((false, others), (sending.IsCompleted, File.ReadAllText(SentBy(Author))));
+        Assert.DoesNotContain("My words", File.ReadAllText(Path.Combine(folder, "terms.csv")));
+
+        Answer(answer);
+        Assert.Equal(answer == "Button.No", Await(sending));
+        Assert.Equal((title, words, false), (Database.stations[0].titleTerm, Localisation.Translate(name), Database.dataChanged || Database.termDataChanged));
+        Assert.Contains($"\"{title}\"", File.ReadAllText(SentBy(Author)));
+        Assert.Contains(words, File.ReadAllText(Path.Combine(folder, "terms.csv")));
+    }
+
+    [Fact]
+    public void Two_devices_that_send_in_the_same_moment_dont_cross()
+    {
+        Begin(Author, stations: 1);
+        File.Copy(SentBy(Author), InData("copy"));
+        File.WriteAllText(InData("mine"), "mine");
+        File.AppendAllText(SentBy(Author), "\n");
+        Assert.False(Await(Backend.ReplaceFromFile("mine", $"guides/{Author}/{DatabaseManager.databaseFileName}", "copy")).IsSuccess);
+        Assert.False(Await(Backend.ReplaceFromFile("mine", $"guides/{Author}/{DatabaseManager.databaseFileName}", null)).IsSuccess);
+        File.Copy(SentBy(Author), InData("copy"), overwrite: true);
+        Assert.True(Await(Backend.ReplaceFromFile("mine", $"guides/{Author}/{DatabaseManager.databaseFileName}", "copy")).IsSuccess);
+        Assert.Equal("mine", File.ReadAllText(SentBy(Author)));
+        Assert.Empty(Directory.GetFiles(folder, "*.part", SearchOption.AllDirectories));
+    }
+
+    [Fact]
+    public void Work_that_was_given_up_once_is_never_overwritten()
+    {
+        Begin(Author, stations: 2);
+        foreach (string title in (string[])["first", "second"])
+        {
+            Edit(title);
+            Assert.True(Await(Database.RenewDatabase()));
+        }
+        Begin(Other, stations: 5);
+        Assert.Equal([true, true], GivenUp.Zip(["first", "second"]).Select(work => work.First.Contains($"\"{work.Second}\"", StringComparison.Ordinal)));
+
+        LogIn(Author);
+        Await(Database.DownloadDatabaseFromLogin(null));
+        Assert.False(Database.dataChanged);
     }
 
     /// <summary>So begins a device that was a guest's in between.</summary>
@@ -226,13 +289,38 @@ public class UnsentWorkTests : ContentTest
             Answer(answer);
             Assert.Equal(answer == "Button.No", Database.dataChanged);
         }
-        Assert.Contains("my edit", File.ReadAllText(Path.Combine(Files.DataFolder + "-backend", "files", "guides", Author, DatabaseManager.databaseFileName)));
+        Assert.Contains("my edit", File.ReadAllText(SentBy(Author)));
+    }
 
-        static void PutToolsAway()
-        {
-            EditToolbar.onHideToolbar?.Invoke();
-            Host.Run(1);
-        }
+    [Fact]
+    public void A_tour_begun_without_a_server_reaches_one_with_all_its_words()
+    {
+        Settings.accountsOrigin = "";
+        LogIn(Author);
+        UserManager.CurrentPersona = new Creator();
+        new Node("Offer").Add(new SendingOffer(Database));
+        Database.ResetToEmptyDatabase();
+        Database.stations[0].titleTerm = RecordTerms.SetText("station001.title", "The lost compass");
+        Database.KeepTourEdit();
+        PutToolsAway();
+        Assert.False(Global.Instance.genericPopup.currentlyActive);
+        Await(Database.UploadDatabase(allowNotLoggedIn: false));
+        Assert.True(Database.dataChanged && Database.termDataChanged);
+
+        Settings.accountsOrigin = server.Address;
+        var backend = Global.Instance.firebaseHandler = new Node("Backend").Add(new FirebaseHandler());
+        Localisation.Sources[0].RemoteAddress = backend.TermSheetAddress;
+        var next = StartAgain();
+        Await(backend.SignInUserWithEmailAndPasswordAsync(Author, "secret"));
+        Await(next.DownloadDatabaseFromLogin(null));
+        Assert.True(Await(next.UploadDatabase(allowNotLoggedIn: false)));
+        Assert.Contains($"{next.stations[0].titleTerm},The lost compass", File.ReadAllText(Path.Combine(folder, "terms.csv")));
+    }
+
+    private static void PutToolsAway()
+    {
+        EditToolbar.onHideToolbar?.Invoke();
+        Host.Run(1);
     }
 
     private static void Answer(string button)

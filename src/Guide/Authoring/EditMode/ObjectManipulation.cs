@@ -36,8 +36,14 @@ public sealed partial class ObjectManipulation : Component
 
     private static UndoRedoStack? History => UndoRedoController.Instance?.undoRedoStack;
 
-    /// <summary>Heard before AR begins anew for another tour.</summary>
-    protected override void OnCreated() => Global.databaseManager.OnDatabaseChanged += DiscardPickedupObject;
+    protected override void OnCreated()
+    {
+        // Heard before AR begins anew for another tour.
+        Global.databaseManager.OnDatabaseChanged += DiscardPickedupObject;
+        App.Quitting += DropAndDeselect;
+    }
+
+    protected override void OnDestroyed() => App.Quitting -= DropAndDeselect;
 
     protected override void OnStarted()
     {

@@ -24,12 +24,18 @@ internal sealed class DeviceBackend : IBackend
         return Outcome.Success;
     });
 
+    public Task<Results> LookFor(string name) =>
+        Task.FromResult(Files.Inside(Path.Combine(folder, "files"), name) is { } path && File.Exists(path) ? Results.Success : Results.NotFound);
+
     public Task<Outcome> Upload(string fromPath, string name, CancellationToken token) =>
         InStore(name, BackendRights.MayWrite(login, name, mayChangeTourOfAll: true), path =>
         {
             Copy(fromPath, path);
             return Outcome.Success;
         });
+
+    /// <summary>Nobody else writes here.</summary>
+    public Task<Outcome> Replace(string fromPath, string name, string? copyPath, CancellationToken token) => Upload(fromPath, name, token);
 
     public Task<Outcome<BackendUser>> SignIn(string? login, string? password)
     {

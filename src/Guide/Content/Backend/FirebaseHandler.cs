@@ -22,15 +22,24 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
 
     public bool operationInProgress => transfers > 0;
 
+    /// <summary>What is sent leaves this device.</summary>
+    internal bool HasServer => Backend is ServerBackend;
+
     private IBackend Backend => backend ??= ContentServer.AccountsOrigin is { } origin ? new ServerBackend(origin) : new DeviceBackend();
 
     /// <summary>Copies a remote file into this device's data folder. It bears its name only when it is complete.</summary>
     public Task<Outcome> DownloadToFile(string fromFileName, string toFileName) =>
         Transfer(toFileName, (path, token) => Backend.Download(fromFileName.TrimStart('/'), path, token));
 
+    internal Task<Results> LookFor(string fileName) => Backend.LookFor(fileName.TrimStart('/'));
+
     /// <summary>Copies a file of this device's data folder to the backend and replaces what is there.</summary>
     public Task<Outcome> UploadFromFile(string fromFileName, string toFileName) =>
         Transfer(fromFileName, (path, token) => Backend.Upload(path, toFileName.TrimStart('/'), token));
+
+    /// <summary>The same where other devices write, too: fails if something else lies there than this device's copy, or anything if it has none.</summary>
+    internal Task<Outcome> ReplaceFromFile(string fromFileName, string toFileName, string? copyName) =>
+        Transfer(fromFileName, (path, token) => Backend.Replace(path, toFileName.TrimStart('/'), copyName == null ? null : Path.Combine(Files.DataFolder, copyName), token));
 
     /// <summary>The sheet with the texts that authors send.</summary>
     internal string TermSheetAddress => Backend.TermSheetAddress;
@@ -63,12 +72,14 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     {
         bool isClient = SaveClientLogin();
         var users = Global.Instance.userManager;
-        if ((isClient || tryWithSavedCredentials) && IsUnanswered(await users.TryLoginWithSavedCredentials()))
+        var answer = isClient || tryWithSavedCredentials ? await users.TryLoginWithSavedCredentials() : null;
+        if (IsUnanswered(answer))
         {
             users.GoOnWithSavedLogin();
             _ = KeepTrying(users);
             return;
         }
+        if (answer is { IsSuccess: false } && !isClient) users.GiveUpSavedPassword();
         if (loggedinUser is { login: not "" }) return;
         if (await SignInAnonymouslyAsync() && !DeepLinkManager.IsLinkWaiting)
             await Global.Instance.databaseManager.DownloadDatabaseFromLogin("");
@@ -102,6 +113,7 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
             if (answer is { IsSuccess: true } or null) return;
         }
         await users.Logout(signInAgainAnonymously: true);
+        users.GiveUpSavedPassword();
     }
 
     /// <summary>Nobody said no: there was no connection, or something stood in the way.</summary>

@@ -8,7 +8,13 @@ internal interface IBackend
 {
     Task<Outcome> Download(string name, string toPath, CancellationToken token);
 
+    /// <summary>Whether there is such a file.</summary>
+    Task<Results> LookFor(string name);
+
     Task<Outcome> Upload(string fromPath, string name, CancellationToken token);
+
+    /// <summary>Only in the place of what was copied to a path of this device, or, without such a copy, of nothing.</summary>
+    Task<Outcome> Replace(string fromPath, string name, string? copyPath, CancellationToken token);
 
     /// <summary>The sheet with the texts that authors send.</summary>
     string TermSheetAddress { get; }

@@ -5,6 +5,9 @@ internal sealed class ServerBackend(string origin) : IBackend
 {
     private const double Patience = 15;
 
+    /// <summary>A tour is a text, and a place's saved map not much more.</summary>
+    private const long LongestFile = 200 << 20;
+
     private readonly string root = $"{origin}/backend/";
     private string? session;
 
@@ -16,10 +19,19 @@ internal sealed class ServerBackend(string origin) : IBackend
     }));
 
     public async Task<Outcome> Download(string name, string toPath, CancellationToken token) =>
-        ToOutcome(await Http.Send(Call("GET", $"files/{Escape(name)}") with { SaveTo = toPath }, token));
+        ToOutcome(await Http.Send(Call("GET", $"files/{Escape(name)}") with { SaveTo = toPath, LongestFile = LongestFile }, token));
 
-    public async Task<Outcome> Upload(string fromPath, string name, CancellationToken token) =>
-        ToOutcome(await Http.Send(Call("POST", $"files/{Escape(name)}") with { Form = [new("file", FilePath: fromPath)] }, token));
+    public async Task<Results> LookFor(string name) => ToResults(await Http.Send(Call("HEAD", $"files/{Escape(name)}") with { Timeout = Patience }));
+
+    public Task<Outcome> Upload(string fromPath, string name, CancellationToken token) => Send(CallToWrite(fromPath, name), token);
+
+    public async Task<Outcome> Replace(string fromPath, string name, string? copyPath, CancellationToken token)
+    {
+        var call = CallToWrite(fromPath, name);
+        if (copyPath == null) call.Headers["If-None-Match"] = "*";
+        else call.Headers["If-Match"] = await Work.Run(() => FilePrint.Of(copyPath));
+        return await Send(call, token);
+    }
 
     public async Task<Outcome<BackendUser>> SignIn(string? login, string? password)
     {
@@ -59,6 +71,10 @@ internal sealed class ServerBackend(string origin) : IBackend
     public void SendEvent(string name, object? value) =>
         _ = Http.Send(Call("POST", "events") with { Json = Json.Write(new { name, value }), Timeout = Patience });
 
+    private HttpCall CallToWrite(string fromPath, string name) => Call("POST", $"files/{Escape(name)}") with { Form = [new("file", FilePath: fromPath)] };
+
+    private static async Task<Outcome> Send(HttpCall call, CancellationToken token) => ToOutcome(await Http.Send(call, token));
+
     private HttpCall Call(string method, string path)
     {
         var call = new HttpCall(method, root + path);
@@ -83,7 +99,7 @@ internal sealed class ServerBackend(string origin) : IBackend
         { Status: 404 } => UploadDownloadHandlerStatus.NotFound,
         { Status: 401 or 403 } => UploadDownloadHandlerStatus.PermissionDenied,
         { Outcome: HttpOutcome.ConnectionError } => UploadDownloadHandlerStatus.ConnectionError,
-        { Outcome: HttpOutcome.DataError } => UploadDownloadHandlerStatus.OutOfDiskSpace,
+        { Outcome: HttpOutcome.DataError, Status: 0 } => UploadDownloadHandlerStatus.OutOfDiskSpace,
         _ => UploadDownloadHandlerStatus.GenericError,
     }, answer.Error ?? "The server refused");
 

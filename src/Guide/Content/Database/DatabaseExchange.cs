@@ -9,7 +9,7 @@ internal sealed class DatabaseExchange(DatabaseManager database)
 
     private readonly Turnstile downloads = new(), uploads = new();
     private readonly ShortQueue loginRequests = new(size: 3);
-    private bool isAskingToReplace;
+    private Task<bool>? replacing;
 
     private static FirebaseHandler Backend => Global.Instance.firebaseHandler;
 
@@ -22,6 +22,7 @@ internal sealed class DatabaseExchange(DatabaseManager database)
 
     /// <summary>
     /// Saves the database and sends it to the folder of the login, its texts first; what was there before stays beside it.
+    /// If another device has sent something since this one looked, its author decides which of the two it shall be.
     /// Answers whether the server has it all.
     /// </summary>
     public async Task<bool> Upload(bool allowNotLoggedIn)
@@ -32,11 +33,13 @@ internal sealed class DatabaseExchange(DatabaseManager database)
             bool hasTexts = false;
             for (int failures = 1; ; failures++)
             {
-                var texts = hasTexts ? Outcome.Success : await SendTexts();
+                var (copy, kept) = await KeepRemoteCopy();
+                if (copy != null && await IsWantedInstead(copy)) return false;
+                var texts = !kept.IsSuccess ? kept : hasTexts ? Outcome.Success : await SendTexts();
                 hasTexts = texts.IsSuccess;
                 // A server that takes no texts won't take them a second later. The tour is worth sending all the same.
-                bool staysHere = texts.Status is UploadDownloadHandlerStatus.NotFound or UploadDownloadHandlerStatus.PermissionDenied;
-                var (kept, sent) = texts.IsSuccess || staysHere ? await SendTour() : (Outcome.Success, texts);
+                bool staysHere = kept.IsSuccess && texts.Status is UploadDownloadHandlerStatus.NotFound or UploadDownloadHandlerStatus.PermissionDenied;
+                var sent = texts.IsSuccess || staysHere ? await SendTour(copy) : texts;
                 if (sent.IsSuccess && staysHere) ContentPopups.ShowError("Popup.Error.CantSendTexts", texts.Message);
                 if (sent.IsSuccess) return !staysHere;
 
@@ -94,7 +97,6 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         // A visitor may be on a tour that somebody has shared.
         string owner = UserManager.CurrentLogin ?? database.Unsent.Login;
         if (owner == "" && Settings.KeepsToursForLogins) return false;
-        _ = DatabaseManager.DownloadTerms();
         bool isNewest = await downloads.Run(async () =>
         {
             var (fetched, outcome) = await Fetch(owner);
@@ -103,6 +105,7 @@ internal sealed class DatabaseExchange(DatabaseManager database)
             await Replace(fetched);
             return true;
         });
+        _ = DatabaseManager.DownloadTerms();
         if (isNewest) _ = Global.Instance.arWorldMapController.DownloadWorldmaps();
         return isNewest;
     }
@@ -163,7 +166,7 @@ internal sealed class DatabaseExchange(DatabaseManager database)
     {
         await DatabaseCache.Keep(fetched.Owner, fetched.Text);
         if (!database.HoldsUnsentWorkOf(fetched.Owner)) await Replace(fetched);
-        else if (!database.Knows(fetched)) AskToReplace(fetched).Forget();
+        else if (!database.Knows(fetched.Print)) AskToReplace(fetched).Forget();
     }
 
     /// <summary>Takes a newer database only if the user wants it, and without being asked the one of another login.</summary>
@@ -174,21 +177,26 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         else if (isNewer) AskToReplace(fetched).Forget();
     }
 
-    /// <summary>Until the answer comes, and if none does, the present tour stays.</summary>
-    private async Task AskToReplace(ReadDatabase fetched)
+    /// <summary>One question at a time. Until the answer comes, and if none does, the present tour stays. Answers whether it has gone.</summary>
+    private Task<bool> AskToReplace(ReadDatabase fetched)
     {
-        if (isAskingToReplace) return;
-        isAskingToReplace = true;
-        bool isWanted = await ContentPopups.Ask("Popup.DatabaseUpdateAvailable.Title", "Popup.DatabaseUpdateAvailable.Message");
-        isAskingToReplace = false;
-        if (isWanted)
+        if (replacing is not { IsCompleted: false }) replacing = Ask();
+        return replacing;
+
+        async Task<bool> Ask()
         {
-            await database.GiveUpEdits();
-            await downloads.Run(() => Replace(fetched));
-            return;
+            bool isWanted = await ContentPopups.AskToGiveUpWork("Popup.DatabaseUpdateAvailable.Title", "Popup.DatabaseUpdateAvailable.Message");
+            if (isWanted)
+            {
+                await database.GiveUpEdits();
+                await downloads.Run(() => Replace(fetched));
+                _ = DatabaseManager.DownloadTerms();
+                return true;
+            }
+            Logger.LogToUI(Logger.LogType.Logic, "Did not replace existing database with downloaded one");
+            await database.KeepDespite(fetched);
+            return false;
         }
-        Logger.LogToUI(Logger.LogType.Logic, "Did not replace existing database with downloaded one");
-        await database.KeepDespite(fetched);
     }
 
     private async Task Replace(ReadDatabase fetched)
@@ -212,41 +220,47 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         var outcome = await Backend.UploadTerms(RecordTerms.Export(sent.Terms.Keys, withOwn: replaces), replaces);
         if (!outcome.IsSuccess) return outcome;
         // From here on the texts come with the sheet. Were it not to be had, they would be missing at the next start.
-        if (await RecordTerms.Download()) await database.NoteTermsSent(sent);
+        if (await RecordTerms.Download() && Backend.HasServer) await database.NoteTermsSent(sent);
         return Outcome.Success;
     }
 
-    private async Task<(Outcome Kept, Outcome Sent)> SendTour()
+    /// <summary>In the place of the copy, which stays on the server under a name of its own. A server that refuses that doesn't hinder the author: this device has it, too.</summary>
+    private async Task<Outcome> SendTour(string? copy)
     {
         var (saved, state) = await database.StoreToSend();
-        var kept = await KeepRemoteCopy($"{FileName}.backup-{DatabaseManager.NowUTCFormatted()}");
-        if (!kept.IsSuccess) return (kept, kept);
-        if (saved.Error != null) return (kept, new Outcome(UploadDownloadHandlerStatus.OutOfDiskSpace, saved.Error));
-        var sent = await UploadText(saved.Text);
-        if (sent.IsSuccess) await Task.WhenAll(database.NoteDataSent(state), DatabaseCache.Keep(OwnerOf(null), saved.Text));
-        return (kept, sent);
+        if (saved.Error != null) return new(UploadDownloadHandlerStatus.OutOfDiskSpace, saved.Error);
+        if (copy != null) await Backend.UploadFromFile(copy, DatabaseManager.GetDatabaseRemotePath(null) + copy);
+        var sent = await UploadText(saved.Text, copy);
+        // What only lies in another folder of this device is still to be sent, once there is a server.
+        if (sent.IsSuccess && Backend.HasServer) await Task.WhenAll(database.NoteDataSent(state), DatabaseCache.Keep(OwnerOf(null), saved.Text));
+        return sent;
     }
 
-    /// <summary>
-    /// Leaves the present remote database under another name; there is none before the first upload. This device keeps it
-    /// as well, so a server that refuses the copy doesn't hinder the author.
-    /// </summary>
-    private static async Task<Outcome> KeepRemoteCopy(string name)
+    /// <summary>Brings the present remote database into a file of this device, and answers with its name; there is none before the first upload.</summary>
+    private static async Task<(string? Copy, Outcome Outcome)> KeepRemoteCopy()
     {
-        string folder = DatabaseManager.GetDatabaseRemotePath(null);
-        var fetched = await Backend.DownloadToFile(folder + FileName, name);
-        if (fetched.Status == UploadDownloadHandlerStatus.NotFound) return Outcome.Success;
-        if (fetched.IsSuccess) await Backend.UploadFromFile(name, folder + name);
-        return fetched;
+        string copy = $"{FileName}.backup-{DatabaseManager.NowUTCFormatted()}";
+        var fetched = await Backend.DownloadToFile(DatabaseManager.GetDatabaseRemotePath(null) + FileName, copy);
+        if (fetched.Status == UploadDownloadHandlerStatus.NotFound) return (null, Outcome.Success);
+        return fetched.IsSuccess ? (copy, fetched) : (null, fetched);
+    }
+
+    /// <summary>Asks only about what isn't in this tour already, and can be opened.</summary>
+    private async Task<bool> IsWantedInstead(string copy)
+    {
+        var (text, print) = await Work.Run(() => ReadText(Path.Combine(Files.DataFolder, copy)));
+        while (!database.Knows(print) && await database.ParseJSON(text) is { } root)
+            if (await AskToReplace(new(text, root, OwnerOf(null), print))) return true;
+        return false;
     }
 
     /// <summary>From a copy: the author goes on working, and each edit changes the stored file.</summary>
-    private static async Task<Outcome> UploadText(string text)
+    private static async Task<Outcome> UploadText(string text, string? replaced)
     {
         const string leaving = FileName + ".sending";
         string path = Path.Combine(Files.DataFolder, leaving);
         if (await Work.Run(() => DiskWrite.Try(() => Files.Write(path, text))) is { } error) return Outcome.Of(error);
-        var sent = await Backend.UploadFromFile(leaving, DatabaseManager.GetDatabaseRemotePath(null) + FileName);
+        var sent = await Backend.ReplaceFromFile(leaving, DatabaseManager.GetDatabaseRemotePath(null) + FileName, replaced);
         await Work.Run(() => File.Delete(path));
         return sent;
     }
@@ -259,8 +273,14 @@ internal sealed class DatabaseExchange(DatabaseManager database)
 
     private static (string Text, string Print) TakeText(string path)
     {
-        string text = File.ReadAllText(path);
+        var read = ReadText(path);
         File.Delete(path);
+        return read;
+    }
+
+    private static (string Text, string Print) ReadText(string path)
+    {
+        string text = File.ReadAllText(path);
         return (text, UnsentWork.PrintOf(text));
     }
 }

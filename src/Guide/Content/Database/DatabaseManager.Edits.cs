@@ -64,13 +64,21 @@ public sealed partial class DatabaseManager
 
     internal bool CameFrom(string login) => isLoaded && !isBlank && work.Login == login;
 
-    internal bool Knows(ReadDatabase copy) => work.KnownCopies.Contains(copy.Print);
+    /// <summary>Whether what the server had with this print is in this tour already.</summary>
+    internal bool Knows(string print) => work.KnownCopies.Contains(print);
 
     /// <summary>The author goes on with what is here, although the server has something else.</summary>
     internal Task KeepDespite(ReadDatabase copy) => stored.Note(work = work.Knowing(copy.Print));
 
-    /// <summary>The author wants the server's copy instead. What was here stays as a backup.</summary>
-    internal Task GiveUpEdits() => stored.GiveUp(work = new() { Id = work.Id, Login = work.Login });
+    /// <summary>The author wants the server's copy instead. What was made here stays in a folder of its own.</summary>
+    internal async Task GiveUpEdits()
+    {
+        SettleEdits();
+        var given = work;
+        work = new() { Login = given.Login };
+        await stored.GiveUp(given);
+        RecordTerms.TakeBack(given.Terms.Keys);
+    }
 
     /// <summary>Stores the database with a new timestamp, by which others see that there is something new. Answers with what is in it.</summary>
     internal async Task<(SavedText Saved, UnsentWork Sent)> StoreToSend()
@@ -117,7 +125,8 @@ public sealed partial class DatabaseManager
 
     private void StoreSoon()
     {
-        if (EditsStored.IsCompleted) (EditsStored = StoreAllEdits()).Forget();
+        if (App.IsQuitting) StoreLastWord();
+        else if (EditsStored.IsCompleted) (EditsStored = StoreAllEdits()).Forget();
     }
 
     private async Task StoreAllEdits()

@@ -89,6 +89,15 @@ public static partial class RecordTerms
         source.Rebuild();
     }
 
+    /// <summary>What was worded here and is no longer wanted makes way for the last sheet.</summary>
+    internal static void TakeBack(IEnumerable<string> wordedHere)
+    {
+        if (Source is not { } source) return;
+        foreach (string key in wordedHere) source.Remove(key);
+        source.ReadKept();
+        source.Rebuild();
+    }
+
     /// <summary>What was worded here and not sent yet stands over the texts of any sheet.</summary>
     internal static void LayUnsentOver()
     {

@@ -2,7 +2,7 @@ namespace Lumavo.General.Database;
 
 /// <summary>
 /// Asks an author who puts the tools away or closes the editor whether others shall have what changed, and sends it.
-/// Whatever stays is asked about again the next time.
+/// Whatever stays is asked about again the next time. Without a server there is nobody to send it to but the guests of a group.
 /// </summary>
 public sealed class SendingOffer(DatabaseManager database) : Component
 {
@@ -10,6 +10,9 @@ public sealed class SendingOffer(DatabaseManager database) : Component
     private const double LookForGuests = 1;
 
     private bool isBusy;
+
+    /// <summary>What the guests have, where nothing tells that it was sent.</summary>
+    private UnsentWork? handedOver;
 
     private static Global Global => Global.Instance;
 
@@ -25,20 +28,16 @@ public sealed class SendingOffer(DatabaseManager database) : Component
         TimebaseManager.OnClosed -= AskAfterEditor;
     }
 
-    /// <summary>Ends when all is sent, or when it stays here.</summary>
+    /// <summary>Ends when all is sent, and guests of a group have it, too, or when it stays here.</summary>
     public async Task Ask()
     {
         bool maySend = UserManager.CurrentLogin != null && UserManager.CurrentPersona.Can(Access.Timebase);
         if (isBusy || !maySend || !(database.dataChanged || database.termDataChanged)) return;
         isBusy = true;
-        try
-        {
-            if (await ContentPopups.Ask("Popup.UploadDatabase.Title", "Popup.UploadDatabase.Message")) await Send();
-        }
-        finally
-        {
-            isBusy = false;
-        }
+        bool isForGuests;
+        try { isForGuests = !Global.firebaseHandler.HasServer || await Send(); }
+        finally { isBusy = false; }
+        if (isForGuests && Global.settings.useMultipeerGuideSync) await HandOver();
     }
 
     /// <summary>Whoever goes on in the editor isn't done yet, nor who goes on in the camera view.</summary>
@@ -52,13 +51,20 @@ public sealed class SendingOffer(DatabaseManager database) : Component
         if (!EditToolbar.IsShown()) Ask().Forget();
     }
 
-    private async Task Send()
+    /// <summary>With the saved maps of its places, where the edition has such.</summary>
+    private static async Task<bool> Send()
     {
-        if (!await Global.arWorldMapController.UploadAll()) return;
+        if (!await ContentPopups.Ask("Popup.UploadDatabase.Title", "Popup.UploadDatabase.Message") || !await Global.arWorldMapController.UploadAll()) return false;
         Global.infoOverlay.ShowTerm("Toast.TourSent", Icon.Checkmark, timeout: ToastSeconds);
-        if (!Global.settings.useMultipeerGuideSync) return;
+        return true;
+    }
+
+    private async Task HandOver()
+    {
         // A new tour takes the scene from guests who stand before it.
         while (Global.arCalibrationManager.IsAREnabled) await Clock.Delay(LookForGuests, token: Alive);
+        if (ReferenceEquals(handedOver, database.Unsent)) return;
+        handedOver = database.Unsent;
         await database.HandOver();
     }
 }

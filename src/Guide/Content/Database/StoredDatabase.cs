@@ -58,12 +58,12 @@ internal sealed class StoredDatabase
         });
     }
 
-    /// <summary>For a program that sleeps or ends before its workers do. After the last word nothing is written.</summary>
+    /// <summary>For a program that sleeps or ends before its workers do. After the last word, only a later one is written.</summary>
     public void WriteAtOnce(DataRoot root, UnsentWork work, bool isLastWord)
     {
         lock (writing)
         {
-            if (isClosed) return;
+            isClosed = false;
             if (DiskWrite.Try(() => Store(DatabaseText.Write(root), work, ++asked)) is { } error)
                 Log.Warning($"The tour wasn't saved at the end: {error.Message}");
             isClosed = isLastWord;
@@ -91,14 +91,15 @@ internal sealed class StoredDatabase
         }) == null && isNoted;
     }));
 
-    /// <summary>Somebody wants another tour instead: the next one needn't put this work aside. What it was stays as a backup.</summary>
-    public Task GiveUp(UnsentWork cleared) => access.Run(() => Work.Run(() => DiskWrite.Try(() =>
+    /// <summary>Its author wants another tour instead. The work goes aside like any other, but where nothing overwrites it and no login brings it back.</summary>
+    public Task GiveUp(UnsentWork work) => access.Run(() => Work.Run(() => DiskWrite.Try(() =>
     {
         lock (writing)
         {
-            if (isClosed || Held.Id != cleared.Id) return;
-            if (Held.IsAny) File.Copy(WorkPath, WorkPath + ".backup", overwrite: true);
-            WriteWork(cleared);
+            if (isClosed || Held.Id != work.Id || !Held.IsAny) return;
+            string folder = FolderOf(Held.Login);
+            MakeRoom(forText: null);
+            Directory.Move(folder, FreeNameFor(folder));
         }
     })));
 

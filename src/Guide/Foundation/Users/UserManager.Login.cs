@@ -68,6 +68,13 @@ public sealed partial class UserManager
         return username.Length > 0 && password.Length > 0 ? await LoginWithUserAndPassword(username, password) : null;
     }
 
+    /// <summary>It isn't tried again, so whoever it was is told once.</summary>
+    internal void GiveUpSavedPassword()
+    {
+        ProtectedStore.Delete(PasswordKey);
+        OnSavedLoginRefused.Raise();
+    }
+
     /// <summary>Without a connection nobody can be asked; an author works on, with the plainest rights.</summary>
     internal void GoOnWithSavedLogin()
     {

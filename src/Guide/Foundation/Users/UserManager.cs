@@ -15,6 +15,9 @@ public sealed partial class UserManager : Component
 
     public event Action? OnUserLogin;
     public event Action? OnUserLogout;
+
+    /// <summary>The server no longer takes the login that was saved here.</summary>
+    internal event Action? OnSavedLoginRefused;
     public static event Action<Persona.Persona>? OnPersonaChanged;
 
     static UserManager() => Host.OnReset(() =>

@@ -20,6 +20,9 @@ internal sealed class Capture(bool isFilm)
     /// <summary>On its way to the server.</summary>
     public bool IsSending { get; set; }
 
+    /// <summary>It was to go there, but the way was closed.</summary>
+    public bool WasHeldUp { get; set; }
+
     /// <summary>Whoever saw its code can fetch it from there.</summary>
     public bool WasCodeShown { get; set; }
 }

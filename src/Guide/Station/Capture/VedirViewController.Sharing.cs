@@ -9,7 +9,10 @@ public sealed partial class VedirViewController
     private const int MostListings = 5;
     private const double BetweenListings = 1;
 
-    private static bool CanShare => UserManager.CurrentLogin is not null && UploadDownloadManager.GetCMSHandler() is not null;
+    private static bool HasServer => UserManager.CurrentLogin is not null && UploadDownloadManager.GetCMSHandler() is not null;
+
+    /// <summary>Without it no phone could open what a code leads to.</summary>
+    private static bool LetsPhonesIn => ContentServer.ReadOnlyToken != "";
 
     /// <summary>The visitor wants a code for what is shown.</summary>
     public void Share()
@@ -25,6 +28,7 @@ public sealed partial class VedirViewController
         ShowSharing();
         string? link = await UploadVedir(capture.File!);
         capture.IsSending = false;
+        capture.WasHeldUp = link is null;
         if (link is not null && !capture.IsInAlbum) PostToSlackWebHook(link).Forget();
         if (link is not null && shown == capture)
         {
@@ -38,7 +42,7 @@ public sealed partial class VedirViewController
     /// <summary>Answers the address under which everybody who has it can fetch the file; none when it didn't get there.</summary>
     private static async Task<string?> UploadVedir(string file)
     {
-        if (UploadDownloadManager.GetCMSHandler() is not { } server || !Global.TestNetworkConnectivity()) return null;
+        if (UploadDownloadManager.GetCMSHandler() is not { } server || !LetsPhonesIn || !Global.TestNetworkConnectivity()) return null;
         // All films in the album have the same name, and those of others may have it too.
         using var own = await Work.Run(() => new NamedCopy(file));
         var sent = await server.UploadAsset(own.File, UploadFolder, onProgress: null);

@@ -79,11 +79,11 @@ public sealed partial class VedirViewController
     private void ShowSharing()
     {
         if (shown is not { } capture) return;
-        bool isStand = Settings.automaticallyUploadMixiesAndOfferQRCode;
-        string state = capture.WasCodeShown ? "Code" : capture.IsSending ? "Sending" : isStand && capture.IsInAlbum ? "Later" : "";
+        bool isLate = capture.WasHeldUp || Settings.automaticallyUploadMixiesAndOfferQRCode;
+        string state = capture.WasCodeShown ? "Code" : capture.IsSending ? "Sending" : HasServer && !LetsPhonesIn ? "Closed" : isLate && capture.IsInAlbum ? "Later" : "";
         codeCard.Active = capture.WasCodeShown || capture.IsSending;
         codeWaits.Active = capture.IsSending;
-        shareButton.Active = CanShare && !capture.WasCodeShown && !capture.IsSending && capture.File is not null;
+        shareButton.Active = HasServer && LetsPhonesIn && !capture.WasCodeShown && !capture.IsSending && capture.File is not null;
         sideTitle.SetTerm(state == "" ? "" : $"VedirUI.{state}.Title");
         sideText.SetTerm(state == "" ? "" : $"VedirUI.{state}");
         side.Active = state != "" || shareButton.Active;

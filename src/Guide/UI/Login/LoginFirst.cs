@@ -1,19 +1,32 @@
 namespace Lumavo.UI;
 
-/// <summary>Where every tour belongs to a login, the map has nothing to show without one: so it asks for it. Guests wait for their guide instead.</summary>
+/// <summary>
+/// Where every tour belongs to a login, the map has nothing to show without one: so it asks for it. Guests wait for their guide instead.
+/// Everywhere it asks an author again whose saved login no longer counts.
+/// </summary>
 public sealed class LoginFirst(LoginViewController login) : Component
 {
+    private bool wasRefused;
+
     private static Global Global => Global.Instance;
 
     /// <summary>A saved login may still be on its way in.</summary>
     private static bool IsKnown => Global.hasAskedBackend || UserManager.SavedName == "";
 
-    private static bool IsNeeded =>
-        AppStatus.Instance?.appUIState == AppStatus.AppUIState.map && !Global.userManager.isLoggedIn && UserManager.CurrentPersona is not Guest && Global.databaseManager.isBlank
-        && !Users.TourSharing.DeepLinkManager.IsLinkWaiting && IsKnown;
+    private static bool IsOnMap => AppStatus.Instance?.appUIState == AppStatus.AppUIState.map && !Global.userManager.isLoggedIn && !Users.TourSharing.DeepLinkManager.IsLinkWaiting;
+
+    private static bool IsNeeded => Global.settings.requireLogin && UserManager.CurrentPersona is not Guest && Global.databaseManager.isBlank && IsKnown;
+
+    protected override void OnEnabled() => Global.userManager.OnSavedLoginRefused += Remember;
+    protected override void OnDisabled() => Global.userManager.OnSavedLoginRefused -= Remember;
 
     protected override void OnUpdate()
     {
-        if (!login.isVisible && IsNeeded) login.Show(true, showBackButton: false);
+        if (!IsOnMap) return;
+        if (!login.isVisible && (IsNeeded || wasRefused)) login.Show(true, showBackButton: !IsNeeded);
+        if (wasRefused) Global.CreatePopup("Login.Again.Title", "Login.Again.Message", new PromptButton("Button.Okay"));
+        wasRefused = false;
     }
+
+    private void Remember() => wasRefused = true;
 }

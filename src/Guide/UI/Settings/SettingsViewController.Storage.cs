@@ -33,7 +33,7 @@ public sealed partial class SettingsViewController
     {
         if (isDownloadingDB) return;
         isDownloadingDB = true;
-        if ((Database.dataChanged || Database.termDataChanged) && !await ContentPopups.Ask("Popup.GetNewestTour.Title", "Popup.GetNewestTour.Message"))
+        if ((Database.dataChanged || Database.termDataChanged) && !await ContentPopups.AskToGiveUpWork("Popup.GetNewestTour.Title", "Popup.GetNewestTour.Message"))
         {
             isDownloadingDB = false;
             return;

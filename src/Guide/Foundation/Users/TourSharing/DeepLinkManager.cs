@@ -46,7 +46,7 @@ public sealed class DeepLinkManager : Component
             hasOpenedLaunchLink = true;
             OnDeepLinkActivated(launch);
         }
-        else if (SharedTour.Read(deeplinkURL) is { } again) Open(deeplinkURL, again with { Station = "" }, isRepeated: true);
+        else if (SharedTour.Read(deeplinkURL, SharedTour.Portal) is { } again) Open(deeplinkURL, again with { Station = "" }, isRepeated: true);
         else deeplinkURL = "";
     }
 
@@ -60,7 +60,8 @@ public sealed class DeepLinkManager : Component
     {
         if (string.IsNullOrWhiteSpace(url)) return;
         Logger.LogToUI(Logger.LogType.Logic, "Received Deep Link callback");
-        if (SharedTour.Read(url) is { } tour)
+        TakeBack();
+        if (SharedTour.Read(url, SharedTour.Portal) is { } tour)
         {
             deeplinkURL = url;
             Open(url, tour, isRepeated: false);
@@ -96,11 +97,16 @@ public sealed class DeepLinkManager : Component
         // Whoever reads the introduction has something to see.
         bool isCovered = !isRepeated && !IsIntroduced;
         if (isCovered) Global.loadingScreen.Show();
-        var result = await HasBackend() ? await UserCodeShareHandler.LoadDatabaseFromUserCode(code) : Results.Failure;
+        var result = await HasBackend() ? await UserCodeShareHandler.Open(code) : Results.Failure;
         if (!this.Exists()) return false;
-        if (!isRepeated) HideViews();
+        if (!isRepeated && result is not null) HideViews();
         if (isCovered) Global.loadingScreen.Hide();
-        if (result == Results.Success) return true;
+        if (result is null) return false;
+        if (result == Results.Success)
+        {
+            TakeBack();
+            return true;
+        }
 
         Logger.LogToUI(Logger.LogType.Logic, "Loading tour from user code failed");
         if (result == Results.NotFound) Forget();
@@ -153,8 +159,14 @@ public sealed class DeepLinkManager : Component
     /// <summary>Of the last link only: whoever tries several need not close a window for each.</summary>
     private void Tell(string terms)
     {
-        if (told is not null) Global.genericPopup.Withdraw(told);
+        TakeBack();
         told = new(terms + ".Title", terms + ".Message", Icon.Warning, false) { promptButtons = [new("Button.OK")] };
         Global.genericPopup.Show(told);
+    }
+
+    private void TakeBack()
+    {
+        if (told is not null) Global.genericPopup.Withdraw(told);
+        told = null;
     }
 }

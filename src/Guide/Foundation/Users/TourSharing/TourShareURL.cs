@@ -3,17 +3,16 @@ namespace Lumavo.Users.TourSharing;
 /// <summary>Offers the address under which others get the tour that is walked or written here.</summary>
 public sealed class TourShareURL : Component
 {
-    private TextGraphic title = null!, tourShareURLField = null!;
-    private Node card = null!;
+    /// <summary>One at a time: a new code takes the place of the one before.</summary>
+    private readonly Turnstile looks = new();
+
+    private TextGraphic title = null!, text = null!, tourShareURLField = null!;
+    private Node card = null!, link = null!;
     private bool successfullyRetrievedShareCode;
-    private int looks;
 
     private static Global Global => Global.Instance;
 
-    /// <summary>Codes lead nowhere but to the server that gave them.</summary>
-    private static string? Portal => ContentServer.AccountsOrigin is null ? null : SettingAddress.Resolve(Global.settings.tourShareURL);
-
-    /// <summary>The card stays away until there is a link.</summary>
+    /// <summary>The card stays away until there is a link, or an author knows what it takes.</summary>
     public static void Build(Node column)
     {
         var share = column.Child("Share").Add(new TourShareURL());
@@ -23,9 +22,10 @@ public sealed class TourShareURL : Component
         var inside = share.card.Column("Inside", 30, new Padding(Rows.Inset, Rows.Inset, 42, Rows.Inset));
         var words = inside.Column("Words", 6);
         share.title = words.Say("Title", "Share.Title.Own");
-        words.Say("Label", "Share.Text", "ThirdInkColor").Weight = 400;
+        share.text = words.Say("Label", "", "ThirdInkColor");
+        share.text.Weight = 400;
 
-        var row = inside.Row("Link", 30);
+        var row = share.link = inside.Row("Link", 30);
         var ground = row.Child("Ground");
         ground.Add(new RoundedImage { Colour = Theme.Colour("QuietFillColor"), Radii = new(Pieces.ButtonRadius) });
         ground.Add(new Mask { Radii = new(Pieces.ButtonRadius) });
@@ -54,7 +54,7 @@ public sealed class TourShareURL : Component
 
     private void OnViewWillBecomeVisible()
     {
-        if (!successfullyRetrievedShareCode && Global.firebaseHandler.isFirebaseLoggedIn) Look().Forget();
+        if (Global.firebaseHandler.isFirebaseLoggedIn) looks.Run(Look).Forget();
     }
 
     private void LookAgain()
@@ -71,15 +71,20 @@ public sealed class TourShareURL : Component
 
     private async Task Look()
     {
-        if (Portal is not { } portal) return;
-        int look = ++looks;
+        if (successfullyRetrievedShareCode || !this.Exists() || SharedTour.Portal is not { } portal) return;
         string owner = Global.databaseManager.LastLogin;
-        bool isOwn = UserManager.CurrentLogin is { } login && (owner.Length == 0 || owner == login);
-        var found = isOwn ? await FindOwn() : owner.Length > 0 ? await UserCodeShareHandler.GetUserCodeForLogin(owner) : new(Results.NotFound);
-        if (!this.Exists() || look != looks || found.results != Results.Success) return;
+        string? login = UserManager.CurrentLogin;
+        bool isOwn = login is not null && (owner.Length == 0 || owner == login);
+        var tour = isOwn ? await Global.firebaseHandler.LookFor(DatabaseManager.GetDatabaseRemotePath(login) + DatabaseManager.databaseFileName) : Results.Success;
+        var found = tour != Results.Success ? new(tour) : isOwn ? await FindOwn() : owner.Length > 0 ? await UserCodeShareHandler.GetUserCodeForLogin(owner) : new(Results.NotFound);
+        // Whoever has come meanwhile, and whatever tour, has a look of its own.
+        if (!this.Exists() || login != UserManager.CurrentLogin || owner != Global.databaseManager.LastLogin) return;
+
+        successfullyRetrievedShareCode = link.Active = found.results == Results.Success;
+        card.Active = successfullyRetrievedShareCode || tour == Results.NotFound;
         title.SetTerm(isOwn ? "Share.Title.Own" : "Share.Title.Other");
+        text.SetTerm(successfullyRetrievedShareCode ? "Share.Text" : "Share.SendFirst");
         tourShareURLField.Text = $"{portal}?{found.code}";
-        successfullyRetrievedShareCode = card.Active = true;
     }
 
     /// <summary>Made when it is needed first; without an answer the last one known will do.</summary>

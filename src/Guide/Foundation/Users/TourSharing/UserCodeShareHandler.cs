@@ -45,11 +45,13 @@ public static class UserCodeShareHandler
         return new(Results.Success, code);
     }
 
-    /// <summary>An author is asked first whether to log out for somebody else's tour; their own comes as at a login.</summary>
-    public static async Task<Results> LoadDatabaseFromUserCode(string userCode)
+    public static async Task<Results> LoadDatabaseFromUserCode(string userCode) => await Open(userCode) ?? Results.Failure;
+
+    /// <summary>An author is asked first whether to log out for somebody else's tour; their own comes as at a login. None for whoever stays.</summary>
+    internal static async Task<Results?> Open(string userCode)
     {
         bool isOwn = await GetUserCodeForCurrentUser() is { results: Results.Success, code: { } own } && own == userCode;
-        if (!isOwn && Global.userManager.isLoggedIn && !await LogsOut()) return Results.Failure;
+        if (!isOwn && Global.userManager.isLoggedIn && !await LogsOut()) return null;
 
         var (results, login) = isOwn ? (Results.Success, UserManager.CurrentLogin) : await Backend.ResolveUserCode(userCode);
         if (results == Results.Success && string.IsNullOrEmpty(login)) results = Results.NotFound;
