@@ -35,7 +35,7 @@ internal static class TourEnd
             place.Cover(station.GetThumbnail(), Round / 2 - Rim);
             Tick(place.Parent!);
         }
-        if (shown < seen.Count) Circle(row, FormattableString.Invariant($"\u200E+{seen.Count - shown}"));
+        if (shown < seen.Count) Circle(row, FormattableString.Invariant($"+{seen.Count - shown}"));
     }
 
     /// <summary>Answers what lies within its white rim.</summary>
