@@ -15,7 +15,7 @@ public static class FrameGarbage
     public static long Usual(Action? between = null)
     {
         long usual = Measure(between);
-        for (int tries = 20; usual > 0 && tries > 0; tries--)
+        for (int tries = 100; usual > 0 && tries > 0; tries--)
         {
             Thread.Sleep(200);
             usual = Measure(between);

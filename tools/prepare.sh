@@ -74,3 +74,13 @@ build() {
   log=$(dotnet "$how" "$project" -c Release -v quiet -clp:NoSummary 2>&1) || { rm "$stamp.new"; stop "$(sed -nE 's/ \[[^]]*\]$//; /(error|MSB)/p' <<<"$log" | sort -u)"; }
   mv "$stamp.new" "$stamp"
 }
+
+# begin PROJECT PROGRAM ARGUMENTS…: builds the project and becomes its program, in the folder where the person is.
+begin() {
+  local project=$1 program=$PWD/artifacts/bin/${1##*/}/release/$2
+  shift 2
+  install_missing
+  build "$project"
+  cd "$from"
+  exec "$program" "$@"
+}

@@ -46,7 +46,7 @@ public sealed partial class SettingsViewController
         var about = column.Section("Settings.About");
         var help = about.ActionRow("life-buoy", "Settings.Help", OpenHelp);
         help.UnreadAnswers();
-        about.ActionRow("scale", "Settings.Licences", () => Open(LicencesView));
+        about.ActionRow("scale", "Settings.Licences", () => Open(LicencesPage.View));
         var maker = about.ActionRow("tower-control", "Lumavo", static () => Global.loginViewController.ShowLoginViewFromLumavoButton());
         maker.FindNode("Arrow")!.Destroy();
         var build = about.ListRow("hammer", "");
