@@ -13,8 +13,7 @@ public sealed partial class EventsXmlInfoWidget
         var place = map.Child("Next performance");
         place.Rect.Fill();
         var card = place.Card("Card", 12, isPhone ? 30 : 45);
-        if (isPhone) card.Rect.InReadingOrder().Pin(0, 1, PhoneWidth, 0, Margin, -Margin - Pieces.RoundButtonSize - 36);
-        else card.Rect.InReadingOrder().Pin(1, 0, TabletWidth, 0, -Margin, Margin);
+        card.Rect.Pin(isPhone ? 0 : 1, isPhone ? 1 : 0, isPhone ? PhoneWidth : TabletWidth, 0, isPhone ? Margin : -Margin, isPhone ? -Margin - Pieces.RoundButtonSize - 36 : Margin);
         card.Add(new SizeFitter { Vertical = Fit.Preferred });
         card.Active = false;
 

@@ -19,16 +19,8 @@ public sealed partial class InfoOverlay : Component, IUiComponent
 
     private static Colour Foreground => Theme.Colour(ColorName.InfoOverlayHighlightColorForeground);
 
-    /// <summary>What lies in front. Cards and sheets share the screen with the map and the camera, and cover nothing.</summary>
-    private static int Front
-    {
-        get
-        {
-            var global = Global.Instance;
-            var least = global.helpScreenViewController.currentlyActive ? CanvasOrder.Help : CanvasOrder.Panel;
-            return Math.Max((int)least, global.uiManager.Front);
-        }
-    }
+    /// <summary>The canvas order of what lies in front. Cards and sheets share the screen with the map and the camera, and cover nothing.</summary>
+    private int Front => Math.Max((int)CanvasOrder.Panel, front());
 
     /// <summary>All whose time isn't up, oldest first.</summary>
     public IReadOnlyList<Toast> Toasts => _toasts;

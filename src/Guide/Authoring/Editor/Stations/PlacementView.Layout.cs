@@ -19,7 +19,7 @@ internal sealed partial class PlacementView
         made.BuildPin(view);
         var safe = view.Safe();
         var chip = safe.Row("Question", 0, new Padding(48, 48, 36, 36));
-        chip.Rect.InReadingOrder().Pin(0, 1, 600, 138, Margin, -Margin);
+        chip.Rect.Pin(0, 1, 600, 138, Margin, -Margin);
         chip.Add(new SizeFitter { Horizontal = Fit.Preferred, Vertical = Fit.Preferred });
         chip.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor"), Radii = new(69), TakesTouches = false });
         chip.Add(new Shadow { Softness = 42, Offset = new(0, -12) });
