@@ -38,7 +38,7 @@ public sealed class DetailFrame : Component, IUiComponent
         frame.top.Rect.Anchor(Vector2.UnitY, Vector2.One);
         frame.top.Rect.Pivot = new(0.5f, 1);
         (frame.top.Rect.SizeDelta, frame.top.Rect.Anchored) = (new(0, TopHeight), Vector2.Zero);
-        frame.top.RoundButton("arrow-left", () => root.Get<StackedView>()!.PopView()).Node.Add(new TurnsWithReading());
+        frame.top.RoundButton("arrow-left", () => root.Get<StackedView>()!.PopView());
         frame.Title = frame.top.Say("Body", "");
         (frame.Title.Align, frame.Title.Weight, frame.Title.Wraps, frame.Title.Shortens) = (TextAlign.Centre, 600, false, true);
         frame.Title.Node.Add(new LayoutElement { MinimumWidth = 0, FlexibleWidth = 1 });

@@ -34,7 +34,7 @@ public sealed partial class PanelsManager
 
     private void BuildButton(Node foot)
     {
-        foot.Rect.Pin(0.5f, 0, ButtonWidth, Pieces.ButtonHeight, 0, 2 * Margin);
+        foot.Rect.InReadingOrder().Pin(0.5f, 0, ButtonWidth, Pieces.ButtonHeight, 0, 2 * Margin);
         foot.Add(new HeightWithFontSize { heightElementType = HeightWithFontSize.HeightType.RectTransform, scaleOffset = 0 });
         kerzeButton = foot.PrimaryButton("Memoriva.LightCandle", PlaceCandle, "flame");
         // Its own colours say that it rests.

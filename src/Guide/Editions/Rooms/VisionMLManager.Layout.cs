@@ -48,7 +48,7 @@ public sealed partial class VisionMLManager
         if (isPhone) card.Add(new VerticalLayout { Padding = new(36), Spacing = 36, ExpandsWidth = true });
         else card.Add(new HorizontalLayout { Padding = new(30, 36, 30, 30), Spacing = 48, Alignment = Alignment.MiddleLeft });
         card.Add(new SizeFitter { Horizontal = isPhone ? Fit.Unchanged : Fit.Preferred, Vertical = Fit.Preferred });
-        card.Rect.Pin(0.5f, 0, isPhone ? PhoneWidth : 0, 0, 0, Margin);
+        card.Rect.InReadingOrder().Pin(0.5f, 0, isPhone ? PhoneWidth : 0, 0, 0, Margin);
         card.Add(new UIPushAway());
         card.Add(new RoomCardDock(isPhone));
         cardButton = card.Add(new Button { Face = card.Get<RoundedImage>() });
@@ -79,7 +79,7 @@ public sealed partial class VisionMLManager
     private void BuildStartAgain(Node safe)
     {
         startAgain = safe.PillButton("ML.StartAgain", "rotate-ccw", Reset).Node;
-        startAgain.Rect.Pin(1, 1, 0, Pieces.RoundButtonSize, -Margin, -Margin);
+        startAgain.Rect.InReadingOrder().Pin(1, 1, 0, Pieces.RoundButtonSize, -Margin, -Margin);
         startAgain.Active = false;
     }
 
@@ -90,12 +90,12 @@ public sealed partial class VisionMLManager
         const float gap = 24;
         float aside = isPhone ? Margin : Margin + Pieces.RoundButtonSize + gap, below = isPhone ? Margin + Pieces.RoundButtonSize + gap : Margin;
         var plan = safe.Child("Small plan");
-        plan.Rect.Pin(1, 1, SmallPlan.Width, SmallPlan.Height, -aside, -below);
+        plan.Rect.InReadingOrder().Pin(1, 1, SmallPlan.Width, SmallPlan.Height, -aside, -below);
         smallPlan = plan.Add(new SmallPlan(RoomTracking, house, above));
         smallPlan.Build();
         toCamera = safe.PillButton("ML.WhereAmI", "scan-search", () => UpdateMode(Mode.MachineLearning)).Node;
         toPlan = safe.PillButton("ML.BackToPlan", "map", LieOnHouse).Node;
-        foreach (var button in (Node[])[toCamera, toPlan]) button.Rect.Pin(1, 1, 0, Pieces.RoundButtonSize, -aside, -below - SmallPlan.Height - gap);
+        foreach (var button in (Node[])[toCamera, toPlan]) button.Rect.InReadingOrder().Pin(1, 1, 0, Pieces.RoundButtonSize, -aside, -below - SmallPlan.Height - gap);
     }
 
     private static Node AccentPill(Node under, string name, string term)

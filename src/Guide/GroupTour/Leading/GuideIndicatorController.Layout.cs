@@ -155,7 +155,7 @@ public sealed partial class GuideIndicatorController
 
         private static void Place(Node part, float fromMargin)
         {
-            part.Rect.Anchor(Vector2.One, Vector2.One);
+            part.Rect.InReadingOrder().Anchor(Vector2.One, Vector2.One);
             part.Rect.Pivot = Vector2.One;
             part.Rect.Anchored = new(-Margin - fromMargin, -Margin - Pieces.RoundButtonSize - Gap);
         }

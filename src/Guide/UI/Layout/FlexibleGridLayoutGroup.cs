@@ -44,7 +44,7 @@ public sealed class FlexibleGridLayoutGroup : Component, IUiComponent
         {
             var size = child.Size;
             if (x + size.X > end) (x, y) = (padding.Left, y + size.Y + spacing);
-            child.Pivot = child.AnchorMin = child.AnchorMax = Vector2.UnitY;
+            child.InReadingOrder().Pivot = child.AnchorMin = child.AnchorMax = Vector2.UnitY;
             child.SetSize(size);
             child.Anchored = new(x, -y);
             x += size.X + spacing;

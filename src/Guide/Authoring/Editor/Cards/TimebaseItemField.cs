@@ -87,7 +87,7 @@ public sealed class TimebaseItemField : Component, IUiComponent
     {
         var button = row.Sized("Button." + icon, 84, 126);
         button.Add(new TouchSurface());
-        button.Picture(icon, 54, Theme.Colour("ThirdInkColor")).Node.Rect.Pin(1, 0.5f, 54, 54);
+        button.Picture(icon, 54, Theme.Colour("ThirdInkColor")).Node.Rect.InReadingOrder().Pin(1, 0.5f, 54, 54);
         button.Add(new Button()).Click += act;
         return button;
     }

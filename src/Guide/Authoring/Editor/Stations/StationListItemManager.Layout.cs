@@ -96,7 +96,7 @@ public sealed partial class StationListItemManager
         thumbnailImage = RecordPicture.Fill(picture);
         thumbnailImage.StandIn = EditorPieces.NoPicture(picture);
         var buttons = picture.Row("Buttons", 18);
-        buttons.Rect.Pin(1, 0, 330, Pieces.RoundButtonSize, -24, 24);
+        buttons.Rect.InReadingOrder().Pin(1, 0, 330, Pieces.RoundButtonSize, -24, 24);
         buttons.Get<HorizontalLayout>()!.Alignment = Alignment.MiddleRight;
         buttons.RoundButton("image", SelectStationThumbnail).Node.Called("Editor.Place.ChoosePicture");
         clearThumbnail = buttons.RoundButton("x", ClearStationThumbnail).Node;

@@ -21,7 +21,7 @@ public sealed partial class VarduMultiUser
 
         var safe = view.Safe();
         var close = safe.RoundButton("x", Messages.Get<CloseARMsg>().Send);
-        close.Node.Rect.Pin(0, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, Margin, -Margin);
+        close.Node.Rect.InReadingOrder().Pin(0, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, Margin, -Margin);
 
         var foot = safe.Column("Foot", 0);
         foot.Rect.Pin(0.5f, 0, Width, 100, 0, Margin);
