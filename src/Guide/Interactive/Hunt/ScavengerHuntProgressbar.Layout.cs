@@ -77,7 +77,7 @@ public sealed partial class ScavengerHuntProgressbar
         track.Add(new RoundedImage { Colour = Theme.Colour("LineColor"), Radii = new(BarHeight / 2), TakesTouches = false });
         track.Add(new Mask { Radii = new(BarHeight / 2) });
         bar = track.Child("ProgressBar");
-        bar.Rect.Anchor(Vector2.Zero, Vector2.UnitY);
+        bar.Rect.InReadingOrder().Anchor(Vector2.Zero, Vector2.UnitY);
         bar.Rect.Pivot = new(0, 0.5f);
         bar.Rect.SizeDelta = Vector2.Zero;
         bar.Add(new Image { Colour = Theme.Colour("AccentColor"), TakesTouches = false });
@@ -113,7 +113,7 @@ public sealed partial class ScavengerHuntProgressbar
         gameSettingsButton = safe.RoundButton("circle-question-mark", () => ShowWebView(_currentURL));
         var node = gameSettingsButton.Node;
         node.Name = "GameSettingsButton";
-        node.Rect.Pin(1, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, -Margin, -Margin);
+        node.Rect.InReadingOrder().Pin(1, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, -Margin, -Margin);
         settingsText = node.Add(new ReaderElement());
     }
 
