@@ -12,6 +12,9 @@ internal sealed unsafe class Window : IDisposable
     /// <summary>Of the desktop's free area, so that the window is large without filling it.</summary>
     private const float ShareOfDesktop = 0.9f, LargestGrowth = 1.5f;
 
+    /// <summary>Where windows stand side by side, each has its title bar within its part of the desktop.</summary>
+    private const int TitleBar = 40;
+
     private readonly SDL_Window* window;
     private readonly SDL_GLContextState* context;
     private readonly GL gl;
@@ -19,7 +22,7 @@ internal sealed unsafe class Window : IDisposable
     private volatile bool isCalled;
 
     /// <summary>The size gives the shape; a window may grow or shrink with its desktop.</summary>
-    public Window(string title, Vector2 size, bool offscreen, bool fitsDesktop)
+    public Window(Vector2 size, bool offscreen, HostOptions options)
     {
         if (offscreen) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) throw new WindowException($"No window system: {SDL_GetError()}");
@@ -30,12 +33,13 @@ internal sealed unsafe class Window : IDisposable
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
 
         var (width, height) = ((int)size.X, (int)size.Y);
-        if (!offscreen && fitsDesktop) (width, height) = FitDesktop(width, height);
+        if (!offscreen && options.FitsDesktop) (width, height) = FitDesktop(width, height);
         var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE
             | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY | SDL_WindowFlags.SDL_WINDOW_HIDDEN;
-        window = SDL_CreateWindow(title, width, height, flags);
+        window = SDL_CreateWindow(options.WindowTitle, width, height, flags);
         if (window == null) throw new WindowException($"No window: {SDL_GetError()}");
         SDL_SetWindowMinimumSize(window, 360, 360);
+        if (!offscreen && options.Tile is { } tile) StandBeside(tile.Number, tile.Count);
         context = SDL_GL_CreateContext(window);
         if (context == null) throw new WindowException($"No OpenGL 3.3: {SDL_GetError()}");
         SDL_GL_SetSwapInterval(0);
@@ -47,6 +51,16 @@ internal sealed unsafe class Window : IDisposable
     public Gpu Gpu { get; }
     public bool IsOffscreen { get; }
     public SDL_Window* Handle => window;
+
+    private void StandBeside(int number, int count)
+    {
+        SDL_Rect free;
+        if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &free)) return;
+        int columns = (int)MathF.Ceiling(MathF.Sqrt(count)), rows = (count + columns - 1) / columns;
+        int width = free.w / columns, height = free.h / rows;
+        SDL_SetWindowSize(window, width, height - TitleBar);
+        SDL_SetWindowPosition(window, free.x + (number - 1) % columns * width, free.y + (number - 1) / columns * height + TitleBar);
+    }
 
     private static (int Width, int Height) FitDesktop(int width, int height)
     {

@@ -190,7 +190,7 @@ public sealed partial class PermissionOnboarding
 
         var place = stage.Safe();
         var skip = place.Child("Skip");
-        skip.Rect.Pin(1, 1, 300, 126, -Margin, -Margin);
+        skip.Rect.InReadingOrder().Pin(1, 1, 300, 126, -Margin, -Margin);
         var leave = skip.QuietButton("Skip", hub.OnboardingSkippedDebug, Ink).Node;
         leave.Rect.Fill();
         skip.Add(new OnboardingSkipButton(leave));

@@ -93,11 +93,9 @@ public sealed class PoiOnboardingContent(PicturePlace picture) : Component
         Span<Vector3> corners = stackalloc Vector3[4];
         sheet.GetWorldCorners(corners);
         var safe = Screen.SafeArea;
-        return usual with
-        {
-            Left = Math.Max(usual.Left, (int)((corners[0].X - safe.X) / scale)),
-            Right = Math.Max(usual.Right, (int)((safe.X + safe.Width - corners[2].X) / scale)),
-        };
+        var (before, after) = ((int)((corners[0].X - safe.X) / scale), (int)((safe.Right - corners[2].X) / scale));
+        if (sheet.IsMirrored) (before, after) = (after, before);
+        return usual with { Left = Math.Max(usual.Left, before), Right = Math.Max(usual.Right, after) };
     }
 
     private static void OnClosedOnboarding()

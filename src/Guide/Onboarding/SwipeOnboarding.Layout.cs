@@ -22,6 +22,8 @@ public sealed partial class SwipeOnboarding
         Location(content, controller, background.Get<PicturePlace>()!);
         controller.screenSwipe = swipe.Add(new Pager { Content = content.Rect });
         controller.screenSwipe.PageChanged += controller.TurnedTo;
+        // A page is as wide as the safe area, but its neighbours wait outside the whole screen.
+        swipe.Add(new SizeWatch(() => controller.screenSwipe.Spacing = root.Rect.Width - swipe.Rect.Width));
 
         controller.pagination = PageDots.Build(root, pages: 3);
         controller.hint = SwipeHint.Build(root);

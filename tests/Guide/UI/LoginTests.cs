@@ -99,6 +99,20 @@ public sealed class LoginTests : GuideTest
     }
 
     [Fact]
+    public void Whose_saved_login_no_longer_counts_is_asked_for_it_once()
+    {
+        Enter(Name, "Twelve ships");
+        UserManager.SaveLogin(Name, "Eleven ships");
+        foreach (bool isAsked in (bool[])[true, false])
+        {
+            Restart(new() { IsDevelopment = true });
+            Enter("self-guided");
+            Host.Run(2);
+            Assert.Equal((isAsked, isAsked), (View.isVisible, Global.genericPopup.currentlyActive));
+        }
+    }
+
+    [Fact]
     public void The_makers_sign_opens_the_settings_above_the_login()
     {
         View.Show(true, showBackButton: false);

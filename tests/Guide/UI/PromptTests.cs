@@ -142,6 +142,32 @@ public sealed class PromptTests : GuideTest
         Assert.False(overlay.UpdateToastIfExisting(id, "five"));
     }
 
+    [Fact]
+    public void A_toast_hides_while_another_view_covers_its_own()
+    {
+        var overlay = Global.infoOverlay;
+        overlay.ShowTerm("walk", timeout: 10);
+        overlay.ShowTerm("look", timeout: 4);
+        Assert.Equal("walk, look", Seen());
+        Global.settingsViewController.Show();
+        Assert.Equal("", Seen());
+        overlay.ShowTerm("saved", timeout: 9);
+        Assert.Equal("saved", Seen());
+        Host.Run(4);
+        overlay.ShowTerm("walk", timeout: 10);
+        Assert.Equal("walk, saved", Seen());
+        Global.settingsViewController.Hide();
+        Assert.Equal("walk, saved", Seen());
+        Host.Run(6);
+        Assert.Equal("walk", Seen());
+
+        string Seen()
+        {
+            Host.Run(0.5);
+            return string.Join(", ", overlay.Toasts.Where(toast => toast.Node.ActiveInTree).Select(toast => toast.currentTerm));
+        }
+    }
+
     private static string TitleOf(Prompt prompt) => prompt.Node.FindAll<TextGraphic>()[0].Text;
 
     private static void Press(string label)

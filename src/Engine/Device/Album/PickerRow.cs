@@ -71,7 +71,7 @@ internal sealed class PickerTile(float size, bool showsName, Action<ShelfEntry> 
 
         if (!showsName) return;
         name = Node.Text("", DeviceLook.Small, DeviceLook.Second, TextAlign.Centre);
-        name.Wraps = false;
+        (name.Wraps, name.Shortens) = (false, true);
         name.Node.Rect.Pin(0.5f, 0, size, 60, 0, -72);
     }
 

@@ -55,7 +55,7 @@ public sealed partial class ColoursWindow
         view.Add(new TouchSurface());
         view.Add(new Mask());
         presets = view.Row("Names", 6, default, Alignment.UpperLeft);
-        presets.Rect.Anchor(Vector2.Zero, Vector2.UnitY);
+        presets.Rect.InReadingOrder().Anchor(Vector2.Zero, Vector2.UnitY);
         presets.Rect.Pivot = new(0, 0.5f);
         presets.Rect.SizeDelta = presets.Rect.Anchored = Vector2.Zero;
         presets.Add(new SizeFitter { Horizontal = Fit.Preferred });
@@ -108,7 +108,7 @@ public sealed partial class ColoursWindow
         var caption = blend.Caption!;
         caption.Apply(Theme.Text("Caption").Style);
         caption.Wraps = false;
-        caption.Node.Rect.Fill(36, 96, 0, 0);
+        caption.Node.Rect.InReadingOrder().Fill(36, 96, 0, 0);
         var size = blend.Node.Get<LayoutElement>()!;
         (size.MinimumWidth, size.PreferredWidth, size.MinimumHeight, size.PreferredHeight) = (BlendWidth, BlendWidth, BlendHeight, BlendHeight);
         blend.Changed += value => Colours.SaveUndoAction(new(CameraAdjustment.Blend, ComponentType.Dropdown, value));

@@ -59,7 +59,7 @@ public sealed partial class FullscreenMediaController
 
         var safe = controls.Safe();
         var close = safe.RoundButton("x", () => ShowView(false));
-        close.Node.Rect.Pin(1, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, -Margin, -Margin);
+        close.Node.Rect.InReadingOrder().Pin(1, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, -Margin, -Margin);
         mediaTitleText = safe.Say("Title", "");
         mediaTitleText.Colour = Colour.White;
         Span(mediaTitleText.Node, 1, new(Margin, -Margin - Pieces.RoundButtonSize), new(-2 * Margin - Pieces.RoundButtonSize, -Margin));

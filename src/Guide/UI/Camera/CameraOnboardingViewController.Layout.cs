@@ -15,7 +15,7 @@ public sealed partial class CameraOnboardingViewController
         var foot = view.Safe().WordsAtFoot();
         var words = foot.Told();
         words.Say("Display", "CameraOnboarding.Title", Ink);
-        words.Say("Body", "CameraOnboarding.Text", Ink);
+        controller.text = words.Say("Body", PlaceText, Ink);
         words.Gap();
         foot.PrimaryButton("CameraOnboarding.Button", controller.OnCameraOnboardingDone, "camera");
         foot.QuietButton("Onboarding.NotNow", controller.GoBack, Ink);

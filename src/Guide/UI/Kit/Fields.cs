@@ -47,8 +47,8 @@ public static class Fields
         var node = under.Sized("Choice", float.NaN, Pieces.ButtonHeight);
         node.Add(new RoundedImage { Colour = Theme.Colour("QuietFillColor"), Radii = new(Pieces.ButtonRadius) });
         var caption = node.Say("Body", "");
-        caption.Node.Rect.Fill(48, 120, 0, 0);
-        node.Picture("chevron-down", 54, Theme.Colour("ThirdInkColor")).Node.Rect.Pin(1, 0.5f, 54, 54, -42);
+        caption.Node.Rect.InReadingOrder().Fill(48, 120, 0, 0);
+        node.Picture("chevron-down", 54, Theme.Colour("ThirdInkColor")).Node.Rect.InReadingOrder().Pin(1, 0.5f, 54, 54, -42);
         return node.Add(new Dropdown { Caption = caption, ListColour = Theme.Colour("SurfaceColor"), TextColour = Theme.Colour(ColorName.ViewForegroundColor), ChosenColour = Theme.Colour("WayColor") });
     }
 
@@ -115,6 +115,7 @@ public static class Fields
         node.Add(new TouchSurface());
         var way = node.Child("Way");
         way.Rect.Fill(knob / 2, knob / 2, 0, 0);
+        way.Add(new TurnsWithReading());
         var track = way.Child("Track");
         track.Rect.Fill(0, 0, (height - line) / 2, (height - line) / 2);
         track.Add(new RoundedImage { Colour = Theme.Colour("LineColor"), Radii = new(line / 2), TakesTouches = false });

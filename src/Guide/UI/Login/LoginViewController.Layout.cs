@@ -55,9 +55,9 @@ public sealed partial class LoginViewController
     private static void PutBesidePicture(Node page, Node list)
     {
         var picture = page.Parent!.Child("Picture");
-        picture.Rect.Anchor(Vector2.Zero, new(PictureShare, 1));
+        picture.Rect.InReadingOrder().Anchor(Vector2.Zero, new(PictureShare, 1));
         Film.Still(picture);
-        page.Rect.Anchor(new(PictureShare, 0), Vector2.One);
+        page.Rect.InReadingOrder().Anchor(new(PictureShare, 0), Vector2.One);
         list.Sized("Gap", float.NaN, AboveTitle).SiblingIndex = 1;
         picture.Add(new TouchSurface());
         page.Parent!.Add(new SizeWatch(() => Arrange(page, picture, list.FindNode("Gap")!)));

@@ -132,9 +132,11 @@ public sealed partial class PoiPanelLayoutController
         _currentLayout = preference;
         safeBelow = safe.Y / scale + PoiDetailsInfoComponent.Height * (NativeFontSettings.GetFontScale() - 1);
         float side = preference.align switch { LayoutPreference.alignment.left => 1, LayoutPreference.alignment.right => 0, _ => 0.5f };
-        panel.Anchor(new(side, 0), new(side, 0));
+        panel.InReadingOrder().Anchor(new(side, 0), new(side, 0));
         panel.Pivot = new(side, 1);
-        float inset = side switch { 0 => safe.X / scale, 1 => (safe.Right - Screen.Width) / scale, _ => 0 };
+        var (before, after) = (safe.X / scale, (Screen.Width - safe.Right) / scale);
+        if (panel.IsMirrored) (before, after) = (after, before);
+        float inset = side switch { 0 => before, 1 => -after, _ => 0 };
         panel.Anchored = panel.Anchored with { X = inset + preference.paddingLeft - preference.paddingRight };
         // Its lower edge stays out of sight, also while the sheet still sinks to less content.
         panel.SizeDelta = new(WidthOf(preference), MathF.Max(Position, GetUpperBound()) + Margin);
