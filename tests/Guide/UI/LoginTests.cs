@@ -130,6 +130,10 @@ public sealed class LoginTests : GuideTest
         Host.Run(0.5);
         InputFeed.Type("ada");
         Strike(Key.Enter);
+        Assert.Null(Missing());
+        Strike(Key.Enter);
+        Assert.NotNull(Missing());
+        View.Node.FindAll<TextField>()[1].BeginEdit();
         InputFeed.Type("Twelve");
         Strike(Key.Escape);
         Assert.Equal(["ada", "Twelve"], View.Node.FindAll<TextField>().Select(field => field.Text));
@@ -170,6 +174,8 @@ public sealed class LoginTests : GuideTest
         View.OnPasswordFieldDone(password, EditEnd.Done);
         Host.Run(0.5);
     }
+
+    private static TextGraphic? Missing() => View.Node.FindAll<TextGraphic>().Find(label => label.Text == "This is still missing.");
 
     private static void Strike(Key key)
     {
