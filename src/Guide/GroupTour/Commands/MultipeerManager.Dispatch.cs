@@ -5,7 +5,7 @@ public sealed partial class MultipeerManager
 {
     private const float LeastSkip = 0.1f, DefaultSkip = 15;
 
-    private enum Handling { GoesOn, Ends }
+    private enum Handling { GoesOn, Ends, IsUnknown }
 
     private static Global Global => Global.Instance;
 
@@ -25,10 +25,11 @@ public sealed partial class MultipeerManager
             waiting.Enqueue(commandData);
             return;
         }
-        if (Handle(commandData) == Handling.Ends) return;
+        var handling = Handle(commandData);
+        if (handling == Handling.Ends) return;
         if (_tourCommandHandlers.TryGetValue(commandData.command, out var listeners))
             foreach (var listener in listeners.ToArray()) ((Action<TourCommandData>?)listener).Raise(commandData);
-        else if (!Enum.IsDefined(commandData.command)) Tell("Error: command not implemented!");
+        else if (handling == Handling.IsUnknown) Tell("Error: command not implemented!");
     }
 
     private Handling Handle(TourCommandData data)
@@ -101,6 +102,8 @@ public sealed partial class MultipeerManager
             case TourCommandType.validateVideoState when Global.guestWithoutCamera.IsResting:
                 SendSyncedCommand(TourCommandType.validateVideoState, data.param, delay: 0, dontRunOnSelf: true, toPeer: sender);
                 return Handling.Ends;
+            default:
+                return Handling.IsUnknown;
         }
         return Handling.GoesOn;
     }

@@ -83,10 +83,11 @@ public sealed partial class VedirViewController
     {
         if (shown is not { } capture) return;
         bool isLate = capture.WasHeldUp || Settings.automaticallyUploadMixiesAndOfferQRCode;
-        string state = capture.WasCodeShown ? "Code" : capture.IsSending ? "Sending" : HasServer && !LetsPhonesIn ? "Closed" : isLate && capture.IsInAlbum ? "Later" : "";
+        var (hasServer, letsPhonesIn) = (CaptureUpload.HasServer, CaptureUpload.LetsPhonesIn);
+        string state = capture.WasCodeShown ? "Code" : capture.IsSending ? "Sending" : hasServer && !letsPhonesIn ? "Closed" : isLate && capture.IsInAlbum ? "Later" : "";
         codeCard.Active = capture.WasCodeShown || capture.IsSending;
         codeWaits.Active = capture.IsSending;
-        shareButton.Active = HasServer && LetsPhonesIn && !capture.WasCodeShown && !capture.IsSending && capture.File is not null;
+        shareButton.Active = hasServer && letsPhonesIn && !capture.WasCodeShown && !capture.IsSending && capture.File is not null;
         sideTitle.SetTerm(state == "" ? "" : $"VedirUI.{state}.Title");
         sideText.SetTerm(state == "" ? "" : $"VedirUI.{state}");
         side.Active = state != "" || shareButton.Active;

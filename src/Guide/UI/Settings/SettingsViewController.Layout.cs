@@ -36,7 +36,7 @@ public sealed partial class SettingsViewController
         var pictures = first.SwitchRow("camera", "Settings.Paparazzo");
         var voice = first.SwitchRow("ear", "Settings.TouchVoice");
         first.ActionRow("rotate-ccw", "Settings.ShowOnboarding", ShowOnboarding);
-        first.ActionRow("hard-drive-download", "Settings.Storage", () => Open(StorageView));
+        first.ActionRow("hard-drive-download", "Settings.Storage", () => Open(StoragePage.View));
 
         var account = column.Section("Settings.Account");
         var login = account.ListRow("user", "");

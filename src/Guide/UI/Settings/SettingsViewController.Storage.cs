@@ -9,14 +9,14 @@ public sealed partial class SettingsViewController
 
     private static readonly Colour Kept = Colour.Hex("#A5FFB3").WithAlpha(0.6f), NotKept = Colour.Hex("#FFA5B3").WithAlpha(0.4f), Loading = Colour.White.WithAlpha(0.4f);
 
-    private readonly ButtonFill downloadDbFill = new() { Colour = Colour.Black.WithAlpha(0.2f) };
-    private readonly ButtonFill downloadContentFill = new() { Colour = Loading };
-    private readonly ButtonFill deleteDbFill = new() { Colour = NotKept };
+    internal readonly ButtonFill downloadDbFill = new() { Colour = Colour.Black.WithAlpha(0.2f) };
+    internal readonly ButtonFill downloadContentFill = new() { Colour = Loading };
+    internal readonly ButtonFill deleteDbFill = new() { Colour = NotKept };
 
     private bool isDownloadingDB, isDownloadingContent, _isDeletingDB;
 
     /// <summary>Raised when something of the tour has come onto the device or has gone.</summary>
-    private event Action? OnKeptContentChanged;
+    internal event Action? OnKeptContentChanged;
 
     /// <summary>The logins whose tours may be copied.</summary>
     public sealed class LoginList
@@ -112,7 +112,7 @@ public sealed partial class SettingsViewController
         Global.CreatePopup("Popup.CopyDatabaseFromLogin.Title", logins.Count > 0 ? "" : "Popup.CopyDatabaseFromLogin.Nobody", choices);
     }
 
-    private static bool MayCopy => Settings.allowCopyingDBIfNotLoggedIn
+    internal static bool MayCopy => Settings.allowCopyingDBIfNotLoggedIn
         || UserManager.CurrentLogin is not null && Global.userManager.currentUserPrefs is { isMasterLogin: true } or { canCopyDBFromOtherLogins: true };
 
     private static async Task<List<string>?> FetchLogins()

@@ -64,23 +64,11 @@ internal static class MediaSorting
         rootUserFolder = MediaFolders.OwnerOf(asset.path),
     };
 
-    private static SceneObjectRecord ToRecord(AssetListEntry asset, ObjectAssetType kind)
+    private static SceneObjectRecord ToRecord(AssetListEntry asset, ObjectAssetType type)
     {
-        var record = new SceneObjectRecord { objectID = asset.name };
-        switch (kind)
-        {
-            case ObjectAssetType.Prefab: record.prefabPath = asset.address; break;
-            case ObjectAssetType.Gltf: record.gltfPath = asset.address; break;
-            case ObjectAssetType.Image:
-                record.imagePath = asset.address;
-                if (asset.isFromWebCMS) record.ThumbnailGenerator = new ServersThumbnailGenerator();
-                break;
-            case ObjectAssetType.Audio: record.audioPath = asset.address; break;
-            default:
-                (record.videoPath, record.isLooping, record.isAlphaPackedVideo) = (asset.address, kind == ObjectAssetType.VideoLoop, asset.isTransparentVideo);
-                if (asset.isFromWebCMS) record.ThumbnailGenerator = new ServersVideoThumbnailGenerator(asset.isTransparentVideo);
-                break;
-        }
+        var (record, kind) = (new SceneObjectRecord { objectID = asset.name }, ObjectKind.Of(type));
+        kind.TakeAddress(record, asset);
+        if (asset.isFromWebCMS) record.ThumbnailGenerator = kind.ServersGenerator?.Invoke(asset);
         return record;
     }
 

@@ -26,7 +26,7 @@ public sealed partial class ObjectItemCellManager : TimebaseItem<ObjectItemData>
     {
         name.Text = data.FileName;
         kind.Text = string.Join(", ", new[] { Say("Edit.Kind." + data.type), WhereFrom(data) }.Where(part => part != ""));
-        kindIcon.Name = standIn.Name = IconOf(data.type);
+        kindIcon.Name = standIn.Name = ObjectKind.Of(data.type).Icon;
         actionsButton.Active = data.IsOwn;
         progress.Active = false;
         picture.Show(data.assetAddress, data.sceneObject.GetThumbnail);
@@ -39,13 +39,4 @@ public sealed partial class ObjectItemCellManager : TimebaseItem<ObjectItemData>
     }
 
     private static string Say(string term) => Global.Instance.GetTermTranslationOrTerm(term);
-
-    private static string IconOf(ObjectAssetType type) => type switch
-    {
-        ObjectAssetType.Image => "image",
-        ObjectAssetType.Video => "film",
-        ObjectAssetType.VideoLoop => "repeat",
-        ObjectAssetType.Audio => "music",
-        _ => "box",
-    };
 }

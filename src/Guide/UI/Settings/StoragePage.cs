@@ -1,38 +1,42 @@
 namespace Lumavo.UI.Settings;
 
-// How the page "Storage" looks. It is made when it is opened, and goes when it is closed.
-public sealed partial class SettingsViewController
+/// <summary>What the device keeps of the tour. The page is made when it is opened, and goes when it is closed; the settings do what it asks for.</summary>
+internal static class StoragePage
 {
-    private static readonly Template StorageView = Template.Of("Storage", root =>
+    public static readonly Template View = Template.Of("Storage", static root =>
     {
         var stacked = root.Add(new StackedView());
-        Global.settingsViewController.FillStorage(root.ListScreen("Settings.Storage", stacked.PopView));
+        Fill(root.ListScreen("Settings.Storage", stacked.PopView), Global.settingsViewController);
     });
 
-    private void FillStorage(Node column)
+    private static Global Global => Global.Instance;
+
+    private static DatabaseManager Database => Global.databaseManager;
+
+    private static void Fill(Node column, SettingsViewController settings)
     {
         var tour = CardWithWords(column, "Storage.Tour", "", out _, out var date);
         tour.Add(new TourDate(date));
-        tour.PrimaryButton("Button.GetNewestTour", OnDownloadDatabaseButton, "refresh-cw").Filled(downloadDbFill);
+        tour.PrimaryButton("Button.GetNewestTour", settings.OnDownloadDatabaseButton, "refresh-cw").Filled(settings.downloadDbFill);
 
         var offline = CardWithWords(column, "Storage.KeepAll", "Storage.KeepAll.Text", out var head, out var text);
         var share = head.Say("Label", "", "ThirdInkColor");
         share.Wraps = false;
         var places = KeptPlaces.Build(offline);
-        var download = offline.SecondaryButton("Button.Download", OnDownloadContentButton, "download").Filled(downloadContentFill);
-        offline.Add(new KeepingState(this, places, share, text, download.Node));
+        var download = offline.SecondaryButton("Button.Download", settings.OnDownloadContentButton, "download").Filled(settings.downloadContentFill);
+        offline.Add(new KeepingState(settings, places, share, text, download.Node));
 
         var authors = column.Section("Storage.Authors");
-        var copy = authors.ActionRow("copy", "Storage.CopyTour", OnCopyDBButton);
-        var delete = authors.ActionRow("trash-2", "Storage.DeleteTour", OnDeleteDatabaseButton);
+        var copy = authors.ActionRow("copy", "Storage.CopyTour", settings.OnCopyDBButton);
+        var delete = authors.ActionRow("trash-2", "Storage.DeleteTour", settings.OnDeleteDatabaseButton);
         delete.FindNode("Arrow")!.Destroy();
-        delete.Get<Button>()!.Filled(deleteDbFill);
+        delete.Get<Button>()!.Filled(settings.deleteDbFill);
         foreach (var graphic in delete.FindAll<Graphic>())
             if (graphic is IconImage or TextGraphic) graphic.Colour = Theme.Colour(nameof(ColorName.NotificationWarningColor));
         authors.Parent!.Add(new AuthorRows(copy, delete));
 
         var end = column.Column("End", 0, new Padding(0, 0, 24, 0));
-        end.QuietButton("Storage.ClearAll", ClearCache, nameof(ColorName.NotificationWarningColor));
+        end.QuietButton("Storage.ClearAll", settings.ClearCache, nameof(ColorName.NotificationWarningColor));
         end.Say("Caption", "Storage.ClearAll.Text", "ThirdInkColor").Align = TextAlign.Centre;
     }
 
@@ -112,7 +116,7 @@ public sealed partial class SettingsViewController
 
         private void Show()
         {
-            copy.Active = MayCopy;
+            copy.Active = SettingsViewController.MayCopy;
             delete.Active = UserManager.CurrentPersona.Can(Access.Timebase);
             copy.Parent!.Parent!.Active = copy.Active || delete.Active;
         }
