@@ -30,8 +30,10 @@ public sealed class FittingTests : GuideTest
         ["refused camera"] = () => Global.cameraOnboardingViewController.Node.Find<HelpScreenOpener>(includeInactive: true)!.Show(),
         ["scanning explained"] = () => Scenes.Find<CalibrationTutorial>(includeInactive: true)!.FadeIn(),
         ["camera off"] = () => Global.cameraPermissionDeniedViewController.Show(),
-        ["popup"] = () => Global.CreatePopup("Popup.DatabaseUpdateAvailable.Title", "Popup.DatabaseUpdateAvailable.Message", [new("Button.Yes"), new("Button.No")], Icon.Question),
-        ["many answers"] = () => Global.CreatePopup("Popup.Error.Title", "Popup.DatabaseUpdateAvailable.Message", [.. Enumerable.Repeat("Button.Yes", 5).Select(static name => new PromptButton(name))]),
+        ["popup"] = () => Global.CreatePopup("Popup.DatabaseUpdateAvailable.Title", "Popup.DatabaseUpdateAvailable.Message",
+            [new("Button.Yes"), new("Button.No")], Icon.Question),
+        ["many answers"] = () => Global.CreatePopup("Popup.Error.Title", "Popup.DatabaseUpdateAvailable.Message",
+            [.. Enumerable.Repeat("Button.Yes", 5).Select(static name => new PromptButton(name))]),
         ["typing"] = () =>
         {
             Device.ShowsKeyboard = true;
@@ -109,7 +111,8 @@ public sealed class FittingTests : GuideTest
     private static void Check(string where)
     {
         var canvas = InFront();
-        var places = SeenButtons(canvas).Select(button => (Name: button.Node.Name, Place: PlaceOf(button.Node), Scrolls: button.Node.Above<ScrollView>() is not null)).ToList();
+        var places = SeenButtons(canvas)
+            .Select(button => (Name: button.Node.Name, Place: PlaceOf(button.Node), Scrolls: button.Node.Above<ScrollView>() is not null)).ToList();
         Assert.NotEmpty(places);
         foreach (var (name, place, scrolls) in places)
         {
@@ -124,10 +127,13 @@ public sealed class FittingTests : GuideTest
     }
 
     private static Canvas InFront() =>
-        Canvas.All.Where(canvas => canvas.SortOrder is <= (int)CanvasOrder.Popups and not (int)CanvasOrder.Toasts && SeenButtons(canvas).Any()).MaxBy(canvas => canvas.SortOrder)!;
+        Canvas.All
+            .Where(canvas => canvas.SortOrder is <= (int)CanvasOrder.Popups and not (int)CanvasOrder.Toasts && SeenButtons(canvas).Any())
+            .MaxBy(canvas => canvas.SortOrder)!;
 
     private static Dictionary<string, Rectangle> PlacesInFront() =>
-        SeenButtons(InFront()).GroupBy(button => button.Node.Name).Where(group => group.Count() == 1).ToDictionary(group => group.Key, group => PlaceOf(group.Single().Node));
+        SeenButtons(InFront()).GroupBy(button => button.Node.Name).Where(group => group.Count() == 1)
+            .ToDictionary(group => group.Key, group => PlaceOf(group.Single().Node));
 
     /// <summary>Those that a finger reaches, not the ones on pages beside the screen.</summary>
     private static IEnumerable<Button> SeenButtons(Canvas canvas) =>

@@ -187,7 +187,12 @@ public sealed class LoginTests : GuideTest
     private static void Receive(string login)
     {
         var scene = new SceneRecord { sceneID = "001" };
-        Global.databaseManager.LoadFromParsedJSON(new() { login = login, scenes = { scene }, stations = { new() { stationIDInt = 1, stationID = "001", scenes = { scene } } } });
+        Global.databaseManager.LoadFromParsedJSON(new()
+        {
+            login = login,
+            scenes = { scene },
+            stations = { new() { stationIDInt = 1, stationID = "001", scenes = { scene } } },
+        });
         Host.Run(0.5);
     }
 }
