@@ -140,7 +140,7 @@ public sealed partial class GuideIndicatorController
             var place = new Vector2(hasColumn ? -Margin - Pieces.RoundButtonSize - Gap : -Margin, -Margin - Pieces.RoundButtonSize - Gap);
             foreach (var part in (Node[])[pill, card])
             {
-                part.Rect.InReadingOrder().Anchor(Vector2.One, Vector2.One);
+                part.Rect.Anchor(Vector2.One, Vector2.One);
                 part.Rect.Pivot = Vector2.One;
                 part.Rect.Anchored = place;
             }
