@@ -46,6 +46,7 @@ public sealed partial class GuideIndicatorController
         pill.Add(new Shadow { Softness = 42, Offset = new(0, -12), Colour = Theme.Colour(ColorName.ViewForegroundColor).WithAlpha(0.14f) });
         pill.Add(new SizeFitter { Horizontal = Fit.Preferred, Vertical = Fit.Preferred });
         pill.Add(new CanvasGroup());
+        pill.Rect.InReadingOrder();
         pill.Add(new Button { Face = pill.Get<RoundedImage>() }).Click += () => Open(true);
 
         var disc = pill.Sized("Mark", Mark, Mark);
@@ -65,6 +66,7 @@ public sealed partial class GuideIndicatorController
         card.Add(new CanvasGroup());
         card.Add(new SizeFitter { Vertical = Fit.Preferred });
         card.Active = false;
+        card.Rect.InReadingOrder();
 
         var head = card.Row("Head", 24);
         var names = head.Column("Names", 6);
