@@ -113,7 +113,12 @@ public sealed partial class MapController
     /// <summary>The visitor, the place to go to, and as many others round them as have room at the map's first size.</summary>
     private void ShowSurroundings()
     {
-        if (Global.contentManager.currentStation is not { } current) return;
+        if (Global.contentManager.currentStation is not { } current)
+        {
+            // An author who hasn't logged in yet has no tour, but may stand anywhere.
+            MoveTo(VisitorPlace, Settings.mapStartingZoom);
+            return;
+        }
         isOwnView = false;
         var room = FreePart.Size / Screen.Size * mapRenderer.ViewSize * ((1 - 2 * ClearEdge) * MathF.Pow(2, mapRenderer.Zoom - Settings.mapStartingZoom));
         var next = MapPoint.At(current.latitude, current.longitude);

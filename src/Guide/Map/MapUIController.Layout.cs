@@ -40,7 +40,17 @@ public sealed partial class MapUIController
         {
             movement = movement, map = global.mapController, mapCamera = global.mapRenderer.Camera, mapMarkerTouchInput = touch, timebaseButton = editor, progress = progress,
             centreIcon = centre.Find<IconImage>()!,
+            picture = global.settings.HasMap || global.settings.IsHosted ? null : BuildPicture(root),
         });
+    }
+
+    /// <summary>What the introduction has shown stays behind the card with the next place.</summary>
+    private static Node BuildPicture(Node root)
+    {
+        var picture = root.Child("Instead of a map").Screen("Picture Canvas", CanvasOrder.BelowMap);
+        Film.Fill(picture, "Onboarding.Film");
+        picture.Active = false;
+        return picture;
     }
 
     /// <summary>A needle to the north, there while the map is turned.</summary>

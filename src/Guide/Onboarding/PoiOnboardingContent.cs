@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Lumavo.UI.Onboarding;
 
 /// <summary>Introduces the sheet of places on the last page of the introduction, with its voice.</summary>
-public sealed class PoiOnboardingContent(CanvasGroup dusk) : Component
+public sealed class PoiOnboardingContent(PicturePlace picture) : Component
 {
     private const float Settling = 0.25f, PhoneOffset = 150, TabletOffset = 300, ToastDelay = 1, ToastSeconds = 7;
 
@@ -85,8 +85,7 @@ public sealed class PoiOnboardingContent(CanvasGroup dusk) : Component
         var sheet = panel.PanelLayoutController;
         float scale = Node.Above<Canvas>()!.ScaleFactor, height = MathF.Max(0, sheet.Position - Screen.SafeArea.Y / scale);
         bool isLow = LowScreen.IsLow(Screen.Height / scale);
-        dusk.Alpha = isLow ? 0 : Math.Clamp(height / sheet.AtHead, 0, 1);
-        dusk.Node.Rect.Anchored = new(0, height);
+        picture.Covered = isLow ? Math.Clamp(height / sheet.AtHead, 0, 1) : 0;
         Node.Rect.Anchored = new(0, isLow ? 0 : height);
         Node.Get<HorizontalLayout>()!.Padding = !HasSheet ? usual : !isLow ? Above(sheet.panel, scale) : height > 0 ? usual with { Right = usual.Right + (int)sheet.panel.Width } : usual;
     }

@@ -67,6 +67,7 @@ public sealed partial class ColoursWindow
         var (head, below) = AddLine(card, term, property);
         var slider = below.ValueBar(Most, usual: Most / 2);
         slider.Node.Get<LayoutElement>()!.FlexibleWidth = 1;
+        slider.Node.Called(term);
         Bind(slider, AddFigures(head), property);
     }
 
@@ -85,6 +86,7 @@ public sealed partial class ColoursWindow
     {
         var slider = AddLine(card, "Edit.Colours.Tint", CameraAdjustment.Tint).Below.FineBar();
         slider.Node.Get<LayoutElement>()!.FlexibleWidth = 1;
+        slider.Node.Called("Edit.Colours.Tint");
         var fill = slider.FillArea!.Node;
         fill.Active = false;
         var gradient = fill.Parent!.Add(new Gradient { From = Tints[0], Between = Tints[1..^1], To = Tints[^1], Angle = 90 });

@@ -3,7 +3,7 @@ using System.Numerics;
 // A card at the foot says where one is and offers the story; above it a small plan of the house.
 public sealed partial class VisionMLManager
 {
-    private const float Margin = 48, PictureSize = 138, ButtonHeight = 138, PhoneWidth = 984;
+    private const float Margin = 48, PictureSize = 138, ButtonHeight = 138, PhoneWidth = 984, WidestName = 738;
 
     /// <summary>Seen while the camera recognises something.</summary>
     public Node[] mlPreview = [];
@@ -61,7 +61,8 @@ public sealed partial class VisionMLManager
         heading = words.Say("Caption", "Room.YouAreIn", "WayColor");
         heading.Weight = 600;
         roomName = words.Say("Body", "");
-        (roomName.Weight, roomName.Wraps) = (700, false);
+        roomName.Weight = 700;
+        roomName.Node.Add(new FewLines(lines: 2, WidestName));
         roomIndicator = words.Say("Caption", "", "ThirdInkColor");
         searching = card.Say("Body", "Room.Searching", "SecondInkColor").Node;
 
@@ -134,7 +135,14 @@ public sealed partial class VisionMLManager
             ShowRoom(roomTrackingCandidateID);
         }
         if (mode == Mode.None) smallPlan.Forget();
-        card.Active = mode != Mode.None;
+        ShowCard();
+    }
+
+    /// <summary>There is one for a room, for what the camera looks for, and for what is offered.</summary>
+    private void ShowCard()
+    {
+        bool isInRoom = mode == Mode.RoomTracking && roomTrackingCandidateID.Length > 0;
+        card.SetActiveSafe(isInRoom || mode == Mode.MachineLearning || LoadNewSceneButton is { Active: true });
     }
 
     /// <summary>On a phone, who looks for a board has the screen for that.</summary>
@@ -163,12 +171,13 @@ public sealed partial class VisionMLManager
         roomPreview.Texture = picture;
         roomPreview.Node.Active = picture.Exists();
         smallPlan.Mark(code);
+        ShowCard();
     }
 
     private void Offer(bool isOffering)
     {
         if (!LoadNewSceneButton.Exists() || LoadNewSceneButton.Active == isOffering) return;
         LoadNewSceneButton.Active = isOffering;
-        card.Active = isOffering || mode != Mode.None;
+        ShowCard();
     }
 }

@@ -42,7 +42,8 @@ public sealed partial class VedirViewController
         float height = high - low - Pieces.ButtonHeight - Margin, code = Math.Min(column, height - WordsHeight);
         Put(side, 1, 1, column, height, -Margin, high - size.Y);
         Put(codeCard, 0.5f, 1, code, code);
-        Put(side.FindNode("Words")!, 0, 1, column, WordsHeight, 0, codeCard.Active ? -code - Margin : 0);
+        if (codeCard.Active) Put(side.FindNode("Words")!, 0, 1, column, WordsHeight, 0, -code - Margin);
+        else Put(side.FindNode("Words")!, 0, 1, column, height);
         qrCodeImage.Node.Rect.Fill(code * 0.09f);
     }
 

@@ -87,7 +87,7 @@ public sealed partial class VedirViewController
         filmTime.Rect.Pin(0.5f, 1, 270, 108, 0, -Margin - 18);
         filmTime.Add(new RoundedImage { Colour = Theme.Colour("AccentColor"), Radii = new(54), TakesTouches = false });
         filmTime.Sized("Dot", 24, 24).Add(new RoundedImage { Colour = Theme.Colour(Light), Radii = new(12), TakesTouches = false });
-        videoLabel = filmTime.Say("Label", "00:00", Light);
+        videoLabel = filmTime.Say("Label", "00:00", Light).TellsLength();
         stopSign.Active = filmTime.Active = false;
     }
 
@@ -116,7 +116,13 @@ public sealed partial class VedirViewController
             disc.Add(new Border { Colour = Theme.Colour(Light), Width = 6 });
             lookFaces[entry] = disc;
             var filter = entry.Add(new VedirFilter { filterName = name, profile = profile });
-            entry.Add(new Button()).Click += () => Choose(filter);
+            entry.Called(name);
+            entry.Add(new Button()).Click += () =>
+            {
+                // Fingers draw the row there themselves.
+                if (ScreenReader.IsActive) strip.GlideTo(entry.Rect);
+                Choose(filter);
+            };
             entries.Add(entry.Rect);
             filters.Add(filter);
         }

@@ -16,7 +16,7 @@ public sealed partial class InfoOverlay
         root.Add(new Shadow { Softness = 60, Offset = new(0, -15) });
         var icon = root.Picture("", 66, Colour.White);
         var text = root.Say("Label", "");
-        text.SaidByItself();
+        text.SaidAsNews();
         text.Node.Add(new LayoutElement { FlexibleWidth = 1 });
         var arrow = root.Picture("chevron-right", 54, Colour.White);
         root.Add(new Toast(background, text, icon, arrow, root.Add(new CanvasGroup())));

@@ -47,10 +47,13 @@ public sealed class UIManager : Component
         if (swipe.IsSwipe && fromEdge < EdgeWidth && way > SwipeLength) PopDetail();
     }
 
-    /// <summary>A help can be left; a popup wants an answer first.</summary>
     private void GoBack()
     {
-        if (Global.Instance.genericPopup.currentlyActive) return;
+        if (Global.Instance.genericPopup is { currentlyActive: true } popup)
+        {
+            popup.GoBack();
+            return;
+        }
         if (Global.Instance.helpScreenViewController is { currentlyActive: true } help)
         {
             help.CloseWindow();

@@ -37,11 +37,12 @@ public sealed partial class TimebaseContentInfo
         return node.Add(card);
     }
 
-    internal void Show(string title, Func<Task<Texture?>> thumbnail)
+    /// <param name="pictureOf">Another one stands for another picture.</param>
+    internal void Show(string title, object pictureOf, Func<Task<Texture?>> thumbnail)
     {
         name.SetTerm(title);
         Node.Name = title;
-        picture.Show(sceneRecord?.PictureKey ?? this, thumbnail);
+        picture.Show(pictureOf, thumbnail);
     }
 
     /// <summary>Does the same as holding the card, so that nobody has to know.</summary>

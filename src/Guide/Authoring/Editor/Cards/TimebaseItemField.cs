@@ -51,6 +51,9 @@ public sealed class TimebaseItemField : Component, IUiComponent
         return field;
     }
 
+    /// <summary>Says more than its term does.</summary>
+    public void Name(string text) => Node.FindNode("Label")!.Get<TextGraphic>()!.SetTerm(text);
+
     /// <summary>None or an empty text for a missing value.</summary>
     public void SetValue(string? text)
     {

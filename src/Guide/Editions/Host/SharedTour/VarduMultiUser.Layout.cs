@@ -47,7 +47,7 @@ public sealed partial class VarduMultiUser
         var joining = lobby.secondaryGuestSubView = second.Column("Guest", 30);
         joining.Words("Body", "Vardu.WaitForGuide");
 
-        global.multiUserViewController = view.Add(new MultiUserViewController(host.Node, BuildConnecting(canvas, lobby.JoinTourOffline)));
+        global.multiUserViewController = view.Add(new MultiUserViewController(host.Node, BuildConnecting(canvas, lobby.JoinTourOffline), lobby.LeaveGroup));
     }
 
     /// <summary>Lies on the plain ground that is there until the camera is open.</summary>

@@ -13,6 +13,9 @@ public sealed partial class PoiPanelLayoutController
     private const float Margin = 150, SideWidth = 1112, PieceSpacing = 24;
     private const int SidePadding = 72, ContentPadding = 60;
 
+    /// <summary>What the buttons at the top of the camera view take.</summary>
+    private const float TopButtons = 54 + Pieces.RoundButtonSize + 24;
+
     /// <summary>Room below the head where the screen has no rounded foot.</summary>
     private const float Foot = 24;
 
