@@ -95,6 +95,21 @@ public sealed class FittingTests : GuideTest
                 Assert.True(MathF.Abs(place.Right + other.X - Screen.Width) < Tolerance + uneven, $"{name} stands at {place} and in Arabic at {other}");
     }
 
+    /// <summary>Where no voice welcomes the visitor, no sheet tells the words how wide they are.</summary>
+    [Fact]
+    public void Words_without_a_voice_keep_their_width_on_a_turned_tablet()
+    {
+        TakeUp(DeviceProfile.Tablet);
+        Enter("self-guided");
+        Localisation.CurrentLanguage = "ar";
+        TurnTo(2);
+        Host.Run(1);
+        float lying = PlacesInFront()["Onboarding.Location.Button"].Width;
+        Screen.Hold(ScreenOrientation.Portrait);
+        Host.Run(1);
+        Assert.Equal(lying, PlacesInFront()["Onboarding.Location.Button"].Width, Tolerance);
+    }
+
     private static void OpenHelp(params string[] way)
     {
         Messages.Get<OpenZendeskMenu>().Send();
