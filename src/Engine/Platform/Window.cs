@@ -19,6 +19,7 @@ internal sealed unsafe class Window : IDisposable
     private readonly SDL_GLContextState* context;
     private readonly GL gl;
     private bool verticalSync;
+    private volatile bool isCalled;
 
     /// <summary>The size gives the shape; a window may grow or shrink with its desktop.</summary>
     public Window(Vector2 size, bool offscreen, HostOptions options)
@@ -112,8 +113,17 @@ internal sealed unsafe class Window : IDisposable
         SDL_StartTextInput(window);
     }
 
-    /// <summary>Brings the window to the front.</summary>
-    public void Raise() => SDL_RaiseWindow(window);
+    /// <summary>Brings the window to the front before the next frame, also a minimised one. Any thread may ask for it.</summary>
+    public void CallToFront() => isCalled = true;
+
+    internal void ComeIfCalled()
+    {
+        if (!isCalled) return;
+        isCalled = false;
+        // A maximised one would shrink.
+        if ((SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0) SDL_RestoreWindow(window);
+        SDL_RaiseWindow(window);
+    }
 
     /// <summary>Switches the window system's text input on or off.</summary>
     public void TakeText(bool on) => _ = on ? SDL_StartTextInput(window) : SDL_StopTextInput(window);

@@ -88,6 +88,7 @@ public sealed partial class GuideIndicatorController
         (sliderKnobText.Weight, sliderKnobText.Wraps) = (700, false);
         guestSlider = card.SlideBar();
         guestSlider.Node.Name = "ExpectedGuests";
+        guestSlider.Node.Called("GuideUI.ExpectedGuests");
         (guestSlider.WholeNumbers, guestSlider.Maximum) = (true, MostGuests);
         guestSlider.Changed += _ => UpdateSliderKnobText();
         guestSlider.SetQuietly(0);
@@ -154,7 +155,7 @@ public sealed partial class GuideIndicatorController
 
         private static void Place(Node part, float fromMargin)
         {
-            part.Rect.Anchor(Vector2.One, Vector2.One);
+            part.Rect.InReadingOrder().Anchor(Vector2.One, Vector2.One);
             part.Rect.Pivot = Vector2.One;
             part.Rect.Anchored = new(-Margin - fromMargin, -Margin - Pieces.RoundButtonSize - Gap);
         }

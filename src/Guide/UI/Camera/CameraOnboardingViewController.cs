@@ -3,7 +3,11 @@ namespace Lumavo.UI;
 /// <summary>Says what the camera is for before the device asks, the first time that a place is entered.</summary>
 public sealed partial class CameraOnboardingViewController : AbstractViewController
 {
+    /// <summary>What stands on any floor may have an introduction of its own.</summary>
+    private const string PlaceText = "CameraOnboarding.Text", GroundText = "CameraOnboarding.Ground.Text";
+
     private HelpScreenOpener? helpScreenOpener;
+    private RichLabel text = null!;
 
     /// <summary>Rests until the view is shown.</summary>
     private Film film = null!;
@@ -16,6 +20,8 @@ public sealed partial class CameraOnboardingViewController : AbstractViewControl
         OnViewWillBecomeVisible += () =>
         {
             film.Enabled = true;
+            bool isOnGround = Global.contentManager.isCurrentStationUsingFreePlacement && Global.GetTermTranslationOrEmpty(GroundText).Length > 0;
+            text.SetTerm(isOnGround ? GroundText : PlaceText);
             LeaveHintsBehind();
         };
         OnViewDidBecomeVisible += LeaveHintsBehind;

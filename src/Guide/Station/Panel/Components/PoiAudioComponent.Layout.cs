@@ -17,9 +17,9 @@ public sealed partial class PoiAudioComponent
         player.waveform = WaveformVisualizer.Build(node, WaveHeight);
 
         var times = node.Row("Times", 0);
-        player.passed = times.Say("Caption", "0:00");
+        player.passed = times.Say("Caption", "0:00").TellsLength();
         times.Child("Gap").Add(new LayoutElement { FlexibleWidth = 1 });
-        player.remaining = times.Say("Caption", "");
+        player.remaining = times.Say("Caption", "").TellsLength();
 
         var controls = node.Row("Controls", 48, alignment: Alignment.MiddleCentre);
         controls.Add(new LetterWatch(scale => controls.Get<HorizontalLayout>()!.Spacing = 48 / (scale * scale)));
