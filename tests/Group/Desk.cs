@@ -24,7 +24,7 @@ internal sealed class Desk : IDisposable
         if (!HasGuide && !isNew)
             using (var account = new Child(BuiltProgram("Content", "Lumavo.ContentServer"), "--data", serverData, "--add-login", Author, password)) account.WaitForEnd();
         var content = Start(BuiltProgram("Content", "Lumavo.ContentServer"), "--port", "0", "--data", serverData);
-        server = content.Hear()!;
+        server = content.Hear() ?? throw new InvalidOperationException("The content server doesn't start; perhaps another group walks already.");
         // Once, the server tells with which password its own author logs in.
         if (isNew) password = content.Hear()!.TrimEnd('.').Split(' ')[^1];
         if (options.IsHeadless) Lengthen(Path.Combine(serverData, "files", "guides", Author, "zozezizovudDatabase.json"), options.Steps + Trouble.Steps);

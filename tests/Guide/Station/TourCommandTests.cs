@@ -105,9 +105,11 @@ public sealed class TourCommandTests : StationTest
         Tell("guide", 19, "001", seconds: 10);
         Assert.Equal(10, voice.Time, 0.1f);
         Host.Run(5);
-        // The line was cut for a while; now the same comes once more, and what was said before it.
-        Tell("guide", 19, "001", inMilliseconds: -5000, seconds: 10);
+        // The line was cut for a while: what comes now is long over, so the guide is asked.
+        wire.Sent.Clear();
+        Tell("guide", 19, "001", inMilliseconds: -3000, seconds: 2);
         Assert.Equal(15, voice.Time, 0.2f);
+        Assert.StartsWith("""{"command":2,""", Assert.Single(wire.Sent), StringComparison.Ordinal);
         Tell("guide", 19, "002", seconds: 3);
         Assert.Equal(15, voice.Time, 0.2f);
         Assert.True(voice.IsPlaying);

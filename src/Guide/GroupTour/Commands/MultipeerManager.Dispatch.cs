@@ -79,7 +79,7 @@ public sealed partial class MultipeerManager
                 break;
             case TourCommandType.showFullScreenMedia:
                 if (data.param.numParam == 0) CloseMedia();
-                else ShowMedia(text, data.param.floatParam > 0 ? data.param.floatParam + LateBy(data) : 0);
+                else ShowMedia(text, data.param.floatParam);
                 break;
             case TourCommandType.playAudio:
                 return PlayAudio(text);
@@ -90,7 +90,7 @@ public sealed partial class MultipeerManager
                 Global.audioManager.SkipSeconds(MathF.Abs(data.param.floatParam) > LeastSkip ? data.param.floatParam : DefaultSkip);
                 break;
             case TourCommandType.seekAndPlayAudio:
-                if (IsOfThisScene(text) && IsForThisDevice(data)) Global.audioManager.PlayFrom(data.param.floatParam + LateBy(data));
+                if (IsOfThisScene(text) && IsForThisDevice(data)) Global.audioManager.PlayFrom(data.param.floatParam);
                 break;
             case TourCommandType.syncDoCommand:
             case TourCommandType.syncUndoCommand:

@@ -7,6 +7,9 @@ public sealed partial class MultipeerManager
 
     private Task<string>? reading;
 
+    /// <summary>Until then the voice is still as it was before the last press.</summary>
+    private double voiceSettled;
+
     /// <summary>A guest wants to know where the films are.</summary>
     public event Action<string>? FilmsAskedFor;
 
@@ -16,13 +19,15 @@ public sealed partial class MultipeerManager
         if (IsGuide) questions.Ask(question, peer);
     }
 
-    private Task Answer(GuideQuestion what, string peer)
+    private async Task Answer(GuideQuestion what, string peer)
     {
         switch (what)
         {
             case GuideQuestion.Everything:
-                return TellEverything(peer);
+                await TellEverything(peer);
+                break;
             case GuideQuestion.Media:
+                while (Clock.RealTime <= voiceSettled) await Clock.Delay(0, real: true, Alive);
                 SyncAudioState(false, peer);
                 FilmsAskedFor.Raise(peer);
                 break;
@@ -30,22 +35,26 @@ public sealed partial class MultipeerManager
                 GuidedThings.TellStates(peer);
                 break;
         }
-        return Task.CompletedTask;
     }
+
+    private static bool IsAboutVoice(TourCommandType command) =>
+        command is TourCommandType.pauseAudio or TourCommandType.seekAndPlayAudio or TourCommandType.skipAudioSeconds or TourCommandType.playAudio;
 
     /// <summary>Lets the others play or pause as this device does.</summary>
     public void SyncAudioState(bool forcePlay = false, string toPeer = "")
     {
         if (Global.mainAudioSource.OrNull() is not { Clip: not null } source) return;
         bool isStarted = Global.audioManager.isAudioStarted;
+        // All begin together; who only asks is told at once.
+        float delay = toPeer == "" ? defaultSyncDelay : 0;
         if (!forcePlay && !isStarted)
         {
-            SendSyncedCommand(TourCommandType.pauseAudio, default, toPeer: toPeer);
+            SendSyncedCommand(TourCommandType.pauseAudio, default, delay, dontRunOnSelf: toPeer != "", toPeer: toPeer);
             return;
         }
         // It goes on until the command runs; one that rests begins where it rests.
-        float position = source.Time + (isStarted && GetConnectedPeerCount() > 0 ? defaultSyncDelay : 0);
-        SendSyncedCommand(TourCommandType.seekAndPlayAudio, new(Content.currentScene?.sceneID, position), toPeer: toPeer);
+        float position = source.Time + (isStarted && GetConnectedPeerCount() > 0 ? delay : 0);
+        SendSyncedCommand(TourCommandType.seekAndPlayAudio, new(Content.currentScene?.sceneID, position), delay, toPeer: toPeer);
     }
 
     /// <summary>Everything a joining guest needs, in the order in which it needs it; only a guide's device knows it.</summary>

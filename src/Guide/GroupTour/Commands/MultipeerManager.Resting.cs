@@ -49,7 +49,7 @@ public sealed partial class MultipeerManager
     {
         double begun = Clock.RealTime - place;
         await Viewer.SetMedia(item, place > 0 ? () => Clock.RealTime - begun : null);
-        if (place > 0 && IsGuest) SendSyncedCommand(TourCommandType.askForGuideMediaState, default, delay: 0, dontRunOnSelf: true);
+        if (IsGuest) AskForMedia();
     }
 
     private static void CloseMedia()

@@ -9,6 +9,9 @@ public sealed partial class MultipeerManager : Singleton<MultipeerManager>
     private readonly Dictionary<TourCommandType, List<Action<TourCommandData>>> _tourCommandHandlers = [];
     private readonly GuideQuestions questions;
 
+    /// <summary>Milliseconds by which a command may miss its moment.</summary>
+    private const long Late = 500;
+
     /// <summary>Heartbeats and the like, of which nobody wants to read.</summary>
     public TourCommandType[] loggingIgnoredTourCommands = [TourCommandType.hello, TourCommandType.isCalibrated, TourCommandType.seekVideoImmediately];
 
@@ -49,6 +52,7 @@ public sealed partial class MultipeerManager : Singleton<MultipeerManager>
             toPeer = toPeer,
             scheduleEpochTime = Now + (long)(delay * 1000),
         };
+        if (toPeer == "" && IsAboutVoice(commandType)) voiceSettled = Clock.RealTime + delay;
         TellOfGroup(data, peers, $"sending {commandType} to execute at system epoch + {delay} seconds: {data.scheduleEpochTime}");
         if (IsGuideSyncOn && MaySend(commandType, maySteer: !IsGuest)) SendCommand(data, sendReliably);
         if (!dontRunOnSelf) RunCommandScheduled(data);
@@ -123,8 +127,16 @@ public sealed partial class MultipeerManager : Singleton<MultipeerManager>
     {
         if (!IsForThisDevice(data)) return;
         if (IsWorthTelling(data)) Tell($"received multipeer command {data.command} from {data.fromPeer}");
-        RunCommandScheduled(data);
+        // A line that was cut brings old commands when it is whole again; voice and films have gone on since.
+        bool isLate = IsGuest && string.IsNullOrEmpty(data.toPeer) && data.schedule == TourCommandSchedule.runAtTime && Now - data.scheduleEpochTime > Late;
+        if (isLate && IsAboutMedia(data.command)) AskForMedia();
+        if (!isLate || !IsAboutVoice(data.command)) RunCommandScheduled(data);
     }
+
+    private void AskForMedia() => SendSyncedCommand(TourCommandType.askForGuideMediaState, default, delay: 0, dontRunOnSelf: true);
+
+    private static bool IsAboutMedia(TourCommandType command) => IsAboutVoice(command)
+        || command is TourCommandType.seekVideoImmediately or TourCommandType.seekAndPlayVideo or TourCommandType.seekAndPauseVideo;
 
     /// <summary>Who doesn't steer reports and asks. One rule for those who send and those who receive.</summary>
     private static bool MaySend(TourCommandType command, bool maySteer) => maySteer || command
@@ -145,10 +157,6 @@ public sealed partial class MultipeerManager : Singleton<MultipeerManager>
             return null;
         }
     }
-
-    /// <summary>Seconds since the moment at which all were to run it; a line that was cut brings old commands when it is whole again.</summary>
-    private static float LateBy(TourCommandData data) =>
-        data.schedule == TourCommandSchedule.runAtTime ? Math.Max(0, Now - data.scheduleEpochTime) / 1000f : 0;
 
     private bool IsWorthTelling(TourCommandData data) => !loggingIgnoredTourCommands.Contains(data.command);
 

@@ -127,9 +127,8 @@ public sealed partial class SyncedVideoPlayerHandler
     {
         if (!IsMeant(command)) return;
         _syncPlayTimer?.Abort();
+        GetVideoPlayer.Time = command.param.floatParam;
         double wait = (command.param.numParam - Now) / 1000.0;
-        // Who hears of it late finds the film further on.
-        GetVideoPlayer.Time = command.param.floatParam + Math.Max(0, -wait);
         if (wait <= 0) GetVideoPlayer.Play();
         else _syncPlayTimer = Timers.After(wait, GetVideoPlayer.Play, real: true);
     }
