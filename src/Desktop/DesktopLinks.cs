@@ -17,7 +17,8 @@ public static class DesktopLinks
     {
         if (!OperatingSystem.IsLinux() || !Uri.CheckSchemeName(scheme) || Environment.ProcessPath is not { } path) return;
         string name = $"lumavo-{scheme.ToLowerInvariant()}.desktop";
-        string file = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "applications", name);
+        string file = Path.Combine(
+            Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "applications", name);
         string entry = EntryFor(scheme, path, arguments, Environment.CurrentDirectory);
         Task.Run(() => Register(scheme, name, file, entry)).Forget();
     }
@@ -47,7 +48,8 @@ public static class DesktopLinks
             if (File.Exists(file) && File.ReadAllText(file) == entry) return;
             // The arguments may hold a server's token.
             Files.WriteSecret(file, entry);
-            using var list = Process.Start(new ProcessStartInfo(Program, ["default", name, $"x-scheme-handler/{scheme.ToLowerInvariant()}"]) { UseShellExecute = false })!;
+            using var list = Process.Start(
+                new ProcessStartInfo(Program, ["default", name, $"x-scheme-handler/{scheme.ToLowerInvariant()}"]) { UseShellExecute = false })!;
             list.WaitForExit();
             if (list.ExitCode != 0) Log.Warning($"Links don't open the program: {Program} ended with {list.ExitCode}.");
         }

@@ -36,7 +36,9 @@ public sealed class Tour : IDisposable
         MainScene.Define(edition);
         advice = new(() => place.Data, edition);
         advice.Begin();
-        place.HostApp = HostApp.Open(Path.Combine(edition.Folder, HostFolder), new(Guide: SceneLoadingHelpers.sceneNameMain, Facade: FacadeScenes.Start, Test: HostMessageTestHarness.SceneName));
+        place.HostApp = HostApp.Open(
+            Path.Combine(edition.Folder, HostFolder),
+            new(Guide: SceneLoadingHelpers.sceneNameMain, Facade: FacadeScenes.Start, Test: HostMessageTestHarness.SceneName));
     }
 
     public void AddCommands(ScriptPlayer player)

@@ -39,7 +39,11 @@ internal sealed class EarCommands : IDisposable
         {
             Swipe();
             if (ScreenReader.Focused is not { } focused || !heard.Contains(focused)) heard.Add(ScreenReader.Focused!);
-            else if (Clock.RealTime > end) throw new ScriptException($"\"{text}\" isn't read. It reads: {string.Join(" | ", heard.OfType<ReaderElement>().Where(element => element.Exists()).Select(element => element.Spoken))}");
+            else if (Clock.RealTime > end)
+            {
+                var told = heard.OfType<ReaderElement>().Where(element => element.Exists()).Select(element => element.Spoken);
+                throw new ScriptException($"\"{text}\" isn't read. It reads: {string.Join(" | ", told)}");
+            }
         }
     }
 

@@ -101,16 +101,23 @@ internal sealed class VisitorCommands
     /// <summary>Where the station's content stands, in millimetres and hundredths of a degree; none before it was aligned.</summary>
     private JObject? ContentInPlace()
     {
-        if (!Global.isInstantiated || Global.Instance is not { arCalibrationManager: var calibration } global || !calibration.IsAREnabled || !calibration.IsCalibrated()) return null;
+        if (!Global.isInstantiated || Global.Instance is not { arCalibrationManager: var calibration } global) return null;
+        if (!calibration.IsAREnabled || !calibration.IsCalibrated()) return null;
         var pose = place.ToPlace(global.objectsOrigin.WorldPose);
-        return new JObject { ["x"] = Round(pose.Position.X, 3), ["y"] = Round(pose.Position.Y, 3), ["z"] = Round(pose.Position.Z, 3), ["heading"] = Round(Angles.From(pose.Rotation).Y, 2) };
+        return new JObject
+        {
+            ["x"] = Round(pose.Position.X, 3), ["y"] = Round(pose.Position.Y, 3), ["z"] = Round(pose.Position.Z, 3),
+            ["heading"] = Round(Angles.From(pose.Rotation).Y, 2),
+        };
     }
 
     private static double Round(double value, int digits) => Math.Round(value, digits);
 
     /// <summary>None before the guide has begun.</summary>
     private static StationRecord? Station(string name) =>
-        !Global.isInstantiated ? null : Global.Instance.databaseManager.stations.Find(station => station.stationID == name || Localisation.Translate(station.titleTerm) == name || station.titleTerm == name);
+        !Global.isInstantiated ? null
+        : Global.Instance.databaseManager.stations.Find(
+            station => station.stationID == name || Localisation.Translate(station.titleTerm) == name || station.titleTerm == name);
 
     /// <summary>A thing that the app has placed in the world.</summary>
     private static Node? Content(string name) =>

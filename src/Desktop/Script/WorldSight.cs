@@ -37,7 +37,9 @@ internal static class WorldSight
         var place = OnScreen(target).Centre;
         var camera = CameraOf(target)!;
         var hit = Collisions.Nearest(camera.RayAt(place), layerMask: camera.LayerMask | 1 << target.Layer);
-        return hit?.Node == target ? place : throw new ScriptException($"\"{node.Name}\" stands behind {(hit is { } other ? Sight.PathOf(other.Node) : "nothing that can be touched")}.");
+        return hit?.Node == target
+            ? place
+            : throw new ScriptException($"\"{node.Name}\" stands behind {(hit is { } other ? Sight.PathOf(other.Node) : "nothing that can be touched")}.");
     }
 
     private static Bounds? BoundsOf(Node node) => node.Get<Collider>()?.WorldBounds ?? node.Get<Renderer>()?.WorldBounds;

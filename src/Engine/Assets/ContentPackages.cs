@@ -74,8 +74,11 @@ public static class ContentPackages
 
     public static Task<IReadOnlyList<PackageLocation>> Locations(string label)
     {
-        IReadOnlyList<PackageLocation> found = [.. catalogue.Assets.Where(entry => entry.Labels.Contains(label)).Select(entry => new PackageLocation(entry.Key, AddressOf(entry)))];
-        return found.Count > 0 ? Task.FromResult(found) : Task.FromException<IReadOnlyList<PackageLocation>>(new KeyNotFoundException($"No package has anything labelled \"{label}\"."));
+        var labelled = catalogue.Assets.Where(entry => entry.Labels.Contains(label));
+        IReadOnlyList<PackageLocation> found = [.. labelled.Select(entry => new PackageLocation(entry.Key, AddressOf(entry)))];
+        return found.Count > 0
+            ? Task.FromResult(found)
+            : Task.FromException<IReadOnlyList<PackageLocation>>(new KeyNotFoundException($"No package has anything labelled \"{label}\"."));
     }
 
     /// <summary>Kinds: Texture, Sprite, AudioClip, VideoClip, Template, string.</summary>

@@ -51,7 +51,9 @@ internal sealed class GltfReader
     {
         var settings = new ReadSettings { Validation = ValidationMode.Strict };
         if (IsBinary(file)) return ModelRoot.ParseGLB(file, settings);
-        return ReadContext.Create(path => throw new InvalidDataException($"The model needs the file \"{path}\" beside it; only whole ones can be read.")).ReadTextSchema2(new MemoryStream(file, writable: false));
+        return ReadContext
+            .Create(path => throw new InvalidDataException($"The model needs the file \"{path}\" beside it; only whole ones can be read."))
+            .ReadTextSchema2(new MemoryStream(file, writable: false));
     }
 
     private static bool IsBinary(byte[] file) => file.Length >= 20 && BitConverter.ToUInt32(file) == BinaryMark;
@@ -146,7 +148,10 @@ internal sealed class GltfReader
         }
         var bones = skin.Joints.Select(joint => numbers[joint]).ToArray();
         var name = $"{model.Nodes[numbers[carrier]].Name} (skin)";
-        model.Nodes.Add(new GltfNode(name, -1, Vector3.Zero, Quaternion.Identity, Vector3.One) { Mesh = mesh, Surfaces = surfaces, Bones = bones, BindPoses = bindPoses });
+        model.Nodes.Add(new GltfNode(name, -1, Vector3.Zero, Quaternion.Identity, Vector3.One)
+        {
+            Mesh = mesh, Surfaces = surfaces, Bones = bones, BindPoses = bindPoses,
+        });
         Include(mesh.Bounds);
     }
 
@@ -189,9 +194,11 @@ internal sealed class GltfReader
 
     private static Matrix4x4[] AddSkin(Mesh mesh, MeshPrimitive[] parts, Skin skin)
     {
-        mesh.Joints = Gather(parts, "JOINTS_0", accessor => accessor.AsVector4Array().Select(j => ((int)j.X, (int)j.Y, (int)j.Z, (int)j.W)), (0, 0, 0, 0)) ?? new (int, int, int, int)[mesh.Positions.Length];
+        mesh.Joints = Gather(parts, "JOINTS_0", accessor => accessor.AsVector4Array().Select(j => ((int)j.X, (int)j.Y, (int)j.Z, (int)j.W)), (0, 0, 0, 0))
+            ?? new (int, int, int, int)[mesh.Positions.Length];
         mesh.Weights = Gather(parts, "WEIGHTS_0", accessor => accessor.AsVector4Array(), Vector4.UnitX) ?? [.. Enumerable.Repeat(Vector4.UnitX, mesh.Positions.Length)];
-        if (mesh.Joints.Any(j => Math.Max(Math.Max(j.Item1, j.Item2), Math.Max(j.Item3, j.Item4)) >= skin.JointsCount)) throw new InvalidDataException("The model names bones that it doesn't have.");
+        if (mesh.Joints.Any(j => Math.Max(Math.Max(j.Item1, j.Item2), Math.Max(j.Item3, j.Item4)) >= skin.JointsCount))
+            throw new InvalidDataException("The model names bones that it doesn't have.");
 
         var bindPoses = Enumerable.Range(0, skin.JointsCount).Select(i => Turn(skin.GetJoint(i).InverseBindMatrix)).ToArray();
         var atRest = bindPoses[0] * Turn(skin.GetJoint(0).Joint.WorldMatrix);
@@ -237,7 +244,10 @@ internal sealed class GltfReader
             surface = channel.Key switch
             {
                 "BaseColor" or "Diffuse" => surface with { Colour = ToDisplay(channel.Color), ColourImage = image },
-                "MetallicRoughness" => surface with { Metallic = Factor(channel, "MetallicFactor"), Roughness = Factor(channel, "RoughnessFactor"), MetalRoughImage = image },
+                "MetallicRoughness" => surface with
+                {
+                    Metallic = Factor(channel, "MetallicFactor"), Roughness = Factor(channel, "RoughnessFactor"), MetalRoughImage = image,
+                },
                 "Normal" => surface with { NormalScale = Factor(channel, "NormalScale"), NormalImage = image },
                 "Occlusion" => surface with { OcclusionStrength = Factor(channel, "OcclusionStrength"), OcclusionImage = image },
                 "Emissive" => surface with { Glow = ToDisplay(channel.Color), GlowImage = image },
@@ -290,7 +300,10 @@ internal sealed class GltfReader
         if (sampler.InterpolationMode != AnimationInterpolationMode.CUBICSPLINE)
         {
             var keys = sampler.GetLinearKeys().ToArray();
-            return new AnimationTrack("", kind, [.. keys.Select(key => key.Key)], [.. keys.Select(key => turn(key.Value))]) { Stepped = sampler.InterpolationMode == AnimationInterpolationMode.STEP };
+            return new AnimationTrack("", kind, [.. keys.Select(key => key.Key)], [.. keys.Select(key => turn(key.Value))])
+            {
+                Stepped = sampler.InterpolationMode == AnimationInterpolationMode.STEP,
+            };
         }
         var times = sampler.GetCubicKeys().Select(key => key.Key).ToArray();
         var curve = sampler.CreateCurveSampler();

@@ -49,7 +49,9 @@ public abstract class Collider : Component
     private bool IsNear(Ray ray)
     {
         var (world, bounds) = (Node.WorldMatrix, LocalBounds);
-        var growth = new Vector3(world.M11, world.M12, world.M13).LengthSquared() + new Vector3(world.M21, world.M22, world.M23).LengthSquared() + new Vector3(world.M31, world.M32, world.M33).LengthSquared();
+        var growth = new Vector3(world.M11, world.M12, world.M13).LengthSquared()
+            + new Vector3(world.M21, world.M22, world.M23).LengthSquared()
+            + new Vector3(world.M31, world.M32, world.M33).LengthSquared();
         var away = Vector3.Cross(Vector3.Transform(bounds.Centre, world) - ray.Origin, ray.Direction);
         return away.LengthSquared() <= bounds.Extents.LengthSquared() * growth + Margin;
     }

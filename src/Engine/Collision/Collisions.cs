@@ -29,7 +29,8 @@ public static class Collisions
         var hits = new List<RayHit>();
         if (!Straighten(ref ray)) return hits;
         foreach (var collider in Colliders)
-            if (!collider.IsTrigger && IsOn(collider, layerMask) && collider.Hit(ray, longest, out var distance)) hits.Add(new RayHit(collider.Node, collider, ray.At(distance), distance));
+            if (!collider.IsTrigger && IsOn(collider, layerMask) && collider.Hit(ray, longest, out var distance))
+                hits.Add(new RayHit(collider.Node, collider, ray.At(distance), distance));
         hits.Sort((a, b) => farthestFirst ? b.Distance.CompareTo(a.Distance) : a.Distance.CompareTo(b.Distance));
         return hits;
     }

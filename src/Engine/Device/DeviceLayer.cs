@@ -31,7 +31,11 @@ public static class DeviceLayer
             scene.Start();
         }
         var root = scene.Root(name);
-        root.Add(new Canvas { SortOrder = FirstOrder + order, ScaleFactor = Screen.Device.Class == DeviceClass.Tablet ? TabletScale : 1, IsOnDesk = isOnDesk, ReferenceSize = isOnDesk ? DeskSize : null });
+        root.Add(new Canvas
+        {
+            SortOrder = FirstOrder + order, ScaleFactor = Screen.Device.Class == DeviceClass.Tablet ? TabletScale : 1,
+            IsOnDesk = isOnDesk, ReferenceSize = isOnDesk ? DeskSize : null,
+        });
         return root;
     }
 

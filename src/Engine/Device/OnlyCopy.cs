@@ -48,7 +48,8 @@ public sealed class OnlyCopy : IDisposable
     {
         try
         {
-            using var probe = new FileStream(Path.Combine(folder, Path.GetRandomFileName()), FileMode.CreateNew, FileAccess.Write, FileShare.None, 1, FileOptions.DeleteOnClose);
+            using var probe = new FileStream(
+                Path.Combine(folder, Path.GetRandomFileName()), FileMode.CreateNew, FileAccess.Write, FileShare.None, 1, FileOptions.DeleteOnClose);
             return true;
         }
         catch (Exception refusal) when (refusal is IOException or UnauthorizedAccessException)
@@ -92,7 +93,8 @@ public sealed class OnlyCopy : IDisposable
         {
             try
             {
-                await using var way = new NamedPipeServerStream(pipe, PipeDirection.InOut, 1, PipeTransmissionMode.Byte, PipeOptions.CurrentUserOnly | PipeOptions.Asynchronous);
+                await using var way = new NamedPipeServerStream(
+                    pipe, PipeDirection.InOut, 1, PipeTransmissionMode.Byte, PipeOptions.CurrentUserOnly | PipeOptions.Asynchronous);
                 await way.WaitForConnectionAsync(end).ConfigureAwait(false);
                 using var reader = new StreamReader(way, leaveOpen: true);
                 if (await reader.ReadLineAsync(end).ConfigureAwait(false) is not { } link) continue;

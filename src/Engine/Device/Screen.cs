@@ -41,7 +41,8 @@ public sealed record DeviceProfile
 
     public static readonly DeviceProfile Tablet = new()
     {
-        Name = "Tablet", Model = "Lumavo Tablet", Class = DeviceClass.Tablet, Width = 1600, Height = 2560, Dpi = 280, StartsTurned = true, SafeMargins = new(0, 0, 40, 24),
+        Name = "Tablet", Model = "Lumavo Tablet", Class = DeviceClass.Tablet,
+        Width = 1600, Height = 2560, Dpi = 280, StartsTurned = true, SafeMargins = new(0, 0, 40, 24),
     };
 }
 

@@ -69,7 +69,10 @@ public static class Localisation
         return "";
     }
 
-    /// <summary>In the current language, else in the first that has a text; "" when missing. For what is better foreign than not there: names, and stories to read.</summary>
+    /// <summary>
+    /// In the current language, else in the first that has a text; "" when missing. For what is better foreign than not there:
+    /// names, and stories to read.
+    /// </summary>
     public static string TranslateIntoAny(string term)
     {
         if (Translate(term) is { Length: > 0 } text) return text;

@@ -156,7 +156,8 @@ internal sealed class HttpTransfer(HttpCall call, Uri address, FrameProgress pro
             HttpContent content = part.FilePath is { } path ? new StreamContent(File.OpenRead(path)) : new StringContent(part.Value ?? "");
             var fileName = part.FileName ?? Path.GetFileName(part.FilePath);
             if (part.ContentType is { } type) content.Headers.ContentType = MediaTypeHeaderValue.Parse(type);
-            content.Headers.TryAddWithoutValidation("Content-Disposition", $"form-data; name={Quote(part.Name)}" + (fileName is null ? "" : $"; filename={Quote(fileName)}"));
+            content.Headers.TryAddWithoutValidation(
+                "Content-Disposition", $"form-data; name={Quote(part.Name)}" + (fileName is null ? "" : $"; filename={Quote(fileName)}"));
             form.Add(content);
         }
         return form;

@@ -262,7 +262,8 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         var view = new View(Matrix4x4.Identity, Matrix4x4.Identity, light.TowardsSun * 1000, -light.TowardsSun, IsFlat: true);
         foreach (var renderer in Renderer.All)
         {
-            if (!renderer.CastsShadow || !renderer.Visible || renderer.OnlyShowsShadows || ((camera.LayerMask & ~camera.ThroughOpenings) >> renderer.Node.Layer & 1) == 0) continue;
+            if (!renderer.CastsShadow || !renderer.Visible || renderer.OnlyShowsShadows) continue;
+            if (((camera.LayerMask & ~camera.ThroughOpenings) >> renderer.Node.Layer & 1) == 0) continue;
             var box = renderer.WorldBounds;
             if (!box.Touches(reach) || IsEdgeOn(renderer, light.TowardsSun) || IsFaint(renderer)) continue;
             renderer.Collect(casters, gpu, view);

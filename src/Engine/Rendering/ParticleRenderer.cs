@@ -81,7 +81,11 @@ public sealed class ParticleRenderer : Renderer
             for (int corner = 0; corner < 4; corner++)
             {
                 int u = corner is 2 or 3 ? 1 : 0, v = corner is 1 or 2 ? 1 : 0;
-                corners[count * 4 + corner] = new Vertex { Position = at + (right * (u * 2 - 1) + up * (v * 2 - 1)) * half, Normal = Vector3.UnitY, Uv = new(u, v), Colour = colour };
+                corners[count * 4 + corner] = new Vertex
+                {
+                    Position = at + (right * (u * 2 - 1) + up * (v * 2 - 1)) * half,
+                    Normal = Vector3.UnitY, Uv = new(u, v), Colour = colour,
+                };
             }
             count++;
         }

@@ -116,7 +116,11 @@ internal sealed class ShaderDefinition(string name, string file, int queue, para
         },
         new("PortalDepth", "Unlit", 1901, PlainColour)
         {
-            State = static _ => new() { Cull = Cull.None, ColourWrite = false, Depth = Comparison.Always, IsAtTheEnd = true, Stencil = new() { Compare = Comparison.Equal } },
+            State = static _ => new()
+            {
+                Cull = Cull.None, ColourWrite = false, Depth = Comparison.Always, IsAtTheEnd = true,
+                Stencil = new() { Compare = Comparison.Equal },
+            },
         },
         new("PortalWorld", "Unlit", 2000, PlainColour, Texture("_MainTex"), Number("_PortalWorldRef", 1), Number("_Mode"), Number("_Cutoff", 0.5f))
         {
@@ -138,7 +142,11 @@ internal sealed class ShaderDefinition(string name, string file, int queue, para
         {
             State = static material => Faded(material, Cull.None),
         },
-        new("Wallpaper", "Wallpaper", 2000, PlainColour, Texture("_Main"), Texture("_EnvironmentDepth"), new("_DisplayTransform", PropertyKind.Matrix, default), Number("_LeavesGaps")) { State = static material => Surface(material) },
+        new("Wallpaper", "Wallpaper", 2000, PlainColour, Texture("_Main"), Texture("_EnvironmentDepth"),
+            new("_DisplayTransform", PropertyKind.Matrix, default), Number("_LeavesGaps"))
+        {
+            State = static material => Surface(material),
+        },
     ];
 
     public ShaderProperty? Find(int id)
@@ -181,5 +189,7 @@ internal sealed class ShaderDefinition(string name, string file, int queue, para
         material.GetFloat("_PortalWorldRef") > 0 ? new() { Compare = Comparison.Equal } : null;
 
     private static StencilState StencilOf(Material material) =>
-        BehindPortal(material) is { } behind ? behind : material.Has("_StencilComp") ? new() { Compare = (Comparison)Math.Clamp(material.GetInt("_StencilComp"), 1, 8) } : new();
+        BehindPortal(material) is { } behind ? behind
+        : material.Has("_StencilComp") ? new() { Compare = (Comparison)Math.Clamp(material.GetInt("_StencilComp"), 1, 8) }
+        : new();
 }

@@ -17,7 +17,10 @@ public static class Tweens
         Add(new ValueTween<Vector2>(read, write, default, to, Vector2.Lerp, static v => new(MathF.Round(v.X), MathF.Round(v.Y))) { Target = target, Duration = seconds });
 
     public static Tween To(object? target, Func<Vector3> read, Action<Vector3> write, Vector3 to, float seconds) =>
-        Add(new ValueTween<Vector3>(read, write, default, to, Vector3.Lerp, static v => new(MathF.Round(v.X), MathF.Round(v.Y), MathF.Round(v.Z))) { Target = target, Duration = seconds });
+        Add(new ValueTween<Vector3>(read, write, default, to, Vector3.Lerp, static v => new(MathF.Round(v.X), MathF.Round(v.Y), MathF.Round(v.Z)))
+        {
+            Target = target, Duration = seconds,
+        });
 
     public static Tween To(object? target, Func<Vector4> read, Action<Vector4> write, Vector4 to, float seconds) =>
         Add(new ValueTween<Vector4>(read, write, default, to, Vector4.Lerp, null) { Target = target, Duration = seconds });

@@ -31,7 +31,9 @@ internal static class CanvasPainter
     /// <summary>What the canvases on the screen show, without a GPU; live textures only as far as their pixels are in memory.</summary>
     public static SKBitmap Picture(float sharpness = 1, Colour ground = default)
     {
-        var picture = new SKBitmap(new SKImageInfo((int)MathF.Round(Screen.Width * sharpness), (int)MathF.Round(Screen.Height * sharpness), SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+        var picture = new SKBitmap(new SKImageInfo(
+            (int)MathF.Round(Screen.Width * sharpness), (int)MathF.Round(Screen.Height * sharpness),
+            SKImageInfo.PlatformColorType, SKAlphaType.Premul));
         TurnRound();
         using var surface = new SKCanvas(picture);
         surface.Clear(ground.ToSkia());

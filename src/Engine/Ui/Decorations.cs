@@ -99,6 +99,7 @@ public sealed class Gradient : Decoration
         var reach = way * (MathF.Abs(way.X * size.X) + MathF.Abs(way.Y * size.Y)) / 2;
         var from = size / 2 - reach;
         var to = size / 2 + reach;
-        return SKShader.CreateLinearGradient(new(from.X, from.Y), new(to.X, to.Y), [.. Enumerable.Range(0, Between.Count + 2).Select(place => (Stop(place) * tint).ToSkia())], SKShaderTileMode.Clamp);
+        var colours = Enumerable.Range(0, Between.Count + 2).Select(place => (Stop(place) * tint).ToSkia());
+        return SKShader.CreateLinearGradient(new(from.X, from.Y), new(to.X, to.Y), [.. colours], SKShaderTileMode.Clamp);
     }
 }

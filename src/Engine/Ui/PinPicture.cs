@@ -12,7 +12,8 @@ public static class PinPicture
     public static Texture Of(string icon, Colour colour, int height = 512)
     {
         using var picture = new SKBitmap((int)(height * Aspect), height, SKColorType.Rgba8888, SKAlphaType.Premul);
-        using (var canvas = new SKCanvas(picture)) Paint(canvas, icon, new SKColor((byte)(colour.R * 255), (byte)(colour.G * 255), (byte)(colour.B * 255)), height / Height);
+        using (var canvas = new SKCanvas(picture))
+            Paint(canvas, icon, new SKColor((byte)(colour.R * 255), (byte)(colour.G * 255), (byte)(colour.B * 255)), height / Height);
         using var file = picture.Encode(SKEncodedImageFormat.Png, 100);
         return new Texture(Rendering.ImageFiles.Decode(file.ToArray(), height), mipmaps: true);
     }

@@ -85,7 +85,9 @@ internal sealed partial class FfmpegProcess : IDisposable
         }
         catch (Win32Exception error)
         {
-            throw new FfmpegException($"The program \"{program}\" is needed for videos and AAC sounds, but can't be started: is ffmpeg installed?", VideoFault.NoDecoder, error);
+            throw new FfmpegException(
+                $"The program \"{program}\" is needed for videos and AAC sounds, but can't be started: is ffmpeg installed?",
+                VideoFault.NoDecoder, error);
         }
     }
 

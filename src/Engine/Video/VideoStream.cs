@@ -19,7 +19,11 @@ internal sealed class VideoStream : IDisposable
     /// <summary>A video may be a list of others: one in a file reaches only for files, one on the web only for web addresses.</summary>
     private static readonly string[]
         FileGuards = ["-protocol_whitelist", "file,crypto,data"],
-        WebGuards = ["-protocol_whitelist", "http,https,tcp,tls,crypto,data", "-rw_timeout", "20000000", "-reconnect", "1", "-reconnect_streamed", "1", "-reconnect_delay_max", "4"];
+        WebGuards =
+        [
+            "-protocol_whitelist", "http,https,tcp,tls,crypto,data", "-rw_timeout", "20000000",
+            "-reconnect", "1", "-reconnect_streamed", "1", "-reconnect_delay_max", "4",
+        ];
 
     /// <summary>When the pictures of silent films come that nobody looks at: their next round needs no decoder.</summary>
     private static readonly ConcurrentDictionary<(string Source, DateTime Written), UnseenFilm> UnseenFilms = [];

@@ -76,7 +76,12 @@ internal sealed class VideoTexture(int width, int height, bool isHighDefinition)
         if (planes.Length == 0 || planes[0].Gpu != gpu)
         {
             Forget();
-            planes = [new(gpu, Width, Height, PixelLayout.R8), new(gpu, frame!.ColourWidth, frame.ColourHeight, PixelLayout.R8), new(gpu, frame.ColourWidth, frame.ColourHeight, PixelLayout.R8)];
+            planes =
+            [
+                new(gpu, Width, Height, PixelLayout.R8),
+                new(gpu, frame!.ColourWidth, frame.ColourHeight, PixelLayout.R8),
+                new(gpu, frame.ColourWidth, frame.ColourHeight, PixelLayout.R8),
+            ];
         }
         planes[0].Upload(frame!.Brightness);
         planes[1].Upload(frame.Blue);

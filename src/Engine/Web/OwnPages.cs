@@ -31,7 +31,12 @@ internal sealed class OwnPages(IEnumerable<string> folders, string? map)
             : places.Select(place => Files.Inside(place, name)).FirstOrDefault(Lies);
         if (file is null || !File.Exists(file)) return new() { Status = HttpStatusCode.NotFound, ContentType = "text/plain", Body = "" };
         string kind = Mime.OfExtension(file);
-        return new() { Status = HttpStatusCode.OK, ContentType = kind.StartsWith("text/", StringComparison.Ordinal) ? kind + "; charset=utf-8" : kind, BodyData = File.ReadAllBytes(file) };
+        return new()
+        {
+            Status = HttpStatusCode.OK,
+            ContentType = kind.StartsWith("text/", StringComparison.Ordinal) ? kind + "; charset=utf-8" : kind,
+            BodyData = File.ReadAllBytes(file),
+        };
     }
 
     /// <summary>Links on the disk aren't followed: they could lead out.</summary>

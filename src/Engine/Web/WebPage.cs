@@ -98,7 +98,8 @@ internal sealed class WebPage
 
         async Task Change()
         {
-            await Tell("Emulation.setDeviceMetricsOverride", new { width = size.Width, height = size.Height, deviceScaleFactor = size.Scale, scale = size.Scale, mobile = true }).ConfigureAwait(false);
+            var metrics = new { width = size.Width, height = size.Height, deviceScaleFactor = size.Scale, scale = size.Scale, mobile = true };
+            await Tell("Emulation.setDeviceMetricsOverride", metrics).ConfigureAwait(false);
             await Tell("Emulation.setVisibleSize", new { width = size.PictureWidth, height = size.PictureHeight }).ConfigureAwait(false);
         }
     }
@@ -137,7 +138,12 @@ internal sealed class WebPage
     {
         if (await Tell("Runtime.evaluate", new { expression = script }).ConfigureAwait(false) is not { } answer) return;
         if (answer.TryGetProperty("exceptionDetails", out var details))
-            Log.Warning("A page can't do what it is asked to: " + (details.TryGetProperty("exception", out var thrown) && thrown.TryGetProperty("description", out var words) ? words.GetString() : "no reason given"));
+        {
+            string? reason = details.TryGetProperty("exception", out var thrown) && thrown.TryGetProperty("description", out var words)
+                ? words.GetString()
+                : "no reason given";
+            Log.Warning("A page can't do what it is asked to: " + reason);
+        }
     }
 
     /// <summary>None takes the right to know it away.</summary>
@@ -247,7 +253,8 @@ internal sealed class WebPage
                 MainThread.Run(() => LeftFor?.Invoke(request.Url));
             }
             else if (SiteOf(request.Url) == OwnPages.Site) await request.RespondAsync(own.Answer(address)).ConfigureAwait(false);
-            else if (Network.IsOffline && address.Scheme is not ("data" or "blob")) await request.AbortAsync(RequestAbortErrorCode.InternetDisconnected).ConfigureAwait(false);
+            else if (Network.IsOffline && address.Scheme is not ("data" or "blob"))
+                await request.AbortAsync(RequestAbortErrorCode.InternetDisconnected).ConfigureAwait(false);
             else await request.ContinueAsync().ConfigureAwait(false);
         }
         catch (Exception error) when (error is PuppeteerException or IOException or UnauthorizedAccessException)
@@ -314,7 +321,9 @@ internal sealed class WebPage
         if (codec is null) return null;
         var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
         int stride = info.RowBytes;
-        var pixels = Interlocked.Exchange(ref spare, null) is { } used && used.Length == stride * info.Height ? used : GC.AllocateUninitializedArray<byte>(stride * info.Height);
+        var pixels = Interlocked.Exchange(ref spare, null) is { } used && used.Length == stride * info.Height
+            ? used
+            : GC.AllocateUninitializedArray<byte>(stride * info.Height);
         fixed (byte* first = pixels)
             if (codec.GetPixels(info, (nint)first) is not SKCodecResult.Success) return null;
         if (info.Width > size.PictureWidth || info.Height > size.PictureHeight) (pixels, info) = Cut(pixels, info);

@@ -62,7 +62,8 @@ public sealed partial class ARCalibrationManager
         }
         Global.CreatePopup(
             station.GetTitleOrTerm(), station.isARStation ? "Popup.CodeElsewhere.Camera" : "Popup.CodeElsewhere.Story",
-            [new(station.isARStation ? "Station.OpenCamera" : "Station.ReadStory", () => Global.stationVisit.Enter(station)), new("Button.NotNow")], station.isARStation ? Icon.ArStation : Icon.NoARStation);
+            [new(station.isARStation ? "Station.OpenCamera" : "Station.ReadStory", () => Global.stationVisit.Enter(station)), new("Button.NotNow")],
+            station.isARStation ? Icon.ArStation : Icon.NoARStation);
     }
 
     /// <summary>Answers whether the visitor may be there.</summary>
@@ -132,7 +133,11 @@ public sealed partial class ARCalibrationManager
         hint = Timers.After(PatienceAtBoard, () =>
         {
             if (!didInitWithMarker)
-                Global.markerTutorialController.SetTutorialState(didInitWithQR ? MarkerTutorialController.TutorialState.FocusMarker : MarkerTutorialController.TutorialState.FocusQR);
+            {
+                Global.markerTutorialController.SetTutorialState(didInitWithQR
+                    ? MarkerTutorialController.TutorialState.FocusMarker
+                    : MarkerTutorialController.TutorialState.FocusQR);
+            }
         });
     }
 }

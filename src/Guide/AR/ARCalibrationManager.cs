@@ -4,7 +4,8 @@ namespace Lumavo.AR;
 /// Switches the camera view on and off, and leads the visitor from the floor scan to content that stands where it belongs.
 /// </summary>
 public sealed partial class ARCalibrationManager(
-    CalibrationMethodBase marker, CalibrationMethodBase cloudAnchor, CalibrationMethodBase geospatial, CalibrationMethodBase freePlacement, CalibrationMethodBase missing) : Component
+    CalibrationMethodBase marker, CalibrationMethodBase cloudAnchor, CalibrationMethodBase geospatial,
+    CalibrationMethodBase freePlacement, CalibrationMethodBase missing) : Component
 {
     private const string VisitedKey = "visited_";
     private const double HeartbeatInterval = 0.75;

@@ -19,7 +19,8 @@ internal sealed record ObjectKind(ObjectAssetType Type)
             Build = (builder, item, scene, onProgress) => builder.AddVistaToScene(item, scene, onProgress),
             Telling = 0,
         },
-        Film(ObjectAssetType.VideoLoop, "repeat", item => item.videoPath?.Contains(SceneObjectRecord.LoopingVideos, StringComparison.Ordinal) == true ? item.videoPath : null),
+        Film(ObjectAssetType.VideoLoop, "repeat",
+            item => item.videoPath?.Contains(SceneObjectRecord.LoopingVideos, StringComparison.Ordinal) == true ? item.videoPath : null),
         Film(ObjectAssetType.Video, "film", item => item.videoPath),
         Shape<Template>(
             ObjectAssetType.Prefab, item => item.prefabPath, (item, asset) => item.prefabPath = asset.address, new PrefabThumbnailGenerator(),

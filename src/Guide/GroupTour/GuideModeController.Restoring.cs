@@ -60,7 +60,8 @@ public sealed partial class GuideModeController
     private void OfferToGoOn()
     {
         question?.Abort();
-        if (MultipeerManager.IsGuideSyncOn && !isTourStarted && IsStateFresh && Preferences.GetInt(StartedKey) == 1) question = Timers.Every(0, BetweenLooks, Ask, real: true);
+        if (MultipeerManager.IsGuideSyncOn && !isTourStarted && IsStateFresh && Preferences.GetInt(StartedKey) == 1)
+            question = Timers.Every(0, BetweenLooks, Ask, real: true);
     }
 
     private void Ask()

@@ -50,7 +50,8 @@ public sealed partial class GuideModeController : Component
         if (!enable) return;
         EnableCreatorMode();
         Global.closeARButton.Active = Lumavo.General.Global.OffersWayOut;
-        if (UserManager.CurrentPersona.Can(Access.Multipeer) && IsAREnabled && Global.arCalibrationManager.IsCalibrated() && !isTourStarted) startTourButton.Active = true;
+        if (UserManager.CurrentPersona.Can(Access.Multipeer) && IsAREnabled && Global.arCalibrationManager.IsCalibrated() && !isTourStarted)
+            startTourButton.Active = true;
         connectionCountLabelSetter = Timers.Every(0, 1, () => StartButton.Allow(Bus.GetCalibratedPeerCount() >= Bus.GetConnectedPeerCount()));
         if (Global.idleScreen.IsVisible()) SyncedSetCurrentStation(Global.contentManager.currentStation?.stationID ?? "");
     }

@@ -38,7 +38,8 @@ public sealed partial class MapController
 
     /// <summary>Near the tour its on-site stations come first, far from it those for home; each group by distance.</summary>
     public void SortStationsByTagsAndDistance(
-        ref List<KeyValuePair<float, StationRecord>> stationsByDistance, IReadOnlyDictionary<float, StationRecord>? stationsWithDistance, float closestAnchoredStationDistance)
+        ref List<KeyValuePair<float, StationRecord>> stationsByDistance, IReadOnlyDictionary<float, StationRecord>? stationsWithDistance,
+        float closestAnchoredStationDistance)
     {
         if (stationsWithDistance is null or { Count: 0 }) return;
         isUserFarAwayToClosestTaggedStation = closestAnchoredStationDistance > Settings.minPreferredDistanceForAnchoredPlacementInMeters;

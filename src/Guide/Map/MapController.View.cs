@@ -217,7 +217,10 @@ public sealed partial class MapController
         return mapRenderer.WayOf(new(freeMiddle.X, 0, freeMiddle.Y)) * Math.Pow(2, mapRenderer.Zoom - zoom);
     }
 
-    /// <summary>What no card hides, in screen pixels: cards come in from where a line begins or from below, where large letters make them tall, and at the top stands how far one is.</summary>
+    /// <summary>
+    /// What no card hides, in screen pixels: cards come in from where a line begins or from below, where large letters make them tall,
+    /// and at the top stands how far one is.
+    /// </summary>
     private static Rectangle FreePart
     {
         get

@@ -15,7 +15,10 @@ public sealed partial class Global
     public RawImage? viewClosestSceneButtonThumbnail;
 }
 
-/// <summary>The map, where on it the visitor stands, and how far they have come in the tour. The map is a small world on a layer of its own, below a camera of its own.</summary>
+/// <summary>
+/// The map, where on it the visitor stands, and how far they have come in the tour. The map is a small world on a layer of its own,
+/// below a camera of its own.
+/// </summary>
 public static class MapRoom
 {
     public const string LayerName = "Map";
@@ -82,7 +85,11 @@ public static class MapRoom
     {
         var node = world.Child("City title");
         node.LocalAngles = new(90, 0, 0);
-        var text = node.Add(new WorldText { Size = 0.8f, Weight = 700, Colour = settings.theme!.GetColor("ViewForegroundColor"), SharedMaterial = MapMaterials.HaloedText });
+        var text = node.Add(new WorldText
+        {
+            Size = 0.8f, Weight = 700,
+            Colour = settings.theme!.GetColor("ViewForegroundColor"), SharedMaterial = MapMaterials.HaloedText,
+        });
         node.Add(new Localise { Term = "Map.CityTitle" });
         node.Add(new TitleManager(renderer) { title = text, titleGeoLocation = MapController.StartOf(settings) });
         MapMaterials.PutOnMap(node);

@@ -23,7 +23,8 @@ public sealed class MapTouch(Camera camera) : Component
         // The second half of a double click on a button that has gone is not for what lies below.
         wasOverUi = tap.OverUi || wasOverUi && tap.Count > 1;
         if (wasOverUi) return;
-        if (Collisions.Nearest(camera.RayAt(tap.Position), layerMask: camera.LayerMask)?.Node.Get<MapTouchable>() is { Enabled: true } touchable) touchable.Touched.Raise();
+        if (Collisions.Nearest(camera.RayAt(tap.Position), layerMask: camera.LayerMask)?.Node.Get<MapTouchable>() is { Enabled: true } touchable)
+            touchable.Touched.Raise();
         else GroundTouched.Raise();
     }
 }

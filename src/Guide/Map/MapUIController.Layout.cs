@@ -38,7 +38,8 @@ public sealed partial class MapUIController
         view.Add(new Compass(global.mapRenderer, compass));
         return view.Add(new MapUIController
         {
-            movement = movement, map = global.mapController, mapCamera = global.mapRenderer.Camera, mapMarkerTouchInput = touch, timebaseButton = editor, progress = progress,
+            movement = movement, map = global.mapController, mapCamera = global.mapRenderer.Camera,
+            mapMarkerTouchInput = touch, timebaseButton = editor, progress = progress,
             centreIcon = centre.Find<IconImage>()!,
             picture = global.settings.HasMap || global.settings.IsHosted ? null : BuildPicture(root),
         });

@@ -72,7 +72,10 @@ public abstract partial class OnboardingController : Component, IUiComponent
 
     /// <summary>For developers: leaves at once and asks for every right.</summary>
     public void SkippedOnboardingDebug() => Finish(
-        [PermissionsManager.Permission.FineLocation, PermissionsManager.Permission.Camera, PermissionsManager.Permission.Microphone, PermissionsManager.Permission.Album]);
+        [
+            PermissionsManager.Permission.FineLocation, PermissionsManager.Permission.Camera,
+            PermissionsManager.Permission.Microphone, PermissionsManager.Permission.Album,
+        ]);
 
     protected abstract void Begin(bool force);
 

@@ -130,7 +130,11 @@ public sealed partial class ARSceneManager
         }
         held.SetParent(sceneGO, keepWorldPose: true);
         held.Get<VistaPrefabBehaviour>()?.SetOpaque();
-        if (currentlyPickedupObjectRecord is { } record && record.objectID == held.Name && CurrentScene is { } scene && !scene.objects.Contains(record)) scene.objects.Add(record);
+        if (currentlyPickedupObjectRecord is { } record && record.objectID == held.Name
+            && CurrentScene is { } scene && !scene.objects.Contains(record))
+        {
+            scene.objects.Add(record);
+        }
         EditedThings.Write(held);
     }
 

@@ -55,7 +55,8 @@ public sealed partial class ARSceneManager
         }
         DeleteNode(Global.objectsOrigin.Children.FirstOrDefault(child => child.Tag == SceneTag && child.Name == scene.sceneID));
         var loading = Builder.PlaceScene(scene, new(scene.originRelX, scene.originRelY, scene.originRelZ),
-            Angles.ToRotation(scene.orientationX, scene.orientationY, scene.orientationZ), cancelled, out var sceneGO, progress => Global.loadingScreen.SetProgress(progress));
+            Angles.ToRotation(scene.orientationX, scene.orientationY, scene.orientationZ), cancelled, out var sceneGO,
+            progress => Global.loadingScreen.SetProgress(progress));
         currentARSceneGO = sceneGO;
 
         var status = await loading;

@@ -61,7 +61,8 @@ public sealed partial class ARSceneManager
         bool isWanted = CurrentScene is { useHumanSegmentation: true } && Global.settings.allowHumanOcclusion;
         if (isWanted == occlusion.isHumanSegmentationEnabled) return;
         if (!isWanted) occlusion.DisableHumanOcclusion();
-        else if (Global.settingsViewController.GetOcclusionSettings(force: false) is not { humanSegmentationEnabled: false }) occlusion.EnableHumanOcclusion(force: false);
+        else if (Global.settingsViewController.GetOcclusionSettings(force: false) is not { humanSegmentationEnabled: false })
+            occlusion.EnableHumanOcclusion(force: false);
     }
 
     /// <summary>All but those that stay while the visitor goes on to the station's next scene.</summary>

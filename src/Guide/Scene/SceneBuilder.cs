@@ -23,7 +23,9 @@ public sealed class SceneBuilder(ARSceneManager scenes)
     /// Makes the scene's node, inactive, and begins to load everything that belongs to it. Answers when all has arrived or
     /// failed. Destroying the node is enough to give up; its voice is kept at hand as long as <paramref name="life"/> lasts.
     /// </summary>
-    public Task<DownloadStatus> PlaceScene(SceneRecord sceneRecord, Vector3 pos, Quaternion rot, CancellationToken life, out Node sceneGO, Action<float>? onProgressUpdated = null)
+    public Task<DownloadStatus> PlaceScene(
+        SceneRecord sceneRecord, Vector3 pos, Quaternion rot, CancellationToken life,
+        out Node sceneGO, Action<float>? onProgressUpdated = null)
     {
         sceneGO = new Node(sceneRecord.sceneID) { Tag = ARSceneManager.SceneTag, Layer = Layers.ByName(ARSceneManager.SceneLayer), Active = false };
         sceneGO.SetParent(Global.Instance.objectsOrigin, keepWorldPose: false);

@@ -19,6 +19,7 @@ internal static class HostLook
     public static void AddFonts(string folder)
     {
         if (!Directory.Exists(folder)) return;
-        foreach (string file in Directory.EnumerateFiles(folder, "*.ttf")) Fonts.Add(Serif, file.EndsWith(Bold, StringComparison.Ordinal) ? 700 : 400, italic: false, file);
+        foreach (string file in Directory.EnumerateFiles(folder, "*.ttf"))
+            Fonts.Add(Serif, file.EndsWith(Bold, StringComparison.Ordinal) ? 700 : 400, italic: false, file);
     }
 }

@@ -105,7 +105,8 @@ internal sealed class WirePanel(HostApp host, Wire wire) : Overlay("Wire")
         var line = lines!.Child("Line");
         line.SiblingIndex = 0;
         line.Add(new HorizontalLayout { Spacing = 24, Alignment = Alignment.UpperLeft });
-        line.Text(saying.At.ToString("H:mm:ss", Localisation.Culture), DeviceLook.Small, DeviceLook.Third).Node.Add(new LayoutElement { PreferredWidth = 150, MinimumWidth = 150 });
+        line.Text(saying.At.ToString("H:mm:ss", Localisation.Culture), DeviceLook.Small, DeviceLook.Third)
+            .Node.Add(new LayoutElement { PreferredWidth = 150, MinimumWidth = 150 });
         line.Field("Way", 42, 48).Add(new IconImage
         {
             Name = saying.IsAnswer ? "arrow-left" : "arrow-right", Colour = saying.IsAnswer ? DeviceLook.Accent : DeviceLook.On, TakesTouches = false,

@@ -7,7 +7,10 @@ namespace Lumavo.Simulation.Panel;
 /// <summary>What a newcomer has to know next about keys and mouse, or that there is nothing to walk to.</summary>
 public enum Lesson { Walking, Looking, Elsewhere }
 
-/// <summary>A line on the desk below the device. It names the keys that are needed next until the visitor has used them, once per device; then only where all are told.</summary>
+/// <summary>
+/// A line on the desk below the device. It names the keys that are needed next until the visitor has used them, once per device;
+/// then only where all are told.
+/// </summary>
 internal sealed class KeyHint
 {
     private const float Seconds = 0.25f, Width = 1900, Height = 69, Below = 39;

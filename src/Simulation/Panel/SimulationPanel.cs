@@ -65,11 +65,15 @@ internal sealed class SimulationPanel(SimulatedPlace place) : Overlay("Simulatio
         var accuracy = settings.BestAccuracy ?? place.Data.Reception.Accuracy;
         AddSlider(column, metres => DeviceLayer.Say("Place.Accuracy", metres), accuracy, 1, 60, true, metres => settings.BestAccuracy = metres);
         AddSwitch(column, "Place.NoSignal", () => settings.NoSignal, on => settings.NoSignal = on);
-        AddSlider(column, manner => DeviceLayer.Say("Place.Services", DeviceLayer.Say($"Place.{(ServiceManner)manner}")), (float)settings.Services, 0, 2, true, manner => settings.Services = (ServiceManner)manner);
+        AddSlider(
+            column, manner => DeviceLayer.Say("Place.Services", DeviceLayer.Say($"Place.{(ServiceManner)manner}")),
+            (float)settings.Services, 0, 2, true, manner => settings.Services = (ServiceManner)manner);
         AddSwitch(column, "Place.Offline", () => Network.IsOffline, on => Network.IsOffline = on);
         AddSwitch(column, "Place.Reader", () => ScreenReader.IsSystemReaderOn, on => ScreenReader.IsSystemReaderOn = on);
         if (place.HostApp is not null) AddSwitch(column, "Place.OwnReader", () => ScreenReader.IsEnabled, on => ScreenReader.IsEnabled = on);
-        AddSlider(column, size => DeviceLayer.Say("Place.Letters", Math.Round(size * 100)), Device.FontScale, 0.85f, 2.5f, false, size => Device.FontScale = size).Node.Name = "Place.Letters";
+        AddSlider(
+            column, size => DeviceLayer.Say("Place.Letters", Math.Round(size * 100)),
+            Device.FontScale, 0.85f, 2.5f, false, size => Device.FontScale = size).Node.Name = "Place.Letters";
         AddSwitch(column, "Place.Bold", () => Device.BoldText, on => Device.BoldText = on);
         AddSwitch(column, "Place.Contrast", () => Device.HighContrastText, on => Device.HighContrastText = on);
         AddSwitch(column, "Place.Keyboard", () => Device.ShowsKeyboard, on => Device.ShowsKeyboard = on);

@@ -72,7 +72,8 @@ internal sealed class PlaceService(TownModel town, Sight sight, SimulationSettin
     public Task<ArKeptSpot> Find(string id, CancellationToken token)
     {
         return anchors.Find(id) is { } spot
-            ? After(SecondsToRecognise, () => SeesAnchor(spot.Position), () => new(ArKeptState.Success, id, space.ToSession(spot)), new ArKeptSpot(ArKeptState.NotAuthorised, id), token)
+            ? After(SecondsToRecognise, () => SeesAnchor(spot.Position),
+                () => new(ArKeptState.Success, id, space.ToSession(spot)), new ArKeptSpot(ArKeptState.NotAuthorised, id), token)
             : After(SecondsToRecognise, () => true, () => new(ArKeptState.NotFound, id), new ArKeptSpot(ArKeptState.NotAuthorised, id), token);
     }
 

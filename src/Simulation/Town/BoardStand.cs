@@ -37,7 +37,10 @@ public static class BoardStand
         var foot = print.Centre with { Y = print.Low - Mount } - print.Facing * 0.02f;
         shape.Box(foot, new Vector3(width, height, 0.03f), turn, Palette.Frame);
         foreach (var side in new[] { -1, 1 })
-            shape.Box(foot + print.Right * ((width + Moulding) / 2 * side) - new Vector3(0, Moulding, 0), new Vector3(Moulding, height + 2 * Moulding, 0.06f), turn, Palette.DarkTimber);
+        {
+            var corner = foot + print.Right * ((width + Moulding) / 2 * side) - new Vector3(0, Moulding, 0);
+            shape.Box(corner, new Vector3(Moulding, height + 2 * Moulding, 0.06f), turn, Palette.DarkTimber);
+        }
         foreach (var at in new[] { -Moulding, height })
             shape.Box(foot + new Vector3(0, at, 0), new Vector3(width, Moulding, 0.06f), turn, Palette.DarkTimber);
     }

@@ -70,7 +70,8 @@ public static partial class Furniture
         PropKind.Armchair or PropKind.Shelf => 0.45f,
         PropKind.Chair or PropKind.Plant => 0.25f,
         PropKind.Bed or PropKind.Mangle or PropKind.Seat => 0.65f,
-        PropKind.Showcase or PropKind.Washbasins or PropKind.Tub or PropKind.Ironing or PropKind.Cauldron or PropKind.Stove or PropKind.Worktop or PropKind.Cupboard => 0.5f,
+        PropKind.Showcase or PropKind.Washbasins or PropKind.Tub or PropKind.Ironing
+            or PropKind.Cauldron or PropKind.Stove or PropKind.Worktop or PropKind.Cupboard => 0.5f,
         PropKind.Barrel or PropKind.Crate or PropKind.Planter => 0.5f,
         PropKind.Bollard or PropKind.Sign => 0.2f,
         _ => 0,
@@ -193,7 +194,11 @@ public static partial class Furniture
                 var salt = board * 40 + book;
                 var width = Chance.Between(seed, salt, 0.025f, 0.055f);
                 if (Chance.Of(seed, salt + 300) > 0.12f)
-                    kit.Box(x + width / 2, height + 0.03f, 0, width - 0.003f, Chance.Between(seed, salt + 100, 0.2f, 0.3f), 0.2f, Chance.Pick(seed, salt + 200, Palette.Coats));
+                {
+                    kit.Box(
+                        x + width / 2, height + 0.03f, 0,
+                        width - 0.003f, Chance.Between(seed, salt + 100, 0.2f, 0.3f), 0.2f, Chance.Pick(seed, salt + 200, Palette.Coats));
+                }
                 x += width;
             }
         }
@@ -370,7 +375,11 @@ public static partial class Furniture
         public void Roof(float x, float y, float z, float width, float height, float length, Rgb colour)
         {
             var peak = At(x, y + height, z);
-            Vector3[] rim = [At(x - width / 2, y, z - length / 2), At(x + width / 2, y, z - length / 2), At(x + width / 2, y, z + length / 2), At(x - width / 2, y, z + length / 2)];
+            Vector3[] rim =
+            [
+                At(x - width / 2, y, z - length / 2), At(x + width / 2, y, z - length / 2),
+                At(x + width / 2, y, z + length / 2), At(x - width / 2, y, z + length / 2),
+            ];
             for (var i = 0; i < 4; i++) Shape.Fan([rim[i], peak, rim[(i + 1) % 4]], colour, Stuff.Tiles);
         }
 
@@ -395,7 +404,9 @@ public static partial class Furniture
                 }
                 Shape.Quad(Rib(a, -1, deckHeight, 0.95f), Rib(b, -1, deckHeight, 0.95f), Rib(b, 1, deckHeight, 0.95f), Rib(a, 1, deckHeight, 0.95f), deck, Stuff.Planks);
             }
-            Shape.Quad(Rib(0, -1, -side * 0.35f, 0.55f), Rib(0, -1, Sheer(0) + side * 0.12f, 1), Rib(0, 1, Sheer(0) + side * 0.12f, 1), Rib(0, 1, -side * 0.35f, 0.55f), colour);
+            Shape.Quad(
+                Rib(0, -1, -side * 0.35f, 0.55f), Rib(0, -1, Sheer(0) + side * 0.12f, 1),
+                Rib(0, 1, Sheer(0) + side * 0.12f, 1), Rib(0, 1, -side * 0.35f, 0.55f), colour);
             return;
 
             float Sheer(float share) => side * (0.78f + 1.5f * (share - 0.4f) * (share - 0.4f));

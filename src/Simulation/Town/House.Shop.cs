@@ -46,7 +46,9 @@ public sealed partial class House
         for (var s = left + 0.18f; s < right - 0.3f; s += Chance.Between(seed, (int)(s * 10), 0.34f, 0.62f))
         {
             var height = Chance.Between(seed, (int)(s * 17), 0.16f, 0.52f);
-            facade.Block(s, 0.72f, s + Chance.Between(seed, (int)(s * 23), 0.14f, 0.3f), 0.72f + height, -0.03f, Chance.Pick(seed, (int)(s * 29), Palette.Coats), -0.075f);
+            facade.Block(
+                s, 0.72f, s + Chance.Between(seed, (int)(s * 23), 0.14f, 0.3f), 0.72f + height,
+                -0.03f, Chance.Pick(seed, (int)(s * 29), Palette.Coats), -0.075f);
         }
     }
 

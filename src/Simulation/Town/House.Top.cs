@@ -68,14 +68,26 @@ public sealed partial class House
         float top = foot + height, ridge = top + half * 0.7f;
         float eaveEnd = back - height / pitch, ridgeEnd = back - (ridge - foot) / pitch;
 
-        lifted.Fan([facade.At(middle - half, foot, back), facade.At(middle - half, top, back), facade.At(middle, ridge, back), facade.At(middle + half, top, back), facade.At(middle + half, foot, back)], wall);
+        lifted.Fan(
+            [
+                facade.At(middle - half, foot, back), facade.At(middle - half, top, back),
+                facade.At(middle, ridge, back),
+                facade.At(middle + half, top, back), facade.At(middle + half, foot, back),
+            ],
+            wall);
         facade.Ring(middle - 0.5f, foot + 0.12f, middle + 0.5f, top - 0.05f, 0.09f, Palette.Frame, back + 0.02f);
         facade.Panel(middle - 0.41f, foot + 0.21f, middle + 0.41f, top - 0.14f, Palette.Pane, Stuff.Glass, back + 0.01f);
         lifted.Fan([facade.At(middle - half, top, eaveEnd), facade.At(middle - half, top, back), facade.At(middle - half, foot, back)], wall * 0.95f);
         lifted.Fan([facade.At(middle + half, foot, back), facade.At(middle + half, top, back), facade.At(middle + half, top, eaveEnd)], wall * 0.95f);
         const float over = 0.14f;
-        lifted.Quad(facade.At(middle - half - over, top - over * 0.7f, back + over), facade.At(middle - half - over, top - over * 0.7f, eaveEnd), facade.At(middle, ridge, ridgeEnd), facade.At(middle, ridge, back + over), tiles, Stuff.Tiles);
-        lifted.Quad(facade.At(middle, ridge, back + over), facade.At(middle, ridge, ridgeEnd), facade.At(middle + half + over, top - over * 0.7f, eaveEnd), facade.At(middle + half + over, top - over * 0.7f, back + over), tiles, Stuff.Tiles);
+        lifted.Quad(
+            facade.At(middle - half - over, top - over * 0.7f, back + over), facade.At(middle - half - over, top - over * 0.7f, eaveEnd),
+            facade.At(middle, ridge, ridgeEnd), facade.At(middle, ridge, back + over),
+            tiles, Stuff.Tiles);
+        lifted.Quad(
+            facade.At(middle, ridge, back + over), facade.At(middle, ridge, ridgeEnd),
+            facade.At(middle + half + over, top - over * 0.7f, eaveEnd), facade.At(middle + half + over, top - over * 0.7f, back + over),
+            tiles, Stuff.Tiles);
     }
 
     private void BuildWeathercock(Shape lifted)

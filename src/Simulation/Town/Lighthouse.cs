@@ -54,7 +54,8 @@ public static class Lighthouse
     {
         foreach (var (share, heading, width, height, colour) in new[]
         {
-            (0.0f, -2.2f, 1.1f, 2.2f, Palette.Doors[1]), (0.33f, -2.2f, 0.7f, 1.2f, Palette.Pane), (0.55f, 0.6f, 0.7f, 1.2f, Palette.Pane), (0.74f, -2.2f, 0.7f, 1.2f, Palette.Pane),
+            (0.0f, -2.2f, 1.1f, 2.2f, Palette.Doors[1]), (0.33f, -2.2f, 0.7f, 1.2f, Palette.Pane),
+            (0.55f, 0.6f, 0.7f, 1.2f, Palette.Pane), (0.74f, -2.2f, 0.7f, 1.2f, Palette.Pane),
         })
         {
             var (sin, cos) = MathF.SinCos(heading);

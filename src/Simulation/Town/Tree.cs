@@ -19,10 +19,14 @@ public static class Tree
         var lean = new Vector3(Chance.Signed(seed, 3) * 0.25f, 0, Chance.Signed(seed, 4) * 0.25f);
         var crown = height * 0.33f;
         var middle = foot + lean + new Vector3(0, trunk + crown * 0.78f, 0);
-        shape.Post(foot - new Vector3(0, 0.3f, 0), foot + lean + new Vector3(0, trunk + crown * 0.4f, 0), height * 0.026f, height * 0.016f, fine ? 7 : 4, Palette.DarkTimber, closed: false);
+        shape.Post(
+            foot - new Vector3(0, 0.3f, 0), foot + lean + new Vector3(0, trunk + crown * 0.4f, 0),
+            height * 0.026f, height * 0.016f, fine ? 7 : 4, Palette.DarkTimber, closed: false);
         if (!fine)
         {
-            shape.Ball(middle + new Vector3(0, crown * 0.1f, 0), new Vector3(crown * 1.04f, crown * 0.95f, crown * 1.04f), 3, leaf * 0.72f, leaf * 1.08f, Stuff.Leaves, 0.08f, seed);
+            shape.Ball(
+                middle + new Vector3(0, crown * 0.1f, 0), new Vector3(crown * 1.04f, crown * 0.95f, crown * 1.04f), 3,
+                leaf * 0.72f, leaf * 1.08f, Stuff.Leaves, 0.08f, seed);
             return;
         }
         shape.Ball(middle, new Vector3(crown * 0.9f, crown * 0.8f, crown * 0.9f), 6, leaf * 0.7f, leaf * 1.05f, Stuff.Leaves, 0.07f, seed);
@@ -37,7 +41,11 @@ public static class Tree
 
     private static void BuildPoplar(Shape shape, Vector3 foot, float height, Rgb leaf, int seed, bool fine)
     {
-        shape.Post(foot - new Vector3(0, 0.3f, 0), foot + new Vector3(0, height * 0.3f, 0), height * 0.02f, height * 0.014f, fine ? 6 : 4, Palette.DarkTimber, closed: false);
-        shape.Ball(foot + new Vector3(0, height * 0.58f, 0), new Vector3(height * 0.13f, height * 0.44f, height * 0.13f), fine ? 8 : 4, leaf * 0.68f, leaf * 1.05f, Stuff.Leaves, 0.08f, seed);
+        shape.Post(
+            foot - new Vector3(0, 0.3f, 0), foot + new Vector3(0, height * 0.3f, 0),
+            height * 0.02f, height * 0.014f, fine ? 6 : 4, Palette.DarkTimber, closed: false);
+        shape.Ball(
+            foot + new Vector3(0, height * 0.58f, 0), new Vector3(height * 0.13f, height * 0.44f, height * 0.13f),
+            fine ? 8 : 4, leaf * 0.68f, leaf * 1.05f, Stuff.Leaves, 0.08f, seed);
     }
 }

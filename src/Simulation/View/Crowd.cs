@@ -28,7 +28,9 @@ internal sealed class Crowd
             var lengths = new float[path.Length];
             for (var i = 1; i < path.Length; i++) lengths[i] = lengths[i - 1] + (path[i] - path[i - 1]).Length();
             var seed = Chance.Seed(path[0]) + people.Count;
-            people.Add(new Person(path, lengths, walker.Speed, Chance.Of(seed, 1) * lengths[^1] * 2, (int)(Chance.Of(seed, 2) * Coats), Chance.Between(seed, 3, 0.92f, 1.06f)));
+            people.Add(new Person(
+                path, lengths, walker.Speed, Chance.Of(seed, 1) * lengths[^1] * 2,
+                (int)(Chance.Of(seed, 2) * Coats), Chance.Between(seed, 3, 0.92f, 1.06f)));
         }
     }
 

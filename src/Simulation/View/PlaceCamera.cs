@@ -170,7 +170,10 @@ internal sealed class PlaceCamera : IDisposable
         return target;
     }
 
-    /// <summary>As large as the device is shown in the window, less while the processor can't keep up, but never too small for a code that the app wants to read.</summary>
+    /// <summary>
+    /// As large as the device is shown in the window, less while the processor can't keep up, but never too small for a code that the
+    /// app wants to read.
+    /// </summary>
     private (int Width, int Height) Size(float share)
     {
         const float readable = 960, recognisable = 560;

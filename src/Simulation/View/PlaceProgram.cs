@@ -19,7 +19,8 @@ internal sealed unsafe class PlaceProgram : IDisposable
         uint[] shaders = [Compile(ShaderType.VertexShader, vertex, features), Compile(ShaderType.FragmentShader, fragment, features)];
         foreach (var shader in shaders) gl.AttachShader(program, shader);
         gl.LinkProgram(program);
-        if (gl.GetProgram(program, ProgramPropertyARB.LinkStatus) == 0) throw new InvalidOperationException($"{vertex} and {fragment} don't fit: {gl.GetProgramInfoLog(program)}");
+        if (gl.GetProgram(program, ProgramPropertyARB.LinkStatus) == 0)
+            throw new InvalidOperationException($"{vertex} and {fragment} don't fit: {gl.GetProgramInfoLog(program)}");
         foreach (var shader in shaders) gl.DeleteShader(shader);
     }
 
@@ -59,7 +60,8 @@ internal sealed unsafe class PlaceProgram : IDisposable
 
     private static string Text(string name)
     {
-        using var stream = Assembly.GetExecutingAssembly().GetManifestResourceStream(name) ?? throw new InvalidOperationException($"The shader {name} is not part of this build.");
+        using var stream = Assembly.GetExecutingAssembly().GetManifestResourceStream(name)
+            ?? throw new InvalidOperationException($"The shader {name} is not part of this build.");
         using var reader = new StreamReader(stream);
         return reader.ReadToEnd();
     }

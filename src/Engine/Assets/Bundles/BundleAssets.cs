@@ -27,7 +27,8 @@ internal sealed class BundleAssets
         this.files = files;
         var shared = new Dictionary<object, Texture>(ReferenceEqualityComparer.Instance);
         foreach (var (id, asset) in files.Assets)
-            if (asset is DecodedImage image) textures[id] = shared.GetValueOrDefault(image.Pixels) ?? (shared[image.Pixels] = new Texture(image, mipmaps: true) { Name = id });
+            if (asset is DecodedImage image)
+                textures[id] = shared.GetValueOrDefault(image.Pixels) ?? (shared[image.Pixels] = new Texture(image, mipmaps: true) { Name = id });
         foreach (var (name, model) in files.Models)
             Models[name] = new GltfTemplate(model.Model, [.. model.Pictures.Select(picture => new Texture(picture, mipmaps: true))]);
         foreach (var (id, material) in files.Description.Materials) materials[id] = MakeMaterial(id, material);
@@ -39,7 +40,8 @@ internal sealed class BundleAssets
     public Dictionary<string, GltfTemplate> Models { get; } = [];
 
     /// <summary>Whatever has a name of its own, for authors who look for it.</summary>
-    public IEnumerable<string> Names => files.Assets.Keys.Concat(materials.Keys).Concat(controllers.Keys).Concat(files.Description.Tweens.Keys).Concat(files.Description.Timelines.Keys);
+    public IEnumerable<string> Names => files.Assets.Keys.Concat(materials.Keys).Concat(controllers.Keys)
+        .Concat(files.Description.Tweens.Keys).Concat(files.Description.Timelines.Keys);
 
     /// <summary>Names that mean something only where such a thing is wanted.</summary>
     public IEnumerable<string> NamesOnlyOf(Type type) => type == typeof(Mesh) ? PlainShapes.Keys : type == typeof(AnimationClip) ? ClipNames : [];
@@ -96,7 +98,11 @@ internal sealed class BundleAssets
     private Material MakeMaterial(string id, MaterialEntry source)
     {
         var shader = Shader.Find(source.Shader);
-        if (shader == null) Faults.Tell(source.Line, $"The material \"{id}\" wants the unknown shader \"{source.Shader}\"; it becomes plain.{BundleFaults.Offer(source.Shader, Shader.Names)}");
+        if (shader == null)
+        {
+            Faults.Tell(source.Line,
+                $"The material \"{id}\" wants the unknown shader \"{source.Shader}\"; it becomes plain.{BundleFaults.Offer(source.Shader, Shader.Names)}");
+        }
         var material = new Material(shader ?? Shader.Find("Lit")!) { Name = id };
         if (source.Queue is { } queue) material.Queue = queue;
         foreach (var keyword in source.Keywords) material.SetKeyword(keyword);
@@ -108,7 +114,8 @@ internal sealed class BundleAssets
     {
         try
         {
-            if (value is JObject || (value.Type == JTokenType.String && textures.ContainsKey((string)value!))) material.Set(property, (Texture?)ContentValues.Read(value, typeof(Texture), Find));
+            if (value is JObject || (value.Type == JTokenType.String && textures.ContainsKey((string)value!)))
+                material.Set(property, (Texture?)ContentValues.Read(value, typeof(Texture), Find));
             else if (value is JArray or { Type: JTokenType.String }) material.Set(property, (Colour)ContentValues.Read(value, typeof(Colour), Find)!);
             else material.Set(property, (float)value);
         }

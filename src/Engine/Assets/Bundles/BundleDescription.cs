@@ -34,7 +34,8 @@ internal sealed record BundleDescription
         });
         var data = JObject.Load(reader);
         foreach (var value in data.Descendants().Where(token => token.Type == JTokenType.Null).ToArray()) (value.Parent as JProperty ?? value).Remove();
-        foreach (var value in data.Descendants().Where(token => !IsFinite(token, faults)).Select(token => token.Ancestors().OfType<JProperty>().First()).Distinct().ToArray()) value.Remove();
+        var endless = data.Descendants().Where(token => !IsFinite(token, faults)).Select(token => token.Ancestors().OfType<JProperty>().First());
+        foreach (var value in endless.Distinct().ToArray()) value.Remove();
         return data.ToObject<BundleDescription>(serializer) ?? throw new InvalidDataException("its description is empty");
     }
 

@@ -46,7 +46,8 @@ internal sealed class BundleTree
         node.Name = source.Name ?? source.Id;
         node.Tag = source.Tag;
         node.Layer = Math.Max(0, Layers.ByName(source.Layer));
-        if (Layers.ByName(source.Layer) < 0) Faults.Tell(source.Line, $"\"{source.Id}\" lies on the unknown layer \"{source.Layer}\".{BundleFaults.Offer(source.Layer, Layers.All)}");
+        if (Layers.ByName(source.Layer) < 0)
+            Faults.Tell(source.Line, $"\"{source.Id}\" lies on the unknown layer \"{source.Layer}\".{BundleFaults.Offer(source.Layer, Layers.All)}");
         node.Active = source.Active;
         Place(node, source);
         if (source.Model != null) AddModel(node, source, depth);

@@ -96,10 +96,17 @@ internal sealed partial class BundleWiring(Func<string, Type, object?> find, Fun
         if (wanted.IsSigned) return type.Operations.GetValueOrDefault(wanted.Call);
         var candidates = type.Operations.Values.Where(operation => operation.Name == wanted.Call).ToArray();
         if (wanted.Passes && argument == null) throw new FormatException("the event tells nothing that could be handed on");
-        if (wanted.Passes) return candidates.Where(one => one.Parameter is { } parameter && BundleCall.Fits(argument!, parameter)).MinBy(one => one.Parameter == argument ? 0 : one.Parameter == typeof(string) ? 2 : 1);
+        if (wanted.Passes)
+        {
+            return candidates.Where(one => one.Parameter is { } parameter && BundleCall.Fits(argument!, parameter))
+                .MinBy(one => one.Parameter == argument ? 0 : one.Parameter == typeof(string) ? 2 : 1);
+        }
         if (wanted.Value == null) return Array.Find(candidates, one => one.Parameter == null) ?? Array.Find(candidates, one => one.TakesNothing);
         return Kinds(wanted.Value).Select(kind => Array.Find(candidates, one => one.Parameter == kind)).FirstOrDefault(one => one != null)
-            ?? (wanted.Value is JObject reference ? Array.Find(candidates, one => one.Parameter is { IsPrimitive: false } parameter && parameter != typeof(string) && find((string)reference["ref"]!, parameter) != null) : null);
+            ?? (wanted.Value is JObject reference
+                ? Array.Find(candidates, one => one.Parameter is { IsPrimitive: false } parameter && parameter != typeof(string)
+                    && find((string)reference["ref"]!, parameter) != null)
+                : null);
     }
 
     private static Type[] Kinds(JToken value) => value.Type switch

@@ -117,7 +117,12 @@ internal sealed class BundleWriter(string from)
                 var value = setting.Get(owner);
                 if (value is IWired told)
                 {
-                    if (told.Calls.Count > 0) written[setting.Name] = told.Calls is [var only] ? only.Source.DeepClone() : new JArray(told.Calls.Select(call => call.Source.DeepClone()));
+                    if (told.Calls.Count > 0)
+                    {
+                        written[setting.Name] = told.Calls is [var only]
+                            ? only.Source.DeepClone()
+                            : new JArray(told.Calls.Select(call => call.Source.DeepClone()));
+                    }
                 }
                 else if (!Equals(value, setting.Get(fresh)) && value is not ICollection { Count: 0 } && Value(value) is { } token) written[setting.Name] = token;
             }
@@ -178,8 +183,11 @@ internal sealed class BundleWriter(string from)
         private static JToken Ink(Colour colour)
         {
             int[] parts = [.. new[] { colour.R, colour.G, colour.B, colour.A }.Select(part => (int)MathF.Round(part * 255))];
-            bool isPlain = Vector4.DistanceSquared((Vector4)colour, new Vector4(parts[0], parts[1], parts[2], parts[3]) / 255) < 1e-8f && parts.All(part => part is >= 0 and <= 255);
-            return isPlain ? "#" + string.Concat(parts.Take(parts[3] == 255 ? 3 : 4).Select(part => part.ToString("X2"))) : Numbers(colour.R, colour.G, colour.B, colour.A);
+            bool isPlain = Vector4.DistanceSquared((Vector4)colour, new Vector4(parts[0], parts[1], parts[2], parts[3]) / 255) < 1e-8f
+                && parts.All(part => part is >= 0 and <= 255);
+            return isPlain
+                ? "#" + string.Concat(parts.Take(parts[3] == 255 ? 3 : 4).Select(part => part.ToString("X2")))
+                : Numbers(colour.R, colour.G, colour.B, colour.A);
         }
 
         private string Remember(Template template)

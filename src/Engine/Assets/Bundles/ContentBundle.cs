@@ -32,7 +32,8 @@ public sealed class ContentBundle : EngineObject
         Open(() => new BundleArchive(new MemoryStream(file, writable: false)), name, token);
 
     /// <summary>The same at once.</summary>
-    internal static ContentBundle OpenNow(string path) => new(BundleFiles.Read(() => BundleSource.Open(path), Path.GetFileName(path), default), Path.GetFileNameWithoutExtension(path));
+    internal static ContentBundle OpenNow(string path) =>
+        new(BundleFiles.Read(() => BundleSource.Open(path), Path.GetFileName(path), default), Path.GetFileNameWithoutExtension(path));
 
     internal static ContentBundle OpenNow(byte[] file, string name) =>
         new(BundleFiles.Read(() => new BundleArchive(new MemoryStream(file, writable: false)), name, default), name);

@@ -67,7 +67,8 @@ internal sealed class ContentType
             {
                 var setting = new ContentSetting(mark.Name ?? (member is FieldInfo ? member.Name : ContentTable.SmallFirst(member.Name)), member);
                 foreach (var name in mark.OlderNames.Prepend(setting.Name)) Settings.TryAdd(name, setting);
-                if (member is PropertyInfo { SetMethod: { } setter } property && ContentTable.NameOf(property.PropertyType) != null) Add(new ContentOperation(setter, setting.Name));
+                if (member is PropertyInfo { SetMethod: { } setter } property && ContentTable.NameOf(property.PropertyType) != null)
+                    Add(new ContentOperation(setter, setting.Name));
             }
             if (member is MethodInfo method && method.IsDefined(typeof(OperationAttribute), inherit: false)) AddOperation(method);
         }

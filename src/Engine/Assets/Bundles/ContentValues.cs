@@ -38,7 +38,8 @@ internal static class ContentValues
 
     /// <summary>Whether the file is to blame for an error, not the program.</summary>
     public static bool IsMistake(Exception error) =>
-        error is FormatException or ArgumentException or InvalidCastException or OverflowException or MissingMethodException or TargetInvocationException or JsonException;
+        error is FormatException or ArgumentException or InvalidCastException or OverflowException
+            or MissingMethodException or TargetInvocationException or JsonException;
 
     private static object Resolve(string id, Type type, Func<string, Type, object?> resolve)
     {
@@ -72,7 +73,11 @@ internal static class ContentValues
         if (type == typeof(Colour) && value.Type == JTokenType.String) return Colour.Hex((string)value!);
         if (value.Type is JTokenType.Integer or JTokenType.Float && type == typeof(Corners)) return new Corners((float)value);
         if (value.Type is JTokenType.Integer && type == typeof(Padding)) return new Padding((int)value);
-        var size = type == typeof(Vector2) ? 2 : type == typeof(Vector3) ? 3 : type == typeof(Vector4) || type == typeof(Colour) || type == typeof(Quaternion) || type == typeof(Rectangle) || type == typeof(Corners) || type == typeof(Padding) ? 4 : 0;
+        var size = type == typeof(Vector2) ? 2
+            : type == typeof(Vector3) ? 3
+            : type == typeof(Vector4) || type == typeof(Colour) || type == typeof(Quaternion)
+                || type == typeof(Rectangle) || type == typeof(Corners) || type == typeof(Padding) ? 4
+            : 0;
         if (size == 0) return null;
         if (value is not JArray list || (list.Count != size && !(size == 4 && list.Count == 3))) throw new FormatException($"expected {size} numbers in a list");
 

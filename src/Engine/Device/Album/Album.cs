@@ -15,7 +15,8 @@ public static class Album
     public static IReadOnlyList<string> Entries =>
         !Directory.Exists(Folder) ? []
         : [.. new DirectoryInfo(Folder).EnumerateFiles()
-            .Where(file => Mime.OfExtension(file.Name) is var type && (type.StartsWith("image/", StringComparison.Ordinal) || type.StartsWith("video/", StringComparison.Ordinal)))
+            .Where(file => Mime.OfExtension(file.Name) is var type
+                && (type.StartsWith("image/", StringComparison.Ordinal) || type.StartsWith("video/", StringComparison.Ordinal)))
             .OrderByDescending(file => file.LastWriteTimeUtc).ThenByDescending(file => file.Name, StringComparer.Ordinal)
             .Select(file => file.FullName)];
 

@@ -57,8 +57,10 @@ internal sealed class FolderShelf(string[] types) : IShelf
         var folder = new DirectoryInfo(way.Peek());
         return
         [
-            .. folder.EnumerateDirectories("*", Seen).Select(inner => new ShelfEntry(inner.FullName, IsFolder: true)).OrderBy(entry => entry.Name, StringComparer.CurrentCultureIgnoreCase),
-            .. folder.EnumerateFiles("*", Seen).Select(file => new ShelfEntry(file.FullName)).Where(entry => Mime.Fits(entry.Type, types)).OrderBy(entry => entry.Name, StringComparer.CurrentCultureIgnoreCase),
+            .. folder.EnumerateDirectories("*", Seen).Select(inner => new ShelfEntry(inner.FullName, IsFolder: true))
+                .OrderBy(entry => entry.Name, StringComparer.CurrentCultureIgnoreCase),
+            .. folder.EnumerateFiles("*", Seen).Select(file => new ShelfEntry(file.FullName)).Where(entry => Mime.Fits(entry.Type, types))
+                .OrderBy(entry => entry.Name, StringComparer.CurrentCultureIgnoreCase),
         ];
     }
 

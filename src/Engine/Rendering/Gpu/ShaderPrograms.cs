@@ -10,7 +10,10 @@ internal sealed class ShaderPrograms(Gpu gpu) : IDisposable
     private readonly Dictionary<(ShaderDefinition Shader, ulong Features), ShaderPass> passes = [];
 
     /// <summary>Passes that cover the whole target have their own vertex stage.</summary>
-    private static readonly HashSet<string> FullScreenFiles = ["CameraImage", "AlphaBlit", "ResizeBilinear", "Blur", "Planes", "Grade", "Bright", "Straighten", "DeviceFrame", "Sky", "Outline"];
+    private static readonly HashSet<string> FullScreenFiles =
+    [
+        "CameraImage", "AlphaBlit", "ResizeBilinear", "Blur", "Planes", "Grade", "Bright", "Straighten", "DeviceFrame", "Sky", "Outline",
+    ];
 
     public GpuProgram Get(string file, ShaderFeatures features = 0, int masks = 0)
     {

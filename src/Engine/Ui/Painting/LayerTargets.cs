@@ -64,7 +64,9 @@ internal sealed class PictureLayerTarget(SKCanvas picture, Matrix3x2 toPicture) 
         picture.SetMatrix(FromCorner(toCanvas, area));
         var source = new SKRect(seen.Left - run.Area.Left, seen.Top - run.Area.Top, seen.Right - run.Area.Left, seen.Bottom - run.Area.Top);
         using var image = SKImage.FromBitmap(bitmap);
-        picture.DrawImage(image, source, new SKRect(0, 0, area.Width, area.Height), new SKSamplingOptions(SKFilterMode.Linear), Brushes.Of(Colour.White.WithAlpha(alpha)));
+        picture.DrawImage(
+            image, source, new SKRect(0, 0, area.Width, area.Height),
+            new SKSamplingOptions(SKFilterMode.Linear), Brushes.Of(Colour.White.WithAlpha(alpha)));
         picture.Restore();
     }
 

@@ -87,7 +87,9 @@ internal static class SoftShadows
             return surface.Snapshot();
         }
         if (!Corners.TryGetValue(kind, out var corners)) corners = Corners[kind] = Blur(kind, kind.Depth * 2 + 1, kind.Depth * 2 + 1);
-        surface.Canvas.DrawImageNinePatch(corners, new(middle, middle, middle + 1, middle + 1), new(0, 0, width + reach * 2, height + reach * 2), SKFilterMode.Nearest, paint);
+        surface.Canvas.DrawImageNinePatch(
+            corners, new(middle, middle, middle + 1, middle + 1), new(0, 0, width + reach * 2, height + reach * 2),
+            SKFilterMode.Nearest, paint);
         return surface.Snapshot();
     }
 

@@ -259,7 +259,8 @@ public abstract class TextGraphic : Graphic, ILayoutElement
     {
         bool isBroken = Wraps && Unbroken.Size.X > room.X;
         var all = isBroken ? Broken(room.X) : Unbroken;
-        if (!Shortens || all.Size.Y <= room.Y + 1 && all.Size.X <= room.X + 1) return Align == TextAlign.Justified ? new(Content.Text, Content.Spans, Frame(isBroken ? room.X : float.PositiveInfinity)) : all;
+        if (!Shortens || all.Size.Y <= room.Y + 1 && all.Size.X <= room.X + 1)
+            return Align == TextAlign.Justified ? new(Content.Text, Content.Spans, Frame(isBroken ? room.X : float.PositiveInfinity)) : all;
         int lines = Wraps ? Math.Max(1, (int)((room.Y + 1) / (all.Size.Y / all.LineCount))) : all.LineCount;
         return new(Content.Text, Content.Spans, Frame(room.X) with { MaximumLines = lines, Shortens = true });
     }

@@ -24,7 +24,8 @@ public sealed record FilmPlan
     internal string[] Arguments =>
     [
         "-v", "error", "-f", "matroska", "-i", "pipe:0", "-map", "0:v", "-map", "0:a",
-        "-vf", $"vflip,scale={Width}:{Height}:flags=bilinear:out_color_matrix=bt709:out_range=tv", "-pix_fmt", "yuv420p", "-colorspace", "bt709", "-color_primaries", "bt709", "-color_trc", "bt709",
+        "-vf", $"vflip,scale={Width}:{Height}:flags=bilinear:out_color_matrix=bt709:out_range=tv", "-pix_fmt", "yuv420p",
+        "-colorspace", "bt709", "-color_primaries", "bt709", "-color_trc", "bt709",
         "-c:v", "libx264", "-preset", "ultrafast", "-threads", "2", "-crf", "22", "-fps_mode", "cfr", "-r", $"{PicturesPerSecond}", "-g", $"{PicturesPerSecond}",
         "-c:a", "aac", "-b:a", "160k", "-movflags", "frag_keyframe+delay_moov+default_base_moof", "-flush_packets", "1", "-f", "mp4", "-y", Path,
     ];

@@ -93,7 +93,8 @@ public sealed class Recorder
         string[] until = double.IsFinite(length) ? ["-t", length.ToString("0.000", CultureInfo.InvariantCulture)] : [];
         try
         {
-            using (var program = FfmpegProcess.Start("ffmpeg", ["-v", "error", "-nostdin", "-i", file, "-c", "copy", .. until, "-movflags", "+faststart", "-y", settled])) program.Finish();
+            string[] arguments = ["-v", "error", "-nostdin", "-i", file, "-c", "copy", .. until, "-movflags", "+faststart", "-y", settled];
+            using (var program = FfmpegProcess.Start("ffmpeg", arguments)) program.Finish();
             File.Move(settled, file, overwrite: true);
         }
         catch (FfmpegException fault)

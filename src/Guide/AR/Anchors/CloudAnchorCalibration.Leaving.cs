@@ -98,7 +98,8 @@ public sealed partial class CloudAnchorCalibration
     {
         var record = new CloudAnchorRecord
         {
-            cloudAnchorID = anchor.AnchorId, cloudAnchorExpiryDate = DatabaseManager.NowUTCFormatted(Clock.UtcNow.AddDays(ttlDays)), cloudAnchorType = CloudAnchorType.Local,
+            cloudAnchorID = anchor.AnchorId, cloudAnchorExpiryDate = DatabaseManager.NowUTCFormatted(Clock.UtcNow.AddDays(ttlDays)),
+            cloudAnchorType = CloudAnchorType.Local,
         };
         if (known is null)
         {

@@ -48,7 +48,8 @@ public sealed partial class CloudAnchorCalibration(AnchorGuide guide, CloudAncho
 
     /// <summary>The main one first. From others without an offset nobody could tell where the content belongs.</summary>
     private static IEnumerable<CloudAnchorRecord> AnchorsOf(StationRecord station) =>
-        station.additionalCloudAnchors.Where(anchor => anchor.offsetFromMain is not null).Prepend(station.mainCloudAnchor).OfType<CloudAnchorRecord>().Where(anchor => anchor.cloudAnchorID.Length > 0);
+        station.additionalCloudAnchors.Where(anchor => anchor.offsetFromMain is not null).Prepend(station.mainCloudAnchor)
+            .OfType<CloudAnchorRecord>().Where(anchor => anchor.cloudAnchorID.Length > 0);
 
     private IEnumerator Calibrate(StationRecord station)
     {

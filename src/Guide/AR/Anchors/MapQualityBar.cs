@@ -14,7 +14,8 @@ public sealed class MapQualityBar : Component
 
     private static Mesh? body, rim;
 
-    public Colour InitialColor = Colour.White, LowQualityColor = Colour.Hex("#C8431F"), MediumQualityColor = Colour.Hex("#E5B64A"), HighQualityColor = Colour.Hex("#0E6F73");
+    public Colour InitialColor = Colour.White, LowQualityColor = Colour.Hex("#C8431F"),
+        MediumQualityColor = Colour.Hex("#E5B64A"), HighQualityColor = Colour.Hex("#0E6F73");
 
     private Material paint = null!, edge = null!;
     private Tween? colouring;
@@ -55,7 +56,10 @@ public sealed class MapQualityBar : Component
         var bar = new MapQualityBar { paint = new Material("Unlit"), edge = new Material("Unlit") };
         bar.paint.MainColour = bar.InitialColor;
         node.Add(new MeshRenderer { Mesh = body ??= Capsule(Radius, Height, isInsideOut: false), SharedMaterial = bar.paint });
-        node.Child("Rim").Add(new MeshRenderer { Mesh = rim ??= Capsule(Radius + Rim, Height + 2 * Rim, isInsideOut: true), SharedMaterial = bar.edge, CastsShadow = false });
+        node.Child("Rim").Add(new MeshRenderer
+        {
+            Mesh = rim ??= Capsule(Radius + Rim, Height + 2 * Rim, isInsideOut: true), SharedMaterial = bar.edge, CastsShadow = false,
+        });
         return node.Add(bar);
     }
 
@@ -71,7 +75,8 @@ public sealed class MapQualityBar : Component
     private void Recolour()
     {
         colouring?.Kill();
-        colouring = paint.ColourTo("_Color", !IsVisited ? InitialColor : QualityState switch { 2 => HighQualityColor, 1 => MediumQualityColor, _ => LowQualityColor }, SecondsToColour);
+        var colour = !IsVisited ? InitialColor : QualityState switch { 2 => HighQualityColor, 1 => MediumQualityColor, _ => LowQualityColor };
+        colouring = paint.ColourTo("_Color", colour, SecondsToColour);
     }
 
     /// <summary>An upright rod with round ends. Turned inside out only its far side is drawn, which makes it the rim of a smaller one.</summary>

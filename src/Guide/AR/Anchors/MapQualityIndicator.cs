@@ -95,7 +95,8 @@ public sealed class MapQualityIndicator : Component
         Disappear();
     }
 
-    private static float StoredRange() => Preferences.GetFloat(RangeKey, HorizontalRange) is var range && !float.IsNaN(range) ? Math.Clamp(range, 0, 360) : HorizontalRange;
+    private static float StoredRange() =>
+        Preferences.GetFloat(RangeKey, HorizontalRange) is var range && !float.IsNaN(range) ? Math.Clamp(range, 0, 360) : HorizontalRange;
 
     private void Fade(float timer)
     {

@@ -59,7 +59,8 @@ public sealed partial class CalibrationTutorial
     /// <summary>A phone that is held across has room for the words only, and so has any card with large letters.</summary>
     private static void Arrange(Node card, IEnumerable<Node> pictures, bool isLow, bool isLarge)
     {
-        card.Rect.Pin(0.5f, 0.5f, isLow ? LowCardWidth : CardWidth, isLow ? LowCardHeight : isLarge ? MathF.Min(LargeCardHeight, card.Parent!.Rect.Height - 3 * Drop) : CardHeight, 0, isLow ? 0 : -Drop);
+        float height = isLow ? LowCardHeight : isLarge ? MathF.Min(LargeCardHeight, card.Parent!.Rect.Height - 3 * Drop) : CardHeight;
+        card.Rect.Pin(0.5f, 0.5f, isLow ? LowCardWidth : CardWidth, height, 0, isLow ? 0 : -Drop);
         foreach (var picture in pictures) picture.Active = !isLow && !isLarge;
     }
 

@@ -79,6 +79,7 @@ public sealed partial class MarkerTutorialController : Component
 
     private void ShowIfAwaited()
     {
-        if (waitsForCoaching && Global is { arCalibrationManager.IsAREnabled: true, contentManager.currentStation.calibrationMode: CalibrationMode.ImageMarker }) ShowScanTutorial(true);
+        if (waitsForCoaching && Global is { arCalibrationManager.IsAREnabled: true, contentManager.currentStation.calibrationMode: CalibrationMode.ImageMarker })
+            ShowScanTutorial(true);
     }
 }

@@ -10,7 +10,8 @@ public sealed class BlindCamera : Component
     private string? toast;
 
     /// <summary>Whoever watches a film may put the device on a table meanwhile.</summary>
-    private static bool IsBlind => Global.Instance is { arCalibrationManager.IsAREnabled: true, arSetupManager: { } rig, fullscreenMediaViewController: not { isVisible: true } }
+    private static bool IsBlind =>
+        Global.Instance is { arCalibrationManager.IsAREnabled: true, arSetupManager: { } rig, fullscreenMediaViewController: not { isVisible: true } }
         && Permissions.StateOf(DevicePermission.Camera) == PermissionState.Granted
         && rig.OrNull()?.arSessionComponent.TrackingState != ArTrackingState.Tracking;
 

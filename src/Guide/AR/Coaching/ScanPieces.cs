@@ -118,7 +118,10 @@ internal sealed class ScanSteps(int current, Node row) : Component, IUiComponent
         for (int i = 0; i < Count; i++)
         {
             var white = Theme.Colour(ColorName.OnboardingForegroundColor);
-            var stroke = row.Sized("Stroke", StrokeWidth, StrokeHeight).Add(new RoundedImage { Radii = new(StrokeHeight / 2), TakesTouches = false, Colour = i < current ? white : white.WithAlpha(Dim) });
+            var stroke = row.Sized("Stroke", StrokeWidth, StrokeHeight).Add(new RoundedImage
+            {
+                Radii = new(StrokeHeight / 2), TakesTouches = false, Colour = i < current ? white : white.WithAlpha(Dim),
+            });
             if (i == current) active = stroke;
         }
     }

@@ -11,7 +11,8 @@ public sealed class EarthMarker : Component
 
     protected override void OnUpdate()
     {
-        if (!EditToolbar.IsShown() || Global.contentManager.currentStation is not { calibrationMode: CalibrationMode.Geospatial } || !Global.arCalibrationManager.IsCalibrated()) return;
+        if (!EditToolbar.IsShown() || Global.contentManager.currentStation is not { calibrationMode: CalibrationMode.Geospatial }) return;
+        if (!Global.arCalibrationManager.IsCalibrated()) return;
         pins.Add(Global.objectsOrigin.Position, Angles.From(Global.objectsOrigin.Rotation).Y, Height);
         pins.Draw();
     }

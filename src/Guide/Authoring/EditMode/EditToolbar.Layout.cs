@@ -38,7 +38,11 @@ public sealed partial class EditToolbar
         var window = ManipulationWindow.Build(node, tools.FindNode("Button.ObjectTools")!.Get<ToolFace>()!, hand);
         var carrying = CarryingView.Build(root, node, hand, tools.Add(new CanvasGroup()), done.Node.Add(new CanvasGroup()));
         var width = bar.Add(new SizeFitter());
-        node.Add(new Places { Width = width, Bar = bar, Ground = ground, Foot = foot, Windows = [colours.Panel, window.Panel], Carrying = carrying.Get<VerticalLayout>()! });
+        node.Add(new Places
+        {
+            Width = width, Bar = bar, Ground = ground, Foot = foot,
+            Windows = [colours.Panel, window.Panel], Carrying = carrying.Get<VerticalLayout>()!,
+        });
         node.Add(toolbar);
         EditPencil.Build(safe, toolbar);
         return toolbar;

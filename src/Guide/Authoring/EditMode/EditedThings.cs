@@ -20,7 +20,9 @@ internal static class EditedThings
     {
         SceneObjectType.Scene => FindScene(node) is { } scene ? SceneOrganizer.TitleOf(scene) : node.Name,
         SceneObjectType.CloudAnchor or SceneObjectType.NavigationTarget => SortOf(node),
-        _ => FindObject(node.Name) is { } record && Global.GetTermTranslationOrEmpty(record.titleTerm).Length > 0 ? record.titleTerm : SceneObjectRecord.NameIn(node.Name),
+        _ => FindObject(node.Name) is { } record && Global.GetTermTranslationOrEmpty(record.titleTerm).Length > 0
+            ? record.titleTerm
+            : SceneObjectRecord.NameIn(node.Name),
     };
 
     /// <summary>The term for what kind of thing it is.</summary>
@@ -37,7 +39,9 @@ internal static class EditedThings
         Global.arSceneManager.currentlyPickedupGO is { } held && held.Name == name ? held : Global.objectsOrigin.FindChildByTag(Tags[(int)type], name, recursive: true);
 
     /// <summary>None for whatever isn't the node of a scene.</summary>
-    public static SceneRecord? FindScene(Node node) => KindOf(node) == SceneObjectType.Scene ? Global.databaseManager.scenes.Find(scene => scene.sceneID == node.Name) : null;
+    public static SceneRecord? FindScene(Node node) => KindOf(node) == SceneObjectType.Scene
+        ? Global.databaseManager.scenes.Find(scene => scene.sceneID == node.Name)
+        : null;
 
     /// <summary>Guests may stand in another scene than the author who moved it.</summary>
     public static SceneObjectRecord? FindObject(string id) =>

@@ -28,7 +28,10 @@ public sealed class FloorRing : Component
     {
         arrows = Shape("Arrows", [0, 0.25f, 0.5f, 0.75f]);
         arc = Shape("Arc", [0.75f], Corners * 3 / 4, turnsAlong: true);
-        drawing = Node.Child("Ring").Add(new MeshRenderer { SharedMaterial = new Material("Unlit") { MainColour = Colour.White.WithAlpha(0.95f), Queue = 2950 }, CastsShadow = false });
+        drawing = Node.Child("Ring").Add(new MeshRenderer
+        {
+            SharedMaterial = new Material("Unlit") { MainColour = Colour.White.WithAlpha(0.95f), Queue = 2950 }, CastsShadow = false,
+        });
         drawing.Node.Active = false;
     }
 

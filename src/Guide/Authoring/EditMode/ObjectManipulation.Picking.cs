@@ -71,7 +71,9 @@ public sealed partial class ObjectManipulation
     /// <summary>A line round each thing, without its shadow.</summary>
     private void Mark(Node picked)
     {
-        var things = selectedObjectType == SceneObjectType.Scene ? picked.Children.Where(child => child.Tag == ARSceneManager.ObjectTag && child.Name != ARSceneManager.SceneOriginName) : [picked];
+        var things = selectedObjectType == SceneObjectType.Scene
+            ? picked.Children.Where(child => child.Tag == ARSceneManager.ObjectTag && child.Name != ARSceneManager.SceneOriginName)
+            : [picked];
         foreach (var thing in things.ToList())
             outlines.Add((thing.Find<TimedSurfaceBehaviour>()?.Surface?.Node ?? thing).Add(new Outline { Width = OutlineWidth, Colour = OutlineColour }));
     }

@@ -28,7 +28,11 @@ public sealed partial class ContextMenuBehaviour
         var shade = canvas.Veil();
         var sheet = PoiPanelLayoutController.Build(canvas);
         // Let go below its head, it has nowhere to rest.
-        var place = new LayoutPreference(LayoutPreference.Type.portrait) { maxWidth = Widest, scrollableScreenArea = HighestShare, lowerBoundOffset = -PoiPanelLayoutController.HandleHeight, upperBoundOffset = AboveItems };
+        var place = new LayoutPreference(LayoutPreference.Type.portrait)
+        {
+            maxWidth = Widest, scrollableScreenArea = HighestShare,
+            lowerBoundOffset = -PoiPanelLayoutController.HandleHeight, upperBoundOffset = AboveItems,
+        };
         sheet._phoneLayout = sheet._tabletLayout = new() { _portrait = place, _landscape = place };
         var menu = new ContextMenuBehaviour { PanelLayoutController = sheet, veil = shade.Get<CanvasGroup>()! };
         shade.Add(new Button()).Click += menu.HideContextMenu;

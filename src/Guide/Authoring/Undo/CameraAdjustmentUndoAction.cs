@@ -15,7 +15,8 @@ public sealed class CameraAdjustmentUndoAction(CameraAdjustmentProperty newValue
 
     internal override object Before => previousValues;
 
-    internal override bool IsSound => CameraAdjustment.GetNeutralPreset().properties!.Exists(known => known.IsSoundOther(actionValues) && known.IsSoundOther(previousValues));
+    internal override bool IsSound =>
+        CameraAdjustment.GetNeutralPreset().properties!.Exists(known => known.IsSoundOther(actionValues) && known.IsSoundOther(previousValues));
 
     private static CameraAdjustmentController Colours => Global.cameraAdjustmentController;
 

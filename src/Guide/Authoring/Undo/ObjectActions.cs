@@ -25,7 +25,8 @@ public abstract class ObjectRemoveCreateActionBase(SceneObjectRecord record) : U
 
     protected void RemoveAction()
     {
-        if (EditedThings.FindObject(actionValues.objectID) is not { } known || Global.databaseManager.scenes.Find(scene => scene.objects.Contains(known)) is not { } owner)
+        if (EditedThings.FindObject(actionValues.objectID) is not { } known
+            || Global.databaseManager.scenes.Find(scene => scene.objects.Contains(known)) is not { } owner)
         {
             Logger.LogToUI(Logger.LogType.Logic, $"Error while trying undo/redo: Can't remove object {actionValues.objectID}, was not found");
             return;

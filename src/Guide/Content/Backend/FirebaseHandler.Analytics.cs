@@ -4,7 +4,8 @@ namespace Lumavo.Network;
 public sealed partial class FirebaseHandler
 {
     public void FinishedOnboardingAnalytics(int timeSpent) => SendAnalyticsEvent("finished_onboarding_in", timeSpent);
-    public void OnboardingVideoCompletionAnalytics(string videoClipName, int completionPercentage) => SendAnalyticsEvent("onboarding_video_" + videoClipName, completionPercentage);
+    public void OnboardingVideoCompletionAnalytics(string videoClipName, int completionPercentage) =>
+        SendAnalyticsEvent("onboarding_video_" + videoClipName, completionPercentage);
     public void PermissionAnswerAnalytics(string permission, string userResponse) => SendAnalyticsEvent("permission_" + permission, userResponse);
     public void OnboardingProgressOnQuitAnalytics(int screen) => OnboardingProgressOnQuitAnalytics(FormattableString.Invariant($"{screen}"));
     public void OnboardingProgressOnQuitAnalytics(string screen) => SendAnalyticsEvent("onboarding_quitted_at", screen);
@@ -14,7 +15,8 @@ public sealed partial class FirebaseHandler
     public void AverageFPSAnalytics(float fps) => SendAnalyticsEvent("average_fps", fps);
     public void TimeSpentNavigatingAnalytics(float time) => SendAnalyticsEvent("time_spent_navigating", time);
 
-    public void GeofenceNotificationOpenedAnalytics() => SendAnalyticsEvent("geofence_notification_opened_at", Global.Instance.contentManager.currentStation?.stationID ?? "");
+    public void GeofenceNotificationOpenedAnalytics() =>
+        SendAnalyticsEvent("geofence_notification_opened_at", Global.Instance.contentManager.currentStation?.stationID ?? "");
 
     public void VedirModeButtonAnalytics() => SendAnalyticsEvent("vedir_mode_button_pressed");
     public void VedirVideoCaptureAnalytics() => SendAnalyticsEvent("vedir_video_captured");

@@ -39,7 +39,8 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
 
     /// <summary>The same where other devices write, too: fails if something else lies there than this device's copy, or anything if it has none.</summary>
     internal Task<Outcome> ReplaceFromFile(string fromFileName, string toFileName, string? copyName) =>
-        Transfer(fromFileName, (path, token) => Backend.Replace(path, toFileName.TrimStart('/'), copyName == null ? null : Path.Combine(Files.DataFolder, copyName), token));
+        Transfer(fromFileName, (path, token) =>
+            Backend.Replace(path, toFileName.TrimStart('/'), copyName == null ? null : Path.Combine(Files.DataFolder, copyName), token));
 
     /// <summary>The sheet with the texts that authors send.</summary>
     internal string TermSheetAddress => Backend.TermSheetAddress;

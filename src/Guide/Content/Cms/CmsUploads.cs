@@ -12,7 +12,11 @@ internal sealed class CmsUploads(CmsClient client)
         if (!File.Exists(path)) return Failed("File path is invalid");
         if (UserManager.CurrentLogin is not { } login) return Failed("No User is logged in");
         if ((toFolder ?? FolderFor(path)) is not { } folderName)
-            return Outcome.Failure(UploadDownloadHandlerStatus.UnsupportedFileType, "Could not determine target folder. Either none was specified or the file type is not supported.");
+        {
+            return Outcome.Failure(
+                UploadDownloadHandlerStatus.UnsupportedFileType,
+                "Could not determine target folder. Either none was specified or the file type is not supported.");
+        }
 
         CmsFolderObject? folder = null;
         for (int attempt = 1; ; attempt++)

@@ -39,7 +39,9 @@ internal sealed class ContentPredownload(DatabaseManager database)
             areAllThere &= isLoaded;
             await Task.Yield();
         }
-        Log.Info(!isComplete ? "Download of all assets failed: no network" : areAllThere ? "Download of all assets completed" : "Download of all (most) assets completed");
+        Log.Info(!isComplete ? "Download of all assets failed: no network"
+            : areAllThere ? "Download of all assets completed"
+            : "Download of all (most) assets completed");
         Finish(isComplete);
     }
 

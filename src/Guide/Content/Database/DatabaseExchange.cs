@@ -225,7 +225,10 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         return Outcome.Success;
     }
 
-    /// <summary>In the place of the copy, which stays on the server under a name of its own. A server that refuses that doesn't hinder the author: this device has it, too.</summary>
+    /// <summary>
+    /// In the place of the copy, which stays on the server under a name of its own. A server that refuses that doesn't hinder the
+    /// author: this device has it, too.
+    /// </summary>
     private async Task<Outcome> SendTour(string? copy)
     {
         var (saved, state) = await database.StoreToSend();

@@ -31,8 +31,10 @@ internal sealed class DatabaseSnapshot
         whole.projectSpecificFields = new(root.projectSpecificFields);
         (whole.scenes, whole.stations, whole.tours) = ([.. root.scenes], [.. root.stations], [.. root.tours]);
         var stops = whole.tours.ConvertAll(tour => tour.stations.ToArray());
-        var places = whole.stations.Concat(stops.SelectMany(tour => tour)).Distinct<StationRecord>(ReferenceEqualityComparer.Instance).Select(station => (station, Scenes: station.scenes.ToArray())).ToList();
-        var contents = whole.scenes.Concat(places.SelectMany(place => place.Scenes)).Distinct<SceneRecord>(ReferenceEqualityComparer.Instance).Select(scene => (scene, Objects: scene.objects.ToArray())).ToList();
+        var places = whole.stations.Concat(stops.SelectMany(tour => tour)).Distinct<StationRecord>(ReferenceEqualityComparer.Instance)
+            .Select(station => (station, Scenes: station.scenes.ToArray())).ToList();
+        var contents = whole.scenes.Concat(places.SelectMany(place => place.Scenes)).Distinct<SceneRecord>(ReferenceEqualityComparer.Instance)
+            .Select(scene => (scene, Objects: scene.objects.ToArray())).ToList();
         await new DatabaseSnapshot().Fill(whole, stops, places, contents);
         return whole;
     }

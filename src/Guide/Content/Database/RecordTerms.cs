@@ -85,7 +85,8 @@ public static partial class RecordTerms
     {
         if (Source is not { } source) return;
         string prefix = PrefixOf(login.TrimEnd('-'));
-        foreach (string key in source.Terms.Where(key => prefix != "" && key.StartsWith(prefix, StringComparison.Ordinal)).Union(wordedHere).ToArray()) source.Remove(key);
+        var owned = source.Terms.Where(key => prefix != "" && key.StartsWith(prefix, StringComparison.Ordinal)).Union(wordedHere);
+        foreach (string key in owned.ToArray()) source.Remove(key);
         source.Rebuild();
     }
 

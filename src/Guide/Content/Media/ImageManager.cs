@@ -96,7 +96,8 @@ public sealed class ImageManager : Component
     }
 
     /// <summary>The first picture of the video. One that has to be made is stored beside the video for others.</summary>
-    public async Task<Picture> GetThumbnailForVideo(string address, bool square, Action<float>? onProgress = null, bool onlyCheckCache = false, bool isAlphaPacked = false)
+    public async Task<Picture> GetThumbnailForVideo(
+        string address, bool square, Action<float>? onProgress = null, bool onlyCheckCache = false, bool isAlphaPacked = false)
     {
         if (ThumbnailsOf(square).Get(address) is { } known) return Finished(known, onProgress);
         if (onlyCheckCache) return Finished(null, onProgress);
@@ -147,7 +148,8 @@ public sealed class ImageManager : Component
     {
         if (ThumbnailsOf(square).Get(address) is { } known) return Finished(known, onProgress);
         if (await GetThumbnailFromFile(address, square, onProgress) is { Exists: true } stored) return stored;
-        if (await AssetPictures.OfObject<T>(address, thumbWidth, square ? thumbSizeSquare : thumbHeight, ObjectPatience, onProgress) is not { } picture) return Picture.None;
+        if (await AssetPictures.OfObject<T>(address, thumbWidth, square ? thumbSizeSquare : thumbHeight, ObjectPatience, onProgress) is not { } picture)
+            return Picture.None;
         ThumbnailsOf(square).Add(address, picture);
         return Picture.Of(picture);
     }

@@ -74,5 +74,6 @@ public sealed class PrefabThumbnailGenerator : IGenerateThumbnail
 /// <summary>A 3D model, seen from above at an angle.</summary>
 public sealed class GltfThumbnailGenerator : IGenerateThumbnail
 {
-    public Task<Texture?> GenerateThumbnail(string uuid, int width, int height) => AssetPictures.OfObject<GltfModelType>(uuid, width, height, PrefabThumbnailGenerator.Patience);
+    public Task<Texture?> GenerateThumbnail(string uuid, int width, int height) =>
+        AssetPictures.OfObject<GltfModelType>(uuid, width, height, PrefabThumbnailGenerator.Patience);
 }

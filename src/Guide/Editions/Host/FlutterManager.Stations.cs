@@ -19,7 +19,10 @@ public sealed partial class FlutterManager
     /// <summary>Counts ways into a station; what an older one has still begun no longer matters.</summary>
     private int way;
 
-    /// <summary>Opens the camera view at a station, or goes on to it. Where there is none, a visitor in the camera view stays, and any other returns to the host.</summary>
+    /// <summary>
+    /// Opens the camera view at a station, or goes on to it. Where there is none, a visitor in the camera view stays, and any other
+    /// returns to the host.
+    /// </summary>
     /// <param name="dontShowMultiUserUI">Goes there without asking whether others shall come along.</param>
     public void ChangeStation(string stationId, bool dontShowMultiUserUI)
     {

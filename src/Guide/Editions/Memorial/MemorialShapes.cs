@@ -86,7 +86,8 @@ internal static class MemorialShapes
         public Body Block(Vector3 low, Vector3 high, float lean, Colour top, Colour front, Colour side)
         {
             Vector3 a = low, b = low with { X = high.X }, c = b with { Z = high.Z }, d = a with { Z = high.Z };
-            Vector3 e = new(low.X + lean / 3, high.Y, low.Z + lean), f = new(high.X - lean / 3, high.Y, low.Z + lean), g = new(f.X, high.Y, high.Z), h = new(e.X, high.Y, high.Z);
+            Vector3 e = new(low.X + lean / 3, high.Y, low.Z + lean), f = new(high.X - lean / 3, high.Y, low.Z + lean),
+                g = new(f.X, high.Y, high.Z), h = new(e.X, high.Y, high.Z);
             return Face(top, e, h, g, f).Face(front, a, e, f, b).Face(side, b, f, g, c).Face(side, d, h, e, a).Face(side, c, g, h, d);
         }
 

@@ -64,7 +64,8 @@ public static partial class FacadeScenes
         lost.SecondaryButton("nichtGefundenHand", static () => ButtonManager.main!.OnManuellPlatzierenSelected()).FromTable();
         lost.PrimaryButton("nichtGefundenWeiter", static () => ButtonManager.main!.OnContinueScanASAClicked()).FromTable();
         var noFloor = canvas.Question("rescanscreen", "scan-search", "keinBoden");
-        noFloor.PrimaryButton("keinBodenNochmal", static () => PlaceParts.Find(PlaceParts.Components).Part(PlaceParts.Session).Part<AutoPlacement>().Rescan()).FromTable();
+        noFloor.PrimaryButton("keinBodenNochmal",
+            static () => PlaceParts.Find(PlaceParts.Components).Part(PlaceParts.Session).Part<AutoPlacement>().Rescan()).FromTable();
 
         canvas.Filling("bg").Add(new Image { Colour = Theme.Colour(ColorName.OnboardingBackgroundColor) });
         AddLoading(canvas);

@@ -32,7 +32,9 @@ public sealed partial class LocalizeVardu : Component
 
     public static SystemLanguage PlayerLanguage
     {
-        get => (SystemLanguage)Preferences.GetInt(Preference, (int)(Localisation.SystemLanguage == nameof(SystemLanguage.German) ? SystemLanguage.German : SystemLanguage.English));
+        get => (SystemLanguage)Preferences.GetInt(Preference, (int)(Localisation.SystemLanguage == nameof(SystemLanguage.German)
+            ? SystemLanguage.German
+            : SystemLanguage.English));
         set
         {
             Preferences.Set(Preference, (int)value);

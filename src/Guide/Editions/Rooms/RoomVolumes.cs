@@ -30,7 +30,9 @@ internal static class RoomVolumes
             foreach (var part in Parts(upright))
             {
                 var middle = back.Transform(part.Centre, new Coordinate());
-                yield return new(name, new((float)middle.X, Height / 2, (float)middle.Y), new((float)part.Width, Height, (float)part.Height), (float)-double.RadiansToDegrees(turn));
+                yield return new(
+                    name, new((float)middle.X, Height / 2, (float)middle.Y), new((float)part.Width, Height, (float)part.Height),
+                    (float)-double.RadiansToDegrees(turn));
             }
         }
     }

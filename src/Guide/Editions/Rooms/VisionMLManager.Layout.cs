@@ -149,7 +149,8 @@ public sealed partial class VisionMLManager
     private void ShowPlan()
     {
         bool hasRoom = !isPhone || Calibration.IsCalibrated();
-        (toCamera.Active, toPlan.Active, smallPlan.Node.Active) = (hasRoom && mode == Mode.RoomTracking, hasRoom && mode == Mode.MachineLearning, hasRoom && mode != Mode.None);
+        (toCamera.Active, toPlan.Active, smallPlan.Node.Active) =
+            (hasRoom && mode == Mode.RoomTracking, hasRoom && mode == Mode.MachineLearning, hasRoom && mode != Mode.None);
     }
 
     private void FollowARState(AppStatus.ARState old, AppStatus.ARState now) => ShowPlan();

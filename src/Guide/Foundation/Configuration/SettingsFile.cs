@@ -71,11 +71,13 @@ public sealed class SettingsFile(string file)
         if (type == typeof(bool)) return value.Type == JTokenType.Boolean ? (bool)value : throw Expected("true or false");
         if (type == typeof(int)) return value.Type == JTokenType.Integer && int.TryParse(Text(value), out int whole) ? whole : throw Expected("a whole number");
         if (type == typeof(float)) return value.Type is JTokenType.Integer or JTokenType.Float ? (float)value : throw Expected("a number");
-        if (type == typeof(Colour)) return Colour.TryHex(value.Type == JTokenType.String ? Text(value) : null, out var colour) ? colour : throw Expected("a colour like \"#C8431F\"");
+        if (type == typeof(Colour))
+            return Colour.TryHex(value.Type == JTokenType.String ? Text(value) : null, out var colour) ? colour : throw Expected("a colour like \"#C8431F\"");
         if (type.IsEnum) return ReadEnum(value, type) ?? throw Expected($"one of {string.Join(", ", Enum.GetNames(type))}");
         if (type == typeof(List<NamedColor>)) return ReadColours(value, key);
         if (type.IsAssignableTo(typeof(IList))) return ReadList(value, type, key);
-        if (type == typeof(Template)) return value.Type == JTokenType.Null ? null : Resources.Load<Template>(Text(value)) ?? throw Expected("null or the path of a template");
+        if (type == typeof(Template))
+            return value.Type == JTokenType.Null ? null : Resources.Load<Template>(Text(value)) ?? throw Expected("null or the path of a template");
 
         var record = Activator.CreateInstance(type)!;
         Fill(record, value as JObject ?? throw Expected("a group of settings in { … }"), key + ".");

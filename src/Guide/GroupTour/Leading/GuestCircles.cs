@@ -9,7 +9,8 @@ internal sealed class GuestCircles : Component, IUiComponent
     private const int MostLarge = 10;
 
     private static readonly (string Icon, string Fill, string Ink) Ready = ("check", "WayColor", "SurfaceColor"),
-        Looking = ("scan", "QuietFillColor", "PositionColor"), Loading = ("download", "QuietFillColor", "AccentColor"), Missing = ("user", "SurfaceColor", "ThirdInkColor");
+        Looking = ("scan", "QuietFillColor", "PositionColor"), Loading = ("download", "QuietFillColor", "AccentColor"),
+        Missing = ("user", "SurfaceColor", "ThirdInkColor");
 
     /// <summary>By circle, the peer that it stands for.</summary>
     private readonly List<string?> places = [];

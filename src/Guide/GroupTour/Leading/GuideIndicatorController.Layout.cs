@@ -113,7 +113,8 @@ public sealed partial class GuideIndicatorController
         mark.Node.Active = buttonText.Text == "";
         if (!card.Active) return;
         var global = Global.Instance;
-        number.Text = global.GetTermTranslationOrTerm("GuideUI.GroupNumber").Replace("{number}", GroupName.OfThisDevice().Number.ToString(CultureInfo.InvariantCulture), StringComparison.Ordinal);
+        number.Text = global.GetTermTranslationOrTerm("GuideUI.GroupNumber")
+            .Replace("{number}", GroupName.OfThisDevice().Number.ToString(CultureInfo.InvariantCulture), StringComparison.Ordinal);
         place.SetTerm(global.contentManager.currentStation?.GetTitleOrTerm());
         circles.Show(multipeerManager.connectedPeers, global.contentManager.currentStation?.stationID ?? "", GetExpectedGuests());
     }

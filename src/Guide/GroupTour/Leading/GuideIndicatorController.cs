@@ -92,7 +92,8 @@ public sealed partial class GuideIndicatorController(MultipeerManager multipeerM
 
     private void Say(Colour colour, string term, ConnectionStatus status, int missing = 0)
     {
-        headerText.Text = Global.Instance.GetTermTranslationOrTerm(term).Replace("{missingGuests}", missing.ToString(CultureInfo.InvariantCulture), StringComparison.Ordinal);
+        headerText.Text = Global.Instance.GetTermTranslationOrTerm(term)
+            .Replace("{missingGuests}", missing.ToString(CultureInfo.InvariantCulture), StringComparison.Ordinal);
         indicatorButton.Colour = indicatorHeader.Colour = colour;
         ShowMark(colour);
         guestStatusEvent.Raise(status);

@@ -48,7 +48,8 @@ public sealed partial class LivestreamModeController : Component
         liveStreamUIList.Clear();
         liveStreamUIHideables.Clear();
         liveStreamUIHideables.AddRange(Canvas.All.Where(StandsInTheWay).Select(canvas => canvas.Node));
-        foreach (var canvas in liveStreamUIHideables.SelectMany(node => node.Children.Prepend(node)).Select(node => node.Get<Canvas>()).OfType<Canvas>().Distinct().ToArray())
+        var canvases = liveStreamUIHideables.SelectMany(node => node.Children.Prepend(node)).Select(node => node.Get<Canvas>()).OfType<Canvas>();
+        foreach (var canvas in canvases.Distinct().ToArray())
         {
             liveStreamUIList.Add(new(canvas, canvas.Enabled));
             canvas.Enabled = false;

@@ -68,7 +68,9 @@ public sealed class RelayConnection : Component
     {
         for (double end = Clock.RealTime + LongestFlush; Clock.RealTime < end && IsWaiting();) await Task.Yield();
 
-        bool IsWaiting() => IsConnected && relay!.GetPacketsCountInReliableQueue((byte)channel, ordered: true) + relay.GetPacketsCountInReliableQueue((byte)channel, ordered: false) > 0;
+        bool IsWaiting() => IsConnected
+            && relay!.GetPacketsCountInReliableQueue((byte)channel, ordered: true)
+                + relay.GetPacketsCountInReliableQueue((byte)channel, ordered: false) > 0;
     }
 
     protected override void OnUpdate()
@@ -112,7 +114,11 @@ public sealed class RelayConnection : Component
         listener.PeerConnectedEvent += _ => Begin();
         listener.PeerDisconnectedEvent += (_, reason) => End(reason.Reason);
         listener.NetworkReceiveEvent += (_, reader, channel, _) => Received.Raise((RelayChannel)channel, reader.GetRemainingBytesSegment());
-        var made = new NetManager(listener) { ChannelsCount = ChannelCount, DisconnectTimeout = Silence, ReconnectDelay = BetweenKnocks, MaxConnectAttempts = Knocks, AutoRecycle = true };
+        var made = new NetManager(listener)
+        {
+            ChannelsCount = ChannelCount, DisconnectTimeout = Silence, ReconnectDelay = BetweenKnocks,
+            MaxConnectAttempts = Knocks, AutoRecycle = true,
+        };
         made.StartInManualMode(0);
         return made;
     }

@@ -127,7 +127,8 @@ public partial class ContentLocalization : ContentSceneBehaviour, IInteractivePr
             return;
         }
         shown?.Show(false);
-        shown = Array.Find(localizedContent, entry => entry.languageCode == _currentLanguage && (entry.videoClip != null || entry.contentObjects.Length > 0)) ?? localizedContent[0];
+        shown = Array.Find(localizedContent, entry => entry.languageCode == _currentLanguage && (entry.videoClip != null || entry.contentObjects.Length > 0))
+            ?? localizedContent[0];
         shown.Show(true);
         if (videoPlayer.Exists()) Use(videoPlayer, shown.videoClip);
     }

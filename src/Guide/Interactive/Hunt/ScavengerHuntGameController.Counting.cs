@@ -75,7 +75,8 @@ public sealed partial class ScavengerHuntGameController
             if (openWebsiteAfterFinishCollecting) _progressbar.ShowCongratulationMessage(Elapsed, _currentFoundSpecialObject);
         }
         Logger.LogToUI(Logger.LogType.Logic,
-            $"Scavenger hunt state: Normal Placed: {_currentPlacedSpawnPoints} Normal Found: {_currentFoundPuzzles} Special Placed: {_currentPlacedSpecialObject} Special Found: {_currentFoundSpecialObject}");
+            $"Scavenger hunt state: Normal Placed: {_currentPlacedSpawnPoints} Normal Found: {_currentFoundPuzzles} "
+            + $"Special Placed: {_currentPlacedSpecialObject} Special Found: {_currentFoundSpecialObject}");
     }
 
     private void CountPiece()
@@ -102,7 +103,11 @@ public sealed partial class ScavengerHuntGameController
     private void StartCounting()
     {
         _gameStarted = _puzzleDetectingStarted = true;
-        counting.AddRange([StartRoutine(StartTimer()), StartRoutine(CheckNearbyObjects()), StartRoutine(CheckDistanceAndViewDirection()), StartRoutine(StartHelpCountdown())]);
+        counting.AddRange(
+        [
+            StartRoutine(StartTimer()), StartRoutine(CheckNearbyObjects()),
+            StartRoutine(CheckDistanceAndViewDirection()), StartRoutine(StartHelpCountdown()),
+        ]);
     }
 
     private void StopCounting()

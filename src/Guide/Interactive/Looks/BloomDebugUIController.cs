@@ -17,7 +17,8 @@ public sealed class BloomDebugUIController : ContentSceneBehaviour
     private Timer? saving;
     private bool valueChanged;
 
-    private static bool IsOwner => Global.Instance.userManager is { isLoggedIn: true, currentUserPrefs: { } user } && Global.Instance.databaseManager.BelongsToLogin(user.userEmail);
+    private static bool IsOwner => Global.Instance.userManager is { isLoggedIn: true, currentUserPrefs: { } user }
+        && Global.Instance.databaseManager.BelongsToLogin(user.userEmail);
 
     public override Task<Results> DownloadContent(Action<float>? onProgress)
     {
@@ -73,7 +74,8 @@ public sealed class BloomDebugUIController : ContentSceneBehaviour
 
     public static Colour ShiftHue(Colour color, float hueShift) => color.ToHsv() is var (_, saturation, value) ? Colour.FromHsv(hueShift, saturation, value) : color;
 
-    public static Colour ShiftSaturation(Colour color, float saturationShift) => color.ToHsv() is var (hue, _, value) ? Colour.FromHsv(hue, saturationShift, value) : color;
+    public static Colour ShiftSaturation(Colour color, float saturationShift) =>
+        color.ToHsv() is var (hue, _, value) ? Colour.FromHsv(hue, saturationShift, value) : color;
 
     protected override void OnCreated()
     {

@@ -8,7 +8,10 @@ public sealed record PostProcessingSettings
 {
     public float? bloomIntensity, bloomThreshold, colorFilterHue, colorFilterSaturation, postExposure;
 
-    private static readonly string[] Names = [nameof(bloomIntensity), nameof(bloomThreshold), nameof(colorFilterHue), nameof(colorFilterSaturation), nameof(postExposure)];
+    private static readonly string[] Names =
+    [
+        nameof(bloomIntensity), nameof(bloomThreshold), nameof(colorFilterHue), nameof(colorFilterSaturation), nameof(postExposure),
+    ];
 
     /// <summary>None for any other text, such as a title that an author has given the object.</summary>
     public static PostProcessingSettings? Read(string text)

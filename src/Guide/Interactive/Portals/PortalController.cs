@@ -29,7 +29,8 @@ public sealed class PortalController : ContactListener
 
     protected override void OnStarted()
     {
-        if (getInsidePortalObjectsChilds) insidePortalObjectsChilds.AddRange(insidePortalObjects.Where(node => node.Exists()).SelectMany(node => node.Children.ToArray()));
+        if (getInsidePortalObjectsChilds)
+            insidePortalObjectsChilds.AddRange(insidePortalObjects.Where(node => node.Exists()).SelectMany(node => node.Children.ToArray()));
         insidePortalObjects.AddRange(insidePortalObjectsChilds);
         PutOn(layerWhenOutside);
         meshRenderer = Node.Get<MeshRenderer>();

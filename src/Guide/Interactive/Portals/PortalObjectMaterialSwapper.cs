@@ -43,7 +43,8 @@ public sealed class PortalObjectMaterialSwapper : ContentSceneBehaviour
         var colour = source.Has("_Color") || source.Has("_BaseColor") ? source.MainColour : Colour.White;
         bool isSeeThrough = colour.A < 1 || source.Queue > 2500;
 
-        var copy = new Material(isParticle ? PortalStencilShaderNameParticle : isSeeThrough ? PortalStencilShaderNameTransparent : PortalStencilShaderName) { Name = source.Name };
+        string shader = isParticle ? PortalStencilShaderNameParticle : isSeeThrough ? PortalStencilShaderNameTransparent : PortalStencilShaderName;
+        var copy = new Material(shader) { Name = source.Name };
         copy.Set("_TintColor", 1f);
         copy.Set("_TintColorValue", colour);
         if (isCut)

@@ -46,7 +46,8 @@ public sealed class LumavoVerticalPlaneMeshVisualizer : Component
         }
     }
 
-    private bool IsVisible => Enabled && arPlane.Exists() && arPlane.TrackingState >= m_TrackingStateVisibilityThreshold && !(m_HideSubsumed && arPlane.MergedInto.Exists());
+    private bool IsVisible => Enabled && arPlane.Exists() && arPlane.TrackingState >= m_TrackingStateVisibilityThreshold
+        && !(m_HideSubsumed && arPlane.MergedInto.Exists());
 
     protected override void OnUpdate()
     {

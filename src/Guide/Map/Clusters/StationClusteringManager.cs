@@ -76,7 +76,8 @@ public sealed class StationClusteringManager(MapController map) : Component
     protected override void OnLateUpdate()
     {
         if (_stationMarkerManagers.Count == 0) return;
-        bool isHidden = Global.Instance is { arCalibrationManager.IsAREnabled: true } && !Settings.useMiniMap && AppStatus.Instance?.appUIState != AppStatus.AppUIState.map;
+        bool isHidden = Global.Instance is { arCalibrationManager.IsAREnabled: true } && !Settings.useMiniMap
+            && AppStatus.Instance?.appUIState != AppStatus.AppUIState.map;
         if (isHidden)
         {
             if (_clusters.Count > 0) Reinit();
@@ -210,7 +211,11 @@ public sealed class StationClusteringManager(MapController map) : Component
 
     private Cluster MakeCluster(List<StationMarkerBehaviour> group)
     {
-        var cluster = new Cluster { clusterID = GenerateID(), stations = group, Place = group.Aggregate(new MapPoint(), (sum, marker) => sum + marker.Place) * (1.0 / group.Count) };
+        var cluster = new Cluster
+        {
+            clusterID = GenerateID(), stations = group,
+            Place = group.Aggregate(new MapPoint(), (sum, marker) => sum + marker.Place) * (1.0 / group.Count),
+        };
         cluster.geoPosition = cluster.Place.ToGeo();
         return cluster;
     }

@@ -23,7 +23,9 @@ public sealed partial class DirectionsController
     public void CreateWalkingRouteForSpecificTour(TourRecord tour)
     {
         if (_directions is not { } net) return;
-        var stations = !Global.Instance.mapLocationService.LocationServicePermissionDenied ? tour.stations.FindAll(static station => station.IsOpen() && !station.isHomeStation) : [];
+        var stations = !Global.Instance.mapLocationService.LocationServicePermissionDenied
+            ? tour.stations.FindAll(static station => station.IsOpen() && !station.isHomeStation)
+            : [];
         MapPoint[] places = stations.Count > MostPlaces ? [] : [.. stations.Select(static station => MapPoint.At(station.latitude, station.longitude))];
         if (!ways.TryGetValue(tour.tourID, out var way)) ways[tour.tourID] = way = Node.Child("Tour way").Add(new TourWay(map));
         if (way.Places.AsSpan().SequenceEqual(places)) return;

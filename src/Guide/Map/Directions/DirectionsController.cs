@@ -52,7 +52,8 @@ public sealed partial class DirectionsController(MapRenderer map, DirectionsLine
     /// <summary>To the current station, or with the small map on to the scene that waits there.</summary>
     private (MapPoint From, MapPoint To)? Wanted()
     {
-        if (Global.Instance is not { contentManager.currentStation: { isHomeStation: false } station, currentLocationManager: { IsLocationKnown: true } location } global) return null;
+        if (Global.Instance is not { contentManager.currentStation: { isHomeStation: false } station } global) return null;
+        if (global.currentLocationManager is not { IsLocationKnown: true } location) return null;
         var here = MapPoint.At(location.currentLatitude, location.currentLongitude);
         if (map.IsSmall) return global.mapController.PathEnd is { } end ? (here, end) : null;
         if (global.arCalibrationManager.IsAREnabled || location.DistanceTo(station) < CurrentLocationManager.Arrived) return null;

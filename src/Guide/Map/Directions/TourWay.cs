@@ -50,7 +50,10 @@ public sealed class TourWay(MapRenderer map) : Component
     private static MemoryLayer Draw(IEnumerable<WalkingRoute> ways)
     {
         var lines = ways.Select(static way => (Geometry)new LineString(Array.ConvertAll(way.Points, static point => new Coordinate(point.X, point.Y)))).ToList();
-        var style = new ShapeStyle(lines, new(lines[0].Coordinate.X, lines[0].Coordinate.Y)) { Line = Colour.Mix(UI.Theme.Colour("WayColor"), Colour.White, Pale), LineWidth = Width };
+        var style = new ShapeStyle(lines, new(lines[0].Coordinate.X, lines[0].Coordinate.Y))
+        {
+            Line = Colour.Mix(UI.Theme.Colour("WayColor"), Colour.White, Pale), LineWidth = Width,
+        };
         return new() { Features = [new GeometryFeature(MarkedPlace.Everywhere) { Styles = { style } }], Style = null };
     }
 

@@ -112,7 +112,13 @@ internal sealed class CityPlan
 
     private MemoryLayer Layer(IEnumerable<Geometry> shapes, Colour? fill, Colour? line = null, float lineWidth = 0, bool fades = false) => new()
     {
-        Features = [new GeometryFeature(everywhere) { Styles = { new ShapeStyle(shapes, middle) { Fill = fill, Line = line, LineWidth = lineWidth, Within = fades ? edge : null } } }],
+        Features =
+        [
+            new GeometryFeature(everywhere)
+            {
+                Styles = { new ShapeStyle(shapes, middle) { Fill = fill, Line = line, LineWidth = lineWidth, Within = fades ? edge : null } },
+            },
+        ],
         Style = null,
     };
 

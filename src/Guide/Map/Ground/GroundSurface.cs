@@ -9,7 +9,9 @@ namespace Lumavo.Map.Ground;
 /// </summary>
 /// <param name="marked">What lies on the ground now, so that no name is written below it.</param>
 /// <param name="ways">Drawn on the streets, below their names.</param>
-internal sealed class GroundSurface(MapRenderer map, GroundSource source, MapColours colours, Func<IEnumerable<MarkedPlace>> marked, Func<IEnumerable<ILayer>> ways) : Component
+internal sealed class GroundSurface(
+    MapRenderer map, GroundSource source, MapColours colours,
+    Func<IEnumerable<MarkedPlace>> marked, Func<IEnumerable<ILayer>> ways) : Component
 {
     /// <summary>Painted on each side, in shares of the screen.</summary>
     private const float Margin = 0.2f;

@@ -125,7 +125,11 @@ internal sealed class NamePainter : ISkiaStyleRenderer
         using var builder = new SKTextBlobBuilder();
         builder.AddRotationScaleRun(word.Glyphs, word.Font, places);
         using var text = builder.Build();
-        using var halo = new SKPaint { IsAntialias = true, Color = name.Halo.ToPaint(), Style = SKPaintStyle.Stroke, StrokeWidth = HaloWidth, StrokeJoin = SKStrokeJoin.Round };
+        using var halo = new SKPaint
+        {
+            IsAntialias = true, Color = name.Halo.ToPaint(),
+            Style = SKPaintStyle.Stroke, StrokeWidth = HaloWidth, StrokeJoin = SKStrokeJoin.Round,
+        };
         using var ink = new SKPaint { IsAntialias = true, Color = name.Colour.ToPaint() };
         canvas.DrawText(text, 0, 0, halo);
         canvas.DrawText(text, 0, 0, ink);

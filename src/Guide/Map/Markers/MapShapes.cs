@@ -53,7 +53,8 @@ internal static class MapShapes
     {
         const int corners = 12;
         const float soft = 0.012f;
-        var (points, colours, triangles) = (new Vector3[places.Count * (2 * corners + 1)], new Colour[places.Count * (2 * corners + 1)], new List<int>(places.Count * corners * 9));
+        int count = places.Count * (2 * corners + 1);
+        var (points, colours, triangles) = (new Vector3[count], new Colour[count], new List<int>(places.Count * corners * 9));
         for (int i = 0, at = 0; i < places.Count; i++)
         {
             int middle = at;
@@ -88,7 +89,9 @@ internal static class MapShapes
     {
         const float soft = 0.015f;
         float inner = radius - outline;
-        return Rounded(isCard ? ToCard : static _ => 1, new(inner - soft * 2.5f), new(inner + soft * 2.5f, Facing: 0), new(radius - soft, Facing: 0), new(radius + soft, 0, 0));
+        return Rounded(
+            isCard ? ToCard : static _ => 1,
+            new(inner - soft * 2.5f), new(inner + soft * 2.5f, Facing: 0), new(radius - soft, Facing: 0), new(radius + soft, 0, 0));
     }
 
     /// <summary>How much further than a circle a square with round corners reaches in that direction.</summary>
@@ -172,7 +175,11 @@ internal static class MapShapes
 
         public Mesh Finish(string name)
         {
-            var mesh = new Mesh { Name = name, Positions = [.. points], Normals = [.. normals], Uvs = new Vector2[points.Count], Colours = [.. colours], Parts = [[.. Triangles]] };
+            var mesh = new Mesh
+            {
+                Name = name, Positions = [.. points], Normals = [.. normals], Uvs = new Vector2[points.Count],
+                Colours = [.. colours], Parts = [[.. Triangles]],
+            };
             mesh.Apply();
             return mesh;
         }

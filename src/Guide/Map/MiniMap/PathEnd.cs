@@ -24,7 +24,8 @@ internal sealed class PathEnd
     public void Look()
     {
         var now = Global.arSceneManager.GetNavigationTarget(onlyIfMoved: false);
-        if (now?.Parent?.Name != Global.contentManager.currentScene?.sceneID || !Global.currentLocationManager.IsLocationFresh || ARSceneManager.PlaceOnEarth(now!) is not { } seen)
+        if (now?.Parent?.Name != Global.contentManager.currentScene?.sceneID || !Global.currentLocationManager.IsLocationFresh
+            || ARSceneManager.PlaceOnEarth(now!) is not { } seen)
         {
             (end, Place) = (null, Stored);
             return;

@@ -76,15 +76,21 @@ public sealed partial class CurrentLocationManager
     {
         var content = Global.contentManager;
         if (content.manuallySelectedStation || content.VisitedStationsList.Count > 0) return false;
-        if (Global.databaseManager.stations.Find(static station => station is { isARStation: true, calibrationMode: CalibrationMode.FreePlacement } && station.IsOpen()) is not { } home) return false;
+        var home = Global.databaseManager.stations.Find(
+            static station => station is { isARStation: true, calibrationMode: CalibrationMode.FreePlacement } && station.IsOpen());
+        if (home is null) return false;
         content.BeginAt(home);
         return true;
     }
 
-    /// <summary>One thing at a time: it waits until the visitor has eyes for the map. Without a map there are no markers to walk to, and a client's page has its own.</summary>
+    /// <summary>
+    /// One thing at a time: it waits until the visitor has eyes for the map. Without a map there are no markers to walk to, and a
+    /// client's page has its own.
+    /// </summary>
     public void ShowSearchForStationText()
     {
-        if (!IsOnMap || !Global.settings.HasMap || Global.settings.HasWebMap || Global.contentManager is not { VisitedStationsList.Count: 0, isCurrentStationUsingFreePlacement: false }) return;
+        if (!IsOnMap || !Global.settings.HasMap || Global.settings.HasWebMap) return;
+        if (Global.contentManager is not { VisitedStationsList.Count: 0, isCurrentStationUsingFreePlacement: false }) return;
         if (IsReading) Timers.After(HintPause, ShowSearchForStationText);
         else ShowUntilARSwitches("Toast.SearchForStationMarker", id => searchToast = id);
     }

@@ -7,7 +7,8 @@ public sealed class IndicatorController(CanvasGroup group, RawImage thumbnail, T
 {
     private const float Size = 216, Rim = 12, textMargin = 36;
 
-    private const string lookUpTerm = "DirectionIndicatorUp", lookRightTerm = "DirectionIndicatorRight", lookDownTerm = "DirectionIndicatorDown", lookLeftTerm = "DirectionIndicatorLeft";
+    private const string lookUpTerm = "DirectionIndicatorUp", lookRightTerm = "DirectionIndicatorRight";
+    private const string lookDownTerm = "DirectionIndicatorDown", lookLeftTerm = "DirectionIndicatorLeft";
 
     private string term = "";
 

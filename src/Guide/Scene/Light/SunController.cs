@@ -44,7 +44,9 @@ public sealed class SunController : Component
         UpdateSunLight();
         if (isBrightEnoughOutside || Global.contentManager.isCurrentStationUsingFreePlacement || _tooDarkNotificationId is not null) return;
         _tooDarkNotificationId = "init";
-        Global.infoOverlay.ShowTerm("Popup.TooDark", Icon.Moon, id => _tooDarkNotificationId = id, customBackgroundColor: UI.Theme.Colour(ColorName.NotificationDarkColor));
+        Global.infoOverlay.ShowTerm(
+            "Popup.TooDark", Icon.Moon, id => _tooDarkNotificationId = id,
+            customBackgroundColor: UI.Theme.Colour(ColorName.NotificationDarkColor));
         calibration.OnARChanged += TakeBack;
     }
 

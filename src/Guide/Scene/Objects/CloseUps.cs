@@ -24,7 +24,8 @@ public sealed class CloseUps : Component
         var content = Collisions.Nearest(ray, layerMask: camera.LayerMask);
         var picture = content?.Node.Above<VistaPrefabBehaviour>();
         if (content is not null && picture is null) return;
-        if (Collisions.Nearest(ray, content?.Distance ?? float.PositiveInfinity, Layers.Mask(LayerName)) is { } model) model.Node.Above<ObjectPrefabBehaviour>()?.ShowFullscreen();
+        if (Collisions.Nearest(ray, content?.Distance ?? float.PositiveInfinity, Layers.Mask(LayerName)) is { } model)
+            model.Node.Above<ObjectPrefabBehaviour>()?.ShowFullscreen();
         else picture?.ShowFullscreen();
     }
 }

@@ -63,7 +63,8 @@ public sealed partial class HomeModeController
     protected override void Setup()
     {
         base.Setup();
-        OnViewWillBecomeVisible += () => placementButtonText.SetTerm(Global.contentManager.currentStation?.stationID == StonesStation ? "Vardu.PlaceScene" : "Vardu.PlaceHomeMode");
+        OnViewWillBecomeVisible += () => placementButtonText.SetTerm(
+            Global.contentManager.currentStation?.stationID == StonesStation ? "Vardu.PlaceScene" : "Vardu.PlaceHomeMode");
         OnViewDidBecomeVisible += Begin;
         OnViewWillBecomeInvisible += EndPlacing;
     }

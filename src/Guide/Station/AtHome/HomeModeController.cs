@@ -61,7 +61,8 @@ public sealed partial class HomeModeController : AbstractViewController
         _doObjectPlacement = false;
         Calibration.DisablePlaneDetection(keepInited: true);
         float floor = _hitPose.Position.Y;
-        _moveYTween = Tweens.Between(Origin.Position.Y, floor, DropSeconds, height => Origin.Position = Origin.Position with { Y = height }, Origin).Eased(Ease.OutBounce);
+        _moveYTween = Tweens.Between(Origin.Position.Y, floor, DropSeconds, height => Origin.Position = Origin.Position with { Y = height }, Origin)
+            .Eased(Ease.OutBounce);
         _scaleTween = Origin.ScaleTo(1, GrowSeconds).Eased(Ease.OutElastic);
         Calibration.FakeARCalibration(setObjectsOriginToLowestGroundPlane: false);
         Scenes.Wake(scene);

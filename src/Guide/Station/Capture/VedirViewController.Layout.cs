@@ -13,7 +13,8 @@ public sealed partial class VedirViewController
     [
         ("VedirUI.AsItIs", "#FFFFFF", null),
         ("VedirUI.Harbour", "#3E9AA6", new() { Filter = new(0.8f, 0.97f, 1), Contrast = 8, Saturation = 4, Exposure = -0.04f }),
-        ("VedirUI.Year1788", "#C9A25B", new() { Filter = new(1.12f, 0.98f, 0.74f), Contrast = -4, Saturation = -48, Exposure = 0.02f, Bloom = 0.15f, BloomThreshold = 0.8f }),
+        ("VedirUI.Year1788", "#C9A25B",
+            new() { Filter = new(1.12f, 0.98f, 0.74f), Contrast = -4, Saturation = -48, Exposure = 0.02f, Bloom = 0.15f, BloomThreshold = 0.8f }),
         ("VedirUI.Ink", "#7D858C", new() { Filter = new(0.98f, 1, 1.05f), Contrast = 34, Saturation = -100 }),
     ];
 
@@ -29,7 +30,9 @@ public sealed partial class VedirViewController
     private Image recordingProgressIndicator = null!, shutter = null!;
     private RichLabel videoLabel = null!, countdownText = null!, lookName = null!, sideTitle = null!, sideText = null!, noticeText = null!;
     private IconImage noticeIcon = null!;
-    private Node captureButton = null!, stopSign = null!, filmTime = null!, playButton = null!, frame = null!, side = null!, codeCard = null!, codeWaits = null!, shareButton = null!, anotherButton = null!, notice = null!, modeSwitch = null!, wayBack = null!, smallPictures = null!;
+    private Node captureButton = null!, stopSign = null!, filmTime = null!, playButton = null!, frame = null!, side = null!;
+    private Node codeCard = null!, codeWaits = null!, shareButton = null!, anotherButton = null!;
+    private Node notice = null!, modeSwitch = null!, wayBack = null!, smallPictures = null!;
     private Timer? noticeEnd, nameEnd;
     private AudioClip? countdownSound, captureSound;
 

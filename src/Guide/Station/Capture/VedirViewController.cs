@@ -88,7 +88,8 @@ public sealed partial class VedirViewController : AbstractViewController, IUiCom
         IsOpen = true;
         foreach (var canvas in Global.allSceneCanvases)
         {
-            if (!canvas.Exists() || !canvas.IsActiveAndEnabled || canvas.Node.Layer != Layers.ByName(Canvases.CameraLayer) && canvas.Node.Layer != Layers.ByName("POI")) continue;
+            if (!canvas.Exists() || !canvas.IsActiveAndEnabled) continue;
+            if (canvas.Node.Layer != Layers.ByName(Canvases.CameraLayer) && canvas.Node.Layer != Layers.ByName("POI")) continue;
             canvas.Enabled = false;
             _disabledCanvases.Add(canvas);
         }

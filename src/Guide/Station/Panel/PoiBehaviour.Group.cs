@@ -26,7 +26,8 @@ public sealed partial class PoiBehaviour
 
     private void BuildIndicator()
     {
-        groupModeUserIndicator = Node.Parent!.Screen("Group Canvas", CanvasOrder.Views).Safe().Row("Group", spacing: 24, padding: new Padding(48, 30), alignment: Alignment.MiddleCentre);
+        groupModeUserIndicator = Node.Parent!.Screen("Group Canvas", CanvasOrder.Views).Safe()
+            .Row("Group", spacing: 24, padding: new Padding(48, 30), alignment: Alignment.MiddleCentre);
         groupModeUserIndicator.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor"), Radii = new(60), TakesTouches = false });
         groupModeUserIndicator.Add(new SizeFitter { Horizontal = Fit.Preferred, Vertical = Fit.Preferred });
         groupModeUserIndicator.Rect.Pin(0.5f, 1, 0, 0, 0, -BelowTop);

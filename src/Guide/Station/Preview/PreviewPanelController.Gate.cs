@@ -53,7 +53,8 @@ public sealed partial class PreviewPanelController
         }
         if (state != PermissionState.Granted)
         {
-            if (await Global.permissionsManager.RequestPermission(PermissionsManager.Permission.FineLocation) != PermissionAnswer.Allowed) return IsRefusedWithoutLocation();
+            if (await Global.permissionsManager.RequestPermission(PermissionsManager.Permission.FineLocation) != PermissionAnswer.Allowed)
+                return IsRefusedWithoutLocation();
             for (var end = Clock.RealTime + LongestSearch; Clock.RealTime < end && Global.currentLocationManager.IsLocationPermissionDenied;) await Clock.Delay(0.1);
         }
         return this.Exists() && (!Global.currentLocationManager.IsLocationPermissionDenied || IsRefusedWithoutLocation());
@@ -129,7 +130,8 @@ public sealed partial class PreviewPanelController
     {
         if (station.scenes.Count == 0 && !Global.settings.OpensStationsWithoutScenes) return "Popup.Error.StationHasNoScenes";
 
-        if (!AR.ARCalibrationManager.UseCloudAnchorsForStation(station) || !station.HasECA() || Content.isCurrentStationUsingFreePlacement || Global.currentLocationManager.IsUserCloseEnoughForECA()) return null;
+        if (!AR.ARCalibrationManager.UseCloudAnchorsForStation(station) || !station.HasECA()) return null;
+        if (Content.isCurrentStationUsingFreePlacement || Global.currentLocationManager.IsUserCloseEnoughForECA()) return null;
         double distance = Global.currentLocationManager.DistanceTo(station);
         return Translate("Popup.Error.CantEnterStation").Replace("{stationName}", station.GetTitle(), StringComparison.Ordinal)
             + " " + Translate("Popup.Error.TooFarFromStation").Replace("{distance}", CurrentLocationManager.FormatDistance(distance), StringComparison.Ordinal);

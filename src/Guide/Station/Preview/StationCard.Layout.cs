@@ -39,8 +39,12 @@ public sealed partial class StationCard
             var label = node.Say("Body", story, "SecondInkColor");
             label.Shortens = true;
             label.Place = TextPlace.Top;
-            if (Global.GetTermTranslationOrEmpty(PoiStationDescriptionComponent.TermOf(station)) == story) label.Node.Add(new PoiStationDescriptionComponent(label.Node.Get<Localise>()!));
-            label.Node.Add(new LayoutElement { PreferredHeight = MathF.Min(MostLines * label.LineHeight * label.Enlargement, label.Measure(story, width - 2 * Inset).Y) });
+            if (Global.GetTermTranslationOrEmpty(PoiStationDescriptionComponent.TermOf(station)) == story)
+                label.Node.Add(new PoiStationDescriptionComponent(label.Node.Get<Localise>()!));
+            label.Node.Add(new LayoutElement
+            {
+                PreferredHeight = MathF.Min(MostLines * label.LineHeight * label.Enlargement, label.Measure(story, width - 2 * Inset).Y),
+            });
         }
         card.Enter(node);
         if (then is not null) card.Then(node, then);

@@ -20,7 +20,8 @@ public sealed partial class StationCard : Component, IUiComponent
     private IEnumerable<string> Facts()
     {
         int scenes = Station.scenes.Count(scene => scene.active);
-        if (scenes > 1) yield return Global.GetTermTranslationOrTerm("Station.Scenes").Replace("{count}", scenes.ToString(Localisation.Culture), StringComparison.Ordinal);
+        if (scenes > 1)
+            yield return Global.GetTermTranslationOrTerm("Station.Scenes").Replace("{count}", scenes.ToString(Localisation.Culture), StringComparison.Ordinal);
         if (Station.scenes.Exists(scene => scene.GetVoice() is not null)) yield return "Station.AudioGuide";
     }
 
@@ -39,6 +40,8 @@ public sealed partial class StationCard : Component, IUiComponent
     private static void OpenLarge(string address)
     {
         Global.infoOverlay.RemoveAllToasts();
-        Network.MultipeerManager.Instance!.SendSyncedCommand(Network.TourCommandType.showFullScreenMedia, new(address, numParam: 1), Network.MultipeerManager.defaultSyncDelay + MediaDelay);
+        Network.MultipeerManager.Instance!.SendSyncedCommand(
+            Network.TourCommandType.showFullScreenMedia, new(address, numParam: 1),
+            Network.MultipeerManager.defaultSyncDelay + MediaDelay);
     }
 }

@@ -32,6 +32,7 @@ public sealed class HeightWithFontSize : Component, IUiComponent
     {
         float scale = NativeFontSettings.GetFontScale();
         if (heightElementType == HeightType.RectTransform) Node.Rect.SizeDelta = Node.Rect.SizeDelta with { Y = designed * (scale + scaleOffset) };
-        else if (Node.Get<LayoutElement>() is { } room) (room.PreferredHeight, room.MinimumHeight) = (designed * scale * scaleOffset, leastDesigned * scale * scaleOffset);
+        else if (Node.Get<LayoutElement>() is { } room)
+            (room.PreferredHeight, room.MinimumHeight) = (designed * scale * scaleOffset, leastDesigned * scale * scaleOffset);
     }
 }

@@ -40,6 +40,7 @@ public sealed class ReaderVoice : Component
     /// <summary>A language without a voice of its own name is spoken by its code, never by the last one's voice.</summary>
     private static void FollowLanguage()
     {
-        if (IsAllowed) (Speech.Language, Speech.Pitch, Speech.Rate) = (LanguageSelectorBehaviour.SpeechLocale(Localisation.CurrentCode) ?? Localisation.CurrentCode, 1, 1);
+        if (IsAllowed)
+            (Speech.Language, Speech.Pitch, Speech.Rate) = (LanguageSelectorBehaviour.SpeechLocale(Localisation.CurrentCode) ?? Localisation.CurrentCode, 1, 1);
     }
 }

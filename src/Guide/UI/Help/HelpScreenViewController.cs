@@ -22,7 +22,10 @@ public sealed partial class HelpScreenViewController : Prompt
         Appear();
         Window.Rect.Anchored = new(0, -Below);
         SetActive(_referenceHandler.swipeScreenContainer, false);
-        _Show(new PromptRequest(promptTitle, promptMessage, icon, closeOnLostFocus: false) { promptButtons = action is null ? [] : [action], bulletPoints = bulletPoints });
+        _Show(new PromptRequest(promptTitle, promptMessage, icon, closeOnLostFocus: false)
+        {
+            promptButtons = action is null ? [] : [action], bulletPoints = bulletPoints,
+        });
         Window.AnchoredTo(default, SlideSeconds).Eased(Ease.OutQuint);
     });
 

@@ -26,7 +26,10 @@ public static class ButtonFills
         node.Rect.Fill();
         node.Add(new LayoutElement { Ignored = true });
         node.Add(new TurnsWithReading());
-        var image = node.Add(new RoundedImage { Radii = (button.Face as RoundedImage)?.Radii ?? default, FillKind = FillKind.Horizontal, Fill = 0, TakesTouches = false });
+        var image = node.Add(new RoundedImage
+        {
+            Radii = (button.Face as RoundedImage)?.Radii ?? default, FillKind = FillKind.Horizontal, Fill = 0, TakesTouches = false,
+        });
         node.Add(new ShownFill(fill, image));
         return button;
     }

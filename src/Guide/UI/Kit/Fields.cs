@@ -15,7 +15,8 @@ public static class Fields
         if (label.Wraps) label.Place = TextPlace.Top;
         var field = new RichTextField
         {
-            Placeholder = placeholder, Kind = kind, Label = label, MinimumHeight = Pieces.ButtonHeight, CaretColour = Theme.Colour("WayColor"), PressedTint = Colour.White,
+            Placeholder = placeholder, Kind = kind, Label = label, MinimumHeight = Pieces.ButtonHeight,
+            CaretColour = Theme.Colour("WayColor"), PressedTint = Colour.White,
         };
         field.EditBegan += () => (edge.Colour, edge.Width) = (Theme.Colour("WayColor"), 6);
         field.EditEnded += _ => (edge.Colour, edge.Width) = (Theme.Colour("LineColor"), 3);
@@ -49,7 +50,11 @@ public static class Fields
         var caption = node.Say("Body", "");
         caption.Node.Rect.InReadingOrder().Fill(48, 120, 0, 0);
         node.Picture("chevron-down", 54, Theme.Colour("ThirdInkColor")).Node.Rect.InReadingOrder().Pin(1, 0.5f, 54, 54, -42);
-        return node.Add(new Dropdown { Caption = caption, ListColour = Theme.Colour("SurfaceColor"), TextColour = Theme.Colour(ColorName.ViewForegroundColor), ChosenColour = Theme.Colour("WayColor") });
+        return node.Add(new Dropdown
+        {
+            Caption = caption, ListColour = Theme.Colour("SurfaceColor"),
+            TextColour = Theme.Colour(ColorName.ViewForegroundColor), ChosenColour = Theme.Colour("WayColor"),
+        });
     }
 
     /// <summary>For choices that may take several lines, such as addresses.</summary>

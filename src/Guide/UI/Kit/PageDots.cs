@@ -18,7 +18,12 @@ public sealed class PageDots(CanvasGroup group) : Component, IUiComponent
         row.Rect.Pin(0.5f, 1, pages * (Length + 18), 96, 0, -18);
         var dots = new PageDots(row.Add(new CanvasGroup { BlocksInput = false }));
         for (int i = 0; i < pages; i++)
-            dots.marks.Add(row.Sized("Dot", Length, Thickness).Add(new RoundedImage { Colour = Theme.Colour(ColorName.OnboardingForegroundColor), Radii = new(Thickness / 2), TakesTouches = false }));
+        {
+            dots.marks.Add(row.Sized("Dot", Length, Thickness).Add(new RoundedImage
+            {
+                Colour = Theme.Colour(ColorName.OnboardingForegroundColor), Radii = new(Thickness / 2), TakesTouches = false,
+            }));
+        }
         return row.Add(dots);
     }
 

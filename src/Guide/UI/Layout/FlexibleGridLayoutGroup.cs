@@ -36,7 +36,8 @@ public sealed class FlexibleGridLayoutGroup : Component, IUiComponent
 
     private void Arrange()
     {
-        UiRect[] shown = [.. Node.Children.Where(static child => child.Active && child.Name.Contains(Entry, StringComparison.Ordinal)).Select(static child => child.Rect)];
+        var entries = Node.Children.Where(static child => child.Active && child.Name.Contains(Entry, StringComparison.Ordinal));
+        UiRect[] shown = [.. entries.Select(static child => child.Rect)];
         Node.Active = shown.Length > 0;
         if (shown.Length == 0) return;
         float x = padding.Left, y = padding.Top, end = Node.Rect.Width - padding.Right;

@@ -13,7 +13,8 @@ public sealed class LoginFirst(LoginViewController login) : Component
     /// <summary>A saved login may still be on its way in.</summary>
     private static bool IsKnown => Global.hasAskedBackend || UserManager.SavedName == "";
 
-    private static bool IsOnMap => AppStatus.Instance?.appUIState == AppStatus.AppUIState.map && !Global.userManager.isLoggedIn && !Users.TourSharing.DeepLinkManager.IsLinkWaiting;
+    private static bool IsOnMap => AppStatus.Instance?.appUIState == AppStatus.AppUIState.map
+        && !Global.userManager.isLoggedIn && !Users.TourSharing.DeepLinkManager.IsLinkWaiting;
 
     private static bool IsNeeded => Global.settings.requireLogin && UserManager.CurrentPersona is not Guest && Global.databaseManager.isBlank && IsKnown;
 

@@ -30,7 +30,9 @@ public sealed partial class Notification : Prompt
         });
     });
 
-    public void Show(string title, string message, PromptButton notificationButton, Colour bgColor, bool canBeDismissedByClick, Icon notificationIcon, bool closeOnLostFocus) =>
+    public void Show(
+        string title, string message, PromptButton notificationButton,
+        Colour bgColor, bool canBeDismissedByClick, Icon notificationIcon, bool closeOnLostFocus) =>
         Show(title, message, [notificationButton], bgColor, canBeDismissedByClick, notificationIcon, closeOnLostFocus);
 
     public void Show(

@@ -6,7 +6,8 @@ public sealed partial class SettingsViewController
     {
         public required Node languageRoot, accountRoot, loginInfoRoot, logoutRoot, helpRoot, buildInfoRoot, developerOptionsRoot;
         public required TextGraphic languageName, loginInfoHeader, loggedInUserText, version, buildDateText, buildHashText;
-        public required ToggleSlider guideToggleSlider, paparazzoToggle, touchVoiceToggle, humanOcclusionToggle, environmentOcclusionToggle, logToggle, performanceGraphToggle;
+        public required ToggleSlider guideToggleSlider, paparazzoToggle, touchVoiceToggle;
+        public required ToggleSlider humanOcclusionToggle, environmentOcclusionToggle, logToggle, performanceGraphToggle;
     }
 
     /// <summary>Where this term has an address, the settings lead there.</summary>

@@ -14,7 +14,8 @@ public sealed partial class SettingsViewController
         bool isAdmin = AppStatus.Instance!.IsAdmin;
         Bind(references.guideToggleSlider, Settings.useMultipeerGuideSync && (isAdmin || _currentlyActiveConfig.guideModeToggle),
             UserManager.CurrentPersona is Users.Persona.Personas.Guide, LeadGroup);
-        Bind(references.paparazzoToggle, UserManager.CurrentPersona.Can(Access.VedirMode), UI.GuideMode.PaparazzoUIController.IsPaparazzo(), Global.paparazzoUIController.Choose);
+        Bind(references.paparazzoToggle, UserManager.CurrentPersona.Can(Access.VedirMode),
+            UI.GuideMode.PaparazzoUIController.IsPaparazzo(), Global.paparazzoUIController.Choose);
         Bind(references.touchVoiceToggle, Settings.allowAccessibilityMode, Global.accessibilityModeEnabled, TouchVoice.Choose);
         references.languageRoot.Active = isAdmin || _currentlyActiveConfig.languageOptions;
         references.languageName.Text = NameOf(Localisation.CurrentCode);
@@ -43,9 +44,11 @@ public sealed partial class SettingsViewController
     private void ShowOcclusion(OcclusionSettings settings)
     {
         bool mayChange = _currentlyActiveConfig.occlusionOptions;
-        Bind(references.humanOcclusionToggle, Settings.allowHumanOcclusion && MobileDeviceInfo.IsHumanOcclusionSupported() && mayChange, settings.humanSegmentationEnabled,
+        Bind(references.humanOcclusionToggle, Settings.allowHumanOcclusion && MobileDeviceInfo.IsHumanOcclusionSupported() && mayChange,
+            settings.humanSegmentationEnabled,
             isOn => SaveOcclusionSettings(GetOcclusionSettings(force: false) with { humanSegmentationEnabled = isOn }));
-        Bind(references.environmentOcclusionToggle, Settings.allowEnvironmentOcclusion && MobileDeviceInfo.IsEnvironmentOcclusionSupported() && mayChange, settings.environmentOcclusionEnabled,
+        Bind(references.environmentOcclusionToggle, Settings.allowEnvironmentOcclusion && MobileDeviceInfo.IsEnvironmentOcclusionSupported() && mayChange,
+            settings.environmentOcclusionEnabled,
             isOn => SaveOcclusionSettings(GetOcclusionSettings(force: false) with { environmentOcclusionEnabled = isOn }));
     }
 

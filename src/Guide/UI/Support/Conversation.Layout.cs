@@ -102,7 +102,11 @@ internal sealed partial class Conversation
         if (!message.isAnswer) Free(row);
         var bubble = row.Column("Bubble", padding: new Padding(42, 30));
         bubble.Add(new LayoutElement { FlexibleWidth = 0 });
-        bubble.Add(new RoundedImage { Colour = Theme.Colour(message.isAnswer ? "SurfaceColor" : nameof(ColorName.ViewForegroundColor)), Radii = new(Pieces.ButtonRadius), TakesTouches = false });
+        bubble.Add(new RoundedImage
+        {
+            Colour = Theme.Colour(message.isAnswer ? "SurfaceColor" : nameof(ColorName.ViewForegroundColor)),
+            Radii = new(Pieces.ButtonRadius), TakesTouches = false,
+        });
         bubble.Write("Body", message.text, message.isAnswer ? null : nameof(ColorName.ViewBackgroundColor));
         if (!message.isAnswer) return;
         Free(row);

@@ -37,5 +37,6 @@ public static class HelpArticles
 
     private static bool IsWhole(HelpTopic? topic) =>
         topic is { name.Length: > 0, articles.Length: > 0 }
-        && Array.TrueForAll(topic.articles, static article => article is { title.Length: > 0, steps: not null } && Array.TrueForAll(article.steps, static step => step is { title: not null, text: not null }));
+        && Array.TrueForAll(topic.articles, static article => article is { title.Length: > 0, steps: not null }
+            && Array.TrueForAll(article.steps, static step => step is { title: not null, text: not null }));
 }

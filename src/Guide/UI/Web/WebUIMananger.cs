@@ -96,7 +96,8 @@ public sealed partial class WebUIMananger : Component
             ? FormattableString.Invariant($"{first},{second}")
             : null;
 
-    private static bool TryRead(string text, out double number) => double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out number) && double.IsFinite(number);
+    private static bool TryRead(string text, out double number) =>
+        double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out number) && double.IsFinite(number);
 
     [GeneratedRegex(@"geocoordinates:\s*\{?\s*(?:longitude:|latitude:)?\s*([^,{}]+),\s*(?:longitude:|latitude:)?\s*([^,{}]+)\}?\s*$")]
     private static partial Regex Coordinates();
@@ -131,7 +132,9 @@ public sealed partial class WebUIMananger : Component
         if (webView is not { Fault: not PageFault.None }) return;
         ShowWhatIsWanted();
         Ask("location").Forget();
-        Global.CreateNotification("WebMap.Missing.Title", "WebMap.Missing.Text", new PromptButton("Button.TryAgain", () => LoadPage().Forget()), Theme.Colour(ColorName.NotificationDarkColor), Icon.NoInternet);
+        Global.CreateNotification(
+            "WebMap.Missing.Title", "WebMap.Missing.Text", new PromptButton("Button.TryAgain", () => LoadPage().Forget()),
+            Theme.Colour(ColorName.NotificationDarkColor), Icon.NoInternet);
     }
 
     private void ShowWhatIsWanted()

@@ -9,7 +9,8 @@ internal static class Deletion
 
     public static Task<bool> MayTake(SceneRecord scene) => LeaveFor(IsInCamera && scene.Equals(Global.contentManager.currentScene), "Popup.DeletingCurrentScene");
 
-    public static Task<bool> MayTake(StationRecord station) => LeaveFor(IsInCamera && station.Equals(Global.contentManager.currentStation), "Popup.DeletingCurrentStation");
+    public static Task<bool> MayTake(StationRecord station) =>
+        LeaveFor(IsInCamera && station.Equals(Global.contentManager.currentStation), "Popup.DeletingCurrentStation");
 
     private static async Task<bool> LeaveFor(bool isSeen, string terms) =>
         !isSeen || await ContentPopups.Ask(terms + ".Title", terms + ".Message", "Button.Proceed", "Button.Cancel") && Global.stationVisit.Leave();

@@ -35,7 +35,9 @@ public sealed class ObjectCards(Func<SceneRecord> scene, Action add) : MediumCar
 
     /// <summary>Its title, else its kind and the name of its file.</summary>
     internal static string NameOf(SceneObjectRecord record) =>
-        Global.GetTermTranslationOrEmpty(record.titleTerm) is { Length: > 0 } title ? title : $"{Global.GetTermTranslationOrTerm("Edit.Kind." + record.GetAssetType())} {SceneObjectRecord.NameIn(record.objectID)}";
+        Global.GetTermTranslationOrEmpty(record.titleTerm) is { Length: > 0 } title
+            ? title
+            : $"{Global.GetTermTranslationOrTerm("Edit.Kind." + record.GetAssetType())} {SceneObjectRecord.NameIn(record.objectID)}";
 
     protected override void Add() => add();
 

@@ -38,7 +38,11 @@ public sealed class WrittenText : Component, IUiComponent
         var label = area.Write("Body");
         label.Node.Rect.Fill();
         label.Place = TextPlace.Top;
-        text.field = area.Add(new RichTextField { Label = label, MinimumHeight = LeastHeight, CaretColour = Theme.Colour("WayColor"), PressedTint = Colour.White, Kind = InputKind.Multiline });
+        text.field = area.Add(new RichTextField
+        {
+            Label = label, MinimumHeight = LeastHeight,
+            CaretColour = Theme.Colour("WayColor"), PressedTint = Colour.White, Kind = InputKind.Multiline,
+        });
         text.field.ValueChanged += text.Type;
         text.field.EditEnded += _ => text.Finish();
         return box.Add(text);

@@ -60,7 +60,10 @@ internal sealed class MediaProgress : Component, IUiComponent
         way.Add(new RoundedImage { Colour = Theme.Colour("LineColor"), Radii = new(LineHeight / 2), TakesTouches = false });
         var done = way.Child("Done");
         done.Rect.Fill();
-        made.line = done.Add(new RoundedImage { Colour = Theme.Colour("AccentColor"), Radii = new(LineHeight / 2), FillKind = FillKind.Horizontal, TakesTouches = false });
+        made.line = done.Add(new RoundedImage
+        {
+            Colour = Theme.Colour("AccentColor"), Radii = new(LineHeight / 2), FillKind = FillKind.Horizontal, TakesTouches = false,
+        });
         place.Active = false;
         return place.Add(made);
     }

@@ -3,7 +3,8 @@ namespace Lumavo.UI.GuideMode.Timebase;
 /// <summary>Tells by folder, extension and origin what an asset is, and picks out what an author may use.</summary>
 internal static class MediaSorting
 {
-    private const string Prefabs = "_Object Prefabs/", UnfinishedPrefabs = "_Object Prefabs_Development/", Pictures = "_Vista Images/", Videos = "_Videos/", LoopingVideos = "_VideosLooping/", Sounds = "_Audio/";
+    private const string Prefabs = "_Object Prefabs/", UnfinishedPrefabs = "_Object Prefabs_Development/";
+    private const string Pictures = "_Vista Images/", Videos = "_Videos/", LoopingVideos = "_VideosLooping/", Sounds = "_Audio/";
 
     private static readonly string[] TypeFolders = [Prefabs, Pictures, Videos, LoopingVideos, Sounds];
 

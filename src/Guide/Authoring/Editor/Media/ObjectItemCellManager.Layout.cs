@@ -37,7 +37,11 @@ public sealed partial class ObjectItemCellManager
         progress.Rect.Fill();
         var rest = progress.Child("Shade");
         rest.Rect.Fill();
-        shade = rest.Add(new RoundedImage { Colour = Theme.Colour(ColorName.ViewForegroundColor).WithAlpha(0.5f), Radii = new(Pieces.PictureRadius), FillKind = FillKind.Horizontal, TakesTouches = false });
+        shade = rest.Add(new RoundedImage
+        {
+            Colour = Theme.Colour(ColorName.ViewForegroundColor).WithAlpha(0.5f), Radii = new(Pieces.PictureRadius),
+            FillKind = FillKind.Horizontal, TakesTouches = false,
+        });
         // It draws back before the picture, from its left to its right.
         rest.LocalScale = new Vector3(-1, 1, 1);
         percentage = progress.Chip("0 %");

@@ -38,7 +38,8 @@ public sealed partial class ObjectOrganizer : AbstractOrganizer<ObjectItemData>
         get
         {
             // A sound has no place in a room.
-            if (filterListTypeDropdown!.Value == (int)ObjectAssetType.Audio + 1 && !Editor.isAssigningAudioFile) return ("music", "Editor.Media.Sounds", "Editor.Media.Sounds.Hint");
+            if (filterListTypeDropdown!.Value == (int)ObjectAssetType.Audio + 1 && !Editor.isAssigningAudioFile)
+                return ("music", "Editor.Media.Sounds", "Editor.Media.Sounds.Hint");
             return filterListInput.Text == "" ? ("image-plus", "Editor.Media.NoneOfKind", "Editor.Media.NoneOfKind.Hint") : base.NothingFoundTerms;
         }
     }

@@ -80,7 +80,11 @@ public sealed partial class TimebaseManager
                 ? await handler.UploadAsset(medium.Path, null, share => loadingBar.Share = share)
                 : Outcome.Failure(UploadDownloadHandlerStatus.GenericError, "No source of media takes uploads");
             if (sent.IsSuccess) await ShowUploaded(medium);
-            else TellFailure(sent.Status == UploadDownloadHandlerStatus.UnsupportedFileType ? "CMS.Upload.Failure.UnsupportedFile" : "CMS.Upload.Failure.Generic", sent.Message);
+            else
+            {
+                bool isUnsupported = sent.Status == UploadDownloadHandlerStatus.UnsupportedFileType;
+                TellFailure(isUnsupported ? "CMS.Upload.Failure.UnsupportedFile" : "CMS.Upload.Failure.Generic", sent.Message);
+            }
         }
         catch (Exception error) when (error is InvalidDataException or IOException or UnauthorizedAccessException)
         {
@@ -130,7 +134,9 @@ public sealed partial class TimebaseManager
         try
         {
             bool isOwn = UserManager.CurrentLogin is { Length: > 0 } login && MediaFolders.OwnerOf(entry.path) == login;
-            var deleted = isOwn ? await server!.DeleteAsset(address, share => loadingBar.Share = share) : Outcome.Failure(UploadDownloadHandlerStatus.PermissionDenied, "This medium isn't the author's own");
+            var deleted = isOwn
+                ? await server!.DeleteAsset(address, share => loadingBar.Share = share)
+                : Outcome.Failure(UploadDownloadHandlerStatus.PermissionDenied, "This medium isn't the author's own");
             if (deleted.IsSuccess)
             {
                 TakeOut(address);

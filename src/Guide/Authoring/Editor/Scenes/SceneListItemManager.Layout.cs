@@ -44,7 +44,8 @@ public sealed partial class SceneListItemManager
         view.BuildWords(column);
 
         var things = column.Column("Things", 30);
-        view.removeAll = things.Heading("Editor.Scene.Things").QuietButton("Editor.Scene.RemoveAll", view.DeleteAllObjects, nameof(ColorName.NotificationWarningColor)).Node;
+        view.removeAll = things.Heading("Editor.Scene.Things")
+            .QuietButton("Editor.Scene.RemoveAll", view.DeleteAllObjects, nameof(ColorName.NotificationWarningColor)).Node;
         var removing = view.removeAll.Get<HorizontalLayout>()!;
         (removing.Padding, removing.Alignment) = (default, Alignment.MiddleRight);
         view.objectCards = things.Column("Cards", 0).Add(new ObjectCards(() => view.sceneRecord, view.AddObjectToScene));
@@ -114,7 +115,10 @@ public sealed partial class SceneListItemManager
             if (IsCurrent) Global.sceneLightManager.UpdateLightFromCurrentShadowType();
         });
         if (Global.settings.allowHumanOcclusion && MobileDeviceInfo.IsHumanOcclusionSupported())
-            AddSwitch(card, "person-standing", "Editor.Scene.People", static scene => scene.useHumanSegmentation, static (scene, isOn) => scene.useHumanSegmentation = isOn);
+        {
+            AddSwitch(card, "person-standing", "Editor.Scene.People",
+                static scene => scene.useHumanSegmentation, static (scene, isOn) => scene.useHumanSegmentation = isOn);
+        }
     }
 
     private void BuildManner(Node card)

@@ -65,7 +65,8 @@ public sealed class SceneOrganizer : PlacedOrganizer<SceneItemData, SceneRecord>
     protected override string SortByNamePredicate(SceneItemData item) => TitleOf(item.scene);
 
     protected override bool FilterByStringPredicate(SceneItemData item, string filterString) =>
-        TextsOf(item.scene).Any(text => text.Contains(filterString, StringComparison.OrdinalIgnoreCase)) || item.scene.sceneID.Contains(filterString, StringComparison.Ordinal);
+        TextsOf(item.scene).Any(text => text.Contains(filterString, StringComparison.OrdinalIgnoreCase))
+        || item.scene.sceneID.Contains(filterString, StringComparison.Ordinal);
 
     private static IEnumerable<string> TextsOf(SceneRecord scene)
     {

@@ -151,7 +151,8 @@ public sealed partial class StationListItemManager
     /// <summary>Only editions in which places have anchors of their own show them.</summary>
     private void ShowAnchors(StationRecord station)
     {
-        anchorArea.Active = station.isARStation && Global.settings.cloudAnchorsMode == CloudAnchorsMode.PerStation && station.calibrationMode is CalibrationMode.CloudAnchor or CalibrationMode.Geospatial;
+        anchorArea.Active = station.isARStation && Global.settings.cloudAnchorsMode == CloudAnchorsMode.PerStation
+            && station.calibrationMode is CalibrationMode.CloudAnchor or CalibrationMode.Geospatial;
         if (!anchorArea.Active) return;
         sharedAnchors.IsEnabled = station.useCloudAnchors;
         foreach (var row in anchorList.Children.ToArray()) row.DestroyNow();

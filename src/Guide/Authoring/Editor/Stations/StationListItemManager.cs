@@ -107,7 +107,9 @@ public sealed partial class StationListItemManager : TimebaseItem
         Keep();
     }
 
-    private void AskForCalibrationMethod() => Global.CreatePopup("Editor.Place.FoundBy.Title", Localisation.Translate("Editor.Place.FoundBy.Hint").Replace("{id}", stationRecord.stationID, StringComparison.Ordinal),
+    private void AskForCalibrationMethod() => Global.CreatePopup(
+        "Editor.Place.FoundBy.Title",
+        Localisation.Translate("Editor.Place.FoundBy.Hint").Replace("{id}", stationRecord.stationID, StringComparison.Ordinal),
         [.. Enum.GetValues<CalibrationMode>().Select(mode => new PromptButton("CalibrationMode." + mode, () => OnCalibrationMethodChanged(mode))), new("Button.Cancel")]);
 
     private void OnCalibrationMethodChanged(CalibrationMode mode)
@@ -124,7 +126,8 @@ public sealed partial class StationListItemManager : TimebaseItem
         if (this.Exists()) RefreshCellView();
     }
 
-    private static void AskForDay(Action<DateOnly> assign, string day) => Global.CreatePopup("Popup.AssignDate", "", [new("Button.OK", assign, DayOf(day)), new("Button.Cancel")]);
+    private static void AskForDay(Action<DateOnly> assign, string day) =>
+        Global.CreatePopup("Popup.AssignDate", "", [new("Button.OK", assign, DayOf(day)), new("Button.Cancel")]);
 
     /// <summary>A first day after the last one empties the field.</summary>
     private void AssignDateFrom(DateOnly day)

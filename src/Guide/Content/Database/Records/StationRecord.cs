@@ -62,7 +62,9 @@ public sealed partial class StationRecord : ICloneable, IEquatable<StationRecord
     public string GetTitle()
     {
         string title = Localisation.TranslateIntoAny(titleTerm);
-        return !string.IsNullOrWhiteSpace(title) ? title : Global.Instance.GetTermTranslationOrTerm("Untitled ({0})").Replace("{0}", GetNumber(), StringComparison.Ordinal);
+        return !string.IsNullOrWhiteSpace(title)
+            ? title
+            : Global.Instance.GetTermTranslationOrTerm("Untitled ({0})").Replace("{0}", GetNumber(), StringComparison.Ordinal);
     }
 
     /// <summary>The same for labels that follow the language by themselves.</summary>

@@ -9,7 +9,8 @@ public sealed partial class StationRecord
         {
             IEnumerable<SceneObjectRecord> media =
             [
-                thumbnailObject, .. noARObjects, Sound(introAudio.GetAssetPath(Localisation.CurrentCode)), new() { videoPath = introVideoLocalized.GetAssetPath(Localisation.CurrentCode) ?? "" },
+                thumbnailObject, .. noARObjects, Sound(introAudio.GetAssetPath(Localisation.CurrentCode)),
+                new() { videoPath = introVideoLocalized.GetAssetPath(Localisation.CurrentCode) ?? "" },
                 .. scenes.SelectMany(static scene => scene.Media),
             ];
             return media.Where(static medium => medium.GetPathFromAssetType() != "");

@@ -8,7 +8,8 @@ public sealed partial class MediaCarouselPanel
     public const float Width = 2, Height = 1.92f;
 
     private const float Gap = 0.235f, PictureCorner = 0.05f;
-    private const float ViewHeight = 1.54f, PicturesAt = 0.16f, WordsAt = -0.57f, WordsHeight = 0.36f, FootAt = -0.78f, ButtonSize = 0.24f, DotSize = 0.1f, DotsScale = 0.3f, WidestDots = 1.1f;
+    private const float ViewHeight = 1.54f, PicturesAt = 0.16f, WordsAt = -0.57f, WordsHeight = 0.36f, FootAt = -0.78f;
+    private const float ButtonSize = 0.24f, DotSize = 0.1f, DotsScale = 0.3f, WidestDots = 1.1f;
 
     private const int MostDots = 12;
 
@@ -70,7 +71,11 @@ public sealed partial class MediaCarouselPanel
         missing.Field("Icon", 0.16f, 0.16f).Add(new IconImage { Name = "image-off", Stroke = 1.6f, Colour = Theme.Colour("ThirdInkColor"), TakesTouches = false });
         var picture = frame.Field("Image", PictureSize.X, PictureSize.Y);
         picture.Add(new AspectFitter { Mode = AspectMode.FitInParent, Ratio = PictureSize.X / PictureSize.Y });
-        var item = new MediaCarouselItem { imgIcon = picture.Add(new RoundedImage { Material = Moving, Radii = new(PictureCorner) }), mScaleTarget = frame, Missing = missing };
+        var item = new MediaCarouselItem
+        {
+            imgIcon = picture.Add(new RoundedImage { Material = Moving, Radii = new(PictureCorner) }),
+            mScaleTarget = frame, Missing = missing,
+        };
         if (type == PanelType.Swipe)
         {
             item.AudioStory = root.Player(1.6f, WordsAt - 0.08f);

@@ -12,14 +12,21 @@ internal static class PlayerLine
     {
         float length = width - ButtonSize - Between;
         var player = under.Field("Player", length, Thickness, (width - length) / 2, y);
-        var line = player.Add(new RoundedImage { Colour = Theme.Colour("AccentColor"), Radii = new(Thickness / 2), FillKind = FillKind.Horizontal, Fill = 0, TakesTouches = false });
+        var line = player.Add(new RoundedImage
+        {
+            Colour = Theme.Colour("AccentColor"), Radii = new(Thickness / 2),
+            FillKind = FillKind.Horizontal, Fill = 0, TakesTouches = false,
+        });
         var story = player.Field("Story", ButtonSize, ButtonSize, -(length + ButtonSize) / 2 - Between, 0);
         var source = story.Add(new AudioSource());
         story.Round("play", "Memoriva.Play", "AccentColor", "PrimaryButtonForegroundColor");
         var icon = story.Children[0].Get<IconImage>()!;
         icon.IsFilled = true;
         story.Add(new PlaysAndPauses { source = source, icon = icon });
-        player.Field("Track", length, Thickness).Add(new RoundedImage { Colour = Theme.Colour("ViewForegroundColor").WithAlpha(0.12f), Radii = new(Thickness / 2), TakesTouches = false });
+        player.Field("Track", length, Thickness).Add(new RoundedImage
+        {
+            Colour = Theme.Colour("ViewForegroundColor").WithAlpha(0.12f), Radii = new(Thickness / 2), TakesTouches = false,
+        });
         story.Add(new AudioController { AS = source, FillImage = line, CurrentTime = Time("Time", TextAlign.Start), TotalTime = Time("Length", TextAlign.End) });
         return source;
 

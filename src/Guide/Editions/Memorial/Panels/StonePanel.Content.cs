@@ -11,13 +11,16 @@ public sealed partial class StonePanel
         switch (gaze.my_Paneltype)
         {
             case GazeBehaviour.PanelType.Basale:
-                await Fill(MediaCarouselPanel.PanelType.Basale, stone.basicInfo.stonename, "Memoriva.Life", stone.basicInfo.portraitTexture, stone.arrayBasaleInfo?.Select(picture => picture.basaleImage));
+                await Fill(MediaCarouselPanel.PanelType.Basale, stone.basicInfo.stonename, "Memoriva.Life", stone.basicInfo.portraitTexture,
+                    stone.arrayBasaleInfo?.Select(picture => picture.basaleImage));
                 break;
             case GazeBehaviour.PanelType.Swipe:
-                await Fill(MediaCarouselPanel.PanelType.Swipe, Named(stone.contenttitles.swipestoryTitle, "Memoriva.Story"), "Memoriva.Pages", null, stone.arraySwipeStory?.Select(page => page.swipestoryImage));
+                await Fill(MediaCarouselPanel.PanelType.Swipe, Named(stone.contenttitles.swipestoryTitle, "Memoriva.Story"), "Memoriva.Pages", null,
+                    stone.arraySwipeStory?.Select(page => page.swipestoryImage));
                 break;
             case GazeBehaviour.PanelType.Gallery:
-                await Fill(MediaCarouselPanel.PanelType.Gallery, Localisation.Translate("Memoriva.Album"), "Memoriva.Pictures", null, stone.arrayBildGallery?.Select(picture => picture.bildGalleryImage));
+                await Fill(MediaCarouselPanel.PanelType.Gallery, Localisation.Translate("Memoriva.Album"), "Memoriva.Pictures", null,
+                    stone.arrayBildGallery?.Select(picture => picture.bildGalleryImage));
                 break;
             case GazeBehaviour.PanelType.Others:
                 FillWithSounds(stone);
@@ -52,7 +55,8 @@ public sealed partial class StonePanel
         IsFilled = true;
     }
 
-    private static string Count(string term, int count) => Localisation.Translate(count == 1 ? term + ".One" : term).Replace("{number}", $"{count}", StringComparison.Ordinal);
+    private static string Count(string term, int count) =>
+        Localisation.Translate(count == 1 ? term + ".One" : term).Replace("{number}", $"{count}", StringComparison.Ordinal);
 
     private void FillWithSounds(DataConfig stone)
     {

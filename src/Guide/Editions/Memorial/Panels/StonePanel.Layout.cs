@@ -50,7 +50,11 @@ public sealed partial class StonePanel
         var line = words.Field("Line", 0.3f, 0.045f, -0.025f, LineAt).Letters("Label", "ViewForegroundColor");
         line.Weight = 400;
         Picture(words);
-        var gaze = card.Add(new GazeBehaviour { my_Paneltype = type, Ink = ink, NormalColor = Resting, HoverColor = Colour.White, SelectedColor = Colour.White.WithAlpha(0) });
+        var gaze = card.Add(new GazeBehaviour
+        {
+            my_Paneltype = type, Ink = ink,
+            NormalColor = Resting, HoverColor = Colour.White, SelectedColor = Colour.White.WithAlpha(0),
+        });
         var panel = root.Add(new StonePanel(ring, gaze, words, plate, title, line));
         words.Add(new Button()).Click += () => ring.Choose(panel);
         return panel;

@@ -84,7 +84,12 @@ public sealed class Facade : Component
         var mesh = new Mesh
         {
             Name = "Façade Shadow",
-            Positions = [new(-half, Lift, 0), new(half, Lift, 0), new(half - ShadowOverhang, Lift, -ShadowDepth), new(ShadowOverhang - half, Lift, -ShadowDepth), new(-wide, Lift, 0), new(wide, Lift, 0)],
+            Positions =
+            [
+                new(-half, Lift, 0), new(half, Lift, 0),
+                new(half - ShadowOverhang, Lift, -ShadowDepth), new(ShadowOverhang - half, Lift, -ShadowDepth),
+                new(-wide, Lift, 0), new(wide, Lift, 0),
+            ],
             Uvs = new Vector2[6],
             Colours = [dark, dark, clear, clear, clear, clear],
             Parts = [[0, 1, 2, 0, 2, 3, 0, 3, 4, 1, 5, 2]],

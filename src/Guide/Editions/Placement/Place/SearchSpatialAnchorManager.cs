@@ -50,7 +50,9 @@ public sealed class SearchSpatialAnchorManager : Component
     {
         Facade.Node.SetParent(anchor, keepWorldPose: false);
         Facade.Node.LocalPosition = wanted.position is [var x, var y, var z] ? new(x, y, z) : default;
-        Facade.Node.LocalRotation = wanted.rotation is [var a, var b, var c, var d] && new Quaternion(a, b, c, d) is var turn && turn.Length() > ShortestRotation ? Quaternion.Normalize(turn) : Quaternion.Identity;
+        Facade.Node.LocalRotation = wanted.rotation is [var a, var b, var c, var d] && new Quaternion(a, b, c, d) is var turn && turn.Length() > ShortestRotation
+            ? Quaternion.Normalize(turn)
+            : Quaternion.Identity;
         Facade.StandByItself(asModel: false);
     }
 }

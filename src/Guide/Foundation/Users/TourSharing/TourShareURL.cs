@@ -76,7 +76,10 @@ public sealed class TourShareURL : Component
         string? login = UserManager.CurrentLogin;
         bool isOwn = login is not null && (owner.Length == 0 || owner == login);
         var tour = isOwn ? await Global.firebaseHandler.LookFor(DatabaseManager.GetDatabaseRemotePath(login) + DatabaseManager.databaseFileName) : Results.Success;
-        var found = tour != Results.Success ? new(tour) : isOwn ? await FindOwn() : owner.Length > 0 ? await UserCodeShareHandler.GetUserCodeForLogin(owner) : new(Results.NotFound);
+        var found = tour != Results.Success ? new(tour)
+            : isOwn ? await FindOwn()
+            : owner.Length > 0 ? await UserCodeShareHandler.GetUserCodeForLogin(owner)
+            : new(Results.NotFound);
         // Whoever has come meanwhile, and whatever tour, has a look of its own.
         if (!this.Exists() || login != UserManager.CurrentLogin || owner != Global.databaseManager.LastLogin) return;
 

@@ -45,7 +45,11 @@ public sealed partial class PanelHead
         line.Add(new RoundedImage { Colour = Theme.Colour("LineColor"), Radii = new(5), TakesTouches = false });
         var fill = line.Child("Fill");
         fill.Rect.Fill();
-        voiceProgress = fill.Add(new RoundedImage { Colour = Theme.Colour("AccentColor"), Radii = new(5), FillKind = FillKind.Horizontal, Fill = 0, TakesTouches = false });
+        voiceProgress = fill.Add(new RoundedImage
+        {
+            Colour = Theme.Colour("AccentColor"), Radii = new(5),
+            FillKind = FillKind.Horizontal, Fill = 0, TakesTouches = false,
+        });
     }
 
     /// <summary>On the way there is nothing to press or to hear yet, and the sheet leaves the room to the camera.</summary>

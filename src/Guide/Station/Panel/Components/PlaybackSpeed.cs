@@ -6,7 +6,10 @@ public sealed class PlaybackSpeed(TextGraphic _playbackSpeedText, Image face, Po
     private static readonly string[] _playbackSpeeds = ["1x", "1.5x", "2x"];
 
     /// <summary>The darker the button, the faster the voice.</summary>
-    private static readonly (string Fill, string Ink)[] Looks = [("QuietFillColor", "SecondInkColor"), ("ThirdInkColor", "SurfaceColor"), (nameof(ColorName.ViewForegroundColor), "SurfaceColor")];
+    private static readonly (string Fill, string Ink)[] Looks =
+    [
+        ("QuietFillColor", "SecondInkColor"), ("ThirdInkColor", "SurfaceColor"), (nameof(ColorName.ViewForegroundColor), "SurfaceColor"),
+    ];
 
     private int mode;
 

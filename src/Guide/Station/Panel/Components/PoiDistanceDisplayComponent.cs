@@ -20,7 +20,9 @@ public sealed class PoiDistanceDisplayComponent(StationRecord station, Func<doub
     private void Tell()
     {
         told = Clock.Time;
-        string text = !station.isHomeStation && Global.Instance.currentLocationManager is { IsLocationFresh: true } location ? describe(location.DistanceTo(station)) : "";
+        string text = !station.isHomeStation && Global.Instance.currentLocationManager is { IsLocationFresh: true } location
+            ? describe(location.DistanceTo(station))
+            : "";
         if (text == last) return;
         last = text;
         onDistanceChanged.Raise(text);

@@ -55,8 +55,11 @@ public sealed class PoiNavigatorComponent(StationRecord station, StationMarkerBe
 
     private string HeaderTerm()
     {
-        if (marker is { markerState: StationMarkerBehaviour.StationMarkerState.Next } or { isFirstStation: true, markerState: not StationMarkerBehaviour.StationMarkerState.Visited })
+        if (marker is { markerState: StationMarkerBehaviour.StationMarkerState.Next }
+            or { isFirstStation: true, markerState: not StationMarkerBehaviour.StationMarkerState.Visited })
+        {
             return "stationPreview.nextStation";
+        }
         if (Content.IsVisited(station)) return "stationPreview.visited";
         if (Content.manuallySelectedStation) return "POI.Navigator.SelectedStation";
         return Global.settings.autoSetClosestStationCurrent ? "POI.Navigator.NearestStation" : "stationPreview.nextStation";

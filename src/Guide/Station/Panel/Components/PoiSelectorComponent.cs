@@ -122,5 +122,6 @@ internal sealed class SelectorForwardReader(ReaderElement label, PoiSelectorComp
 
     protected override void OnDestroyed() => poiSelectorComponent.OnForwardButtonUpdated -= Tell;
 
-    private void Tell(bool isLast) => label.Text = Global.Instance.GetTermTranslationOrEmpty(isLast ? "POI.Selector.ForwardButton.End" : "POI.Selector.ForwardButton.Forward");
+    private void Tell(bool isLast) =>
+        label.Text = Global.Instance.GetTermTranslationOrEmpty(isLast ? "POI.Selector.ForwardButton.End" : "POI.Selector.ForwardButton.Forward");
 }

@@ -101,7 +101,11 @@ public sealed partial class PoiPanelLayoutController
         StretchBelow(head, HandleHeight);
         head.Add(new SizeFitter { Vertical = Fit.Preferred });
 
-        var controller = new PoiPanelLayoutController { navBarContent = head, group = group, headGroup = head.Add(new CanvasGroup()), readers = sheet.Add(new ReaderGroup { Enabled = false }) };
+        var controller = new PoiPanelLayoutController
+        {
+            navBarContent = head, group = group, headGroup = head.Add(new CanvasGroup()),
+            readers = sheet.Add(new ReaderGroup { Enabled = false }),
+        };
         (controller._portrait, controller._landscape) = (controller.OfDevice._portrait, controller.OfDevice._landscape);
         controller.BuildHandle(sheet);
         controller.BuildList(sheet);
