@@ -8,13 +8,19 @@ public sealed partial class MapController
     private const float AnimationTime = 0.6f, RoomRound = 0.4f;
 
     /// <summary>Shares of the screen: a card that hides more leaves no map to speak of.</summary>
-    private const float MostHidden = 0.48f, MostHiddenBelow = 0.68f, MostHiddenAbove = 0.24f, LookEvery = 0.04f, MostAway = 0.3f;
+    private const float MostHidden = 0.66f, MostHiddenBelow = 0.68f, MostHiddenAbove = 0.24f, LookEvery = 0.04f, MostAway = 0.3f;
+
+    /// <summary>Of the height: where cards at the side are looked for, since low ones don't reach the middle, and others don't come down so far.</summary>
+    private static readonly float[] SideHeights = [0.3f, 0.5f];
 
     /// <summary>Interface units at the foot of the screen, where messages come up if no card lies there.</summary>
     private const float RoomForMessages = 260;
 
     /// <summary>Of the screen round a chosen marker, and the seconds in which its card has come in.</summary>
     private const float ClearEdge = 0.12f, CardTime = 0.35f;
+
+    /// <summary>Interface units that a marker's title reaches to each side.</summary>
+    private const float HalfTitle = 160;
 
     public float focusOnUserZoomLevel = 18;
 
@@ -75,12 +81,38 @@ public sealed partial class MapController
     /// <summary>Shows all these places at once, as large as they fit.</summary>
     public void ShowAll(IReadOnlyCollection<MapPoint> places, float mostZoom)
     {
-        if (places.Count == 0) return;
+        if (places.Count > 0) MoveTo(MiddleOf(places), Math.Min(ZoomFor(places, Room), mostZoom));
+    }
+
+    /// <summary>The same between two zooms, and with the place to go to and the visitor if they have room there, too.</summary>
+    internal void ShowAmongOthers(IEnumerable<MapPoint> places, float leastZoom, float mostZoom)
+    {
+        keepFocusOnUserLocation = false;
+        var room = Room;
+        List<MapPoint> shown = [.. places];
+        float zoom = Math.Clamp(ZoomFor(shown, room), leastZoom, mostZoom);
+        foreach (var other in (MapPoint?[])[NextMarker?.Place, Global.currentLocationManager.IsLocationKnown ? VisitorPlace : null])
+            if (other is { } place && ZoomFor([.. shown, place], room) >= zoom) shown.Add(place);
+        MoveTo(MiddleOf(shown), zoom);
+    }
+
+    /// <summary>What no card hides, in units of the map's world.</summary>
+    private Vector2 Room => FreePart.Size / Screen.Size * mapRenderer.ViewSize;
+
+    /// <summary>The closest at which all have that room.</summary>
+    private float ZoomFor(IReadOnlyCollection<MapPoint> places, Vector2 room)
+    {
         var (low, high) = Around(places);
-        var share = (high - low) / (FreePart.Size / Screen.Size * mapRenderer.ViewSize);
-        float largest = Math.Max(share.X, share.Y), zoom = largest > 0 ? mapRenderer.Zoom - MathF.Log2(largest) - RoomRound : mostZoom;
+        var share = (high - low) / room;
+        float largest = Math.Max(share.X, share.Y);
+        return largest > 0 ? mapRenderer.Zoom - MathF.Log2(largest) - RoomRound : Settings.maxMapZoom;
+    }
+
+    private MapPoint MiddleOf(IReadOnlyCollection<MapPoint> places)
+    {
+        var (low, high) = Around(places);
         var middle = (low + high) / 2;
-        MoveTo(mapRenderer.ToMap(new(middle.X, 0, middle.Y)), Math.Min(zoom, mostZoom));
+        return mapRenderer.ToMap(new(middle.X, 0, middle.Y));
     }
 
     /// <summary>The lower left and upper right corners, in the map's world.</summary>
@@ -115,19 +147,13 @@ public sealed partial class MapController
     {
         if (Global.contentManager.currentStation is not { } current) return;
         isOwnView = false;
-        var room = FreePart.Size / Screen.Size * mapRenderer.ViewSize * ((1 - 2 * ClearEdge) * MathF.Pow(2, mapRenderer.Zoom - Settings.mapStartingZoom));
+        var room = Room;
         var next = MapPoint.At(current.latitude, current.longitude);
         var visitor = Global.currentLocationManager.IsLocationPermissionDenied ? next : VisitorPlace;
         List<MapPoint> shown = [visitor, next];
         foreach (var marker in stationMarkers.OrderBy(marker => (marker.Place - visitor).Length))
-            if (Fits([.. shown, marker.Place])) shown.Add(marker.Place);
+            if (ZoomFor([.. shown, marker.Place], room) >= Settings.mapStartingZoom) shown.Add(marker.Place);
         ShowAll(shown, Settings.mapStartingZoom);
-
-        bool Fits(List<MapPoint> places)
-        {
-            var (low, high) = Around(places);
-            return high.X - low.X < room.X && high.Y - low.Y < room.Y;
-        }
     }
 
     /// <summary>Moves the map only if what stands there would lie below its own card or at the edge.</summary>
@@ -135,7 +161,7 @@ public sealed partial class MapController
     {
         if (!this.Exists() || isMapAnimating || mapRenderer.IsSmall) return;
         var free = FreePart;
-        var edge = free.Size * ClearEdge;
+        var edge = Vector2.Max(free.Size * ClearEdge, new(HalfTitle * Screen.UnitScale));
         var clear = new Rectangle(free.X + edge.X, free.Y + edge.Y, free.Width - 2 * edge.X, free.Height - 2 * edge.Y);
         var onScreen = mapRenderer.Camera.WorldToScreen(mapRenderer.ToWorld(place));
         if (clear.Contains(new(onScreen.X, onScreen.Y))) return;
@@ -212,16 +238,19 @@ public sealed partial class MapController
         return mapRenderer.WayOf(new(freeMiddle.X, 0, freeMiddle.Y)) * Math.Pow(2, mapRenderer.Zoom - zoom);
     }
 
-    /// <summary>What no card hides, in screen pixels: cards come in from the left or from below, where large letters make them tall, and at the top stands how far one is.</summary>
+    /// <summary>What no card hides, in screen pixels: cards come in from a side or from below, where large letters make them tall, and at the top stands how far one is.</summary>
     private static Rectangle FreePart
     {
         get
         {
-            float left = HiddenBefore(MostHidden, share => new(share, 0.5f)) * Screen.Width;
-            float bottom = HiddenBefore(MostHiddenBelow, share => new(0.5f, share)) * Screen.Height;
-            float top = bottom > Screen.Height / 2 ? HiddenBefore(MostHiddenAbove, share => new(0.5f, 1 - share)) * Screen.Height : 0;
+            float left = SideHeights.Max(height => HiddenBefore(MostHidden, share => new(share, height)));
+            float right = 1 - SideHeights.Max(height => HiddenBefore(MostHidden, share => new(1 - share, height)));
+            float middle = (left + right) / 2;
+            float bottom = HiddenBefore(MostHiddenBelow, share => new(middle, share)) * Screen.Height;
+            bool isShort = bottom > Screen.Height / 2 || LowScreen.IsLow(Screen.Height / Screen.UnitScale);
+            float top = isShort ? HiddenBefore(MostHiddenAbove, share => new(middle, 1 - share)) * Screen.Height : 0;
             if (bottom == 0) bottom = RoomForMessages * Screen.UnitScale;
-            return new(left, bottom, Screen.Width - left, Screen.Height - bottom - top);
+            return new(left * Screen.Width, bottom, (right - left) * Screen.Width, Screen.Height - bottom - top);
         }
     }
 

@@ -10,7 +10,7 @@ public sealed class StationClusteringManager(MapController map) : Component
     private const float UnitsPerDistance = 8;
 
     /// <summary>Groups change in steps of the zoom, so that they rest while a finger only trembles.</summary>
-    private const float ZoomStep = 0.25f;
+    private const float ZoomStep = 0.25f, Trembling = 0.01f;
 
     /// <summary>Markers that come into view in one frame; the rest follow in the next ones.</summary>
     private const int MostAtOnce = 12;
@@ -56,7 +56,7 @@ public sealed class StationClusteringManager(MapController map) : Component
 
     private MapRenderer Renderer => map.mapRenderer;
 
-    private float ZoomValue => IsClosest(Renderer.Zoom) ? Settings.maxMapZoom : MathF.Floor(Renderer.Zoom / ZoomStep) * ZoomStep;
+    private float ZoomValue => IsClosest(Renderer.Zoom) ? Settings.maxMapZoom : MathF.Floor(Renderer.Zoom / ZoomStep + Trembling) * ZoomStep;
 
     protected override void OnCreated()
     {
@@ -108,8 +108,7 @@ public sealed class StationClusteringManager(MapController map) : Component
     public void OnClickOnCluster(int clusterID, Node clusterMarker)
     {
         if (_clusters.Find(cluster => cluster.clusterID == clusterID) is not { } cluster) return;
-        new MarkerGrouping().Group([.. cluster.stations.Select(marker => marker.Place)], DistanceAt(Settings.maxMapZoom), out int parts);
-        if (parts > 1) StartRoutine(Open(cluster, clusterMarker.Name));
+        if (PartsAt(Settings.maxMapZoom, cluster) > 1) StartRoutine(Open(cluster, clusterMarker.Name));
         else Spread(cluster, clusterMarker.Name);
     }
 
@@ -152,10 +151,34 @@ public sealed class StationClusteringManager(MapController map) : Component
     private IEnumerator Open(Cluster cluster, string name)
     {
         isAnimatingZoom = true;
-        map.ShowAll([.. cluster.stations.Select(marker => marker.Place)], Settings.maxMapZoom);
+        var (some, all) = ZoomsToPart(cluster);
+        map.ShowAmongOthers(cluster.stations.Select(marker => marker.Place), some, all);
         yield return Wait.While(() => map.isMapAnimating);
         isAnimatingZoom = false;
         if (!_clusters.Contains(cluster)) OnSplitAfterClusteringClick.Raise(name);
+    }
+
+    /// <summary>From how close some stand apart, and from how close each stands alone where it belongs; some never do.</summary>
+    private (float Some, float All) ZoomsToPart(Cluster cluster)
+    {
+        float some = Settings.maxMapZoom;
+        for (float zoom = _lastZoomValue + ZoomStep; zoom < Settings.maxMapZoom; zoom += ZoomStep)
+        {
+            int parts = PartsAt(zoom, cluster);
+            if (parts > 1) some = Math.Min(some, zoom);
+            if (parts == cluster.stations.Count && cluster.stations.TrueForAll(marker => !IsBesideNext(marker, zoom))) return (some, zoom);
+        }
+        return (some, some);
+    }
+
+    private bool IsBesideNext(StationMarkerBehaviour marker, float zoom) =>
+        next is not null && (marker.Place - next.Place).Length < BesideNext * MapRenderer.MetresPerUnitAt(zoom);
+
+    /// <summary>Into how many groups its stations would go at that zoom.</summary>
+    private int PartsAt(float zoom, Cluster cluster)
+    {
+        var groupOf = grouping.Group(places, DistanceAt(zoom), out _);
+        return groupOf.Where((_, i) => _stationMarkerManagers[i].clusterParent == cluster).Distinct().Count();
     }
 
     private void Spread(Cluster cluster, string name)
