@@ -19,6 +19,10 @@ public sealed partial class InfoOverlay : Component, IUiComponent
     /// <summary>What is on screen, oldest first.</summary>
     public IReadOnlyList<Toast> Toasts => _toasts;
 
+    protected override void OnEnabled() => Fingers.Swiped += SweepAway;
+
+    protected override void OnDisabled() => Fingers.Swiped -= SweepAway;
+
     protected override void OnUpdate()
     {
         if (_toasts.Count > 0) FollowShelf(atOnce: false);
@@ -93,6 +97,12 @@ public sealed partial class InfoOverlay : Component, IUiComponent
     public void RemoveAllToastsInstantly()
     {
         foreach (var toast in _toasts.ToArray().Reverse()) RemoveToast(toast, instantly: true, null);
+    }
+
+    /// <summary>Whoever has read a message may push it aside.</summary>
+    private void SweepAway(Swipe swipe)
+    {
+        if (swipe.IsSwipe && _toasts.Find(toast => UIPushAway.AreaOf(toast.Node.Rect).Contains(swipe.Start)) is { } read) RemoveToast(read, instantly: false, null);
     }
 
     private IEnumerator ClearAll()
