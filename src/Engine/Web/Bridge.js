@@ -11,6 +11,36 @@
   addEventListener('focusin', tellTyping);
   addEventListener('focusout', () => setTimeout(tellTyping));
 
+  // Who asks for the position before the visitor has answered gets it as soon as that is allowed; who was refused, once more then.
+  const place = window.Geolocation?.prototype;
+  if (place && navigator.permissions) {
+    const {getCurrentPosition, watchPosition, clearWatch} = place, watches = new Map();
+    const onceAnswered = ask => navigator.permissions.query({name: 'geolocation'}).then(right => {
+      const look = () => {
+        if (right.state === 'prompt') return;
+        if (right.state === 'granted') right.removeEventListener('change', look);
+        ask();
+      };
+      right.addEventListener('change', look);
+      look();
+    });
+    place.getCurrentPosition = function (...asked) { onceAnswered(() => getCurrentPosition.apply(this, asked)); };
+    place.watchPosition = function (...asked) {
+      const id = watches.size + 1;
+      watches.set(id, 0);
+      onceAnswered(() => {
+        if (watches.get(id) === null) return;
+        clearWatch.call(this, watches.get(id));
+        watches.set(id, watchPosition.apply(this, asked));
+      });
+      return id;
+    };
+    place.clearWatch = function (id) {
+      clearWatch.call(this, watches.get(id) ?? 0);
+      watches.set(id, null);
+    };
+  }
+
   // Links may open a window, which the guide hands to the desktop; scripts may not.
   window.open = () => null;
   addEventListener('click', click => click.target.closest?.('a[target]')?.removeAttribute('target'), true);
