@@ -15,21 +15,20 @@
   const place = window.Geolocation?.prototype;
   if (place && navigator.permissions) {
     const {getCurrentPosition, watchPosition, clearWatch} = place, watches = new Map();
-    const onceAnswered = ask => navigator.permissions.query({name: 'geolocation'}).then(right => {
-      const look = () => {
-        if (right.state === 'prompt') return;
-        if (right.state === 'granted') right.removeEventListener('change', look);
-        ask();
-      };
-      right.addEventListener('change', look);
-      look();
+    // Asks at each of the visitor's answers, until that has been enough.
+    const follow = ask => navigator.permissions.query({name: 'geolocation'}).then(right => {
+      const hear = () => { if (right.state !== 'prompt' && ask(right.state === 'granted')) right.removeEventListener('change', hear); };
+      right.addEventListener('change', hear);
+      hear();
     });
-    place.getCurrentPosition = function (...asked) { onceAnswered(() => getCurrentPosition.apply(this, asked)); };
+    place.getCurrentPosition = function (...asked) {
+      follow(isAllowed => { getCurrentPosition.apply(this, asked); return isAllowed; });
+    };
     place.watchPosition = function (...asked) {
       const id = watches.size + 1;
       watches.set(id, 0);
-      onceAnswered(() => {
-        if (watches.get(id) === null) return;
+      follow(() => {
+        if (watches.get(id) === null) return true;
         clearWatch.call(this, watches.get(id));
         watches.set(id, watchPosition.apply(this, asked));
       });

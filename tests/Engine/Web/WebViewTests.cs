@@ -145,15 +145,15 @@ public sealed class WebViewTests : UiTest
     public void A_page_that_freezes_counts_as_ended_and_the_next_one_comes()
     {
         WebPage.Patience = TimeSpan.FromSeconds(2);
-        Write("a.html", "<script>setTimeout(() => { for (;;); }, 100)</script>");
-        Write("b.html", "<script>Lumavo.send('here')</script>");
-        Assert.True(Await(view.Load("a.html")));
+        Write("a.html", "<script>Lumavo.send('here')</script>");
+        Assert.True(Await(view.Load("a.html")), $"{view.Fault}");
+        view.Run("setTimeout(() => { for (;;); })");
         Until(() => view.Fault != PageFault.None);
         Assert.Equal(PageFault.Ended, view.Fault);
         WebPage.Patience = TimeSpan.FromSeconds(15);
-        Assert.True(Await(view.Load("b.html")), $"{view.Fault}");
-        Until(() => heard.Count > 0);
-        Assert.Equal(["here"], heard);
+        Assert.True(Await(view.Load("a.html")), $"{view.Fault}");
+        Until(() => heard.Count > 1);
+        Assert.Equal(["here", "here"], heard);
     }
 
     /// <summary>Pages ask as soon as they begin, long before the visitor has been asked.</summary>
