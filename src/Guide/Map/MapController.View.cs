@@ -8,10 +8,10 @@ public sealed partial class MapController
     private const float AnimationTime = 0.6f, RoomRound = 0.4f;
 
     /// <summary>Shares of the screen: a card that hides more leaves no map to speak of.</summary>
-    private const float MostHidden = 0.66f, MostHiddenBelow = 0.68f, MostHiddenAbove = 0.24f, LookEvery = 0.04f, MostAway = 0.3f;
+    private const float MostHidden = 0.48f, MostHiddenBelow = 0.68f, MostHiddenAbove = 0.24f, LookEvery = 0.04f, MostAway = 0.3f;
 
-    /// <summary>Of the height: where cards at the side are looked for, since low ones don't reach the middle, and others don't come down so far.</summary>
-    private static readonly float[] SideHeights = [0.3f, 0.5f];
+    /// <summary>The same where a low screen's card stands, and the share of the height at which it surely does.</summary>
+    private const float MostHiddenBeside = 0.66f, LowHeight = 0.3f;
 
     /// <summary>Interface units at the foot of the screen, where messages come up if no card lies there.</summary>
     private const float RoomForMessages = 260;
@@ -97,7 +97,7 @@ public sealed partial class MapController
     }
 
     /// <summary>What no card hides, in units of the map's world.</summary>
-    private Vector2 Room => FreePart.Size / Screen.Size * mapRenderer.ViewSize;
+    private Vector2 Room => Free.Size / Screen.Size * mapRenderer.ViewSize;
 
     /// <summary>The closest at which all have that room.</summary>
     private float ZoomFor(IReadOnlyCollection<MapPoint> places, Vector2 room)
@@ -160,7 +160,7 @@ public sealed partial class MapController
     public void KeepInView(MapPoint place) => Timers.After(CardTime, () =>
     {
         if (!this.Exists() || isMapAnimating || mapRenderer.IsSmall) return;
-        var free = FreePart;
+        var free = Free;
         var edge = Vector2.Max(free.Size * ClearEdge, new(HalfTitle * Screen.UnitScale));
         var clear = new Rectangle(free.X + edge.X, free.Y + edge.Y, free.Width - 2 * edge.X, free.Height - 2 * edge.Y);
         var onScreen = mapRenderer.Camera.WorldToScreen(mapRenderer.ToWorld(place));
@@ -234,23 +234,20 @@ public sealed partial class MapController
     /// <summary>From the middle of the screen, in metres of the map at that zoom.</summary>
     private MapPoint MiddleOfFreePart(float zoom)
     {
-        freeMiddle = (FreePart.Centre / Screen.Size - new Vector2(0.5f)) * mapRenderer.ViewSize;
+        freeMiddle = (Free.Centre / Screen.Size - new Vector2(0.5f)) * mapRenderer.ViewSize;
         return mapRenderer.WayOf(new(freeMiddle.X, 0, freeMiddle.Y)) * Math.Pow(2, mapRenderer.Zoom - zoom);
     }
 
-    /// <summary>What no card hides, in screen pixels: cards come in from a side or from below, where large letters make them tall, and at the top stands how far one is.</summary>
+    /// <summary>What no card hides, in screen pixels: cards come in from the left or from below, where large letters make them tall, and at the top stands how far one is.</summary>
     private static Rectangle FreePart
     {
         get
         {
-            float left = SideHeights.Max(height => HiddenBefore(MostHidden, share => new(share, height)));
-            float right = 1 - SideHeights.Max(height => HiddenBefore(MostHidden, share => new(1 - share, height)));
-            float middle = (left + right) / 2;
-            float bottom = HiddenBefore(MostHiddenBelow, share => new(middle, share)) * Screen.Height;
-            bool isShort = bottom > Screen.Height / 2 || LowScreen.IsLow(Screen.Height / Screen.UnitScale);
-            float top = isShort ? HiddenBefore(MostHiddenAbove, share => new(middle, 1 - share)) * Screen.Height : 0;
+            float left = HiddenBefore(MostHidden, share => new(share, 0.5f)) * Screen.Width;
+            float bottom = HiddenBefore(MostHiddenBelow, share => new(0.5f, share)) * Screen.Height;
+            float top = bottom > Screen.Height / 2 ? HiddenBefore(MostHiddenAbove, share => new(0.5f, 1 - share)) * Screen.Height : 0;
             if (bottom == 0) bottom = RoomForMessages * Screen.UnitScale;
-            return new(left * Screen.Width, bottom, (right - left) * Screen.Width, Screen.Height - bottom - top);
+            return new(left, bottom, Screen.Width - left, Screen.Height - bottom - top);
         }
     }
 
@@ -260,6 +257,18 @@ public sealed partial class MapController
         for (float share = most; share > 0; share -= LookEvery)
             if (Pointer.HitTest(place(share) * Screen.Size) is not null) return share == most ? 0 : share + LookEvery;
         return 0;
+    }
+
+    /// <summary>A phone held across has no room above its card, but beside it, below the buttons.</summary>
+    private static Rectangle Free
+    {
+        get
+        {
+            if (!LowScreen.IsLow(Screen.Height / Screen.UnitScale)) return FreePart;
+            float left = HiddenBefore(MostHiddenBeside, share => new(share, LowHeight)), right = 1 - HiddenBefore(MostHiddenBeside, share => new(1 - share, LowHeight));
+            float top = HiddenBefore(MostHiddenAbove, share => new((left + right) / 2, 1 - share)) * Screen.Height, bottom = RoomForMessages * Screen.UnitScale;
+            return new(left * Screen.Width, bottom, (right - left) * Screen.Width, Screen.Height - bottom - top);
+        }
     }
 
     private Tween Lead(double from, double to, Action<double> step) =>
