@@ -21,6 +21,9 @@ public sealed class StationClusteringManager(MapController map) : Component
     /// <summary>World units between the middles of the next station's marker and of what would lie below it.</summary>
     private const float BesideNext = 1.05f;
 
+    /// <summary>The same between markers of which one may write its name.</summary>
+    private const float BesideName = 3;
+
     private readonly MarkerGrouping grouping = new();
     private readonly List<StationMarkerBehaviour> _stationMarkerManagers = [];
     private List<Cluster> _clusters = [];
@@ -108,7 +111,7 @@ public sealed class StationClusteringManager(MapController map) : Component
     public void OnClickOnCluster(int clusterID, Node clusterMarker)
     {
         if (_clusters.Find(cluster => cluster.clusterID == clusterID) is not { } cluster) return;
-        if (PartsAt(Settings.maxMapZoom, cluster) > 1) StartRoutine(Open(cluster, clusterMarker.Name));
+        if (PartsOf(cluster, DistanceAt(Settings.maxMapZoom)) > 1) StartRoutine(Open(cluster, clusterMarker.Name));
         else Spread(cluster, clusterMarker.Name);
     }
 
@@ -158,26 +161,24 @@ public sealed class StationClusteringManager(MapController map) : Component
         if (!_clusters.Contains(cluster)) OnSplitAfterClusteringClick.Raise(name);
     }
 
-    /// <summary>From how close some stand apart, and from how close each stands alone where it belongs; some never do.</summary>
+    /// <summary>From how close some stand apart, and from how close each has room for its name; some never have.</summary>
     private (float Some, float All) ZoomsToPart(Cluster cluster)
     {
         float some = Settings.maxMapZoom;
         for (float zoom = _lastZoomValue + ZoomStep; zoom < Settings.maxMapZoom; zoom += ZoomStep)
         {
-            int parts = PartsAt(zoom, cluster);
-            if (parts > 1) some = Math.Min(some, zoom);
-            if (parts == cluster.stations.Count && cluster.stations.TrueForAll(marker => !IsBesideNext(marker, zoom))) return (some, zoom);
+            if (PartsOf(cluster, DistanceAt(zoom)) > 1) some = Math.Min(some, zoom);
+            double room = BesideName * MapRenderer.MetresPerUnitAt(zoom);
+            bool isClearOfNext = cluster.stations.TrueForAll(marker => next is null || (marker.Place - next.Place).Length > room);
+            if (isClearOfNext && PartsOf(cluster, room) == cluster.stations.Count) return (some, zoom);
         }
         return (some, some);
     }
 
-    private bool IsBesideNext(StationMarkerBehaviour marker, float zoom) =>
-        next is not null && (marker.Place - next.Place).Length < BesideNext * MapRenderer.MetresPerUnitAt(zoom);
-
-    /// <summary>Into how many groups its stations would go at that zoom.</summary>
-    private int PartsAt(float zoom, Cluster cluster)
+    /// <summary>Into how many groups its stations would go.</summary>
+    private int PartsOf(Cluster cluster, double distance)
     {
-        var groupOf = grouping.Group(places, DistanceAt(zoom), out _);
+        var groupOf = grouping.Group(places, distance, out _);
         return groupOf.Where((_, i) => _stationMarkerManagers[i].clusterParent == cluster).Distinct().Count();
     }
 
