@@ -1,5 +1,3 @@
-using System.Security.Cryptography;
-using System.Text;
 using Lumavo.Network;
 using Newtonsoft.Json.Linq;
 
@@ -85,13 +83,10 @@ internal sealed class DemoContent(MediaLibrary library, BackendApi backend, Acco
         string copy = library.NewPath(), path = medium.Path;
         using (var from = medium.Open())
         using (var to = File.Create(copy)) from.CopyTo(to);
-        var file = library.Add(copy, Path.GetFileName(medium.Name), folderId, IdOf(path), isTransparent: transparentVideos.Contains(path));
+        var file = library.Add(copy, Path.GetFileName(medium.Name), folderId, ShippedMedia.IdOf(path), isTransparent: transparentVideos.Contains(path));
         ids[path] = file.id;
         if (!AssetExtensions.Bundles.Contains(AssetExtensions.Of(medium.Name))) return;
-        ids[path] = library.AddBundle(file, $"{edition.Project}/{folder}/{Path.GetFileName(path)}", Author, IdOf(path + "/object")).id;
+        ids[path] = library.AddBundle(file, $"{edition.Project}/{folder}/{Path.GetFileName(path)}", Author, ShippedMedia.IdOf(path + "/object")).id;
         bundles.Add(ids[path]);
     }
-
-    /// <summary>The same on every machine, so that devices keep what they have fetched.</summary>
-    private static string IdOf(string path) => new Guid(SHA256.HashData(Encoding.UTF8.GetBytes(path)).AsSpan(0, 16)).ToString();
 }

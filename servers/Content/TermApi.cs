@@ -26,7 +26,7 @@ internal sealed class TermApi(string file, Accounts accounts, Func<HttpRequest, 
             if (!sent.Terms.All(IsOwn)) return Results.StatusCode(StatusCodes.Status403Forbidden);
             lock (writing)
             {
-                var shared = new TermSheet(File.Exists(file) ? File.ReadAllText(file) : "");
+                var shared = new TermSheet(File.Exists(file) ? Csv.TextOf(File.ReadAllBytes(file)) : "");
                 if (replace) shared.Remove(IsOwn);
                 shared.Merge(sent);
                 Files.Write(file, shared.ToString());

@@ -7,7 +7,7 @@ namespace Lumavo.ContentServer;
 /// <summary>A form whose file went to disk while it arrived.</summary>
 internal sealed record Upload(Dictionary<string, string> Fields, string Path, string FileName)
 {
-    private const int LongestField = 4096;
+    private const int LongestField = 4096, MostFields = 8;
 
     /// <summary>For the few ways in that take files; whatever else is sent is short.</summary>
     public static readonly RequestSizeLimitAttribute MayBeLarge = new(bytes: 1L << 30);
@@ -21,6 +21,7 @@ internal sealed record Upload(Dictionary<string, string> Fields, string Path, st
         if (!MediaTypeHeaderValue.TryParse(request.ContentType, out var type) || HeaderUtilities.RemoveQuotes(type.Boundary).Value is not { } boundary) return null;
         var reader = new MultipartReader(boundary, request.Body);
         var fields = new Dictionary<string, string>();
+        int fieldsLeft = MostFields;
         while (await reader.ReadNextSectionAsync(request.HttpContext.RequestAborted) is { } part)
         {
             var content = part.GetContentDispositionHeader();
@@ -28,6 +29,7 @@ internal sealed record Upload(Dictionary<string, string> Fields, string Path, st
             string name = HeaderUtilities.RemoveQuotes(content.Name).ToString();
             if (!content.IsFileDisposition())
             {
+                if (fieldsLeft-- == 0) throw new BadHttpRequestException("The form has too many fields.");
                 fields[name] = await ReadField(part) ?? throw new BadHttpRequestException($"\"{name}\" is too long.");
                 continue;
             }

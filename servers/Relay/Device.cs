@@ -1,6 +1,5 @@
 using System.Globalization;
 using LiteNetLib;
-using Lumavo.Engine;
 using Lumavo.Network;
 
 namespace Lumavo.Relay;
@@ -47,14 +46,14 @@ internal sealed class Device
     {
         if (isBlamed) return;
         isBlamed = true;
-        Log.Warning($"Device {UserId}: {reason}.");
+        Journal.Write($"Device {UserId}: {reason}.");
     }
 
     public void Expel(string reason)
     {
         if (IsExpelled) return;
         IsExpelled = true;
-        Log.Warning($"Device {UserId} was disconnected: {reason}.");
+        Journal.Write($"Device {UserId} was disconnected: {reason}.");
         Peer.Disconnect();
     }
 }

@@ -1,5 +1,4 @@
 using LiteNetLib;
-using Lumavo.Engine;
 using Lumavo.Network;
 
 namespace Lumavo.Relay;

@@ -1,6 +1,5 @@
 using System.Security.Cryptography;
 using System.Text;
-using Lumavo.Engine;
 
 namespace Lumavo.Relay;
 
@@ -18,9 +17,27 @@ internal sealed class Keys
 
     public static Keys Load(string path)
     {
-        if (!File.Exists(path)) Files.Write(path, RandomNumberGenerator.GetString(Letters, Length));
-        string key = File.ReadAllText(path).Trim();
+        string key;
+        try
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+            if (!File.Exists(path)) Write(path, RandomNumberGenerator.GetString(Letters, Length));
+            key = File.ReadAllText(path).Trim();
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            throw new RelayException($"The key can't be kept in {path}: {error.Message} --data takes another folder.");
+        }
         return key.Length == Length ? new(key) : throw new RelayException($"{path} should hold a key of {Length} characters and nothing else. Without the file a new one is made.");
+    }
+
+    /// <summary>Only for the person who runs the relay.</summary>
+    private static void Write(string path, string key)
+    {
+        var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        using var file = new StreamWriter(path, options);
+        file.Write(key);
     }
 
     /// <summary>In a time that tells nothing about the right one.</summary>

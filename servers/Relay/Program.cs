@@ -1,5 +1,4 @@
 using System.Runtime.InteropServices;
-using Lumavo.Engine;
 using Lumavo.Relay;
 
 if (RelayOptions.Read(args) is not { } options)
@@ -25,6 +24,6 @@ try
 }
 catch (RelayException reason)
 {
-    Log.Warning(reason.Message);
+    Journal.Write(reason.Message);
     return 1;
 }

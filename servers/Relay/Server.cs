@@ -3,7 +3,6 @@ using System.Net;
 using System.Net.NetworkInformation;
 using System.Net.Sockets;
 using LiteNetLib;
-using Lumavo.Engine;
 
 namespace Lumavo.Relay;
 
@@ -20,16 +19,22 @@ internal sealed class Server : INetEventListener, IDisposable
 
     private const int MostMessagesPerSecond = 500, MostBytes = 16 << 20, MostBytesPerSecond = 256 << 10, LongestQueue = 8000;
 
+    private const int MostRefused = 1000;
+
     private readonly Lock gate = new();
     private readonly Hall[] halls = [new(messages: 0, requests: 1, isGuided: false), new(messages: 2, requests: 3, isGuided: true)];
     private readonly List<NetPeer> peers = [];
+
+    /// <summary>Addresses of those who came with another key.</summary>
+    private readonly HashSet<IPAddress> refused = [];
+
     private readonly NetManager network;
     private readonly Keys keys;
     private readonly System.Threading.Timer watch;
 
     private Server(RelayOptions options)
     {
-        Directory.CreateDirectory(options.Data);
+        NetDebug.Logger = new Mute();
         keys = Keys.Load(Path.Combine(options.Data, "key.txt"));
         network = new(this)
         {
@@ -61,8 +66,14 @@ internal sealed class Server : INetEventListener, IDisposable
             request.Accept();
             return;
         }
-        Log.Warning($"A device at {request.RemoteEndPoint.Address} was refused: it has another key.");
         request.Reject();
+        lock (gate)
+        {
+            // It tries again several times a second.
+            if (refused.Count == MostRefused) refused.Clear();
+            if (!refused.Add(request.RemoteEndPoint.Address)) return;
+        }
+        Journal.Write($"Devices at {request.RemoteEndPoint.Address} are refused: they have another key.");
     }
 
     public void OnPeerConnected(NetPeer peer) => peer.Tag = new Device(peer);
@@ -94,13 +105,13 @@ internal sealed class Server : INetEventListener, IDisposable
             catch (Exception error)
             {
                 // Whatever one device has brought about, the others talk on.
-                Log.Exception(error);
+                Journal.Write(error.ToString());
                 device.Expel("its message can't be handled");
             }
         }
     }
 
-    public void OnNetworkError(IPEndPoint endPoint, SocketError socketError) => Log.Warning($"The network reports {socketError}.");
+    public void OnNetworkError(IPEndPoint endPoint, SocketError socketError) => Journal.Write($"The network reports {socketError}.");
 
     public void OnNetworkReceiveUnconnected(IPEndPoint remoteEndPoint, NetPacketReader reader, UnconnectedMessageType messageType) { }
 
@@ -138,4 +149,10 @@ internal sealed class Server : INetEventListener, IDisposable
             .SelectMany(card => card.GetIPProperties().UnicastAddresses)
             .Select(entry => entry.Address)
             .FirstOrDefault(address => address.AddressFamily == AddressFamily.InterNetwork) ?? IPAddress.Loopback;
+
+    /// <summary>What the library has to say comes to the listener, too.</summary>
+    private sealed class Mute : INetLogger
+    {
+        public void WriteNet(NetLogLevel level, string str, params object[] args) { }
+    }
 }

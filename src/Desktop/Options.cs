@@ -17,6 +17,11 @@ public sealed record Options
     public string? Server { get; init; }
     public string? Relay { get; init; }
     public string? Link { get; init; }
+    public string Title { get; init; } = "Lumavo";
+
+    /// <summary>Which of how many windows; none has the desktop to itself.</summary>
+    public (int Number, int Count)? Tile { get; init; }
+
     public string? Script { get; init; }
     public Showing Showing { get; init; } = Showing.Window;
     public bool RealPace { get; init; }
@@ -35,6 +40,8 @@ public sealed record Options
           --server URL           take tours and media from this server, as ./serve prints it
           --relay LINE           walk with a group: take this relay, as ./relay prints it
           --link LINK            open the program with a link, e.g. one that joins a shared tour
+          --title TEXT           what stands above the window
+          --tile N/COUNT         stand beside other copies' windows, as the Nth of so many
           --developer            write logs; F3 opens the log window, F4 aids for the camera view, F5 counts frames
 
         In the window: the mouse is your finger, W A S D walks, the right button looks round, G takes you
@@ -72,6 +79,8 @@ public sealed record Options
                 "--server" => options with { Server = Value() },
                 "--relay" => options with { Relay = Value() },
                 "--link" => options with { Link = Value() },
+                "--title" => options with { Title = Value() },
+                "--tile" => options with { Tile = Part() },
                 "--script" => options with { Script = Value() },
                 "--headless" => options with { Showing = Showing.Nothing },
                 "--offscreen" => options with { Showing = Showing.Pictures },
@@ -83,6 +92,10 @@ public sealed record Options
 
             string Value() =>
                 ++i < arguments.Count ? arguments[i] : throw new UsageException($"{arguments[i - 1]} needs a value.");
+
+            (int, int) Part() =>
+                Value().Split('/') is [var number, var count] && int.TryParse(number, out int nth) && int.TryParse(count, out int all) && nth > 0 && nth <= all
+                    ? (nth, all) : throw new UsageException($"{arguments[i - 1]} needs two numbers, as in 2/3.");
 
             string OneOf(params string[] choices) =>
                 Value() is var value && choices.Contains(value) ? value

@@ -58,6 +58,8 @@ public sealed class Session : IDisposable
                 LaunchLink = options.Link,
                 IsDevelopment = options.Developer,
                 FitsDesktop = options.Script is null,
+                WindowTitle = options.Title,
+                Tile = options.Tile,
             });
             // Scripts name what they look for in English.
             if (options.Script is null) Localisation.SystemLanguage = CultureInfo.CurrentUICulture.TwoLetterISOLanguageName;

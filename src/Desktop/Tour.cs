@@ -18,6 +18,7 @@ public sealed class Tour : IDisposable
     private const float Morning = 9, Afternoon = 14, Evening = 17;
 
     private readonly SimulatedPlace place;
+    private readonly PlaceAdvice advice;
 
     /// <summary>Holds editions, places and scripts.</summary>
     public static string Root => Path.GetDirectoryName(Path.GetDirectoryName(Edition.Shared))!;
@@ -33,6 +34,8 @@ public sealed class Tour : IDisposable
         place.Lesson = FindLesson;
         Device.MapFile = place.Data.PlanFile;
         MainScene.Define(edition);
+        advice = new(() => place.Data, edition);
+        advice.Begin();
         place.HostApp = HostApp.Open(Path.Combine(edition.Folder, HostFolder), new(Guide: SceneLoadingHelpers.sceneNameMain, Facade: FacadeScenes.Start, Test: HostMessageTestHarness.SceneName));
     }
 
@@ -61,9 +64,9 @@ public sealed class Tour : IDisposable
     }
 
     /// <summary>None during the splash; asking for a state then would make one beside the main scene's.</summary>
-    private static Lesson? FindLesson() => !Global.isInstantiated ? ArSession.Current is null ? null : Lesson.Looking : AppStatus.Instance?.appUIState switch
+    private Lesson? FindLesson() => !Global.isInstantiated ? ArSession.Current is null ? null : Lesson.Looking : AppStatus.Instance?.appUIState switch
     {
-        AppStatus.AppUIState.map => Lesson.Walking,
+        AppStatus.AppUIState.map => advice.IsTourElsewhere ? Lesson.Elsewhere : Lesson.Walking,
         AppStatus.AppUIState.AR => Lesson.Looking,
         _ => null,
     };

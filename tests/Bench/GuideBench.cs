@@ -9,8 +9,7 @@ public static class GuideBench
     public static void Run()
     {
         string data = Directory.CreateTempSubdirectory("lumavo-bench-").FullName;
-        var edition = Edition.Load("demo");
-        var main = Cost.OfFrames(() => Visit(data, () => MainScene.Define(edition), SceneLoadingHelpers.sceneNameMain), 100);
+        var main = Cost.OfFrames(() => Visit(data, static () => MainScene.Define(Edition.Load("demo")), SceneLoadingHelpers.sceneNameMain), 100);
         var empty = Cost.OfFrames(() => Visit(data, () => Scenes.Define("Empty", scene => scene.Root("Root")), "Empty"), 100);
         Directory.Delete(data, recursive: true);
         Console.WriteLine($"creating and ending the main scene: {main.Milliseconds:0.0} ms; an empty one: {empty.Milliseconds:0.0} ms");

@@ -10,6 +10,8 @@ public sealed class FacadeTests
     {
         using var visit = Visit.Start(edition: "memoriva");
         Permissions.Set(DevicePermission.Camera, PermissionState.Granted);
+        string house = new Uri(Path.Combine(Edition.Shared, "../memoriva/host/hanna-feldt/pictures/facade.png")).AbsoluteUri;
+        Files.Write(Path.Combine(Files.DataFolder, "tmp_stone.json"), $$"""{"adresse": {"adresse": {"fassaden_bilder": [{"url": "{{house}}"} ] } } }""");
         Scenes.Load(FacadeScenes.Manager);
         visit.Wait(1);
         AnchorToLook.Instance!.SetAnchorNumber(AnchorToLook.ByHand);

@@ -12,14 +12,13 @@ internal sealed class Desk : IDisposable
     private readonly GroupOptions options;
     private readonly string data, server;
     private readonly List<IDisposable> children = [];
+    private readonly Guard guard = new();
     private Child relay;
 
     /// <param name="data">Where all of them keep what is theirs.</param>
     public Desk(GroupOptions options, string data)
     {
         (this.options, this.data) = (options, data);
-        // Whoever ends this program early ends them all.
-        AppDomain.CurrentDomain.ProcessExit += (_, _) => Dispose();
         string serverData = Path.Combine(data, "server"), password = RandomNumberGenerator.GetHexString(12);
         bool isNew = !Directory.Exists(serverData);
         if (!HasGuide && !isNew)
@@ -56,8 +55,17 @@ internal sealed class Desk : IDisposable
         return Keep(new Copy(name, GuideProgram, [.. Arguments(name, line), "--script", "-", "--headless", "--pace", "real"]));
     }
 
-    /// <summary>With a window of its own.</summary>
-    public Child Show(string name) => Keep(new Child(GuideProgram, Arguments(name, RelayLine)));
+    /// <summary>With windows of their own, side by side. Answers the guide's.</summary>
+    public Child Show()
+    {
+        int windows = options.Guests + 1;
+        var guide = Show("guide", "Guide", 1);
+        for (int number = 1; number <= options.Guests; number++) Show($"guest-{number}", $"Guest {number}", number + 1);
+        return guide;
+
+        Child Show(string name, string title, int place) =>
+            Keep(new Child(GuideProgram, [.. Arguments(name, RelayLine), "--title", title, "--tile", string.Create(CultureInfo.InvariantCulture, $"{place}/{windows}")]));
+    }
 
     public void KillRelay() => relay.Dispose();
 
@@ -69,6 +77,8 @@ internal sealed class Desk : IDisposable
 
     public void Dispose()
     {
+        // It must not end strangers that have got the same numbers by then.
+        guard.Dispose();
         foreach (var child in Enumerable.Reverse(children)) child.Dispose();
         children.Clear();
     }
@@ -81,6 +91,7 @@ internal sealed class Desk : IDisposable
     private T Keep<T>(T child) where T : IDisposable
     {
         children.Add(child);
+        if (child is Child program) guard.Watch(program);
         return child;
     }
 

@@ -10,8 +10,8 @@ try
 {
     using var desk = new Desk(options, data);
     if (options.IsHeadless) return new Walk(desk, options).Go() ? 0 : 1;
-    var guide = desk.Show("guide");
-    for (int number = 1; number <= options.Guests; number++) desk.Show($"guest-{number}");
+    var guide = desk.Show();
+    Console.WriteLine($"In the window \"Guide\", tap \"How many guests?\" and set {options.Guests}. The guests then follow wherever you open the camera.");
     while (guide.Hear() is not null) { }
     return 0;
 }

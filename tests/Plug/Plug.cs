@@ -83,7 +83,7 @@ internal static class Plug
     /// <summary>What a guest has taken is in the album afterwards, or on the server, though the program ended in the middle of it.</summary>
     private static void KillGuest(int round)
     {
-        using var server = new Child("server", "--data", Path.Combine(Folder, "quay"), "--edition", Guest.Edition, "--port", "0");
+        using var server = new Child("server", "--data", Path.Combine(Folder, "quay"), "--edition", Guest.Edition, "--network", "--port", "0");
         string device = Path.Combine(Folder, $"guest{round}"), address = server.WaitFor("http");
         int taken;
         using (var guest = new Child("guest", device, address))

@@ -7,12 +7,13 @@ using Newtonsoft.Json.Linq;
 namespace Lumavo.Plug;
 
 /// <summary>
-/// An author's two devices add places and send them, neither waiting for the other; the one that comes late takes what is
-/// there. Whoever is killed meanwhile, no place that was sent leaves the server, and none that was saved leaves its device.
+/// Two authors take turns at two devices, add places and send them, neither waiting for the other; whoever comes late takes
+/// what is there. Whatever is killed meanwhile, no place that was sent leaves its author's tour on the server, and none that
+/// was saved leaves its device.
 /// </summary>
 internal sealed class TwoDevices(string folder, string password)
 {
-    private static readonly string[] Names = ["first", "second"];
+    private static readonly string[] Names = ["first", "second"], Logins = [Author.Login, "another@example.org"];
 
     private readonly string server = Path.Combine(folder, "server");
     private readonly HashSet<string> saved = [], sent = [];
@@ -21,7 +22,8 @@ internal sealed class TwoDevices(string folder, string password)
 
     public void PlayRound(int round, Action<bool, string> check)
     {
-        if (round == 1) using (var account = new Child("server", "--data", server, "--empty", "--add-login", Author.Login, password)) account.WaitForEnd();
+        foreach (string login in round == 1 ? Logins : [])
+            using (var account = new Child("server", "--data", server, "--empty", "--add-login", login, password)) account.WaitForEnd();
         using (var serving = new Child("server", "--data", server, "--empty", "--port", "0"))
         {
             string address = serving.WaitFor("http");
@@ -39,8 +41,14 @@ internal sealed class TwoDevices(string folder, string password)
                     places.UnionWith(device.Lines.Where(line => line.StartsWith(word, StringComparison.Ordinal)).Select(line => line[word.Length..]));
             }
         }
-        var served = PlacesBelow(Path.Combine(server, "files", "guides", Author.Login));
-        check(sent.IsSubsetOf(served), $"two devices, round {round}: {string.Join(", ", sent.Except(served))} were sent, but aren't there");
+        var served = new HashSet<string>();
+        foreach (string login in Logins)
+        {
+            var own = PlacesBelow(Path.Combine(server, "files", "guides", login));
+            string[] gone = [.. sent.Where(place => place.Contains($" {login} ", StringComparison.Ordinal)).Except(own)];
+            check(gone.Length == 0, $"two devices, round {round}: {string.Join(", ", gone)} were sent, but aren't there");
+            served.UnionWith(own);
+        }
         foreach (string name in Names)
         {
             var own = saved.Where(place => place.StartsWith(name, StringComparison.Ordinal)).Except(served).Except(PlacesBelow(Path.Combine(folder, name))).ToArray();
@@ -54,6 +62,8 @@ internal sealed class TwoDevices(string folder, string password)
         var database = new DatabaseManager();
         var users = Author.Begin(data, server, database);
         var popup = General.Global.Instance.genericPopup;
+        // As in an edition where each author begins with nothing.
+        General.Global.Instance.settings.requireLogin = true;
         var work = Hurry();
         while (!work.IsCompleted)
         {
@@ -68,11 +78,22 @@ internal sealed class TwoDevices(string folder, string password)
         async Task Hurry()
         {
             await database.LoadJsonFile(fallbackFile: null, ignorePersistentFile: false);
-            if (!(await users.LoginWithUserAndPassword(Author.Login, password)).IsSuccess) return;
-            await database.DownloadDatabaseFromLogin(null);
             while (true)
             {
-                string place = $"{Path.GetFileName(data)} {Guid.NewGuid():N}";
+                string login = Random.Shared.GetItems(Logins, 1)[0];
+                if (!(await users.LoginWithUserAndPassword(login, password)).IsSuccess) return;
+                await database.DownloadDatabaseFromLogin(null);
+                await WriteOn(login, places: Random.Shared.Next(1, 20));
+                await database.DeleteCurrentDatabase(reload: true);
+                await users.Logout(signInAgainAnonymously: false);
+            }
+        }
+
+        async Task WriteOn(string login, int places)
+        {
+            while (places-- > 0)
+            {
+                string place = $"{Path.GetFileName(data)} {login} {Guid.NewGuid():N}";
                 database.stations.Add(new StationRecord { stationID = $"{database.stations.Count:000}", titleTerm = place });
                 database.KeepEdit();
                 await database.EditsStored;
@@ -87,7 +108,7 @@ internal sealed class TwoDevices(string folder, string password)
 
     /// <summary>Those in the tour itself, and in all that was put aside for another one.</summary>
     private static HashSet<string> PlacesBelow(string folder) =>
-        [.. Directory.GetFiles(folder, "*Database.json", SearchOption.AllDirectories)
+        [.. (Directory.Exists(folder) ? Directory.GetFiles(folder, "*Database.json", SearchOption.AllDirectories) : [])
             .Where(file => !file.Contains("DatabaseCache", StringComparison.Ordinal))
             .SelectMany(file => JObject.Parse(File.ReadAllText(file))["stations"]!.Select(station => (string)station["titleTerm"]!))];
 }

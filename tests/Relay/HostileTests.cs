@@ -2,7 +2,6 @@ using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Net;
 using LiteNetLib;
-using Lumavo.Engine;
 using static Lumavo.Relay.Tests.RawClient;
 
 namespace Lumavo.Relay.Tests;
@@ -14,7 +13,7 @@ public sealed class HostileTests : RelayTest
 
     private readonly ConcurrentQueue<string> log = [];
 
-    public HostileTests() => Log.Written += line => log.Enqueue(line.Text);
+    public HostileTests() => Journal.Written += log.Enqueue;
 
     /// <summary>Two devices that go on talking while the third misbehaves.</summary>
     private (RawClient First, RawClient Second, RawClient Bad) Meet()
@@ -47,6 +46,8 @@ public sealed class HostileTests : RelayTest
         Assert.False(Connect(key).WasLetIn);
         Assert.False(Connect(Relay.Key + "x").WasLetIn);
         Assert.True(Connect().WasLetIn);
+        // However often they knock.
+        Assert.InRange(log.Count(line => line.Contains("another key", StringComparison.Ordinal)), 0, 1);
         Assert.DoesNotContain(log, line => line.Contains(Relay.Key, StringComparison.Ordinal) || key != "" && line.Contains(key, StringComparison.Ordinal));
     }
 

@@ -66,6 +66,21 @@ public sealed class HostAppTests : HostTest
         Assert.Equal("{ broken", File.ReadAllText(Path.Combine(Files.DataFolder, "tmp_stone.json")));
     }
 
+    [Theory]
+    [InlineData("""{"adresse": {"adresse": {"fassaden_bilder": [{"url": "house.png"}]}}}""", true)]
+    [InlineData("""{"adresse": {"adresse": {"fassaden_bilder": [{"url": {"en": "https://a.example/house.png"}}]}}}""", true)]
+    [InlineData("""{"adresse": {"adresse": {"fassaden_bilder": [{"url": "lost.png"}]}}}""", false)]
+    [InlineData("""{"adresse": {"adresse": {"fassaden_bilder": [{"url": []}]}}}""", false)]
+    [InlineData("""{"adresse": {"adresse": {"fassaden_bilder": []}}}""", false)]
+    [InlineData("""{"adresse": "Long Street"}""", false)]
+    public void A_house_is_put_up_only_where_its_picture_is_left(string person, bool hasFacade)
+    {
+        Write("ida/house.png", "");
+        Write("ida/tmp_stone.json", person);
+        using var host = Open();
+        Assert.Equal([hasFacade, false], host.Stones.Select(stone => stone.HasFacade));
+    }
+
     private HostApp Open() => HostApp.Open(folder, new("Guide"))!;
 
     private string Address(string name) => new Uri(Path.Combine(folder, name)).AbsoluteUri;

@@ -68,7 +68,7 @@ public class PictureTests() : PlaceTest(HostMode.Offscreen)
         Stand(new Vector2(-62, -115), 60);
         var rig = SwitchArOn();
         Host.Run(1);
-        var before = TakePicture();
+        var (before, _) = TakePicture();
         var mirrored = rig.Child("Mirrored");
         mirrored.LocalScale = new(-1, 1, 1);
         mirrored.Position = Camera.Main!.Node.Position + Camera.Main.Node.Forward * 3;
@@ -76,15 +76,33 @@ public class PictureTests() : PlaceTest(HostMode.Offscreen)
         Camera.Main.Target = new RenderTexture(320, 200);
         Camera.Main.RenderOnce();
         Host.Run(0.1);
-        var after = TakePicture();
+        var (after, _) = TakePicture();
         // The hand that holds the phone never rests, so edges move a little.
         int changed = before.Where((grey, i) => Math.Abs(grey - after[i]) > 12).Count();
         Assert.True(changed < before.Length / 20, $"{100 * changed / before.Length} % of the picture have changed.");
+    }
 
-        byte[] TakePicture()
-        {
-            using var image = ArCamera.Current!.TakeImage()!;
-            return Await(image.Convert(new ArConversion { Format = TextureFormat.Alpha8 }));
-        }
+    [Fact]
+    public void The_sun_does_not_shine_through_a_roof()
+    {
+        // What lies flat on the screen is drawn without looking at distances.
+        new Node("View").Add(new Canvas()).Node.Add(new Image());
+        Host.Step(0.1);
+        Host.Screenshot();
+        Place.GoTo(Path.Combine(Town, "..", "house"));
+        Stand(new Vector2(11.4f, -1.2f), 130);
+        Await(Place.Errand.LookAt(new Vector3(13, 0.75f, -2.9f)));
+        SwitchArOn();
+        Host.Run(1);
+        var (picture, width) = TakePicture();
+        int table = picture[(picture.Length + width) / 2];
+        Assert.InRange(table, 130, 180);
+    }
+
+    /// <summary>Shades of grey.</summary>
+    private static (byte[] Pixels, int Width) TakePicture()
+    {
+        using var image = ArCamera.Current!.TakeImage()!;
+        return (Await(image.Convert(new ArConversion { Format = TextureFormat.Alpha8 })), image.Width);
     }
 }

@@ -56,6 +56,8 @@ public class PlaceFileTests : IDisposable
         Write("edition/boards.json", "{'boards':[{'id':'7','at':[1,2],'print':'print.png'}]}");
         var place = PlaceFile.Load(folder, warnings.Add, Path.Combine(folder, "edition", "boards.json"));
         Assert.Equal(("7", "print"), (place.Boards.Single().Id, place.Boards.Single().Marker));
+        Write("edition/boards.json", "{'place':'elsewhere','boards':[{'id':'7','at':[1,2],'print':'print.png'}]}");
+        Assert.Empty(PlaceFile.Load(folder, warnings.Add, Path.Combine(folder, "edition", "boards.json")).Boards);
         Assert.Empty(warnings);
     }
 

@@ -68,12 +68,14 @@ public sealed class PlaceServiceTests : PlaceTest
     [InlineData("endless", "makes no sense")]
     [InlineData("elsewhere", "another place, moon")]
     [InlineData("old", "last day was 2020-01-01")]
+    [InlineData("undated", "until which day")]
     public void What_cannot_be_found_is_named(string id, string reason)
     {
         Keep("cut-off", "{\"Id\":");
         Keep("endless", """{"Place":"town","Position":{"x":"NaN","y":0,"z":0},"Rotation":{"x":0,"y":0,"z":0,"w":1},"LastDay":"2030-01-01"}""");
         Keep("elsewhere", """{"Place":"moon","Position":{"x":0,"y":0,"z":0},"Rotation":{"x":0,"y":0,"z":0,"w":1},"LastDay":"2030-01-01"}""");
         Keep("old", """{"Place":"town","Position":{"x":0,"y":0,"z":0},"Rotation":{"x":0,"y":0,"z":0,"w":1},"LastDay":"2020-01-01"}""");
+        Keep("undated", """{"Place":"town","Position":{"x":0,"y":0,"z":0},"Rotation":{"x":0,"y":0,"z":0,"w":1}}""");
         SwitchOn();
         Assert.Equal(ArKeptState.NotFound, Await(ArAnchors.Current!.Resolve(id)).State);
         Assert.Contains(reason, warnings[^1]);

@@ -7,7 +7,7 @@ namespace Lumavo.Simulation.Tests;
 /// <summary>A headless program in the harbour town, with an AR rig if the test wants one.</summary>
 public abstract class PlaceTest : HostTest
 {
-    protected static readonly string Town = Path.Combine(Root(), "places", "town");
+    internal static readonly string Town = Path.Combine(Root(), "places", "town");
 
     protected PlaceTest(HostMode mode = HostMode.Headless) : base(new HostOptions { Mode = mode })
     {

@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Globalization;
 using Lumavo.Engine;
+using Lumavo.Engine.Rendering;
 using Lumavo.General;
 
 namespace Lumavo.Packer;
@@ -8,7 +9,9 @@ namespace Lumavo.Packer;
 /// <summary>Everything that a bundle may say, from the table by which bundles are read.</summary>
 internal static class Vocabulary
 {
-    /// <param name="word">Only components whose names hold it.</param>
+    private const string Material = """material, as in "materials": {"oak": {"shader": "Lit", "properties": {"_Color": "#A07040", "_MainTex": "oak.png"}}}""";
+
+    /// <param name="word">Only things whose names hold it.</param>
     public static void Print(TextWriter to, string word)
     {
         // Its pieces are found once it is loaded.
@@ -19,6 +22,9 @@ internal static class Vocabulary
             var type = ContentTable.Component(name)!;
             Describe(name, type, type.Create());
         }
+        if (IsWanted("node")) Part("node: any id", "operations", ContentTable.Of(typeof(Node)).Operations.Keys);
+        if (IsWanted("mesh shape")) Part("mesh: a part of a model, such as \"door.glb#Leaf\", or a plain shape", "shapes", BundleAssets.PlainShapes.Keys);
+        if (IsWanted("material shader")) Part(Material, "shaders", ShaderDefinition.All.Where(shader => !shader.IsFullScreen).Select(Properties));
         foreach (var (name, type) in records.ToArray()) Describe(name, ContentTable.Of(type), Activator.CreateInstance(type, nonPublic: true)!);
 
         void Describe(string name, ContentType type, object fresh)
@@ -33,11 +39,23 @@ internal static class Vocabulary
                 if (!item.IsAssignableTo(typeof(EngineObject)) && !item.IsEnum && ContentTable.Of(item).Settings.Count > 0) records.TryAdd(Kind(item), item);
         }
 
+        bool IsWanted(string names) => names.Contains(word, StringComparison.OrdinalIgnoreCase);
+
+        void Part(string heading, string title, IEnumerable<string> entries)
+        {
+            to.WriteLine(heading);
+            Row(title, entries);
+            to.WriteLine();
+        }
+
         void Row(string title, IEnumerable<string> entries)
         {
             foreach (var (number, entry) in entries.Index()) to.WriteLine($"  {(number == 0 ? title : ""),-11} {entry}");
         }
     }
+
+    private static string Properties(ShaderDefinition shader) =>
+        $"{shader.Name}: {string.Join(", ", shader.Properties.Select(property => property.Name).Where(name => !name.EndsWith("_ST", StringComparison.Ordinal)))}";
 
     private static string Kind(Type type)
     {

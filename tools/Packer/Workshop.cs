@@ -27,7 +27,11 @@ internal static class Workshop
 
         var made = Scenes.Active.Roots.Where(thing => thing != root && !Array.Exists(others, other => other.Root == thing)).Select(thing => (thing, writer));
         var changed = known.Where(piece => piece.HasChanged).Select(piece => (piece.Thing, piece.Writer));
-        return [.. made.Concat(changed).ToArray().Select(piece => Write(piece.Item2, piece.Item1, into))];
+        var results = made.Concat(changed).ToArray();
+        // Two titles may differ only in letters that names can't have.
+        if (results.GroupBy(piece => FolderOf(piece.Item1), StringComparer.OrdinalIgnoreCase).FirstOrDefault(alike => alike.Count() > 1) is { } twice)
+            throw new InvalidDataException($"{twice.Count()} things would become the same folder, {twice.Key}: give them titles that differ more.");
+        return [.. results.Select(piece => Write(piece.Item2, piece.Item1, into))];
     }
 
     private static (Node Root, BundleWriter Writer) Open(string folder)
@@ -40,10 +44,15 @@ internal static class Workshop
 
     private static string Write(BundleWriter writer, Node thing, string into)
     {
-        string name = string.Concat(PlainName(thing).Select(letter => Path.GetInvalidFileNameChars().Contains(letter) ? '-' : letter));
-        string folder = Path.Combine(into, name + ".bundle");
+        string folder = Path.Combine(into, FolderOf(thing));
         writer.Write(thing, folder);
         return folder;
+    }
+
+    private static string FolderOf(Node thing)
+    {
+        char[] refused = Path.GetInvalidFileNameChars();
+        return string.Concat(PlainName(thing).Select(letter => refused.Contains(letter) ? '-' : letter)) + ".bundle";
     }
 
     private static string PlainName(Node thing) => thing.Name.Replace("(Clone)", "");

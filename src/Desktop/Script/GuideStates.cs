@@ -20,6 +20,7 @@ internal static class GuideStates
         Add("scene", () => Content.currentScene?.sceneID);
         Add("popup", () => Scenes.Find<PopupWindow>() is { } popup && Sight.TextsOf(popup.Node).ToArray() is { Length: > 0 } texts ? new JArray(texts) : null);
         Add("audio", Audible);
+        Add("films", Films);
         Add("group", Group);
 
         // Nothing during the splash: asking then would make managers beside those of the main scene.
@@ -48,5 +49,11 @@ internal static class GuideStates
     {
         ["clip"] = source.Clip.OrNull()?.Name,
         ["time"] = Math.Round(source.Time, 1),
+    }));
+
+    private static JArray Films() => new(Scenes.FindAll<VideoPlayer>().Where(player => player is { IsPlaying: true, Texture: not null }).Select(player => new JObject
+    {
+        ["film"] = Path.GetFileNameWithoutExtension(player.Url),
+        ["time"] = Math.Round(player.Time, 1),
     }));
 }

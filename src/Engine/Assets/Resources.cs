@@ -43,10 +43,11 @@ public static class Resources
     /// <summary>Like <see cref="Load"/>, but reads and decodes away from the main thread.</summary>
     public static async Task<T?> LoadLater<T>(string path, Action<float>? progress = null, CancellationToken token = default) where T : class
     {
-        if (Known<T>(path, out var file) is { } known || file == null)
+        var known = Known<T>(path, out var file);
+        if (known != null || file == null)
         {
             progress?.Invoke(1);
-            return Known<T>(path, out _);
+            return known;
         }
         try
         {

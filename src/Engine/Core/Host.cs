@@ -37,6 +37,11 @@ public sealed record HostOptions
 
     /// <summary>The window grows with its desktop. Off, it is as large as a picture without a window, and scripts find all in the same places.</summary>
     public bool FitsDesktop { get; init; } = true;
+
+    public string WindowTitle { get; init; } = "Lumavo";
+
+    /// <summary>Which of how many windows that share the desktop, from 1 on; none has it to itself.</summary>
+    public (int Number, int Count)? Tile { get; init; }
 }
 
 /// <summary>Something that lives beside the app and feeds the device: the simulated place.</summary>

@@ -25,7 +25,9 @@ public static class Log
     {
         if (Written is not { } listeners)
         {
-            if (line.Kind != LogKind.Info) Console.Error.WriteLine(line.Stack ?? line.Text);
+            // An exception's stack begins with its words.
+            bool isTold = line.Stack?.Contains(line.Text, StringComparison.Ordinal) == true;
+            if (line.Kind != LogKind.Info) Console.Error.WriteLine(isTold ? line.Stack : $"{line.Text}\n{line.Stack}".TrimEnd());
             return;
         }
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))

@@ -2,12 +2,16 @@ using System.Collections.Concurrent;
 
 namespace Lumavo.Engine;
 
-/// <summary>Brings the continuations of workers and awaits back to the main thread, in step 2 of a frame.</summary>
+/// <summary>
+/// Brings the continuations of workers and awaits back to the main thread, in step 2 of a frame. Each run of the host has one of its
+/// own: what began in an earlier run, and ends only now, is lost with all that it knew.
+/// </summary>
 public sealed class MainThread : SynchronizationContext
 {
-    private static readonly MainThread Instance = new();
-    private static readonly ConcurrentQueue<(SendOrPostCallback Call, object? State)> Posted = new();
+    private static MainThread instance = new();
     private static int ownThread = Environment.CurrentManagedThreadId;
+
+    private readonly ConcurrentQueue<(SendOrPostCallback Call, object? State)> posted = new();
 
     private MainThread() { }
 
@@ -17,7 +21,7 @@ public sealed class MainThread : SynchronizationContext
     public static void Run(Action action)
     {
         if (IsCurrent) action();
-        else Instance.Post(static state => ((Action)state!)(), action);
+        else instance.Post(static state => ((Action)state!)(), action);
     }
 
     /// <summary>Begins something that takes time; whoever steps the frames needn't wait for its end.</summary>
@@ -33,7 +37,7 @@ public sealed class MainThread : SynchronizationContext
         }
     }
 
-    public override void Post(SendOrPostCallback d, object? state) => Posted.Enqueue((d, state));
+    public override void Post(SendOrPostCallback d, object? state) => posted.Enqueue((d, state));
 
     public override void Send(SendOrPostCallback d, object? state)
     {
@@ -54,18 +58,19 @@ public sealed class MainThread : SynchronizationContext
     internal static void Take()
     {
         ownThread = Environment.CurrentManagedThreadId;
-        SetSynchronizationContext(Instance);
+        SetSynchronizationContext(instance);
     }
 
     /// <summary>Runs what was posted before this call.</summary>
     internal static void Step()
     {
-        for (int left = Posted.Count; left > 0 && Posted.TryDequeue(out var posted); left--)
+        var waiting = instance.posted;
+        for (int left = waiting.Count; left > 0 && waiting.TryDequeue(out var next); left--)
         {
-            try { posted.Call(posted.State); }
+            try { next.Call(next.State); }
             catch (Exception error) { Log.Exception(error); }
         }
     }
 
-    internal static void Reset() => Posted.Clear();
+    internal static void Reset() => instance = new();
 }

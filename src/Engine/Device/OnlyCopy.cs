@@ -96,7 +96,9 @@ public sealed class OnlyCopy : IDisposable
                 await way.WaitForConnectionAsync(end).ConfigureAwait(false);
                 using var reader = new StreamReader(way, leaveOpen: true);
                 if (await reader.ReadLineAsync(end).ConfigureAwait(false) is not { } link) continue;
-                MainThread.Run(() => Receive(link));
+                // The main thread may rest with its window minimised, and hears of the link once that is back.
+                Rendering.Drawing.Window?.CallToFront();
+                if (link.Length > 0) MainThread.Run(() => Links.TellOpened(link));
                 way.WriteByte(Understood);
             }
             catch (OperationCanceledException)
@@ -108,12 +110,6 @@ public sealed class OnlyCopy : IDisposable
                 Log.Warning($"A second start was not understood: {broken.Message}");
             }
         }
-    }
-
-    private static void Receive(string link)
-    {
-        Rendering.Drawing.Window?.Raise();
-        if (link.Length > 0) Links.TellOpened(link);
     }
 
     // The folder's path may be longer than a pipe's name.

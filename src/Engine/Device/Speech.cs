@@ -10,7 +10,7 @@ public static class Speech
     private const float LettersPerSecond = 15, ShortestCaption = 1.5f;
     private const int VoicePitch = 50, WordsPerMinute = 165;
 
-    private static readonly Queue<string> Waiting = [];
+    private static readonly Queue<(string Text, Func<bool>? Holds)> Waiting = [];
     private static CancellationTokenSource? speaking;
 
     static Speech() => Host.OnReset(() =>
@@ -43,15 +43,20 @@ public static class Speech
             await Say(text, own.Token);
             if (speaking != own) return;
             speaking = null;
-            if (Waiting.TryDequeue(out var next)) Speak(next);
+            while (Waiting.TryDequeue(out var next))
+            {
+                if (next.Holds?.Invoke() == false) continue;
+                Speak(next.Text);
+                return;
+            }
         });
     }
 
-    /// <summary>Says it after the present sentence.</summary>
-    public static void Add(string text)
+    /// <summary>Says it after the present sentence, unless it no longer holds by then.</summary>
+    public static void Add(string text, Func<bool>? holds = null)
     {
         if (!IsSpeaking) Speak(text);
-        else if (!Waiting.Contains(text)) Waiting.Enqueue(text);
+        else if (!Waiting.Any(waiting => waiting.Text == text)) Waiting.Enqueue((text, holds));
     }
 
     public static void Stop()

@@ -2,9 +2,36 @@ using System.Text;
 
 namespace Lumavo.Engine;
 
-/// <summary>Rows of comma-separated values, with quotes around values that hold commas, quotes or line breaks.</summary>
+/// <summary>
+/// Rows of comma-separated values, with quotes around values that hold commas, quotes or line breaks. Spreadsheets of many
+/// countries part them by semicolons or tabs instead, and save letters in a way of their own; they are read alike.
+/// </summary>
 public static class Csv
 {
+    private const string Separators = ",;\t";
+
+    private static readonly UTF8Encoding Strict = new(encoderShouldEmitUTF8Identifier: false, throwOnInvalidBytes: true);
+
+    /// <summary>What a sheet's file says.</summary>
+    public static string TextOf(byte[] file)
+    {
+        const int windowsLatin = 1252;
+        try
+        {
+            return Decode(Strict);
+        }
+        catch (DecoderFallbackException)
+        {
+            return Decode(CodePagesEncodingProvider.Instance.GetEncoding(windowsLatin)!);
+        }
+
+        string Decode(Encoding encoding)
+        {
+            using var reader = new StreamReader(new MemoryStream(file), encoding);
+            return reader.ReadToEnd();
+        }
+    }
+
     /// <summary>Throws a <see cref="FormatException"/> that names the line where a quotation mark is out of place.</summary>
     public static List<string[]> Read(string text)
     {
@@ -13,6 +40,8 @@ public static class Csv
         var value = new StringBuilder();
         var quoted = false;
         int line = 1, opened = 0;
+        // The first one in the headings; these hold none themselves.
+        char separator = text.AsSpan().IndexOfAny(Separators + "\n") is >= 0 and var place && text[place] != '\n' ? text[place] : ',';
 
         for (var i = text.StartsWith('\uFEFF') ? 1 : 0; i < text.Length; i++)
         {
@@ -22,7 +51,7 @@ public static class Csv
             {
                 if (letter != '"') value.Append(letter);
                 else if (i + 1 < text.Length && text[i + 1] == '"') value.Append(text[i++]);
-                else if (i + 1 < text.Length && text[i + 1] is not (',' or '\r' or '\n')) throw Stray();
+                else if (i + 1 < text.Length && text[i + 1] != separator && text[i + 1] is not ('\r' or '\n')) throw Stray();
                 else quoted = false;
                 continue;
             }
@@ -31,7 +60,7 @@ public static class Csv
                 case '"' when value.Length == 0:
                     (quoted, opened) = (true, line);
                     break;
-                case ',': EndValue(); break;
+                case var end when end == separator: EndValue(); break;
                 case '\n': EndRow(); break;
                 case '\r' when i + 1 < text.Length && text[i + 1] == '\n': break;
                 default: value.Append(letter); break;

@@ -52,7 +52,8 @@ public static class Localisation
 
     internal static Language SystemLanguageIs { get; private set; } = English;
 
-    public static CultureInfo Culture => CultureInfo.GetCultureInfo(current.Code);
+    /// <summary>Figures are 0 to 9 everywhere. Arabic in general has other marks between them than the Arabic that writes these figures.</summary>
+    public static CultureInfo Culture => CultureInfo.GetCultureInfo(current.Code == "ar" ? "ar-AE" : current.Code);
 
     /// <summary>"25 December", in German "25. Dezember". What follows the day is written as for <see cref="DateOnly.ToString(string)"/>.</summary>
     public static string WriteDay(DateOnly date, string monthAndYear) =>

@@ -87,10 +87,11 @@ public sealed class TermSource(string name)
         if (!answer.IsSuccess) return (false, answer.Error);
         try
         {
-            ImportCsv(answer.Text, replace: false);
-            if (answer.Text == lastImport) return (false, null);
-            if (lastImport is { } before) TakeAwayWhatIsGone(before, answer.Text);
-            lastImport = answer.Text;
+            string sheet = Csv.TextOf(answer.Body);
+            ImportCsv(sheet, replace: false);
+            if (sheet == lastImport) return (false, null);
+            if (lastImport is { } before) TakeAwayWhatIsGone(before, sheet);
+            lastImport = sheet;
             Keep(answer.Body);
             return (true, null);
         }

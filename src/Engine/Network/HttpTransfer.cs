@@ -53,7 +53,7 @@ internal sealed class HttpTransfer(HttpCall call, Uri address, FrameProgress pro
         }
         catch (Exception error) when (error is NotSupportedException or UriFormatException)
         {
-            return Http.ConnectionFailed("The server sends us on to an address where no server can be.");
+            return Http.ConnectionFailed("The address, or one to which its server sends us on, is none where a server can be.");
         }
         catch (HttpRequestException error)
         {
@@ -63,7 +63,7 @@ internal sealed class HttpTransfer(HttpCall call, Uri address, FrameProgress pro
         {
             return Http.ConnectionFailed($"The connection broke: {error.Message}");
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException or InvalidDataException)
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or InvalidDataException or ArgumentException)
         {
             return new(HttpOutcome.DataError, 0, [], $"Data Processing Error: {error.Message}", null);
         }

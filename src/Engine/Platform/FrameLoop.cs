@@ -26,6 +26,7 @@ internal static class FrameLoop
         double delta = last == 0 ? 0 : Stopwatch.GetElapsedTime(last, now).TotalSeconds;
         last = now;
         window.VerticalSync = Clock.VerticalSync;
+        window.ComeIfCalled();
         WindowEvents.Pump(window);
         Host.Step(delta);
         Rest(window, now);

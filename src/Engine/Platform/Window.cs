@@ -12,13 +12,17 @@ internal sealed unsafe class Window : IDisposable
     /// <summary>Of the desktop's free area, so that the window is large without filling it.</summary>
     private const float ShareOfDesktop = 0.9f, LargestGrowth = 1.5f;
 
+    /// <summary>Where windows stand side by side, each has its title bar within its part of the desktop.</summary>
+    private const int TitleBar = 40;
+
     private readonly SDL_Window* window;
     private readonly SDL_GLContextState* context;
     private readonly GL gl;
     private bool verticalSync;
+    private volatile bool isCalled;
 
     /// <summary>The size gives the shape; a window may grow or shrink with its desktop.</summary>
-    public Window(string title, Vector2 size, bool offscreen, bool fitsDesktop)
+    public Window(Vector2 size, bool offscreen, HostOptions options)
     {
         if (offscreen) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) throw new WindowException($"No window system: {SDL_GetError()}");
@@ -29,12 +33,13 @@ internal sealed unsafe class Window : IDisposable
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
 
         var (width, height) = ((int)size.X, (int)size.Y);
-        if (!offscreen && fitsDesktop) (width, height) = FitDesktop(width, height);
+        if (!offscreen && options.FitsDesktop) (width, height) = FitDesktop(width, height);
         var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE
             | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY | SDL_WindowFlags.SDL_WINDOW_HIDDEN;
-        window = SDL_CreateWindow(title, width, height, flags);
+        window = SDL_CreateWindow(options.WindowTitle, width, height, flags);
         if (window == null) throw new WindowException($"No window: {SDL_GetError()}");
         SDL_SetWindowMinimumSize(window, 360, 360);
+        if (!offscreen && options.Tile is { } tile) StandBeside(tile.Number, tile.Count);
         context = SDL_GL_CreateContext(window);
         if (context == null) throw new WindowException($"No OpenGL 3.3: {SDL_GetError()}");
         SDL_GL_SetSwapInterval(0);
@@ -46,6 +51,16 @@ internal sealed unsafe class Window : IDisposable
     public Gpu Gpu { get; }
     public bool IsOffscreen { get; }
     public SDL_Window* Handle => window;
+
+    private void StandBeside(int number, int count)
+    {
+        SDL_Rect free;
+        if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &free)) return;
+        int columns = (int)MathF.Ceiling(MathF.Sqrt(count)), rows = (count + columns - 1) / columns;
+        int width = free.w / columns, height = free.h / rows;
+        SDL_SetWindowSize(window, width, height - TitleBar);
+        SDL_SetWindowPosition(window, free.x + (number - 1) % columns * width, free.y + (number - 1) / columns * height + TitleBar);
+    }
 
     private static (int Width, int Height) FitDesktop(int width, int height)
     {
@@ -98,8 +113,17 @@ internal sealed unsafe class Window : IDisposable
         SDL_StartTextInput(window);
     }
 
-    /// <summary>Brings the window to the front.</summary>
-    public void Raise() => SDL_RaiseWindow(window);
+    /// <summary>Brings the window to the front before the next frame, also a minimised one. Any thread may ask for it.</summary>
+    public void CallToFront() => isCalled = true;
+
+    internal void ComeIfCalled()
+    {
+        if (!isCalled) return;
+        isCalled = false;
+        // A maximised one would shrink.
+        if ((SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0) SDL_RestoreWindow(window);
+        SDL_RaiseWindow(window);
+    }
 
     /// <summary>Switches the window system's text input on or off.</summary>
     public void TakeText(bool on) => _ = on ? SDL_StartTextInput(window) : SDL_StopTextInput(window);

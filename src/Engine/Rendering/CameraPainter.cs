@@ -161,9 +161,14 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
 
     public void Dispose()
     {
+        DisposeFilm();
+        photo?.Dispose();
+    }
+
+    private void DisposeFilm()
+    {
         smooth?.Dispose();
         rough?.Dispose();
-        photo?.Dispose();
     }
 
     /// <summary>Smoothed or not. Where the quality may fall, both are made together: large targets take long, and a fall means that time is short.</summary>
@@ -171,7 +176,7 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
     {
         if (smooth is null || (smooth.Width, smooth.Height) != (screen.Width, screen.Height))
         {
-            Dispose();
+            DisposeFilm();
             smooth = new GpuTarget(gpu, screen.Width, screen.Height, smooth: true);
             rough = gpu.IsSoftware ? new GpuTarget(gpu, screen.Width, screen.Height) : null;
         }
@@ -210,9 +215,20 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         if (camera.Clear == ClearMode.Sky) painters.Scenes.DrawSky(view, SkyAbove, SkyHorizon);
         painters.Scenes.Draw(seen, fromQueue: LastSolidQueue + 1);
         outlines.Draw(camera, view, target);
-        painters.Canvases.DrawInView(camera);
-        if (camera.ShownEffects is { } effects) Grade(target, effects);
+        DrawCanvases(camera, target);
         seen.End();
+    }
+
+    private void DrawCanvases(Camera camera, GpuTarget target)
+    {
+        if (camera.ShownEffects is not { } effects)
+        {
+            painters.Canvases.DrawInView(camera, static _ => true);
+            return;
+        }
+        painters.Canvases.DrawInView(camera, static canvas => !canvas.KeepsColours);
+        Grade(target, effects);
+        painters.Canvases.DrawInView(camera, static canvas => canvas.KeepsColours);
     }
 
     private void Clear(Camera camera)

@@ -24,12 +24,12 @@ internal sealed class CanvasComposer(Gpu gpu, Painters painters)
     }
 
     /// <summary>The canvases that stand in a camera's world or hang before it.</summary>
-    public void DrawInView(Camera camera)
+    public void DrawInView(Camera camera, Predicate<Canvas> isMeant)
     {
         Find(camera);
         var frustum = Frustum.Of(camera.View * camera.Projection);
         foreach (var canvas in Sorted)
-            if (canvas.Kind == CanvasKind.World && !frustum.Touches(AreaOf(canvas.Node.Rect))) continue;
+            if (!isMeant(canvas.SortedRoot) || canvas.Kind == CanvasKind.World && !frustum.Touches(AreaOf(canvas.Node.Rect))) continue;
             else if (canvas.WasDrawn) Draw(canvas, behindSolids: true);
             else if (painters.Newcomers.Enter())
             {

@@ -35,7 +35,7 @@ internal static class Drawing
         if (mode == HostMode.Headless) return;
         // Opening a window mostly waits for others; the fonts can be read meanwhile.
         var text = Task.Run(FirstText.Paint);
-        window = new Window("Lumavo", Desk.UsualSize, offscreen: mode == HostMode.Offscreen, Host.Options.FitsDesktop);
+        window = new Window(Desk.UsualSize, offscreen: mode == HostMode.Offscreen, Host.Options);
         painters = new Painters(window.Gpu);
         stage = new DeviceStage(window.Gpu, painters.Programs, painters.Passes);
         Fit();

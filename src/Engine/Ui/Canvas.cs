@@ -43,6 +43,9 @@ public sealed class Canvas : Component, IUiComponent
     /// <summary>Pixels per unit of a world canvas.</summary>
     [Setting] public float Density { get; set; } = 1;
 
+    /// <summary>The camera's effects, such as glow, leave it as it is: it may hold their controls.</summary>
+    [Setting] public bool KeepsColours { get; set; }
+
     /// <summary>Screen pixels per UI unit; the root's size is the screen divided by it.</summary>
     public float ScaleFactor { get; set { field = value; Fit(); } } = 1;
 

@@ -24,7 +24,7 @@ internal static class CanvasPainter
         TurnRound();
         var layer = LayerOf(canvas);
         layer.Refresh(DensityOf(canvas));
-        OnGpu.Composer = composer;
+        (OnGpu.Composer, OnGpu.IsInWorld) = (composer, canvas.SortedRoot.Kind == CanvasKind.World);
         layer.Compose(OnGpu);
     }
 

@@ -89,6 +89,18 @@ public sealed class UiRect
         }
     }
 
+    /// <summary>Stands as in a mirror: all that is said of its place across counts from the parent's other side.</summary>
+    public bool IsMirrored
+    {
+        get;
+        set
+        {
+            if (field == value || node.IsDestroyed) return;
+            field = value;
+            Change();
+        }
+    }
+
     public float Left { get => OffsetMin.X; set => OffsetMin = OffsetMin with { X = value }; }
     public float Bottom { get => OffsetMin.Y; set => OffsetMin = OffsetMin with { Y = value }; }
     public float Right { get => -OffsetMax.X; set => OffsetMax = OffsetMax with { X = -value }; }
@@ -113,7 +125,7 @@ public sealed class UiRect
     {
         get
         {
-            var corner = -pivot * Size;
+            var corner = -SeenPivot * Size;
             return new(corner.X, corner.Y, Size.X, Size.Y);
         }
     }
@@ -183,10 +195,11 @@ public sealed class UiRect
     /// <summary>The pivot in the parent's space.</summary>
     internal Vector3 LocalPosition
     {
-        get => new(AnchorPoint + anchored, Z);
+        get => new(AnchorPoint + (IsMirrored ? anchored with { X = -anchored.X } : anchored), Z);
         set
         {
             anchored = new Vector2(value.X, value.Y) - AnchorPoint;
+            if (IsMirrored) anchored.X = -anchored.X;
             Z = value.Z;
         }
     }
@@ -207,6 +220,7 @@ public sealed class UiRect
         var (min, max, delta, place) = (anchorMin, anchorMax, sizeDelta, anchored);
         if (axis == Axis.Horizontal)
         {
+            if (IsMirrored) inset = ParentSize.X - inset - length;
             min.X = max.X = 0;
             delta.X = length;
             place.X = inset + length * pivot.X;
@@ -234,7 +248,7 @@ public sealed class UiRect
         {
             if (node.Parent is not { HasRect: true } parent) return Vector2.Zero;
             var outer = parent.Rect.Local;
-            return outer.Position + outer.Size * (anchorMin + (anchorMax - anchorMin) * pivot);
+            return outer.Position + outer.Size * Seen(anchorMin + (anchorMax - anchorMin) * pivot);
         }
     }
 
@@ -242,8 +256,19 @@ public sealed class UiRect
     {
         if (slot == value || node.IsDestroyed) return;
         slot = value;
+        Change();
+    }
+
+    private void Change()
+    {
         MarkSizeStale();
         node.MarkMoved();
         Layout.Mark(node);
     }
+
+    /// <summary>Where the pivot really is.</summary>
+    internal Vector2 SeenPivot => Seen(pivot);
+
+    /// <summary>A point given in shares of a width and a height.</summary>
+    private Vector2 Seen(Vector2 share) => IsMirrored ? share with { X = 1 - share.X } : share;
 }

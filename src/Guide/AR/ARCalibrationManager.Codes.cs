@@ -21,13 +21,18 @@ public sealed partial class ARCalibrationManager
         if (Settings.useQRMarkersForStationDetection) QRCodeReader.Instance?.StopScanning();
     }
 
-    /// <summary>Any text whose part after the first "#" is the id of an open station.</summary>
+    /// <summary>The id of the station that a code would name: what stands after the first "#". None for a code that means something else.</summary>
+    public static string? StationIn(string code)
+    {
+        string[] pieces = code.Split('#');
+        string id = pieces.Length > 1 ? pieces[1] : code;
+        return int.TryParse(id, NumberStyles.Integer, CultureInfo.InvariantCulture, out _) ? id : null;
+    }
+
     public void HandleQRCodeDetected(string code, bool force)
     {
         if (!force && GroupRole.IsInGuidedGroup && IsCalibrated()) return;
-        string[] pieces = code.Split('#');
-        string id = pieces.Length > 1 ? pieces[1] : code;
-        if (!int.TryParse(id, NumberStyles.Integer, CultureInfo.InvariantCulture, out _)) return;
+        if (StationIn(code) is not { } id) return;
         if (Global.databaseManager.stations.Find(station => station.stationID == id && station.IsOpen()) is not { } named) return;
 
         if (named.calibrationMode != CalibrationMode.ImageMarker || !named.isARStation)

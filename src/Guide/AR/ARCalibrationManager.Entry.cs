@@ -87,11 +87,7 @@ public sealed partial class ARCalibrationManager
         ShowBackground(true);
         if (Global.uiAudioListener.Exists()) Global.uiAudioListener.Enabled = !Settings.IsHosted;
 
-        if (UserManager.CurrentPersona is Guide)
-        {
-            Global.guideModeController.SyncedStopStation();
-            Global.guideModeController.HideDynamicButtons();
-        }
+        Global.guideModeController.EndTour();
         UploadDownloadManager.GetCMSHandler()?.Bundles.CloseAll();
         Resources.FreeUnused().Forget();
     }

@@ -114,7 +114,7 @@ public sealed partial class ARCalibrationManager(
     private void TellGroup()
     {
         Global.guideModeController.SyncedHello();
-        if (IsCalibrated()) Global.guideModeController.SyncIsCalibrated();
+        if (IsCalibrated() || Global.guestWithoutCamera.IsResting) Global.guideModeController.SyncIsCalibrated();
     }
 
     private static void OnOpeniOSSettings() => iOSSettings.OpenSettings();
@@ -123,6 +123,7 @@ public sealed partial class ARCalibrationManager(
     {
         Global.cameraPermissionDeniedViewController.Hide();
         Messages.Get<CloseARMsg>().Send();
+        Global.guestWithoutCamera.Rest();
     }
 
     /// <summary>After every switch nothing is calibrated any more.</summary>

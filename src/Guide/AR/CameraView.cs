@@ -20,11 +20,11 @@ public sealed class CameraView(CanvasGroup heading, TextGraphic title, TextGraph
         words.Add(new SizeFitter { Vertical = Fit.Preferred });
 
         var back = view.Safe().RoundButton("x", Messages.Get<CloseARMsg>().Send).Node;
-        back.Rect.Pin(0, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, Margin, -Margin);
+        back.Rect.InReadingOrder().Pin(0, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, Margin, -Margin);
         global.closeARButton = global.arBackToMapButton = back;
 
         var help = view.Safe().RoundButton("circle-question-mark", tutorial.FadeIn).Node;
-        help.Rect.Pin(1, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, -Margin, -Margin);
+        help.Rect.InReadingOrder().Pin(1, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, -Margin, -Margin);
 
         var head = heading.Add(new CanvasGroup { BlocksInput = false });
         view.Add(new CanvasGroupTweakThingy(head, back.Add(new CanvasGroup()), help.Add(new CanvasGroup())));

@@ -5,8 +5,8 @@ internal static class ContentPopups
 {
     private const float ToastSeconds = 12;
 
-    /// <summary>Before a path, which begins with a sign that has no direction of its own.</summary>
-    private const char LeftToRight = '\u200E';
+    /// <summary>Wherever a line may end, a path's signs have no direction of their own.</summary>
+    private const string LeftToRight = "\u200E";
 
     private static readonly HashSet<(string File, AppStatus.AppUIState Where)> toldDamages = [];
     private static bool saysDiskIsFull;
@@ -48,7 +48,8 @@ internal static class ContentPopups
 
     /// <summary>Whether another tour may take the place of work that nobody else has; the message's "{folder}" says where that stays.</summary>
     public static Task<bool> AskToGiveUpWork(string titleTerm, string messageTerm) =>
-        Ask(titleTerm, Global.Instance.GetTermTranslationOrTerm(messageTerm).Replace("{folder}", LeftToRight + StoredDatabase.AsideFolder, StringComparison.Ordinal));
+        Ask(titleTerm, Global.Instance.GetTermTranslationOrTerm(messageTerm)
+            .Replace("{folder}", LeftToRight + StoredDatabase.AsideFolder.Replace("/", "/" + LeftToRight, StringComparison.Ordinal), StringComparison.Ordinal));
 
     public static Task<bool> Ask(string titleTerm, string messageTerm, string yes = "Button.Yes", string no = "Button.No")
     {

@@ -16,7 +16,11 @@ internal sealed class ContentStart(Global global, ProjectConfiguration settings)
     {
         UploadDownloadManager.handlers.Add(new NullHandler());
         if (settings.useLocalLocation) Register(new LocalDownloadHandler(), handler => handler.InitHandler());
-        if (settings.useCMSLocation && ContentServer.Origin != null) Register(new WebUploadDownloadHandler(), handler => handler.InitHandler());
+        if (settings.useCMSLocation && ContentServer.Origin != null) Register(new WebUploadDownloadHandler(), handler =>
+        {
+            handler.OnAssetGone += Database.LeaveOut;
+            return handler.InitHandler();
+        });
         if (ContentServer.Origin is { } origin) ContentPackages.CatalogueAddress ??= $"{origin}/packages/catalogue.json";
         FollowTexts();
         if (settings.useContentPackageLocation) Register(new ContentPackageDownloadHandler(), handler => handler.InitHandler());

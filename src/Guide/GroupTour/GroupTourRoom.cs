@@ -12,6 +12,8 @@ public sealed partial class Global
     /// <summary>Joins this device to a guided group; missing in editions without them.</summary>
     public Network.RelayTransport? relayTransport;
 
+    public Network.GuestWithoutCamera guestWithoutCamera { get => Given(field); set; } = null!;
+
     /// <summary>Carries the messages of devices that have met in a lobby.</summary>
     public Network.NetworkManagerBase networkManager { get => Given(field); set; } = null!;
 }
@@ -27,6 +29,7 @@ public static class GroupTourRoom
         global.stationAndSceneSync = node.Add(new StationAndSceneSync());
         var bus = node.Add(new Network.MultipeerManager());
         if (global.settings.useMultipeerGuideSync) bus.transport = global.relayTransport = node.Add(new Network.RelayTransport(connection, bus));
+        global.guestWithoutCamera = node.Add(new Network.GuestWithoutCamera());
         global.livestreamModeController = LivestreamModeController.Build(node, global.settings.appName);
         global.topMenu = ToggleTopMenu.Build(node);
         global.paparazzoUIController = PaparazzoUIController.Build(node);

@@ -20,7 +20,8 @@ public sealed partial class GuideModeController
 
     public void SyncedPlayAndSeekAudio() => Bus.SyncAudioState(forcePlay: true);
 
-    public void SyncedPauseAudio() => Bus.SendSyncedCommand(TourCommandType.pauseAudio, default);
+    /// <param name="here">On this device, too.</param>
+    public void SyncedPauseAudio(bool here = true) => Bus.SendSyncedCommand(TourCommandType.pauseAudio, default, dontRunOnSelf: !here);
 
     /// <summary>A positive time goes back.</summary>
     public void SyncedRewindAudio(float seconds) => Bus.SendSyncedCommand(TourCommandType.skipAudioSeconds, new(floatParam: seconds));
@@ -29,16 +30,19 @@ public sealed partial class GuideModeController
 
     public void SyncedStopStation()
     {
-        SendUnlessGuest(TourCommandType.stopStation);
+        if (UserManager.CurrentPersona is Guest) return;
+        Bus.SendSyncedCommand(TourCommandType.stopStation, default);
         // After it, so that the guests' cameras close as well; the next place's content must not take this one's board.
-        if (UserManager.CurrentPersona is Guide && MultipeerManager.IsGuideSyncOn)
+        if (GroupRole.Leads && MultipeerManager.IsGuideSyncOn)
             Bus.SendSyncedCommand(TourCommandType.showIdleScreen, new(numParam: 1), MultipeerManager.defaultSyncDelay + AfterStop, dontRunOnSelf: true);
         if (UserManager.CurrentPersona is Guide && MultipeerManager.IsGuideSyncOn && IsAREnabled) startTourButton.Active = true;
     }
 
-    public void SyncIsCalibrated() => Bus.SendSyncedCommand(TourCommandType.isCalibrated, default, sendReliably: false);
+    /// <summary>At once: by the moment at which all run it, this device may have left.</summary>
+    public void SyncIsCalibrated() => Bus.SendSyncedCommand(TourCommandType.isCalibrated, default, delay: 0, sendReliably: false);
 
-    public void SyncedHello() => Bus.SendSyncedCommand(TourCommandType.hello, default, sendReliably: false);
+    /// <inheritdoc cref="SyncIsCalibrated"/>
+    public void SyncedHello() => Bus.SendSyncedCommand(TourCommandType.hello, default, delay: 0, sendReliably: false);
 
     /// <summary>Covers or uncovers the guests' screens.</summary>
     public void SyncedShowIdleScreen(bool state)

@@ -71,7 +71,20 @@ public sealed partial class GuideModeController : Component
         Device.Vibrate();
         var persona = UserManager.CurrentPersona;
         if (persona is Guide && !isTourStarted && IsAREnabled) startTourButton.Active = true;
-        else if (!persona.Can(Access.Multipeer)) isTourStarted = true;
+        if (persona.Can(Access.Multipeer)) return;
+        if (GroupRole.Leads) SyncedStartTour();
+        else isTourStarted = true;
+    }
+
+    /// <summary>The camera view closes. Guests hear from their guide when the tour is over.</summary>
+    public void EndTour()
+    {
+        if (GroupRole.Leads)
+        {
+            SyncedStopStation();
+            HideDynamicButtons();
+        }
+        else if (UserManager.CurrentPersona is not Guest) isTourStarted = false;
     }
 
     public void HideDynamicButtons() => startTourButton.Active = false;

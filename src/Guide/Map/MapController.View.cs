@@ -145,7 +145,12 @@ public sealed partial class MapController
     /// <summary>The visitor, the place to go to, and as many others round them as have room at the map's first size.</summary>
     private void ShowSurroundings()
     {
-        if (Global.contentManager.currentStation is not { } current) return;
+        if (Global.contentManager.currentStation is not { } current)
+        {
+            // An author who hasn't logged in yet has no tour, but may stand anywhere.
+            MoveTo(VisitorPlace, Settings.mapStartingZoom);
+            return;
+        }
         isOwnView = false;
         var room = Room;
         var next = MapPoint.At(current.latitude, current.longitude);
@@ -238,16 +243,17 @@ public sealed partial class MapController
         return mapRenderer.WayOf(new(freeMiddle.X, 0, freeMiddle.Y)) * Math.Pow(2, mapRenderer.Zoom - zoom);
     }
 
-    /// <summary>What no card hides, in screen pixels: cards come in from the left or from below, where large letters make them tall, and at the top stands how far one is.</summary>
+    /// <summary>What no card hides, in screen pixels: cards come in from where a line begins or from below, where large letters make them tall, and at the top stands how far one is.</summary>
     private static Rectangle FreePart
     {
         get
         {
-            float left = HiddenBefore(MostHidden, share => new(share, 0.5f)) * Screen.Width;
+            bool isMirrored = Localisation.IsRightToLeft;
+            float aside = HiddenBefore(MostHidden, share => new(isMirrored ? 1 - share : share, 0.5f)) * Screen.Width;
             float bottom = HiddenBefore(MostHiddenBelow, share => new(0.5f, share)) * Screen.Height;
             float top = bottom > Screen.Height / 2 ? HiddenBefore(MostHiddenAbove, share => new(0.5f, 1 - share)) * Screen.Height : 0;
             if (bottom == 0) bottom = RoomForMessages * Screen.UnitScale;
-            return new(left, bottom, Screen.Width - left, Screen.Height - bottom - top);
+            return new(isMirrored ? 0 : aside, bottom, Screen.Width - aside, Screen.Height - bottom - top);
         }
     }
 

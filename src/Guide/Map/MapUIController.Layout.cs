@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Lumavo.Map;
 
-// Settings at the left, progress in the middle, the visitor's own place at the right; a lying tablet has them all at the right.
+// Settings where a line begins, progress in the middle, the visitor's own place where it ends; a lying tablet has them all there.
 public sealed partial class MapUIController
 {
     private const float Margin = 54, Gap = 36;
@@ -16,7 +16,7 @@ public sealed partial class MapUIController
         view.Rect.Fill();
         var settings = view.RoundButton("settings", Messages.Get<ShowSettingsMsg>().Send).Node;
         settings.Called("Reader.settings");
-        settings.UnreadAnswers().Rect.Pin(1, 1, 66, 66, 12, 12);
+        settings.UnreadAnswers().Rect.InReadingOrder().Pin(1, 1, 66, 66, 12, 12);
         var column = view.Column("Buttons", Gap);
         var centre = column.RoundButton("locate", Messages.Get<CenterMapOnUserMsg>().Send).Node;
         var editor = column.RoundButton("pencil", Messages.Get<ShowTimebaseMsg>().Send).Node;
@@ -30,7 +30,8 @@ public sealed partial class MapUIController
         var progress = pill.Say("Label", "");
         progress.Wraps = false;
 
-        if (global.settings.mapAttribution is { Length: > 0 } thanks) view.Say("Caption", thanks).Node.Rect.Pin(0, 1, 900, 48, Margin, -Margin - Pieces.RoundButtonSize - Gap);
+        if (global.settings.mapAttribution is { Length: > 0 } thanks)
+            view.Say("Caption", thanks).Node.Rect.InReadingOrder().Pin(0, 1, 900, 48, Margin, -Margin - Pieces.RoundButtonSize - Gap);
 
         PlacesByEar.Build(view, global.mapController, global.mapRenderer);
         view.Add(new MapButtons { Settings = settings, Others = column, Progress = pill });
@@ -39,7 +40,17 @@ public sealed partial class MapUIController
         {
             movement = movement, map = global.mapController, mapCamera = global.mapRenderer.Camera, mapMarkerTouchInput = touch, timebaseButton = editor, progress = progress,
             centreIcon = centre.Find<IconImage>()!,
+            picture = global.settings.HasMap || global.settings.IsHosted ? null : BuildPicture(root),
         });
+    }
+
+    /// <summary>What the introduction has shown stays behind the card with the next place.</summary>
+    private static Node BuildPicture(Node root)
+    {
+        var picture = root.Child("Instead of a map").Screen("Picture Canvas", CanvasOrder.BelowMap);
+        Film.Fill(picture, "Onboarding.Film");
+        picture.Active = false;
+        return picture;
     }
 
     /// <summary>A needle to the north, there while the map is turned.</summary>
@@ -70,7 +81,7 @@ public sealed partial class MapUIController
 
         protected override void OnCreated() => Progress.Add(new SizeWatch(Arrange));
 
-        /// <summary>Buttons come and go at the right.</summary>
+        /// <summary>Buttons come and go.</summary>
         protected override void OnLateUpdate()
         {
             if (CountOthers() != shown) Arrange();
@@ -84,10 +95,10 @@ public sealed partial class MapUIController
         {
             const float size = Pieces.RoundButtonSize, step = size + Gap;
             bool isWide = Screen.Width > Screen.Height;
-            Settings.Rect.Pin(isWide ? 1 : 0, 1, size, size, isWide ? -Margin : Margin, -Margin);
-            Others.Rect.Pin(1, 1, size, 3 * step, -Margin, isWide ? -Margin - step : -Margin);
+            Settings.Rect.InReadingOrder().Pin(isWide ? 1 : 0, 1, size, size, isWide ? -Margin : Margin, -Margin);
+            Others.Rect.InReadingOrder().Pin(1, 1, size, 3 * step, -Margin, isWide ? -Margin - step : -Margin);
             float edge = isWide ? 1 : 0.5f;
-            Progress.Rect.Pivot = new(edge, 1);
+            Progress.Rect.InReadingOrder().Pivot = new(edge, 1);
             Progress.Rect.AnchorMin = Progress.Rect.AnchorMax = new(edge, 1);
             // Large letters leave it no room between the buttons, but below them.
             shown = CountOthers();

@@ -12,6 +12,9 @@ public sealed partial class MapUIController : AbstractViewController
     /// <summary>Active while touches may select markers.</summary>
     private Node mapMarkerTouchInput = null!;
 
+    /// <summary>Only where there is no map.</summary>
+    private Node? picture;
+
     /// <summary>Opens the editor of tours.</summary>
     public Node? timebaseButton;
 
@@ -80,9 +83,10 @@ public sealed partial class MapUIController : AbstractViewController
 
     private void FollowState(AppStatus.AppUIState old, AppStatus.AppUIState now)
     {
+        picture?.Active = now == AppStatus.AppUIState.map;
         if (now == AppStatus.AppUIState.map)
         {
-            // Without a map something must still stand behind the other views: its bare ground. A host has one of its own.
+            // Also without a map something must clear the screen behind the other views. A host does that by itself.
             mapCamera.Enabled = !Global.settings.IsHosted;
             ShowMap();
         }

@@ -55,7 +55,7 @@ internal static class TourEnd
     private static void Tick(Node place)
     {
         var badge = place.Child("Seen");
-        badge.Rect.Pin(1, 0, TickSize, TickSize);
+        badge.Rect.InReadingOrder().Pin(1, 0, TickSize, TickSize);
         badge.Add(new RoundedImage { Colour = Theme.Colour("WayColor"), Radii = new(TickSize / 2), TakesTouches = false });
         badge.Picture("check", TickSize * 0.6f, Colour.White).Node.Rect.Pin(0.5f, 0.5f, TickSize * 0.6f, TickSize * 0.6f);
     }

@@ -54,12 +54,14 @@ public sealed partial class PermissionOnboarding
     private static OnboardingScreen WelcomeScreen(Node stage, Node background, OnboardingVideoPreloader films, OnboardingPreviewImagePreloader stills)
     {
         var (screen, words) = Screen(stage, "Welcome", OnboardingScreen.SpecialScreenType.None);
-        var film = background.Child("Welcome Film");
-        film.SiblingIndex = background.FindNode("Film")!.SiblingIndex + 1;
+        var silent = background.FindNode("Film")!;
+        var film = silent.Parent!.Child("Welcome Film");
+        film.SiblingIndex = silent.SiblingIndex + 1;
         film.Add(new AspectFitter { Mode = AspectMode.EnvelopeParent });
         film.Add(new RawImageAspectFitter { stretchToEnvelopeParent = true });
-        words.Say("Display", "Onboarding.Welcome.Title", Ink);
-        words.Say("Body", "Onboarding.Welcome.Text", Ink);
+        var told = words.Told();
+        told.Say("Display", "Onboarding.Welcome.Title", Ink);
+        told.Say("Body", "Onboarding.Welcome.Text", Ink);
         words.Gap();
         var start = words.PrimaryButton("Button.Continue", screen.NextButton);
 
@@ -107,8 +109,9 @@ public sealed partial class PermissionOnboarding
         var sign = words.Row("Sign");
         sign.Picture(icon, 120, Theme.Colour(Ink));
         screen.Node.Add(new LowScreen(isLow => sign.Active = !isLow));
-        words.Say("Display", $"Onboarding.{state}.Title", Ink);
-        words.Say("Body", $"Onboarding.{state}.Text", Ink);
+        var told = words.Told();
+        told.Say("Display", $"Onboarding.{state}.Title", Ink);
+        told.Say("Body", $"Onboarding.{state}.Text", Ink);
         words.Gap();
         words.PrimaryButton("Button.Continue", screen.NextButton);
         words.QuietButton("Onboarding.NotNow", () => screen.Skip(true), Ink);
@@ -150,8 +153,9 @@ public sealed partial class PermissionOnboarding
     private static OnboardingScreen CompleteScreen(Node stage)
     {
         var (screen, words) = Screen(stage, "Complete", OnboardingScreen.SpecialScreenType.Complete);
-        words.Say("Display", "Onboarding.Complete.Title", Ink);
-        words.Say("Body", "Onboarding.Complete.Text", Ink);
+        var told = words.Told();
+        told.Say("Display", "Onboarding.Complete.Title", Ink);
+        told.Say("Body", "Onboarding.Complete.Text", Ink);
         words.Gap();
         words.PrimaryButton("Onboarding.Location.Button", screen.OnboardingCompleted, "map");
         return screen;
@@ -186,7 +190,7 @@ public sealed partial class PermissionOnboarding
 
         var place = stage.Safe();
         var skip = place.Child("Skip");
-        skip.Rect.Pin(1, 1, 300, 126, -Margin, -Margin);
+        skip.Rect.InReadingOrder().Pin(1, 1, 300, 126, -Margin, -Margin);
         var leave = skip.QuietButton("Skip", hub.OnboardingSkippedDebug, Ink).Node;
         leave.Rect.Fill();
         skip.Add(new OnboardingSkipButton(leave));

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Lumavo.UI.Onboarding;
 
 /// <summary>Introduces the sheet of places on the last page of the introduction, with its voice.</summary>
-public sealed class PoiOnboardingContent(CanvasGroup dusk) : Component
+public sealed class PoiOnboardingContent(PicturePlace picture) : Component
 {
     private const float Settling = 0.25f, PhoneOffset = 150, TabletOffset = 300, ToastDelay = 1, ToastSeconds = 7;
 
@@ -83,8 +83,7 @@ public sealed class PoiOnboardingContent(CanvasGroup dusk) : Component
         var sheet = panel.PanelLayoutController;
         float scale = Node.Above<Canvas>()!.ScaleFactor, height = MathF.Max(0, sheet.Position - Screen.SafeArea.Y / scale);
         bool isLow = LowScreen.IsLow(Screen.Height / scale);
-        dusk.Alpha = isLow ? 0 : Math.Clamp(height / sheet.AtHead, 0, 1);
-        dusk.Node.Rect.Anchored = new(0, height);
+        picture.Covered = isLow ? Math.Clamp(height / sheet.AtHead, 0, 1) : 0;
         Node.Rect.Anchored = new(0, isLow ? 0 : height);
         Node.Get<HorizontalLayout>()!.Padding = !isLow ? Above(sheet.panel, scale) : height > 0 ? usual with { Right = usual.Right + (int)sheet.panel.Width } : usual;
     }
@@ -94,11 +93,9 @@ public sealed class PoiOnboardingContent(CanvasGroup dusk) : Component
         Span<Vector3> corners = stackalloc Vector3[4];
         sheet.GetWorldCorners(corners);
         var safe = Screen.SafeArea;
-        return usual with
-        {
-            Left = Math.Max(usual.Left, (int)((corners[0].X - safe.X) / scale)),
-            Right = Math.Max(usual.Right, (int)((safe.X + safe.Width - corners[2].X) / scale)),
-        };
+        var (before, after) = ((int)((corners[0].X - safe.X) / scale), (int)((safe.Right - corners[2].X) / scale));
+        if (sheet.IsMirrored) (before, after) = (after, before);
+        return usual with { Left = Math.Max(usual.Left, before), Right = Math.Max(usual.Right, after) };
     }
 
     private static void OnClosedOnboarding()

@@ -5,7 +5,9 @@ namespace Lumavo.UI;
 /// <summary>A hand that shows how pages are turned, on the side where no words stand.</summary>
 public sealed class SwipeHint(CanvasGroup group) : Component, IUiComponent
 {
-    private const float Way = 240, Seconds = 1.2f, Size = 192, Side = 0.76f;
+    private const float Way = 240, Seconds = 1.2f, Size = 192;
+
+    private static readonly Vector2 Place = new(0.76f, 0.6f);
 
     private Tween? swing;
 
@@ -19,7 +21,6 @@ public sealed class SwipeHint(CanvasGroup group) : Component, IUiComponent
             if (field == value) return;
             field = value;
             swing?.Kill();
-            Node.Rect.Anchor(Place, Place);
             Node.Rect.Anchored = new(Way / 2, Node.Rect.Anchored.Y);
             if (value) swing = Node.AnchoredTo(new(-Way / 2, Node.Rect.Anchored.Y), Seconds).Eased(Ease.InOutSine).Looped(-1);
         }
@@ -28,11 +29,9 @@ public sealed class SwipeHint(CanvasGroup group) : Component, IUiComponent
     public static SwipeHint Build(Node under)
     {
         var hint = under.Child("Swipe Hint");
-        hint.Rect.Pin(0.5f, 0.5f, Size, Size);
+        hint.Rect.InReadingOrder().Pin(0.5f, 0.5f, Size, Size).Anchor(Place, Place);
         hint.Add(new RoundedImage { Colour = Theme.Colour(ColorName.OnboardingBackgroundColor).WithAlpha(0.7f), Radii = new(Size / 2), TakesTouches = false });
         hint.Picture("pointer", 108, Theme.Colour(ColorName.OnboardingForegroundColor)).Node.Rect.Pin(0.5f, 0.5f, 108, 108);
         return hint.Add(new SwipeHint(hint.Add(new CanvasGroup { Alpha = 0, BlocksInput = false })));
     }
-
-    private static Vector2 Place => new(Localisation.IsRightToLeft ? 1 - Side : Side, 0.6f);
 }

@@ -185,7 +185,7 @@ public sealed partial class ARSceneManager
     private static bool IsKept(Node sceneGO) =>
         Global.contentManager.currentStation?.scenes.Find(scene => scene.sceneID == sceneGO.Name) is { keepVisible: true };
 
-    private void TellStationIsComplete()
+    internal void TellStationIsComplete()
     {
         if (Global.contentManager.currentStation is not { } station || !downloadedContentPerStation.Add(station.stationID)) return;
         Network.MultipeerManager.Instance?.SendSyncedCommand(Network.TourCommandType.stationContentDownloaded, new(station.stationID), dontRunOnSelf: true);

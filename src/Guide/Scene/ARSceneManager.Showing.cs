@@ -149,6 +149,7 @@ public sealed partial class ARSceneManager
     private static void AskHowThingsStand()
     {
         Global.networkManager.RequestStateSync();
+        Global.relayTransport?.AskForThings();
         if (UserManager.CurrentPersona is Guest)
             MultipeerManager.Instance?.SendSyncedCommand(TourCommandType.askForGuideMediaState, new(""), delay: 0.75f, dontRunOnSelf: true);
     }

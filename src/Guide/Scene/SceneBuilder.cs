@@ -52,7 +52,7 @@ public sealed class SceneBuilder(ARSceneManager scenes)
             await Clock.Breathe();
             if (!sceneGO.Exists()) return DownloadStatus.Failure;
             // A mere sound has no place in the scene.
-            if (ObjectKind.InScene(record)?.AddressOf(record) is { } address) loads.Add(Watch(address, StatusOf(Add(record, sceneGO, progress.Of(address)))));
+            if (ObjectKind.InScene(record)?.AddressOf(record) is { } address) loads.Add(Watch(address, Build(record, address, sceneGO, progress.Of(address))));
             else loads.Add(Task.FromResult(DownloadStatus.Success));
         }
 
@@ -62,7 +62,14 @@ public sealed class SceneBuilder(ARSceneManager scenes)
         return results.Contains(DownloadStatus.Success) ? DownloadStatus.PartialSuccess : DownloadStatus.Failure;
     }
 
-    private static async Task<DownloadStatus> StatusOf(Task<PlacedObject> building) => (await building).Status;
+    /// <summary>What was deleted leaves no gap.</summary>
+    private async Task<DownloadStatus> Build(SceneObjectRecord record, string address, Node sceneGO, Action<float>? onProgress)
+    {
+        var placed = await Add(record, sceneGO, onProgress);
+        if (placed.Status == DownloadStatus.Success || !UploadDownloadManager.IsGone(address)) return placed.Status;
+        if (placed.Node.Exists()) placed.Node!.DestroyNow();
+        return DownloadStatus.Success;
+    }
 
     /// <summary>A fault in one object must not keep the others away.</summary>
     private static async Task<DownloadStatus> Watch(string address, Task<DownloadStatus> load)
@@ -80,7 +87,7 @@ public sealed class SceneBuilder(ARSceneManager scenes)
         var loaded = await UploadDownloadManager.LoadAsset<AudioClip>(audioFilePath, onProgress);
         if (loaded.Result is { } sound) scene.Register(sound.GiveBack);
         else if (!scene.IsCancellationRequested) IsVoiceMissing = true;
-        return loaded.Result == null ? DownloadStatus.Failure : DownloadStatus.Success;
+        return loaded.Result == null && !UploadDownloadManager.IsGone(audioFilePath) ? DownloadStatus.Failure : DownloadStatus.Success;
     }
 
     internal async Task<PlacedObject> AddVistaToScene(SceneObjectRecord objectRecord, Node sceneGO, Action<float>? onProgress = null)
@@ -171,7 +178,7 @@ public sealed class SceneBuilder(ARSceneManager scenes)
     private static async Task<AssetDownloadResult?> LoadTemplate<T>(string address, string kind, Node sceneGO, Action<float>? onProgress)
     {
         var loaded = await UploadDownloadManager.LoadAsset<T>(address, onProgress);
-        if (!loaded.IsSuccess) LogFault(Logger.Missing($"Can't load {kind} for {address} ({loaded.Status}, {loaded.Error})"));
+        if (!loaded.IsSuccess) LogFault(Logger.Missing($"Can't load {kind} for {address} ({loaded.Status}, {loaded.Error})", address));
         else if (loaded.Result?.sceneNode == null)
         {
             LogFault($"Can't load {address}");

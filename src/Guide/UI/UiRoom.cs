@@ -49,7 +49,7 @@ public static class UiRoom
         global.loadingScreen = LoadingScreenViewController.Build(ui);
         global.genericPopup = PopupWindow.Build(ui, global.iconRepository);
         global.genericNotification = Notification.Build(ui, global.iconRepository);
-        global.infoOverlay = InfoOverlay.Build(ui);
+        global.infoOverlay = InfoOverlay.Build(ui, () => Math.Max(global.uiManager.Front, global.helpScreenViewController.currentlyActive ? (int)CanvasOrder.Help : 0));
         if (global.settings.HasWebMap) global.webUIMananger = WebUIMananger.Build(ui, global.settings);
     }
 }

@@ -10,7 +10,9 @@ namespace Lumavo.Simulation.Hosting;
 /// </summary>
 internal static class Handover
 {
-    private const string Settings = "tmp_settings.json", Person = "tmp_stone.json", Place = "tmp_firebase.json";
+    public const string Person = "tmp_stone.json";
+
+    private const string Settings = "tmp_settings.json", Place = "tmp_firebase.json";
 
     private static readonly string[] Addresses = ["url", "portrait_bild", "audio_url"];
 

@@ -16,8 +16,6 @@ public sealed record HostedScenes(string Guide, string Facade = "", string Test 
 /// </summary>
 public sealed class HostApp : IDisposable
 {
-    private static readonly string[] OpensStation = ["LoadStation", "LoadScene", "SelectDefaultStation", "SelectMemorialFunctionStation", "SelectTestStation"];
-
     private readonly HostedScenes scenes;
     private readonly StonesPage page;
     private readonly Wire wire = new();
@@ -94,10 +92,10 @@ public sealed class HostApp : IDisposable
         Call("SelectDefaultStation");
     }
 
-    /// <summary>Says it to the guide; what opens a station needs the whole screen.</summary>
+    /// <summary>Says it to the guide, and steps aside for what the guide then shows.</summary>
     internal void Call(string operation, string text = "")
     {
-        if (OpensStation.Contains(operation)) page.StepAside();
+        if (HostChannel.Operations.Any(known => known.Name == operation && known.TakesScreen)) page.StepAside();
         HostChannel.Call(operation, text);
     }
 

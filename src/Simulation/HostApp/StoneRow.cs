@@ -1,3 +1,4 @@
+using System.Globalization;
 using Lumavo.Engine;
 
 namespace Lumavo.Simulation.Hosting;
@@ -22,6 +23,9 @@ internal sealed class StoneRow
         row.Add(new HorizontalLayout { Padding = new(0, 0, 42, 24), Spacing = 42, Alignment = Alignment.UpperLeft });
         var portrait = row.Field("Portrait", PortraitSize, PortraitSize);
         portrait.Add(new RoundedImage { Colour = HostLook.Line, Radii = new(12) });
+        var initial = portrait.Text(StringInfo.GetNextTextElement(stone.Name), HostLook.Title, HostLook.Second);
+        initial.Node.Rect.Fill();
+        initial.Align = TextAlign.Centre;
         _ = ShowPortrait(portrait);
 
         var words = row.Child("Words");
@@ -36,7 +40,7 @@ internal sealed class StoneRow
         var foot = words.Child("Foot");
         foot.Add(new HorizontalLayout { Spacing = 54 });
         (see, button) = StonesPage.Press(foot, "See", HostLook.Violet, () => host.Show(stone));
-        if (host.HasFacades) (facade, _) = StonesPage.Press(foot, "Facade", HostLook.Second, () => host.ShowFacade(stone));
+        if (host.HasFacades && stone.HasFacade) (facade, _) = StonesPage.Press(foot, "Facade", HostLook.Second, () => host.ShowFacade(stone));
         column.Field("Line", float.NaN, 3).Add(new Image { Colour = HostLook.Line, TakesTouches = false });
     }
 
@@ -58,11 +62,12 @@ internal sealed class StoneRow
         {
             var picture = await Texture.Load(file);
             if (!place.Exists()) return;
+            place.Add(new Mask { Radii = new(12) });
             var image = place.Child("Picture");
-            image.Rect.Fill();
-            image.Add(new RawImage { Texture = picture, Radii = new(12), TakesTouches = false });
+            image.Add(new AspectFitter { Mode = AspectMode.EnvelopeParent, Ratio = (float)picture.Width / picture.Height });
+            image.Add(new RawImage { Texture = picture, TakesTouches = false });
         }
-        catch (Exception fault) when (fault is IOException or FormatException)
+        catch (Exception fault) when (fault is IOException or InvalidDataException)
         {
             Log.Warning($"The portrait of {stone.Name} can't be shown: {fault.Message}");
         }

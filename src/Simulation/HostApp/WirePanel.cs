@@ -12,13 +12,8 @@ internal sealed class WirePanel(HostApp host, Wire wire) : Overlay("Wire")
     /// <summary>What was said before that is hardly looked for, and each line takes time to lay out.</summary>
     private const int MostLines = 60;
 
-    /// <summary>With the texts that stand in the fields; they stay while the program runs.</summary>
-    private readonly List<(string Operation, string? Text)> calls =
-    [
-        ("LoadStation", "ar://012"), ("LoadScene", ""), ("SelectDefaultStation", null), ("SelectMemorialFunctionStation", null),
-        ("SetLanguageCode", "en"), ("SetCondolencesCount", "45"), ("UpdateStoneImageURL", ""), ("FinishOnboarding", null), ("HideViews", null),
-        ("CloseAR", null), ("SelectTestStation", null), ("TestMemorivaImageURL", null), ("TestTalkBack", null),
-    ];
+    /// <summary>What stands in the fields, by the operation's name; it stays while the program runs.</summary>
+    private readonly Dictionary<string, string> texts = [];
 
     private Node? lines;
 
@@ -40,7 +35,7 @@ internal sealed class WirePanel(HostApp host, Wire wire) : Overlay("Wire")
         head.Text(DeviceLayer.Say("Wire.Title"), DeviceLook.Title, DeviceLook.Ink).Node.Add(new LayoutElement { FlexibleWidth = 1 });
         head.Text(DeviceLayer.Say("Wire.Close"), DeviceLook.Small, DeviceLook.Third);
         card.Field("Gap", float.NaN, 18);
-        for (int i = 0; i < calls.Count; i++) AddCall(card, i);
+        foreach (var operation in HostChannel.Operations) AddCall(card, operation);
         if (host.CanTest) AddTest(card);
         card.Field("Gap", float.NaN, 24);
         card.Field("Line", float.NaN, 3).Add(new Image { Colour = DeviceLook.Line, TakesTouches = false });
@@ -49,17 +44,21 @@ internal sealed class WirePanel(HostApp host, Wire wire) : Overlay("Wire")
         AddLines(card);
     }
 
-    private void AddCall(Node card, int index)
+    private void AddCall(Node card, HostOperation operation)
     {
-        var (operation, text) = calls[index];
-        var row = card.Field(operation, float.NaN, RowHeight);
+        string called = operation.Name;
+        var row = card.Field(called, float.NaN, RowHeight);
         row.Add(new HorizontalLayout { Spacing = 24, Alignment = Alignment.MiddleLeft });
-        var name = row.Text(operation, DeviceLook.Small, DeviceLook.Ink);
+        var name = row.Text(called, DeviceLook.Small, DeviceLook.Ink);
         name.Weight = 600;
         name.Node.Add(new LayoutElement { FlexibleWidth = 1 });
-        if (text is not null) AddField(row, text).ValueChanged += typed => calls[index] = (operation, typed);
+        if (operation.Example is { } example)
+        {
+            texts.TryAdd(called, example);
+            AddField(row, texts[called]).ValueChanged += typed => texts[called] = typed;
+        }
         var send = row.Field("Send", RowHeight, RowHeight);
-        send.Add(new Button { Face = send.Add(new TouchSurface()) }).Click += () => host.Call(operation, calls[index].Text ?? "");
+        send.Add(new Button { Face = send.Add(new TouchSurface()) }).Click += () => host.Call(called, texts.GetValueOrDefault(called, ""));
         send.Icon("send-horizontal", 42, DeviceLook.On);
     }
 

@@ -6,7 +6,10 @@ namespace Lumavo.Simulation.Panel;
 /// <summary>Says what every key and mouse button does. F1 opens and closes it, Escape and a click beside it close it too.</summary>
 internal sealed class KeyCard(Func<bool> hasHost) : Overlay("Keys")
 {
-    private const float Width = 1500, DeskWidth = 1095, KeysWidth = 450, CapHeight = 84;
+    private const float Width = 1500, LowWidth = 2200, DeskWidth = 1095, KeysWidth = 450, LettersWidth = 230, CapHeight = 84;
+
+    /// <summary>A lower screen has all in two columns.</summary>
+    private const float LeastHeight = 1900;
 
     /// <summary>Only where another app opens the guide.</summary>
     private const string Wire = "Keys.Wire";
@@ -36,16 +39,36 @@ internal sealed class KeyCard(Func<bool> hasHost) : Overlay("Keys")
 
     protected override void Build(Node root)
     {
+        bool isLow = !FitsOnDesk && root.Rect.Height < LeastHeight, isSmall = isLow || FitsOnDesk;
         if (!FitsOnDesk) AddShade(root);
         var card = root.Child("Card");
         if (FitsOnDesk) card.Rect.Pin(0, 0.5f, DeskWidth, 600, Margin);
-        else card.Rect.Pin(0.5f, 0.5f, Math.Min(Width, root.Rect.Width - 2 * Margin), 600);
+        else card.Rect.Pin(0.5f, 0.5f, Math.Min(isLow ? LowWidth : Width, root.Rect.Width - 2 * Margin), 600);
         card.Add(new RoundedImage { Colour = Colour.White, Radii = new(72) });
         card.Add(new Shadow());
-        card.Add(new VerticalLayout { Padding = new(60, 60, 60, 60), Spacing = FitsOnDesk ? 21 : 30, ExpandsWidth = true });
+        card.Add(new VerticalLayout { Padding = new(60, 60, 60, 60), Spacing = isSmall ? 21 : 30, ExpandsWidth = true });
         card.Add(new SizeFitter { Vertical = Fit.Preferred });
         card.Text(DeviceLayer.Say("Keys.Title"), DeviceLook.Title, DeviceLook.Ink);
-        foreach (var (keys, meaning) in Rows.Where(row => row.Meaning != Wire || hasHost())) AddRow(card, keys, DeviceLayer.Say(meaning));
+        var rows = Rows.Where(row => row.Meaning != Wire || hasHost()).ToArray();
+        if (!isLow) AddRows(card, rows, isSmall);
+        else
+        {
+            var columns = card.Child("Columns");
+            columns.Add(new HorizontalLayout { Spacing = 60 });
+            int half = (rows.Length + 1) / 2;
+            AddRows(AddColumn(columns), rows[..half], isSmall);
+            AddRows(AddColumn(columns), rows[half..], isSmall);
+        }
+        Layout.Now(card.Rect);
+        card.LocalScale = new Vector3(MathF.Min(1, (root.Rect.Height - Margin) / card.Rect.Height));
+    }
+
+    private static Node AddColumn(Node under)
+    {
+        var column = under.Child("Column");
+        column.Add(new VerticalLayout { Spacing = 18, ExpandsWidth = true });
+        column.Add(new LayoutElement { PreferredWidth = 0, FlexibleWidth = 1 });
+        return column;
     }
 
     private void AddShade(Node root)
@@ -56,14 +79,21 @@ internal sealed class KeyCard(Func<bool> hasHost) : Overlay("Keys")
         shade.Add(new Button { Face = surface }).Click += Close;
     }
 
-    private void AddRow(Node card, string[] keys, string meaning)
+    /// <summary>What the keys do begins at one line, close to the longest of them.</summary>
+    private static void AddRows(Node column, (string[] Keys, string Meaning)[] rows, bool isSmall)
     {
-        var row = card.Child("Row");
+        bool hasOnlyLetters = rows.All(static row => row.Keys.Length <= 2 && row.Keys.All(static key => key.Length <= 2));
+        foreach (var (keys, meaning) in rows) AddRow(column, keys, hasOnlyLetters ? LettersWidth : KeysWidth, DeviceLayer.Say(meaning), isSmall);
+    }
+
+    private static void AddRow(Node column, string[] keys, float keysWidth, string meaning, bool isSmall)
+    {
+        var row = column.Child("Row");
         row.Add(new HorizontalLayout { Spacing = 36, Alignment = Alignment.MiddleLeft });
-        var caps = row.Field("Keys", KeysWidth, CapHeight);
+        var caps = row.Field("Keys", keysWidth, CapHeight);
         caps.Add(new HorizontalLayout { Spacing = 12, Alignment = Alignment.MiddleLeft });
         foreach (var key in keys) AddCap(caps, key.StartsWith("Keys.", StringComparison.Ordinal) ? DeviceLayer.Say(key) : key);
-        row.Text(meaning, FitsOnDesk ? DeviceLook.Small : DeviceLook.Body, DeviceLook.Second).Node.Add(new LayoutElement { FlexibleWidth = 1, PreferredWidth = 0 });
+        row.Text(meaning, isSmall ? DeviceLook.Small : DeviceLook.Body, DeviceLook.Second).Node.Add(new LayoutElement { FlexibleWidth = 1, PreferredWidth = 0 });
     }
 
     private static void AddCap(Node caps, string key)

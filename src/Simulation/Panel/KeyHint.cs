@@ -4,8 +4,8 @@ using Lumavo.Simulation.Visit;
 
 namespace Lumavo.Simulation.Panel;
 
-/// <summary>What a newcomer has to know next about keys and mouse.</summary>
-public enum Lesson { Walking, Looking }
+/// <summary>What a newcomer has to know next about keys and mouse, or that there is nothing to walk to.</summary>
+public enum Lesson { Walking, Looking, Elsewhere }
 
 /// <summary>A line on the desk below the device. It names the keys that are needed next until the visitor has used them, once per device; then only where all are told.</summary>
 internal sealed class KeyHint
@@ -21,7 +21,7 @@ internal sealed class KeyHint
 
     public void Step(Lesson? needed, Visitor visitor)
     {
-        if (needed is { } other && Preferences.Has(KeyOf(other))) needed = null;
+        if (needed is { } other and not Lesson.Elsewhere && Preferences.Has(KeyOf(other))) needed = null;
         if (needed != lesson) (lesson, from, turned, lastYaw) = (needed, visitor.At, 0, visitor.Yaw);
         if (lesson is { } current && HasLearned(current, visitor))
         {
@@ -33,6 +33,7 @@ internal sealed class KeyHint
 
     private bool HasLearned(Lesson current, Visitor visitor)
     {
+        if (current == Lesson.Elsewhere) return false;
         turned += MathF.Abs(Angles.Difference(lastYaw, visitor.Yaw));
         lastYaw = visitor.Yaw;
         return current == Lesson.Walking ? (visitor.At - from).Length() > StepsToLearn : turned > TurnToLearn;

@@ -13,7 +13,7 @@ internal sealed class KeptAnchors(TownModel town, SimulationSettings settings)
 
     private readonly string place = Path.GetFileName(town.Place.Folder);
 
-    private sealed record Entry(string Id, string Place, Vector3 Position, Quaternion Rotation, string LastDay);
+    private sealed record Entry(string Id, string Place, Vector3 Position, Quaternion Rotation, string? LastDay);
 
     /// <summary>Answers the new anchor's id; none when it can't be stored.</summary>
     public string? Keep(Pose spot, int days)
@@ -55,7 +55,9 @@ internal sealed class KeptAnchors(TownModel town, SimulationSettings settings)
         if (entry is null || !float.IsFinite(entry.Position.Length()) || !float.IsFinite(entry.Rotation.Length()) || entry.Rotation.Length() < 0.5f)
             throw new FormatException("its file makes no sense");
         if (entry.Place != place) throw new FormatException($"it stands in another place, {entry.Place}");
-        if (DateTime.ParseExact(entry.LastDay, DayFormat, CultureInfo.InvariantCulture) < Clock.UtcNow.Date) throw new FormatException($"its last day was {entry.LastDay}");
+        if (!DateTime.TryParseExact(entry.LastDay, DayFormat, CultureInfo.InvariantCulture, DateTimeStyles.None, out var lastDay))
+            throw new FormatException("its file doesn't say until which day it holds");
+        if (lastDay < Clock.UtcNow.Date) throw new FormatException($"its last day was {entry.LastDay}");
         return new Pose(entry.Position, Quaternion.Normalize(entry.Rotation));
     }
 

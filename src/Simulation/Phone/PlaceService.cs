@@ -100,7 +100,7 @@ internal sealed class PlaceService(TownModel town, Sight sight, SimulationSettin
     {
         var walls = 0;
         for (var x = 0.1f; x < 1; x += 0.2f)
-            if (sight.Look(lens.Through(x, 0.55f), FarthestHouse) is { Wall: >= 0 }) walls++;
+            if (sight.Look(lens.Through(x, 0.55f), FarthestHouse) is { IsWall: true }) walls++;
         return walls >= 2;
     }
 

@@ -29,10 +29,10 @@ public sealed class PlaneFinder(Sight sight)
     public bool HasMoved => seconds >= LeastSeconds && (max - min).Length() >= LeastMetres;
 
     /// <summary>One flat piece, known by the spots that were seen on it.</summary>
-    private sealed class Patch(int id, int wall, Vector3 at, Vector3 normal)
+    private sealed class Patch(int id, int surface, Vector3 at, Vector3 normal)
     {
         public int Id { get; } = id;
-        public int Wall { get; } = wall;
+        public int Surface { get; } = surface;
         public Vector3 Origin { get; } = at;
         public Vector3 Normal { get; } = normal;
         public Quaternion Rotation { get; } = Angles.Look(MathF.Abs(normal.Y) > 0.9f ? Vector3.UnitZ : Vector3.UnitY, normal);
@@ -50,7 +50,7 @@ public sealed class PlaneFinder(Sight sight)
             return new Vector2(local.X, local.Z);
         }
 
-        public bool IsSame(int wall, Vector3 point) => Wall == wall && MathF.Abs(Vector3.Dot(point - Origin, Normal)) < 0.05f;
+        public bool IsSame(int surface, Vector3 point) => Surface == surface && MathF.Abs(Vector3.Dot(point - Origin, Normal)) < 0.05f;
 
         public float Distance(Vector2 at) => Hull.Count < 3 ? Hull.Min(h => (h - at).Length()) : Outline.Distance(Hull, at);
 
@@ -104,7 +104,7 @@ public sealed class PlaneFinder(Sight sight)
     }
 
     /// <summary>The surface that a line of sight meets; slopes that are too rough to be flat don't count.</summary>
-    public static bool IsFlat(Glimpse glimpse) => glimpse.Wall >= 0 || glimpse.Normal.Y > 0.995f;
+    public static bool IsFlat(Glimpse glimpse) => glimpse.IsWall || glimpse.Normal.Y > 0.995f;
 
     private void CastAbout(Lens lens)
     {
@@ -123,11 +123,11 @@ public sealed class PlaneFinder(Sight sight)
         var nearest = 1.3f;
         foreach (var patch in patches)
         {
-            if (!patch.IsSame(glimpse.Wall, glimpse.At)) continue;
+            if (!patch.IsSame(glimpse.Surface, glimpse.At)) continue;
             var distance = patch.Distance(patch.Within(glimpse.At));
             if (distance < nearest) (best, nearest) = (patch, distance);
         }
-        if (best == null) patches.Add(best = new Patch(++lastId, glimpse.Wall, glimpse.At, glimpse.Wall < 0 ? Vector3.UnitY : glimpse.Normal));
+        if (best == null) patches.Add(best = new Patch(++lastId, glimpse.Surface, glimpse.At, glimpse.IsWall ? glimpse.Normal : Vector3.UnitY));
         best.Add(best.Within(glimpse.At));
     }
 
@@ -139,7 +139,7 @@ public sealed class PlaneFinder(Sight sight)
             for (var k = i + 1; k < patches.Count; k++)
             {
                 var (older, younger) = (patches[i], patches[k]);
-                if (older.Heir != null || younger.Heir != null || !older.IsSame(younger.Wall, younger.Origin)) continue;
+                if (older.Heir != null || younger.Heir != null || !older.IsSame(younger.Surface, younger.Origin)) continue;
                 var corners = younger.Hull.Select(h => older.Within(younger.Origin + Vector3.Transform(new Vector3(h.X, 0, h.Y), younger.Rotation))).ToList();
                 if (corners.Min(older.Distance) > 0.25f) continue;
                 foreach (var corner in corners) older.Add(corner);
@@ -152,7 +152,7 @@ public sealed class PlaneFinder(Sight sight)
     {
         var middle = Outline.Middle(patch.Hull);
         var centre = patch.Origin + Vector3.Transform(new Vector3(middle.X, 0, middle.Y), patch.Rotation);
-        var alignment = patch.Wall < 0 ? ArPlaneAlignment.HorizontalUp : ArPlaneAlignment.Vertical;
+        var alignment = patch.Surface < 0 ? ArPlaneAlignment.HorizontalUp : ArPlaneAlignment.Vertical;
         Vector2[] boundary = [.. patch.Hull.Select(h => h - middle)];
         return new ArPlaneReading(patch.Id, space.ToSession(new Pose(centre, patch.Rotation)), alignment, boundary, ArTrackingState.Tracking, patch.Heir?.Id);
     }

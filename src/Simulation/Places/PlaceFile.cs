@@ -11,7 +11,7 @@ public static class PlaceFile
     public const string FileName = "place.json";
 
     /// <param name="folder">The place's own folder.</param>
-    /// <param name="boardFiles">More files with a "boards" list, such as an edition's own.</param>
+    /// <param name="boardFiles">More files with a "boards" list, such as an edition's own. Those that name another place are passed over.</param>
     /// <exception cref="PlaceException">Nothing can be shown at all.</exception>
     public static PlaceData Load(string folder, Action<string> warn, params IEnumerable<string> boardFiles)
     {
@@ -19,6 +19,7 @@ public static class PlaceFile
         var json = ReadJson(Path.Combine(folder, FileName));
         var frame = ReadFrame(json["origin"] as JObject ?? [], Number(json, "north", 0));
         var planFile = Path.Combine(folder, (string?)json["plan"] ?? "plan.geojson");
+        var further = boardFiles.Select(file => (Json: ReadJson(file), Folder: Path.GetDirectoryName(file)!)).Where(file => StandIn(file.Json, folder)).ToArray();
         var plan = GroundPlan.Parse(ReadJson(planFile), frame, m => warn($"{Path.GetFileName(planFile)}: {m}"));
 
         return new PlaceData
@@ -30,8 +31,8 @@ public static class PlaceFile
             Plan = plan,
             Reception = new Reception(Number(json, "accuracy", 4), (bool?)json["indoor"] ?? false),
             Spawns = List(json, "spawns", e => new Spawn((string?)e["name"] ?? "", At(e), Number(e, "heading", 0)), warn),
-            Boards = [.. ReadBoards(json, folder, warn), .. boardFiles.SelectMany(f => ReadBoards(ReadJson(f), Path.GetDirectoryName(f)!, warn))],
-            Anchors = [.. ReadAnchors(json, warn), .. boardFiles.SelectMany(f => ReadAnchors(ReadJson(f), warn))],
+            Boards = [.. ReadBoards(json, folder, warn), .. further.SelectMany(file => ReadBoards(file.Json, file.Folder, warn))],
+            Anchors = [.. ReadAnchors(json, warn), .. further.SelectMany(file => ReadAnchors(file.Json, warn))],
             Lamps = List(json, "lamps", e => e is JArray ? new Lamp(Point(e)) : new Lamp(At(e), Number(e, "height", 3.6f)), warn),
             Walkers = List(json, "walkers", ReadWalker, warn),
             Props = List(json, "props", ReadProp, warn),
@@ -40,6 +41,13 @@ public static class PlaceFile
 
     /// <summary>The place that an edition's file of boards begins in; none when it doesn't say.</summary>
     public static string? WantedBy(string boardFile) => File.Exists(boardFile) ? (string?)ReadJson(boardFile)["place"] : null;
+
+    private static bool StandIn(JObject boards, string folder)
+    {
+        return (string?)boards["place"] is not { } place || NameOf(place) == NameOf(folder);
+
+        static string NameOf(string path) => Path.GetFileName(Path.TrimEndingDirectorySeparator(path));
+    }
 
     private static IReadOnlyList<Board> ReadBoards(JObject json, string folder, Action<string> warn) =>
         List(json, "boards", e => ReadBoard(e, folder), warn);

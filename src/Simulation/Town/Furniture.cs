@@ -76,6 +76,21 @@ public static partial class Furniture
         _ => 0,
     };
 
+    /// <summary>Where something can be put down; none on what is no table.</summary>
+    public static Tabletop? TopOf(Prop prop, float ground)
+    {
+        (float Height, Vector2 Size)? top = prop.Kind switch
+        {
+            PropKind.Table or PropKind.Parasol => (0.76f, new(0.84f)),
+            PropKind.Desk => (0.75f, new(1.5f, 0.85f)),
+            PropKind.Worktop => (0.86f, new(2.1f, 0.82f)),
+            PropKind.Ironing => (0.87f, new(1.5f, 0.72f)),
+            _ => null,
+        };
+        if (top is not var (height, size)) return null;
+        return new Tabletop(prop.At.Up(ground + height * prop.Size), size * prop.Size / 2, prop.Heading, prop.Kind is PropKind.Table or PropKind.Parasol);
+    }
+
     private static void Bench(Kit kit)
     {
         foreach (var x in new[] { -0.7f, 0.7f })

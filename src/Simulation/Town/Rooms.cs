@@ -11,6 +11,7 @@ public sealed class Rooms
     private static readonly Rgb Paper = Rgb.Parse("#F0E4CF"), Skirting = Palette.Frame, Ceiling = Rgb.Parse("#FBF7EE");
 
     private readonly PlanFeature[] rooms;
+    private readonly Vector2[][] outlines;
     private readonly Gap[] gaps;
 
     /// <summary>A door or a window.</summary>
@@ -27,20 +28,28 @@ public sealed class Rooms
     public Rooms(GroundPlan plan)
     {
         rooms = [.. plan.Of(PlanKind.Room)];
+        outlines = [.. rooms.Select(room => Ground.Rings(room.Shape).First())];
         gaps = [.. plan.Of(PlanKind.Door).Select(door => GapOf(door, 0)), .. plan.Of(PlanKind.Window).Select(window => GapOf(window, window.Sill))];
     }
 
     /// <summary>All walls, each cut where something opens it. The room lies to the left.</summary>
     public IEnumerable<(PlanFeature Room, Piece Piece)> Pieces()
     {
-        foreach (var room in rooms)
+        foreach (var (room, ring) in rooms.Zip(outlines))
         {
-            var ring = Ground.Rings(room.Shape).First();
             for (var i = 1; i < ring.Length; i++)
             {
                 foreach (var piece in Cut(ring[i - 1], ring[i])) yield return (room, piece);
             }
         }
+    }
+
+    /// <summary>Whether that spot lies in one of them.</summary>
+    public bool Hold(Vector2 at)
+    {
+        foreach (var ring in outlines)
+            if (Planar.Inside(ring, at)) return true;
+        return false;
     }
 
     public void Build(Shape shape)
@@ -74,19 +83,27 @@ public sealed class Rooms
         wall.Block(-trim, piece.Bottom - 0.05f, wall.Length + trim, piece.Bottom, 0.14f, Skirting);
     }
 
-    /// <summary>The outer face stands a little away, so that walls have a thickness where one looks through them.</summary>
-    private static void BuildOutside(Shape shape, PlanFeature room, Piece piece)
+    /// <summary>The outer face stands a little away, so that walls have a thickness where one looks through them. It goes round corners.</summary>
+    private void BuildOutside(Shape shape, PlanFeature room, Piece piece)
     {
         var along = Vector2.Normalize(piece.To - piece.From);
         var outwards = Planar.Right(along) * Thickness;
         var colour = Rgb.ParseOr(room.RoofColour, Palette.Walls[0]);
-        var isPlain = piece.Top <= 0;
-        var wall = new Facade(shape, piece.From + outwards - along * (isPlain ? Thickness : 0), piece.To + outwards + along * (isPlain ? Thickness : 0), 0);
+        var wall = new Facade(shape, piece.From + outwards - along * Overlap(piece.From), piece.To + outwards + along * Overlap(piece.To), 0);
         wall.Panel(0, piece.Top, wall.Length, room.Height + Thickness, colour);
         if (piece.Bottom > 0) wall.Panel(0, 0, wall.Length, piece.Bottom, colour);
         if (piece.Top <= 0) return;
         wall.Reveal(0, piece.Bottom, wall.Length, piece.Top, Thickness, Skirting);
         if (piece.IsWindow) BuildSashes(wall, piece);
+        else BuildDoorstep(wall);
+    }
+
+    /// <summary>Without one, the opening's lower side and the ground would lie in each other.</summary>
+    private static void BuildDoorstep(Facade wall)
+    {
+        const float height = 0.03f, beyond = 0.05f;
+        wall.Block(0, 0, wall.Length, height, beyond, Palette.Kerb, behind: -Thickness);
+        wall.Back(0, 0, wall.Length, height, Palette.Kerb, -Thickness);
     }
 
     private static void BuildSashes(Facade wall, Piece piece)
@@ -126,11 +143,9 @@ public sealed class Rooms
     private static readonly NetTopologySuite.Operation.Buffer.BufferParameters Square =
         new(4, NetTopologySuite.Operation.Buffer.EndCapStyle.Square, NetTopologySuite.Operation.Buffer.JoinStyle.Mitre, 3);
 
-    private bool IsOuter(Piece piece)
-    {
-        var beyond = (piece.From + piece.To) / 2 + Planar.Right(Vector2.Normalize(piece.To - piece.From)) * Thickness;
-        return !Array.Exists(rooms, room => Planar.Inside(Ground.Rings(room.Shape).First(), beyond));
-    }
+    private float Overlap(Vector2 end) => Array.Exists(outlines, ring => Array.Exists(ring, corner => (corner - end).Length() < 0.01f)) ? Thickness : 0;
+
+    private bool IsOuter(Piece piece) => !Hold((piece.From + piece.To) / 2 + Planar.Right(Vector2.Normalize(piece.To - piece.From)) * Thickness);
 
     private List<Piece> Cut(Vector2 from, Vector2 to)
     {

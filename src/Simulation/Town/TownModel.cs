@@ -70,6 +70,8 @@ public sealed class TownModel
         }
     }
 
+    public IEnumerable<Tabletop> Tables() => Place.Props.Select(prop => Furniture.TopOf(prop, FootOf(prop))).OfType<Tabletop>();
+
     public PrintPlace PrintOf(Board board) => new(board, OnGround(board.At));
 
     private static float ReachOf(GroundPlan plan)

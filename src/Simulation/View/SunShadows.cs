@@ -95,6 +95,7 @@ internal sealed unsafe class SunShadows : IDisposable
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, targets[layer]);
         gl.Viewport(0, 0, (uint)size, (uint)size);
         gl.Enable(EnableCap.DepthTest);
+        gl.DepthFunc(DepthFunction.Lequal);
         gl.DepthMask(true);
         if (some.Start.Value == 0) gl.Clear(ClearBufferMask.DepthBufferBit);
         gl.Disable(EnableCap.CullFace);

@@ -63,6 +63,7 @@ public sealed class Errand
     {
         Stop();
         orbit.End();
+        if (degrees == 0) return Task.FromResult(true);
         (roundTo, stuck) = (degrees, 0);
         walking = new TaskCompletionSource<bool>();
         return walking.Task;

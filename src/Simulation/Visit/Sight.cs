@@ -5,16 +5,22 @@ using Lumavo.Simulation.Town;
 
 namespace Lumavo.Simulation.Visit;
 
-/// <summary>What a line of sight meets: a wall of a building, the ground, or nothing near.</summary>
-/// <param name="Wall">Number of the wall; −1 for the ground.</param>
-public readonly record struct Glimpse(Vector3 At, Vector3 Normal, float Distance, int Wall);
+/// <summary>What a line of sight meets: a wall of a building, the top of a table, the ground, or nothing near.</summary>
+/// <param name="Surface">Its number: from 0 for walls, −1 for the ground, less for tables.</param>
+public readonly record struct Glimpse(Vector3 At, Vector3 Normal, float Distance, int Surface)
+{
+    public bool IsWall => Surface >= 0;
+}
 
 /// <summary>Follows lines of sight through the place.</summary>
 public sealed class Sight
 {
     private const float Cell = 8;
+    private const float BeforeWall = 0.1f;
 
     private readonly Terrain terrain;
+    private readonly Rooms rooms;
+    private readonly Tabletop[] tables;
     private readonly List<Wall> walls = [];
     private readonly Dictionary<(int, int), List<int>> cells = [];
     private readonly Raster raster;
@@ -23,11 +29,12 @@ public sealed class Sight
     private int look;
 
     /// <summary>An upright surface; whoever sees it has its start on the left.</summary>
-    public readonly record struct Wall(Vector2 From, Vector2 To, float Bottom, float Top);
+    /// <param name="IsOfRoom">A room beyond it has a wall of its own there.</param>
+    private readonly record struct Wall(Vector2 From, Vector2 To, float Bottom, float Top, bool IsOfRoom = false);
 
     public Sight(TownModel town)
     {
-        terrain = town.Terrain;
+        (terrain, rooms, tables) = (town.Terrain, town.Rooms, [.. town.Tables()]);
         raster = new Raster(town.Reach, 1);
         water = new bool[raster.Side * raster.Side];
         Array.Fill(water, true);
@@ -38,7 +45,7 @@ public sealed class Sight
             var ground = ring.Min(terrain.Slope);
             for (var i = 1; i < ring.Length; i++) Add(new Wall(ring[i - 1], ring[i], ground - 1, ground + building.Height));
         }
-        foreach (var (room, piece) in town.Rooms.Pieces()) Add(new Wall(piece.To, piece.From, piece.IsDoor ? piece.Top : 0, room.Height));
+        foreach (var (room, piece) in town.Rooms.Pieces()) Add(new Wall(piece.To, piece.From, piece.IsDoor ? piece.Top : 0, room.Height, IsOfRoom: true));
         foreach (var wall in town.Place.Plan.Of(PlanKind.Wall))
         {
             var line = wall.Shape.Coordinates.Select(c => new Vector2((float)c.X, (float)c.Y)).ToArray();
@@ -61,6 +68,7 @@ public sealed class Sight
     public Glimpse? Look(Ray ray, float furthest)
     {
         var nearest = LookAtWalls(ray, furthest);
+        nearest = LookAtTables(ray, nearest?.Distance ?? furthest) ?? nearest;
         return LookAtGround(ray, nearest?.Distance ?? furthest) ?? nearest;
     }
 
@@ -104,8 +112,26 @@ public sealed class Sight
         var at = ray.At(distance);
         if (at.Y < wall.Bottom || at.Y > wall.Top) return null;
         var out_ = Planar.Right(Vector2.Normalize(along));
-        if (Vector2.Dot(out_, way) > 0) out_ = -out_;
+        if (Vector2.Dot(out_, way) > 0)
+        {
+            out_ = -out_;
+            if (wall.IsOfRoom && rooms.Hold(at.Flat() + out_ * BeforeWall)) return null;
+        }
         return new Glimpse(at, new Vector3(out_.X, 0, out_.Y), distance, number);
+    }
+
+    /// <summary>From above; their undersides interest nobody.</summary>
+    private Glimpse? LookAtTables(Ray ray, float furthest)
+    {
+        Glimpse? best = null;
+        if (ray.Direction.Y >= 0) return best;
+        for (var i = 0; i < tables.Length; i++)
+        {
+            var distance = (tables[i].Middle.Y - ray.Origin.Y) / ray.Direction.Y;
+            if (distance <= 0 || distance >= furthest || !tables[i].Holds(ray.At(distance).Flat())) continue;
+            (best, furthest) = (new Glimpse(ray.At(distance), Vector3.UnitY, distance, -2 - i), distance);
+        }
+        return best;
     }
 
     private Glimpse? LookAtGround(Ray ray, float furthest)

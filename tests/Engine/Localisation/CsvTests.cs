@@ -1,7 +1,20 @@
+using System.Text;
+
 namespace Lumavo.Engine.Tests.Localisation;
 
 public class CsvTests
 {
+    /// <summary>As spreadsheets save a table with German settings: by semicolons or tabs, in letters of their own.</summary>
+    [Theory]
+    [InlineData("Term;English [en];Deutsch [de]\r\nHall;\"Hall; great\";Große Halle, „neu“\r\n", 1252)]
+    [InlineData("\uFEFFTerm;English [en];Deutsch [de]\r\nHall;\"Hall; great\";Große Halle, „neu“\r\n", 65001)]
+    [InlineData("\uFEFFTerm\tEnglish [en]\tDeutsch [de]\r\nHall\tHall; great\tGroße Halle, „neu“\r\n", 1200)]
+    public void Tables_are_read_however_a_spreadsheet_saves_them(string table, int encoding)
+    {
+        byte[] file = (CodePagesEncodingProvider.Instance.GetEncoding(encoding) ?? Encoding.GetEncoding(encoding)).GetBytes(table);
+        Assert.Equal([["Term", "English [en]", "Deutsch [de]"], ["Hall", "Hall; great", "Große Halle, „neu“"]], Csv.Read(Csv.TextOf(file)));
+    }
+
     [Fact]
     public void Values_with_commas_quotes_and_line_breaks_survive_a_round_trip()
     {

@@ -63,6 +63,7 @@ public sealed class BundleShortFormTests : HostTest
     [InlineData("""{"type": "TestSwitch", "distance": "far"}""", "line 3", "expected a number")]
     [InlineData("""{"type": "TestSwitch", "distance": 1e60}""", "line 3", "no finite number")]
     [InlineData("""{"type": "TestSwitch", "partner": "lmp"}""", "line 3", "Is it \"lamp\"?")]
+    [InlineData("""{"type": "MeshRenderer", "mesh": "cube"}""", "line 3", "There is quad, ball, box, plane.")]
     [InlineData("""{"type": "TestSwitch", "onEnter": "lamb.Play('x')"}""", "line 3", "Is it \"lamp\"?")]
     [InlineData("""{"type": "TestSwitch", "onEnter": "lamp.Pley('x')"}""", "line 3", "Is it \"Play\"?")]
     [InlineData("""{"type": "TestSwitch", "onEnter": "lamp.Play(event)"}""", "line 3", "tells nothing")]

@@ -162,6 +162,8 @@ public sealed class ContentBundleTests : HostTest
         archive.Read("media/zeros");
         archive.Read("media/zeros");
         Assert.Contains("more than 8 MB", Assert.Throws<InvalidDataException>(() => archive.Read("media/zeros")).Message);
+        byte[] packedInBadFaith = Zip(Description, ("media/zeros.txt", new byte[101 << 20]));
+        Assert.Contains("more than 100 MB", Assert.Throws<InvalidDataException>(() => ContentBundle.OpenNow(packedInBadFaith, "zeros")).Message);
     }
 
     [Fact]

@@ -43,6 +43,14 @@ public sealed class ResourcesTests : HostTest
     }
 
     [Fact]
+    public void What_nobody_else_holds_is_found_though_memory_is_tidied_meanwhile()
+    {
+        Resources.Load<AudioClip>("Texts/Hello");
+        var later = Await(Resources.LoadLater<AudioClip>("Texts/Hello", _ => GC.Collect()));
+        Assert.Equal(0.5f, later!.Length, 0.1f);
+    }
+
+    [Fact]
     public void Settings_hear_that_they_were_read_and_broken_ones_are_reported()
     {
         var settings = Resources.Load<Settings>("Settings")!;

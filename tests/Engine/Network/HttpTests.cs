@@ -111,6 +111,12 @@ public sealed class HttpTests : HostTest
         Assert.Contains("Data Processing Error", answer.Error);
     }
 
+    [Theory]
+    [InlineData("gs://bucket/stone.png", HttpOutcome.ConnectionError)]
+    [InlineData("data:text/plain,here", HttpOutcome.ConnectionError)]
+    [InlineData("file:///tmp/a%00b", HttpOutcome.DataError)]
+    public void An_address_that_nobody_can_read_is_a_failure(string address, HttpOutcome outcome) => Assert.Equal(outcome, Send(new("GET", address)).Outcome);
+
     [Fact]
     public void A_form_streams_its_file_and_tells_how_much_was_sent()
     {

@@ -1,4 +1,5 @@
 using System.Numerics;
+using SkiaSharp;
 
 namespace Lumavo.Engine.Tests.Rendering;
 
@@ -187,6 +188,41 @@ public sealed class PictureTests() : HostTest(new HostOptions { Mode = HostMode.
             target.Read();
             Assert.Equal(++drawn, target.Version);
         }
+    }
+
+    [Fact]
+    public void A_photo_shows_what_is_there_also_after_the_phone_was_turned()
+    {
+        var camera = new Node("Camera").Add(new Camera { Orthographic = true, HalfHeight = 1, Background = Blue });
+        Put("Middle", Mesh.Quad(), Plain(Red), new(0, 0, 2));
+        foreach (var held in new[] { ScreenOrientation.Portrait, ScreenOrientation.LandscapeLeft, ScreenOrientation.Portrait })
+        {
+            Screen.Hold(held);
+            Host.Step(0.1);
+            Host.Screenshot();
+            var photo = new RenderTexture(64, 64);
+            camera.Photograph(photo);
+            var picture = photo.Read();
+            AssertPixel(Red, picture, 32, 32);
+            AssertPixel(Blue, picture, 2, 2);
+        }
+    }
+
+    [Fact]
+    public void Fine_lines_on_a_board_in_the_world_become_an_even_tone_from_afar()
+    {
+        var (camera, target) = View();
+        camera.IsMain = true;
+        var board = new Node("Board") { LocalScale = new(1 / 512f) };
+        board.Add(new Canvas { Kind = CanvasKind.World });
+        board.Rect.SizeDelta = new(1024);
+        board.Position = new(0, 0, 2);
+        using var black = new SKPaint();
+        board.Add(new Painting { Painter = (canvas, size) => { for (int x = 4; x < size.X; x += 16) canvas.DrawRect(x, 0, 8, size.Y, black); } });
+
+        Host.Step(0.1);
+        var picture = target.Read();
+        for (int x = 20; x < 44; x++) AssertPixel(new(0, 0, 0.5f), picture, x, 32);
     }
 
     [Fact]

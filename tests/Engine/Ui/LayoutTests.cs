@@ -89,6 +89,29 @@ public sealed class LayoutTests : HostTest
         Assert.Equal(expected, Places(row));
     }
 
+    /// <summary>Anchors, pivot and margins count from the other side; also where a group puts it, and when it or its parent grows.</summary>
+    [Fact]
+    public void A_mirrored_rectangle_stands_as_far_from_the_other_edge()
+    {
+        var panel = Panel(NewCanvas(), 300, 100);
+        Node pinned = panel.Child("Pinned"), filling = panel.Child("Filling");
+        pinned.Rect.Pin(0, 1, 50, 20, 10, -5);
+        filling.Rect.Fill(30, 0, 0, 0);
+        Assert.Equal("10,5 50x20 | 30,0 270x100", Places(panel));
+        pinned.Rect.IsMirrored = filling.Rect.IsMirrored = true;
+        Assert.Equal("240,5 50x20 | 0,0 270x100", Places(panel));
+        (pinned.Rect.SizeDelta, panel.Rect.SizeDelta) = (new(80, 20), new(400, 100));
+        Assert.Equal("310,5 80x20 | 0,0 370x100", Places(panel));
+        pinned.LocalPosition += new Vector3(-100, 0, 0);
+        Assert.Equal(110, pinned.Rect.Anchored.X);
+
+        panel.Add(new HorizontalLayout());
+        filling.Add(new Box(60, 20));
+        pinned.Add(new Box(40, 20));
+        Layout.AllNow();
+        Assert.Equal("0,0 40x20 | 40,0 60x20", Places(panel));
+    }
+
     [Fact]
     public void Flexible_shares_take_what_is_left_and_the_rest_keeps_its_wish()
     {

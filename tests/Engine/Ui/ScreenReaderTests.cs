@@ -78,6 +78,28 @@ public sealed class ScreenReaderTests : UiTest
     }
 
     [Fact]
+    public void What_no_longer_holds_when_its_turn_comes_stays_unsaid()
+    {
+        var said = new List<string>();
+        Speech.Began += said.Add;
+        ScreenReader.IsActive = true;
+        bool holds = true;
+        ScreenReader.Announce("6 m");
+        ScreenReader.Announce("Now look at the board", () => holds);
+        ScreenReader.Announce("Your picture is saved");
+        holds = false;
+        Host.Run(5);
+        Assert.Equal(["6 metres", "Your picture is saved"], said);
+    }
+
+    [Theory]
+    [InlineData("0:24 / 1:05", true, "24 seconds, 1 minute 5 seconds")]
+    [InlineData("2:00", true, "2 minutes")]
+    [InlineData("Open until 18:30", false, "Open until 18:30")]
+    public void Figures_of_a_film_are_a_length_and_others_the_time_of_day(string shown, bool isLength, string spoken) =>
+        Assert.Equal(spoken, CanvasNode.Child("Time").Add(new ReaderElement { Text = shown, TellsLength = isLength }).Spoken);
+
+    [Fact]
     public void Its_touches_do_nothing_else()
     {
         Element(CanvasNode, "button", 800);

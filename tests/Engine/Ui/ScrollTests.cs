@@ -31,6 +31,18 @@ public sealed class ScrollTests : UiTest
         Assert.Equal(1 - view.Offset.Y / 19000, view.Position.Y, 0.0001f);
     }
 
+    /// <summary>Its first entries stand at the right, and a finger that goes there brings up what follows.</summary>
+    [Fact]
+    public void A_mirrored_row_begins_at_the_right()
+    {
+        var view = View(1000, width: 900);
+        (view.Horizontal, view.Vertical, view.Content!.IsMirrored) = (true, false, true);
+        Host.Step(Frame);
+        Assert.Equal(400, view.Content.WorldCorners[2].X);
+        Drag(new(100, 500), new(300, 500), 0.2f, lift: false);
+        Assert.Equal(600, view.Content.WorldCorners[2].X, 0.01f);
+    }
+
     [Fact]
     public void A_finger_that_rests_before_it_lets_go_leaves_the_content_there()
     {

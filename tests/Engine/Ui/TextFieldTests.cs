@@ -221,5 +221,9 @@ public sealed class TextFieldTests : UiTest
         dropdown.Open();
         Tap(1500, 50);
         Assert.Equal((false, 2), (dropdown.IsOpen, dropdown.Value));
+        dropdown.Open();
+        InputFeed.KeyDown(Key.Escape);
+        Host.Step(Frame);
+        Assert.Equal((false, false), (dropdown.IsOpen, Keys.Use(Key.Escape)));
     }
 }

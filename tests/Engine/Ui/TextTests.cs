@@ -69,6 +69,18 @@ public sealed class TextTests : HostTest
         Assert.True(Middle("מגדלור") < Middle("now"));
     }
 
+    [Theory]
+    [InlineData("-1"), InlineData("+3")]
+    public void A_sign_stands_left_of_its_figure_in_Arabic_too(string text)
+    {
+        var terms = new TermSource("terms");
+        terms.ImportCsv("Term,English [en],Arabic [ar]\n", replace: true);
+        Engine.Localisation.Sources.Add(terms);
+        Engine.Localisation.CurrentLanguage = "ar";
+        var label = Put(new Label { Text = text }, 900, 69);
+        Assert.True(label.Covered(0, 1)[0].Centre.X < label.Covered(1, 1)[0].Centre.X);
+    }
+
     [Fact]
     public void Caret_and_point_find_each_other_in_every_line()
     {

@@ -34,6 +34,15 @@ public sealed class EarthTests : ArTest
     }
 
     [Theory]
+    [InlineData(0), InlineData(1)]
+    public void A_place_without_a_stored_rotation_stands_as_its_heading_says(float w)
+    {
+        Look(0.6, 1.5, station => station.anchorPose = new() { isValid = true, latitude = 54.6, longitude = 10.9, heading = 130, eunRotation = new(0, 0, 0, w) });
+        Assert.True(Host.RunUntil(Calibration.IsCalibrated, 12));
+        Assert.Equal(50, Angles.From(sky.Wanted).Y, 0.1f);
+    }
+
+    [Theory]
     [InlineData(ArEarthState.Enabled, 28), InlineData(ArEarthState.NotAuthorised, 2), InlineData(ArEarthState.NotReady, 2)]
     public void Who_is_not_found_hears_of_it_and_can_look_again(ArEarthState state, double least)
     {
@@ -66,6 +75,9 @@ public sealed class EarthTests : ArTest
 
         public ArEarthState State { get; set; }
 
+        /// <summary>How the latest anchor shall stand.</summary>
+        public Quaternion Wanted { get; private set; }
+
         public ArEarthReading Earth => new(State, new(54.6, 10.9, 2, 77, Angles.ToRotation(0, 77, 0)) { HorizontalAccuracy = metres, YawAccuracy = degrees });
 
         public void Show(double metres, double degrees) => (this.metres, this.degrees) = (metres, degrees);
@@ -74,7 +86,10 @@ public sealed class EarthTests : ArTest
 
         public Task<ArKeptSpot> Find(string id, CancellationToken token) => throw new NotSupportedException();
 
-        public Task<Pose?> FindOnEarth(double latitude, double longitude, float height, Quaternion rotation, CancellationToken token) =>
-            Task.FromResult<Pose?>(new Pose(new(4, height, 6), Angles.ToRotation(10, 40, 0)));
+        public Task<Pose?> FindOnEarth(double latitude, double longitude, float height, Quaternion rotation, CancellationToken token)
+        {
+            Wanted = rotation;
+            return Task.FromResult<Pose?>(new Pose(new(4, height, 6), Angles.ToRotation(10, 40, 0)));
+        }
     }
 }

@@ -84,6 +84,20 @@ public sealed class FloorTests : ArTest
     }
 
     [Fact]
+    public void Who_watches_the_places_film_gets_no_advice_about_the_floor_until_it_is_over()
+    {
+        SwitchOn();
+        Global.fullscreenMediaViewController.Show();
+        Host.Run(16);
+        Assert.Empty(Global.infoOverlay.Toasts);
+        Global.fullscreenMediaViewController.Hide();
+        Host.Run(9);
+        Assert.Empty(Global.infoOverlay.Toasts);
+        Host.Run(3);
+        Assert.Equal("Vardu.Error.FloorScan.Description", Assert.Single(Global.infoOverlay.Toasts).currentTerm);
+    }
+
+    [Fact]
     public void Coaching_that_is_not_needed_or_not_there_ends_quietly()
     {
         int hidden = 0;

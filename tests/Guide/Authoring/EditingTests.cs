@@ -109,6 +109,39 @@ public sealed class EditingTests : ArTest
     }
 
     [Fact]
+    public void A_scene_whose_move_is_undone_is_back_where_it_was_on_earth()
+    {
+        (scene.latitude, scene.longitude) = (54.6, 10.9);
+        InFrame(() => Hand.Select(SceneNode));
+        SceneNode.LocalPosition += new Vector3(3, 0, 0);
+        InFrame(Hand.FinishGesture);
+        Assert.NotEqual((54.6, 10.9), (scene.latitude, scene.longitude));
+        InFrame(History.OnUndoButton);
+        Assert.Equal((54.6, 10.9), (scene.latitude, scene.longitude));
+    }
+
+    [Theory]
+    [InlineData(HandTool.Move)]
+    [InlineData(HandTool.Turn)]
+    [InlineData(HandTool.Size)]
+    public void The_wheel_sizes_and_turns_with_every_tool(HandTool tool)
+    {
+        Tap();
+        if (Hand.Tool != tool) InFrame(() => Hand.Use(tool));
+        var node = Hand.selectedObject!;
+        var (size, turn) = (node.LocalScale.X, node.LocalRotation);
+        InputFeed.Wheel(Middle, 120);
+        Host.Run(0.05);
+        Assert.True(node.LocalScale.X > size);
+        Assert.Equal(turn, node.LocalRotation);
+        InputFeed.KeyDown(Key.Shift);
+        InputFeed.Wheel(Middle, 120);
+        Host.Run(0.05);
+        InputFeed.KeyUp(Key.Shift);
+        Assert.NotEqual(turn, node.LocalRotation);
+    }
+
+    [Fact]
     public void The_tools_for_a_thing_are_there_only_while_one_is_picked()
     {
         var window = Global.editToolbar.Node.FindNode("Object Tools")!;

@@ -56,6 +56,18 @@ public class MediaSortingTests
         Assert.Equal(all.Length, Sort(null, all).Count);
     }
 
+    /// <summary>A server hands out copies of what ships with an edition; authors may call their own media alike.</summary>
+    [Theory]
+    [InlineData("demo/ann@x.org/_Vista Images/hall", "own-id", 2)]
+    [InlineData("demo/Common/_Vista Images/hall", "own-id", 1)]
+    [InlineData("demo/author@x.org/_Vista Images/hall", "0dab01c0-565c-254d-c8c6-fd046f950668", 1)]
+    public void Only_a_copy_of_it_hides_what_ships_with_the_edition(string path, string id, int listed)
+    {
+        var shipped = Asset("_Vista Images/hall", "jpg", isServers: false) with { address = "_Vista Images/hall" };
+        var served = Asset(path, "png") with { address = id };
+        Assert.Equal(listed, Sort(null, shipped, served).Count);
+    }
+
     [Fact]
     public void A_picture_that_is_listed_twice_stands_there_once() =>
         Assert.Single(Sort(null, Asset("_Vista Images/hall", "png"), Asset("_Vista Images/hall", "png")));

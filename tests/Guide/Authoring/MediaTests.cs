@@ -8,6 +8,8 @@ public sealed class MediaTests : GuideTest
 {
     private const string Ann = "ann@x.org", Joann = "joann@x.org";
 
+    private static readonly string LongName = new('ü', 110);
+
     private readonly string folder = Directory.CreateTempSubdirectory("lumavo-media-").FullName;
     private readonly Server server;
     private readonly FragileWire wire;
@@ -94,6 +96,10 @@ public sealed class MediaTests : GuideTest
             ("stairs.jpg", Picture(4000, 3000), "stairs.jpg", 2048, 1536),
             ("small.jpg", Picture(100, 80), "small.jpg", 100, 80),
             ("ghost.png", Picture(100, 80, isClear: true, isPng: true), "ghost.png", 100, 80),
+            // The server's own names and those of small pictures are taken.
+            ("old_hall_thumbnail.jpg", Picture(60, 80), "old-hall-thumbnail.jpg", 60, 80),
+            ("wall_256x256.png", Picture(90, 80, isPng: true), "wall-256x256.png", 90, 80),
+            (LongName + ".jpg", Picture(70, 80), Files.ToPlainName(LongName + ".jpg"), 70, 80),
         ];
         foreach (var (name, file, kept, width, height) in cases)
         {
@@ -140,10 +146,29 @@ public sealed class MediaTests : GuideTest
         wire.AnswerBytesLeft = 0;
         Timers.NextFrame(() => Page.Renew().Forget());
         Assert.True(Host.RunUntil(() => Page.IsEmpty && !Page.isLoading, 60));
-        Assert.Contains("can't parse list of files", TakeErrors());
         wire.Mend();
         Touch(Words("Button.TryAgain"));
         WaitForList(2);
+    }
+
+    /// <summary>Else they would think that their own are gone.</summary>
+    [Fact]
+    public void Authors_read_that_the_server_is_silent_also_where_other_media_are_left()
+    {
+        UploadDownloadManager.handlers.Add(new Shelf());
+        Timers.NextFrame(() => Page.Renew().Forget());
+        WaitForList(3);
+        Assert.False(IsTold());
+        wire.AnswerBytesLeft = 0;
+        Timers.NextFrame(() => Page.Renew().Forget());
+        WaitForList(1);
+        Assert.True(IsTold());
+        wire.Mend();
+        Touch(Words("Button.TryAgain"));
+        WaitForList(3);
+        Assert.False(IsTold());
+
+        static bool IsTold() => Page.Node.FindAll<TextGraphic>().Any(text => text.Text == Words("Editor.Media.NoAnswer"));
     }
 
     [Fact]
@@ -161,6 +186,35 @@ public sealed class MediaTests : GuideTest
             Timers.NextFrame(() => Editor.DeleteObject(Find(name).assetAddress));
             Assert.Equal(Words(said), Answer());
         }
+    }
+
+    /// <summary>Pictures, voices and films in any language, in the camera, on the map and at home.</summary>
+    [Fact]
+    public void What_an_author_deletes_leaves_every_place_that_showed_it()
+    {
+        string gone = Find("ann.png").assetAddress, kept = Find("joann.png").assetAddress;
+        var database = Global.databaseManager;
+        foreach (string address in (string[])[gone, kept])
+        {
+            var (scene, station) = (database.scenes[0], database.stations[0]);
+            for (int i = 0; i < 2; i++) scene.objects.Add(new() { objectID = $"{address}-{i}", imagePath = address });
+            scene.audioFiles.SetAsset(address == gone ? "de" : "en", address);
+            station.introVideoLocalized.SetAsset(address == gone ? "ar" : "en", address);
+            station.noARObjects.Add(new() { objectID = address, videoPath = address });
+        }
+        (database.scenes[0].homeModeThumbnail, database.stations[0].thumbnailObject) = (gone, new() { imagePath = gone });
+        Assert.True(Await(UploadDownloadManager.LoadAsset<Texture>(gone)).IsSuccess);
+        Assert.NotNull(Await(Find("ann.png").sceneObject.GetThumbnail()));
+        string before = Await(database.GetCurrentDatabaseAsJsonAsync());
+
+        Timers.NextFrame(() => Editor.DeleteObject(gone));
+        Assert.Equal(Words("CMS.Deletion.Success.Message"), Answer());
+        string after = Await(database.GetCurrentDatabaseAsJsonAsync());
+        Assert.DoesNotContain(gone, after);
+        Assert.Equal(before.Split(kept).Length, after.Split(kept).Length);
+        Assert.True(database.dataChanged);
+        Assert.Empty(Directory.GetFiles(Files.DataFolder, gone + "*", SearchOption.AllDirectories));
+        Assert.Empty(Directory.GetFiles(Cache.CachePath, "ann_*"));
     }
 
     [Fact]
@@ -182,5 +236,23 @@ public sealed class MediaTests : GuideTest
         Touch("joann.png");
         Assert.Single(chosen);
         Assert.Equal(Words("Popup.Error.UncalibratedARObjectStation"), Answer());
+    }
+
+    /// <summary>What ships with the edition.</summary>
+    private sealed class Shelf : IUploadDownloadHandler
+    {
+        public IUploadDownloadHandler.SupportedFeatures GetSupportedFeatures() => default;
+
+        public Task<Outcome<AssetDownloadResult>> DownloadAsset<T>(string path, Action<float>? onProgress) =>
+            Task.FromResult(Outcome<AssetDownloadResult>.Failure(UploadDownloadHandlerStatus.NotFound, ""));
+
+        public Task<Outcome> UploadAsset(string pathOnDisk, string? toSubDirectory, Action<float>? onProgress) => Task.FromResult(Outcome.Success);
+
+        public Task<Outcome<AssetListDownloadResult>> ListAllAssets() => Task.FromResult<Outcome<AssetListDownloadResult>>(new AssetListDownloadResult
+        {
+            assets = [new() { address = "_Vista Images/shipped", path = "_Vista Images/shipped", name = "shipped", extension = "jpg" }],
+        });
+
+        public Task ReloadFileList() => Task.CompletedTask;
     }
 }

@@ -29,6 +29,7 @@ public sealed class StepTextTests : HostTest
     [InlineData("""{"actionType": 2}""")]
     [InlineData("""{"actionType": "5"}""")]
     [InlineData("""{"actionType": 99999999999}""")]
+    [InlineData("""{"actionType": 99999999999999999999999}""")]
     [InlineData("""{"actionType": 3}""")]
     [InlineData("""{"actionType": 1, "actionValues": {"shaderProperty": "_Color", "value1": 1}, "previousValues": {"shaderProperty": "_Color"}}""")]
     [InlineData("""{"actionType": 5, "actionValues": {"posX": "NaN", "objectType": 7}}""")]

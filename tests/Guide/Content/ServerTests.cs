@@ -90,6 +90,14 @@ public class ServerTests : ServedTest
         Assert.Equal(401, Await(Http.Get($"{server.Address}/cms/files/?access_token={server.Tokens.ReadOnly}")).Status);
     }
 
+    /// <summary>Else whoever has no right at all could keep the server reading.</summary>
+    [Fact]
+    public void A_form_of_endless_fields_is_refused_before_it_ends()
+    {
+        var fields = Enumerable.Repeat(new FormPart("token", "x", ContentType: "text/plain"), 1000);
+        Assert.Equal(400, Await(Http.Send(new("POST", $"{server.Address}/vcon/uploader") { Form = [.. fields] })).Status);
+    }
+
     [Theory]
     [InlineData("page.html")]
     [InlineData("tool.exe")]
@@ -306,6 +314,21 @@ public class ServerTests : ServedTest
         }
     }
 
+    /// <summary>Its author may have deleted it long after the tour was fetched.</summary>
+    [Theory]
+    [InlineData(true, 1)]
+    [InlineData(false, 0)]
+    public void A_medium_that_the_server_has_no_more_leaves_a_visitors_tour_and_nobody_elses(bool isAuthor, int left)
+    {
+        handler.OnAssetGone += Database.LeaveOut;
+        UserManager.CurrentPersona = isAuthor ? new Creator() : new Traveller();
+        Database.LoadFromParsedJSON(RecordTests.Root(stations: 1));
+        Database.stations[0].noARObjects.Add(new() { videoPath = "gone" });
+        Assert.False(Await(UploadDownloadManager.LoadAsset<VideoClip>("gone")).IsSuccess);
+        Assert.Equal(left, Database.stations[0].noARObjects.Count);
+        Assert.False(Database.dataChanged);
+    }
+
     [Fact]
     public void The_same_media_come_as_packages()
     {
@@ -338,6 +361,51 @@ public class ServerTests : ServedTest
             Engine.Network.IsOffline = true;
         }
         Assert.All([.. sounds, film, model], id => Assert.True(Await(handler.IsOnDevice(id))));
+    }
+
+    /// <summary>Others may have made a film of that name, or its author an earlier one.</summary>
+    [Theory]
+    [InlineData("mine", 0, true)]
+    [InlineData("mine", -1, false)]
+    [InlineData("others", 0, false)]
+    [InlineData("beside-namesake", 0, false)]
+    public void A_film_shows_only_a_picture_that_was_made_of_it(string where, int hoursLater, bool isShown)
+    {
+        string project = server.Library.GetOrAddFolder("demo", null).id, mine = server.Library.GetOrAddFolder("a@example.org", project).id;
+        string others = server.Library.GetOrAddFolder("ba@example.org", project).id;
+        var made = DateTime.UtcNow.AddHours(-5);
+        string film = Add("st. nicholas.mp4", Sample("clip.mp4"), mine, made);
+        if (where == "beside-namesake") Add("st. nicholas.mp4", Sample("clip.mp4"), mine, made.AddHours(-2));
+        string picture = Add("st. nicholas_thumbnail.png", new Texture(7, 7).EncodePng(), where == "others" ? others : mine, made.AddHours(hoursLater));
+        Await(handler.ReloadFileList());
+        Assert.Equal(isShown ? 7 : 64, Await(new ImageManager().GetThumbnailForVideo(film, square: false)).texture!.Width);
+
+        LogIn("a@example.org");
+        Assert.True(Await(handler.DeleteAsset(film)).IsSuccess);
+        Assert.Equal(where == "others", server.Library.GetFile(picture) != null);
+    }
+
+    /// <summary>A server that takes the connection and never answers; one that has too much to do.</summary>
+    [Fact]
+    public void What_the_device_has_waits_for_no_server_and_a_busy_one_is_asked_again()
+    {
+        string[] films = [AddSample("clip.mp4"), AddSample("clip.mp4")];
+        int asked = 0;
+        Http.Handler = (_, _) => Task.FromResult(new HttpAnswer(HttpOutcome.HttpError, ++asked % 2 == 0 ? 429 : 503, [], null, null));
+        var loading = Task.WhenAll(films.Select(film => UploadDownloadManager.LoadAsset<VideoClip>(film)));
+        Host.Run(1.5);
+        Assert.Equal(4, asked);
+        Http.Handler = null;
+        Assert.All(Await(loading), film => Assert.True(film.IsSuccess));
+
+        Http.Handler = async (_, stop) =>
+        {
+            await Clock.Delay(1000, token: stop);
+            throw new TimeoutException();
+        };
+        double began = Clock.RealTime;
+        foreach (string film in films) Load<VideoClip>(film);
+        Assert.InRange(Clock.RealTime - began, 4, 6);
     }
 
     [Fact]
@@ -467,10 +535,10 @@ public class ServerTests : ServedTest
         return File.ReadAllBytes(Path.Combine(folder.FullName, "tests", "Engine", "Media", "Files", name));
     }
 
-    private string Add(string name, byte[] file)
+    private string Add(string name, byte[] file, string? folderId = null, DateTime? modified = null)
     {
         string path = server.Library.NewPath();
         File.WriteAllBytes(path, file);
-        return server.Library.Add(path, name, folderId: null).id;
+        return server.Library.Add(path, name, folderId, modified: modified).id;
     }
 }

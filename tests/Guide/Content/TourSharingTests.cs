@@ -47,6 +47,7 @@ public class TourSharingTests : ContentTest
         Assert.True(Await(Database.UploadDatabase(allowNotLoggedIn: false)));
         string code = Await(UserCodeShareHandler.GenerateNewUserCode()).code!;
         LogIn(Author);
+        Assert.Equal(Results.NotFound, Await(UserCodeShareHandler.LoadDatabaseFromUserCode("nobody")));
         var opening = UserCodeShareHandler.LoadDatabaseFromUserCode(code);
         Host.Run(1);
         Assert.False(opening.IsCompleted);

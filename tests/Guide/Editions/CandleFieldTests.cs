@@ -21,6 +21,7 @@ public sealed class CandleFieldTests : HostTest
     {
         Assert.Empty(Lay(0));
         Assert.Empty(Lay(-2));
+        Assert.Equal(2000, Lay(int.MaxValue).Count);
         Assert.Equal(new(0, 0, 0.3f), Assert.Single(Lay(1)));
         var places = Lay(21);
         Assert.Equal([0, 2, -2, 4, -4, 1, -1, 3, -3, 5, -5, 7, 0, 2, -2, 4, -4, 6, -6, 8, -8], places.Select(place => MathF.Round(place.X / 0.25f)));

@@ -1,4 +1,5 @@
 using System.Numerics;
+using PanelType = Lumavo.General.MediaCarouselPanel.PanelType;
 
 namespace Lumavo.Tests.Editions;
 
@@ -23,7 +24,7 @@ public sealed class CarouselTests : HostTest
 
     private int Centred => Carousel.GetItems().IndexOf(Carousel.curShowItem!);
 
-    private void Open(MediaCarouselPanel.PanelType type)
+    private void Open(PanelType type)
     {
         panel = MediaCarouselPanel.Build(root, type, () => { });
         panel.Node.LocalPosition = new(1, 0, 1.2f);
@@ -77,7 +78,7 @@ public sealed class CarouselTests : HostTest
     public void A_picture_always_comes_to_rest_in_the_middle(float from, float to, float seconds, int expected)
     {
         FillGallery(9);
-        Open(MediaCarouselPanel.PanelType.Gallery);
+        Open(PanelType.Gallery);
         Carousel.SetAndStickItem(Carousel.GetItems()[4]);
         AssertRestsOn(4);
         Drag(from, to, seconds);
@@ -88,7 +89,7 @@ public sealed class CarouselTests : HostTest
     public void The_list_follows_the_finger_and_gives_way_at_its_ends()
     {
         FillGallery(3);
-        Open(MediaCarouselPanel.PanelType.Gallery);
+        Open(PanelType.Gallery);
         InputFeed.Press(0, At(-0.2f, 0));
         for (int i = 1; i <= 30; i++)
         {
@@ -117,7 +118,7 @@ public sealed class CarouselTests : HostTest
     public void A_tap_brings_a_picture_to_the_middle_and_so_do_the_arrows()
     {
         FillGallery(3);
-        Open(MediaCarouselPanel.PanelType.Gallery);
+        Open(PanelType.Gallery);
         AssertRestsOn(0);
         Assert.Equal("Picture 1", Words());
         Tap(At(0.9f, 0.2f));
@@ -139,7 +140,7 @@ public sealed class CarouselTests : HostTest
     public void A_touch_that_stops_a_glide_leaves_nothing_between_two_pictures()
     {
         FillGallery(9);
-        Open(MediaCarouselPanel.PanelType.Gallery);
+        Open(PanelType.Gallery);
         Drag(0.8f, -0.8f, 0.15f);
         Host.Run(0.1);
         Tap(At(0, 0.2f));
@@ -152,7 +153,7 @@ public sealed class CarouselTests : HostTest
     public void One_picture_has_no_arrows_and_one_that_did_not_load_leaves_its_place()
     {
         FillGallery(1);
-        Open(MediaCarouselPanel.PanelType.Gallery);
+        Open(PanelType.Gallery);
         Assert.False(panel.Node.At("Next/Next Image")!.Active);
         Assert.False(Carousel.PrevBtn!.Active);
         Drag(0.4f, -0.4f, 0.1f);
@@ -161,7 +162,7 @@ public sealed class CarouselTests : HostTest
 
         FillGallery(3);
         stone.arrayBildGallery![1].bildGalleryImage = null;
-        Open(MediaCarouselPanel.PanelType.Gallery);
+        Open(PanelType.Gallery);
         Carousel.BtnNextItem();
         AssertRestsOn(1);
     }
@@ -170,7 +171,7 @@ public sealed class CarouselTests : HostTest
     public void Only_the_picture_in_the_middle_has_its_caption()
     {
         stone.arrayBasaleInfo = [.. new[] { "Her school", "", "Her house" }.Select(text => new DataConfig.BasaleInfo { basaleImage = Picture(), basaletext = text })];
-        Open(MediaCarouselPanel.PanelType.Basale);
+        Open(PanelType.Basale);
         Assert.Equal(["Her school"], Captions());
         Carousel.BtnNextItem();
         Host.Run(1);
@@ -182,11 +183,42 @@ public sealed class CarouselTests : HostTest
         IEnumerable<string> Captions() => panel.items.Select(item => item.BasaleText!).Where(text => text.Node.ActiveInTree).Select(text => text.Text);
     }
 
+    [Theory]
+    [InlineData(PanelType.Basale)]
+    [InlineData(PanelType.Gallery)]
+    public void A_long_caption_can_be_read_to_its_end_and_the_next_begins_at_its_start(PanelType type)
+    {
+        string tale = string.Concat(Enumerable.Repeat("They walked down to the water every evening. ", 20));
+        stone.arrayBasaleInfo = [.. Enumerable.Range(0, 2).Select(_ => new DataConfig.BasaleInfo { basaleImage = Picture(), basaletext = tale })];
+        FillGallery(2);
+        foreach (var picture in stone.arrayBildGallery!) picture.descriptionText += tale;
+        Open(type);
+        Assert.Equal(1, Place().Position.Y);
+        var middle = Pointer.ScreenPoint(Place().Node);
+        for (int i = 0; i < 12; i++)
+        {
+            InputFeed.Press(0, middle);
+            Host.Run(0.02);
+            InputFeed.Move(0, middle + new Vector2(0, 80));
+            Host.Run(0.02);
+            InputFeed.Release(0);
+            Host.Run(0.3);
+        }
+        Host.Run(1);
+        Assert.Equal(0, Place().Position.Y, 0.01f);
+        AssertRestsOn(0);
+        Carousel.BtnNextItem();
+        Host.Run(1);
+        Assert.Equal(1, Place().Position.Y);
+
+        ScrollView Place() => panel.Node.FindAll<LongCaption>(includeInactive: false).First(caption => caption.Text!.Node.ActiveInTree).Node.Get<ScrollView>()!;
+    }
+
     [Fact]
     public void The_story_turns_its_pages_with_the_voice()
     {
         FillStory(4, 0.004f, 3);
-        Open(MediaCarouselPanel.PanelType.Swipe);
+        Open(PanelType.Swipe);
         Assert.Equal([0], Speaking());
         Host.RunUntil(() => Centred == 2, 8);
         Host.Run(1);
@@ -213,7 +245,7 @@ public sealed class CarouselTests : HostTest
     public void A_story_that_is_held_waits_and_a_finger_on_the_list_comes_before_the_voice()
     {
         FillStory(3, 3);
-        Open(MediaCarouselPanel.PanelType.Swipe);
+        Open(PanelType.Swipe);
         var button = panel.items[0].AudioStory!.Node;
         Tap(Pointer.ScreenPoint(button));
         Host.Run(4);

@@ -47,6 +47,17 @@ public sealed class RecognitionTests : HouseTest
         Assert.Equal("005", Station);
     }
 
+    [Fact]
+    public void A_room_without_a_story_offers_nothing_to_hear()
+    {
+        See("K04,0.9", "K04,0.9");
+        Assert.All(Manager.mlPreview, view => Assert.True(view.ActiveInTree));
+        See("K99,0.95", "K99,0.95", "K99,0.95");
+        Assert.All(Manager.mlPreview, view => Assert.False(view.ActiveInTree));
+        See("K08,0.9", "K08,0.9");
+        Assert.All(Manager.mlPreview, view => Assert.True(view.ActiveInTree));
+    }
+
     [Theory]
     [InlineData(41, false), InlineData(39, true), InlineData(350, false)]
     public void Who_looks_at_the_floor_or_upwards_keeps_the_room(float pitch, bool counts)

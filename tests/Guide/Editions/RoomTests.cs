@@ -62,11 +62,35 @@ public sealed class RoomTests : HouseTest
         foreach (var (x, z) in new[] { (6f, -6f), (-12f, 6f) })
         {
             StandAt(x, z);
+            Assert.False(Offers);
             InFrame(Manager.SelectStation);
             Assert.Equal("002", Station);
         }
         Assert.Contains(Warnings, text => text.Contains("K04"));
         Assert.Contains("Station not found", Warnings);
+    }
+
+    [Fact]
+    public void An_exit_in_the_first_scene_hides_nothing_of_the_way()
+    {
+        Calibrate("001");
+        new Node("my-exit-K13").Add(new RoomExitBehaviour());
+        Host.Run(0.1);
+        Assert.True(Offers);
+        InFrame(Manager.SelectStation);
+        Assert.Equal("002", Station);
+    }
+
+    [Fact]
+    public void Outside_the_house_no_card_says_where_one_is()
+    {
+        LayPlan();
+        StandAt(0, 0);
+        Assert.True(Manager.roomIndicator!.Node.ActiveInTree);
+        StandAt(0, -14);
+        Assert.False(Manager.roomIndicator.Node.ActiveInTree);
+        StandAt(6, -6);
+        Assert.True(Manager.roomIndicator.Node.ActiveInTree && Offers);
     }
 
     [Fact]

@@ -71,6 +71,20 @@ public sealed class StonePanelTests : HostTest
         int Filled() => panels.Node.FindAll<StonePanel>(includeInactive: false).Count(panel => panel.IsFilled);
     }
 
+    /// <summary>A person of whom no picture is left still has a name.</summary>
+    [Theory]
+    [InlineData("Hanna Feldt", null, "HANNA FELDT")]
+    [InlineData("Hanna Feldt", "Her school", "HANNA FELDT, A picture of a life")]
+    [InlineData(" ", null, "")]
+    public void Without_pictures_the_name_stands_on_brass(string name, string? caption, string words)
+    {
+        (stone.basicInfo.stonename, stone.basicInfo.portraitTexture, stone.arraySwipeStory, stone.arrayBildGallery) = (name, null, null, null);
+        if (caption is not null) stone.arrayBasaleInfo = [new() { basaletext = caption }];
+        Show();
+        var said = panels.Node.FindAll<TextGraphic>(includeInactive: false).Select(text => text.Text).Where(text => text.Length > 0).Order(StringComparer.Ordinal);
+        Assert.Equal(words.Split(", ", StringSplitOptions.RemoveEmptyEntries).Order(StringComparer.Ordinal), said);
+    }
+
     [Fact]
     public void A_panel_comes_nearer_and_shows_a_picture_while_one_looks_at_it()
     {

@@ -15,11 +15,11 @@ public class ConfigurationTests : GuideTest
     }
 
     [Fact]
-    public void The_demo_edition_names_every_setting_and_fills_every_colour()
+    public void The_demo_edition_names_every_setting_that_is_read_and_fills_every_colour()
     {
         var edition = Edition.Load("demo");
         var named = JObject.Parse(File.ReadAllText(Path.Combine(edition.Folder, Edition.ConfigurationFile)));
-        Assert.Empty(SettingsFile.FieldsOf(typeof(ProjectConfiguration)).Select(field => field.Name).Except(named.Properties().Select(entry => entry.Name)));
+        Assert.Empty(SettingsFile.FieldsOf(typeof(ProjectConfiguration)).Where(field => field.DeclaringType == typeof(ProjectConfiguration)).Select(field => field.Name).Except(named.Properties().Select(entry => entry.Name)));
         Assert.Equal(AppFlow.SelfGuided, edition.Configuration.appFlow);
         Assert.All(Enum.GetValues<ColorName>(), name => Assert.NotEqual(Colour.Black, edition.Configuration.theme!.GetColor(name)));
         Assert.Equal(69, edition.Configuration.theme!.GetTextClass("Body")!.Style.LineHeight);

@@ -86,6 +86,7 @@ public class WiringTests : GuideTest
         Localisation.CurrentLanguage = "ar";
         Assert.Equal((orTerm, orEmpty), (Found.GetTermTranslationOrTerm(term), Found.GetTermTranslationOrEmpty(term)));
         Assert.Equal("ar", Global.GetCultureForCurrentLanguage().TwoLetterISOLanguageName);
+        Assert.Equal("5.5", 5.5.ToString(Global.GetCultureForCurrentLanguage()));
     }
 
     [Fact]

@@ -57,7 +57,87 @@ public sealed class RelayTransportTests : RelayedTest
         Touch("518");
         WaitFor(() => Transport.PeerId != "", "The choice doesn't count");
         Assert.Equal(518, Transport.Group!.Number);
-        WaitFor(() => !Sees("417"), "The question stays");
+
+        // It was the wrong one.
+        WaitFor(() => Sees("Your guide is on the way"), "The question stays");
+        Touch("417");
+        WaitFor(() => Transport.Group!.Number == 417, "The choice can't be taken back");
+    }
+
+    [Fact]
+    public void A_guest_without_a_camera_is_ready_and_rests()
+    {
+        var guide = Meet();
+        guide.Ask(3, 3, App, Text("417-k3f9x2"));
+        Enter("../../editions/group");
+        Touch("Skip the introduction");
+        WaitFor(() => Transport.PeerId != "", "No group is found");
+        Permissions.Set(DevicePermission.Camera, PermissionState.DeniedForGood);
+        OpenPlace();
+        WaitFor(() => Global.cameraOnboardingViewController.isVisible, "Nobody says what the camera is for");
+        Touch("Open the camera");
+        WaitFor(() => Sees("Walking along without a camera"), "The guest doesn't rest");
+        Await("\"command\":1,");
+        Command(guide, guide.Id, $$"""{"command":26,"param":{"stringParam":"film","numParam":7},"fromPeer":"{{guide.Id}}"}""");
+        Await("\"command\":26,\"param\":{\"stringParam\":\"film\",\"floatParam\":0.0,\"numParam\":7");
+
+        // Nobody is asked again at the next place. Who allows the camera after all wants to know where the others are.
+        OpenPlace();
+        WaitFor(Task.Delay(300).ContinueWith(_ => true));
+        Assert.True(Global.idleScreen.IsVisible());
+        Permissions.Set(DevicePermission.Camera, PermissionState.Granted);
+        Await("\"command\":3,");
+        OpenPlace();
+        WaitFor(() => !Global.idleScreen.IsVisible(), "The guest stays behind");
+
+        void OpenPlace() => Command(guide, guide.Id, $$"""{"command":13,"fromPeer":"{{guide.Id}}"}""");
+
+        void Await(string text) =>
+            WaitFor(() => !guide.HasNothing(2) && Encoding.UTF8.GetString(guide.Take(2)).Contains(text, StringComparison.Ordinal), $"No {text} came");
+    }
+
+    [Fact]
+    public void A_lever_moves_on_every_device_and_nothing_else_of_a_lobby_does()
+    {
+        var (guide, other) = (Meet(), Meet());
+        guide.Ask(3, 3, App, Text("417-k3f9x2"));
+        other.Ask(3, 1, App, Text("417-k3f9x2.1"));
+        Enter("../../editions/group");
+        WaitFor(() => Transport.PeerId != "", "No group is found");
+        var lever = new Node("Lever").Add(new ContentSwitch { Identifier = "lever" });
+        int switchedOn = 0;
+        lever.onSwitchOn += _ => switchedOn++;
+
+        Thing(guide, [16, .. Text("101"), .. Text("002"), 0]);
+        Thing(other, [18, .. Text("lever"), 0]);
+        WaitFor(() => switchedOn == 1, "The lever stays");
+        Assert.Equal("001", Scene);
+        lever.SwitchOff();
+        WaitFor(() => !other.HasNothing(2) && other.Take(2).AsSpan().EndsWith((byte[])[2, 18, .. Text("lever"), 1]), "The others don't hear of it");
+
+        static void Thing(RawClient sender, byte[] message) => sender.Send(2, [.. Text(sender.Id), 0, .. new byte[8], 2, .. message]);
+    }
+
+    [Fact]
+    public void Many_who_come_at_once_all_learn_where_the_tour_stands_though_one_asks_without_end()
+    {
+        Enter("../../editions/group");
+        UserManager.CurrentPersona = new Guide();
+        Global.guideIndicatorController.SetExpectedGuests(30);
+        WaitFor(() => Transport.PeerId != "", "No group opens");
+        var guests = Enumerable.Range(0, 40).Select(_ => Meet()).ToList();
+        foreach (var guest in guests) guest.Ask(3, 1, App, Text($"{Transport.Group}.1"));
+        for (int i = 0; i < 300; i++) Command(guests[0], guests[0].Id, $$"""{"command":3,"fromPeer":"{{guests[0].Id}}"}""");
+        foreach (var guest in guests) Command(guest, guest.Id, $$"""{"command":0,"fromPeer":"{{guest.Id}}"}""");
+        WaitFor(() => guests.TrueForAll(KnowsScene), "Somebody is left out", seconds: 20);
+        Assert.NotEqual("", Transport.PeerId);
+
+        static bool KnowsScene(RawClient guest)
+        {
+            while (!guest.HasNothing(2))
+                if (Encoding.UTF8.GetString(guest.Take(2)).Contains("\"command\":10", StringComparison.Ordinal)) guest.Dispose();
+            return !guest.IsConnected;
+        }
     }
 
     [Fact]

@@ -25,6 +25,8 @@ public sealed class SharedTourTests : RelayedTest
         Assert.Equal(AppStatus.AppUIState.map, AppStatus.Instance!.appUIState);
     }
 
+    private static bool IsSaid(string text) => Scenes.FindAll<TextGraphic>().Any(label => label.Text == text && label.Node.ActiveInTree);
+
     private static void SayHello(Relay.Tests.RawClient other) => other.Send(Messages, [.. Text(other.Id), 0, 0, .. Text("12/25/2026 08:30:00")]);
 
     [Fact]
@@ -50,6 +52,60 @@ public sealed class SharedTourTests : RelayedTest
         Touch("OK");
         WaitFor(() => !Global.arCalibrationManager.IsAREnabled && !VarduMultiUser.HasClosedLobby, "No way back");
         Assert.False(Global.IsHost);
+    }
+
+    [Fact]
+    public void Who_stops_leading_before_the_start_closes_the_tour_and_can_open_another()
+    {
+        ComeIntoLobby();
+        Global.IsHost = true;
+        Lobby.CreateLobby();
+        WaitFor(() => Global.networkManager.GetHostImmediate() != "", "No tour was opened");
+        Host.Run(0.5);
+        Touch("Start");
+        WaitFor(() => !View.HoldsEntry, "Not alone either");
+        FlutterManager.Instance!.LoadStation("ar://012");
+        WaitFor(() => View.isVisible && IsSaid("Walk here together"), "The lobby begins anew");
+
+        Lobby.CreateLobby();
+        WaitFor(() => Global.networkManager.GetHostImmediate() != "", "No second tour was opened");
+        Global.IsHost = false;
+        WaitFor(() => IsSaid("You no longer lead, so the tour for the group is closed."), "Nobody says what happened");
+        Assert.False(Global.genericPopup.currentlyActive);
+        Assert.True(IsSaid("Go alone"));
+    }
+
+    [Fact]
+    public void A_guest_hears_that_the_guide_has_left_before_the_start()
+    {
+        ComeIntoLobby();
+        var guide = Meet();
+        guide.Ask(Requests, 3, App, Text("012"));
+        Lobby.JoinTour();
+        WaitFor(() => IsSaid("It begins when your guide starts."), "Not joined");
+        guide.Dispose();
+        WaitFor(() => IsSaid("Your guide isn't here any more. Join the next tour, or go alone."), "The guest waits for ever");
+        Assert.False(Global.genericPopup.currentlyActive);
+        Assert.True(IsSaid("Go alone"));
+    }
+
+    [Fact]
+    public void Another_place_named_on_the_way_to_a_group_leaves_nothing_of_it()
+    {
+        Permissions.Set(DevicePermission.Camera, PermissionState.Granted);
+        Enter("../../editions/memoriva");
+        WaitFor(() => Global.databaseManager.stations.Exists(station => station.stationID == "012"), "No tour");
+        FlutterManager.Instance!.LoadStation("ar://012");
+        FlutterManager.Instance.LoadScene("");
+        Host.Run(0.5);
+        Assert.False(IsSaid("Go alone"));
+        Touch("Open the camera");
+        WaitFor(() => AppStatus.Instance!.appUIState == AppStatus.AppUIState.AR, "The visitor waits for a group at a place for one");
+
+        FlutterManager.Instance.LoadStation("ar://012");
+        WaitFor(() => View.isVisible, "No lobby");
+        FlutterManager.Instance.LoadScene("");
+        WaitFor(() => !View.HoldsEntry && AppStatus.Instance!.appUIState == AppStatus.AppUIState.AR, "The lobby stays");
     }
 
     [Fact]

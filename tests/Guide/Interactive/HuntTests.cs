@@ -46,6 +46,30 @@ public sealed class HuntTests : ContentTest
     }
 
     [Fact]
+    public void The_way_to_the_prize_ends_with_the_next_game()
+    {
+        Begin(pieces: 1);
+        Find(Waiting.Single());
+        Assert.Equal((prize, prize), (Global.directionIndicator.GetCurrentTarget(), Global.guidingSplineManager.GetTarget()));
+        Game.StartGame();
+        Host.Run(3);
+        Assert.Equal((null, null), (Global.directionIndicator.GetCurrentTarget(), Global.guidingSplineManager.GetTarget()));
+    }
+
+    [Fact]
+    public void Who_goes_on_from_the_prize_is_led_to_the_next_scene()
+    {
+        Begin(pieces: 1);
+        Find(Waiting.Single());
+        var next = Global.objectsOrigin.Child("next");
+        next.Position = new(0, 0, 30);
+        Global.guidingSplineManager.SetTarget(next, 1, null);
+        Scene.Active = false;
+        Host.Run(3);
+        Assert.Equal(next, Global.guidingSplineManager.GetTarget());
+    }
+
+    [Fact]
     public void Who_finds_nothing_gets_a_hint_and_then_steps_towards_the_nearest_piece()
     {
         Begin(pieces: 1);

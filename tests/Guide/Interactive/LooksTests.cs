@@ -62,6 +62,55 @@ public sealed class LooksTests : ContentTest
         Assert.Equal((false, 1), (film.videoPlayer.IsPlaying, controls.Alpha));
     }
 
+    [Theory]
+    [InlineData("stops")]
+    [InlineData("speaks")]
+    public void A_film_can_be_started_again_after_it_was_stopped_or_the_language_has_changed(string visitor)
+    {
+        var film = Take("film").Get<ContentLocalization>()!;
+        var controls = film.uiCanvas!.Node.Get<CanvasGroup>()!;
+        film.PlayVideo();
+        Host.Run(5);
+        Assert.Equal((true, false, 0), (film.videoPlayer!.IsPlaying, film.playButton!.Active, controls.Alpha));
+        if (visitor == "stops") film.StopVideo();
+        else Localisation.CurrentLanguage = "de";
+        Host.Run(4);
+        Assert.Equal((false, true, 1), (film.videoPlayer.IsPlaying, film.playButton.Active, controls.Alpha));
+        film.PlayVideo();
+        Host.Run(1);
+        Assert.Equal((true, false), (film.videoPlayer.IsPlaying, film.playButton.Active));
+    }
+
+    [Fact]
+    public void The_buttons_of_a_film_arent_in_the_visitors_picture()
+    {
+        var film = Take("film").Get<ContentLocalization>()!;
+        var controls = film.uiCanvas!.Node.Get<CanvasGroup>()!;
+        Host.Run(1);
+        Global.vedirViewController.Show();
+        Host.Run(1);
+        film.ShowUI();
+        Host.Run(1);
+        Assert.Equal(0, controls.Alpha);
+        Global.vedirViewController.Hide();
+        Host.Run(2);
+        Assert.Equal(1, controls.Alpha);
+    }
+
+    [Fact]
+    public void A_board_has_words_for_who_stands_before_it_and_a_plain_back()
+    {
+        var lantern = Take("lantern");
+        var sign = lantern.FindNode("sign")!;
+        bool IsRead() => sign.Children.All(words => words.Get<CanvasGroup>() is not { Alpha: 0 });
+        foreach (bool isBefore in new[] { true, false, true })
+        {
+            Eye = sign.Position + sign.Forward * (isBefore ? -2 : 2);
+            Host.Run(0.1);
+            Assert.Equal(isBefore, IsRead());
+        }
+    }
+
     [Fact]
     public void Paper_covers_each_wall_once_also_those_found_later_and_comes_down_again()
     {

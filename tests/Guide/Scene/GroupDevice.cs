@@ -27,6 +27,8 @@ public sealed class GroupDevice : SceneTest, ITourTransport
 
     public bool IsRunning => true;
 
+    public bool IsFull => false;
+
     public bool IsPlaying => Video.GetVideoPlayer().IsPlaying;
 
     public double Time => Video.GetVideoPlayer().Time;

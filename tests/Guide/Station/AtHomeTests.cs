@@ -94,10 +94,10 @@ public sealed class AtHomeTests() : ArTest(seesCamera: true)
         PutDown();
         Touch("AtHome.Lift");
         Host.Run(0.5);
-        Assert.True(Global.arSceneManager.isOnFreePlacementMode);
+        Assert.Equal((true, false), (Global.arSceneManager.isOnFreePlacementMode, Scene.Active));
         Ahead = new(new(0, -0.6f, 1), Quaternion.Identity);
         Host.Run(1.5);
-        Global.freePlacementInteraction.OnCheckmarkButtonPressed();
+        Touch("Put it here");
         Assert.False(Global.arSceneManager.isOnFreePlacementMode);
         Assert.Equal((0, -0.59f, 1), (Origin.Position.X, MathF.Round(Origin.Position.Y, 3), Origin.Position.Z));
         Assert.Equal(1, Scene.WorldScale.X);

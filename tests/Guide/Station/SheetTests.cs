@@ -34,6 +34,18 @@ public sealed class SheetTests : GuideTest
         Assert.True(sheet.isClosed);
     }
 
+    [Theory, InlineData(1), InlineData(1.8f)]
+    public void However_long_a_story_the_way_out_above_it_stays_free(float letters)
+    {
+        Device.FontScale = letters;
+        sheet.Open();
+        Host.Run(2);
+        var leaving = Global.Instance.closeARButton;
+        leaving.Active = true;
+        Host.Run(0.1);
+        Assert.True(Pointer.ScreenPoint(sheet.Node, new(0, sheet.panel.Local.Top)).Y < Pointer.ScreenPoint(leaving, leaving.Rect.Local.Position).Y);
+    }
+
     [Fact]
     public void It_follows_the_finger_and_gives_way_beyond_its_top()
     {

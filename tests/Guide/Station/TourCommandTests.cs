@@ -15,10 +15,11 @@ public sealed class TourCommandTests : StationTest
         Tell("first", 0);
     }
 
-    private static void Tell(string id, int command, string text = "", long inMilliseconds = 0, bool maySteer = true, string to = "")
+    private static void Tell(string id, int command, string text = "", long inMilliseconds = 0, bool maySteer = true, string to = "", int number = 0, int seconds = 0)
     {
         long at = new DateTimeOffset(Clock.UtcNow).ToUnixTimeMilliseconds() + inMilliseconds;
-        Bus.Receive($$"""{"command":{{command}},"param":{"stringParam":"{{text}}"},"schedule":1,"fromPeer":"{{id}}","toPeer":"{{to}}","scheduleEpochTime":{{at}}}""", new(id, maySteer));
+        string param = $$"""{"stringParam":"{{text}}","numParam":{{number}},"floatParam":{{seconds}}}""";
+        Bus.Receive($$"""{"command":{{command}},"param":{{param}},"schedule":1,"fromPeer":"{{id}}","toPeer":"{{to}}","scheduleEpochTime":{{at}}}""", new(id, maySteer));
         Host.Step(1 / 60.0);
     }
 
@@ -75,6 +76,62 @@ public sealed class TourCommandTests : StationTest
         var commands = wire.Sent.Select(text => (int)Newtonsoft.Json.Linq.JObject.Parse(text)["command"]!).ToList();
         Assert.Equal([25, 13, 6, 11, 4, 9, 10], commands);
         Assert.All(wire.Sent, text => Assert.Contains("\"toPeer\":\"late\"", text, StringComparison.Ordinal));
+
+        // The step reaches the newcomer before the scene of which it was told.
+        Global.guideModeController.SyncedChangeScene(next: true);
+        Host.Run(3);
+        Assert.StartsWith("""{"command":10,"param":{"stringParam":"002",""", wire.Sent[^1], StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public void Who_asks_without_end_hears_an_answer_a_second_and_the_last_one_too()
+    {
+        Join();
+        UserManager.CurrentPersona = new Guide();
+        wire.Sent.Clear();
+        for (int i = 0; i < 100; i++) Tell("eager", 3);
+        Host.Run(3);
+        Assert.Equal(3, wire.Sent.Count(text => text.Contains("\"command\":25", StringComparison.Ordinal)));
+    }
+
+    [Fact]
+    public void A_voice_goes_on_where_the_guides_is_however_late_one_hears_of_it()
+    {
+        Join();
+        UserManager.CurrentPersona = new Guest();
+        Global.audioManager.LoadAudioFromAddress("sounds/001-en");
+        Host.Run(0.5);
+        var voice = Global.mainAudioSource;
+        Tell("guide", 19, "001", seconds: 10);
+        Assert.Equal(10, voice.Time, 0.1f);
+        Host.Run(5);
+        // The line was cut for a while; now the same comes once more, and what was said before it.
+        Tell("guide", 19, "001", inMilliseconds: -5000, seconds: 10);
+        Assert.Equal(15, voice.Time, 0.2f);
+        Tell("guide", 19, "002", seconds: 3);
+        Assert.Equal(15, voice.Time, 0.2f);
+        Assert.True(voice.IsPlaying);
+    }
+
+    [Fact]
+    public void A_tap_on_the_wave_takes_the_voice_there_for_all()
+    {
+        Join();
+        UserManager.CurrentPersona = new Guide();
+        var page = new Node("Page").Screen("Page", CanvasOrder.Popups).Column("Page");
+        page.Rect.Fill();
+        var player = PoiAudioComponent.Build(page, "sounds/001-en");
+        Host.Run(0.5);
+        Assert.DoesNotContain(page.FindNodes("Button.Speed"), button => button.ActiveInTree);
+        player.OnPlayButton();
+        Host.Run(1);
+        wire.Sent.Clear();
+        Touch("Waveform");
+        Host.Run(0.5);
+        var voice = Global.mainAudioSource;
+        Assert.True(voice.IsPlaying);
+        Assert.InRange(voice.Time, 0.45f * voice.Clip!.Length, 0.55f * voice.Clip.Length);
+        Assert.Equal(["17", "19"], wire.Sent.Select(text => text[11..13]).Where(number => number is "17" or "19"));
     }
 
     [Fact]
@@ -87,6 +144,23 @@ public sealed class TourCommandTests : StationTest
         Assert.True(Host.RunUntil(() => Global.contentManager.currentStation?.stationID == "301", 2));
     }
 
+    /// <summary>While it was out of reach, the guide may have closed it.</summary>
+    [Theory]
+    [InlineData("pictures/quiet-bell", true)]
+    [InlineData("", false)]
+    public void Who_comes_back_to_a_picture_sees_it_without_a_break(string stillShown, bool isShown)
+    {
+        Join();
+        UserManager.CurrentPersona = new Guest();
+        Tell("guide", 14, "pictures/quiet-bell", number: 1);
+        Host.Run(2);
+        Assert.False(Global.idleScreen.IsVisible());
+        Tell("guide", 13, stillShown, number: 1);
+        Assert.Equal(!isShown, Global.idleScreen.IsVisible());
+        Host.Run(0.5);
+        Assert.Equal(isShown, Global.fullscreenMediaViewController.isVisible);
+    }
+
     [Fact]
     public void A_picture_that_the_guide_closes_closes_for_all()
     {
@@ -95,6 +169,10 @@ public sealed class TourCommandTests : StationTest
         Bus.RunCommand(new() { command = TourCommandType.showFullScreenMedia, param = new("pictures/quiet-bell", numParam: 1) });
         var viewer = Global.fullscreenMediaViewController;
         Assert.True(Host.RunUntil(() => viewer.isVisible, 5));
+        wire.Sent.Clear();
+        Tell("late", 0);
+        Host.Run(0.5);
+        Assert.Contains("""{"command":14,"param":{"stringParam":"pictures/quiet-bell",""", wire.Sent[^1], StringComparison.Ordinal);
         wire.Sent.Clear();
         viewer.ShowView(false);
         Host.Run(0.5);
@@ -113,6 +191,8 @@ public sealed class TourCommandTests : StationTest
         public string PeerId => "me";
 
         public bool IsRunning => true;
+
+        public bool IsFull => false;
 
         public void Start() { }
 

@@ -63,6 +63,20 @@ public sealed class VisitTests : StationTest
     }
 
     [Fact]
+    public void The_tour_ends_with_the_camera_view_for_a_creator_too()
+    {
+        Begin();
+        AllowCamera();
+        UserManager.CurrentPersona = new Creator();
+        Visit.Enter(Station("101"));
+        Host.Run(1);
+        Global.arCalibrationManager.FakeARCalibration(setObjectsOriginToLowestGroundPlane: false);
+        Assert.True(Global.guideModeController.isTourStarted);
+        Visit.Leave();
+        Assert.False(Global.guideModeController.isTourStarted);
+    }
+
+    [Fact]
     public void Who_turns_back_before_the_camera_opens_has_left()
     {
         Begin();

@@ -45,6 +45,29 @@ public sealed class AccessibilityTests : GuideTest
         Assert.Equal(500, Math.Max(text.Weight, text.LeastWeight));
     }
 
+    /// <summary>However much of it a card with large letters covers.</summary>
+    [Fact]
+    public void Places_can_be_read_as_long_as_the_map_is_in_front_and_can_be_chosen()
+    {
+        TakeUp(DeviceProfile.SmallPhone);
+        Enter("self-guided");
+        Device.FontScale = 1.8f;
+        SwitchReaderOn();
+        Host.Run(1);
+        Assert.True(ReadsPlaces());
+        Global.Instance.settingsViewController.Show();
+        Host.Run(1);
+        Assert.False(ReadsPlaces());
+        Global.Instance.settingsViewController.Hide();
+        Host.Run(1);
+        Assert.True(ReadsPlaces());
+        Global.Instance.currentLocationManager.isCameraUIStarted = true;
+        Host.Run(0.1);
+        Assert.False(ReadsPlaces());
+
+        static bool ReadsPlaces() => ScreenReader.Elements.Exists(static element => element.Spoken.StartsWith("Place 1", StringComparison.Ordinal));
+    }
+
     [Fact]
     public void A_list_for_the_reader_comes_and_goes_with_it()
     {

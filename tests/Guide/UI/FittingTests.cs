@@ -11,6 +11,7 @@ public sealed class FittingTests : GuideTest
 
     private static readonly Dictionary<string, Action> Views = new()
     {
+        ["map"] = static () => { },
         ["introduction"] = () => Global.onboardingController.ShowOnboarding(force: true),
         ["languages"] = () => TurnTo(1),
         ["location"] = () => TurnTo(2),
@@ -72,6 +73,26 @@ public sealed class FittingTests : GuideTest
         }
     }
 
+    /// <summary>Words are longer or shorter elsewhere; what has a size of its own stands as far from the other edge.</summary>
+    [Theory, MemberData(nameof(Cases))]
+    public void Arabic_mirrors_what_stands_at_an_edge(string view, string device, bool isLying)
+    {
+        TakeUp(device == "phone" ? DeviceProfile.Phone : DeviceProfile.Tablet);
+        Screen.Hold(isLying ? ScreenOrientation.LandscapeLeft : ScreenOrientation.Portrait);
+        Enter("self-guided");
+        Views[view]();
+        Host.Run(1);
+        var english = PlacesInFront();
+        Localisation.CurrentLanguage = "ar";
+        Host.Run(1);
+        var arabic = PlacesInFront();
+        // Corners and cut-outs take more from one side than from the other.
+        float uneven = MathF.Abs(Screen.SafeArea.X + Screen.SafeArea.Right - Screen.Width);
+        foreach (var (name, place) in english)
+            if (arabic.TryGetValue(name, out var other) && MathF.Abs(place.Width - other.Width) < Tolerance)
+                Assert.True(MathF.Abs(place.Right + other.X - Screen.Width) < Tolerance + uneven, $"{name} stands at {place} and in Arabic at {other}");
+    }
+
     private static void OpenHelp(params string[] way)
     {
         Messages.Get<OpenZendeskMenu>().Send();
@@ -87,7 +108,7 @@ public sealed class FittingTests : GuideTest
 
     private static void Check(string where)
     {
-        var canvas = Canvas.All.Where(canvas => canvas.SortOrder is <= (int)CanvasOrder.Popups and not (int)CanvasOrder.Toasts && SeenButtons(canvas).Any()).MaxBy(canvas => canvas.SortOrder)!;
+        var canvas = InFront();
         var places = SeenButtons(canvas).Select(button => (Name: button.Node.Name, Place: PlaceOf(button.Node), Scrolls: button.Node.Above<ScrollView>() is not null)).ToList();
         Assert.NotEmpty(places);
         foreach (var (name, place, scrolls) in places)
@@ -101,6 +122,12 @@ public sealed class FittingTests : GuideTest
             for (int j = 0; j < i; j++)
                 Assert.False(Inside(places[i].Place).Overlaps(places[j].Place), $"{where}: {places[i].Name} lies on {places[j].Name}");
     }
+
+    private static Canvas InFront() =>
+        Canvas.All.Where(canvas => canvas.SortOrder is <= (int)CanvasOrder.Popups and not (int)CanvasOrder.Toasts && SeenButtons(canvas).Any()).MaxBy(canvas => canvas.SortOrder)!;
+
+    private static Dictionary<string, Rectangle> PlacesInFront() =>
+        SeenButtons(InFront()).GroupBy(button => button.Node.Name).Where(group => group.Count() == 1).ToDictionary(group => group.Key, group => PlaceOf(group.Single().Node));
 
     /// <summary>Those that a finger reaches, not the ones on pages beside the screen.</summary>
     private static IEnumerable<Button> SeenButtons(Canvas canvas) =>

@@ -99,6 +99,20 @@ public sealed class LoginTests : GuideTest
     }
 
     [Fact]
+    public void Whose_saved_login_no_longer_counts_is_asked_for_it_once()
+    {
+        Enter(Name, "Twelve ships");
+        UserManager.SaveLogin(Name, "Eleven ships");
+        foreach (bool isAsked in (bool[])[true, false])
+        {
+            Restart(new() { IsDevelopment = true });
+            Enter("self-guided");
+            Host.Run(2);
+            Assert.Equal((isAsked, isAsked), (View.isVisible, Global.genericPopup.currentlyActive));
+        }
+    }
+
+    [Fact]
     public void The_makers_sign_opens_the_settings_above_the_login()
     {
         View.Show(true, showBackButton: false);
@@ -107,6 +121,34 @@ public sealed class LoginTests : GuideTest
         Host.Run(0.5);
         Touch("Language");
         Assert.Contains(SettingsTexts(), text => text == "Deutsch");
+    }
+
+    [Fact]
+    public void One_can_type_at_once_and_Escape_takes_nothing_back()
+    {
+        View.ShowLoginViewWithBackButton();
+        Host.Run(0.5);
+        InputFeed.Type("ada");
+        Strike(Key.Enter);
+        InputFeed.Type("Twelve");
+        Strike(Key.Escape);
+        Assert.Equal(["ada", "Twelve"], View.Node.FindAll<TextField>().Select(field => field.Text));
+        Assert.True(View.isVisible);
+        Strike(Key.Escape);
+        Assert.False(View.isVisible);
+    }
+
+    [Theory, InlineData(ScreenOrientation.LandscapeLeft), InlineData(ScreenOrientation.Portrait)]
+    public void Nothing_behind_the_login_can_be_touched(ScreenOrientation held)
+    {
+        Screen.Hold(held);
+        View.ShowLoginViewWithBackButton();
+        Host.Run(0.5);
+        for (float x = 0.05f; x < 1; x += 0.1f)
+        {
+            for (float y = 0.05f; y < 1; y += 0.1f)
+                Assert.True(Pointer.HitTest(Screen.Size * new System.Numerics.Vector2(x, y))?.IsInside(View.Node), $"At {x:0.00}, {y:0.00}");
+        }
     }
 
     /// <summary>There is a tour, but something lies where it would arrive.</summary>
@@ -126,6 +168,13 @@ public sealed class LoginTests : GuideTest
         fields[0].SetQuietly(name);
         fields[1].SetQuietly(password);
         View.OnPasswordFieldDone(password, EditEnd.Done);
+        Host.Run(0.5);
+    }
+
+    private static void Strike(Key key)
+    {
+        InputFeed.KeyDown(key);
+        InputFeed.KeyUp(key);
         Host.Run(0.5);
     }
 

@@ -23,6 +23,35 @@ public sealed class PromptTests : GuideTest
         Assert.False(Global.genericPopup.currentlyActive);
     }
 
+    [Theory]
+    [InlineData("Button.No", "Button.Yes", "Button.No")]
+    [InlineData("Cancel", "OK", "Cancel")]
+    [InlineData("Button.Close", "Button.Close", "Button.Continue")]
+    [InlineData("Button.Okay", "Button.Okay")]
+    [InlineData(null, "Popup.GoOn.Yes", "Popup.GoOn.No")]
+    public void The_way_back_refuses_but_never_chooses(string? answer, params string[] buttons)
+    {
+        Global.CreatePopup("Title", "", [.. buttons.Select(name => new PromptButton(name, () => diary.Add(name)))]);
+        Host.Run(0.5);
+        InputFeed.KeyDown(Key.Escape);
+        Host.Run(0.5);
+        Assert.Equal(answer is null ? [] : [answer], diary);
+        Assert.Equal(answer is null, Global.genericPopup.currentlyActive);
+    }
+
+    [Theory, InlineData(2), InlineData(5)]
+    public void However_much_a_popup_says_a_finger_reaches_its_answers(int count)
+    {
+        TakeUp(DeviceProfile.SmallPhone);
+        Enter("self-guided");
+        Device.FontScale = 1.8f;
+        PromptButton[] answers = [.. Enumerable.Range(1, count).Select(number => new PromptButton($"answer {number}"))];
+        Global.CreatePopup(new string('W', 300), string.Join(' ', Enumerable.Repeat("word", 300)), answers);
+        Host.Run(1);
+        Touch("answer 2");
+        Assert.False(Global.genericPopup.currentlyActive);
+    }
+
     [Fact]
     public void A_popup_with_a_picture_shields_what_lies_behind_it_after_any_other()
     {
@@ -126,6 +155,32 @@ public sealed class PromptTests : GuideTest
         Host.Run(0.5);
         Assert.Equal(["four"], overlay.Toasts.Select(toast => toast.currentTerm));
         Assert.False(overlay.UpdateToastIfExisting(id, "five"));
+    }
+
+    [Fact]
+    public void A_toast_hides_while_another_view_covers_its_own()
+    {
+        var overlay = Global.infoOverlay;
+        overlay.ShowTerm("walk", timeout: 10);
+        overlay.ShowTerm("look", timeout: 4);
+        Assert.Equal("walk, look", Seen());
+        Global.settingsViewController.Show();
+        Assert.Equal("", Seen());
+        overlay.ShowTerm("saved", timeout: 9);
+        Assert.Equal("saved", Seen());
+        Host.Run(4);
+        overlay.ShowTerm("walk", timeout: 10);
+        Assert.Equal("walk, saved", Seen());
+        Global.settingsViewController.Hide();
+        Assert.Equal("walk, saved", Seen());
+        Host.Run(6);
+        Assert.Equal("walk", Seen());
+
+        string Seen()
+        {
+            Host.Run(0.5);
+            return string.Join(", ", overlay.Toasts.Where(toast => toast.Node.ActiveInTree).Select(toast => toast.currentTerm));
+        }
     }
 
     private static string TitleOf(Prompt prompt) => prompt.Node.FindAll<TextGraphic>()[0].Text;

@@ -7,13 +7,17 @@ internal sealed class BundleArchive : BundleSource
 {
     private const int MostEntries = 10_000;
 
+    /// <summary>What content may unpack to in any case, and how many times its size. Beyond both, nobody has packed it in good faith.</summary>
+    private const long MostUnpacked = 100L << 20, MostTimes = 50;
+
     private readonly ZipArchive archive;
     private readonly Dictionary<string, ZipArchiveEntry> entries = new(StringComparer.Ordinal);
 
-    public BundleArchive(Stream file, long most = MostBytes) : base(most)
+    public BundleArchive(Stream file, long most = MostBytes) : base(most, Math.Max(MostUnpacked, MostTimes * file.Length))
     {
         archive = new ZipArchive(file, ZipArchiveMode.Read);
         if (archive.Entries.Count > MostEntries) throw new InvalidDataException($"it holds more than {MostEntries:N0} files");
+        RefuseBeyondMost(archive.Entries.Sum(entry => entry.Length));
         foreach (var entry in archive.Entries)
         {
             if (entry.FullName.EndsWith('/')) continue;

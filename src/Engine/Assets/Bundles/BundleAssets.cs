@@ -7,6 +7,15 @@ namespace Lumavo.Engine;
 /// <summary>What the nodes of a bundle share: pictures, sounds, materials, models, animation controllers, records.</summary>
 internal sealed class BundleAssets
 {
+    /// <summary>Plain shapes of 1 m that need no model.</summary>
+    public static readonly Dictionary<string, Func<Mesh>> PlainShapes = new()
+    {
+        ["quad"] = Mesh.Quad,
+        ["plane"] = () => Mesh.Plane(1, 1),
+        ["box"] = () => Mesh.Box(Vector3.One),
+        ["ball"] = () => Mesh.Sphere(0.5f, 32),
+    };
+
     private readonly BundleFiles files;
     private readonly Dictionary<string, Texture> textures = [];
     private readonly Dictionary<string, Material> materials = [];
@@ -31,6 +40,11 @@ internal sealed class BundleAssets
 
     /// <summary>Whatever has a name of its own, for authors who look for it.</summary>
     public IEnumerable<string> Names => files.Assets.Keys.Concat(materials.Keys).Concat(controllers.Keys).Concat(files.Description.Tweens.Keys).Concat(files.Description.Timelines.Keys);
+
+    /// <summary>Names that mean something only where such a thing is wanted.</summary>
+    public IEnumerable<string> NamesOnlyOf(Type type) => type == typeof(Mesh) ? PlainShapes.Keys : type == typeof(AnimationClip) ? ClipNames : [];
+
+    private IEnumerable<string> ClipNames => Models.SelectMany(model => model.Value.Clips.Select(known => $"{model.Key}#{known.Name}"));
 
     public IEnumerable<string> MaterialNames => materials.Keys;
 
@@ -70,19 +84,11 @@ internal sealed class BundleAssets
         return parts.Length == 2 && Models.TryGetValue(parts[0], out var model) ? model.Clips.FirstOrDefault(clip => clip.Name == parts[1]) : null;
     }
 
-    /// <summary>Plain shapes of 1 m by name, and "door.glb#Leaf" for the mesh of that part of a model.</summary>
+    /// <summary>A plain one, or "door.glb#Leaf" for the mesh of that part of a model.</summary>
     private Mesh? Shape(string address)
     {
         if (shapes.TryGetValue(address, out var known)) return known;
-        Mesh? plain = address switch
-        {
-            "quad" => Mesh.Quad(),
-            "plane" => Mesh.Plane(1, 1),
-            "box" => Mesh.Box(Vector3.One),
-            "ball" => Mesh.Sphere(0.5f, 32),
-            _ => null,
-        };
-        if (plain != null) return shapes[address] = plain;
+        if (PlainShapes.TryGetValue(address, out var make)) return shapes[address] = make();
         var parts = address.Split('#', 2);
         return parts.Length == 2 && files.Models.TryGetValue(parts[0], out var model) ? model.Model.Nodes.FirstOrDefault(node => node.Name == parts[1])?.Mesh : null;
     }
@@ -116,7 +122,7 @@ internal sealed class BundleAssets
     {
         var clip = Clip(source.Clip);
         if (clip == null && source.Clip.Length > 0)
-            Faults.Tell(source.Line, $"The state \"{source.Name}\" wants the unknown animation \"{source.Clip}\".{BundleFaults.Offer(source.Clip, Models.SelectMany(model => model.Value.Clips.Select(known => $"{model.Key}#{known.Name}")))}");
+            Faults.Tell(source.Line, $"The state \"{source.Name}\" wants the unknown animation \"{source.Clip}\".{BundleFaults.Offer(source.Clip, ClipNames)}");
         return new AnimationState(source.Name, clip, source.Speed, source.Loops);
     }
 

@@ -18,6 +18,11 @@ internal sealed class BundleFaults(string bundle)
         Log.Warning(text);
     }
 
+    /// <summary>What would fit where an error names something that isn't there; "" for other errors.</summary>
+    /// <param name="names">All names of such things.</param>
+    public static string Offer(Exception error, Func<Type, IEnumerable<string>> names) =>
+        error is UnknownIdException unknown ? Offer(unknown.Id, names(unknown.Type)) : "";
+
     /// <summary>" It has …" with the nearest names first; a slip of the pen finds its word at once.</summary>
     public static string Offer(string wrong, IEnumerable<string> names)
     {

@@ -1,10 +1,10 @@
 namespace Lumavo.Engine;
 
-/// <summary>Where a bundle's files lie. All that it is unpacked to counts towards one limit.</summary>
-internal abstract class BundleSource(long most) : IDisposable
+/// <summary>Where a bundle's files lie. All that is made of them counts towards one limit, the files themselves towards another.</summary>
+internal abstract class BundleSource(long most, long mostInFiles = long.MaxValue) : IDisposable
 {
     protected const long MostBytes = 1L << 30;
-    private long used;
+    private long used, read;
 
     /// <summary>Paths from the bundle's root, parted by "/".</summary>
     public abstract IEnumerable<string> Names { get; }
@@ -21,6 +21,7 @@ internal abstract class BundleSource(long most) : IDisposable
         while (file.Read(block) is > 0 and var count)
         {
             Use(count);
+            RefuseBeyondMost(read += count);
             plain.Write(block, 0, count);
         }
         return plain.ToArray();
@@ -31,6 +32,12 @@ internal abstract class BundleSource(long most) : IDisposable
     {
         if (bytes > most - used) throw new InvalidDataException($"the bundle unpacks to more than {most >> 20:N0} MB");
         used += bytes;
+    }
+
+    /// <summary>An archive may say that it holds less than it does, so this is asked again while it is read.</summary>
+    private protected void RefuseBeyondMost(long inFiles)
+    {
+        if (inFiles > mostInFiles) throw new InvalidDataException($"it unpacks to more than {mostInFiles >> 20:N0} MB, many times its size");
     }
 
     public virtual void Dispose() { }

@@ -21,12 +21,13 @@ internal sealed class BundleTree
     {
         (this.description, this.assets, this.around) = (description, assets, around);
         children = description.Nodes.GroupBy(node => node.Parent).ToDictionary(group => group.Key, group => group.ToList());
-        wiring = new BundleWiring(Find, () => Names, Faults);
+        wiring = new BundleWiring(Find, NamesFor, Faults);
     }
 
     private BundleFaults Faults => assets.Faults;
 
-    private IEnumerable<string> Names => made.Keys.Concat(assets.Names);
+    /// <summary>All that could stand where such a thing is wanted.</summary>
+    private IEnumerable<string> NamesFor(Type type) => made.Keys.Concat(assets.Names).Where(name => Fits(name, type)).Concat(assets.NamesOnlyOf(type));
 
     /// <param name="around">The copy whose component asked for this one; its parts can be referred to as well.</param>
     public static void Build(Node root, string id, BundleDescription description, BundleAssets assets, BundleTree? around = null)
@@ -134,7 +135,8 @@ internal sealed class BundleTree
             }
             catch (Exception error) when (ContentValues.IsMistake(error))
             {
-                Faults.Tell(value, $"\"{name}\" of {source.Type} can't be {value.ToString(Newtonsoft.Json.Formatting.None)}: {error.Message.TrimEnd('.')}.{(error is UnknownIdException unknown ? BundleFaults.Offer(unknown.Id, Names) : "")}");
+                string written = value.ToString(Newtonsoft.Json.Formatting.None);
+                Faults.Tell(value, $"\"{name}\" of {source.Type} can't be {written}: {error.Message.TrimEnd('.')}.{BundleFaults.Offer(error, NamesFor)}");
             }
         }
     }
@@ -163,6 +165,12 @@ internal sealed class BundleTree
         var node = found as Node ?? ((Component)found).Node;
         if (type == typeof(UiRect)) return node.Rect;
         return type == typeof(Node) ? node : node.Components.FirstOrDefault(type.IsInstanceOfType) ?? assets.Find(id, type);
+    }
+
+    private bool Fits(string name, Type type)
+    {
+        try { return Find(name, type) != null; }
+        catch (Exception error) when (ContentValues.IsMistake(error)) { return false; }
     }
 
     /// <summary>Any node can be the model for further ones.</summary>

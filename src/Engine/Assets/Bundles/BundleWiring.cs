@@ -6,8 +6,8 @@ namespace Lumavo.Engine;
 
 /// <summary>Lets events of content call operations of nodes, components and the app's services.</summary>
 /// <param name="find">Finds what an id stands for, as that type.</param>
-/// <param name="names">All ids that could be called.</param>
-internal sealed partial class BundleWiring(Func<string, Type, object?> find, Func<IEnumerable<string>> names, BundleFaults faults)
+/// <param name="names">All ids that stand for such a thing.</param>
+internal sealed partial class BundleWiring(Func<string, Type, object?> find, Func<Type, IEnumerable<string>> names, BundleFaults faults)
 {
     private const string EventItself = "event";
 
@@ -26,7 +26,7 @@ internal sealed partial class BundleWiring(Func<string, Type, object?> find, Fun
             }
             catch (Exception error) when (ContentValues.IsMistake(error))
             {
-                faults.Tell(wiring, $"{Shorten(wiring)} can't be called: {error.Message}.{(error is UnknownIdException unknown ? BundleFaults.Offer(unknown.Id, names()) : "")}");
+                faults.Tell(wiring, $"{Shorten(wiring)} can't be called: {error.Message}.{BundleFaults.Offer(error, names)}");
             }
         }
     }
@@ -61,7 +61,8 @@ internal sealed partial class BundleWiring(Func<string, Type, object?> find, Fun
         var targets = Targets(wanted.Target).ToArray();
         if (targets.Length == 0)
         {
-            faults.Tell(at, $"{Shorten(at)} calls \"{wanted.Target}\", which isn't there.{BundleFaults.Offer(wanted.Target, names())}");
+            var callable = names(typeof(EngineObject)).Concat(ContentBundle.Services.Keys);
+            faults.Tell(at, $"{Shorten(at)} calls \"{wanted.Target}\", which isn't there.{BundleFaults.Offer(wanted.Target, callable)}");
             return null;
         }
         foreach (var target in targets)

@@ -10,6 +10,9 @@ namespace Lumavo.Engine;
 internal sealed class UnknownIdException(string id, Type type) : FormatException($"there is no {type.Name} \"{id}\"")
 {
     public string Id => id;
+
+    /// <summary>What was wanted.</summary>
+    public Type Type => type;
 }
 
 /// <summary>Makes values of what content stores: numbers, texts, vectors, lists, records and references.</summary>

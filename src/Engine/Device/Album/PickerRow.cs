@@ -34,6 +34,7 @@ internal sealed class PickerTile(float size, bool showsName, Action<ShelfEntry> 
     private IconImage? icon;
     private Node? badge;
     private Label? name;
+    private ReaderElement? spoken;
     private Texture? shown;
 
     public void Show(ShelfEntry next)
@@ -42,8 +43,11 @@ internal sealed class PickerTile(float size, bool showsName, Action<ShelfEntry> 
         entry = next;
         Node.Name = next.Name;
         icon!.Name = IconOf(next);
-        badge!.Active = next.Type.StartsWith("video/", StringComparison.Ordinal) && !next.IsFolder;
+        bool isFilm = next.Type.StartsWith("video/", StringComparison.Ordinal) && !next.IsFolder;
+        badge!.Active = isFilm;
         if (name is not null) name.Text = next.Name;
+        // Nobody knows a picture by its file's name.
+        else spoken!.Text = $"{DeviceLayer.Say(isFilm ? "Album.Film" : "Album.Picture")}, {next.Taken.ToString("f", Localisation.Culture)}";
         Clear();
         if (next.IsFolder || !Mime.Fits(next.Type, ["image/*", "video/*"])) return;
         loading = CancellationTokenSource.CreateLinkedTokenSource(Alive);
@@ -54,6 +58,7 @@ internal sealed class PickerTile(float size, bool showsName, Action<ShelfEntry> 
     {
         var face = Node.Add(new RoundedImage { Colour = DeviceLook.Line, Radii = new(42) });
         Node.Add(new Button { Face = face }).Click += () => take(entry!);
+        if (!showsName) spoken = Node.Add(new ReaderElement());
         icon = Node.Icon("", 96, DeviceLook.Third).Get<IconImage>()!;
         var view = Node.Child("Picture");
         view.Rect.Fill();
@@ -66,7 +71,7 @@ internal sealed class PickerTile(float size, bool showsName, Action<ShelfEntry> 
 
         if (!showsName) return;
         name = Node.Text("", DeviceLook.Small, DeviceLook.Second, TextAlign.Centre);
-        name.Wraps = false;
+        (name.Wraps, name.Shortens) = (false, true);
         name.Node.Rect.Pin(0.5f, 0, size, 60, 0, -72);
     }
 

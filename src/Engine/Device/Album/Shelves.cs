@@ -5,6 +5,9 @@ internal sealed record ShelfEntry(string Path, bool IsFolder = false)
 {
     public string Name => System.IO.Path.GetFileName(Path);
     public string Type => Mime.OfExtension(Path);
+
+    /// <summary>Local time; read with the entry.</summary>
+    public DateTime Taken { get; init; }
 }
 
 /// <summary>What the picker's page shows.</summary>
@@ -30,7 +33,8 @@ internal sealed class AlbumShelf(string[] types) : IShelf
     public string Title => DeviceLayer.Say("Album.Title");
     public bool ShowsNames => false;
 
-    public IReadOnlyList<ShelfEntry> Read() => [.. Album.Entries.Select(path => new ShelfEntry(path)).Where(entry => Mime.Fits(entry.Type, types))];
+    public IReadOnlyList<ShelfEntry> Read() =>
+        [.. Album.Entries.Select(static path => new ShelfEntry(path) { Taken = File.GetLastWriteTime(path) }).Where(entry => Mime.Fits(entry.Type, types))];
 
     public void Open(string folder) { }
 

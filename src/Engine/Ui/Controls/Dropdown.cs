@@ -117,6 +117,18 @@ internal sealed class OptionList(Dropdown owner) : Component, IUiComponent, IPoi
         scroll.Offset = new(0, Math.Clamp(chosen, 0, MathF.Max(0, content.Rect.Height - view.Rect.Height)));
     }
 
+    protected override void OnEnabled() => Keys.Struck += CloseBy;
+
+    protected override void OnDisabled() => Keys.Struck -= CloseBy;
+
+    /// <summary>Escape leaves the list alone, and not the view below it as well.</summary>
+    private void CloseBy(Key key)
+    {
+        if (key != Key.Escape) return;
+        Keys.Take(key);
+        owner.Close();
+    }
+
     /// <summary>Below the drop-down, or above it when there is more room.</summary>
     private void PlaceBeside(Node field, UiRect card)
     {

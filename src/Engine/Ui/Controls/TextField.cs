@@ -28,6 +28,12 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
     /// <summary>For a short text of several lines: Enter ends it, and with Shift it begins a new line.</summary>
     public bool EndsWithEnter { get; set; }
 
+    /// <summary>Enter leads to the next field.</summary>
+    public bool EnterGoesOn { get; set; }
+
+    /// <summary>Escape only ends the edit. Without it, what stood there before comes back.</summary>
+    public bool KeepsWhatIsTyped { get; set; }
+
     /// <summary>In characters; 0 sets no limit.</summary>
     public int MaximumLength { get; set; }
 
@@ -70,7 +76,7 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
         Ui.SelectionChanged -= OnSelectionChanged;
         marks?.Node.Destroy();
         marks = null;
-        if (reason == EditEnd.Cancelled) Text = textBefore;
+        if (reason == EditEnd.Cancelled && !KeepsWhatIsTyped) Text = textBefore;
         Show();
         if (Ui.Selected == Node) Ui.Selected = null;
         EditEnded.Raise((Text, reason));
@@ -158,7 +164,7 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
         {
             case Key.Escape: EndEdit(EditEnd.Cancelled); return;
             case Key.Tab: EndEdit(EditEnd.Next); return;
-            case Key.Enter when Kind != InputKind.Multiline || control || EndsWithEnter && !shift: EndEdit(EditEnd.Done); return;
+            case Key.Enter when Kind != InputKind.Multiline || control || EndsWithEnter && !shift: EndEdit(EnterGoesOn ? EditEnd.Next : EditEnd.Done); return;
             case Key.Enter: OnTyped("\n"); return;
             case Key.Backspace: editor.Delete(-1, control); break;
             case Key.Delete: editor.Delete(1, control); break;

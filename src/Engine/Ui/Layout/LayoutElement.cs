@@ -24,6 +24,9 @@ public sealed class LayoutElement : Component, IUiComponent
     [Setting] public float FlexibleWidth { get; set => Change(ref field, value); } = float.NaN;
     [Setting] public float FlexibleHeight { get; set => Change(ref field, value); } = float.NaN;
 
+    /// <summary>Where the group has too little room for all, this shrinks first, and what stands beside it keeps its size as long as it can.</summary>
+    [Setting] public bool GivesWay { get; set => Change(ref field, value); }
+
     private void Change<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value)) return;

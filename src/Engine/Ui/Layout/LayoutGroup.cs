@@ -84,8 +84,8 @@ public abstract class LayoutGroup : LayoutController, ILayoutElement
         float perShare = 0;
         if (surplus > 0 && all.Flexible > 0) perShare = surplus / all.Flexible;
         else if (surplus > 0) place += surplus * AlignmentAlong(axis);
-        float range = all.Preferred - all.Minimum;
-        float growth = range > 0 ? Math.Clamp((length - all.Minimum) / range, 0, 1) : 1;
+        float lack = MathF.Max(0, -surplus), yielding = lack > 0 ? WhatGivesWay(axis) : 0;
+        float first = ShareOf(lack, yielding), others = ShareOf(lack - yielding, all.Preferred - all.Minimum - yielding);
 
         int count = Node.Children.Count;
         for (int i = 0; i < count; i++)
@@ -93,10 +93,28 @@ public abstract class LayoutGroup : LayoutController, ILayoutElement
             var child = Node.Children[Reversed ? count - 1 - i : i];
             if (!Counts(child)) continue;
             var wish = WishOf(child, axis);
-            float room = float.Lerp(wish.Minimum, wish.Preferred, growth) + wish.Flexible * perShare;
+            float room = float.Lerp(wish.Preferred, wish.Minimum, GivesWay(child) ? first : others) + wish.Flexible * perShare;
             Put(child, axis, place, room, length);
             place += room + Spacing;
         }
+    }
+
+    /// <summary>How far what may shrink has to, from 0 to 1.</summary>
+    private static float ShareOf(float lack, float range) => range > 0 ? Math.Clamp(lack / range, 0, 1) : 0;
+
+    private float WhatGivesWay(Axis axis)
+    {
+        float sum = 0;
+        foreach (var child in Node.Children)
+            if (Counts(child) && GivesWay(child) && WishOf(child, axis) is var wish) sum += wish.Preferred - wish.Minimum;
+        return sum;
+    }
+
+    private static bool GivesWay(Node child)
+    {
+        foreach (var component in child.Components)
+            if (component is LayoutElement { GivesWay: true, IsEnabledNow: true }) return true;
+        return false;
     }
 
     private void ArrangeAcross(Axis axis)

@@ -20,13 +20,16 @@ internal sealed class GpuLayerTarget : ILayerTarget
 {
     public Composer Composer { private get; set; } = null!;
 
+    /// <summary>The canvas stands in the world, where one sees it from near and far.</summary>
+    public bool IsInWorld { private get; set; }
+
     public void PushMask(in Matrix4x4 toCanvas, Rectangle area, Corners radii) => Composer.PushMask(toCanvas, area, radii);
 
     public void PopMask() => Composer.PopMask();
 
     public void Draw(PaintRun run, SKRectI seen, Rectangle area, in Matrix4x4 toCanvas, float alpha)
     {
-        if (Drawing.Gpu is not { } gpu || run.OnGpu(gpu) is not { } texture) return;
+        if (Drawing.Gpu is not { } gpu || run.OnGpu(gpu, shrinks: IsInWorld) is not { } texture) return;
         float width = texture.Width, height = texture.Height;
         var part = new Rectangle((seen.Left - run.Area.Left) / width, 1 - (seen.Bottom - run.Area.Top) / height, seen.Width / width, seen.Height / height);
         Composer.Draw(texture, toCanvas, area, part, new(1, 1, 1, alpha));

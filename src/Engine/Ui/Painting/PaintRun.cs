@@ -104,16 +104,18 @@ internal sealed class PaintRun : IDisposable
     }
 
     /// <summary>The surface on the GPU, with all that changed since the last call.</summary>
-    public GpuTexture? OnGpu(Gpu gpu)
+    /// <param name="shrinks">It may be shown much smaller than it is painted, from afar.</param>
+    public GpuTexture? OnGpu(Gpu gpu, bool shrinks)
     {
         if (pixels is null) return null;
         if (texture is null || texture.Gpu != gpu || (texture.Width, texture.Height) != (pixels.Width, pixels.Height))
         {
             texture?.Dispose();
-            texture = new GpuTexture(gpu, pixels.Width, pixels.Height) { IsTopFirst = true, IsPremultiplied = true };
+            texture = new GpuTexture(gpu, pixels.Width, pixels.Height, mipmaps: shrinks) { IsTopFirst = true, IsPremultiplied = true };
             unsent.Clear();
             unsent.Add(Area);
         }
+        if (unsent.IsEmpty) return texture;
         for (int i = 0; i < unsent.Count; i++)
         {
             var part = Pixels.Shared(unsent[i], Area);
@@ -121,6 +123,7 @@ internal sealed class PaintRun : IDisposable
             texture.Upload(x, y, part.Width, part.Height, pixels.GetPixels() + y * pixels.RowBytes + x * 4, pixels.RowBytes, pixels.ColorType == SKColorType.Bgra8888);
         }
         unsent.Clear();
+        if (shrinks) texture.MakeMipmaps();
         return texture;
     }
 

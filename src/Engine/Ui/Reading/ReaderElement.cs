@@ -12,7 +12,10 @@ public sealed class ReaderElement : Component
     /// <summary>One of several, and the one that holds.</summary>
     public bool IsChosen { get; set; }
 
-    /// <summary>For what has no looks of its own: it can be reached as long as a finger reaches this.</summary>
+    /// <summary>"1:12" is a minute and twelve seconds here, not the time of day.</summary>
+    public bool TellsLength { get; init; }
+
+    /// <summary>For what has no looks of its own: it can be reached as long as this page is in front.</summary>
     public Node? ReachedOn { get; init; }
 
     /// <summary>Name, kind and state.</summary>

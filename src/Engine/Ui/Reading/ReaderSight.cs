@@ -10,6 +10,10 @@ internal static class ReaderSight
     /// <summary>Where a thing is tried, as shares of its size: something small may lie on its middle.</summary>
     private static readonly Vector2[] Spots = [new(0.5f), new(0.15f, 0.5f), new(0.85f, 0.5f), new(0.5f, 0.15f), new(0.5f, 0.85f)];
 
+    /// <summary>Where a whole page is tried: what floats on it, however large, leaves its edge free, and another page covers that, too.</summary>
+    private static readonly Vector2[] Edge =
+        [new(0.01f, 0.5f), new(0.99f, 0.5f), new(0.5f, 0.01f), new(0.5f, 0.99f), new(0.01f), new(0.99f), new(0.01f, 0.99f), new(0.99f, 0.01f)];
+
     public static List<ReaderElement> Everything()
     {
         var found = new List<Node>();
@@ -104,14 +108,15 @@ internal static class ReaderSight
 
     private static bool IsInReach(Node node)
     {
-        node = node.Get<ReaderElement>()?.ReachedOn ?? node;
+        var page = node.Get<ReaderElement>()?.ReachedOn;
+        node = page ?? node;
         var local = node.Rect.Local;
         var canvas = node.Above<Canvas>()?.Root;
         bool isBehind = canvas?.ShownBy is { } camera && camera.WorldToScreen(node.Position).Z <= 0;
         // In the world a unit may be a metre.
         float smallest = canvas is { Kind: CanvasKind.World } ? 1 / canvas.Density : 1;
         if (isBehind || local.Width < smallest || local.Height < smallest) return false;
-        foreach (var spot in Spots)
+        foreach (var spot in page is null ? Spots : Edge)
             if (IsInReach(node, Pointer.ScreenPoint(node, local.Position + local.Size * spot))) return true;
         return false;
     }

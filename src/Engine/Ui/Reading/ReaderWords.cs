@@ -32,6 +32,7 @@ internal static partial class ReaderWords
     public static string NameOf(ReaderElement element)
     {
         string name = element.Text.Length > 0 ? element.Text : Below(element.Node);
+        if (element.TellsLength) name = Length().Replace(name, static found => InUnits(found.Groups["minutes"].Value, found.Groups["seconds"].Value));
         return Spell(name.Length > 0 ? name : IconOf(element.Node));
     }
 
@@ -52,7 +53,7 @@ internal static partial class ReaderWords
     /// <summary>Signs between facts become pauses, and short units words: "30 m · 1 min" is "30 metres, 1 minute".</summary>
     public static string Spell(string text)
     {
-        text = text.Replace(" · ", ", ", StringComparison.Ordinal).Replace('\n', ' ');
+        text = text.Replace(" · ", ", ", StringComparison.Ordinal).Replace(" / ", ", ", StringComparison.Ordinal).Replace('\n', ' ');
         return Measure().Replace(text, static found =>
         {
             if (!Units.TryGetValue(found.Groups["unit"].Value, out var term)) return found.Value;
@@ -61,6 +62,12 @@ internal static partial class ReaderWords
             string end = term == "Minute" ? "" : found.Groups["point"].Value;
             return $"{number} {DeviceLayer.Say(number == "1" ? $"Unit.{term}" : $"Unit.{term}s")}{end}";
         }).Trim();
+    }
+
+    private static string InUnits(string minutes, string seconds)
+    {
+        (minutes, seconds) = (minutes.TrimStart('0'), seconds.TrimStart('0'));
+        return minutes == "" ? $"{(seconds == "" ? "0" : seconds)} s" : seconds == "" ? $"{minutes} min" : $"{minutes} min {seconds} s";
     }
 
     private static void Gather(Node root, Node node, List<string> words)
@@ -81,6 +88,9 @@ internal static partial class ReaderWords
 
     private static string Typed(TextField field) =>
         field.Text.Length == 0 ? DeviceLayer.Say("Reader.Empty") : field.Kind == InputKind.Password ? new string('•', field.Text.Length) : field.Text;
+
+    [GeneratedRegex(@"(?<minutes>[0-9]+):(?<seconds>[0-5][0-9])")]
+    private static partial Regex Length();
 
     [GeneratedRegex(@"(?<number>\d+([.,٫]\d+)?)\s?(?<unit>%|\p{L}+)(?!\p{L})(?<point>\.?)")]
     private static partial Regex Measure();

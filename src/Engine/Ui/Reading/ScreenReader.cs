@@ -81,12 +81,13 @@ public static class ScreenReader
     }
 
     /// <summary>What comes by itself is said after the present sentence, and the focus stays where it is.</summary>
-    public static void Announce(string text)
+    /// <param name="holds">Asked when its turn comes; what no longer holds stays unsaid.</param>
+    public static void Announce(string text, Func<bool>? holds = null)
     {
         text = ReaderWords.Spell(text);
         if (!IsActive || text == announced || Focused.OrNull()?.Spoken == text) return;
         announced = text;
-        Speech.Add(text);
+        Speech.Add(text, holds);
     }
 
     /// <summary>What lies under a finger, by name, also while the reader is off.</summary>

@@ -244,7 +244,7 @@ public class ScrollView : Component, IUiComponent, IBeginDrag, IDrag, IEndDrag, 
     {
         if (Content is not { } content || content.Node.IsDestroyed) return;
         var change = new Vector2(across.Offset, down.Offset) - OffsetOf(content, ViewIn(content.Node));
-        content.Anchored += new Vector2(Horizontal ? -change.X : 0, Vertical ? change.Y : 0);
+        content.Anchored += new Vector2(!Horizontal ? 0 : content.IsMirrored ? change.X : -change.X, Vertical ? change.Y : 0);
     }
 
     /// <summary>From the view's top left corner back to that of the content; what fits rests where its pivot says.</summary>
@@ -253,9 +253,10 @@ public class ScrollView : Component, IUiComponent, IBeginDrag, IDrag, IEndDrag, 
         var local = content.Local;
         var (place, scale) = (content.Node.LocalPosition, Scale(content));
         var spare = Vector2.Max(Vector2.Zero, view.Size - local.Size * scale);
+        var pivot = content.SeenPivot;
         return new(
-            view.X - place.X - local.X * scale.X + spare.X * content.Pivot.X,
-            place.Y + local.Top * scale.Y - view.Top + spare.Y * (1 - content.Pivot.Y));
+            view.X - place.X - local.X * scale.X + spare.X * pivot.X,
+            place.Y + local.Top * scale.Y - view.Top + spare.Y * (1 - pivot.Y));
     }
 
     private static Vector2 Scale(UiRect content) => new(content.Node.LocalScale.X, content.Node.LocalScale.Y);

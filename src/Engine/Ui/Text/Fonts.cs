@@ -116,14 +116,16 @@ internal static class Scripts
         _ => "",
     };
 
-    /// <summary>Whether the first letter of a text is written from right to left; a text without letters follows the language.</summary>
+    /// <summary>Whether the first letter of a text is written from right to left; figures alone never are, and what has neither follows the language.</summary>
     public static bool IsRightToLeft(ReadOnlySpan<char> text)
     {
+        bool hasFigure = false;
         foreach (char character in text)
         {
             if (character < 0x0590 ? char.IsAsciiLetter(character) || character >= 0xC0 : Of(character).Length == 0 && char.IsLetter(character)) return false;
             if (character == 0x200F || Of(character).Length > 0 && char.IsLetter(character)) return true;
+            hasFigure |= char.IsAsciiDigit(character);
         }
-        return Ui.IsRightToLeft;
+        return Ui.IsRightToLeft && !hasFigure;
     }
 }

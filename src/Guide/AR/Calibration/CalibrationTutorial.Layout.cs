@@ -28,7 +28,7 @@ public sealed partial class CalibrationTutorial
         var floor = Page(pages, ScanPictures.ShowFloor, "CalibrationTutorial.Floor.Title", "CalibrationTutorial.Floor.Text");
         Page(pages, ScanPictures.ShowBoard, "CalibrationTutorial.Board.Title", "CalibrationTutorial.Board.Text");
         var found = card.Picture("circle-check", 96, Theme.Colour("WayColor"));
-        found.Node.Rect.Pin(1, 1, 96, 96, -Inset, -Inset);
+        found.Node.Rect.InReadingOrder().Pin(1, 1, 96, 96, -Inset, -Inset);
 
         var dots = card.Row("Pagination", 18, alignment: Alignment.MiddleCentre);
         dots.Rect.Pin(0.5f, 0, CardWidth, 24, 0, 276);

@@ -44,7 +44,7 @@ public sealed partial class MarkerTutorialController
         {
             tutorialPanel = panel,
             frame = frame,
-            tutorialPanelCanvasGroup = panel.Add(new CanvasGroup { BlocksInput = false }),
+            tutorialPanelCanvasGroup = panel.Add(new CanvasGroup()),
             tutorialTitleText = title,
             tutorialStationText = Badge(frame),
             scanOverlayImage = overlay,
@@ -88,6 +88,7 @@ public sealed partial class MarkerTutorialController
         var number = badge.Say("Label", "");
         number.Node.Rect.Fill();
         number.Align = TextAlign.Centre;
+        badge.Add(new ReaderElement { Enabled = false });
         return number;
     }
 }

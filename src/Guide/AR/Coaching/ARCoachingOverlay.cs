@@ -6,10 +6,12 @@ public enum CoachingGoal { Tracking = 0, HorizontalPlane = 1, VerticalPlane = 2,
 /// <summary>Asks the visitor to look at the floor until the camera has found it.</summary>
 public sealed partial class ARCoachingOverlay : Component
 {
-    private const double DelayOfShow = 2, DelayOfHide = 2.5, Patience = 10;
+    private const double DelayOfShow = 2, DelayOfHide = 2.5;
+    private const int Patience = 10;
     private const float ToastSeconds = 10;
 
     private Timer? activationCheck, delayedHide, arCoachingOverlayTimeOut;
+    private int secondsOfLooking;
     private string? scanErrorToast;
 
     /// <summary>Coaching is on screen and waits for its goal.</summary>
@@ -22,6 +24,9 @@ public sealed partial class ARCoachingOverlay : Component
     private static Global Global => Global.Instance;
 
     private static ARCalibrationManager Calibration => Global.arCalibrationManager;
+
+    /// <summary>Who reads the help or watches the place's film doesn't look for the floor yet.</summary>
+    private static bool IsBusy => CalibrationTutorial.IsCalibrationTutorialActive || Global.fullscreenMediaViewController.isVisible;
 
     private bool IsGoalMet => Goal == CoachingGoal.Tracking ? Calibration!.isARTrackingStable : Calibration!.isARPlaneDetected;
 
@@ -55,7 +60,8 @@ public sealed partial class ARCoachingOverlay : Component
             if (wasActive || !showOverlay) ShowPanel(false);
             return;
         }
-        arCoachingOverlayTimeOut = Timers.After(Patience, SayHowToScan);
+        secondsOfLooking = 0;
+        arCoachingOverlayTimeOut = Timers.Every(1, 1, CountSecond);
         // Stands before the manager's own listener, or it would already know the floor when this one is asked.
         if (Goal == CoachingGoal.Tracking) Calibration!.OnTrackingStabilized += HideOnTrackingStabilized;
         else if (Global.arSetupManager is { } rig) rig.arPlaneManagerPlanesChangedActions += HideOnPlaneDetected;
@@ -86,11 +92,13 @@ public sealed partial class ARCoachingOverlay : Component
         _ => false,
     };
 
-    /// <summary>Who reads the help already needs no hint.</summary>
-    private void SayHowToScan()
+    /// <summary>Who looks for long and finds nothing learns how.</summary>
+    private void CountSecond()
     {
-        if (CalibrationTutorial.IsCalibrationTutorialActive) arCoachingOverlayTimeOut = Timers.After(Patience, SayHowToScan);
-        else Global.infoOverlay.ShowTerm("Vardu.Error.FloorScan.Description", onShowComplete: id => scanErrorToast = id, timeout: ToastSeconds);
+        secondsOfLooking = IsBusy ? 0 : secondsOfLooking + 1;
+        if (secondsOfLooking < Patience) return;
+        arCoachingOverlayTimeOut?.Abort();
+        Global.infoOverlay.ShowTerm("Vardu.Error.FloorScan.Description", onShowComplete: id => scanErrorToast = id, timeout: ToastSeconds);
     }
 
     private void StopFollowing()

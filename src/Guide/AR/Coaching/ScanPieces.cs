@@ -10,8 +10,8 @@ internal static class ScanPieces
     /// <summary>Far enough for any rounded corner.</summary>
     private const float BeyondScreen = 300;
 
-    /// <summary>On a low screen the words take half of the picture, so more of it shines through.</summary>
-    private const float Darkest = 0.92f, DarkestWhenLow = 0.7f;
+    /// <summary>White words can be read on it, even before a white board; the ground that one shall look at shines through.</summary>
+    private const float Darkest = 0.66f;
 
     private static Colour Dark => Theme.Colour(ColorName.OnboardingBackgroundColor);
 
@@ -25,22 +25,21 @@ internal static class ScanPieces
         shade.Fade(Dark.WithAlpha(0.75f), Dark.WithAlpha(0));
     }
 
-    /// <summary>Below the instructions themselves even a white board with a code on it must not shine through; above them the dark fades away.</summary>
+    /// <summary>An even shade below the instructions themselves; above them it fades away.</summary>
     private static void GroundFor(this Node safe, Node column)
     {
         var ground = safe.Child("Ground");
         ground.SiblingIndex = 0;
         ground.Rect.Anchor(Vector2.Zero, Vector2.UnitX);
-        var face = ground.Add(new Image { TakesTouches = false });
+        ground.Add(new BlurPanel { TakesTouches = false });
+        var face = ground.Child("Face");
+        face.Rect.Fill();
+        face.Add(new Image { TakesTouches = false, Colour = Dark.WithAlpha(Darkest) });
         var shade = ground.Child("Shade");
         shade.Rect.Anchor(Vector2.UnitY, Vector2.One);
         shade.Rect.Pivot = new Vector2(0.5f, 0);
-        var fading = shade.Fade(Dark.WithAlpha(0), Dark);
-        safe.Add(new LowScreen(isLow =>
-        {
-            face.Colour = fading.To = Dark.WithAlpha(isLow ? DarkestWhenLow : Darkest);
-            shade.Rect.SizeDelta = new Vector2(0, isLow ? ShadeHeight / 2 : ShadeHeight);
-        }));
+        shade.Fade(Dark.WithAlpha(0), Dark.WithAlpha(Darkest));
+        safe.Add(new LowScreen(isLow => shade.Rect.SizeDelta = new Vector2(0, isLow ? ShadeHeight / 2 : ShadeHeight)));
         column.Add(new SizeWatch(() =>
         {
             ground.Rect.OffsetMin = new(-BeyondScreen);

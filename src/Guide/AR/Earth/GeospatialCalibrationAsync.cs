@@ -137,7 +137,8 @@ public sealed class GeospatialCalibrationAsync(LocatingCard locateEcaStep) : Cal
         ? Angles.ToRotation(0, (float)(180 - stored.heading), 0)
         : stored.eunRotation;
 
-    private static bool IsNone(Quaternion rotation) => Math.Abs(rotation.W) > 0.999999f;
+    /// <summary>No turn at all, or four zeros where nothing was stored.</summary>
+    private static bool IsNone(Quaternion rotation) => Math.Abs(rotation.W) > 0.999999f || rotation == default;
 
     /// <summary>Where its author stands is where the place is from now on; for anybody else, until the program ends.</summary>
     private static void Keep(ArEarthPose camera, StationRecord station)

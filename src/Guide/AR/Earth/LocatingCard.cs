@@ -94,6 +94,7 @@ public sealed class LocatingCard : AbstractViewController
             var track = column.Sized("Track", width, BarHeight);
             track.Add(new RoundedImage { Colour = Theme.Colour("LineColor"), Radii = new(BarHeight / 2), TakesTouches = false });
             fill = track.Child("Fill");
+            fill.Rect.InReadingOrder();
             fill.Add(new RoundedImage { Colour = Theme.Colour("WayColor"), Radii = new(BarHeight / 2), TakesTouches = false });
         }
 

@@ -5,7 +5,7 @@ namespace Lumavo.General;
 /// <summary>The prints that the camera shall know: those of the edition's template, or else of its file.</summary>
 public sealed class XRReferenceImageLibraryRef : Component
 {
-    private const string MarkersFile = "markers";
+    public const string MarkersFile = "markers";
 
     public required ArImageLibrary xrReferenceImageLibraryRef;
 

@@ -55,7 +55,7 @@ public sealed partial class ColoursWindow
         view.Add(new TouchSurface());
         view.Add(new Mask());
         presets = view.Row("Names", 6, default, Alignment.UpperLeft);
-        presets.Rect.Anchor(Vector2.Zero, Vector2.UnitY);
+        presets.Rect.InReadingOrder().Anchor(Vector2.Zero, Vector2.UnitY);
         presets.Rect.Pivot = new(0, 0.5f);
         presets.Rect.SizeDelta = presets.Rect.Anchored = Vector2.Zero;
         presets.Add(new SizeFitter { Horizontal = Fit.Preferred });
@@ -67,6 +67,7 @@ public sealed partial class ColoursWindow
         var (head, below) = AddLine(card, term, property);
         var slider = below.ValueBar(Most, usual: Most / 2);
         slider.Node.Get<LayoutElement>()!.FlexibleWidth = 1;
+        slider.Node.Called(term);
         Bind(slider, AddFigures(head), property);
     }
 
@@ -85,6 +86,7 @@ public sealed partial class ColoursWindow
     {
         var slider = AddLine(card, "Edit.Colours.Tint", CameraAdjustment.Tint).Below.FineBar();
         slider.Node.Get<LayoutElement>()!.FlexibleWidth = 1;
+        slider.Node.Called("Edit.Colours.Tint");
         var fill = slider.FillArea!.Node;
         fill.Active = false;
         var gradient = fill.Parent!.Add(new Gradient { From = Tints[0], Between = Tints[1..^1], To = Tints[^1], Angle = 90 });
@@ -106,7 +108,7 @@ public sealed partial class ColoursWindow
         var caption = blend.Caption!;
         caption.Apply(Theme.Text("Caption").Style);
         caption.Wraps = false;
-        caption.Node.Rect.Fill(36, 96, 0, 0);
+        caption.Node.Rect.InReadingOrder().Fill(36, 96, 0, 0);
         var size = blend.Node.Get<LayoutElement>()!;
         (size.MinimumWidth, size.PreferredWidth, size.MinimumHeight, size.PreferredHeight) = (BlendWidth, BlendWidth, BlendHeight, BlendHeight);
         blend.Changed += value => Colours.SaveUndoAction(new(CameraAdjustment.Blend, ComponentType.Dropdown, value));

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Lumavo.UI.GuideMode;
 
 /// <summary>While something is in the hand: what to do with it, and the button that puts it down.</summary>
-public sealed class CarryingView(CanvasGroup view, CanvasGroup shade, CanvasGroup tools, CanvasGroup done) : Component, IUiComponent
+public sealed class CarryingView(CanvasGroup view, Node size, CanvasGroup shade, CanvasGroup tools, CanvasGroup done) : Component, IUiComponent
 {
     private const float Width = 660, ShadeHeight = 640, FadeSeconds = 0.25f, WaitingAlpha = 0.55f;
 
@@ -28,9 +28,10 @@ public sealed class CarryingView(CanvasGroup view, CanvasGroup shade, CanvasGrou
             var line = words.Say(textClass, term);
             (line.Colour, line.Align) = (Colour.White, TextAlign.Centre);
         }
+        var size = words.Children[^1];
         words.Sized("Gap", 1, 24);
         words.PrimaryButton("Edit.PutDown", hand.DropAndDeselect, "arrow-down-to-line").Node.Get<LayoutElement>()!.PreferredWidth = Width;
-        toolbar.Add(new CarryingView(words.Add(new CanvasGroup { Alpha = 0 }), shade.Add(new CanvasGroup { Alpha = 0 }), tools, done));
+        toolbar.Add(new CarryingView(words.Add(new CanvasGroup { Alpha = 0 }), size, shade.Add(new CanvasGroup { Alpha = 0 }), tools, done));
         return words;
     }
 
@@ -48,6 +49,7 @@ public sealed class CarryingView(CanvasGroup view, CanvasGroup shade, CanvasGrou
 
     private void Follow()
     {
+        if (Hand.pickedUpObject) size.Active = Hand.CanSize;
         if (view.Interactable != Hand.pickedUpObject) Show(Hand.pickedUpObject, fade: true);
     }
 

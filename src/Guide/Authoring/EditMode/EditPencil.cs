@@ -12,7 +12,7 @@ public sealed class EditPencil(EditToolbar toolbar, Node button) : Component, IU
     {
         var button = safe.RoundButton("pencil", () => toolbar.Show(true)).Node;
         button.Name = "Button.EditScene";
-        button.Rect.Pin(1, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, -Margin - Pieces.RoundButtonSize - Gap, -Margin);
+        button.Rect.InReadingOrder().Pin(1, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, -Margin - Pieces.RoundButtonSize - Gap, -Margin);
         button.Active = false;
         safe.Add(new EditPencil(toolbar, button));
     }

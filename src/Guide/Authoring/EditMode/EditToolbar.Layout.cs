@@ -19,7 +19,7 @@ public sealed partial class EditToolbar
         var toolbar = new EditToolbar();
         var done = node.PrimaryButton("Button.Done", toolbar.OnDoneButton);
         const float edge = Pieces.ButtonHeight / 2 - Line;
-        done.Node.Rect.Pin(1, 1, DoneWidth, Pieces.ButtonHeight, edge, edge);
+        done.Node.Rect.InReadingOrder().Pin(1, 1, DoneWidth, Pieces.ButtonHeight, edge, edge);
         ((RoundedImage)done.Face!).Radii = new(Pieces.ButtonHeight / 2);
         done.Node.Find<RichLabel>()!.Wraps = false;
         // Painted by itself: it comes and goes while the windows around it fold.

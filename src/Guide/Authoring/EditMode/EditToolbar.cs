@@ -39,7 +39,8 @@ public sealed partial class EditToolbar : Component, IUiComponent
         SetEditToolsVisibility();
         ShowMarks();
         Hand.EnableManipulation();
-        Hand.OnToolChanged += MakeRoom;
+        Hand.OnObjectSelected += MakeRoom;
+        Hand.OnObjectDeselected += MakeRoom;
         MakeRoom();
         Global.infoOverlay.ShowTerm("Edit.PickFirst", onShowComplete: id => hint = id, timeout: HintSeconds);
         Hand.OnObjectSelected += EndHint;
@@ -56,13 +57,14 @@ public sealed partial class EditToolbar : Component, IUiComponent
         Global.guideModeController.OnTourStateChanged -= SetEditToolsVisibility;
         Scenes.OnUpdateCurrentARSceneGO -= ShowMarks;
         Scenes.OnARScenesInitialized -= ShowMarks;
-        Hand.OnToolChanged -= MakeRoom;
+        Hand.OnObjectSelected -= MakeRoom;
+        Hand.OnObjectDeselected -= MakeRoom;
         HideMarks();
         RestSheet(false);
     }
 
-    /// <summary>On a phone the tools need the sheet's place, and elsewhere what is in the hand does.</summary>
-    private void MakeRoom() => RestSheet(IsPhone || Hand.pickedUpObject);
+    /// <summary>On a phone the tools need the sheet's place, and elsewhere what is picked does.</summary>
+    private void MakeRoom() => RestSheet(IsPhone || Hand.selectedObject != null);
 
     private void RestSheet(bool rests)
     {

@@ -18,7 +18,7 @@ internal static class EditedThings
     /// <summary>As authors know it: by its title, else by the name of its file.</summary>
     public static string NameOf(Node node) => KindOf(node) switch
     {
-        SceneObjectType.Scene => Global.databaseManager.scenes.Find(scene => scene.sceneID == node.Name) is { } scene ? SceneOrganizer.TitleOf(scene) : node.Name,
+        SceneObjectType.Scene => FindScene(node) is { } scene ? SceneOrganizer.TitleOf(scene) : node.Name,
         SceneObjectType.CloudAnchor or SceneObjectType.NavigationTarget => SortOf(node),
         _ => FindObject(node.Name) is { } record && Global.GetTermTranslationOrEmpty(record.titleTerm).Length > 0 ? record.titleTerm : SceneObjectRecord.NameIn(node.Name),
     };
@@ -35,6 +35,9 @@ internal static class EditedThings
     /// <summary>None while it still loads.</summary>
     public static Node? Find(string name, SceneObjectType type) =>
         Global.arSceneManager.currentlyPickedupGO is { } held && held.Name == name ? held : Global.objectsOrigin.FindChildByTag(Tags[(int)type], name, recursive: true);
+
+    /// <summary>None for whatever isn't the node of a scene.</summary>
+    public static SceneRecord? FindScene(Node node) => KindOf(node) == SceneObjectType.Scene ? Global.databaseManager.scenes.Find(scene => scene.sceneID == node.Name) : null;
 
     /// <summary>Guests may stand in another scene than the author who moved it.</summary>
     public static SceneObjectRecord? FindObject(string id) =>
@@ -56,7 +59,10 @@ internal static class EditedThings
                 record.SetOrientation(place.Rotation);
                 record.SetScale(place.scale);
                 break;
-            case SceneObjectType.Scene when node != null: Write(node); break;
+            case SceneObjectType.Scene when node != null:
+                Write(node);
+                if (FindScene(node) is { } moved) place.RestoreSpot(moved);
+                break;
             case SceneObjectType.Scene when Global.databaseManager.scenes.Find(scene => scene.sceneID == name) is { } scene:
                 scene.SetPosition(place.Position);
                 scene.SetOrientation(place.Rotation);
@@ -73,7 +79,7 @@ internal static class EditedThings
         if (CurrentScene is { } current) current.memoryUsageWhenPlacing = (int)NativeMemoryUsage.GetMemoryUsage() - MemoryOfProgram;
         switch (KindOf(node))
         {
-            case SceneObjectType.Scene: Global.arSceneManager.UpdateSceneFromTransform(node, Global.databaseManager.scenes.Find(scene => scene.sceneID == node.Name), null); break;
+            case SceneObjectType.Scene: Global.arSceneManager.UpdateSceneFromTransform(node, FindScene(node), null); break;
             case SceneObjectType.Object: Global.arSceneManager.UpdateSceneFromTransform(node, null, FindObject(node.Name)); break;
             case SceneObjectType.NavigationTarget when CurrentScene is { } scene:
                 (scene.navigationTargetX, scene.navigationTargetY, scene.navigationTargetZ) = (node.LocalPosition.X, node.LocalPosition.Y, node.LocalPosition.Z);

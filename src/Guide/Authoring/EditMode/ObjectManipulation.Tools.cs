@@ -62,7 +62,7 @@ public sealed partial class ObjectManipulation
             TakeDrag(thing, camera);
             TakeTwist(thing, camera);
             var pinch = thing.GetOrAdd<PinchScale>();
-            (pinch.manipulationCamera, pinch.Enabled) = (camera, CanSize && (pickedUpObject || Tool != HandTool.Turn));
+            (pinch.manipulationCamera, pinch.Enabled, pinch.takesFingers) = (camera, CanSize, pickedUpObject || Tool != HandTool.Turn);
         }
         OnToolChanged.Raise();
     }
@@ -87,7 +87,7 @@ public sealed partial class ObjectManipulation
             TurnMode.Sideways => (Vector3.UnitZ, true, false),
             _ => (-Vector3.UnitY, false, false),
         };
-        twist.Enabled = Tool == HandTool.Turn && !pickedUpObject;
+        (twist.Enabled, twist.takesFingers) = (!pickedUpObject, Tool == HandTool.Turn);
     }
 
     private void LayDownTools()

@@ -133,11 +133,11 @@ public sealed partial class ObjectManipulation : Component
         isGestureOpen = false;
         wheelRestsAt = null;
         if (pickedUpObject || selectedObject is not { } node) return;
+        if (ObjectManipulationValues.Of(node).IsSamePlace(lastValues)) return;
+        SaveChangesToObjectRecord();
         var now = ObjectManipulationValues.Of(node);
-        if (now.IsSamePlace(lastValues)) return;
         History?.Record(new ObjectTranslateAction(now.Naming(node.Name, selectedObjectType), lastValues));
         lastValues = now;
-        SaveChangesToObjectRecord();
     }
 
     /// <summary>From here the next gesture is measured.</summary>

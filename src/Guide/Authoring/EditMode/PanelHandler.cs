@@ -60,6 +60,7 @@ public sealed class PanelHandler : Component, IUiComponent
     protected override void OnStarted()
     {
         isPortrait = Screen.Width < Screen.Height;
+        Window.InReadingOrder();
         if (!isStatic) SetDefaultPosition();
     }
 
@@ -161,19 +162,24 @@ public sealed class PanelHandler : Component, IUiComponent
     public void Drag()
     {
         if (isStatic) return;
-        var finger = InputHelpers.GetMouseOrTouchPosition();
-        Window.Anchored += (finger - mouseStartDragPosition) / Scale;
-        mouseStartDragPosition = finger;
+        Window.Anchored += FollowFinger();
     }
 
     public void Resize()
     {
         if (isStatic || Clock.RealTime - lastTimeSinceResize < BetweenSizes) return;
-        var finger = InputHelpers.GetMouseOrTouchPosition();
-        var growth = (finger - mouseStartDragPosition) / Scale;
+        var growth = FollowFinger();
         Window.SizeDelta = Vector2.Max(Window.SizeDelta + new Vector2(growth.X, -growth.Y), new(minimumWidth, minimumHeight));
-        mouseStartDragPosition = finger;
         lastTimeSinceResize = Clock.RealTime;
+    }
+
+    /// <summary>How far the finger has gone since it was last asked; x as the window counts it.</summary>
+    private Vector2 FollowFinger()
+    {
+        var finger = InputHelpers.GetMouseOrTouchPosition();
+        var way = (finger - mouseStartDragPosition) / Scale;
+        mouseStartDragPosition = finger;
+        return Window.IsMirrored ? way with { X = -way.X } : way;
     }
 
     /// <summary>At an edge that it doesn't belong to, a window gets smaller before it gives way.</summary>

@@ -14,10 +14,13 @@ public sealed class PinchScale : Component
 
     public bool isScaling = true;
 
+    /// <summary>Fingers may be turning it instead; the wheel always sizes.</summary>
+    public bool takesFingers = true;
+
     protected override void OnUpdate()
     {
         Use.Look();
-        isScaling = Use.Count >= 2 || Use.IsWheel;
+        isScaling = (takesFingers && Use.Count >= 2) || Use.IsWheel;
         if (!isScaling) return;
         float pinch = Use.Pinch;
         if (pinch == 1) return;

@@ -21,6 +21,9 @@ public sealed class TwistRotateAxis : Component
     /// <summary>One finger turns it by going up and down, not sideways.</summary>
     public bool twistX;
 
+    /// <summary>Fingers may be moving or sizing it instead; the wheel always turns.</summary>
+    public bool takesFingers = true;
+
     protected override void OnUpdate()
     {
         if (Global.Instance.arSceneManager.isOnFreePlacementMode) return;
@@ -34,6 +37,7 @@ public sealed class TwistRotateAxis : Component
 
     private float Angle => Use switch
     {
+        { Count: > 0 } when !takesFingers => 0,
         { Count: 1 } when oneFinger => (twistX ? Use.Delta.Y : Use.Delta.X) / PixelsPerDegree,
         { Count: 2 } when !oneFinger => Use.Twist,
         { IsWheel: true } => Use.Twist,

@@ -21,9 +21,9 @@ public sealed class WindowCorner(PanelHandler window) : Component, IUiComponent,
     {
         var corner = window.Child("Corner");
         corner.Add(new LayoutElement { Ignored = true });
-        corner.Rect.Pin(1, 0, Size, Size);
+        corner.Rect.InReadingOrder().Pin(1, 0, Size, Size);
         corner.Add(new TouchSurface());
-        corner.Picture("grip", 36, Theme.Colour("ThirdInkColor")).Node.Rect.Pin(1, 0, 36, 36, -24, 24);
+        corner.Picture("grip", 36, Theme.Colour("ThirdInkColor")).Node.Rect.InReadingOrder().Pin(1, 0, 36, 36, -24, 24);
         corner.Add(new WindowCorner(handler));
     }
 

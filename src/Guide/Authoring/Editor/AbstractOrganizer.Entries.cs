@@ -166,7 +166,7 @@ public abstract class AbstractOrganizer<T> : AbstractOrganizer, IListSource wher
                 var node = items[i].Node;
                 node.Active = first + i < entries.Count;
                 if (!node.Active) continue;
-                Place(node.Rect, Localisation.IsRightToLeft ? items.Length - 1 - i : i);
+                Place(node.Rect.InReadingOrder(), i);
                 items[i].SetData(entries[first + i].Item);
             }
         }

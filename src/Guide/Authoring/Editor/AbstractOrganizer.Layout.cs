@@ -73,6 +73,7 @@ public abstract partial class AbstractOrganizer
         orders.Active = Orders.Count > 1;
         foreach (var way in Orders) tabs[way] = new(orders, "Editor.Order." + way, () => SortBy(way));
         MarkOrder();
+        BuildNotice(column);
 
         var area = column.Child("Area");
         area.Add(new LayoutElement { FlexibleHeight = 1, MinimumHeight = 0 });
@@ -118,6 +119,11 @@ public abstract partial class AbstractOrganizer
 
     private protected abstract void Rearrange();
 
+    /// <summary>For what has to be said above the list.</summary>
+    private protected virtual void BuildNotice(Node under) { }
+
+    private protected virtual void ShowNotice(bool isBusy) { }
+
     /// <summary>Shows why there is nothing to see, as long as that is so.</summary>
     private protected void ShowState(bool isAsking = false)
     {
@@ -128,6 +134,7 @@ public abstract partial class AbstractOrganizer
         bool isEmpty = IsEmpty && !isBusy;
         column.Active = !isEmpty;
         details.Active = OpensEntries && !isEmpty;
+        ShowNotice(isBusy);
         if (isEmpty) empty.Show(EmptyTerms.Icon, EmptyTerms.Title, EmptyTerms.Text, AddTerm);
         else empty.Node.Active = false;
     }

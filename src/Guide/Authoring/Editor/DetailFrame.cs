@@ -8,11 +8,15 @@ namespace Lumavo.UI.GuideMode.Timebase;
 /// </summary>
 public sealed class DetailFrame : Component, IUiComponent
 {
-    private const int Margin = 60;
+    private const int Margin = 60, Foot = 96;
     private const float TopHeight = 216;
 
     private Node top = null!;
     private UiRect area = null!;
+    private ScrollView scroll = null!;
+
+    /// <summary>What lies on the foot of the column.</summary>
+    private float covered;
 
     /// <summary>For all that can be edited, from top to bottom.</summary>
     public Node Column { get; private set; } = null!;
@@ -34,7 +38,7 @@ public sealed class DetailFrame : Component, IUiComponent
         frame.top.Rect.Anchor(Vector2.UnitY, Vector2.One);
         frame.top.Rect.Pivot = new(0.5f, 1);
         (frame.top.Rect.SizeDelta, frame.top.Rect.Anchored) = (new(0, TopHeight), Vector2.Zero);
-        frame.top.RoundButton("arrow-left", () => root.Get<StackedView>()!.PopView()).Node.Add(new TurnsWithReading());
+        frame.top.RoundButton("arrow-left", () => root.Get<StackedView>()!.PopView());
         frame.Title = frame.top.Say("Body", "");
         (frame.Title.Align, frame.Title.Weight, frame.Title.Wraps, frame.Title.Shortens) = (TextAlign.Centre, 600, false, true);
         frame.Title.Node.Add(new LayoutElement { MinimumWidth = 0, FlexibleWidth = 1 });
@@ -45,12 +49,12 @@ public sealed class DetailFrame : Component, IUiComponent
         frame.area = view.Rect;
         view.Add(new TouchSurface());
         view.Add(new Mask());
-        frame.Column = view.Column("Column", 48, new Padding(0, 0, 0, 96));
+        frame.Column = view.Column("Column", 48, new Padding(0, 0, 0, Foot));
         frame.Column.Rect.Anchor(Vector2.UnitY, Vector2.One);
         frame.Column.Rect.Pivot = new(0.5f, 1);
         frame.Column.Rect.OffsetMin = frame.Column.Rect.OffsetMax = Vector2.Zero;
         frame.Column.Add(new SizeFitter { Vertical = Fit.Preferred });
-        view.Add(new ScrollView { Content = frame.Column.Rect, Viewport = view.Rect });
+        frame.scroll = view.Add(new ScrollView { Content = frame.Column.Rect, Viewport = view.Rect });
         return root.Add(frame);
     }
 
@@ -66,6 +70,23 @@ public sealed class DetailFrame : Component, IUiComponent
         area.Fill(0, 0, top.Active ? TopHeight : 0, 0);
         int margin = coversList ? Margin : 0;
         top.Get<HorizontalLayout>()!.Padding = new(margin, 0);
-        Column.Get<VerticalLayout>()!.Padding = new(margin, margin, 0, 96);
+        Column.Get<VerticalLayout>()!.Padding = new(margin, margin, 0, Foot + (int)covered);
+    }
+
+    /// <summary>The column can be scrolled above what covers its foot.</summary>
+    public void CoverFoot(float height)
+    {
+        covered = height;
+        Arrange();
+        Layout.Now(Column.Rect);
+    }
+
+    /// <summary>Scrolls so far that this part is seen above what covers the foot.</summary>
+    public void Reveal(Node part)
+    {
+        var corners = part.Rect.WorldCorners;
+        float top = Column.Rect.Local.Top;
+        float high = top - Column.ToLocal(corners[1]).Y, low = top - Column.ToLocal(corners[0]).Y;
+        scroll.Reveal(new(0, high, 1, low - high + covered));
     }
 }

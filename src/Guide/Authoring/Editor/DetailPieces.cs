@@ -37,6 +37,10 @@ internal static class DetailPieces
         if (!IsPhone) row.Say("Caption", hintTerm, "ThirdInkColor").Wraps = false;
     }
 
+    /// <summary>A row of words below another, on what that one means.</summary>
+    public static TextGraphic Remark(this Node card, string term) =>
+        card.Row("Remark", 0, new Padding(Rows.Inset, Rows.Inset, 30, 36)).Say("Caption", term, "ThirdInkColor");
+
     /// <summary>Cards that stand side by side, and on a phone below each other.</summary>
     public static Node SideBySide(this Node column, string name) =>
         IsPhone ? column.Column(name, 36) : column.Row(name, 42, alignment: Alignment.UpperLeft);

@@ -17,7 +17,7 @@ internal sealed class EditorHead : Component, IUiComponent
     public static EditorHead Build(Node under, Action back, Action add)
     {
         var row = under.Row("Head", Gap);
-        row.RoundButton("arrow-left", back).Node.Add(new TurnsWithReading());
+        row.RoundButton("arrow-left", back);
         var title = row.Say("Title", "Editor.Title");
         title.Wraps = false;
         LanguageChip.Build(row);

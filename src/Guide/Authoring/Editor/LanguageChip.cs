@@ -15,9 +15,9 @@ internal sealed class LanguageChip(Dropdown choice) : Component, IUiComponent
         choice.Node.Get<RoundedImage>()!.Radii = new(Height / 2);
         caption.Apply(Theme.Text("Caption").Style);
         (caption.Weight, caption.Wraps) = (600, false);
-        caption.Node.Rect.Fill(isPhone ? 36 : 108, 78, 0, 0);
-        choice.Node.FindNode("Icon")!.Rect.Pin(1, 0.5f, 42, 42, -33);
-        if (!isPhone) choice.Node.Picture("languages", 51, Theme.Colour("SecondInkColor")).Node.Rect.Pin(0, 0.5f, 51, 51, 36);
+        caption.Node.Rect.InReadingOrder().Fill(isPhone ? 36 : 108, 78, 0, 0);
+        choice.Node.FindNode("Icon")!.Rect.InReadingOrder().Pin(1, 0.5f, 42, 42, -33);
+        if (!isPhone) choice.Node.Picture("languages", 51, Theme.Colour("SecondInkColor")).Node.Rect.InReadingOrder().Pin(0, 0.5f, 51, 51, 36);
         choice.Changed += static place => Global.Instance.settingsViewController.SetLanguage(Localisation.Languages[place].Code);
         choice.Node.Called("Editor.Language");
         choice.Node.Add(new LanguageChip(choice));

@@ -30,11 +30,10 @@ internal sealed class PageSwitch : Component, IUiComponent
 
     protected override void OnEnabled()
     {
-        Localisation.Localised += Place;
-        Place();
+        for (int i = 0; i < tabs.Count; i++) Put(tabs[i].Node.Rect, i);
+        PutField(shown);
+        MarkChosen();
     }
-
-    protected override void OnDisabled() => Localisation.Localised -= Place;
 
     private void AddTab(Node way, int place, Action<int> turned)
     {
@@ -66,14 +65,6 @@ internal sealed class PageSwitch : Component, IUiComponent
         }
     }
 
-    /// <summary>The first page stands where reading begins.</summary>
-    private void Place()
-    {
-        for (int i = 0; i < tabs.Count; i++) Put(tabs[i].Node.Rect, i);
-        PutField(shown);
-        MarkChosen();
-    }
-
     private void PutField(float place)
     {
         shown = place;
@@ -82,7 +73,7 @@ internal sealed class PageSwitch : Component, IUiComponent
 
     private void Put(UiRect part, float place)
     {
-        float share = 1f / tabs.Count, start = (Localisation.IsRightToLeft ? tabs.Count - 1 - place : place) * share;
-        part.Fill().Anchor(new(start, 0), new(start + share, 1));
+        float share = 1f / tabs.Count;
+        part.InReadingOrder().Fill().Anchor(new(place * share, 0), new((place + 1) * share, 1));
     }
 }

@@ -152,6 +152,7 @@ public sealed partial class TimebaseManager : AbstractViewController
             new("Button.Yes", () =>
             {
                 isAskingForManualCalibration = false;
+                Global.arCoachingOverlay.ShowARCoachingOverlay(showOverlay: false, triggerEvents: false);
                 Global.arCalibrationManager.FakeARCalibration(setObjectsOriginToLowestGroundPlane: false);
                 Timers.NextFrame(Open);
             }),

@@ -17,11 +17,14 @@ public sealed class ObjectManipulationValues
     public float rotX, rotY, rotZ;
     public float scale;
 
+    /// <summary>Where a scene was on earth. What its pose says of that may be some metres off.</summary>
+    private Location.GeoLocation? onEarth;
+
     public ObjectManipulationValues() { }
 
     public ObjectManipulationValues(ObjectManipulationValues other)
     {
-        (gameObjectName, objectType, scale) = (other.gameObjectName, other.objectType, other.scale);
+        (gameObjectName, objectType, scale, onEarth) = (other.gameObjectName, other.objectType, other.scale, other.onEarth);
         (posX, posY, posZ, rotX, rotY, rotZ) = (other.posX, other.posY, other.posZ, other.rotX, other.rotY, other.rotZ);
     }
 
@@ -38,6 +41,7 @@ public sealed class ObjectManipulationValues
         return new()
         {
             posX = place.X, posY = place.Y, posZ = place.Z, rotX = turn.X, rotY = turn.Y, rotZ = turn.Z, scale = node.LocalScale.X,
+            onEarth = EditedThings.FindScene(node) is { } scene ? new(scene.latitude, scene.longitude) : null,
         };
     }
 
@@ -46,6 +50,12 @@ public sealed class ObjectManipulationValues
         posX = record.sceneRelX, posY = record.sceneRelY, posZ = record.sceneRelZ,
         rotX = record.orientationX, rotY = record.orientationY, rotZ = record.orientationZ, scale = record.scale,
     };
+
+    /// <summary>Gives a scene back the spot that it had.</summary>
+    internal void RestoreSpot(SceneRecord scene)
+    {
+        if (onEarth is { } spot) (scene.latitude, scene.longitude) = (spot.latitude, spot.longitude);
+    }
 
     /// <summary>The same for the node of that name and kind.</summary>
     public ObjectManipulationValues Naming(string name, SceneObjectType type) => new(this) { gameObjectName = name, objectType = type };

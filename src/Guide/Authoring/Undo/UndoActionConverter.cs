@@ -39,7 +39,7 @@ public sealed class UndoActionConverter : JsonConverter
     public override object? ReadJson(JsonReader reader, Type objectType, object? existingValue, JsonSerializer serializer)
     {
         if (JToken.ReadFrom(reader) is not JObject text) return null;
-        var type = text[TypeKey] is { Type: JTokenType.Integer } number && (long)number is >= 0 and <= int.MaxValue and var known ? (ActionType)known : ActionType.UndoAction;
+        var type = text[TypeKey] is JValue { Value: long and >= 0 and <= int.MaxValue and var known } ? (ActionType)known : ActionType.UndoAction;
         if (Create(type) is not { } action)
         {
             Log.Warning($"Unknown Undo Action type: {type}");

@@ -17,6 +17,10 @@ public readonly record struct AssetListEntry()
     public string fileType { get; init; } = "";
 
     public string folder { get; init; } = "";
+
+    /// <summary>When its file last changed, where the source knows it.</summary>
+    public DateTime modified { get; init; }
+
     public string remoteFilePath { get; init; } = "";
     public bool isFromWebCMS { get; init; }
     public bool isTransparentVideo { get; init; }

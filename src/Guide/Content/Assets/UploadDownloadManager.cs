@@ -61,6 +61,9 @@ public static class UploadDownloadManager
     /// <summary>None when the edition doesn't use the content server.</summary>
     public static WebUploadDownloadHandler? GetCMSHandler() => handlers.OfType<WebUploadDownloadHandler>().FirstOrDefault();
 
+    /// <summary>Its author has deleted it.</summary>
+    internal static bool IsGone(string address) => GetCMSHandler()?.IsGone(address) == true;
+
     /// <summary>Whether the media of all scenes of a station can be shown without a network.</summary>
     public static async Task<CacheStatus> CheckIfStationContentCached(StationRecord station)
     {

@@ -79,7 +79,7 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
             _ = KeepTrying(users);
             return;
         }
-        if (answer is { IsSuccess: false } && !isClient) users.GiveUpSavedPassword();
+        if (answer is { IsSuccess: false }) users.GiveUpSavedPassword();
         if (loggedinUser is { login: not "" }) return;
         if (await SignInAnonymouslyAsync() && !DeepLinkManager.IsLinkWaiting)
             await Global.Instance.databaseManager.DownloadDatabaseFromLogin("");

@@ -8,6 +8,7 @@ internal static class CmsCache
     public static string Thumbnail(string id) => InFolder(id + "_thumbnail.texture");
     public static string Audio(string id) => InFolder(id + ".audio");
     public static string Bundle(string fileId) => InFolder(fileId + ".bundle");
+    public static string Bundle(CmsAssetBundleObject item) => Bundle(item.platform_ios);
 
     /// <summary>Stands beside a file that is known to be whole and usable.</summary>
     public static string Metadata(string path) => path + ".metadata";
@@ -21,6 +22,13 @@ internal static class CmsCache
         string extension = AssetExtensions.Of(file.filename_disk);
         bool isMedium = AssetExtensions.Videos.Contains(extension) || AssetExtensions.Models.Contains(extension);
         return isMedium && Files.IsPlainName(file.filename_disk) ? InFolder(file.filename_disk) : null;
+    }
+
+    /// <summary>Whatever the device may have of it.</summary>
+    public static IEnumerable<string> AllOf(CMSFileObject file)
+    {
+        string[] kept = [Info(file.id), Image(file.id), Thumbnail(file.id), Audio(file.id), .. Media(file) is { } medium ? [medium] : Array.Empty<string>()];
+        return kept.SelectMany(path => new[] { path, Metadata(path) });
     }
 
     private static string InFolder(string name) => Path.Combine(Files.DataFolder, name);

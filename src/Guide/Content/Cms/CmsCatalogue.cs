@@ -7,22 +7,27 @@ internal sealed class CmsCatalogue(CmsClient client)
     private const string BundleFolder = "38c07092-417f-4adf-86ef-7e7ab79b645e";
 
     private Dictionary<string, CmsFolderObject> folders = [];
+    private bool hasFolders;
 
     /// <summary>False when the server doesn't answer; then no folder is known.</summary>
     public async Task<bool> LoadFolders()
     {
-        folders = [];
+        (folders, hasFolders) = ([], false);
         if (await client.GetFolders() is not { } all) return false;
         foreach (var folder in all) folders[folder.id] = folder;
-        return true;
+        return hasFolders = true;
     }
 
+    /// <summary>Without its folders, nobody could tell whose a file is.</summary>
     public async Task<Outcome<AssetListDownloadResult>> Load()
     {
-        var files = await client.GetFiles();
+        bool canList = hasFolders || (!client.IsSilent && await LoadFolders());
+        var files = canList ? await client.GetFiles() : Outcome<List<CMSFileObject>>.Failure(UploadDownloadHandlerStatus.NotFound, "There is no answer");
         if (files.Result == null)
         {
-            const string reason = "Error: can't parse list of files from CMS";
+            // A server that is silent or refuses is no error of the program.
+            bool isDamaged = files.Status == UploadDownloadHandlerStatus.DataProcessingError;
+            string reason = isDamaged ? "Error: can't parse list of files from CMS" : $"The content server doesn't list its files: {files.Message}";
             Logger.LogToUI(Logger.LogType.Logic, reason);
             return Outcome<AssetListDownloadResult>.Failure(files.Status, reason);
         }
@@ -73,6 +78,7 @@ internal sealed class CmsCatalogue(CmsClient client)
             path = PathOf(file.folder) + name,
             fileType = file.type,
             folder = file.folder,
+            modified = file.Modified,
             remoteFilePath = CmsClient.AddressOf(file.id),
             isFromWebCMS = true,
             isTransparentVideo = file.transparent,

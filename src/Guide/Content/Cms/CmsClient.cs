@@ -11,6 +11,26 @@ public enum AssetInfoType
 /// <summary>The requests that the content server understands, to the letter.</summary>
 internal sealed class CmsClient
 {
+    /// <summary>Seconds for which a server that didn't answer isn't waited for again, where one can do without it.</summary>
+    private const double Silence = 30;
+
+    /// <summary>Seconds that a list may take to come.</summary>
+    private const double LongestListing = 20;
+
+    private const int MostTries = 4;
+    private const double Pause = 1;
+
+    private readonly HashSet<string> gone = [];
+    private double silentSince = double.NegativeInfinity;
+
+    /// <summary>Somebody has asked for an asset that the server doesn't have; raised once for each.</summary>
+    public event Action<string>? OnAssetGone;
+
+    /// <summary>It hasn't answered the last question, and that is not long ago.</summary>
+    public bool IsSilent => Clock.RealTime - silentSince < Silence;
+
+    public bool IsGone(string id) => gone.Contains(id);
+
     private static string Root => $"{ContentServer.Origin}/cms/";
 
     private static string TokenQuery => $"access_token={Uri.EscapeDataString(ContentServer.Token)}";
@@ -20,7 +40,7 @@ internal sealed class CmsClient
     /// <summary>None when the server doesn't answer; an answer that says nothing means no folders.</summary>
     public async Task<List<CmsFolderObject>?> GetFolders()
     {
-        var answer = await Send(new("GET", $"{Root}folders/?{TokenQuery}&limit=-1"));
+        var answer = await Send(new("GET", $"{Root}folders/?{TokenQuery}&limit=-1") { Timeout = LongestListing });
         return answer.IsSuccess ? await Read<List<CmsFolderObject>>(answer) ?? [] : null;
     }
 
@@ -29,7 +49,7 @@ internal sealed class CmsClient
 
     public async Task<Outcome<List<CMSFileObject>>> GetFiles()
     {
-        var answer = await Send(new("GET", $"{Root}files/?{TokenQuery}&limit=-1"));
+        var answer = await Send(new("GET", $"{Root}files/?{TokenQuery}&limit=-1") { Timeout = LongestListing });
         if (!answer.IsSuccess) return Outcome<List<CMSFileObject>>.Failure(UploadDownloadHandlerStatus.NotFound, answer.Error ?? "");
         return await Read<List<CMSFileObject>>(answer) is { } files
             ? files
@@ -38,7 +58,8 @@ internal sealed class CmsClient
 
     public Task<List<CmsAssetBundleObject>?> GetBundles() => GetList<CmsAssetBundleObject>(Signed("GET", "items/assetbundles?limit=-1"));
 
-    public Task<HttpAnswer> GetInfo(string id, AssetInfoType type)
+    /// <param name="patience">Seconds to wait; none as long as it takes.</param>
+    public Task<HttpAnswer> GetInfo(string id, AssetInfoType type, double? patience = null)
     {
         string kind = type switch
         {
@@ -47,16 +68,16 @@ internal sealed class CmsClient
             AssetInfoType.AssetBundleItem => "items/assetbundles",
             _ => "assets",
         };
-        return Send(new("GET", $"{Root}{kind}/{Uri.EscapeDataString(id)}?{TokenQuery}"));
+        return SendFor(id, new("GET", $"{Root}{kind}/{Uri.EscapeDataString(id)}?{TokenQuery}") { Timeout = patience });
     }
 
     /// <summary>A small picture. Some servers scale only pictures, and would hand out a film whole.</summary>
     public Task<HttpAnswer> GetThumbnail(string id, Action<float>? onProgress) =>
-        Send(new("GET", $"{AddressOf(id)}?{TokenQuery}&width=512&height=512&fit=inside&format=png&quality=90") { LongestAnswer = 4 << 20, Progress = onProgress });
+        SendFor(id, new("GET", $"{AddressOf(id)}?{TokenQuery}&width=512&height=512&fit=inside&format=png&quality=90") { LongestAnswer = 4 << 20, Progress = onProgress });
 
     /// <summary>Into a file. The transformation is the end of the query, as the server reads it.</summary>
     public Task<HttpAnswer> Download(string id, string toPath, string transformation, Action<float>? onProgress) =>
-        Send(new("GET", $"{AddressOf(id)}?{TokenQuery}{transformation}") { SaveTo = toPath, Progress = onProgress });
+        SendFor(id, new("GET", $"{AddressOf(id)}?{TokenQuery}{transformation}") { SaveTo = toPath, Progress = onProgress });
 
     public async Task<CmsFolderObject?> CreateFolder(string name, string parent)
     {
@@ -88,15 +109,34 @@ internal sealed class CmsClient
     private static HttpCall Signed(string method, string path) =>
         new(method, Root + path) { Headers = { ["Authorization"] = $"Bearer {ContentServer.Token}" } };
 
-    private static async Task<List<T>?> GetList<T>(HttpCall call)
+    private async Task<List<T>?> GetList<T>(HttpCall call)
     {
         var answer = await Send(call);
         return answer.IsSuccess ? await Read<List<T>>(answer) : null;
     }
 
-    private static Task<HttpAnswer> Send(HttpCall call) => ContentServer.Origin == null
-        ? Task.FromResult(new HttpAnswer(HttpOutcome.ConnectionError, 0, [], "No content server is configured", null))
-        : Http.Send(call);
+    private async Task<HttpAnswer> SendFor(string id, HttpCall call)
+    {
+        const int notFound = 404;
+        var answer = await Send(call);
+        if (answer.IsSuccess) gone.Remove(id);
+        else if (answer.Status == notFound && gone.Add(id)) OnAssetGone.Raise(id);
+        return answer;
+    }
+
+    /// <summary>A busy server is asked again for what it only has to hand out. Who uploads has tries of their own.</summary>
+    private async Task<HttpAnswer> Send(HttpCall call)
+    {
+        if (ContentServer.Origin == null) return new(HttpOutcome.ConnectionError, 0, [], "No content server is configured", null);
+        for (int attempt = 1; ; attempt++)
+        {
+            var answer = await Http.Send(call);
+            bool isSilent = answer.Outcome == HttpOutcome.ConnectionError && Engine.Network.Connection != Connection.None;
+            silentSince = isSilent ? Clock.RealTime : double.NegativeInfinity;
+            if (answer.Status is not (429 or 503) || call.Method != "GET" || attempt == MostTries) return answer;
+            await Clock.Delay(Pause);
+        }
+    }
 
     /// <summary>Catalogues are long, so a worker reads them.</summary>
     private static Task<T?> Read<T>(HttpAnswer answer) where T : class => Work.Run(() => JsonAnswer.ReadData<T>(answer.Text));

@@ -35,6 +35,12 @@ internal sealed class CmsDownloads
     public Task<Outcome<AssetDownloadResult>> LoadThumbnail(string id, Action<float>? onProgress) =>
         loads.Join($"thumbnail/{id}", onProgress, progress => pictures.LoadThumbnail(id, progress));
 
+    /// <summary>The server doesn't have it any more, and nothing may show it.</summary>
+    public static Task Forget(CMSFileObject file) => Work.Run(() =>
+    {
+        foreach (string path in CmsCache.AllOf(file)) File.Delete(path);
+    });
+
     /// <summary>Whether the medium itself is here, not only its description.</summary>
     public async Task<bool> IsOnDevice(string id)
     {

@@ -3,33 +3,32 @@ namespace Lumavo.Network;
 /// <summary>Descriptions of single assets. The last one stays on the device for when the server can't be reached.</summary>
 internal sealed class CmsInfo(CmsClient client)
 {
-    public async Task<Outcome<T>> Get<T>(string id, AssetInfoType type) where T : class
-    {
-        var text = await GetText(id, type);
-        if (text.Result == null) return Outcome<T>.Failure(text);
-        return JsonAnswer.ReadData<T>(text.Result) is { } info
-            ? info
-            : Outcome<T>.Failure(UploadDownloadHandlerStatus.DataProcessingError, "The description of the asset can't be read");
-    }
+    /// <summary>Seconds for a server that could only tell news of what is here already.</summary>
+    private const double LongestWaitForNews = 5;
 
-    private async Task<Outcome<string>> GetText(string id, AssetInfoType type)
+    /// <param name="fileOf">Where the device keeps the asset of such a description. No silent server holds up what lies there.</param>
+    public async Task<Outcome<T>> Get<T>(string id, AssetInfoType type, Func<T, string?>? fileOf = null) where T : class
     {
         string copy = CmsCache.Info(id);
-        var answer = await client.GetInfo(id, type);
-        if (answer.IsSuccess)
-        {
-            if (answer.Body.Length == 0) return Outcome<string>.Failure(UploadDownloadHandlerStatus.GenericError, "The server says nothing about the asset");
-            await Work.Run(() => DiskWrite.Spare(copy, answer.Body));
-            return answer.Text;
-        }
         string? known = await Work.Run(() => File.Exists(copy) ? File.ReadAllText(copy) : null);
         if (known == "")
         {
             Logger.LogToConsole("Error: asset info file is empty. Deleting.");
             File.Delete(copy);
+            known = null;
         }
-        return string.IsNullOrEmpty(known)
-            ? Outcome<string>.Failure(UploadDownloadHandlerStatus.NotFound, answer.Error ?? "The server doesn't know the asset")
-            : known;
+        bool isHere = known != null && JsonAnswer.ReadData<T>(known) is { } description && File.Exists(fileOf?.Invoke(description));
+        if (isHere && client.IsSilent) return Read<T>(known!);
+
+        var answer = await client.GetInfo(id, type, isHere ? LongestWaitForNews : null);
+        if (!answer.IsSuccess && known != null) return Read<T>(known);
+        if (!answer.IsSuccess) return Outcome<T>.Failure(UploadDownloadHandlerStatus.NotFound, answer.Error ?? "The server doesn't know the asset");
+        if (answer.Body.Length == 0) return Outcome<T>.Failure(UploadDownloadHandlerStatus.GenericError, "The server says nothing about the asset");
+        await Work.Run(() => DiskWrite.Spare(copy, answer.Body));
+        return Read<T>(answer.Text);
     }
+
+    private static Outcome<T> Read<T>(string text) where T : class => JsonAnswer.ReadData<T>(text) is { } info
+        ? info
+        : Outcome<T>.Failure(UploadDownloadHandlerStatus.DataProcessingError, "The description of the asset can't be read");
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using static Lumavo.Network.CmsAnswer;
 
 namespace Lumavo.Network;
@@ -8,7 +7,7 @@ internal sealed class CmsModels(CmsClient client, CmsInfo infos, BundleShelf bun
 {
     public async Task<Outcome<AssetDownloadResult>> LoadModel(string id, Action<float> onProgress)
     {
-        var info = await infos.Get<CMSFileObject>(id, AssetInfoType.Asset);
+        var info = await infos.Get<CMSFileObject>(id, AssetInfoType.Asset, CmsCache.Media);
         if (info.Result is not { } file)
             return Failed(UploadDownloadHandlerStatus.GenericError, "Could not get info for gltf model, not downloading.");
         if (CmsCache.Media(file) is not { } path) return NoPlainName();
@@ -38,7 +37,7 @@ internal sealed class CmsModels(CmsClient client, CmsInfo infos, BundleShelf bun
 
     public async Task<Outcome<AssetDownloadResult>> LoadBundle(string id, Action<float> onProgress)
     {
-        var item = await infos.Get<CmsAssetBundleObject>(id, AssetInfoType.AssetBundleItem);
+        var item = await infos.Get<CmsAssetBundleObject>(id, AssetInfoType.AssetBundleItem, CmsCache.Bundle);
         if (item.Result is not { } bundle)
             return item.Status == UploadDownloadHandlerStatus.DataProcessingError
                 ? Failed(UploadDownloadHandlerStatus.GenericError, "Could not parse asset bundle")
@@ -47,7 +46,7 @@ internal sealed class CmsModels(CmsClient client, CmsInfo infos, BundleShelf bun
         if (fileId == "") return Failed(UploadDownloadHandlerStatus.GenericError, "Could not get asset bundle uuid");
         if (!Files.IsPlainName(fileId)) return NoPlainName();
 
-        var info = await infos.Get<CMSFileObject>(fileId, AssetInfoType.Asset);
+        var info = await infos.Get<CMSFileObject>(fileId, AssetInfoType.Asset, _ => CmsCache.Bundle(fileId));
         if (!info.IsSuccess && info.Status != UploadDownloadHandlerStatus.DataProcessingError)
             return Failed(UploadDownloadHandlerStatus.GenericError, "Could not get info for asset bundle, not downloading.");
         if (!bundles.Holds(fileId))
@@ -69,13 +68,10 @@ internal sealed class CmsModels(CmsClient client, CmsInfo infos, BundleShelf bun
     private async Task<Outcome> Refresh(string fileId, CMSFileObject? info, Action<float> onProgress)
     {
         string path = CmsCache.Bundle(fileId), stamp = CmsCache.Metadata(path);
-        if (info != null && File.Exists(path) && File.Exists(stamp) && MomentOf(File.ReadAllText(stamp)) == MomentOf(info.modified_on)) return Outcome.Success;
+        if (info != null && File.Exists(path) && File.Exists(stamp) && CMSFileObject.MomentOf(File.ReadAllText(stamp)) == info.Modified) return Outcome.Success;
         var answer = await client.Download(fileId, path, "", onProgress);
         if (!answer.IsSuccess) return File.Exists(path) ? Outcome.Success : Failed(answer);
         if (info != null) await Work.Run(() => DiskWrite.Spare(stamp, info.modified_on));
         return Outcome.Success;
-
-        static DateTime MomentOf(string text) =>
-            DateTime.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var moment) ? moment : default;
     }
 }

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Newtonsoft.Json;
 
 namespace Lumavo.Network;
@@ -18,6 +19,12 @@ public sealed record CMSFileObject
     public int width { get; init; }
     public int height { get; init; }
     public bool transparent { get; init; }
+
+    /// <summary>When it last changed; the earliest moment there is for a text that names none.</summary>
+    internal DateTime Modified => MomentOf(modified_on);
+
+    internal static DateTime MomentOf(string text) =>
+        DateTime.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal, out var moment) ? moment : default;
 }
 
 public sealed record CmsFolderObject

@@ -32,7 +32,7 @@ internal sealed class CmsRecordings(CmsClient client, CmsInfo infos)
     /// <summary>The player opens the file itself.</summary>
     public async Task<Outcome<AssetDownloadResult>> LoadVideo(string id, Action<float> onProgress)
     {
-        var info = await infos.Get<CMSFileObject>(id, AssetInfoType.Asset);
+        var info = await infos.Get<CMSFileObject>(id, AssetInfoType.Asset, CmsCache.Media);
         if (info.Result is not { } file)
             return Failed(UploadDownloadHandlerStatus.GenericError, "Could not get info for video asset, not downloading video");
         if (CmsCache.Media(file) is not { } path) return NoPlainName();

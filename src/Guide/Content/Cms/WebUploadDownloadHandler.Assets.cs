@@ -16,15 +16,21 @@ public sealed partial class WebUploadDownloadHandler
 
     public Task<bool> IsOnDevice(string address) => CanBeAsked(address) ? downloads.IsOnDevice(address) : Task.FromResult(false);
 
+    /// <summary>The server has said that it has no such asset: nobody need look for it any more.</summary>
+    internal bool IsGone(string address) => client.IsGone(address);
+
     /// <summary>Stores a file in the folder of whoever is logged in: in the named sub-folder, or in that for its kind.</summary>
     public Task<Outcome> UploadAsset(string pathOnDisk, string? toSubDirectory, Action<float>? onProgress) =>
         uploads.Upload(pathOnDisk, toSubDirectory, onProgress);
 
-    /// <summary>Deletes a file of the catalogue. The catalogue itself changes with the next reload.</summary>
+    /// <summary>
+    /// Deletes a file of the catalogue with the small pictures that were made of it, there and on this device. The catalogue
+    /// itself changes with the next reload.
+    /// </summary>
     public async Task<Outcome> DeleteAsset(string address, Action<float>? onProgress = null)
     {
-        bool isKnown = _assetListDownloadResult?.assets.Exists(entry => entry.address == address && entry.extension != "bundle") ?? false;
-        if (!isKnown) return Outcome.Failure(UploadDownloadHandlerStatus.GenericError, "Cannot find asset to delete !");
+        var entry = FindAssetListEntryForUuid(address);
+        if (entry.address == "" || entry.extension == "bundle") return Outcome.Failure(UploadDownloadHandlerStatus.GenericError, "Cannot find asset to delete !");
         var info = await client.GetInfo(address, AssetInfoType.Asset);
         if (!info.IsSuccess) return Outcome.Failure(UploadDownloadHandlerStatus.GenericError, $"Unable to delete asset {UploadDownloadHandlerStatus.NotFound}");
 
@@ -32,7 +38,10 @@ public sealed partial class WebUploadDownloadHandler
         var answer = await client.Delete(address);
         onProgress?.Invoke(1);
         Logger.LogToConsole(answer.IsSuccess ? "File deleted successfully" : $"Error deleting file: {answer.Error}, {answer.Text}");
-        return answer.IsSuccess ? Outcome.Success : Outcome.Failure(UploadDownloadHandlerStatus.GenericError, answer.Error ?? "The server refused");
+        if (!answer.IsSuccess) return Outcome.Failure(UploadDownloadHandlerStatus.GenericError, answer.Error ?? "The server refused");
+        foreach (var picture in StoredThumbnails.AllOf(this, entry)) await client.Delete(picture.address);
+        if (CanBeAsked(address) && JsonAnswer.ReadData<CMSFileObject>(info.Text) is { } file) await CmsDownloads.Forget(file with { id = address });
+        return Outcome.Success;
     }
 
     /// <summary>The address also becomes the name of files on this device.</summary>

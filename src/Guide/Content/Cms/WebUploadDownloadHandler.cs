@@ -23,11 +23,21 @@ public sealed partial class WebUploadDownloadHandler : IUploadDownloadHandler
         uploads = new(client);
     }
 
+    /// <inheritdoc cref="CmsClient.OnAssetGone"/>
+    internal event Action<string>? OnAssetGone
+    {
+        add => client.OnAssetGone += value;
+        remove => client.OnAssetGone -= value;
+    }
+
     /// <summary>After each reload that worked.</summary>
     public event Action? OnAssetListDownloaded;
 
     /// <summary>None until the server listed its assets.</summary>
     public AssetListDownloadResult? AssetListDownloadResult => _assetListDownloadResult;
+
+    /// <summary>When it was last asked for its assets, it didn't answer or refused.</summary>
+    internal bool HasRefusedList { get; private set; }
 
     /// <summary>Ends when there is a catalogue, and at the latest when a server that doesn't answer has had its time.</summary>
     public Task Listed { get; private set; } = Task.CompletedTask;
@@ -45,7 +55,8 @@ public sealed partial class WebUploadDownloadHandler : IUploadDownloadHandler
     {
         Logger.LogToConsole("Updating CMS file list ...");
         _assetListDownloadResult = null;
-        if (await catalogue.LoadFolders() && (await ListAllAssets()).IsSuccess) OnAssetListDownloaded.Raise();
+        HasRefusedList = !(await catalogue.LoadFolders() && (await ListAllAssets()).IsSuccess);
+        if (!HasRefusedList) OnAssetListDownloaded.Raise();
     }
 
     /// <summary>A catalogue made for another user isn't served.</summary>
@@ -54,6 +65,7 @@ public sealed partial class WebUploadDownloadHandler : IUploadDownloadHandler
         string? login = UserManager.CurrentLogin;
         if (_assetListDownloadResult is { } known && (login == null || login == _lastUserEmail)) return known;
         var loaded = await catalogue.Load();
+        HasRefusedList = !loaded.IsSuccess;
         if (loaded.Result is { } list) (_assetListDownloadResult, _lastUserEmail) = (list, login);
         return loaded;
     }
@@ -68,23 +80,9 @@ public sealed partial class WebUploadDownloadHandler : IUploadDownloadHandler
         return found.Count > 0 ? found[0] : new();
     }
 
-    /// <summary>The folder decides between assets of the same name.</summary>
-    public string? FindUuidForAsset(string assetName, string assetExtension, string? parentFolder)
-    {
-        if (_assetListDownloadResult == null)
-        {
-            Logger.LogToConsole("Error: Can't find UUID, asset list not yet downloaded");
-            return null;
-        }
-        var found = _assetListDownloadResult.assets.FindAll(entry => entry.name == assetName && entry.extension == assetExtension);
-        if (found.Count == 1) return found[0].address;
-        if (found.Count > 1 && !string.IsNullOrEmpty(parentFolder))
-            return found.Find(entry => entry.folder == parentFolder) is { address: not "" } match ? match.address : null;
-        Logger.LogToConsole(found.Count == 0
-            ? $"Error: Asset {assetName}.{assetExtension} not found"
-            : $"Error: Can't find unique asset with {assetName} (no parent name given)");
-        return null;
-    }
+    /// <summary>What lies beside the medium under the given name, the newest first.</summary>
+    internal IEnumerable<AssetListEntry> FindBeside(AssetListEntry medium, string name) =>
+        (_assetListDownloadResult?.assets ?? []).Where(entry => entry.folder == medium.folder && entry.name == name).OrderByDescending(entry => entry.modified);
 
     public string GetPathForFolder(string? folderID) => catalogue.PathOf(folderID);
 }

@@ -90,10 +90,11 @@ internal sealed class DatabaseExchange(DatabaseManager database)
 
     /// <summary>
     /// Fetches the present tour anew, in the place of what its author hasn't sent. False when nobody answers; then all stays,
-    /// as it does where the server has no such tour: this one is the newest then.
+    /// as it does where there is no server, or none that has such a tour: this one is the newest then.
     /// </summary>
     public async Task<bool> Renew()
     {
+        if (!Backend.HasServer) return true;
         // A visitor may be on a tour that somebody has shared.
         string owner = UserManager.CurrentLogin ?? database.Unsent.Login;
         if (owner == "" && Settings.KeepsToursForLogins) return false;
@@ -101,7 +102,7 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         {
             var (fetched, outcome) = await Fetch(owner);
             if (fetched == null) return outcome.Status == UploadDownloadHandlerStatus.NotFound;
-            await database.GiveUpEdits();
+            if (database.Unsent.IsAny) await database.GiveUpEdits();
             await Replace(fetched);
             return true;
         });

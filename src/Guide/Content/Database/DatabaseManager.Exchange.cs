@@ -38,7 +38,9 @@ public sealed partial class DatabaseManager
     /// <summary>Stores a database that came from elsewhere and makes it the content of the tour.</summary>
     internal Task TakeOver(ReadDatabase database) => loading.Run(async () =>
     {
-        var storedWork = new UnsentWork { Login = database.Owner, KnownCopies = [database.Print] };
+        // Whoever copies a colleague's tour still knows what the server has of their own.
+        var known = work.Login == UserManager.CurrentLogin && work.Login != database.Owner ? work.KnownCopies : [];
+        var storedWork = new UnsentWork { Login = database.Owner, KnownCopies = [.. known, database.Print] };
         isLoaded = isLoadedFromPersistent = true;
         Use(database.Root, storedWork);
         if (await stored.Replace(database.Text, storedWork) is { } error) ContentPopups.ShowError("Popup.Error.CantKeepTour", error.Message);

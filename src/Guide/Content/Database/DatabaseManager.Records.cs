@@ -74,6 +74,25 @@ public sealed partial class DatabaseManager
         OnSceneRemoved.Raise();
     }
 
+    /// <summary>A medium exists no more: nothing in the tour shows it or lets it be heard.</summary>
+    public void RemoveMedium(string address)
+    {
+        if (DoWithout(address)) KeepTourEdit(isDeletion: true);
+    }
+
+    /// <summary>A visitor misses nothing where its author has deleted a medium. The tour itself stays: an author's is changed by nobody else.</summary>
+    internal void LeaveOut(string address)
+    {
+        if (UserManager.CurrentPersona is not (Creator or Guide) && DoWithout(address)) OnTourEdited.Raise();
+    }
+
+    /// <summary>False when nothing had it.</summary>
+    private bool DoWithout(string address)
+    {
+        // Each of them, not only the first that has it.
+        return scenes.Count(scene => scene.DoWithout(address)) + stations.Count(station => station.DoWithout(address)) > 0;
+    }
+
     private static string ToId(int number) => number.ToString("000", CultureInfo.InvariantCulture);
 
     /// <summary>None for ids that are no numbers.</summary>

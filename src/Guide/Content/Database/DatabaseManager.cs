@@ -160,7 +160,7 @@ public sealed partial class DatabaseManager
         SettleEdits();
         (_dataRoot, work) = (new() { version = _dataRoot.version, login = _dataRoot.login, projectSpecificFields = _dataRoot.projectSpecificFields }, new());
         var global = Global.Instance;
-        var start = new GeoLocation(ReadDegrees(global.settings.mapStartingLat), ReadDegrees(global.settings.mapStartingLon));
+        var start = StartOfTour(global.settings);
         var station = CreateStation(start, createTerms: false, dontInvokeEvent: false);
         var scene = CreateScene(start, createTerms: false);
         AddSceneToStation(scene, station);
@@ -173,6 +173,16 @@ public sealed partial class DatabaseManager
         isLoaded = isBlank = true;
         isLoadedFromPersistent = false;
         TriggerDatabaseChangedEvent();
+    }
+
+    /// <summary>Where the edition begins; where its author stands if that is far away.</summary>
+    private static GeoLocation StartOfTour(ProjectConfiguration settings)
+    {
+        const double far = 1000;
+        var start = new GeoLocation(ReadDegrees(settings.mapStartingLat), ReadDegrees(settings.mapStartingLon));
+        if (Engine.Location.Status != LocationStatus.Running) return start;
+        var here = Engine.Location.Fix;
+        return CurrentLocationManager.GeoDistance(here.Latitude, here.Longitude, start.latitude, start.longitude) > far ? new(here.Latitude, here.Longitude) : start;
     }
 
     public void TriggerDatabaseChangedEvent() => OnDatabaseChanged.Raise();

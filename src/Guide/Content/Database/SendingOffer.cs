@@ -64,6 +64,8 @@ public sealed class SendingOffer(DatabaseManager database) : Component
         // A new tour takes the scene from guests who stand before it.
         while (Global.arCalibrationManager.IsAREnabled) await Clock.Delay(LookForGuests, token: Alive);
         if (ReferenceEquals(handedOver, database.Unsent)) return;
+        // By its moment guests know that it is a new one.
+        if (!Global.firebaseHandler.HasServer) await database.SaveFile(updateTimestamp: true);
         handedOver = database.Unsent;
         await database.HandOver();
     }

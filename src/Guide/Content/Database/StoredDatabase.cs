@@ -92,16 +92,10 @@ internal sealed class StoredDatabase
     }));
 
     /// <summary>Its author wants another tour instead. The work goes aside like any other, but where nothing overwrites it and no login brings it back.</summary>
-    public Task GiveUp(UnsentWork work) => access.Run(() => Work.Run(() => DiskWrite.Try(() =>
+    public Task GiveUp(UnsentWork work) => access.Run(() => Work.Run(() =>
     {
-        lock (writing)
-        {
-            if (isClosed || Held.Id != work.Id || !Held.IsAny) return;
-            string folder = FolderOf(Held.Login);
-            MakeRoom(forText: null);
-            Directory.Move(folder, FreeNameFor(folder));
-        }
-    })));
+        if (DiskWrite.Try(() => GiveUp(work.Id)) is { } error) Log.Warning($"Work that was given up comes back with the next login: {error.Message}");
+    }));
 
     /// <summary>Puts a login's unsent work back into its place, unless it is there. Answers with the id of what is stored then, or none without such work.</summary>
     public Task<string?> BringBack(string login)
@@ -172,21 +166,35 @@ internal sealed class StoredDatabase
     /// <summary>Another tour is to stand here. Unsent work goes aside; of anything else the last one stays as a backup.</summary>
     private void MakeRoom(string? forText)
     {
-        if (!Held.IsAny)
+        if (Held.IsAny)
         {
-            string? old = forText != null && File.Exists(FilePath) ? File.ReadAllText(FilePath) : null;
-            if (old != null && !AreSame(old, forText!)) Files.Write(FilePath + ".backup", old);
-            File.Delete(WorkPath);
-            held = null;
+            MoveTo(FolderOf(Held.Login));
             return;
         }
-        string folder = FolderOf(Held.Login);
+        string? old = forText != null && File.Exists(FilePath) ? File.ReadAllText(FilePath) : null;
+        if (old != null && !AreSame(old, forText!)) Files.Write(FilePath + ".backup", old);
+        File.Delete(WorkPath);
+        held = null;
+    }
+
+    /// <summary>The tour and its work, into a folder that other work of the same login leaves for them.</summary>
+    private void MoveTo(string folder)
+    {
         if (File.Exists(Path.Combine(folder, WorkName))) Directory.Move(folder, FreeNameFor(folder));
         Directory.CreateDirectory(folder);
         // The tour goes first: without it, the rest of the work is still known here.
         if (File.Exists(FilePath)) File.Move(FilePath, Path.Combine(folder, DatabaseManager.databaseFileName));
         File.Move(WorkPath, Path.Combine(folder, WorkName));
         held = null;
+    }
+
+    private void GiveUp(string id)
+    {
+        using var alone = writing.EnterScope();
+        if (isClosed || Held.Id != id) return;
+        string folder = FolderOf(Held.Login);
+        MoveTo(folder);
+        Directory.Move(folder, FreeNameFor(folder));
     }
 
     private string? BringBack(string login, int turn)

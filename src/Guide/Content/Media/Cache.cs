@@ -29,6 +29,13 @@ public static class Cache
         catch (Exception error) when (error is InvalidDataException or IOException) { return null; }
     }
 
+    /// <summary>Removes all pictures whose keys end so.</summary>
+    public static Task RemoveFromCache(string endOfKeys) => Work.Run(() =>
+    {
+        if (!Directory.Exists(CachePath)) return;
+        foreach (string path in Directory.GetFiles(CachePath, "*" + endOfKeys)) File.Delete(path);
+    });
+
     /// <summary>Brings both sides to powers of two, cutting off what stands over, and then to the largest size.</summary>
     private static async Task<Texture> Reduce(Texture texture)
     {

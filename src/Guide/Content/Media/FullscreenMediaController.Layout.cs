@@ -59,7 +59,7 @@ public sealed partial class FullscreenMediaController
 
         var safe = controls.Safe();
         var close = safe.RoundButton("x", () => ShowView(false));
-        close.Node.Rect.Pin(1, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, -Margin, -Margin);
+        close.Node.Rect.InReadingOrder().Pin(1, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, -Margin, -Margin);
         mediaTitleText = safe.Say("Title", "");
         mediaTitleText.Colour = Colour.White;
         Span(mediaTitleText.Node, 1, new(Margin, -Margin - Pieces.RoundButtonSize), new(-2 * Margin - Pieces.RoundButtonSize, -Margin));
@@ -82,7 +82,7 @@ public sealed partial class FullscreenMediaController
         pauseButtonSprite.Active = false;
 
         const float timeWidth = 330;
-        playbackTimeText = playback.Say("Label", "");
+        playbackTimeText = playback.Say("Label", "").TellsLength();
         playbackTimeText.Colour = Colour.White;
         playbackTimeText.Align = TextAlign.End;
         playbackTimeText.Node.Rect.Pin(1, 0.5f, timeWidth, 60);
@@ -99,6 +99,7 @@ public sealed partial class FullscreenMediaController
         var handle = track.Child("Handle");
         handle.Rect.Pin(0, 0.5f, 48, 48);
         handle.Add(new RoundedImage { Colour = Colour.White, Radii = new(24), TakesTouches = false });
+        track.Called("Reader.film");
         progressSlider = track.Add(new Slider { FillArea = fill.Rect, Handle = handle.Rect });
     }
 

@@ -32,6 +32,9 @@ public sealed partial class FullscreenMediaController : AbstractViewController
 
     public bool IsPlaying => videoComponent.IsPlaying;
 
+    /// <summary>Seconds of the view's own video that are over; 0 for pictures.</summary>
+    public double VideoTime => videoComponent.Time;
+
     private static bool HasMediaControls => UserManager.CurrentPersona.Can(Access.MediaControls);
 
     private static bool AlwaysGoesOn => Global.Instance.settings.LetsFilmsGoOn;
@@ -87,7 +90,8 @@ public sealed partial class FullscreenMediaController : AbstractViewController
     }
 
     /// <summary>Loads what a scene's object shows. Ends once its video plays or its picture is there, or once the view was closed.</summary>
-    public Task SetMedia(SceneObjectRecord item) => item.videoPath == "" ? ShowPictureOf(item) : PlayVideoOf(item);
+    /// <param name="place">How many seconds of the video are over by then; none begins it.</param>
+    public Task SetMedia(SceneObjectRecord item, Func<double>? place = null) => item.videoPath == "" ? ShowPictureOf(item) : PlayVideoOf(item, place);
 
     private async Task ShowPictureOf(SceneObjectRecord item)
     {
@@ -108,9 +112,9 @@ public sealed partial class FullscreenMediaController : AbstractViewController
         ShowPlayback(false);
     }
 
-    private async Task PlayVideoOf(SceneObjectRecord item)
+    private async Task PlayVideoOf(SceneObjectRecord item, Func<double>? place)
     {
-        Begin(item);
+        Begin(item, isOnEveryScreen: true);
         ShowTitleOfScene();
         var handler = syncedVideoPlayerHandler;
         var loaded = await UploadDownloadManager.LoadAsset<VideoClip>(item.videoPath);
@@ -126,9 +130,11 @@ public sealed partial class FullscreenMediaController : AbstractViewController
         Open(video.videoClip?.Path ?? video.videoPath);
         while (!IsDestroyed && Node.ActiveInTree && handler == syncedVideoPlayerHandler && !handler!.IsPlaying())
         {
-            PlaySyncedVideo();
+            MediaManager.Instance?.TriggerGlobalPause(Id);
+            handler.PlayHere();
             await Clock.Delay(StartCheckSeconds);
         }
+        if (place is not null && handler == syncedVideoPlayerHandler) videoComponent.Time = place();
     }
 
     /// <summary>Closes the view with a word of regret.</summary>
@@ -254,11 +260,11 @@ public sealed partial class FullscreenMediaController : AbstractViewController
     }
 
     /// <summary>The view's own player, with a black surface until its first picture.</summary>
-    private void Begin(SceneObjectRecord item)
+    private void Begin(SceneObjectRecord item, bool isOnEveryScreen = false)
     {
         videoComponent.Enabled = true;
         Await();
-        Use(new SyncedVideoPlayerHandler(videoComponent, item));
+        Use(new SyncedVideoPlayerHandler(videoComponent, item) { NeedsNoPlace = isOnEveryScreen });
         ShowPlayback(true);
     }
 

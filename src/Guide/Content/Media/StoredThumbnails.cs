@@ -16,9 +16,9 @@ internal static class StoredThumbnails
     {
         if (UploadDownloadManager.GetCMSHandler() is not { } server || UserManager.CurrentLogin is not { } login) return;
         var entry = server.FindAssetListEntryForUuid(address);
-        if (entry.name == "" || !Files.IsPlainName(entry.name) || !MediaFolders.IsOf(login, entry.path)) return;
+        if (!IsOnlyOne(server, entry) || !Files.IsPlainName(entry.name) || !MediaFolders.IsOf(login, entry.path)) return;
 
-        string file = Path.Combine(Files.DataFolder, entry.name + (square ? SuffixSquare : SuffixThumb) + ".png");
+        string file = Path.Combine(Files.DataFolder, entry.name + SuffixOf(square) + ".png");
         if (await Work.Run(() => DiskWrite.Try(() => Files.Write(file, picture.EncodePng()))) != null) return;
         string folder = entry.path.Replace($"{Global.Instance.settings.projectName}/", "", StringComparison.Ordinal)
             .Replace($"{login}/", "", StringComparison.Ordinal).Replace($"/{entry.name}", "", StringComparison.Ordinal);
@@ -29,19 +29,32 @@ internal static class StoredThumbnails
         if (sent.IsSuccess) File.Delete(file);
     }
 
+    /// <summary>All that lie beside the medium on the server, also those of others that had its name.</summary>
+    internal static IEnumerable<AssetListEntry> AllOf(WebUploadDownloadHandler server, AssetListEntry medium) =>
+        new[] { SuffixSquare, SuffixThumb }.SelectMany(suffix => server.FindBeside(medium, medium.name + suffix)).Where(IsPicture);
+
     internal static string PathOf(string address, bool square)
     {
-        string name = Path.GetFileNameWithoutExtension(address) + (square ? SuffixSquare : SuffixThumb);
+        string name = Path.GetFileNameWithoutExtension(address) + SuffixOf(square);
         int end = address.LastIndexOf('/');
         return end < 0 ? name : address[..(end + 1)] + name;
     }
 
-    /// <summary>Files of the app have a path; those of the server are found by their names.</summary>
+    /// <summary>Files of the app have a path. On the server, a picture may have been made of an earlier medium with the same name.</summary>
     private static string? Find(string address, bool square)
     {
         if (address.Contains('/')) return PathOf(address, square) + ".png";
         if (UploadDownloadManager.GetCMSHandler() is not { AssetListDownloadResult: not null } server) return null;
         var entry = server.FindAssetListEntryForUuid(address);
-        return entry.name == "" ? null : server.FindUuidForAsset(PathOf(entry.name, square), "png", entry.folder);
+        if (!IsOnlyOne(server, entry)) return null;
+        var picture = server.FindBeside(entry, entry.name + SuffixOf(square)).FirstOrDefault(IsPicture);
+        return picture.address is { Length: > 0 } found && picture.modified >= entry.modified ? found : null;
     }
+
+    private static string SuffixOf(bool square) => square ? SuffixSquare : SuffixThumb;
+
+    private static bool IsPicture(AssetListEntry entry) => entry.extension == "png";
+
+    /// <summary>Known, and nothing else in its folder is called like it.</summary>
+    private static bool IsOnlyOne(WebUploadDownloadHandler server, AssetListEntry medium) => medium.name != "" && server.FindBeside(medium, medium.name).Count() == 1;
 }

@@ -12,7 +12,8 @@ public sealed partial class EventsXmlInfoWidget
         bool isPhone = MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Phone;
         var place = map.Child("Next performance");
         place.Rect.Fill();
-        var card = place.Card("Card", 12, isPhone ? 30 : 45);
+        int padding = isPhone ? 30 : 45;
+        var card = place.Card("Card", 12, padding);
         card.Rect.Pin(isPhone ? 0 : 1, isPhone ? 1 : 0, isPhone ? PhoneWidth : TabletWidth, 0, isPhone ? Margin : -Margin, isPhone ? -Margin - Pieces.RoundButtonSize - 36 : Margin);
         card.Add(new SizeFitter { Vertical = Fit.Preferred });
         card.Active = false;
@@ -22,6 +23,7 @@ public sealed partial class EventsXmlInfoWidget
         heading.Say("Caption", "Events.Next", "WayColor").Weight = 600;
         var title = card.Say(isPhone ? "Body" : "Display", "");
         title.Weight = 700;
+        title.Node.Add(new FewLines(lines: 3, card.Rect.Width - 2 * padding));
         var city = card.Say(isPhone ? "Caption" : "Body", "", "SecondInkColor");
         var date = card.Row("Date", 24, new Padding(36, 36, 18, 18));
         date.Add(new RoundedImage { Colour = Theme.Colour("QuietFillColor"), Radii = new(36), TakesTouches = false });

@@ -7,7 +7,7 @@ public sealed partial class FlutterManager
 {
     private const string AddressBegin = "ar://", Memorial = "031";
 
-    private readonly Dictionary<string, Action<string>> operations;
+    private readonly Dictionary<HostOperation, Action<string>> operations;
 
     private static string currentLanguageCode = "";
 
@@ -17,19 +17,19 @@ public sealed partial class FlutterManager
 
     public FlutterManager() => operations = new()
     {
-        [nameof(LoadStation)] = LoadStation,
-        [nameof(LoadScene)] = LoadScene,
-        [nameof(SelectDefaultStation)] = _ => SelectDefaultStation().Forget(),
-        [nameof(SelectMemorialFunctionStation)] = _ => SelectMemorialFunctionStation(),
-        [nameof(SetLanguageCode)] = SetLanguageCode,
-        [nameof(SetCondolencesCount)] = SetCondolencesCount,
-        [nameof(UpdateStoneImageURL)] = UpdateStoneImageURL,
-        [nameof(FinishOnboarding)] = _ => FinishOnboarding(),
-        [nameof(HideViews)] = _ => HideViews(),
-        [nameof(CloseAR)] = _ => CloseAR(),
-        [nameof(SelectTestStation)] = _ => SelectTestStation(),
-        [nameof(TestMemorivaImageURL)] = _ => TestMemorivaImageURL(),
-        [nameof(TestTalkBack)] = _ => TestTalkBack(),
+        [new(nameof(LoadStation), "ar://012", TakesScreen: true)] = LoadStation,
+        [new(nameof(LoadScene), "", TakesScreen: true)] = LoadScene,
+        [new(nameof(SelectDefaultStation), TakesScreen: true)] = _ => SelectDefaultStation().Forget(),
+        [new(nameof(SelectMemorialFunctionStation), TakesScreen: true)] = _ => SelectMemorialFunctionStation(),
+        [new(nameof(SetLanguageCode), "en")] = SetLanguageCode,
+        [new(nameof(SetCondolencesCount), "45")] = SetCondolencesCount,
+        [new(nameof(UpdateStoneImageURL), "")] = UpdateStoneImageURL,
+        [new(nameof(FinishOnboarding))] = _ => FinishOnboarding(),
+        [new(nameof(HideViews))] = _ => HideViews(),
+        [new(nameof(CloseAR))] = _ => CloseAR(),
+        [new(nameof(SelectTestStation), TakesScreen: true)] = _ => SelectTestStation(),
+        [new(nameof(TestMemorivaImageURL))] = _ => TestMemorivaImageURL(),
+        [new(nameof(TestTalkBack))] = _ => TestTalkBack(),
     };
 
     public void LoadStation(string address)
@@ -101,7 +101,7 @@ public sealed partial class FlutterManager
 
     private void Obey(string operation, string text)
     {
-        if (operations.TryGetValue(operation, out var carryOut)) carryOut(text);
+        if (operations.FirstOrDefault(known => known.Key.Name == operation).Value is { } carryOut) carryOut(text);
         else Log.Warning($"The host asks for \"{operation}\", which doesn't exist.");
     }
 

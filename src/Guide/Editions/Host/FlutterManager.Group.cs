@@ -13,21 +13,18 @@ public sealed partial class FlutterManager
         var lobby = Global.multiUserViewController!;
         lobby.ShowConnecting(true);
         var line = await Global.networkManager.StartService();
-        if (own != way) return;
+        if (!GoesOn()) return;
         lobby.ShowConnecting(false);
         if (line.IsSuccess) lobby.HoldEntry();
         else Log.Warning(line.Message);
         bool hasEntered = await Visit.Enter(station);
-        if (own != way || !line.IsSuccess) return;
+        if (!GoesOn() || !line.IsSuccess) return;
         if (hasEntered) lobby.ShowView(Global.IsHost);
         else lobby.Close();
+
+        // The line may also be given up because the program ends.
+        bool GoesOn() => own == way && this.Exists();
     }
 
-    private static void LeaveOthers()
-    {
-        if (Global.multiUserViewController is not { } lobby) return;
-        lobby.ShowConnecting(false);
-        lobby.Close();
-        Global.networkManager.StopService().Forget();
-    }
+    private static void LeaveOthers() => Global.multiUserViewController?.Leave();
 }

@@ -53,13 +53,16 @@ public sealed partial class FlutterManager
         ChangeStation(station, dontShowMultiUserUI: false);
     }
 
-    /// <summary>Forgets where the visitor was about to go before, or whom they were about to return to.</summary>
+    /// <summary>Undoes all that an older way has begun: where the visitor was about to go, with whom, and to whom they were about to return.</summary>
     private int BeginWay()
     {
+        // What was waited for may end within these calls.
+        int own = ++way;
+        LeaveOthers();
         handingBack?.Abort();
         waitingForReader?.Stop();
         HideWarning();
-        return ++way;
+        return own;
     }
 
     private static string? StationIn(string text)
@@ -85,7 +88,6 @@ public sealed partial class FlutterManager
     private void HandBack()
     {
         BeginWay();
-        LeaveOthers();
         CurrentMemorivaImageURL = "";
         Device.FullScreen = false;
         HandBackLater();

@@ -58,6 +58,7 @@ public sealed partial class FlutterManager : Component
         Instance = this;
         (Clock.TargetRate, Clock.VerticalSync) = (FrameRate, false);
         Localisation.Localised += KeepLanguage;
+        HostChannel.Operations = [.. operations.Keys];
         HostChannel.Called += Obey;
     }
 

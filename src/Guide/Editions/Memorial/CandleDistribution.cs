@@ -9,6 +9,9 @@ public sealed class CandleDistribution : Component
     /// <summary>The first row begins this far before its own place.</summary>
     private const float Ahead = 0.3f;
 
+    /// <summary>More couldn't be told apart, nor paid for.</summary>
+    private const int Most = 2000;
+
     public int numberOfCandles;
     public Vector3 direction = Vector3.UnitZ;
     public readonly List<Vector3> candlePositions = [];
@@ -53,7 +56,7 @@ public sealed class CandleDistribution : Component
     /// <summary>Where the candles stand in the world.</summary>
     internal void Lay(int count, Random chance)
     {
-        numberOfCandles = count;
+        numberOfCandles = count = Math.Min(count, Most);
         candlePositions.Clear();
         if (candlePositions.Capacity < count) candlePositions.Capacity = count;
         direction = candleParent?.Forward ?? Vector3.UnitZ;

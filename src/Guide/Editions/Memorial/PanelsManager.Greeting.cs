@@ -40,7 +40,8 @@ public sealed partial class PanelsManager
         {
             stonePicture?.Destroy();
             MemorivaImg.Texture = stonePicture = picture;
-            MemorivaImg.Colour = Colour.White;
+            MemorivaImg.Node.Get<AspectFitter>()!.Ratio = (float)picture.Width / picture.Height;
+            brass.Node.Active = false;
         }
     }
 

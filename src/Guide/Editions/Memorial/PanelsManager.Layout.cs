@@ -12,6 +12,7 @@ public sealed partial class PanelsManager
 
     private Node memorial = null!;
     private RawImage MemorivaImg = null!;
+    private NamePlate brass = null!;
     private Node CandlesContainer = null!;
     private BoxCollider area = null!;
     private MeshRenderer domeRenderer = null!;
@@ -39,10 +40,13 @@ public sealed partial class PanelsManager
         plate.LocalPosition = new(0, 0.267f, -0.1085f);
         plate.LocalAngles = new(6.1f, 0, 0);
         plate.LocalScale = new(PlateWidth / PlatePixels);
+        // Until its picture has come, and where it doesn't.
+        var named = plate.Child("Brass");
+        named.Rect.Fill();
+        brass = NamePlate.Build(named, plate.Rect.SizeDelta);
         var picture = plate.Child("MemorivaImg");
-        picture.Rect.Fill();
-        // Brass, until its picture has come.
-        MemorivaImg = picture.Add(new RawImage { Colour = Colour.Hex("#C79A45"), Radii = new(18), TakesTouches = false });
+        picture.Add(new AspectFitter { Mode = AspectMode.FitInParent, Ratio = PlateWidth / PlateHeight });
+        MemorivaImg = picture.Add(new RawImage { Radii = new(18), TakesTouches = false });
     }
 
     private void BuildCandles()

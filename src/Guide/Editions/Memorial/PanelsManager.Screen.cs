@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Lumavo.General;
 
 // What lies on the screen over the memorial: the button, what to do with a candle, and thanks.
@@ -6,9 +8,12 @@ public sealed partial class PanelsManager
     private const int Margin = 48, BelowWayOut = -1;
     private const float ButtonWidth = 720, CardWidth = 960, PortraitSize = 228;
 
+    private static readonly Vector2 NameSize = new(PortraitSize * 1.7f, PortraitSize);
+
     private Node screen = null!, canvas = null!, KerzeUI = null!, KerzeCanvas = null!, hint = null!, greeting = null!;
     private Button kerzeButton = null!;
-    private RawImage portrait = null!;
+    private CoveringPicture portrait = null!;
+    private NamePlate portraitName = null!;
     private TextGraphic greetingsText = null!, candlesAmountText = null!;
 
     private void BuildScreen()
@@ -29,7 +34,7 @@ public sealed partial class PanelsManager
 
     private void BuildButton(Node foot)
     {
-        foot.Rect.Pin(0.5f, 0, ButtonWidth, Pieces.ButtonHeight, 0, 2 * Margin);
+        foot.Rect.InReadingOrder().Pin(0.5f, 0, ButtonWidth, Pieces.ButtonHeight, 0, 2 * Margin);
         foot.Add(new HeightWithFontSize { heightElementType = HeightWithFontSize.HeightType.RectTransform, scaleOffset = 0 });
         kerzeButton = foot.PrimaryButton("Memoriva.LightCandle", PlaceCandle, "flame");
         // Its own colours say that it rests.
@@ -77,16 +82,34 @@ public sealed partial class PanelsManager
     private void BuildGreeting()
     {
         greeting = KerzeCanvas.Card("Greeting", 24);
-        // On a phone the way out needs the corner above it.
-        bool isPhone = MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Phone;
-        greeting.Rect.Pin(0.5f, 1, CardWidth, 0, 0, isPhone ? -Pieces.RoundButtonSize - 2 * Margin : -Margin);
+        greeting.Rect.Pin(0.5f, 1, CardWidth, 0);
+        KerzeCanvas.Add(new SizeWatch(LetOutBesideGreeting));
         greeting.Add(new SizeFitter { Vertical = Fit.Preferred });
         greeting.Add(new CanvasAppear());
-        var frame = greeting.Row("Portrait", alignment: Alignment.MiddleCentre).Sized("Frame", PortraitSize, PortraitSize);
-        portrait = frame.Add(new RawImage { Radii = new(PortraitSize / 2), TakesTouches = false });
+        var person = greeting.Row("Person", alignment: Alignment.MiddleCentre);
+        var frame = person.Sized("Portrait", PortraitSize, PortraitSize);
+        portrait = frame.Add(new CoveringPicture(frame.Add(new RawImage { Radii = new(PortraitSize / 2), TakesTouches = false }), focus: 0.5f));
+        portraitName = NamePlate.Build(person.Sized("Name", NameSize.X, NameSize.Y), NameSize);
         greetingsText = greeting.Say("Title", "Popup.Greetings.Greetings");
         candlesAmountText = greeting.Say("Body", "Popup.Greetings.CandlesValue");
         greetingsText.Align = candlesAmountText.Align = TextAlign.Centre;
+    }
+
+    /// <summary>Where the way out has no room beside the card, it has some above it.</summary>
+    private void LetOutBesideGreeting()
+    {
+        const float wayOut = Pieces.RoundButtonSize + Margin;
+        bool isBeside = KerzeCanvas.Rect.Width >= CardWidth + 2 * (wayOut + Margin);
+        greeting.Rect.Anchored = new(0, -Margin - (isBeside ? 0 : wayOut));
+    }
+
+    /// <summary>By their portrait, or else by their name.</summary>
+    private void ShowPerson(DataConfig.BasicInfo person)
+    {
+        portrait.Show(person.portraitTexture.OrNull());
+        portrait.Node.Active = person.portraitTexture.Exists();
+        portraitName.Name = person.stonename ?? "";
+        portraitName.Node.Active = !person.portraitTexture.Exists() && !string.IsNullOrWhiteSpace(person.stonename);
     }
 
     /// <summary>Whoever has lit one already sees that it burns.</summary>

@@ -120,7 +120,9 @@ public sealed partial class PanelsManager : Component
     private void TakeStone()
     {
         if (!Candle.Exists()) OfferCandle(!HasLitBefore);
-        portrait.Texture = DataConfig.main?.basicInfo.portraitTexture;
+        var person = DataConfig.main!.basicInfo;
+        brass.Name = person.stonename ?? "";
+        ShowPerson(person);
         panels.Fill().Forget();
     }
 

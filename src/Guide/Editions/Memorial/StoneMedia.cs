@@ -3,7 +3,14 @@ namespace Lumavo.General;
 /// <summary>Pictures and voices that the host has named, from the disk or the web. What can't be had is none, and the log says why.</summary>
 internal static class StoneMedia
 {
-    public static Task<Texture?> LoadPicture(string address, CancellationToken token) => Load(address, body => Texture.Decode(body, token: token), token);
+    /// <summary>Nobody sees more of a picture on a panel or a stone, and a life may have forty of them, each as large as a camera takes it.</summary>
+    private const int PictureSide = 1280;
+
+    /// <summary>Eight metres high, in the street.</summary>
+    public const int FacadeSide = 2560;
+
+    public static Task<Texture?> LoadPicture(string address, CancellationToken token, int largestSide = PictureSide) =>
+        Load(address, body => Texture.Decode(body, largestSide, token), token);
 
     public static Task<AudioClip?> LoadSound(string address, CancellationToken token) => Load(address, body => AudioClip.Decode(body, token: token), token);
 

@@ -15,7 +15,7 @@ internal sealed class StoneReader(DataConfig stone)
         if (file["bilder_gallerie"] is { HasValue: true } gallery) await ReadGallery(gallery);
         await ReadSounds(file["premium_content"], file["audio_story"]);
         if (address["fassaden_bilder"][0]["url"] is { IsPresent: true, IsNoEmptyText: true } facade)
-            stone.myfassadeImage.fassadeImage = await LoadImageFromFolder(facade.Text);
+            stone.myfassadeImage.fassadeImage = stone.Own(await StoneMedia.LoadPicture(facade.Text, stone.Alive, StoneMedia.FacadeSide));
     }
 
     /// <param name="pavement">Where the stone lies: a picture without a caption.</param>

@@ -58,7 +58,7 @@ public static partial class FacadeScenes
         AddSuccess(canvas);
 
         var back = canvas.Filling("btn_back", visible: false);
-        back.Safe().RoundButton("x", static () => ButtonManager.main!.OnBackBtnClicked()).Node.Rect.Pin(0, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, 48, -48);
+        back.AddCross(static () => ButtonManager.main!.OnBackBtnClicked());
 
         var lost = controls.Question("keineanchorscreen", "scan-search", "nichtGefunden");
         lost.SecondaryButton("nichtGefundenHand", static () => ButtonManager.main!.OnManuellPlatzierenSelected()).FromTable();
@@ -153,23 +153,39 @@ public static partial class FacadeScenes
         var loading = canvas.Filling("loadingscreen");
         loading.Add(new Image { Colour = Theme.Colour(ColorName.OnboardingBackgroundColor) });
         var column = loading.Column("Words", 36, alignment: Alignment.MiddleCentre);
-        column.Rect.Pin(0.5f, 0.5f, FootWidth, 400);
+        column.Rect.Pin(0.5f, 0.5f, FootWidth, 100);
+        column.Add(new SizeFitter { Vertical = Fit.Preferred });
         column.Sized("Picture", 420, 420).Add(new RawImage { Texture = Resources.Load<Texture>("pictures/facades"), TakesTouches = false });
-        column.Tell("Body", "laden", Ink).Align = TextAlign.Centre;
+        var text = column.Tell("Body", "laden", Ink);
+        text.Align = TextAlign.Centre;
+        text.SaidByItself();
+        // Nothing stands yet that one might want to keep, so nobody asks.
+        loading.AddCross(loading.Add(new ChangeScene()).Back);
     }
+
+    private static void AddCross(this Node screen, Action leave) =>
+        screen.Safe().RoundButton("x", leave).Node.Rect.Pin(0, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, 48, -48);
 
     private static void AddRefusal(Node canvas)
     {
-        var refusal = canvas.Filling("ARNotAllowedscreen", visible: false);
-        refusal.Add(new Image { Colour = Theme.Colour(ColorName.OnboardingBackgroundColor) });
-        var column = refusal.Safe().Column("Words", 36, alignment: Alignment.MiddleCentre);
+        canvas.DeadEnd("keinbildscreen", "image-off", "keinBild", "keinBildNochmal", static () => AnchorToLook.Instance!.TryAgain());
+        canvas.DeadEnd("ARNotAllowedscreen", "camera-off", "keineKamera", "einstellungen", Permissions.OpenSettings);
+    }
+
+    /// <summary>Fills the screen with what is missing, what can be done about it, and the way back.</summary>
+    private static void DeadEnd(this Node canvas, string name, string icon, string key, string button, Action mend)
+    {
+        var screen = canvas.Filling(name, visible: false);
+        screen.Add(new Image { Colour = Theme.Colour(ColorName.OnboardingBackgroundColor) });
+        var column = screen.Safe().Column("Words", 36, alignment: Alignment.MiddleCentre);
         column.Rect.Pin(0.5f, 0.5f, CardWidth, 100);
         column.Add(new SizeFitter { Vertical = Fit.Preferred });
-        column.Picture("camera-off", 132, Theme.Colour(Ink));
-        column.Tell("Title", "keineKamera", Ink).Align = TextAlign.Centre;
-        column.Tell("Body", "keineKameraText", Ink).Align = TextAlign.Centre;
-        column.PrimaryButton("einstellungen", Permissions.OpenSettings).FromTable().Node.Get<LayoutElement>()!.PreferredWidth = CardWidth;
-        column.QuietButton("zurueckJa", refusal.Add(new ChangeScene()).Back, Ink).FromTable();
+        column.Picture(icon, 132, Theme.Colour(Ink));
+        column.Tell("Title", key, Ink).Align = TextAlign.Centre;
+        column.Tell("Body", key + "Text", Ink).Align = TextAlign.Centre;
+        column.Gap();
+        column.PrimaryButton(button, mend).FromTable().Node.Get<LayoutElement>()!.PreferredWidth = CardWidth;
+        column.QuietButton("zurueckJa", screen.Add(new ChangeScene()).Back, Ink).FromTable();
     }
 
     /// <summary>A small window before the place, which stays to be seen; answers what holds its buttons.</summary>

@@ -67,9 +67,11 @@ public sealed partial class LocalizeVardu : Component
         SetCurrentLanguage(DataConfig.main?.myglobalvariables.language == StonesEnglish ? SystemLanguage.English : SystemLanguage.German);
     }
 
+    /// <summary>What the device itself says is said in that language, too.</summary>
     public static void SetCurrentLanguage(SystemLanguage language)
     {
         CurrentLanguage = language.ToString();
+        Localisation.CurrentLanguage = language.ToString();
         PlayerLanguage = language;
         foreach (var label in Scenes.FindAll<LocalizeVardu>()) label.UpdateLocale();
     }

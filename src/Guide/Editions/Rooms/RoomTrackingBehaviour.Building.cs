@@ -38,11 +38,13 @@ public sealed partial class RoomTrackingBehaviour
             if (house.signs.Find(place => place.number == i + 1) is { } place) Hang(signs[i], place);
             else
             {
-                Log.Warning($"Nothing says where the sign {i + 1}, \"{maker.titles[i]}\", hangs.");
+                // A house needs only some of them.
                 signs[i].Active = false;
                 signs[i].SetParent(signsParent, keepWorldPose: false);
             }
         }
+        foreach (var place in house.signs.Where(place => place.number < 1 || place.number > signs.Count))
+            Log.Warning($"There is no sign {place.number}; they are numbered from 1 to {signs.Count}.");
         foreach (var marked in house.hallwayMarkers) Hang(SignTemplates.Hallway.Create(), marked);
     }
 

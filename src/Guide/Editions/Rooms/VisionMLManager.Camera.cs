@@ -78,6 +78,7 @@ public sealed partial class VisionMLManager
         if (currentCandidateFirstAppearance.Room is null)
         {
             currentCandidateFirstAppearance = currentCandidateLastAppearance = previousCandidateFirstAppearance = seen;
+            ShowPreview(false);
             return true;
         }
         if (seen.Room == currentCandidateFirstAppearance.Room) currentCandidateLastAppearance = seen;
@@ -105,14 +106,18 @@ public sealed partial class VisionMLManager
         currentCandidateFirstAppearance = currentCandidateLastAppearance = nextCandidateFirstAppearance;
     }
 
+    /// <summary>A room without a story has nothing to offer.</summary>
     private void TakeCandidate(string? room)
     {
+        bool hasStory = false;
         foreach (var entry in stations)
         {
             if (entry.key != room) continue;
             mainStationCandidate = entry.value;
             ShowRoom(WholeRoom(entry.key), entry.preview);
+            hasStory = Find(entry.value) is not null;
         }
+        if (!hasStory) ShowPreview(false);
     }
 
     /// <summary>Of three results, those go that the surer knowledge of another room outdoes.</summary>

@@ -3,7 +3,7 @@ using System.Numerics;
 // A card at the foot says where one is and offers the story; above it a small plan of the house.
 public sealed partial class VisionMLManager
 {
-    private const float Margin = 48, PictureSize = 138, ButtonHeight = 138, PhoneWidth = 984;
+    private const float Margin = 48, PictureSize = 138, ButtonHeight = 138, PhoneWidth = 984, WidestName = 738;
 
     /// <summary>Seen while the camera recognises something.</summary>
     public Node[] mlPreview = [];
@@ -48,7 +48,7 @@ public sealed partial class VisionMLManager
         if (isPhone) card.Add(new VerticalLayout { Padding = new(36), Spacing = 36, ExpandsWidth = true });
         else card.Add(new HorizontalLayout { Padding = new(30, 36, 30, 30), Spacing = 48, Alignment = Alignment.MiddleLeft });
         card.Add(new SizeFitter { Horizontal = isPhone ? Fit.Unchanged : Fit.Preferred, Vertical = Fit.Preferred });
-        card.Rect.Pin(0.5f, 0, isPhone ? PhoneWidth : 0, 0, 0, Margin);
+        card.Rect.InReadingOrder().Pin(0.5f, 0, isPhone ? PhoneWidth : 0, 0, 0, Margin);
         card.Add(new UIPushAway());
         card.Add(new RoomCardDock(isPhone));
         cardButton = card.Add(new Button { Face = card.Get<RoundedImage>() });
@@ -61,7 +61,8 @@ public sealed partial class VisionMLManager
         heading = words.Say("Caption", "Room.YouAreIn", "WayColor");
         heading.Weight = 600;
         roomName = words.Say("Body", "");
-        (roomName.Weight, roomName.Wraps) = (700, false);
+        roomName.Weight = 700;
+        roomName.Node.Add(new FewLines(lines: 2, WidestName));
         roomIndicator = words.Say("Caption", "", "ThirdInkColor");
         searching = card.Say("Body", "Room.Searching", "SecondInkColor").Node;
 
@@ -78,7 +79,7 @@ public sealed partial class VisionMLManager
     private void BuildStartAgain(Node safe)
     {
         startAgain = safe.PillButton("ML.StartAgain", "rotate-ccw", Reset).Node;
-        startAgain.Rect.Pin(1, 1, 0, Pieces.RoundButtonSize, -Margin, -Margin);
+        startAgain.Rect.InReadingOrder().Pin(1, 1, 0, Pieces.RoundButtonSize, -Margin, -Margin);
         startAgain.Active = false;
     }
 
@@ -89,12 +90,12 @@ public sealed partial class VisionMLManager
         const float gap = 24;
         float aside = isPhone ? Margin : Margin + Pieces.RoundButtonSize + gap, below = isPhone ? Margin + Pieces.RoundButtonSize + gap : Margin;
         var plan = safe.Child("Small plan");
-        plan.Rect.Pin(1, 1, SmallPlan.Width, SmallPlan.Height, -aside, -below);
+        plan.Rect.InReadingOrder().Pin(1, 1, SmallPlan.Width, SmallPlan.Height, -aside, -below);
         smallPlan = plan.Add(new SmallPlan(RoomTracking, house, above));
         smallPlan.Build();
         toCamera = safe.PillButton("ML.WhereAmI", "scan-search", () => UpdateMode(Mode.MachineLearning)).Node;
         toPlan = safe.PillButton("ML.BackToPlan", "map", LieOnHouse).Node;
-        foreach (var button in (Node[])[toCamera, toPlan]) button.Rect.Pin(1, 1, 0, Pieces.RoundButtonSize, -aside, -below - SmallPlan.Height - gap);
+        foreach (var button in (Node[])[toCamera, toPlan]) button.Rect.InReadingOrder().Pin(1, 1, 0, Pieces.RoundButtonSize, -aside, -below - SmallPlan.Height - gap);
     }
 
     private static Node AccentPill(Node under, string name, string term)
@@ -134,7 +135,14 @@ public sealed partial class VisionMLManager
             ShowRoom(roomTrackingCandidateID);
         }
         if (mode == Mode.None) smallPlan.Forget();
-        card.Active = mode != Mode.None;
+        ShowCard();
+    }
+
+    /// <summary>There is one for a room, for what the camera looks for, and for what is offered.</summary>
+    private void ShowCard()
+    {
+        bool isInRoom = mode == Mode.RoomTracking && roomTrackingCandidateID.Length > 0;
+        card.SetActiveSafe(isInRoom || mode == Mode.MachineLearning || LoadNewSceneButton is { Active: true });
     }
 
     /// <summary>On a phone, who looks for a board has the screen for that.</summary>
@@ -163,12 +171,13 @@ public sealed partial class VisionMLManager
         roomPreview.Texture = picture;
         roomPreview.Node.Active = picture.Exists();
         smallPlan.Mark(code);
+        ShowCard();
     }
 
     private void Offer(bool isOffering)
     {
         if (!LoadNewSceneButton.Exists() || LoadNewSceneButton.Active == isOffering) return;
         LoadNewSceneButton.Active = isOffering;
-        card.Active = isOffering || mode != Mode.None;
+        ShowCard();
     }
 }

@@ -3,6 +3,9 @@ using System.Numerics;
 // By the floor plan: which room is the visitor in?
 public sealed partial class VisionMLManager
 {
+    /// <summary>Whether there is one for the room under the visitor.</summary>
+    private bool hasStory;
+
     /// <summary>How far apart they are on the floor.</summary>
     public static float DistanceXZ(Vector3 a, Vector3 b) => new Vector2(a.X - b.X, a.Z - b.Z).Length();
 
@@ -22,9 +25,10 @@ public sealed partial class VisionMLManager
         if (room != roomTrackingCandidateID)
         {
             roomTrackingCandidateID = room;
+            hasStory = EntryOf(room) is { } entry && Find(entry.value) is not null;
             ShowRoom(room);
         }
-        return room.Length > 0 && room != roomTrackingLoadedID && !IsBeingTold(room);
+        return room != roomTrackingLoadedID && hasStory && !IsBeingTold(room);
     }
 
     /// <summary>Neighbouring rooms may share a story.</summary>

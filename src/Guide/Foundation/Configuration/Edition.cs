@@ -79,7 +79,7 @@ public sealed class Edition
     {
         try
         {
-            source.ImportCsv(File.ReadAllText(sheet), replace: true);
+            source.ImportCsv(Csv.TextOf(File.ReadAllBytes(sheet)), replace: true);
         }
         catch (FormatException error)
         {

@@ -26,7 +26,7 @@ public enum MarkerHidingMethod
 /// Everything in which one edition differs from another. An edition's configuration.json names these
 /// fields; what it leaves out has the value given here.
 /// </summary>
-public sealed partial class ProjectConfiguration
+public sealed partial class ProjectConfiguration : UnreadSettings
 {
     // App settings
 
@@ -39,20 +39,12 @@ public sealed partial class ProjectConfiguration
     public string appVersion = "0.1";
     public string appIdentifier = "com.lumavo.unnamed";
     public string appName = "Lumavo";
-    public string appleTeamID = "";
-    public string appIcon = "";
-    public string appStoreIcon = "";
-    public string adaptiveAppIconBackground = "";
-    public string adaptiveAppIconForeground = "";
-    public string assetRepoURL = "";
 
     /// <summary>The tour database that ships with the edition, as a file in its folder.</summary>
     public string zozezizovudDatabase = "";
 
     public int targetFPS = 120;
-    public int targetMapFPS = 10;
     public string urlScheme = "";
-    public string fontsDirectoryPath = "";
 
     /// <summary>Read from the theme.json beside the configuration.</summary>
     [FromOwnFile] public ThemeConfiguration? theme;
@@ -70,14 +62,6 @@ public sealed partial class ProjectConfiguration
 
     public bool ignoreMemoryChecks;
 
-    // Orientations
-
-    public bool allowLandscapeLeft;
-    public bool allowLandscapeRight;
-    public bool allowPortrait = true;
-    public bool allowPortraitUpsideDown;
-    public bool allowLandscapeOnlyOnTablets;
-
     // Features
 
     public bool allowHumanOcclusion;
@@ -89,13 +73,10 @@ public sealed partial class ProjectConfiguration
     public bool useMultipeerGuideSync;
     public bool useRestDetection;
     public bool useMarkersForCalibration = true;
-    public bool useMarkerAveragingOnAndroid = true;
     public bool useQRMarkersForStationDetection;
     public bool useInvertedQRCodes;
     public bool useWorldmapsForCalibration;
     public CloudAnchorsMode cloudAnchorsMode = CloudAnchorsMode.Disable;
-    public bool useUSBMicrophonePlayback;
-    public bool askForRatingAfterAR;
     public bool showBackToMapButtonInAR;
     public bool useMLRoomRecognition;
     public bool loadingScreenForceManualHiding;
@@ -109,47 +90,25 @@ public sealed partial class ProjectConfiguration
     /// <summary>A secret: never log or show it.</summary>
     public string defaultCMSAccessToken = "";
 
-    public string contentDeliveryBucketsEnvironmentID = "";
     public bool requireLogin;
     public bool autoLoginWithClientCredentialsIfSupported;
     public bool allowCopyingDBIfNotLoggedIn;
     public bool autoPlaySceneAudio;
     public bool playIntroAudio;
     public bool allowAccessibilityMode;
-    public bool dontCheckForSceneVisibilityForPanel = true;
     public bool showPanelWhileDirectingToScene;
-    public float sceneOpenPOIPanelDistance = 2.5f;
     public float defaultShowSceneDistance = 0.75f;
-    public bool hideScenesWhenTooFarAway;
-    public float showHysteresisDistance = 0.25f;
     public bool requireUserCloseEnough = true;
     public bool showNoInternetDetected = true;
-    public bool showTourStationAlreadyVisitedWarning = true;
-    public bool showTourWrongOrderWarnings = true;
     public bool showEndOfTourPopup = true;
-    public Template? simulatedAREnvironmentTemplate;
 
     // Views, each with the place in the main scene where it belongs
-
-    public string splashScreenSceneName = "Splashscreen";
-    public Template? splashScreenTemplate;
 
     /// <summary>Seconds that the splash stays once the main scene is ready.</summary>
     public float splashScreenDelay = 5;
 
-    public Template? loadingScreenTemplate;
-    public string loadingScreenPath = "/UI";
-
-    public Template? scavengerHuntCanvasTemplate;
-    public string scavengerHuntPath = "/UI/ScavengerHunt Canvas";
-    public string scavengerHuntParentPath = "/UI";
-
     // Capture
 
-    public Template? vedirViewTemplate;
-    public string vedirViewPath = "/UI";
-    public Template? vedirButtonTemplate;
-    public string vedirButtonPath = "/UI/MasterCanvas/Camera";
     public bool allowHidingVedirBackButton;
     public bool useVedirCountdownBeforeCapture;
     public bool allowOpeningGalleryFromVedirPreview = true;
@@ -170,17 +129,10 @@ public sealed partial class ProjectConfiguration
 
     // Onboarding
 
-    public string onboardingCanvasPath = "/UI/Onboarding Canvas";
-    public string onboardingContentPath = "/UI/Onboarding Canvas/Swipe Onboarding/Screen Swipe/Content";
-    public string onboardingPaginationPath = "/UI/Onboarding Canvas/Swipe Onboarding/Pagination";
-    public List<Template> onboardingTemplateVariants = [];
     public bool showOnboardingAtStart;
     public bool allowSkipOnboarding;
     public bool showOnboardingEveryTime;
-    public Template? homeModeOnboardingTemplate;
-    public string homeModeOnboardingPath = "/UI";
     public bool permissionBasedOnboarding;
-    public Template? stateMachineTemplate;
 
     public List<OnboardingController.OnboardingState> onboardingScreenOrder =
     [
@@ -193,13 +145,8 @@ public sealed partial class ProjectConfiguration
 
     // Map
 
-    public Template? userLocationMarkerTemplate;
     public Template? stationMarkerTemplate;
-    public Template? mapButtonsTemplate;
-    public string mapOverlayPath = "/Map/UI/Overlay UI";
     public bool useMapDirections;
-    public string directionsMaterial = "";
-    public bool useDirectionLine = true;
     public bool advanceStationProgress = true;
     public bool numberMapMarkers = true;
     public bool showStationTitlesOnMarkers;
@@ -218,9 +165,7 @@ public sealed partial class ProjectConfiguration
     public float mapStartingZoom = 12.8f;
     public bool useMiniMap;
     public bool showCityTitle;
-    public bool showStationPreview;
     public bool useCustomTours;
-    public string mapLoadingTexture = "";
 
     /// <summary>Where the ground's pictures come from, with {z}, {x} and {y}; empty draws the map stored on the device.</summary>
     public string mapTileAddress = "";
@@ -248,47 +193,11 @@ public sealed partial class ProjectConfiguration
 
     public Template? ARSetupTemplate;
     public Template? ARMarkerAssetAndroid;
-    public Template? ARMarkerAssetiOS;
-    public float ARMarkerHighlightOffsetAndroid;
-    public float ARMarkerHighlightOffsetiOS;
-    public string planeDetectionTutorialPath = "/AR/Plane Detection Tutorial";
     public Template? planeDetectionTutorialTemplate;
-    public string markerTutorialPath = "/UI/MasterCanvas/Camera/MarkerTutorial";
     public Template? markerTutorialTemplate;
-    public float maxMarkerScanDistance = 0.75f;
-    public Template? directionIndicatorTemplate;
-    public string directionIndicatorPath = "/AR";
     public float indicatorSize = 1;
-    public string splineMaterial = "";
-
-    // More views
-
-    public Template? settingsViewTemplate;
-    public string settingsViewPath = "/UI/Modal Views Canvas";
-    public Template? cameraOnboardingTemplate;
-    public string cameraOnboardingPath = "/UI/Modal Views Canvas";
-    public Template? fullscreenMediaPlayerTemplate;
-    public string fullscreenMediaPlayerPath = "/UI";
-    public Template? poiPanelTemplate;
-    public string poiPanelPath = "/UI";
-    public Template? miniMapTemplate;
-    public string miniMapPath = "/Map/UI";
-    public string notificationPath = "/UI/Popup Canvas";
-    public Template? notificationTemplate;
-    public Template? genericPopupTemplate;
-    public string genericPopupPath = "/UI/Popup Canvas";
-    public Template? helpPanelTemplate;
-    public string helpPanelPath = "/UI/Modal Views Canvas";
-    public Template? infoOverlayTemplate;
-    public string infoOverlayPath = "/UI/Info Overlay Canvas";
-    public string copyToAppResourcesOnBuild = "";
 
     // Geofencing
-
-    public bool geofencesEnabled;
-    public float geofenceRadius = 200;
-    public bool clusterCloseGeofences = true;
-    public float delayBeforeGeofencesPrompt = 15;
 
     /// <summary>Chosen by the visitor while the program runs.</summary>
     [SetAtRunTime] public bool showOnlyHomeModeStations;

@@ -1,6 +1,6 @@
 namespace Lumavo.Helpers;
 
-/// <summary>Shows a developer which frame a video is at, beside the wall clock, to compare devices of a group.</summary>
+/// <summary>Shows a developer which frame a video is at, beside the wall clock, to compare devices of a group. Nothing here creates it.</summary>
 public sealed class ShowVideoFrame : Component
 {
     public VideoPlayer? videoPlayer;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Lumavo.Helpers;
 
-/// <summary>Measures a piece of content and puts its middle on the origin.</summary>
+/// <summary>Measures a piece of content and puts its middle on the origin. Nothing here creates it.</summary>
 public sealed class TemplateBounds : Component
 {
     public Bounds bounds;

@@ -31,7 +31,7 @@ public abstract class MessageComponentBase : Component
     }
 }
 
-/// <summary>Runs reactions that were wired in a scene whenever its notice is sent.</summary>
+/// <summary>Runs reactions that were wired in a scene whenever its notice is sent. Nothing here creates it.</summary>
 public sealed class MessageListener : MessageComponentBase
 {
     public Wired onMessageReceived = new();
@@ -61,7 +61,7 @@ public sealed class MessageListener : MessageComponentBase
     private void React() => onMessageReceived.Raise();
 }
 
-/// <summary>Lets a button of a scene send a notice.</summary>
+/// <summary>Lets a button of a scene send a notice. Nothing here creates it.</summary>
 public sealed class MessageSender : MessageComponentBase
 {
     protected override void OnStarted() => ChooseFirstIfEmpty();

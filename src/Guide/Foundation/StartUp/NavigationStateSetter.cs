@@ -1,6 +1,6 @@
 namespace Lumavo.UI;
 
-/// <summary>Lets a control say what the screen belongs to from now on.</summary>
+/// <summary>Lets a control say what the screen belongs to from now on. Nothing here creates it.</summary>
 public sealed class NavigationStateSetter : Component
 {
     public AppStatus.AppUIState uiState;

@@ -1,6 +1,6 @@
 namespace Lumavo.General;
 
-/// <summary>Loads a named scene behind a cover.</summary>
+/// <summary>Loads a named scene behind a cover. Nothing here creates it.</summary>
 public sealed class SceneLoader : Component
 {
     private const float CoverSeconds = 0.25f;

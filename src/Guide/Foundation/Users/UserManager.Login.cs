@@ -68,11 +68,11 @@ public sealed partial class UserManager
         return username.Length > 0 && password.Length > 0 ? await LoginWithUserAndPassword(username, password) : null;
     }
 
-    /// <summary>It isn't tried again, so whoever it was is told once.</summary>
+    /// <summary>It isn't tried again, so whoever it was is told once. Visitors have never heard of the login that they share.</summary>
     internal void GiveUpSavedPassword()
     {
         ProtectedStore.Delete(PasswordKey);
-        OnSavedLoginRefused.Raise();
+        if (!IsVisitors(SavedName)) OnSavedLoginRefused.Raise();
     }
 
     /// <summary>Without a connection nobody can be asked; an author works on, with the plainest rights.</summary>
@@ -133,9 +133,11 @@ public sealed partial class UserManager
     /// <summary>A login is an author's, unless all visitors of the edition share it.</summary>
     private static Persona.Persona PersonaOf(string username)
     {
-        if (Global.Instance.settings.clientLoginName.ToLowerInvariant() == username) return new Traveller();
+        if (IsVisitors(username)) return new Traveller();
         return StoredPersona.Create(Preferences.GetText(PersonaKeyPrefix + username)) ?? new Creator();
     }
+
+    private static bool IsVisitors(string username) => Global.Instance.settings.clientLoginName.ToLowerInvariant() == username.ToLowerInvariant();
 
     private static async Task TakeTourOfAll()
     {

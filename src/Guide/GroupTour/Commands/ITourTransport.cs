@@ -8,6 +8,9 @@ public interface ITourTransport
 
     bool IsRunning { get; }
 
+    /// <summary>So much is on its way that answers had better wait.</summary>
+    bool IsFull { get; }
+
     /// <summary>Harmless while it runs already.</summary>
     void Start();
 

@@ -13,10 +13,10 @@ public sealed partial class MultipeerManager
 
     private static bool IsGuest => UserManager.CurrentPersona is Guest;
 
+    private static bool IsGuide => GroupRole.Leads;
+
     /// <summary>Commands that came while a tour was being read; the station they mean may only be in that one.</summary>
     private Queue<TourCommandData>? waiting;
-
-    private static bool IsGuide => UserManager.CurrentPersona is Guide || Global.relayTransport is { IsLeading: true };
 
     public void RunCommand(TourCommandData commandData)
     {
@@ -28,12 +28,8 @@ public sealed partial class MultipeerManager
         if (Handle(commandData) == Handling.Ends) return;
         if (_tourCommandHandlers.TryGetValue(commandData.command, out var listeners))
             foreach (var listener in listeners.ToArray()) ((Action<TourCommandData>?)listener).Raise(commandData);
-        else if (!IsBuiltIn(commandData.command)) Tell("Error: command not implemented!");
+        else if (!Enum.IsDefined(commandData.command)) Tell("Error: command not implemented!");
     }
-
-    private static bool IsBuiltIn(TourCommandType command) => command
-        is >= TourCommandType.hello and <= TourCommandType.setLiveStreamMode
-        and not (TourCommandType.showFullscreenARVideo or TourCommandType.seekVideoImmediately or TourCommandType.seekAndPlayVideo or TourCommandType.seekAndPauseVideo);
 
     private Handling Handle(TourCommandData data)
     {
@@ -47,10 +43,10 @@ public sealed partial class MultipeerManager
                 if (sender != connectionPeerId) HearFrom(sender).IsCalibrated = true;
                 break;
             case TourCommandType.askForGuideMediaState:
-                if (IsGuide) SyncAudioState(false, sender);
+                Hear(GuideQuestion.Media, sender);
                 break;
             case TourCommandType.askForGuideSceneState:
-                SendCurrentGuideSceneState(sender);
+                Hear(GuideQuestion.Everything, sender);
                 break;
             case TourCommandType.setDatabase:
                 if (IsGuest) TakeDatabase(text).Forget();
@@ -78,10 +74,11 @@ public sealed partial class MultipeerManager
                 break;
             case TourCommandType.showIdleScreen:
                 if (!IsGuest) return Handling.Ends;
-                FollowIdleScreen(data.param.numParam == 1);
+                FollowIdleScreen(data.param.numParam == 1, stillShown: text);
                 break;
             case TourCommandType.showFullScreenMedia:
-                ShowMedia(text, data.param.numParam != 0);
+                if (data.param.numParam == 0) CloseMedia();
+                else ShowMedia(text, data.param.floatParam > 0 ? data.param.floatParam + LateBy(data) : 0);
                 break;
             case TourCommandType.playAudio:
                 return PlayAudio(text);
@@ -92,7 +89,7 @@ public sealed partial class MultipeerManager
                 Global.audioManager.SkipSeconds(MathF.Abs(data.param.floatParam) > LeastSkip ? data.param.floatParam : DefaultSkip);
                 break;
             case TourCommandType.seekAndPlayAudio:
-                if (string.IsNullOrEmpty(data.toPeer) || data.toPeer == connectionPeerId) SeekAndPlayAudio(data.param.floatParam);
+                if (IsOfThisScene(text) && IsForThisDevice(data)) Global.audioManager.PlayFrom(data.param.floatParam + LateBy(data));
                 break;
             case TourCommandType.syncDoCommand:
             case TourCommandType.syncUndoCommand:
@@ -101,6 +98,9 @@ public sealed partial class MultipeerManager
             case TourCommandType.setLiveStreamMode:
                 if (IsGuest) Global.livestreamModeController.SetLiveStreamMode(data.param.numParam == 1);
                 break;
+            case TourCommandType.validateVideoState when Global.guestWithoutCamera.IsResting:
+                SendSyncedCommand(TourCommandType.validateVideoState, data.param, delay: 0, dontRunOnSelf: true, toPeer: sender);
+                return Handling.Ends;
         }
         return Handling.GoesOn;
     }
@@ -142,6 +142,8 @@ public sealed partial class MultipeerManager
         guide.RememberState();
         guide.HideDynamicButtons();
         Global.arCalibrationManager.ResetARCalibration(focusLost: false, deleteScenes: true, hideScene: true);
+        // Who was out of reach when the guide left hears in one go that it rests, and that the tour is over.
+        if (IsGuest && Global.idleScreen.IsVisible()) Messages.Get<CloseARMsg>().Send();
     }
 
     /// <summary>The id is that of the sender's scene before the step, so that all step from the same one.</summary>
@@ -158,7 +160,7 @@ public sealed partial class MultipeerManager
             return;
         }
         Content.SetNextScene(next);
-        Global.stationVisit.PlaceFound();
+        if (Global.arCalibrationManager.IsCalibrated()) Global.stationVisit.PlaceFound();
         Global.guideModeController.RememberState();
     }
 
@@ -188,6 +190,7 @@ public sealed partial class MultipeerManager
         else if (IsGuest && Global.arSceneManager.currentARSceneGO is { Active: true })
         {
             SendSyncedCommand(TourCommandType.askForGuideMediaState, default);
+            Global.relayTransport?.AskForThings();
             Global.cameraAdjustmentController.Activate();
         }
     }
@@ -201,45 +204,7 @@ public sealed partial class MultipeerManager
     private void NoteDownload(string station, string sender)
     {
         HearFrom(sender).DownloadedContentPerStation.Add(station);
-        if (string.IsNullOrWhiteSpace(station) || station == Content.currentStation?.stationID) SyncAudioState(false, sender);
-    }
-
-    /// <summary>The guide holds its guests back, or lets them look through the camera. The screen itself listens for the command.</summary>
-    private static void FollowIdleScreen(bool isShown)
-    {
-        if (!isShown)
-        {
-            Global.stationVisit.Resume();
-            // It is repeated for each newcomer; whoever has been here all along keeps the sheet as it is.
-            if (Global.idleScreen.IsVisible()) Global.poiPanel.Show(false, false, 0);
-        }
-        else if (!Global.guideModeController.isTourStarted) Messages.Get<CloseARMsg>().Send();
-        Global.idleScreen.ShowIdleScreen(isShown, dontFade: false, null);
-    }
-
-    /// <summary>What a station without AR has to show, as large as the screen.</summary>
-    private void ShowMedia(string address, bool show)
-    {
-        var viewer = Global.fullscreenMediaViewController;
-        if (!show)
-        {
-            viewer.ShowView(false);
-            Global.idleScreen.ShowIdleScreen(true, dontFade: false, null);
-            return;
-        }
-        var item = Global.databaseManager.stations.SelectMany(station => station.noARObjects)
-            .LastOrDefault(medium => address != "" && (medium.videoPath == address || medium.imagePath == address));
-        if (item is null) return;
-        viewer.SetMedia(item).Forget();
-        viewer.SetTitle(item.titleTerm);
-        if (IsGuide) viewer.OnViewWillBecomeInvisible += CloseForAll;
-        viewer.ShowView(true);
-
-        void CloseForAll()
-        {
-            viewer.OnViewWillBecomeInvisible -= CloseForAll;
-            SendSyncedCommand(TourCommandType.showFullScreenMedia, default, dontRunOnSelf: true);
-        }
+        if (string.IsNullOrWhiteSpace(station) || station == Content.currentStation?.stationID) Hear(GuideQuestion.Media, sender);
     }
 
     private Handling PlayAudio(string forPeer)
@@ -263,11 +228,8 @@ public sealed partial class MultipeerManager
         audio.isAudioStarted = false;
     }
 
-    private static void SeekAndPlayAudio(float position)
-    {
-        Global.audioManager.SeekAudio(position);
-        Global.audioManager.PlayAudio();
-    }
+    /// <summary>Who hasn't come there yet asks for its voice on arrival.</summary>
+    private static bool IsOfThisScene(string id) => id == "" || id == Content.currentScene?.sceneID;
 
     private static SceneRecord? FindScene(string id) => Global.databaseManager.scenes.Find(scene => scene.sceneID == id);
 }

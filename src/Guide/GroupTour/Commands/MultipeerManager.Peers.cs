@@ -23,6 +23,7 @@ public sealed partial class MultipeerManager
     /// <summary>It has left, and its id may soon be another's.</summary>
     public void Forget(string peer)
     {
+        questions.Forget(peer);
         if (connectedPeers.Remove(peer)) Tell($"Peer {peer} changed state to not connected");
     }
 
@@ -37,7 +38,7 @@ public sealed partial class MultipeerManager
         if (connectionPeerId == "" || peer == "" || peer == connectionPeerId) return;
         bool isNew = !connectedPeers.ContainsKey(peer);
         HearFrom(peer);
-        if (isNew) SendCurrentGuideSceneState(peer);
+        if (isNew) Hear(GuideQuestion.Everything, peer);
     }
 
     private PeerInfo HearFrom(string peer)

@@ -7,9 +7,12 @@ public sealed partial class MultipeerManager : Singleton<MultipeerManager>
     public const float defaultSyncDelay = 0.6f;
 
     private readonly Dictionary<TourCommandType, List<Action<TourCommandData>>> _tourCommandHandlers = [];
+    private readonly GuideQuestions questions;
 
     /// <summary>Heartbeats and the like, of which nobody wants to read.</summary>
     public TourCommandType[] loggingIgnoredTourCommands = [TourCommandType.hello, TourCommandType.isCalibrated, TourCommandType.seekVideoImmediately];
+
+    public MultipeerManager() => questions = new(Answer, () => transport is { IsFull: true }, Alive);
 
     /// <summary>None: this device is alone.</summary>
     public ITourTransport? transport;
@@ -142,6 +145,10 @@ public sealed partial class MultipeerManager : Singleton<MultipeerManager>
             return null;
         }
     }
+
+    /// <summary>Seconds since the moment at which all were to run it; a line that was cut brings old commands when it is whole again.</summary>
+    private static float LateBy(TourCommandData data) =>
+        data.schedule == TourCommandSchedule.runAtTime ? Math.Max(0, Now - data.scheduleEpochTime) / 1000f : 0;
 
     private bool IsWorthTelling(TourCommandData data) => !loggingIgnoredTourCommands.Contains(data.command);
 

@@ -70,8 +70,7 @@ internal sealed class GuestCircles : Component, IUiComponent
         for (int i = 0; i < places.Count; i++)
         {
             var circle = Node.Children[i];
-            float side = Localisation.IsRightToLeft ? 1 : 0, x = i % inRow * step;
-            circle.Rect.Pin(side, 1, size, size, side > 0 ? -x : x, -(i / inRow) * step);
+            circle.Rect.InReadingOrder().Pin(0, 1, size, size, i % inRow * step, -(i / inRow) * step);
             circle.Get<RoundedImage>()!.Radii = new(size / 2);
             circle.Find<IconImage>()!.Node.Rect.Pin(0.5f, 0.5f, size * 0.42f, size * 0.42f);
         }

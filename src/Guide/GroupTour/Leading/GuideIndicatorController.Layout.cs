@@ -16,6 +16,7 @@ public sealed partial class GuideIndicatorController
     private RichLabel buttonText = null!, headerText = null!, cardText = null!, sliderKnobText = null!, number = null!, place = null!;
     private IconImage mark = null!;
     private Slider guestSlider = null!;
+    private Corner corner = null!;
 
     public static GuideIndicatorController Build(Node root, MultipeerManager bus)
     {
@@ -25,7 +26,7 @@ public sealed partial class GuideIndicatorController
         made.view.Active = false;
         made.BuildPill();
         made.BuildCard();
-        made.view.Add(new Corner(made.pill, made.card));
+        made.corner = made.view.Add(new Corner(made.pill, made.headerText, made.card));
         return canvas.Add(made);
     }
 
@@ -56,7 +57,7 @@ public sealed partial class GuideIndicatorController
         buttonText.Node.Rect.Fill();
         (buttonText.Align, buttonText.Weight, buttonText.Wraps) = (TextAlign.Centre, 700, false);
         headerText = pill.Say("Label", "");
-        (headerText.Weight, headerText.Wraps) = (600, false);
+        headerText.Weight = 600;
     }
 
     private void BuildCard()
@@ -87,6 +88,7 @@ public sealed partial class GuideIndicatorController
         (sliderKnobText.Weight, sliderKnobText.Wraps) = (700, false);
         guestSlider = card.SlideBar();
         guestSlider.Node.Name = "ExpectedGuests";
+        guestSlider.Node.Called("GuideUI.ExpectedGuests");
         (guestSlider.WholeNumbers, guestSlider.Maximum) = (true, MostGuests);
         guestSlider.Changed += _ => UpdateSliderKnobText();
         guestSlider.SetQuietly(0);
@@ -103,6 +105,7 @@ public sealed partial class GuideIndicatorController
         mark.Colour = buttonText.Colour = 0.299f * ground.R + 0.587f * ground.G + 0.114f * ground.B > 0.35f ? lumavoBlack : Colour.White;
         mark.Node.Active = buttonText.Text == "";
         cardText.Text = headerText.Text;
+        corner.Arrange();
     }
 
     private void ShowGuests()
@@ -116,8 +119,13 @@ public sealed partial class GuideIndicatorController
     }
 
     /// <summary>Keeps to the upper right corner, below the buttons that stand there.</summary>
-    private sealed class Corner(Node pill, Node card) : Component, IUiComponent
+    private sealed class Corner(Node pill, RichLabel words, Node card) : Component, IUiComponent
     {
+        /// <summary>What the pill needs beside its words.</summary>
+        private const float Around = 18 + Mark + 24 + 42;
+
+        private readonly LayoutElement room = words.Node.Add(new LayoutElement());
+
         protected override void OnEnabled()
         {
             AppStatus.Instance!.OnAppUIStateUpdated += Follow;
@@ -133,18 +141,23 @@ public sealed partial class GuideIndicatorController
 
         private void Follow(AppStatus.AppUIState old, AppStatus.AppUIState now) => Arrange();
 
-        private void Arrange()
+        public void Arrange()
         {
-            // A lying map has its buttons in a column at this side.
-            bool hasColumn = AppStatus.Instance!.appUIState != AppStatus.AppUIState.AR && Screen.Width > Screen.Height;
-            var place = new Vector2(hasColumn ? -Margin - Pieces.RoundButtonSize - Gap : -Margin, -Margin - Pieces.RoundButtonSize - Gap);
-            foreach (var part in (Node[])[pill, card])
-            {
-                part.Rect.Anchor(Vector2.One, Vector2.One);
-                part.Rect.Pivot = Vector2.One;
-                part.Rect.Anchored = place;
-            }
-            card.Rect.SetSize(Axis.Horizontal, MathF.Min(CardWidth, Node.Rect.Width - 2 * Margin));
+            // The map has its buttons in a column at this side.
+            bool hasColumn = AppStatus.Instance!.appUIState != AppStatus.AppUIState.AR;
+            float column = hasColumn ? Pieces.RoundButtonSize + Gap : 0, width = Node.Rect.Width - 2 * Margin;
+            room.PreferredWidth = MathF.Min(words.Measure(words.Text).X, width - column - Around);
+            Place(pill, column);
+            // On a phone the open card needs the whole width.
+            Place(card, width - column < CardWidth ? 0 : column);
+            card.Rect.SetSize(Axis.Horizontal, MathF.Min(CardWidth, width));
+        }
+
+        private static void Place(Node part, float fromMargin)
+        {
+            part.Rect.InReadingOrder().Anchor(Vector2.One, Vector2.One);
+            part.Rect.Pivot = Vector2.One;
+            part.Rect.Anchored = new(-Margin - fromMargin, -Margin - Pieces.RoundButtonSize - Gap);
         }
     }
 }

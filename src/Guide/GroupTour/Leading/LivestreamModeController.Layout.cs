@@ -13,7 +13,7 @@ public sealed partial class LivestreamModeController
         var sign = canvas.Safe().Row("Watermark", 18, new Padding(36, 24), Alignment.MiddleRight);
         sign.Add(new RoundedImage { Colour = Theme.Colour(ColorName.ViewForegroundColor).WithAlpha(0.4f), Radii = new(Pieces.ButtonRadius), TakesTouches = false });
         sign.Add(new SizeFitter { Horizontal = Fit.Preferred, Vertical = Fit.Preferred });
-        sign.Rect.Pin(1, 0, 0, 0, -Margin, Margin);
+        sign.Rect.InReadingOrder().Pin(1, 0, 0, 0, -Margin, Margin);
         sign.Picture("tower-control", SignSize, Colour.White);
         var name = sign.Say("Body", appName);
         (name.Colour, name.Wraps) = (Colour.White, false);

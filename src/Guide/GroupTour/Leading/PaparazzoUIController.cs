@@ -15,7 +15,7 @@ public sealed class PaparazzoUIController : Component
         var place = root.Screen("Paparazzo Canvas", CanvasOrder.Camera).Safe();
         var button = place.RoundButton("camera", static () => Global.vedirViewController.Open()).Node;
         button.Name = "Button.Paparazzo";
-        button.Rect.Pin(1, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, -Margin, -Margin - Pieces.RoundButtonSize - Gap);
+        button.Rect.InReadingOrder().Pin(1, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, -Margin, -Margin - Pieces.RoundButtonSize - Gap);
         return place.Add(new PaparazzoUIController { paparazzoUI = button });
     }
 

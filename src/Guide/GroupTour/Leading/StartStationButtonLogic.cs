@@ -60,7 +60,8 @@ public sealed partial class StartStationButtonLogic(GuideIndicatorController gui
             ConnectionStatus.incorrectGuestNumber => (GuideIndicatorController.lumavoOrange, "StartButton.TooManyGuests", false),
             _ => (GuideIndicatorController.lumavoBlue, "", true),
         };
-        Show();
+        // Both say the same at every moment.
+        Allow(guideIndicatorController.calibratedPeerCount >= guideIndicatorController.connectedPeerCount);
     }
 
     /// <summary>The count of those who have caught up has a say too: the button is there only when both allow it.</summary>

@@ -16,7 +16,7 @@ public sealed class ToggleTopMenu : Component
     public static ToggleTopMenu Build(Node root)
     {
         var menu = root.Screen("Top Menu Canvas", CanvasOrder.Panel).Safe().Row("Top Menu");
-        menu.Rect.Pin(0, 1, 0, Pieces.RoundButtonSize, Margin, -Margin);
+        menu.Rect.InReadingOrder().Pin(0, 1, 0, Pieces.RoundButtonSize, Margin, -Margin);
         menu.Add(new SizeFitter { Horizontal = Fit.Preferred });
         menu.Add(new CanvasGroup());
         var made = new ToggleTopMenu();

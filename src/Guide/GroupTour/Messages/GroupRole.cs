@@ -18,10 +18,16 @@ internal static class GroupRole
     /// <summary>A guide chooses what this device shows, and when it is over.</summary>
     public static bool IsLed => Global.isInstantiated && Global.Instance.relayTransport is { IsLed: true };
 
+    /// <summary>Guests follow this device: a guide's, and one whose guide has turned to editing.</summary>
+    public static bool Leads => UserManager.CurrentPersona is Guide || Global.isInstantiated && Global.Instance.relayTransport is { IsLeading: true };
+
     /// <summary>Whoever walks by themselves, or leads the others.</summary>
     public static bool MaySteer => !IsFollower && !IsLed;
 
     public static bool Follows(ReceivedData message) => IsFollower && message.fromUserId == Group!.GetHostImmediate();
+
+    /// <summary>The host of the lobby, or the guide, has the say about how things stand.</summary>
+    public static bool ObeysState(ReceivedData message) => Follows(message) || IsLed && message.fromUserId == Global.Instance.relayTransport!.GuideId;
 
     /// <summary>Word that somebody else is host now may overtake the last message of the one before.</summary>
     public static bool FollowsOrDid(ReceivedData message) => Follows(message) || Group?.WasHostLately(message.fromUserId) == true;

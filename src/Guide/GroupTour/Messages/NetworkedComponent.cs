@@ -75,10 +75,13 @@ public abstract class NetworkedComponent : Component
         return hostId != "";
     }
 
-    protected static void Send(ArraySegment<byte> data, PacketReliability reliability = PacketReliability.ReliableOrdered) => SendToUser("", data, reliability);
+    protected void Send(ArraySegment<byte> data, PacketReliability reliability = PacketReliability.ReliableOrdered) => SendToUser("", data, reliability);
 
-    protected static void SendToUser(string userId, ArraySegment<byte> data, PacketReliability reliability = PacketReliability.ReliableOrdered) =>
+    protected void SendToUser(string userId, ArraySegment<byte> data, PacketReliability reliability = PacketReliability.ReliableOrdered)
+    {
         NetManager?.Send(data, userId, reliability);
+        if (this is IGuidedThing) Global.Instance.relayTransport?.Share(data, userId);
+    }
 
     internal void Receive(ReceivedData networkEvent)
     {

@@ -40,7 +40,7 @@ public sealed partial class RelayTransport
 
     protected override void OnUpdate()
     {
-        if (guide != "") lastLed = Clock.RealTime;
+        if (GuideId != "") lastLed = Clock.RealTime;
         if (wasLed == IsLed) return;
         wasLed = IsLed;
         OnLedChanged.Raise();
@@ -56,14 +56,14 @@ public sealed partial class RelayTransport
 
     private void StayWithGuide()
     {
-        if (guide != "" && Global.Instance.guideModeController.isTourStarted) picked = Group;
+        if (GuideId != "" && Global.Instance.guideModeController.isTourStarted) picked = Group;
     }
 
     private async Task Lead(CancellationToken token)
     {
         while (true)
         {
-            if (connection.IsConnected && guide == "") await OpenGroup();
+            if (connection.IsConnected && GuideId == "") await OpenGroup();
             await Pause(BetweenLooksWhenLost, token);
         }
     }
@@ -89,8 +89,8 @@ public sealed partial class RelayTransport
     {
         while (true)
         {
-            if (connection.IsConnected && (guide == "" || IsResting)) await Look();
-            await Pause(guide == "" && Group is not null ? BetweenLooksWhenLost : BetweenLooks, token);
+            if (connection.IsConnected && (GuideId == "" || IsResting)) await Look();
+            await Pause(GuideId == "" && Group is not null ? BetweenLooksWhenLost : BetweenLooks, token);
         }
     }
 
@@ -109,10 +109,12 @@ public sealed partial class RelayTransport
         var open = await ListGroups();
         var names = open.Select(group => GroupName.OfLobby(group.lobbyId)!).Distinct().OrderBy(name => name.Number).ToList();
         if (run is null) return;
-        // Who has just lost their guide waits for that one.
-        bool mustPick = names.Count > 1 && IsResting && (guide != "" || !IsLed) && (picked is null || !names.Contains(picked));
-        Global.Instance.idleScreen.OfferGuides(mustPick ? [.. names.Select(name => name.Number)] : [], number => Pick(names.Find(name => name.Number == number)!));
-        if (Choose(names) is not { } wanted || guide != "" && wanted == Group) return;
+        // Who has just lost their guide waits for that one. Everybody else can still put right whom they follow.
+        bool mayPick = names.Count > 1 && IsResting && (GuideId != "" || !IsLed);
+        Global.Instance.idleScreen.OfferGuides(
+            mayPick ? [.. names.Select(name => name.Number)] : [], GuideId != "" ? Group?.Number : null, asks: picked is null || !names.Contains(picked),
+            number => Pick(names.Find(name => name.Number == number)!));
+        if (Choose(names) is not { } wanted || GuideId != "" && wanted == Group) return;
         var answer = await requests.Join(AppId, open.First(group => GroupName.OfLobby(group.lobbyId) == wanted).lobbyId);
         if (run is not null && answer.Lobby is { } lobby) Enter(lobby, lobby.host);
     }

@@ -9,6 +9,9 @@ namespace Lumavo.Network;
 /// </summary>
 public sealed partial class RelayTransport : Component, ITourTransport
 {
+    /// <summary>What a message of the group holds.</summary>
+    private enum Kind : byte { Command = 0, PackedCommand = 1, Thing = 2 }
+
     /// <summary>Texts above that size are packed; none is longer than that when unpacked.</summary>
     private const int WorthPacking = 1024, LongestText = 32 << 20;
 
@@ -18,11 +21,9 @@ public sealed partial class RelayTransport : Component, ITourTransport
     private readonly NetSerializer writer = new(), reader = new();
     private readonly Dictionary<string, ClockDifference> clocks = [];
     private readonly Dictionary<string, long> ahead = [];
+    private readonly Outflow outflow = new();
     private CancellationTokenSource? run;
     private long sceneCame;
-
-    /// <summary>The guide's device; empty until this one has joined.</summary>
-    private string guide = "";
 
     public RelayTransport(RelayConnection connection, MultipeerManager bus)
     {
@@ -35,18 +36,23 @@ public sealed partial class RelayTransport : Component, ITourTransport
         connection.Received += Receive;
     }
 
+    /// <summary>The guide's device; empty until this one has joined.</summary>
+    public string GuideId { get; private set; } = "";
+
     /// <summary>The group that this device is in, or was in last.</summary>
     public GroupName? Group { get; private set; }
 
-    public string PeerId => guide == "" ? "" : connection.UserId;
+    public string PeerId => GuideId == "" ? "" : connection.UserId;
 
     public bool IsRunning => run is not null;
+
+    public bool IsFull => outflow.IsFull;
 
     /// <summary>The group is this device's own; it stays so when its guide turns to editing.</summary>
     public bool IsLeading { get; private set; }
 
     /// <summary>When the current scene came, in milliseconds of the guide's clock.</summary>
-    public long SceneCame => sceneCame + ahead.GetValueOrDefault(guide);
+    public long SceneCame => sceneCame + ahead.GetValueOrDefault(GuideId);
 
     private static string AppId => Global.Instance.settings.GetMultipeerName();
 
@@ -67,21 +73,37 @@ public sealed partial class RelayTransport : Component, ITourTransport
         run.Cancel();
         run = null;
         IsLeading = false;
-        Leave(wasInGroup: guide != "").Forget();
+        Leave(wasInGroup: GuideId != "").Forget();
     }
 
     public void Send(string command, string toPeer, bool reliably)
     {
-        if (PeerId is not { Length: > 0 } self) return;
         byte[] text = Encoding.UTF8.GetBytes(command);
         bool isPacked = text.Length > WorthPacking;
+        Send(isPacked ? Kind.PackedCommand : Kind.Command, isPacked ? Pack(text) : text, toPeer, reliably);
+    }
+
+    /// <summary>What a thing of the scene tells its twins. An empty peer means all of them.</summary>
+    public void Share(ReadOnlySpan<byte> message, string toPeer) => Send(Kind.Thing, message, toPeer, reliably: true);
+
+    /// <summary>Who comes late sees the things of the scene as the others see them.</summary>
+    public void AskForThings()
+    {
+        if (!IsLeading && GuideId != "") Share([(byte)NetTypes.AskForState], GuideId);
+    }
+
+    private void Send(Kind kind, ReadOnlySpan<byte> content, string toPeer, bool reliably)
+    {
+        if (PeerId is not { Length: > 0 } self) return;
         writer.Add(self);
         writer.Add(toPeer != "");
         if (toPeer != "") writer.Add(toPeer);
         writer.Add((ulong)Now);
-        writer.Add(isPacked);
-        writer.Add(isPacked ? Pack(text) : text);
-        connection.Send(RelayChannel.Commands, writer.GetBuffer(), reliably ? PacketReliability.ReliableOrdered : PacketReliability.UnreliableUnordered);
+        writer.Add((byte)kind);
+        writer.Add(content);
+        var message = writer.GetBuffer();
+        outflow.Note(message.Count);
+        connection.Send(RelayChannel.Commands, message, reliably ? PacketReliability.ReliableOrdered : PacketReliability.UnreliableUnordered);
     }
 
     private async Task Leave(bool wasInGroup)
@@ -93,17 +115,18 @@ public sealed partial class RelayTransport : Component, ITourTransport
 
     private void Enter(LobbyData lobby, string host)
     {
-        (Group, guide) = (GroupName.OfLobby(lobby.lobbyId), host);
+        Forget();
+        (Group, GuideId) = (GroupName.OfLobby(lobby.lobbyId), host);
         Logger.LogToUI(Logger.LogType.Logic, $"In group {Group} as {PeerId}");
         // The guide answers the first word with all that has happened.
-        bus.SendSyncedCommand(TourCommandType.hello, default);
+        bus.SendSyncedCommand(TourCommandType.hello, default, delay: 0);
     }
 
     /// <summary>The relay gives the same ids to others soon.</summary>
     private void Forget()
     {
-        if (guide == "") return;
-        guide = "";
+        if (GuideId == "") return;
+        GuideId = "";
         clocks.Clear();
         ahead.Clear();
         bus.ForgetAll();
@@ -111,14 +134,20 @@ public sealed partial class RelayTransport : Component, ITourTransport
 
     private void Receive(RelayChannel channel, ArraySegment<byte> message)
     {
-        if (channel != RelayChannel.Commands || guide == "") return;
+        if (channel != RelayChannel.Commands || GuideId == "") return;
         reader.Read(message);
         string sender = reader.GetString();
         if (reader.GetBool()) reader.GetString();
         long clock = (long)reader.GetULong();
-        bool isPacked = reader.GetBool();
+        var kind = (Kind)reader.GetByte();
         var text = reader.GetRemaining();
-        if (reader.IsCut || isPacked && !TryUnpack(text, out text))
+        if (kind == Kind.Thing && text.Count > 0)
+        {
+            if (text[0] != (byte)NetTypes.AskForState) GuidedThings.Receive(new(sender, text), isFromGuide: sender == GuideId);
+            else if (IsLeading) bus.Hear(GuideQuestion.Things, sender);
+            return;
+        }
+        if (reader.IsCut || kind != Kind.Command && !TryUnpack(text, out text))
         {
             Log.Warning($"A tour command of {sender} can't be read.");
             return;
@@ -126,7 +155,7 @@ public sealed partial class RelayTransport : Component, ITourTransport
         if (!clocks.TryGetValue(sender, out var difference)) clocks[sender] = difference = new();
         // How far the other device is from the relay isn't known; mostly as far as this one.
         ahead[sender] = difference.Learn(clock, Now, way: 2 * connection.Way);
-        bus.Receive(Encoding.UTF8.GetString(text), new(sender, MaySteer: sender == guide, ahead[sender]));
+        bus.Receive(Encoding.UTF8.GetString(text), new(sender, MaySteer: sender == GuideId, ahead[sender]));
     }
 
     private static byte[] Pack(byte[] text)

@@ -11,6 +11,9 @@ public partial class ContentLocalization
     private Tween? controlsFade;
     private Timer? hiding;
 
+    /// <summary>While pictures are taken, nothing lies over the film.</summary>
+    private static VedirViewController? CaptureView => Global.isInstantiated ? Global.Instance.vedirViewController : null;
+
     private SharedFullscreen Fullscreen => fullscreen ??= new(this, EnterFullscreenMode, LeaveFullscreen);
 
     [Operation]
@@ -32,7 +35,11 @@ public partial class ContentLocalization
     [Operation]
     public void ShowUI()
     {
-        if (!UserManager.CurrentPersona.Can(Access.MediaControls)) return;
+        if (CaptureView is { IsOpen: true } || !UserManager.CurrentPersona.Can(Access.MediaControls))
+        {
+            ForceHideUI();
+            return;
+        }
         FadeControls(1);
         hiding?.Abort();
         hiding = Timers.After(SecondsWithControls, HideUI);

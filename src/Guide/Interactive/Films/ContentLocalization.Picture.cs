@@ -25,11 +25,12 @@ public partial class ContentLocalization
     [Operation]
     public void PauseVideo() => _syncedVideoPlayerHandler?.Pause();
 
+    /// <summary>Back to the start, where it can be played again.</summary>
     [Operation]
     public void StopVideo()
     {
-        waitsForStill = false;
-        if (videoPlayer.Exists()) videoPlayer.Stop();
+        EndFilm();
+        if (_syncedVideoPlayerHandler != null) RestAtStart();
     }
 
     [Operation]
@@ -45,6 +46,20 @@ public partial class ContentLocalization
         videoPlayer!.TellsFrames = true;
         MediaManager.Instance?.OnPauseTriggered.Raise(Id);
         _syncedVideoPlayerHandler.Play();
+    }
+
+    /// <summary>The last picture stays.</summary>
+    private void EndFilm()
+    {
+        waitsForStill = false;
+        if (videoPlayer.Exists()) videoPlayer.Stop();
+        MarkPlaying(false);
+    }
+
+    private void RestAtStart()
+    {
+        ShowStill();
+        ShowUI();
     }
 
     private void PauseForOthers(int playing)

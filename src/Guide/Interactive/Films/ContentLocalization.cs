@@ -36,6 +36,11 @@ public partial class ContentLocalization : ContentSceneBehaviour, IInteractivePr
         StopListening();
         Localisation.Localised += ApplyLanguage;
         if (!ignoreGlobalPause && MediaManager.Instance is { } media) media.OnPauseTriggered += PauseForOthers;
+        if (CaptureView is { } capture)
+        {
+            capture.OnViewWillBecomeVisible += ForceHideUI;
+            capture.OnViewDidBecomeInvisible += ShowUI;
+        }
         ApplyLanguage();
     }
 
@@ -43,14 +48,14 @@ public partial class ContentLocalization : ContentSceneBehaviour, IInteractivePr
     public virtual void StopPrefab()
     {
         StopListening();
-        StopVideo();
+        EndFilm();
         _currentLanguage = null;
     }
 
     [Operation]
     public virtual void ResetPrefab()
     {
-        StopVideo();
+        EndFilm();
         _currentLanguage = null;
         ApplyLanguage();
     }
@@ -106,6 +111,9 @@ public partial class ContentLocalization : ContentSceneBehaviour, IInteractivePr
     {
         Localisation.Localised -= ApplyLanguage;
         if (MediaManager.isInstantiated && MediaManager.Instance is { } media) media.OnPauseTriggered -= PauseForOthers;
+        if (CaptureView is not { } capture) return;
+        capture.OnViewWillBecomeVisible -= ForceHideUI;
+        capture.OnViewDidBecomeInvisible -= ShowUI;
     }
 
     /// <summary>Languages without an entry take the first one; an entry without a film shows its nodes only.</summary>
@@ -130,6 +138,7 @@ public partial class ContentLocalization : ContentSceneBehaviour, IInteractivePr
         if (videoControls.Exists()) videoControls.Active = film != null;
         _syncedVideoPlayerHandler?.Dispose();
         _syncedVideoPlayerHandler = null;
+        EndFilm();
         if (film == null) return;
 
         (player.Clip, player.Loops) = (film, videoLoop);
@@ -137,7 +146,7 @@ public partial class ContentLocalization : ContentSceneBehaviour, IInteractivePr
         _syncedVideoPlayerHandler.OnPlayStateChanged += Follow;
         if (onlyFullscreen && playOnAwake) EnterFullscreenMode();
         else if (playOnAwake) PlaySynced();
-        else ShowStill();
+        else RestAtStart();
     }
 
     private void Follow(PlayState state)

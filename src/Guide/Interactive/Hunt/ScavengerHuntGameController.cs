@@ -94,7 +94,11 @@ public sealed partial class ScavengerHuntGameController : Component, IInteractiv
         ResetTimer();
         _currentScore = 0;
         GetAllSpawnPoints(restart, disableAll: false);
-        if (_nearbyVistaObject.Exists()) _nearbyVistaObject.Active = false;
+        if (_nearbyVistaObject.Exists())
+        {
+            EndWayTo(_nearbyVistaObject);
+            _nearbyVistaObject.Active = false;
+        }
         if (!restart)
         {
             StopGame();
@@ -208,6 +212,13 @@ public sealed partial class ScavengerHuntGameController : Component, IInteractiv
         // Hidden, it has missed how its scene appeared.
         _nearbyVistaObject.ShowWhole();
         foreach (var part in _nearbyVistaObject.FindAll<AbstractSceneObjectBehaviour>()) part.OnSceneActivated();
+    }
+
+    /// <summary>Arrow and path may lead elsewhere by now.</summary>
+    private static void EndWayTo(Node prize)
+    {
+        if (Global.directionIndicator.GetCurrentTarget() == prize) DirectionIndicator.HideDirectionIndicator();
+        if (Global.guidingSplineManager.LeadsTo(prize)) Global.guidingSplineManager.SetTarget(null, PrizeReachedWithin, null);
     }
 
     /// <summary>Renews every piece of the scene and counts them; half of many stay away.</summary>

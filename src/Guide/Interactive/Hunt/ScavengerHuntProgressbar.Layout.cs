@@ -5,13 +5,15 @@ namespace Lumavo.UI.ScavengerHunt;
 
 public sealed partial class ScavengerHuntProgressbar
 {
-    private const float Margin = 48, LineHeight = 132, BarHeight = 18, BarWidth = 320, BarWidthOnPhones = 120, GapWidth = 9, TryAgainWidth = 620, PageSeconds = 0.25f, BarSeconds = 0.35f;
+    private const float Margin = 48, LineHeight = 132, BarHeight = 18, BarWidth = 320, BarWidthOnPhones = 120, GapWidth = 9, LettersWithoutBar = 1.3f;
+    private const float TryAgainWidth = 620, PageSeconds = 0.25f, BarSeconds = 0.35f;
     private const int PageInset = 48;
 
     private static readonly Colour Glow = Colour.Hex("#FFC65C"), Gold = Colour.Hex("#D99A1C");
 
-    private Node bar = null!, gaps = null!, puzzleIcon = null!, pageCanvas = null!, page = null!, pagePlace = null!, againRow = null!, missing = null!;
+    private Node bar = null!, gaps = null!, puzzleIcon = null!, pageCanvas = null!, page = null!, pagePlace = null!, againRow = null!, missing = null!, result = null!;
     private TextGraphic timeText = null!, puzzleAmountText = null!, specialScoreText = null!, scoreText = null!, closeText = null!;
+    private TextGraphic wonTimeText = null!, wonStarsText = null!;
     private ReaderElement settingsText = null!;
     private Button gameSettingsButton = null!;
     private ToggleSlider showAgainToggle = null!;
@@ -75,32 +77,34 @@ public sealed partial class ScavengerHuntProgressbar
         track.Add(new RoundedImage { Colour = Theme.Colour("LineColor"), Radii = new(BarHeight / 2), TakesTouches = false });
         track.Add(new Mask { Radii = new(BarHeight / 2) });
         bar = track.Child("ProgressBar");
-        bar.Rect.Anchor(Vector2.Zero, Vector2.UnitY);
+        bar.Rect.InReadingOrder().Anchor(Vector2.Zero, Vector2.UnitY);
         bar.Rect.Pivot = new(0, 0.5f);
         bar.Rect.SizeDelta = Vector2.Zero;
         bar.Add(new Image { Colour = Theme.Colour("AccentColor"), TakesTouches = false });
         gaps = track.Child("Gaps");
         gaps.Rect.Fill();
+        // Large figures need its place.
+        if (!HasRoom) line.Add(new LetterWatch(letters => track.Active = letters < LettersWithoutBar));
 
         puzzleAmountText = Figure(line, "PuzzleAmountText", "ViewForegroundColor");
         specialScoreText = Figure(With(line, "star", Gold), "SpecialScoreText", "SecondInkColor");
         scoreText = Figure(With(line, "trophy", Theme.Colour("ThirdInkColor")), "ScoreText", "SecondInkColor");
         timeText = Figure(line, "TimeText", "SecondInkColor");
+    }
 
-        static Node With(Node line, string icon, Colour colour)
-        {
-            var pair = line.Row(icon, 12);
-            pair.Picture(icon, 42, colour);
-            return pair;
-        }
+    private static Node With(Node line, string icon, Colour colour, Padding padding = default)
+    {
+        var pair = line.Row(icon, 12, padding);
+        pair.Picture(icon, 42, colour);
+        return pair;
+    }
 
-        static TextGraphic Figure(Node under, string name, string colour)
-        {
-            var label = under.Say("Label", "", colour);
-            label.Node.Name = name;
-            label.Wraps = false;
-            return label;
-        }
+    private static TextGraphic Figure(Node under, string name, string colour)
+    {
+        var label = under.Say("Label", "", colour);
+        label.Node.Name = name;
+        label.Wraps = false;
+        return label;
     }
 
     /// <summary>Leads to the page of the moment. Its words are for the screen reader: the view stays free.</summary>
@@ -109,7 +113,7 @@ public sealed partial class ScavengerHuntProgressbar
         gameSettingsButton = safe.RoundButton("circle-question-mark", () => ShowWebView(_currentURL));
         var node = gameSettingsButton.Node;
         node.Name = "GameSettingsButton";
-        node.Rect.Pin(1, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, -Margin, -Margin);
+        node.Rect.InReadingOrder().Pin(1, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, -Margin, -Margin);
         settingsText = node.Add(new ReaderElement());
     }
 
@@ -138,6 +142,7 @@ public sealed partial class ScavengerHuntProgressbar
         pagePlace = page.Child("Place");
         pagePlace.Add(new LayoutElement { FlexibleHeight = 1, FlexibleWidth = 1 });
         missing = BuildMissing(pagePlace);
+        result = BuildResult(pagePlace);
 
         var room = new Padding(PageInset, PageInset, 30, PageInset);
         var controls = HasRoom ? page.Row("WebViewControlls", 48, room) : page.Column("WebViewControlls", 36, room);
@@ -164,12 +169,35 @@ public sealed partial class ScavengerHuntProgressbar
 
     private Node BuildMissing(Node place)
     {
-        var words = place.Column("Missing", 36, new Padding(96, 96, 0, 0), Alignment.MiddleCentre);
-        words.Rect.Fill();
-        words.Picture("cloud-off", 96, Theme.Colour("ThirdInkColor"));
-        foreach (var (look, term) in new[] { ("Title", "ScavengerHunt.Page.Missing.Title"), ("Body", "ScavengerHunt.Page.Missing.Text") })
-            words.Say(look, term).Align = TextAlign.Centre;
+        var words = BuildWords(place, "Missing", "cloud-off", 96, Theme.Colour("ThirdInkColor"));
         words.SecondaryButton("Button.TryAgain", () => OpenWebView(_currentURL).Forget()).Node.Get<LayoutElement>()!.PreferredWidth = TryAgainWidth;
+        return words;
+    }
+
+    /// <summary>Who has won hears so without a page, too.</summary>
+    private Node BuildResult(Node place)
+    {
+        var words = BuildWords(place, "Won", "trophy", 216, Gold);
+        var facts = words.Row("Facts", 36, alignment: Alignment.MiddleCentre);
+        wonTimeText = Fact("clock", Theme.Colour("ThirdInkColor"), "WonTimeText");
+        wonStarsText = Fact("star", Gold, "WonStarsText");
+        return words;
+
+        TextGraphic Fact(string icon, Colour colour, string name)
+        {
+            var pill = With(facts, icon, colour, new Padding(48, 24));
+            pill.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor"), Radii = new(72), TakesTouches = false });
+            return Figure(pill, name, "ViewForegroundColor");
+        }
+    }
+
+    /// <summary>What stands in the place of a page that doesn't open.</summary>
+    private static Node BuildWords(Node place, string name, string icon, float size, Colour colour)
+    {
+        var words = place.Column(name, 36, new Padding(96, 96, 0, 0), Alignment.MiddleCentre);
+        words.Rect.Fill();
+        words.Picture(icon, size, colour);
+        foreach (string look in new[] { "Title", "Body" }) words.Say(look, $"ScavengerHunt.Page.{name}.{look}").Align = TextAlign.Centre;
         return words;
     }
 

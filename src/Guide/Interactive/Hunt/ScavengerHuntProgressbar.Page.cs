@@ -34,20 +34,30 @@ public sealed partial class ScavengerHuntProgressbar
 
     private async Task OpenWebView(string url)
     {
-        missing.Active = false;
-        _webViewObject?.Node.Destroy();
+        missing.Active = result.Active = false;
+        LetPageGo();
         var node = pagePlace.Child("WebViewObject");
         node.Rect.Fill();
         var page = _webViewObject = node.Add(new WebView());
         page.Received += OnMessage;
-        page.Ended += ShowMissing;
+        page.Ended += ShowWords;
         bool isThere = await page.Load(url);
         if (page != _webViewObject) return;
         if (isThere) page.Run(CallScript);
-        else ShowMissing();
+        else ShowWords();
     }
 
-    private void ShowMissing() => missing.Active = true;
+    private void ShowWords()
+    {
+        LetPageGo();
+        (_currentURL == winPage ? result : missing).Active = true;
+    }
+
+    private void LetPageGo()
+    {
+        _webViewObject?.Node.Destroy();
+        _webViewObject = null;
+    }
 
     private static void OnMessage(string name, IReadOnlyDictionary<string, string> values)
     {
@@ -57,8 +67,7 @@ public sealed partial class ScavengerHuntProgressbar
     private void CloseWebView()
     {
         pageCanvas.Active = ClosesOnBack = false;
-        _webViewObject?.Node.Destroy();
-        _webViewObject = null;
+        LetPageGo();
         if (Global.isInstantiated) Global.genericPopup.OnBecameVisible -= CloseWebView;
     }
 

@@ -18,7 +18,7 @@ public sealed partial class ScavengerHuntProgressbar : AbstractViewController
     /// <summary>Their translations are the pages' addresses, so each language can have its own.</summary>
     public string tutorialURLTerm = "ScavengerHunt.Help.Page", winURLTerm = "ScavengerHunt.Win.Page";
 
-    private string _currentURL = "";
+    private string _currentURL = "", winPage = "";
     private Tween? _tweener;
 
     private static Global Global => Global.Instance;
@@ -79,11 +79,7 @@ public sealed partial class ScavengerHuntProgressbar : AbstractViewController
     }
 
     /// <summary>Minutes and whole seconds; a countdown may run on below zero.</summary>
-    public void UpdateTimeText(float time)
-    {
-        int seconds = (int)Math.Abs(time);
-        SetTimeText($"{(time < 0 ? "-" : "")}{seconds / 60:00}:{seconds % 60:00}");
-    }
+    public void UpdateTimeText(float time) => SetTimeText(Minutes(time));
 
     public void SetTimeText(string timeText) => this.timeText.Text = timeText;
 
@@ -115,9 +111,11 @@ public sealed partial class ScavengerHuntProgressbar : AbstractViewController
         UpdateSettingsText(Global.GetTermTranslationOrEmpty(buttonWinTerm));
         ShowOnButton("trophy");
         if (Global.GetTermTranslationOrEmpty(winURLTerm) is not { Length: > 0 } page) return;
+        (wonTimeText.Text, wonStarsText.Text) = (Minutes(time), Invariant(specialPieces));
         string user = Global.databaseManager.LastLogin.Split('@')[0], station = Global.contentManager.currentStation?.stationID ?? "";
-        SetPage(string.Format(CultureInfo.InvariantCulture, WinAddress, page.EndsWith('/') ? page[..^1] : page,
-            Uri.EscapeDataString(user), Uri.EscapeDataString(station), Uri.EscapeDataString(time.ToString(Localisation.Culture)), specialPieces));
+        winPage = string.Format(CultureInfo.InvariantCulture, WinAddress, page.EndsWith('/') ? page[..^1] : page,
+            Uri.EscapeDataString(user), Uri.EscapeDataString(station), Uri.EscapeDataString(time.ToString(Localisation.Culture)), specialPieces);
+        SetPage(winPage);
         ShowWebView(_currentURL);
     }
 
@@ -127,6 +125,12 @@ public sealed partial class ScavengerHuntProgressbar : AbstractViewController
         UpdateProgress(0, 0, 0);
         Rest();
         FollowCapture(false);
+    }
+
+    private static string Minutes(float time)
+    {
+        int seconds = (int)Math.Abs(time);
+        return $"{(time < 0 ? "-" : "")}{seconds / 60:00}:{seconds % 60:00}";
     }
 
     private static string Invariant(int number) => number.ToString(CultureInfo.InvariantCulture);

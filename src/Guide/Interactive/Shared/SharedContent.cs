@@ -1,7 +1,7 @@
 namespace Lumavo.AR.ObjectPrefabHelpers.InteractivePrefabs;
 
 /// <summary>A piece of content whose one yes or no is told to its twins on other devices, which bear the same identifier.</summary>
-public abstract class SharedContent : NetworkedComponent
+public abstract class SharedContent : NetworkedComponent, IGuidedThing
 {
     [Setting("identifier")]
     public string Identifier { get => identifier; set => identifier = value; }

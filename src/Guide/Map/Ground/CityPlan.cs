@@ -16,6 +16,9 @@ internal sealed class CityPlan
     /// <summary>How far land, water and streets at the plan's edge go on beyond it, in metres.</summary>
     private const double Beyond = 20_000, EdgeWidth = 1;
 
+    /// <summary>A house or a square at the edge ends where it ends.</summary>
+    private static readonly string[] Endless = ["block", "green", "water", "quay", "street", "path"];
+
     private const float RoomWallWidth = 2;
 
     private const double ThinnestTree = 1.2, TreeShare = 0.28, ShadowShare = 0.16;
@@ -44,7 +47,7 @@ internal sealed class CityPlan
         {
             string kind = KindOf(facts);
             if (!kinds.TryGetValue(kind, out var list)) kinds[kind] = list = [];
-            list.Add(new(shape, GoOn(shape, edge), facts));
+            list.Add(new(shape, Endless.Contains(kind) ? GoOn(shape, edge) : shape, facts));
         }
     }
 

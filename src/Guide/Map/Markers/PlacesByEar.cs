@@ -10,6 +10,7 @@ internal sealed class PlacesByEar(MapController map, MapRenderer renderer) : Com
     private const float CardSeconds = 0.6f;
 
     private readonly List<ReaderElement> entries = [];
+    private ReaderGroup offer = null!;
     private double nextMeasure;
 
     public static void Build(Node view, MapController map, MapRenderer renderer)
@@ -20,6 +21,8 @@ internal sealed class PlacesByEar(MapController map, MapRenderer renderer) : Com
         list.Add(new PlacesByEar(map, renderer));
         list.Add(new UIAccessibilityOnly());
     }
+
+    protected override void OnCreated() => offer = Node.Add(new ReaderGroup());
 
     protected override void OnEnabled()
     {
@@ -36,6 +39,7 @@ internal sealed class PlacesByEar(MapController map, MapRenderer renderer) : Com
 
     protected override void OnLateUpdate()
     {
+        offer.Enabled = StationMarkerBehaviour.CanBeChosen;
         if (Clock.RealTime >= nextMeasure) Fill();
         for (int i = 0; i < entries.Count && i < map.stationMarkers.Count; i++)
         {

@@ -217,6 +217,9 @@ public sealed partial class StationMarkerBehaviour : Component
 
     public void ShowMarkerIfNotInCluster() => ShowMarker(stationClusterState != StationClusterState.InCluster, false);
 
+    /// <summary>Whoever reads a story, or is on the way to the camera, stays with their station.</summary>
+    internal static bool CanBeChosen => !Global.currentLocationManager.isCameraUIStarted && !Global.previewPanelController.IsTellingStory;
+
     public void OnStationMarkerTouch() => OnStationMarkerTouch(false);
 
     public void OnStationMarkerTouch(bool selectEvenIfMarkerNotVisible)
@@ -231,8 +234,7 @@ public sealed partial class StationMarkerBehaviour : Component
 
         if (Settings.allowAccessibilityMode && Global.accessibilityModeEnabled) Speech.Speak($"Station {touched.GetNumber()}");
         if (!touched.Equals(Global.contentManager.currentStation)) Global.firebaseHandler.OtherStationMarkerPressedAnalytics();
-        // Whoever reads a story, or is on the way to the camera, stays with their station.
-        if (!Global.currentLocationManager.isCameraUIStarted && !Global.previewPanelController.IsTellingStory) Select(touched);
+        if (CanBeChosen) Select(touched);
         Global.firebaseHandler.StationMarkerPressedAnalytics(touched.stationID);
     }
 

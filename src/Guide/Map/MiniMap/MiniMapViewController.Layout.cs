@@ -58,13 +58,12 @@ public sealed partial class MiniMapViewController
         pill.Add(new RoundedImage { Colour = Theme.Colour("WayColor"), Radii = new(PillHeight / 2), TakesTouches = false });
         // Messages keep above it, too.
         pill.Add(new UIPushAway());
-        pill.Rect.Pin(isCard ? 0 : 0.5f, 1, 0, PillHeight, isCard ? Margin : 0, isCard ? -Margin : PillHeight + Margin / 2);
+        pill.Rect.InReadingOrder().Pin(isCard ? 0 : 0.5f, 1, 0, PillHeight, isCard ? Margin : 0, isCard ? -Margin : PillHeight + Margin / 2);
         controller.distance = pill.Say("Label", "");
         (controller.distance.Colour, controller.distance.Wraps) = (Colour.White, false);
 
         controller.previousScene = safe.RoundButton("chevron-left", static () => Global.guideModeController.SyncedPrevScene()).Node;
         controller.previousScene.Name = "Button.PreviousScene";
-        controller.previousScene.Find<IconImage>()!.FollowsLanguage = true;
         controller.previousScene.Add(new UIPushAway());
 
         controller.wayBack = controller.BuildWayBack(safe);
@@ -78,15 +77,15 @@ public sealed partial class MiniMapViewController
     {
         var (width, height) = isCard ? (CardWidth, CardHeight) : (DomeWidth, DomeHeight);
         bool isInCorner = isCard || Node.Rect.Width > Node.Rect.Height;
-        place.Rect.Pin(isInCorner ? 0 : 0.5f, 0, width, height, isInCorner ? Margin : 0, -Screen.SafeArea.Y / Screen.UnitScale);
+        place.Rect.InReadingOrder().Pin(isInCorner ? 0 : 0.5f, 0, width, height, isInCorner ? Margin : 0, -Screen.SafeArea.Y / Screen.UnitScale);
         var (beside, up) = isInCorner ? (width + 2 * Margin, Margin) : (Margin, height - Pieces.RoundButtonSize);
-        previousScene.Rect.Pin(0, 0, Pieces.RoundButtonSize, Pieces.RoundButtonSize, beside, up);
+        previousScene.Rect.InReadingOrder().Pin(0, 0, Pieces.RoundButtonSize, Pieces.RoundButtonSize, beside, up);
     }
 
     private Node BuildWayBack(Node under)
     {
         var pill = under.PillButton("MiniMap.Back", "map", BackToMapButtonClicked).Node;
-        pill.Rect.Pin(0, 1, 0, Pieces.RoundButtonSize, Margin, -Margin);
+        pill.Rect.InReadingOrder().Pin(0, 1, 0, Pieces.RoundButtonSize, Margin, -Margin);
         pill.Add(new CanvasGroupTweakThingy(pill.GetOrAdd<CanvasGroup>()));
         return pill;
     }

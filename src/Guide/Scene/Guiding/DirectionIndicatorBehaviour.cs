@@ -3,7 +3,7 @@ namespace Lumavo.AR;
 /// <summary>Chooses what the arrow points to: first the path, then what stands in the scene.</summary>
 public sealed class DirectionIndicatorBehaviour : Component
 {
-    private const double BeforePath = 2, BeforeObject = 1;
+    private const double BeforePath = 2, BeforeObject = 1, BetweenLooks = 0.25;
 
     private Canvas canvas = null!;
 
@@ -41,9 +41,13 @@ public sealed class DirectionIndicatorBehaviour : Component
         if (now == AppStatus.ARState.sceneVisible) PointToFirstObject(pointing.Token).Forget();
     }
 
-    /// <summary>To its end: the path itself begins at the visitor's feet, where nobody should look for the way.</summary>
+    /// <summary>
+    /// To its end: the path itself begins at the visitor's feet, where nobody should look for the way. As long as a guide
+    /// waits for the others, there is none.
+    /// </summary>
     private static async Task PointToPath(CancellationToken token)
     {
+        while (!Global.guideModeController.isTourStarted) await Clock.Delay(BetweenLooks, token: token);
         await Clock.Delay(BeforePath, token: token);
         DirectionIndicator.ShowDirectionIndicator(Global.guidingSplineManager.Target);
     }

@@ -49,6 +49,9 @@ public sealed partial class GuidingSplineManager : Component
 
     public Node? GetTarget() => target.OrNull();
 
+    /// <summary>Whether it leads there, or will as soon as the old path has gone.</summary>
+    public bool LeadsTo(Node node) => (_isChangingTarget ? _nextGoal?.Node : target) == node;
+
     /// <summary>The spot on the floor at the end of the path.</summary>
     public Node Target => marker.Node;
 

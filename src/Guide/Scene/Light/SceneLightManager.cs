@@ -4,9 +4,9 @@ namespace Lumavo.AR;
 
 /// <summary>
 /// Turns the light on placed things as the sun turns, so that their shadows fall like those of the houses; indoors, and
-/// while the sun is low, it comes from above. In a group all have the host's light.
+/// while the sun is low, it comes from above. In a group all have the light of whoever leads it.
 /// </summary>
-public sealed class SceneLightManager(SunLight _mainLight, SunController sunController) : NetworkedComponent, IState
+public sealed class SceneLightManager(SunLight _mainLight, SunController sunController) : NetworkedComponent, IState, IGuidedThing
 {
     private const double BetweenTurns = 10;
 
@@ -45,7 +45,7 @@ public sealed class SceneLightManager(SunLight _mainLight, SunController sunCont
 
     public void UpdateLightAngleFromSunAngle()
     {
-        if (!Global.arCalibrationManager.IsAREnabled || GroupRole.IsFollower) return;
+        if (!Global.arCalibrationManager.IsAREnabled || !GroupRole.MaySteer) return;
         sunController.UpdateSunLight();
         if (_isInside || sunController.altitude < LowestSun) ShineFromAbove();
         else ShineLikeSun();
@@ -56,7 +56,7 @@ public sealed class SceneLightManager(SunLight _mainLight, SunController sunCont
 
     public void OnStateReceived(ReceivedData networkEvent)
     {
-        if ((NetTypes)Serializer.GetByte() != NetTypes.State || (NetTypes)Serializer.GetByte() != NetTypes.MainLightSync || !GroupRole.Follows(networkEvent)) return;
+        if ((NetTypes)Serializer.GetByte() != NetTypes.State || (NetTypes)Serializer.GetByte() != NetTypes.MainLightSync || !GroupRole.ObeysState(networkEvent)) return;
         var way = new Vector3(Serializer.GetFloat(), Serializer.GetFloat(), Serializer.GetFloat());
         if (!float.IsFinite(way.LengthSquared()) || way.LengthSquared() < 1e-6f)
         {
@@ -84,7 +84,7 @@ public sealed class SceneLightManager(SunLight _mainLight, SunController sunCont
     /// <summary>As seen from the content, for each device has axes of its own.</summary>
     private void SendLightState()
     {
-        if (!GroupRole.IsHost) return;
+        if (!GroupRole.IsHost && !GroupRole.Leads) return;
         var way = Vector3.Transform(_mainLight.Node.Forward, Quaternion.Inverse(Global.objectsOrigin.Rotation));
         Serializer.Reset();
         Serializer.Add(NetTypes.State);

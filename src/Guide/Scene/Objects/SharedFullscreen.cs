@@ -12,12 +12,19 @@ public sealed class SharedFullscreen(AbstractSceneObjectBehaviour owner, Action 
 
     private static FullscreenMediaController Viewer => Global.Instance.fullscreenMediaViewController;
 
-    public void Listen() => MultipeerManager.Instance?.AddCommandListener(TourCommandType.showFullscreenARVideo, Follow);
+    public void Listen()
+    {
+        if (MultipeerManager.Instance is not { } bus) return;
+        bus.AddCommandListener(TourCommandType.showFullscreenARVideo, Follow);
+        bus.FilmsAskedFor += TellWhoComesLate;
+    }
 
     public void Dispose()
     {
-        if (MultipeerManager.isInstantiated) MultipeerManager.Instance?.RemoveCommandListener(TourCommandType.showFullscreenARVideo, Follow);
         Viewer.OnViewWillBecomeInvisible -= Close;
+        if (!MultipeerManager.isInstantiated || MultipeerManager.Instance is not { } bus) return;
+        bus.RemoveCommandListener(TourCommandType.showFullscreenARVideo, Follow);
+        bus.FilmsAskedFor -= TellWhoComesLate;
     }
 
     /// <summary>False when it is open already, or nothing could be shown.</summary>
@@ -53,11 +60,13 @@ public sealed class SharedFullscreen(AbstractSceneObjectBehaviour owner, Action 
         closed();
     }
 
-    private void TellGuests(bool isOpen)
+    private void TellGuests(bool isOpen, string peer = "")
     {
         if (UserManager.CurrentPersona is Guide)
-            MultipeerManager.Instance?.SendSyncedCommand(TourCommandType.showFullscreenARVideo, new(owner.ObjectRecord!.objectID, 0, isOpen ? 1 : 0));
+            MultipeerManager.Instance?.SendSyncedCommand(TourCommandType.showFullscreenARVideo, new(owner.ObjectRecord!.objectID, 0, isOpen ? 1 : 0), toPeer: peer);
     }
+
+    private void TellWhoComesLate(string peer) => TellGuests(IsOpen, peer);
 
     private void Follow(TourCommandData command)
     {
@@ -67,6 +76,7 @@ public sealed class SharedFullscreen(AbstractSceneObjectBehaviour owner, Action 
             open();
             return;
         }
+        if (!IsOpen) return;
         Viewer.Hide();
         IsOpen = false;
     }

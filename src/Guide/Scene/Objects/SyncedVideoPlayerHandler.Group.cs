@@ -5,12 +5,12 @@ public sealed partial class SyncedVideoPlayerHandler
 {
     private const double Patience = 2, BeforeNextAttempt = 0.5;
     private const int MostAttempts = 10;
-    private const long Allowance = 250;
+    private const long Allowance = 250, AfterPause = 50;
     private const float PauseDelay = 0.6f;
 
     private readonly Dictionary<string, long> _replies = [];
     private int _playAttempts;
-    private long _pauseMoment;
+    private long _pauseMoment, _startMoment;
     private Timer? _syncPlayTimer;
 
     /// <summary>The others are being asked whether they are ready.</summary>
@@ -20,9 +20,10 @@ public sealed partial class SyncedVideoPlayerHandler
 
     private static long Now => new DateTimeOffset(Clock.UtcNow).ToUnixTimeMilliseconds();
 
-    private static int OtherDevices => MultipeerManager.isInstantiated ? Bus.GetCalibratedPeerCount() : 0;
+    /// <summary>Those who can see the film.</summary>
+    private int OtherDevices => !MultipeerManager.isInstantiated ? 0 : NeedsNoPlace ? Bus.GetConnectedPeerCount() : Bus.GetCalibratedPeerCount();
 
-    private static bool LeadsGroup => UserManager.CurrentPersona is Guide && OtherDevices > 0;
+    private bool LeadsGroup => UserManager.CurrentPersona is Guide && OtherDevices > 0;
 
     private async Task PlayTogether()
     {
@@ -69,8 +70,9 @@ public sealed partial class SyncedVideoPlayerHandler
     /// <summary>The pause on the first picture is still on its way; a start before it would be undone.</summary>
     private void StartTogether(long slowestReply)
     {
-        long untilPaused = Math.Max(0, _pauseMoment - Now);
-        var start = new TourCommandParam(objectId, (float)GetVideoPlayer.Time, Now + untilPaused + slowestReply + Allowance);
+        long untilPaused = Math.Max(0, _pauseMoment + AfterPause - Now);
+        _startMoment = Now + untilPaused + slowestReply + Allowance;
+        var start = new TourCommandParam(objectId, (float)GetVideoPlayer.Time, _startMoment);
         Bus.SendSyncedCommand(TourCommandType.seekAndPlayVideo, start, delay: untilPaused / 1000f);
         OnPlayStateChanged.Raise(PlayState.Playing);
     }
@@ -96,13 +98,22 @@ public sealed partial class SyncedVideoPlayerHandler
         Bus.SendSyncedCommand(TourCommandType.seekAndPauseVideo, new(objectId, 0, GetVideoPlayer.Frame), PauseDelay);
     }
 
+    /// <summary>A guest has come late, or comes back. While all are being asked whether they are ready, that tells it enough.</summary>
+    private void TellPlace(string peer)
+    {
+        if (!GetVideoPlayer.Exists() || IsValidating || GetVideoPlayer.Frame < 0) return;
+        bool plays = IsPlaying() || _startMoment > Now;
+        var place = plays ? new TourCommandParam(objectId, (float)GetVideoPlayer.Time, Math.Max(Now, _startMoment)) : new(objectId, 0, GetVideoPlayer.Frame);
+        Bus.SendSyncedCommand(plays ? TourCommandType.seekAndPlayVideo : TourCommandType.seekAndPauseVideo, place, delay: 0, dontRunOnSelf: true, toPeer: peer);
+    }
+
     private void SeekTogether(float time) =>
         Bus.SendSyncedCommand(TourCommandType.seekVideoImmediately, new(objectId, time), delay: 0, sendReliably: false);
 
     /// <summary>Whether the command names this video, and the visitor can see it.</summary>
     private bool IsMeant(TourCommandData command) =>
         !string.IsNullOrEmpty(command.param.stringParam) && command.param.stringParam == objectId && GetVideoPlayer.Exists()
-        && Global.Instance.arSceneManager.isCurrentSceneVisible && Global.Instance.arCalibrationManager.IsCalibrated();
+        && (NeedsNoPlace || Global.Instance.arSceneManager.isCurrentSceneVisible && Global.Instance.arCalibrationManager.IsCalibrated());
 
     private void OnCommandSeekVideoImmediately(TourCommandData command)
     {
@@ -116,8 +127,9 @@ public sealed partial class SyncedVideoPlayerHandler
     {
         if (!IsMeant(command)) return;
         _syncPlayTimer?.Abort();
-        GetVideoPlayer.Time = command.param.floatParam;
         double wait = (command.param.numParam - Now) / 1000.0;
+        // Who hears of it late finds the film further on.
+        GetVideoPlayer.Time = command.param.floatParam + Math.Max(0, -wait);
         if (wait <= 0) GetVideoPlayer.Play();
         else _syncPlayTimer = Timers.After(wait, GetVideoPlayer.Play, real: true);
     }
@@ -126,7 +138,7 @@ public sealed partial class SyncedVideoPlayerHandler
     {
         if (!IsMeant(command)) return;
         _syncPlayTimer?.Abort();
-        GetVideoPlayer.Frame = command.param.numParam;
+        if (GetVideoPlayer.Frame != command.param.numParam) GetVideoPlayer.Frame = command.param.numParam;
         GetVideoPlayer.Pause();
     }
 

@@ -24,7 +24,9 @@ public sealed partial class SyncedVideoPlayerHandler : IDisposable
             (TourCommandType.seekAndPauseVideo, OnCommandSeekAndPauseVideo),
             (TourCommandType.validateVideoState, OnCommandValidateVideoState),
         ];
-        foreach (var (command, reaction) in _reactions) MultipeerManager.Instance?.AddCommandListener(command, reaction);
+        if (MultipeerManager.Instance is not { } bus) return;
+        foreach (var (command, reaction) in _reactions) bus.AddCommandListener(command, reaction);
+        bus.FilmsAskedFor += TellPlace;
     }
 
     public event Action<PlayState>? OnPlayStateChanged;
@@ -32,6 +34,9 @@ public sealed partial class SyncedVideoPlayerHandler : IDisposable
     public VideoPlayer GetVideoPlayer { get; }
 
     public string objectId => _sceneObjectRecord.objectID;
+
+    /// <summary>A station without AR shows it on every screen; nobody has to find a board first.</summary>
+    public bool NeedsNoPlace { get; init; }
 
     public SceneObjectRecord GetObjectRecord() => _sceneObjectRecord;
 
@@ -72,12 +77,14 @@ public sealed partial class SyncedVideoPlayerHandler : IDisposable
     {
         GetVideoPlayer.Started -= TellPlaying;
         GetVideoPlayer.EndReached -= OnVideoPlayerLoopPointReached;
-        if (MultipeerManager.isInstantiated)
-            foreach (var (command, reaction) in _reactions) MultipeerManager.Instance?.RemoveCommandListener(command, reaction);
         _syncPlayTimer?.Abort();
+        if (!MultipeerManager.isInstantiated || MultipeerManager.Instance is not { } bus) return;
+        foreach (var (command, reaction) in _reactions) bus.RemoveCommandListener(command, reaction);
+        bus.FilmsAskedFor -= TellPlace;
     }
 
-    private void PlayHere()
+    /// <summary>The others begin by themselves, or aren't to see it.</summary>
+    public void PlayHere()
     {
         bool isResuming = GetVideoPlayer.IsPaused;
         GetVideoPlayer.Play();

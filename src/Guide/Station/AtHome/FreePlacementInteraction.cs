@@ -24,7 +24,7 @@ public sealed class FreePlacementInteraction(FloorCircleBehaviour ring, HandsOnS
 
     private static Node Origin => Global.objectsOrigin;
 
-    /// <summary>The scene comes off the floor and into the air before the camera, no larger than the picture.</summary>
+    /// <summary>The scene comes off the floor and will float where the camera looks, no larger than the picture.</summary>
     public void PlaceCurrentSceneObject(Node? sceneObject)
     {
         if (sceneObject is null || Global.arSetupManager?.arCamera is not { } camera) return;
@@ -42,8 +42,8 @@ public sealed class FreePlacementInteraction(FloorCircleBehaviour ring, HandsOnS
 
         _latestRaycastPosition = null;
         _isSceneObjectAnchored = true;
+        sceneObject.Active = false;
         ring.Stay();
-        checkmarkButton.Active = true;
         Global.infoOverlay.ShowTerm("Toast.HomeMode.Guide1", onShowComplete: id => guidance = id);
     }
 
@@ -60,7 +60,11 @@ public sealed class FreePlacementInteraction(FloorCircleBehaviour ring, HandsOnS
     /// <summary>The scene belongs to somebody else now.</summary>
     public void ResetAll()
     {
-        if (_isSceneObjectAnchored) StopSeeking();
+        if (_isSceneObjectAnchored)
+        {
+            StopSeeking();
+            _currentSelectedSceneObject!.Active = true;
+        }
         Global.arSceneManager.isOnFreePlacementMode = false;
         _currentSelectedSceneObject = null;
     }
@@ -77,13 +81,18 @@ public sealed class FreePlacementInteraction(FloorCircleBehaviour ring, HandsOnS
         if (rig.arRaycastManager.Nearest(middle, ArTargets.Estimated) is { } hit && Vector3.Transform(Vector3.UnitY, hit.Pose.Rotation).Y > Level)
         {
             _latestRaycastPosition = hit.Pose.Position with { Y = hit.Pose.Position.Y + Lift };
-            if (isFirst) TakeGuidanceAway();
+            if (isFirst) FindPlace();
         }
         if (_latestRaycastPosition is not { } place) return;
         var target = place with { Y = place.Y + Bob * HomeModeController.Breath };
         Origin.Position = Vector3.Lerp(Origin.Position, target, Math.Clamp(FollowSpeed * Clock.Delta, 0, 1));
         ring.StandAt(place.Y, atOnce: isFirst);
-        ring.Node.Active = true;
+    }
+
+    private void FindPlace()
+    {
+        _currentSelectedSceneObject!.Active = ring.Node.Active = checkmarkButton.Active = true;
+        TakeGuidanceAway();
     }
 
     /// <summary>Halves the scene until all that stands in it lies in the camera's picture.</summary>

@@ -45,7 +45,7 @@ public sealed partial class HomeModeController
         bool isPhone = MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Phone;
         tools = isPhone ? under.Column("At Home Tools", 24, alignment: Alignment.UpperRight) : under.Row("At Home Tools", 24, alignment: Alignment.LowerRight);
         tools.Add(new SizeFitter { Horizontal = Fit.Preferred, Vertical = Fit.Preferred });
-        tools.Rect.Pin(1, isPhone ? 1 : 0, 0, 0, -Margin, isPhone ? -2 * Margin - Pieces.RoundButtonSize : Margin);
+        tools.Rect.InReadingOrder().Pin(1, isPhone ? 1 : 0, 0, 0, -Margin, isPhone ? -2 * Margin - Pieces.RoundButtonSize : Margin);
         global.resetHomeModeButton = tools.RoundButton("arrow-down-to-line", RestartPlacement).Node;
         liftButton = isPhone ? tools.RoundButton("arrow-up-from-line", Lift).Node : tools.PillButton("AtHome.Lift", "arrow-up-from-line", Lift).Node;
         tools.Active = false;

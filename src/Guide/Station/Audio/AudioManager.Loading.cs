@@ -44,7 +44,7 @@ public sealed partial class AudioManager
         if (answer.Result?.audioClip is not { } clip)
         {
             missing = assetAddress;
-            Fail(Logger.Missing($"Couldn't open audio file at {assetAddress}!"));
+            Fail(Logger.Missing($"Couldn't open audio file at {assetAddress}!", assetAddress));
             return;
         }
         if (plays && source is { IsPlaying: true, Clip: not null }) OnPlayStateChanged.Raise(true);

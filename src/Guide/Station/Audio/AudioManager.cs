@@ -3,6 +3,9 @@ namespace Lumavo.Audio;
 /// <summary>Plays the audio guide: one voice at a time, in a group on all devices together.</summary>
 public sealed partial class AudioManager : Component
 {
+    /// <summary>Seconds by which two devices may differ.</summary>
+    public const float LeastApart = 0.15f;
+
     private const float SkipStep = 10;
 
     private static readonly float[] Rates = [1, 1.5f, 2];
@@ -63,6 +66,14 @@ public sealed partial class AudioManager : Component
         CancelAudioAutoplay();
     }
 
+    /// <summary>The others of a group hear of it, but this device doesn't wait for them.</summary>
+    public void PauseUnderFinger()
+    {
+        Guide.SyncedPauseAudio(here: false);
+        Follow(false);
+        CancelAudioAutoplay();
+    }
+
     public void OnAudioSeekBackButton()
     {
         Guide.SyncedRewindAudio(SkipStep);
@@ -85,6 +96,14 @@ public sealed partial class AudioManager : Component
     public void SeekAudio(float seekTo)
     {
         if (Source is { } source) source.Time = seekTo;
+    }
+
+    /// <summary>Goes on from there, as the others of the group do. Small differences stay, for each correction can be heard.</summary>
+    public void PlayFrom(float position)
+    {
+        if (Source is not { Clip: not null } source) return;
+        if (!source.IsPlaying || MathF.Abs(source.Time - position) > LeastApart) SeekAudio(position);
+        if (!source.IsPlaying) PlayAudio();
     }
 
     /// <summary>A positive time goes back. Past the end the clip rewinds and rests.</summary>

@@ -16,7 +16,7 @@ public sealed class VedirButtonBehaviour : Component, IUiComponent
     public static Node Build(Node ui, VedirViewController view)
     {
         var place = ui.Screen("Capture Button Canvas", CanvasOrder.Camera).Safe().Child("Capture");
-        place.Rect.Pin(1, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, -Margin, -Margin);
+        place.Rect.InReadingOrder().Pin(1, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, -Margin, -Margin);
         var button = place.RoundButton("camera", view.Open).Node;
         button.Rect.Fill();
         button.Called("Reader.camera");

@@ -11,8 +11,8 @@ public sealed class VedirMenuHorizontalDrag : Component, IUiComponent, IPointerD
     private const float GlideSeconds = 0.2f;
 
     private bool touching;
-    private Vector2 touchInitialPos, touchCurrentPos, menuInitialPosition;
-    private float maxHorizontalDistance, minXValue, maxXValue;
+    private Vector2 touchInitialPos, touchCurrentPos;
+    private float menuInitialPosition, maxHorizontalDistance, minXValue, maxXValue;
 
     /// <summary>The strip that holds the entries.</summary>
     public required UiRect menu { get; init; }
@@ -48,7 +48,7 @@ public sealed class VedirMenuHorizontalDrag : Component, IUiComponent, IPointerD
         CatchWithButton(false);
         touching = true;
         touchInitialPos = touchCurrentPos = InputHelpers.GetMouseOrTouchPosition();
-        menuInitialPosition = menu.Anchored;
+        menuInitialPosition = menu.Node.LocalPosition.X;
     }
 
     public void OnPointerUp(PointerEvent pointer) => Release();
@@ -57,23 +57,23 @@ public sealed class VedirMenuHorizontalDrag : Component, IUiComponent, IPointerD
 
     /// <summary>Brings an entry under the button.</summary>
     public void GlideTo(UiRect entry) =>
-        menu.Node.AnchoredTo(menu.Anchored with { X = PlaceFor(entry) }, GlideSeconds);
+        menu.Node.LocalMoveTo(menu.Node.LocalPosition with { X = PlaceFor(entry) }, GlideSeconds);
 
     protected override void OnUpdate()
     {
         if (!touching) return;
         touchCurrentPos = InputHelpers.GetMouseOrTouchPosition();
-        menu.Anchored = menu.Anchored with { X = Math.Clamp(menuInitialPosition.X + dragAmount / Scale, minXValue, maxXValue) };
+        menu.Node.LocalPosition = menu.Node.LocalPosition with { X = Math.Clamp(menuInitialPosition + dragAmount / Scale, minXValue, maxXValue) };
     }
 
     private float Scale => Node.Above<Canvas>()!.ScaleFactor;
 
     /// <summary>Where the strip lies with this entry under the button.</summary>
-    private float PlaceFor(UiRect entry) => menu.Anchored.X + (captureButton.Position.X - entry.Node.Position.X) / Scale;
+    private float PlaceFor(UiRect entry) => menu.Node.LocalPosition.X + (captureButton.Position.X - entry.Node.Position.X) / Scale;
 
     private void Measure()
     {
-        var places = Active.Select(PlaceFor).DefaultIfEmpty(menu.Anchored.X).ToArray();
+        var places = Active.Select(PlaceFor).DefaultIfEmpty(menu.Node.LocalPosition.X).ToArray();
         (minXValue, maxXValue) = (places.Min() - elasticity, places.Max() + elasticity);
         maxHorizontalDistance = places.Max() - places.Min();
     }

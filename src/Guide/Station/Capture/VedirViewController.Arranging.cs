@@ -28,13 +28,6 @@ public sealed partial class VedirViewController
         float width = 2 * SmallPicture + 24;
         if (isWide) Put(smallPictures, 0, 0, width, SmallPicture, Margin, Foot + (Ring - SmallPicture) / 2);
         else Put(smallPictures, 1, 1, width, SmallPicture, -Margin, -Margin);
-        if (strip.menuElements[^1].Anchored.X > 0 == Localisation.IsRightToLeft) TurnLooks();
-    }
-
-    /// <summary>The first look stands where reading begins; the chosen one stays under the ring.</summary>
-    private void TurnLooks()
-    {
-        foreach (var part in strip.menuElements.Append(strip.menu)) part.Anchored = part.Anchored with { X = -part.Anchored.X };
     }
 
     /// <summary>On a low screen the way back stands beside the picture instead of above it.</summary>
@@ -49,7 +42,8 @@ public sealed partial class VedirViewController
         float height = high - low - Pieces.ButtonHeight - Margin, code = Math.Min(column, height - WordsHeight);
         Put(side, 1, 1, column, height, -Margin, high - size.Y);
         Put(codeCard, 0.5f, 1, code, code);
-        Put(side.FindNode("Words")!, 0, 1, column, WordsHeight, 0, codeCard.Active ? -code - Margin : 0);
+        if (codeCard.Active) Put(side.FindNode("Words")!, 0, 1, column, WordsHeight, 0, -code - Margin);
+        else Put(side.FindNode("Words")!, 0, 1, column, height);
         qrCodeImage.Node.Rect.Fill(code * 0.09f);
     }
 
@@ -75,7 +69,6 @@ public sealed partial class VedirViewController
         return place;
     }
 
-    /// <summary>The first figure runs along the line that is read: 0 is its start, in any language.</summary>
     private static void Put(Node node, float along, float up, float width, float height, float x = 0, float y = 0) =>
-        node.Rect.Pin(Localisation.IsRightToLeft ? 1 - along : along, up, width, height, Localisation.IsRightToLeft ? -x : x, y);
+        node.Rect.InReadingOrder().Pin(along, up, width, height, x, y);
 }

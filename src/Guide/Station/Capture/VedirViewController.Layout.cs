@@ -87,7 +87,7 @@ public sealed partial class VedirViewController
         filmTime.Rect.Pin(0.5f, 1, 270, 108, 0, -Margin - 18);
         filmTime.Add(new RoundedImage { Colour = Theme.Colour("AccentColor"), Radii = new(54), TakesTouches = false });
         filmTime.Sized("Dot", 24, 24).Add(new RoundedImage { Colour = Theme.Colour(Light), Radii = new(12), TakesTouches = false });
-        videoLabel = filmTime.Say("Label", "00:00", Light);
+        videoLabel = filmTime.Say("Label", "00:00", Light).TellsLength();
         stopSign.Active = filmTime.Active = false;
     }
 
@@ -103,20 +103,26 @@ public sealed partial class VedirViewController
         ground.Rect.Pin(0.5f, 0.5f, 2 * (Looks.Length - 0.3f) * LookGap, Ring);
         ground.Add(new TouchSurface());
         var row = ground.Child("Row");
-        row.Rect.Pin(0.5f, 0.5f, 0, 0);
+        row.Rect.InReadingOrder().Pin(0.5f, 0.5f, 0, 0);
         var entries = new List<UiRect>();
         var filters = new List<VedirFilter>();
         foreach (var (index, (name, face, profile)) in Looks.Index())
         {
             var entry = row.Child(name);
-            entry.Rect.Pin(0.5f, 0.5f, LookSize, LookSize, index * LookGap);
+            entry.Rect.InReadingOrder().Pin(0.5f, 0.5f, LookSize, LookSize, index * LookGap);
             var disc = entry.Child("Disc");
             disc.Rect.Pin(0.5f, 0.5f, LookSize, LookSize);
             disc.Add(new RoundedImage { Colour = Colour.Hex(face), Radii = new(LookSize / 2), TakesTouches = false });
             disc.Add(new Border { Colour = Theme.Colour(Light), Width = 6 });
             lookFaces[entry] = disc;
             var filter = entry.Add(new VedirFilter { filterName = name, profile = profile });
-            entry.Add(new Button()).Click += () => Choose(filter);
+            entry.Called(name);
+            entry.Add(new Button()).Click += () =>
+            {
+                // Fingers draw the row there themselves.
+                if (ScreenReader.IsActive) strip.GlideTo(entry.Rect);
+                Choose(filter);
+            };
             entries.Add(entry.Rect);
             filters.Add(filter);
         }
@@ -151,7 +157,7 @@ public sealed partial class VedirViewController
         modeSwitch = idle.Child("Modes");
         modeSwitch.Add(new RoundedImage { Colour = Theme.Colour(Dark).WithAlpha(0.55f), Radii = new(ModeHeight / 2), TakesTouches = false });
         var slide = modeSwitch.Child("Slide");
-        slide.Rect.Pin(0.5f, 0.5f, ModeWidth, ModeHeight);
+        slide.Rect.InReadingOrder().Pin(0.5f, 0.5f, ModeWidth, ModeHeight);
         slide.Add(new TouchSurface());
         var chosen = slide.Child("Chosen");
         chosen.Add(new RoundedImage { Colour = Theme.Colour(Light), Radii = new(ModeHeight / 2 - 12), TakesTouches = false });
@@ -160,7 +166,7 @@ public sealed partial class VedirViewController
         names.Rect.Fill();
         modes = slide.Add(new Carousel { Content = names.Rect });
         // The names stand still, and the chosen one's ground moves.
-        slide.Add(new EachFrame(() => slide.Rect.Anchored = new(ModeWidth * (modes.Progress - 0.5f) * (Localisation.IsRightToLeft ? -1 : 1), 0)));
+        slide.Add(new EachFrame(() => slide.Rect.Anchored = new(ModeWidth * (modes.Progress - 0.5f), 0)));
         foreach (var (index, name) in new[] { "VedirUI.Photo", "VedirUI.Video" }.Index())
         {
             var entry = names.Child(name);
@@ -236,7 +242,6 @@ public sealed partial class VedirViewController
         var back = wayBack.RoundButton("arrow-left", OnBackButton);
         back.Node.Rect.Fill();
         back.Node.Called("Reader.back");
-        back.Node.Find<IconImage>()!.FollowsLanguage = true;
         backButton = back.Node.Add(new CanvasGroup());
         back.Node.Add(new SquigglyUIShowHide(back));
 

@@ -24,6 +24,7 @@ public sealed partial class VedirViewController
     private void Choose(VedirFilter look)
     {
         look.ActivateFilter();
+        foreach (var other in looks) other.Node.Get<ReaderElement>()!.IsChosen = other == look;
         lookName.SetTerm(look.filterName);
         var sign = lookName.Node.Parent!;
         sign.Active = true;
@@ -38,8 +39,10 @@ public sealed partial class VedirViewController
         var group = node.Get<CanvasGroup>()!;
         Tweens.Kill(node);
         countdownText.Text = count.ToString(Localisation.Culture);
-        (node.Active, node.LocalScale, group.Alpha) = (true, Vector3.One, 1);
-        node.ScaleTo(2, 1).Eased(count == CountdownFrom ? Ease.InOutQuint : Ease.OutQuint);
+        // Two figures are wider than a phone; they grow on their way out.
+        float room = node.Parent!.Rect.Width - 2 * Margin, size = MathF.Min(1, room / countdownText.Measure(countdownText.Text).X);
+        (node.Active, node.LocalScale, group.Alpha) = (true, new(size), 1);
+        node.ScaleTo(2 * size, 1).Eased(count == CountdownFrom ? Ease.InOutQuint : Ease.OutQuint);
         group.FadeTo(0, 0.6f).Eased(Ease.OutQuint).After(0.4f);
     }
 

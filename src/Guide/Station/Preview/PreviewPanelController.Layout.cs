@@ -70,11 +70,11 @@ public sealed partial class PreviewPanelController
         if (!isLarge)
         {
             float width = MathF.Min(laidOutFor.X - 2 * Margin, SmallWidth);
-            card.Rect.Pin(IsWide ? 0 : 0.5f, 0, width, 600, IsWide ? Margin : 0, Margin);
+            card.Rect.InReadingOrder().Pin(IsWide ? 0 : 0.5f, 0, width, 600, IsWide ? Margin : 0, Margin);
             return;
         }
         float most = laidOutFor.Y - 2 * SideMargin;
-        card.Rect.Pin(0, 1, SideWidth, most, SideMargin, -SideMargin);
+        card.Rect.InReadingOrder().Pin(0, 1, SideWidth, most, SideMargin, -SideMargin);
         Layout.Now(card.Rect);
         if (card.Rect.Height <= most) return;
         fitter.Enabled = false;

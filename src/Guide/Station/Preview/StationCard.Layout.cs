@@ -107,7 +107,7 @@ public sealed partial class StationCard
     {
         if (!Global.settings.numberMapMarkers) return;
         var badge = picture.Child("Number");
-        badge.Rect.Pin(0, 1, BadgeSize, BadgeSize, 18, -18);
+        badge.Rect.InReadingOrder().Pin(0, 1, BadgeSize, BadgeSize, 18, -18);
         badge.Add(new RoundedImage { Colour = Theme.Colour("AccentColor"), Radii = new(BadgeSize / 2), TakesTouches = false });
         badge.Add(new Border { Colour = Colour.White, Width = 6 });
         var number = badge.Say("Caption", Station.GetNumber());

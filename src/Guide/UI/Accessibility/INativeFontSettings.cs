@@ -15,7 +15,7 @@ public sealed class NativeFontSettingsAndroid : INativeFontSettings
     public float GetFontScale() => Device.FontScale;
 }
 
-/// <summary>These devices don't tell: texts stay as designed.</summary>
+/// <summary>These devices don't tell: texts stay as designed. Nothing here creates it.</summary>
 public sealed class NativeFontSettingsiOS : INativeFontSettings
 {
     public bool GetIsBold() => false;

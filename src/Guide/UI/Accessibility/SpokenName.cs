@@ -16,5 +16,12 @@ internal sealed class SpokenName(ReaderElement element, string term) : Component
 
 public static class SpokenNames
 {
+    /// <summary>Reads the label's figures as minutes and seconds.</summary>
+    public static T TellsLength<T>(this T label) where T : TextGraphic
+    {
+        label.Node.Add(new ReaderElement { TellsLength = true });
+        return label;
+    }
+
     public static void Called(this Node node, string term) => node.Add(new SpokenName(node.GetOrAdd<ReaderElement>(), term));
 }

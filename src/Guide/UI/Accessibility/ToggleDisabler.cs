@@ -1,6 +1,6 @@
 namespace Lumavo.General;
 
-/// <summary>Takes the switches out of a scene that begins with the reader on, for editions that want it simple.</summary>
+/// <summary>Takes the switches out of a scene that begins with the reader on, for editions that want it simple. Nothing here creates it.</summary>
 public sealed class ToggleDisabler : Component
 {
     protected override void OnStarted()

@@ -12,13 +12,14 @@ public sealed partial class CameraOnboardingViewController
         film.Enabled = false;
 
         var controller = new CameraOnboardingViewController { ClosesOnBack = true, film = film };
-        var words = view.Safe().WordsAtFoot();
+        var foot = view.Safe().WordsAtFoot();
+        var words = foot.Told();
         words.Say("Display", "CameraOnboarding.Title", Ink);
-        words.Say("Body", "CameraOnboarding.Text", Ink);
+        controller.text = words.Say("Body", PlaceText, Ink);
         words.Gap();
-        words.PrimaryButton("CameraOnboarding.Button", controller.OnCameraOnboardingDone, "camera");
-        words.QuietButton("Onboarding.NotNow", controller.GoBack, Ink);
-        words.Child("Help").Add(new HelpScreenOpener
+        foot.PrimaryButton("CameraOnboarding.Button", controller.OnCameraOnboardingDone, "camera");
+        foot.QuietButton("Onboarding.NotNow", controller.GoBack, Ink);
+        foot.Child("Help").Add(new HelpScreenOpener
         {
             title = "CameraDenied.Title",
             message = "CameraDenied.Text",

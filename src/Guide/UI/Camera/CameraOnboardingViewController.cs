@@ -3,7 +3,11 @@ namespace Lumavo.UI;
 /// <summary>Says what the camera is for before the device asks, the first time that a place is entered.</summary>
 public sealed partial class CameraOnboardingViewController : AbstractViewController
 {
+    /// <summary>What stands on any floor may have an introduction of its own.</summary>
+    private const string PlaceText = "CameraOnboarding.Text", GroundText = "CameraOnboarding.Ground.Text";
+
     private HelpScreenOpener? helpScreenOpener;
+    private RichLabel text = null!;
 
     /// <summary>Rests until the view is shown.</summary>
     private Film film = null!;
@@ -16,6 +20,8 @@ public sealed partial class CameraOnboardingViewController : AbstractViewControl
         OnViewWillBecomeVisible += () =>
         {
             film.Enabled = true;
+            bool isOnGround = Global.contentManager.isCurrentStationUsingFreePlacement && Global.GetTermTranslationOrEmpty(GroundText).Length > 0;
+            text.SetTerm(isOnGround ? GroundText : PlaceText);
             LeaveHintsBehind();
         };
         OnViewDidBecomeVisible += LeaveHintsBehind;
@@ -33,6 +39,11 @@ public sealed partial class CameraOnboardingViewController : AbstractViewControl
         var answer = await Global.permissionsManager.RequestPermission(PermissionsManager.Permission.Camera);
         // The visitor may have left while the device asked.
         if (!this.Exists() || !location.isCameraUIStarted) return;
+        if (answer != PermissionAnswer.Allowed && UserManager.CurrentPersona is Guest)
+        {
+            GoBack();
+            return;
+        }
         if (answer != PermissionAnswer.Allowed)
         {
             // Behind the help this view still offers both ways.
@@ -54,5 +65,6 @@ public sealed partial class CameraOnboardingViewController : AbstractViewControl
     {
         Global.stationVisit.Leave();
         Hide();
+        Global.guestWithoutCamera.Rest();
     }
 }

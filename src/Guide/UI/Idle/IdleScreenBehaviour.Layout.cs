@@ -14,13 +14,18 @@ public sealed partial class IdleScreenBehaviour
         var words = screen.Safe().WordsAtFoot();
         var title = words.Say("Display", "Idle.Title", Ink);
         var text = words.Say("Body", "Idle.Text", Ink);
+        var camera = words.SecondaryButton("CameraOnboarding.Button", static () => Global.Instance.guestWithoutCamera.ComeAlong(), "camera").Node;
+        camera.Active = false;
         var login = words.QuietButton("Idle.Login", colour: Ink);
         login.Node.Find<RichLabel>()!.Align = TextAlign.Start;
 
         var dark = canvas.Child("Dark");
         dark.Rect.Fill();
         dark.Add(new Image { Colour = Colour.Black, TakesTouches = false });
-        var idle = canvas.Add(new IdleScreenBehaviour(screen.Add(new CanvasGroup()), dark.Add(new CanvasGroup { Alpha = 0, BlocksInput = false })) { Title = title, Text = text });
+        var idle = canvas.Add(new IdleScreenBehaviour(screen.Add(new CanvasGroup()), dark.Add(new CanvasGroup { Alpha = 0, BlocksInput = false }))
+        {
+            Title = title, Text = text, CameraButton = camera,
+        });
         login.Click += idle.OnLoginButton;
         return idle;
     }

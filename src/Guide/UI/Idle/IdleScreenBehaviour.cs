@@ -52,15 +52,21 @@ public sealed partial class IdleScreenBehaviour(CanvasGroup canvasGroup, CanvasG
         }
         if (show == IsVisible()) return;
         if (show) Global.Instance.poiPanel.Hide(fully: true);
-        if (fadeInIdleScreen) PassThroughDark(dontFade ? 0 : FadeSeconds, onComplete);
         Set(show);
+        if (!fadeInIdleScreen) return;
+        // Until it is dark, nobody sees what lies behind.
+        if (!dontFade) canvasGroup.Alpha = 1;
+        PassThroughDark(dontFade ? 0 : FadeSeconds, onComplete);
     }
 
     private void PassThroughDark(float seconds, Action? onComplete)
     {
         Tweens.Kill(blackImageCanvasGroup.Node);
         blackImageCanvasGroup.FadeTo(1, seconds).WhenDone(() =>
-            blackImageCanvasGroup.FadeTo(0, seconds).WhenDone(() => onComplete?.Invoke()));
+        {
+            canvasGroup.Alpha = _visible ? 1 : 0;
+            blackImageCanvasGroup.FadeTo(0, seconds).WhenDone(() => onComplete?.Invoke());
+        });
     }
 
     private void OnPersonaChanged(Persona persona) => ShowIdleScreen(persona is Guest, dontFade: true, null);

@@ -11,9 +11,15 @@ public sealed class CoveringPicture(RawImage image, float focus) : Component, IU
     {
         var picture = await coming;
         if (picture is null || !this.Exists()) return;
+        Show(picture);
+        image.FadeTo(1, FadeSeconds);
+    }
+
+    /// <summary>At once; none leaves the frame empty.</summary>
+    internal void Show(Texture? picture)
+    {
         image.Texture = picture;
         Cut();
-        image.FadeTo(1, FadeSeconds);
     }
 
     private void Cut()

@@ -22,14 +22,44 @@ public static class Fields
         return node.Add(field);
     }
 
+    /// <summary>A light one on a page's ground, with its name above it.</summary>
+    public static RichTextField NamedField(this Node column, string term, InputKind kind)
+    {
+        var part = column.Column("Part", 18);
+        part.Say("Label", term);
+        var field = part.Field(kind: kind);
+        field.Node.Name = term + ".Field";
+        field.Node.Get<RoundedImage>()!.Colour = Theme.Colour("SurfaceColor");
+        field.Node.Called(term);
+        part.Add(new TouchSurface());
+        part.Add(new LeadsInto(field));
+        return field;
+    }
+
+    /// <summary>A touch on a field's name begins to edit it.</summary>
+    private sealed class LeadsInto(TextField field) : Component, IPointerClick
+    {
+        public void OnPointerClick(PointerEvent pointer) => field.BeginEdit();
+    }
+
     public static Dropdown Choice(this Node under)
     {
         var node = under.Sized("Choice", float.NaN, Pieces.ButtonHeight);
         node.Add(new RoundedImage { Colour = Theme.Colour("QuietFillColor"), Radii = new(Pieces.ButtonRadius) });
         var caption = node.Say("Body", "");
-        caption.Node.Rect.Fill(48, 120, 0, 0);
-        node.Picture("chevron-down", 54, Theme.Colour("ThirdInkColor")).Node.Rect.Pin(1, 0.5f, 54, 54, -42);
+        caption.Node.Rect.InReadingOrder().Fill(48, 120, 0, 0);
+        node.Picture("chevron-down", 54, Theme.Colour("ThirdInkColor")).Node.Rect.InReadingOrder().Pin(1, 0.5f, 54, 54, -42);
         return node.Add(new Dropdown { Caption = caption, ListColour = Theme.Colour("SurfaceColor"), TextColour = Theme.Colour(ColorName.ViewForegroundColor), ChosenColour = Theme.Colour("WayColor") });
+    }
+
+    /// <summary>For choices that may take several lines, such as addresses.</summary>
+    public static Dropdown Growing(this Dropdown choice)
+    {
+        var node = choice.Node;
+        node.FindNode("Icon")!.Get<LayoutElement>()!.Ignored = true;
+        node.Get<LayoutElement>()!.PreferredHeight = float.NaN;
+        node.Add(new HorizontalLayout { Padding = new(48, 120, 30, 30), Alignment = Alignment.MiddleLeft });
+        return choice;
     }
 
     /// <summary>On or off; tells of the visitor's changes.</summary>
@@ -85,6 +115,7 @@ public static class Fields
         node.Add(new TouchSurface());
         var way = node.Child("Way");
         way.Rect.Fill(knob / 2, knob / 2, 0, 0);
+        way.Add(new TurnsWithReading());
         var track = way.Child("Track");
         track.Rect.Fill(0, 0, (height - line) / 2, (height - line) / 2);
         track.Add(new RoundedImage { Colour = Theme.Colour("LineColor"), Radii = new(line / 2), TakesTouches = false });

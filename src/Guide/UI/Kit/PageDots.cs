@@ -3,6 +3,9 @@ namespace Lumavo.UI;
 /// <summary>Says which of how many pages is seen.</summary>
 public sealed class PageDots(CanvasGroup group) : Component, IUiComponent
 {
+    /// <summary>What they take at the top of a page.</summary>
+    public const int Height = 96;
+
     private const float Length = 96, Thickness = 12, FadeSeconds = 0.2f, Resting = 0.4f;
 
     private readonly List<RoundedImage> marks = [];

@@ -126,11 +126,11 @@ public static class Pieces
         return node;
     }
 
-    /// <summary>An icon by its drawing's name.</summary>
+    /// <summary>An icon by its drawing's name. Those that point along a line follow the language.</summary>
     public static IconImage Picture(this Node under, string icon, float size, Colour colour)
     {
         var node = under.Sized("Icon", size, size);
-        return node.Add(new IconImage { Name = icon, Colour = colour, TakesTouches = false });
+        return node.Add(new IconImage { Name = icon, Colour = colour, FollowsLanguage = PointsAlongLine(icon), TakesTouches = false });
     }
 
     /// <summary>One that grows with the letters beside it, though less than they do.</summary>
@@ -155,6 +155,8 @@ public static class Pieces
         node.Add(new LayoutElement { MinimumWidth = width, PreferredWidth = width, MinimumHeight = height, PreferredHeight = height });
         return node;
     }
+
+    private static bool PointsAlongLine(string icon) => icon is "arrow-left" or "arrow-right" or "chevron-left" or "chevron-right" or "undo-2" or "redo-2" or "log-out";
 
     private static void GrowSquare(this Node node, Func<float, float> sideFor)
     {

@@ -37,7 +37,6 @@ public static class Rows
         var row = under.ListRow(icon, term);
         var arrow = row.Picture("chevron-right", 54, Theme.Colour("ThirdInkColor")).Node;
         arrow.Name = "Arrow";
-        arrow.Add(new TurnsWithReading());
         row.Add(new Button { Face = row.Get<Image>() }).Click += click;
         return row;
     }

@@ -56,8 +56,7 @@ public static class Screens
         var row = under.Row("Top");
         var node = row.Sized("Button.Back", Pieces.RoundButtonSize, Pieces.RoundButtonSize);
         var face = node.Add(new RoundedImage { Colour = Theme.Colour(ColorName.ViewBackgroundColor), Radii = new(Pieces.RoundButtonSize / 2) });
-        node.Picture("arrow-left", 66, Theme.Colour(ColorName.ViewForegroundColor)).Node.Rect.Pin(0, 0.5f, 66, 66);
-        node.Add(new TurnsWithReading());
+        node.Picture("arrow-left", 66, Theme.Colour(ColorName.ViewForegroundColor)).Node.Rect.InReadingOrder().Pin(0, 0.5f, 66, 66);
         var button = node.Add(new Button { Face = face });
         button.Click += back;
         return button;

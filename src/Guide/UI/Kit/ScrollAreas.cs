@@ -5,6 +5,8 @@ namespace Lumavo.UI;
 /// <summary>Lists and texts that may be longer than their place.</summary>
 public static class ScrollAreas
 {
+    private const float FewLines = 300, FadeHeight = 120, Rounding = 0.5f;
+
     /// <summary>A column as tall as its content, up to a limit; beyond it scrolls.</summary>
     public static Node Scrolling(this Node under, string name, float most, float spacing = 36) => under.Scrolling(name, () => most, spacing);
 
@@ -14,6 +16,24 @@ public static class ScrollAreas
         var place = card.Parent!;
         var content = card.Scrolling(name, () => place.Rect.Height - around, spacing);
         place.Add(new SizeWatch(content.Get<AsTallAs>()!.Fit));
+        return content;
+    }
+
+    /// <summary>
+    /// A column in a group that may have too little room for all: it scrolls, down to a few lines, before what stands beside it has to
+    /// shrink. Where it goes on, it fades into the ground.
+    /// </summary>
+    public static Node ScrollingFirst(this Node under, string name, Colour ground, float spacing = 36)
+    {
+        var content = under.Scrolling(name, float.PositiveInfinity, spacing);
+        var view = content.Parent!;
+        view.Get<LayoutElement>()!.GivesWay = true;
+        var fade = view.Child("More");
+        fade.Rect.Anchor(Vector2.Zero, Vector2.UnitX);
+        (fade.Rect.Left, fade.Rect.Right, fade.Rect.Bottom, fade.Rect.Top) = (0, 0, 0, -FadeHeight);
+        fade.Add(new Image { TakesTouches = false });
+        fade.Add(new Gradient { From = ground.WithAlpha(0), To = ground });
+        fade.Add(new MoreBelow(view.Get<ScrollView>()!, fade.Add(new CanvasGroup { BlocksInput = false })));
         return content;
     }
 
@@ -29,8 +49,15 @@ public static class ScrollAreas
         content.Rect.OffsetMin = content.Rect.OffsetMax = Vector2.Zero;
         content.Add(new SizeFitter { Vertical = Fit.Preferred });
         var scroll = view.Add(new ScrollView { Content = content.Rect, Viewport = view.Rect });
-        content.Add(new AsTallAs(room, most, scroll));
+        view.Add(new SizeWatch(content.Add(new AsTallAs(room, most, scroll)).Fit));
         return content;
+    }
+
+    /// <summary>Seen as long as something lies below the edge.</summary>
+    private sealed class MoreBelow(ScrollView scroll, CanvasGroup group) : Component, IUiComponent
+    {
+        protected override void OnLateUpdate() =>
+            group.Alpha = Math.Clamp((scroll.Content!.Height - scroll.Node.Rect.Height - scroll.Offset.Y) / (FadeHeight / 4), 0, 1);
     }
 
     /// <summary>Asks for as much room as the content has grown to; what fits into it doesn't move.</summary>
@@ -40,9 +67,10 @@ public static class ScrollAreas
 
         public void Fit()
         {
-            float height = Node.Rect.Height, limit = most();
-            room.PreferredHeight = MathF.Min(height, limit);
-            scroll.Elastic = height > limit;
+            float height = Node.Rect.Height;
+            room.PreferredHeight = MathF.Min(height, most());
+            if (room.GivesWay) room.MinimumHeight = MathF.Min(height, FewLines);
+            scroll.Elastic = height > scroll.Node.Rect.Height + Rounding;
         }
     }
 }

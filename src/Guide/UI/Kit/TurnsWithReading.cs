@@ -1,6 +1,6 @@
 namespace Lumavo.UI;
 
-/// <summary>Mirrors an arrow in right-to-left languages.</summary>
+/// <summary>Mirrors a line that fills, or along which something slides.</summary>
 public sealed class TurnsWithReading : Component, IUiComponent
 {
     protected override void OnEnabled()

@@ -1,6 +1,6 @@
 namespace Lumavo.UI;
 
-/// <summary>Keeps the text to a picture that fills the screen directly below it and as wide as it is.</summary>
+/// <summary>Keeps the text to a picture that fills the screen directly below it and as wide as it is. Nothing here creates it.</summary>
 public sealed class AdditionalMediaFulltitleSubtitleUiBehaviour : Component, IUiComponent
 {
     private UiRect canvasRect = null!;

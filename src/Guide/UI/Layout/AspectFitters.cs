@@ -37,7 +37,7 @@ namespace Lumavo.UI
         }
     }
 
-    /// <summary>Gives the aspect fitter of its node the shape of a rounded picture.</summary>
+    /// <summary>Gives the aspect fitter of its node the shape of a rounded picture. Nothing here creates it.</summary>
     public sealed class RoundedImageRatioFitter(RoundedImage roundedImageComponent) : Component, IUiComponent
     {
         protected override void OnEnabled() => Timers.NextFrame(UpdateAspectRatio);

@@ -1,6 +1,6 @@
 namespace Lumavo.General;
 
-/// <summary>Gives an element another share of its row or column on each kind of device, upright and lying.</summary>
+/// <summary>Gives an element another share of its row or column on each kind of device, upright and lying. Nothing here creates it.</summary>
 public sealed class DeviceDependentFlexibleLayout(LayoutElement _layoutElement) : Component
 {
     public int portraitPhoneFlexibleHeight = 1, landscapePhoneFlexibleHeight = 1, portraitTabletFlexibleHeight = 1, landscapeTabletFlexibleHeight = 1;

@@ -1,6 +1,6 @@
 namespace Lumavo.UI;
 
-/// <summary>Stops a scroll view from giving way when its text fits.</summary>
+/// <summary>Stops a scroll view from giving way when its text fits. Nothing here creates it.</summary>
 public sealed class DisableScrollingIfEnoughSpace(TextGraphic contentText, UiRect viewport) : Component
 {
     private const float Delay = 1;

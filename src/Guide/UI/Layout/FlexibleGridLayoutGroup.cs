@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Lumavo.Scripts.UI.Widgets;
 
-/// <summary>Lays the entries made from templates in rows, as many in each as fit; without any it hides until it is marked again.</summary>
+/// <summary>Lays the entries made from templates in rows, as many in each as fit; without any it hides until it is marked again. Nothing here creates it.</summary>
 public sealed class FlexibleGridLayoutGroup : Component, IUiComponent
 {
     private const string Entry = "Clone";
@@ -44,7 +44,7 @@ public sealed class FlexibleGridLayoutGroup : Component, IUiComponent
         {
             var size = child.Size;
             if (x + size.X > end) (x, y) = (padding.Left, y + size.Y + spacing);
-            child.Pivot = child.AnchorMin = child.AnchorMax = Vector2.UnitY;
+            child.InReadingOrder().Pivot = child.AnchorMin = child.AnchorMax = Vector2.UnitY;
             child.SetSize(size);
             child.Anchored = new(x, -y);
             x += size.X + spacing;

@@ -73,7 +73,7 @@ public sealed class OrientationCanvasScaler(OrientationScalerPreset? scalesPrese
     protected override void SetScaling(float value) => canvas!.ScaleFactor = value;
 }
 
-/// <summary>Scales one element with all that stands on it.</summary>
+/// <summary>Scales one element with all that stands on it. Nothing here creates it.</summary>
 public sealed class OrientationScaler(OrientationScalerPreset? scalesPreset) : AbstractOrientationScaler(scalesPreset), IUiComponent
 {
     protected override void Init() { }
@@ -83,7 +83,7 @@ public sealed class OrientationScaler(OrientationScalerPreset? scalesPreset) : A
     protected override void SetScaling(float value) => Node.LocalScale = new Vector3(value);
 }
 
-/// <summary>Scales the panel of a document.</summary>
+/// <summary>Scales the panel of a document. Nothing here creates it.</summary>
 public sealed class OrientationUIDocumentScaler(OrientationScalerPreset? scalesPreset) : AbstractOrientationScaler(scalesPreset)
 {
     private UiDocument? _uiDocument;

@@ -1,6 +1,6 @@
 namespace Lumavo.UI.Helpers
 {
-    /// <summary>Lets a drag on an element scroll the list around it, or else move the sheet that it stands on.</summary>
+    /// <summary>Lets a drag on an element scroll the list around it, or else move the sheet that it stands on. Nothing here creates it.</summary>
     public sealed class PassInputScrollEvent : Component, IUiComponent, IBeginDrag, IDrag, IEndDrag
     {
         private ScrollView? parentScrollRect;
@@ -49,7 +49,7 @@ namespace Lumavo.UI.Helpers
 
 namespace Lumavo.UI
 {
-    /// <summary>Hands drags across the direction of its own list to another list or to a pager.</summary>
+    /// <summary>Hands drags across the direction of its own list to another list or to a pager. Nothing here creates it.</summary>
     public sealed class PassScrollEventToParentScrollRect : Component, IUiComponent, IBeginDrag, IDrag, IEndDrag
     {
         private ScrollView _myScrollRect = null!;

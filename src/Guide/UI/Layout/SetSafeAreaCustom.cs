@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Lumavo.UI.Helpers;
 
-/// <summary>Moves an element down by what the screen keeps free at its foot, so that it reaches the edge.</summary>
+/// <summary>Moves an element down by what the screen keeps free at its foot, so that it reaches the edge. Nothing here creates it.</summary>
 public sealed class SetSafeAreaCustom : Component
 {
     private UiRect? _rectTransform;

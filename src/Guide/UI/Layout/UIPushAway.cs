@@ -21,8 +21,7 @@ public sealed class UIPushAway : Component, IUiComponent
     {
         if (ActivePushAways.Count == 0) return 0;
         float top = 0;
-        int front = 0;
-        foreach (var view in Global.Instance.uiManager.openViewControllers) front = Math.Max(front, OrderOf(view));
+        int front = Global.Instance.uiManager.Front;
         foreach (var one in ActivePushAways)
             if (AreaOf(one.Node.Rect) is var area && area.Overlaps(part) && OrderOf(one) >= front && one.IsSeen) top = MathF.Max(top, area.Top);
         return top;

@@ -26,33 +26,60 @@ public sealed partial class LoginViewController
         column.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = WidestForm, FlexibleWidth = 0 });
         column.Say("Body", "Login.Text", "SecondInkColor");
         column.Gap();
-        controller.usernameInputField = Asked(column, InputKind.Email);
-        controller.passwordInputField = Asked(column, InputKind.Password);
+        controller.usernameInputField = Asked(column, "Login.UserName", InputKind.Email);
+        controller.usernameInputField.EnterGoesOn = true;
+        controller.passwordInputField = Asked(column, "Login.Password", InputKind.Password);
         controller.passwordInputField.EditEnded += ended => controller.OnPasswordFieldDone(ended.Text, ended.Reason);
         column.Gap();
         controller.loginButton = column.PrimaryButton("Button.Continue", controller.OnLoginButton);
         controller.guestModeButton = column.QuietButton("Login.GuestMode", controller.OnGuestModeButton).Node;
-        column.QuietButton("Lumavo", static () => Global.settingsViewController.ShowSettingsViewFromLumavoButton());
+        MakersSign(list.FindNode("Top")!);
         controller.form = list.Above<ScrollView>()!.Node.Rect;
         return view.Add(controller);
     }
 
-    /// <summary>Where there is room, the edition's picture takes one side, and the form the middle of the other.</summary>
+    /// <summary>At the end of the line that begins with the way back.</summary>
+    private static void MakersSign(Node top)
+    {
+        top.Child("Free").Add(new LayoutElement { FlexibleWidth = 1 });
+        var sign = top.Row("Lumavo", 18, new Padding(24, 0));
+        sign.Add(new LayoutElement { MinimumHeight = Pieces.RoundButtonSize });
+        sign.Add(new TouchSurface());
+        sign.Picture("tower-control", 48, Theme.Colour("ThirdInkColor"));
+        var name = sign.Say("Label", "Lumavo", "ThirdInkColor");
+        name.Wraps = false;
+        sign.Add(new Button { Face = name }).Click += static () => Global.settingsViewController.ShowSettingsViewFromLumavoButton();
+    }
+
+    /// <summary>Where there is room, the edition's picture stands beside the form, or above it on an upright screen.</summary>
     private static void PutBesidePicture(Node page, Node list)
     {
         var picture = page.Parent!.Child("Picture");
-        picture.Rect.Anchor(Vector2.Zero, new(PictureShare, 1));
+        picture.Rect.InReadingOrder().Anchor(Vector2.Zero, new(PictureShare, 1));
         Film.Still(picture);
-        page.Rect.Anchor(new(PictureShare, 0), Vector2.One);
+        page.Rect.InReadingOrder().Anchor(new(PictureShare, 0), Vector2.One);
         list.Sized("Gap", float.NaN, AboveTitle).SiblingIndex = 1;
+        picture.Add(new TouchSurface());
+        page.Parent!.Add(new SizeWatch(() => Arrange(page, picture, list.FindNode("Gap")!)));
+    }
+
+    private static void Arrange(Node page, Node picture, Node gap)
+    {
+        var size = page.Parent!.Rect.Size;
+        bool isUpright = size.Y > size.X;
+        gap.Active = !isUpright;
+        picture.Rect.Anchor(isUpright ? new(0, 1 - PictureShare) : Vector2.Zero, isUpright ? Vector2.One : new(PictureShare, 1));
+        page.Rect.Anchor(isUpright ? Vector2.Zero : new(PictureShare, 0), isUpright ? new(1, 1 - PictureShare) : Vector2.One);
     }
 
     /// <summary>A field that says so when it is left empty.</summary>
-    private static RichTextField Asked(Node column, InputKind kind)
+    private static RichTextField Asked(Node column, string term, InputKind kind)
     {
-        var field = column.Field(kind: kind);
-        var missing = column.Say("Caption", "Login.Missing", nameof(ColorName.NotificationWarningColor)).Node;
+        var field = column.NamedField(term, kind);
+        field.KeepsWhatIsTyped = true;
+        var missing = field.Node.Parent!.Say("Caption", "Login.Missing", nameof(ColorName.NotificationWarningColor)).Node;
         missing.Active = false;
+        field.EditBegan += () => missing.Active = false;
         field.Node.Add(new LoginInputFieldController
         {
             inputField = field,

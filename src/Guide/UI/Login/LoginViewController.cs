@@ -17,6 +17,7 @@ public sealed partial class LoginViewController : AbstractViewController
         base.Setup();
         guestModeButton.Active = Global.settings.useMultipeerGuideSync;
         OnViewWillBecomeVisible += Prepare;
+        OnViewDidBecomeVisible += TakeKeyboard;
         OnViewDidBecomeInvisible += () => _nextView = null;
     }
 
@@ -121,11 +122,15 @@ public sealed partial class LoginViewController : AbstractViewController
 
     private void Prepare()
     {
-        usernameInputField.Placeholder = Global.GetTermTranslationOrTerm("Login.UserName");
-        passwordInputField.Placeholder = Global.GetTermTranslationOrTerm("Login.Password");
         usernameInputField.SetQuietly(UserManager.SavedName.ToLowerInvariant());
         passwordInputField.SetQuietly(UserManager.GetAndDecryptPassword());
         SetInteractable(true);
+    }
+
+    /// <summary>Letters steer the device until a field takes them. Whoever listens to the screen chooses a field by ear.</summary>
+    private void TakeKeyboard()
+    {
+        if (!ScreenReader.IsActive) usernameInputField.BeginEdit();
     }
 
     /// <summary>Answers what went wrong, or nothing once the login's own tour has come.</summary>

@@ -26,8 +26,8 @@ public sealed partial class Notification
         words.Add(new LayoutElement { FlexibleWidth = 1 });
         var title = words.Say("Label", "", Ink);
         var message = words.Say("Caption", "", Ink);
-        title.SaidByItself();
-        message.SaidByItself();
+        title.SaidAsNews();
+        message.SaidAsNews();
         var buttons = banner.Row("Buttons", 24);
         banner.Add(new PromptWindowReferenceHandler
         {

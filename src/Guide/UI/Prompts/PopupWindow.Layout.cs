@@ -15,15 +15,15 @@ public sealed partial class PopupWindow
         var place = canvas.Safe().Child("Place");
         place.Rect.Fill();
         place.Add(new KeepsAboveKeyboard());
-        var card = place.Card("Popup", 0, Padding);
-        card.Rect.Pin(0.5f, 0.5f, Width, 100);
-        card.Get<RoundedImage>()!.Colour = Theme.Colour(ColorName.PopupBackgroundColor);
-        card.Add(new SizeFitter { Vertical = Fit.Preferred });
-        card.Add(new LetterWatch(letters => card.Rect.SetSize(Axis.Horizontal, letters > 1 ? WidthForLargeLetters : Width)));
+        place.Add(new HorizontalLayout { Padding = new(Margin), Alignment = Alignment.MiddleCentre });
+        var card = place.Card("Popup", 30, Padding);
+        var ground = card.Get<RoundedImage>()!.Colour = Theme.Colour(ColorName.PopupBackgroundColor);
+        var room = card.Add(new LayoutElement());
+        card.Add(new LetterWatch(letters => room.PreferredWidth = letters > 1 ? WidthForLargeLetters : Width));
         card.Add(new CanvasGroup());
         card.Add(new PopUpReader { blockBackButon = true });
 
-        var content = card.ScrollingOnCard("Content", 2 * (Padding + Margin), 30);
+        var content = card.ScrollingFirst("Content", ground, 30);
         var picture = content.Column("Picture");
         var image = picture.Child("Image");
         image.Add(new RoundedImage { Radii = new(Pieces.PictureRadius), TakesTouches = false });
@@ -33,10 +33,11 @@ public sealed partial class PopupWindow
         sign.Picture("", 90, Theme.Colour("AccentColor"));
         var title = content.Say("Title", "");
         var message = content.Say("Body", "", "SecondInkColor");
-        var field = content.Field();
-        var choice = content.Column("Choice").Choice();
-        var date = DatePicker.Build(content);
-        var buttons = content.Column("Buttons", 24, new Padding(0, 0, 24, 0));
+        var field = card.Field();
+        var choice = card.Column("Choice").Choice().Growing();
+        var date = DatePicker.Build(card);
+        var buttons = card.Scrolling("Buttons", float.PositiveInfinity, 24);
+        buttons.Get<VerticalLayout>()!.Padding = new(0, 0, 24, 0);
         card.Add(new PromptWindowReferenceHandler
         {
             iconRepository = icons,
@@ -48,7 +49,7 @@ public sealed partial class PopupWindow
             inputField = field,
             dropdownField = choice,
             datePickerField = date,
-            buttonParent = buttons,
+            buttonParent = buttons.Parent,
             buttons = [.. Enumerable.Range(0, MostButtons).Select(place => place == 0 ? buttons.PrimaryButton("") : buttons.SecondaryButton(""))],
         });
         return canvas.Add(new PopupWindow());

@@ -3,6 +3,8 @@ namespace Lumavo.UI.Widgets;
 /// <summary>Fills one window with a message and what it asks for; requests that come meanwhile can wait their turn.</summary>
 public abstract partial class Prompt : Component, IUiComponent
 {
+    private static readonly string[] Refusals = ["Button.No", "Button.Cancel", "Button.Close", "Cancel"];
+
     private readonly List<(PromptRequest? Request, Action Show)> promptQueue = [];
 
     /// <summary>What the window shows, for when the language changes.</summary>
@@ -61,6 +63,14 @@ public abstract partial class Prompt : Component, IUiComponent
         var next = promptQueue[0];
         promptQueue.RemoveAt(0);
         next.Show();
+    }
+
+    /// <summary>What the way back answers: no, or the only thing that there is to say. Anything else wants a choice.</summary>
+    public void GoBack()
+    {
+        if (request is not { promptButtons: var answers }) return;
+        var refusal = answers is [var only] ? only : answers.FirstOrDefault(static answer => Refusals.Contains(answer.buttonText));
+        if (refusal is not null) Answer(refusal);
     }
 
     /// <summary>Nobody needs an answer any more, whether it was asked already or not.</summary>

@@ -23,7 +23,7 @@ public sealed class KeptPlaces(ScrollView view) : Component, IUiComponent
         view.Add(new TouchSurface());
         view.Add(new Mask());
         var row = view.Row("Row", Spacing);
-        row.Rect.Anchor(Vector2.Zero, Vector2.UnitY);
+        row.Rect.InReadingOrder().Anchor(Vector2.Zero, Vector2.UnitY);
         row.Rect.Pivot = new(0, 0.5f);
         row.Rect.SizeDelta = row.Rect.Anchored = default;
         row.Add(new SizeFitter { Horizontal = Fit.Preferred });
@@ -59,7 +59,7 @@ public sealed class KeptPlaces(ScrollView view) : Component, IUiComponent
         places.Clear();
         foreach (var station in Database.stations)
             if (station.IsOpen()) places.Add(new(station, Node));
-        view.Position = new(Localisation.IsRightToLeft ? 0 : 1, 1);
+        Node.Rect.Anchored = default;
         Look();
     }
 
@@ -96,7 +96,7 @@ public sealed class KeptPlaces(ScrollView view) : Component, IUiComponent
             ring = edge.Add(new Border { Colour = Theme.Colour("WayColor"), Width = 0 });
 
             tick = Frame.Child("Tick");
-            tick.Rect.Pin(1, 0, BadgeSize, BadgeSize);
+            tick.Rect.InReadingOrder().Pin(1, 0, BadgeSize, BadgeSize);
             tick.Add(new RoundedImage { Colour = Theme.Colour("WayColor"), Radii = new(BadgeSize / 2), TakesTouches = false });
             tick.Add(new Border { Colour = Theme.Colour("SurfaceColor"), Width = 6 });
             tick.Picture("check", 27, Theme.Colour("SurfaceColor")).Node.Rect.Pin(0.5f, 0.5f, 27, 27);

@@ -33,7 +33,8 @@ public sealed partial class SettingsViewController
     {
         if (isDownloadingDB) return;
         isDownloadingDB = true;
-        if ((Database.dataChanged || Database.termDataChanged) && !await ContentPopups.AskToGiveUpWork("Popup.GetNewestTour.Title", "Popup.GetNewestTour.Message"))
+        bool isWorkAtStake = Global.firebaseHandler.HasServer && (Database.dataChanged || Database.termDataChanged);
+        if (isWorkAtStake && !await ContentPopups.AskToGiveUpWork("Popup.GetNewestTour.Title", "Popup.GetNewestTour.Message"))
         {
             isDownloadingDB = false;
             return;

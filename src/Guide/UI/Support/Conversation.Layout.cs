@@ -66,7 +66,7 @@ internal sealed partial class Conversation
         var row = column.Row("Writing", 30, alignment: Alignment.LowerLeft);
         row.Add(new UIPushAway());
         field = row.Field();
-        field.MaximumLength = MostLetters;
+        (field.MaximumLength, field.KeepsWhatIsTyped) = (MostLetters, true);
         field.Node.Get<RoundedImage>()!.Colour = Theme.Colour("SurfaceColor");
         field.Node.Add(new LayoutElement { MinimumWidth = 0, FlexibleWidth = 1 });
         field.Node.Add(new InputFieldKeyboardHelper { resizeVerticalInputField = field });

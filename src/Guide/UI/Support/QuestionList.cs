@@ -43,7 +43,7 @@ internal sealed class QuestionList(SupportRequests requests, Node list, Action<S
         var latest = words.Write("Caption", $"{WrittenWhen.Say(last.moment)} · {last.text.ReplaceLineEndings(" ")}");
         (title.Weight, title.Wraps, title.Shortens, latest.Wraps, latest.Shortens) = (question.Unread > 0 ? 700 : 500, false, true, false, true);
         if (question.Unread > 0) row.Sized("New", 30, 30).Add(new RoundedImage { Colour = Theme.Colour("AccentColor"), Radii = new(15), TakesTouches = false });
-        row.Picture("chevron-right", 54, Theme.Colour("ThirdInkColor")).Node.Add(new TurnsWithReading());
+        row.Picture("chevron-right", 54, Theme.Colour("ThirdInkColor"));
         row.Add(new Button { Face = face }).Click += () => open(question);
     }
 }

@@ -20,10 +20,12 @@ public sealed partial class ZendeskContactFormView
         var column = list.Row("Start", alignment: Alignment.UpperLeft).Column("Form", 30);
         column.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = WidestForm, FlexibleWidth = 0 });
         column.Say("Body", "Support.Contact.Text", "SecondInkColor");
-        form.emailInputField = Named(column, "Support.Contact.Email", InputKind.Email);
+        form.emailInputField = column.NamedField("Support.Contact.Email", InputKind.Email);
+        form.emailInputField.EnterGoesOn = true;
         form.ValidEmailIdError = column.Say("Caption", "Support.Contact.Invalid", nameof(ColorName.NotificationWarningColor)).Node;
         form.WatchAddress();
-        form.nameInputField = Named(column, "Support.Contact.Name", InputKind.Plain);
+        form.nameInputField = column.NamedField("Support.Contact.Name", InputKind.Plain);
+        form.nameInputField.EditEnded += ended => form.OnNameDone(ended.Reason);
         column.Gap();
         form.submitButton = column.PrimaryButton("Button.Continue", form.OnSubmitButton);
         form.contentLayout = list.Above<ScrollView>()!.Node.Rect;
@@ -43,16 +45,5 @@ public sealed partial class ZendeskContactFormView
         });
         emailInputField.ValueChanged += _ => ValidEmailIdError.Active = false;
         emailInputField.EditEnded += ended => feedback.InputFieldValueChanged(ended.Text);
-    }
-
-    private static RichTextField Named(Node column, string term, InputKind kind)
-    {
-        var part = column.Column("Part", 18);
-        part.Say("Label", term);
-        var field = part.Field(kind: kind);
-        field.Node.Name = term + ".Field";
-        field.Node.Get<RoundedImage>()!.Colour = Theme.Colour("SurfaceColor");
-        field.Node.Called(term);
-        return field;
     }
 }

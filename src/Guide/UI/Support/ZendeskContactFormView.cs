@@ -34,6 +34,11 @@ public sealed partial class ZendeskContactFormView : AbstractViewController
         Hide();
     }
 
+    private void OnNameDone(EditEnd reason)
+    {
+        if (reason == EditEnd.Done) OnSubmitButton();
+    }
+
     /// <summary>Lifts the form until its button stands above the keyboard.</summary>
     public void OnKeyboardHeightChanged(float keyboardHeight) => contentLayout.LiftAbove(keyboardHeight, submitButton.Node);
 

@@ -45,7 +45,6 @@ public sealed partial class ZendeskViewController
         words.Say("Caption", text).Node.Name = "Text";
         var arrow = entry.Picture("chevron-right", 54, Theme.Colour("ThirdInkColor")).Node;
         arrow.Name = "Arrow";
-        arrow.Add(new TurnsWithReading());
         entry.Add(new Button { Face = face }).Click += open;
         return entry;
     }

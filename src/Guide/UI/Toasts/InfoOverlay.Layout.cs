@@ -16,22 +16,23 @@ public sealed partial class InfoOverlay
         root.Add(new Shadow { Softness = 60, Offset = new(0, -15) });
         var icon = root.Picture("", 66, Colour.White);
         var text = root.Say("Label", "");
-        text.SaidByItself();
+        text.SaidAsNews();
         text.Node.Add(new LayoutElement { FlexibleWidth = 1 });
         var arrow = root.Picture("chevron-right", 54, Colour.White);
-        arrow.FollowsLanguage = true;
         root.Add(new Toast(background, text, icon, arrow, root.Add(new CanvasGroup())));
     });
 
     private Node stack = null!;
+    private Func<int> front = null!;
 
-    public static InfoOverlay Build(Node ui)
+    /// <param name="front">The canvas order of the view that lies before all others; without views nothing is covered.</param>
+    public static InfoOverlay Build(Node ui, Func<int>? front = null)
     {
         var canvas = ui.Screen("Info Overlay Canvas", CanvasOrder.Toasts);
         var stack = canvas.Safe().Column("Toasts", 18);
         stack.Rect.Pin(0.5f, 0, Width, 100, 0, Margin);
         stack.Add(new SizeFitter { Vertical = Fit.Preferred });
-        return canvas.Add(new InfoOverlay { stack = stack });
+        return canvas.Add(new InfoOverlay { stack = stack, front = front ?? (static () => 0) });
     }
 
     /// <summary>The stack stands at the foot of the screen, on what lies there, or beside it.</summary>

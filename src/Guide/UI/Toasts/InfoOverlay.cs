@@ -2,7 +2,10 @@ using System.Collections;
 
 namespace Lumavo.UI;
 
-/// <summary>Stacks short messages; the newest is the clearest. A term is never there twice.</summary>
+/// <summary>
+/// Stacks short messages; the newest is the clearest. A term is never there twice. While another view covers the one that a message
+/// belongs to, it hides; its time goes on.
+/// </summary>
 public sealed partial class InfoOverlay : Component, IUiComponent
 {
     private const float RetryWhileClearing = 0.25f;
@@ -16,7 +19,10 @@ public sealed partial class InfoOverlay : Component, IUiComponent
 
     private static Colour Foreground => Theme.Colour(ColorName.InfoOverlayHighlightColorForeground);
 
-    /// <summary>What is on screen, oldest first.</summary>
+    /// <summary>The canvas order of what lies in front. Cards and sheets share the screen with the map and the camera, and cover nothing.</summary>
+    private int Front => Math.Max((int)CanvasOrder.Panel, front());
+
+    /// <summary>All whose time isn't up, oldest first.</summary>
     public IReadOnlyList<Toast> Toasts => _toasts;
 
     protected override void OnEnabled() => Fingers.Swiped += SweepAway;
@@ -25,7 +31,9 @@ public sealed partial class InfoOverlay : Component, IUiComponent
 
     protected override void OnUpdate()
     {
-        if (_toasts.Count > 0) FollowShelf(atOnce: false);
+        if (_toasts.Count == 0) return;
+        HideCovered();
+        FollowShelf(atOnce: false);
     }
 
     /// <summary>A time-out of 0 keeps it until somebody removes it; the callback gets its id.</summary>
@@ -33,7 +41,11 @@ public sealed partial class InfoOverlay : Component, IUiComponent
         string term, Icon icon = Icon.None, Action<string>? onShowComplete = null, float timeout = 0,
         Colour? customBackgroundColor = null, Colour? customContentColor = null, bool instantly = false)
     {
-        if (_toasts.Exists(shown => shown.currentTerm == term)) return;
+        if (_toasts.Find(known => known.currentTerm == term) is { } known)
+        {
+            if (known.home < Front) Bring(known, timeout);
+            return;
+        }
         if (_isClearingToasts)
         {
             Timers.After(RetryWhileClearing, () => ShowTerm(term, icon, onShowComplete, timeout, customBackgroundColor, customContentColor));
@@ -44,6 +56,7 @@ public sealed partial class InfoOverlay : Component, IUiComponent
         toast.SetIcon(icon);
         toast.SetColours(customBackgroundColor ?? Background, customContentColor ?? Foreground);
         toast.Node.SiblingIndex = int.MaxValue;
+        toast.home = Front;
         toast.Arrive();
         _toasts.Add(toast);
         if (_toasts.Count == 1) FollowShelf(atOnce: true);
@@ -119,10 +132,32 @@ public sealed partial class InfoOverlay : Component, IUiComponent
         _isClearingToasts = false;
     }
 
+    /// <summary>Somebody has the same to say in the view that covers it.</summary>
+    private void Bring(Toast toast, float timeout)
+    {
+        toast.home = Front;
+        SetTimeout(toast, timeout);
+    }
+
+    private void HideCovered()
+    {
+        int front = Front;
+        bool isOther = false;
+        foreach (var toast in _toasts)
+        {
+            bool isSeen = toast.home >= front;
+            isOther |= toast.Node.Active != isSeen;
+            toast.Node.Active = isSeen;
+        }
+        if (isOther) Restack();
+    }
+
     private void Restack()
     {
         if (_isClearingToasts) return;
-        for (int i = 0; i < _toasts.Count; i++) _toasts[i].SetAlpha((i + 1f) / _toasts.Count, 0);
+        int seen = _toasts.Count(static toast => toast.Node.Active), place = 0;
+        foreach (var toast in _toasts)
+            if (toast.Node.Active) toast.SetAlpha(++place / (float)seen, 0);
     }
 
     private void SetTimeout(Toast toast, float seconds)

@@ -7,6 +7,10 @@ public sealed class Toast(RoundedImage background, TextGraphic text, IconImage p
     public string? id;
 
     public string? currentTerm;
+
+    /// <summary>The canvas order of the view that it belongs to.</summary>
+    public int home;
+
     public Timer? fadeTimeout;
 
     private Action? tapped;

@@ -18,10 +18,10 @@ public sealed class StackedView : Component, IUiComponent
 
     private static UIManager Manager => Global.Instance.uiManager;
 
-    private static int Forth => Localisation.IsRightToLeft ? -1 : 1;
+    /// <summary>Just off the edge at which lines end, in the canvas's units.</summary>
+    private float rightBorderX => Screen.Width / (Node.Above<Canvas>()?.ScaleFactor ?? 1);
 
-    /// <summary>Just off the right edge, in the canvas's units; the left one where people read from the right.</summary>
-    private float rightBorderX => Forth * Screen.Width / (Node.Above<Canvas>()?.ScaleFactor ?? 1);
+    protected override void OnCreated() => Node.Rect.InReadingOrder();
 
     public void OpenStackedSubview(Template template) => PushView(template, deferAnimation: false);
 
@@ -39,7 +39,7 @@ public sealed class StackedView : Component, IUiComponent
             return null;
         }
         view.GetOrAdd<StackedView>().previousView = Node;
-        if (deferAnimation) view.LocalPosition = new Vector3(rightBorderX, view.LocalPosition.Y, 0);
+        if (deferAnimation) view.Rect.Anchored = view.Rect.Anchored with { X = rightBorderX };
         else StartPushViewAnimation(view);
         return view;
     }
@@ -50,7 +50,7 @@ public sealed class StackedView : Component, IUiComponent
         newView.Rect.Anchored = newView.Rect.Anchored with { X = rightBorderX };
         newView.AnchoredTo(newView.Rect.Anchored with { X = 0 }, InSeconds).Eased(Ease.OutSine);
         newView.Active = true;
-        Node.AnchoredTo(Node.Rect.Anchored with { X = -Forth * Node.Rect.Width }, OutSeconds).Eased(Ease.OutSine).WhenDone(() =>
+        Node.AnchoredTo(Node.Rect.Anchored with { X = -Node.Rect.Width }, OutSeconds).Eased(Ease.OutSine).WhenDone(() =>
         {
             Manager.ViewControllersAnimating--;
             isVisible = false;
@@ -62,7 +62,7 @@ public sealed class StackedView : Component, IUiComponent
     public void CoverWith(Node newView)
     {
         newView.Rect.Anchored = newView.Rect.Anchored with { X = 0 };
-        Node.Rect.Anchored = Node.Rect.Anchored with { X = -Forth * Node.Rect.Width };
+        Node.Rect.Anchored = Node.Rect.Anchored with { X = -Node.Rect.Width };
         isVisible = false;
         Uncover(newView);
     }
@@ -88,7 +88,7 @@ public sealed class StackedView : Component, IUiComponent
         }
         Manager.ViewControllersAnimating++;
         // The device may have been turned since it was covered.
-        previous.Rect.Anchored = previous.Rect.Anchored with { X = -Forth * previous.Rect.Width };
+        previous.Rect.Anchored = previous.Rect.Anchored with { X = -previous.Rect.Width };
         previous.AnchoredTo(previous.Rect.Anchored with { X = 0 }, InSeconds).Eased(Ease.OutSine);
         Node.AnchoredTo(Node.Rect.Anchored with { X = rightBorderX }, OutSeconds).Eased(Ease.InSine).WhenDone(() =>
         {

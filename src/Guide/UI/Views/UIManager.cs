@@ -20,6 +20,17 @@ public sealed class UIManager : Component
     /// <summary>Views and cards on their way in or out.</summary>
     public int ViewControllersAnimating { get; set => field = Math.Max(0, value); }
 
+    /// <summary>The canvas order of the open view that lies before all others.</summary>
+    public int Front
+    {
+        get
+        {
+            int front = 0;
+            foreach (var view in openViewControllers) front = Math.Max(front, view.Node.Above<Canvas>()?.SortOrder ?? 0);
+            return front;
+        }
+    }
+
     protected override void OnEnabled() => Fingers.Swiped += OnSwipe;
 
     protected override void OnDisabled() => Fingers.Swiped -= OnSwipe;
@@ -36,10 +47,13 @@ public sealed class UIManager : Component
         if (swipe.IsSwipe && fromEdge < EdgeWidth && way > SwipeLength) PopDetail();
     }
 
-    /// <summary>A help can be left; a popup wants an answer first.</summary>
     private void GoBack()
     {
-        if (Global.Instance.genericPopup.currentlyActive) return;
+        if (Global.Instance.genericPopup is { currentlyActive: true } popup)
+        {
+            popup.GoBack();
+            return;
+        }
         if (Global.Instance.helpScreenViewController is { currentlyActive: true } help)
         {
             help.CloseWindow();

@@ -25,7 +25,7 @@ public sealed partial class WebUIMananger
 
         var place = ui.Screen("Home Mode Button Canvas", CanvasOrder.WebMap).Safe();
         var button = place.PillButton("WebMap.AtHome", "house", manager.EnterHomeMode).Node;
-        button.Rect.Pin(1, 0, 0, Pieces.RoundButtonSize, -Margin, Margin);
+        button.Rect.InReadingOrder().Pin(1, 0, 0, Pieces.RoundButtonSize, -Margin, Margin);
         button.Add(new UIPushAwayTarget());
         manager.markerCanvasHomemodeButton = button;
         button.Active = false;

@@ -3,9 +3,9 @@ using System.Globalization;
 namespace Lumavo.UI;
 
 /// <summary>A day as day, month and year. What is no day is pointed out and never given on.</summary>
-public sealed class DatePicker(TextField dayInput, Dropdown monthDropdown, TextField yearInput, Border outline) : Component, IUiComponent
+public sealed class DatePicker(TextField dayInput, Dropdown monthDropdown, TextField yearInput, Border outline, Node mistake) : Component, IUiComponent
 {
-    private const float HintSeconds = 1.5f;
+    private const float DigitWidth = 29, Inset = 36;
 
     public int month => monthDropdown.Value + 1;
 
@@ -16,20 +16,26 @@ public sealed class DatePicker(TextField dayInput, Dropdown monthDropdown, TextF
 
     public static DatePicker Build(Node under)
     {
-        var row = under.Row("Date", 18, new Padding(12));
+        var column = under.Column("Date", 18);
+        var row = column.Row("Cells", 18, new Padding(12));
         row.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor"), Radii = new(Pieces.ButtonRadius + 12), TakesTouches = false });
         var outline = row.Add(new Border { Colour = Theme.Colour("SurfaceColor"), Width = 6 });
-        var day = Cell(row.Field("1", InputKind.Number), 1);
+        var day = Cell(row, "1", digits: 2);
         var month = row.Choice();
-        month.Node.Get<LayoutElement>()!.FlexibleWidth = 3;
-        var year = Cell(row.Field("1742", InputKind.Number), 1.6f);
-        return row.Add(new DatePicker(day, month, year, outline));
+        month.Node.Get<LayoutElement>()!.FlexibleWidth = 1;
+        month.Caption!.Node.Rect.Fill(Inset, 96, 0, 0);
+        var year = Cell(row, "1742", digits: 4);
+        // Large letters leave no room for a long month between the two.
+        row.Add(new LetterWatch(letters => row.Get<HorizontalLayout>()!.Wraps = letters > 1));
+        var mistake = column.Say("Caption", "Popup.AssignDate.Never", nameof(ColorName.NotificationWarningColor)).Node;
+        return column.Add(new DatePicker(day, month, year, outline, mistake));
     }
 
     public void Show(DateOnly date)
     {
         (dayInput.Text, yearInput.Text) = (Number(date.Day), Number(date.Year));
         monthDropdown.SetQuietly(date.Month - 1);
+        ShowMistake(false);
     }
 
     public bool TryGet(out DateOnly date)
@@ -39,10 +45,14 @@ public sealed class DatePicker(TextField dayInput, Dropdown monthDropdown, TextF
         return isDay;
     }
 
-    public void PointOutMistake()
+    /// <summary>Until something else is chosen.</summary>
+    public void PointOutMistake() => ShowMistake(true);
+
+    protected override void OnCreated()
     {
-        outline.Colour = Theme.Colour(ColorName.NotificationWarningColor);
-        Timers.After(HintSeconds, () => outline.Colour = Theme.Colour("SurfaceColor"));
+        dayInput.ValueChanged += _ => ShowMistake(false);
+        monthDropdown.Changed += _ => ShowMistake(false);
+        yearInput.ValueChanged += _ => ShowMistake(false);
     }
 
     protected override void OnEnabled()
@@ -61,9 +71,19 @@ public sealed class DatePicker(TextField dayInput, Dropdown monthDropdown, TextF
         monthDropdown.SetQuietly(chosen);
     }
 
-    private static TextField Cell(TextField field, float share)
+    private void ShowMistake(bool show)
     {
-        field.Node.Add(new LayoutElement { MinimumHeight = Pieces.ButtonHeight, MinimumWidth = 0, PreferredWidth = 0, FlexibleWidth = share });
+        outline.Colour = Theme.Colour(show ? ColorName.NotificationWarningColor.ToString() : "SurfaceColor");
+        mistake.Active = show;
+    }
+
+    /// <summary>As wide as its digits are.</summary>
+    private static TextField Cell(Node row, string placeholder, int digits)
+    {
+        var field = row.Field(placeholder, InputKind.Number);
+        field.Label!.Node.Rect.Fill(Inset, Inset, 0, 0);
+        var size = field.Node.Add(new LayoutElement { MinimumHeight = Pieces.ButtonHeight });
+        field.Node.Add(new LetterWatch(letters => size.MinimumWidth = size.PreferredWidth = 2 * Inset + digits * DigitWidth * letters));
         return field;
     }
 

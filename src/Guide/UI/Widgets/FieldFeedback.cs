@@ -50,6 +50,6 @@ public sealed class LoginInputFieldController : FieldFeedback
         Show(successFeedbackImage, isFilled);
         Show(errorFeedbackImage, !isFilled);
         Show(errorFeedbackText, !isFilled);
-        Tint(isFilled ? successFeedbackColor : errorFeedbackColor);
+        Tint(!isFilled ? errorFeedbackColor : inputField is { IsEditing: true } ? defaultFeedbackColor : successFeedbackColor);
     }
 }

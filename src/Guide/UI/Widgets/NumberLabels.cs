@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Lumavo.UI.Widgets;
 
-/// <summary>Says at which whole number the slider above it stands.</summary>
+/// <summary>Says at which whole number the slider above it stands. Nothing here creates it.</summary>
 public sealed class SliderValueToText : Component
 {
     private const float Least = 0.05f;
@@ -31,7 +31,7 @@ public sealed class SliderValueToText : Component
     }
 }
 
-/// <summary>Shows a number that a control hands on.</summary>
+/// <summary>Shows a number that a control hands on. Nothing here creates it.</summary>
 public sealed class SetLabelText(TextGraphic textLabel) : Component
 {
     public void SetLabelFromInt(int value) => textLabel.Text = value.ToString(CultureInfo.InvariantCulture);

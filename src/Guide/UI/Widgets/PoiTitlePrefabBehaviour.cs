@@ -1,6 +1,6 @@
 namespace Lumavo.UI;
 
-/// <summary>The parts of a title with its picture.</summary>
+/// <summary>The parts of a title with its picture. Nothing here creates it.</summary>
 public sealed class PoiTitlePrefabBehaviour : Component, IUiComponent
 {
     public required TextGraphic title { get; init; }

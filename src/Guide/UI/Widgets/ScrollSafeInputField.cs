@@ -1,6 +1,6 @@
 namespace Lumavo.General;
 
-/// <summary>A text field in a list: a tap edits it, a swipe that scrolls the list doesn't.</summary>
+/// <summary>A text field in a list: a tap edits it, a swipe that scrolls the list doesn't. Nothing here creates it.</summary>
 public sealed class ScrollSafeInputField : TextField
 {
     private const float Resting = 0.05f;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Lumavo.UI;
 
-/// <summary>A song in a list; its node is called after it.</summary>
+/// <summary>A song in a list; its node is called after it. Nothing here creates it.</summary>
 public sealed class SongData : Component
 {
     public string title = "", artist = "";
@@ -11,7 +11,7 @@ public sealed class SongData : Component
     protected override void OnEnabled() => Node.Name = $"{artist} - {title}";
 }
 
-/// <summary>Puts nodes in the order of their names, whatever their capitals.</summary>
+/// <summary>Puts nodes in the order of their names, whatever their capitals. Nothing here creates it.</summary>
 public sealed class OrderSongs : IComparer<Node>
 {
     public int Compare(Node? x, Node? y) => string.Compare(x?.Name, y?.Name, ignoreCase: true, CultureInfo.CurrentCulture);

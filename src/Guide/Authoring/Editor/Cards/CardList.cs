@@ -36,7 +36,7 @@ public abstract class CardList<T> : Component, IUiComponent where T : class
         foreach (var record in Records)
         {
             if (!cards.TryGetValue(record, out var card)) cards[record] = card = MakeCard(record);
-            card.Show(TitleOf(record), () => PictureOf(record));
+            card.Show(TitleOf(record), PictureKeyOf(record), () => PictureOf(record));
             grid.items.Add(card.Node);
         }
         grid.items.Add(addContentCard);
@@ -49,6 +49,9 @@ public abstract class CardList<T> : Component, IUiComponent where T : class
     protected abstract string TitleOf(T record);
 
     protected abstract Task<Texture?> PictureOf(T record);
+
+    /// <summary>Changes when the picture does.</summary>
+    protected virtual object PictureKeyOf(T record) => record;
 
     protected abstract void Bind(TimebaseContentInfo card, T record);
 
@@ -89,7 +92,7 @@ public abstract class CardList<T> : Component, IUiComponent where T : class
         LetGo();
         entrySelected = card;
         string hint = CanMove && Records.Count > 1 ? "Editor.Card.Put" : "";
-        CardTray.Of(Node).Show(TitleOf(record), hint, () => PictureOf(record), SwitchesOf(record), () => Remove(record));
+        CardTray.Of(Node).Show(card.Node, LetGo, TitleOf(record), hint, () => PictureOf(record), SwitchesOf(record), () => Remove(record));
     }
 
     private void PutDown(TimebaseContentInfo card)

@@ -4,24 +4,27 @@ namespace Lumavo.UI.GuideMode.Timebase;
 internal sealed record CardSwitch(string Icon, string Term, bool IsOn, Action<bool> Set);
 
 /// <summary>Lies at the foot of an editor while one of its cards is up: what can be done with it.</summary>
-internal sealed class CardTray : Component, IUiComponent
+internal sealed class CardTray : Component, IUiComponent, IPointerClick
 {
     private const float Widest = 1100, Margin = 48, Picture = 222, SlideSeconds = 0.25f;
 
     private Node? tray;
+    private Action? putDown;
 
     /// <summary>One for the whole editor, whichever of its lists the card belongs to.</summary>
     public static CardTray Of(Node within) => within.Above<DetailFrame>()!.Node.GetOrAdd<CardTray>();
 
-    public void Show(string title, string hintTerm, Func<Task<Texture?>> picture, IEnumerable<CardSwitch> switches, Action remove)
+    /// <param name="raised">Stays in view above the tray; its neighbours, too, if there is room.</param>
+    /// <param name="letGo">A tap beside cards and tray puts the card down.</param>
+    public void Show(Node raised, Action letGo, string title, string hintTerm, Func<Task<Texture?>> picture, IEnumerable<CardSwitch> switches, Action remove)
     {
         Hide();
+        putDown = letGo;
         var card = tray = Node.Card("Card Tray", 12, 36);
         card.Rect.Pin(0.5f, 0, MathF.Min(Widest, Node.Rect.Width - 2 * Margin), 300, 0, Margin);
         card.Add(new SizeFitter { Vertical = Fit.Preferred });
         var head = card.Row("Head", 36);
-        var frame = RecordPicture.Fill(head.Sized("Picture", Picture, Picture * 0.7f));
-        frame.Show(card, picture);
+        RecordPicture.Fill(head.Sized("Picture", Picture, Picture * 0.7f)).Show(card, picture);
         var words = head.Column("Words", 6);
         words.Add(new LayoutElement { MinimumWidth = 0, FlexibleWidth = 1 });
         var name = words.Say("Body", title);
@@ -36,6 +39,16 @@ internal sealed class CardTray : Component, IUiComponent
             toggle.onDisable += () => choice.Set(false);
         }
         card.Add(new CanvasGroup { Alpha = 0 }).FadeTo(1, SlideSeconds);
+        Layout.Now(card.Rect);
+        var frame = Node.Get<DetailFrame>()!;
+        frame.CoverFoot(card.Rect.Height + 2 * Margin);
+        frame.Reveal(raised.Above<TimebaseDynamicGridLayout>()!.Node);
+        frame.Reveal(raised);
+    }
+
+    public void OnPointerClick(PointerEvent pointer)
+    {
+        if (tray is { } open && pointer.Hit is { } hit && !hit.IsInside(open) && hit.Above<TimebaseContentInfo>() == null) putDown.Raise();
     }
 
     private static void BuildBin(Node head, Action remove)
@@ -49,7 +62,9 @@ internal sealed class CardTray : Component, IUiComponent
 
     public void Hide()
     {
+        if (tray is null) return;
         tray.OrNull()?.Destroy();
-        tray = null;
+        (tray, putDown) = (null, null);
+        Node.Get<DetailFrame>()!.CoverFoot(0);
     }
 }

@@ -37,21 +37,22 @@ public sealed partial class TimebaseContentInfo
         return node.Add(card);
     }
 
-    internal void Show(string title, Func<Task<Texture?>> thumbnail)
+    /// <param name="pictureOf">Another one stands for another picture.</param>
+    internal void Show(string title, object pictureOf, Func<Task<Texture?>> thumbnail)
     {
         name.SetTerm(title);
         Node.Name = title;
-        picture.Show(sceneRecord?.PictureKey ?? this, thumbnail);
+        picture.Show(pictureOf, thumbnail);
     }
 
     /// <summary>Does the same as holding the card, so that nobody has to know.</summary>
     private void BuildGrip()
     {
         var grip = face.Child("Grip");
-        grip.Rect.Pin(1, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize);
+        grip.Rect.InReadingOrder().Pin(1, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize);
         grip.Add(new TouchSurface());
         var disc = grip.Child("Disc");
-        disc.Rect.Pin(1, 1, Grip, Grip, -Inset, -Inset);
+        disc.Rect.InReadingOrder().Pin(1, 1, Grip, Grip, -Inset, -Inset);
         var ground = disc.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor").WithAlpha(0.94f), Radii = new(Grip / 2), TakesTouches = false });
         disc.Picture("grip-vertical", 54, Theme.Colour(ColorName.ViewForegroundColor)).Node.Rect.Pin(0.5f, 0.5f, 54, 54);
         grip.Add(new Button { Face = ground }).Click += TurnUp;

@@ -51,6 +51,9 @@ public sealed class TimebaseItemField : Component, IUiComponent
         return field;
     }
 
+    /// <summary>Says more than its term does.</summary>
+    public void Name(string text) => Node.FindNode("Label")!.Get<TextGraphic>()!.SetTerm(text);
+
     /// <summary>None or an empty text for a missing value.</summary>
     public void SetValue(string? text)
     {
@@ -84,7 +87,7 @@ public sealed class TimebaseItemField : Component, IUiComponent
     {
         var button = row.Sized("Button." + icon, 84, 126);
         button.Add(new TouchSurface());
-        button.Picture(icon, 54, Theme.Colour("ThirdInkColor")).Node.Rect.Pin(1, 0.5f, 54, 54);
+        button.Picture(icon, 54, Theme.Colour("ThirdInkColor")).Node.Rect.InReadingOrder().Pin(1, 0.5f, 54, 54);
         button.Add(new Button()).Click += act;
         return button;
     }

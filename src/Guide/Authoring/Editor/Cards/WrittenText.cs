@@ -30,7 +30,7 @@ public sealed class WrittenText : Component, IUiComponent
         text.caption.Node.Add(new LayoutElement { MinimumWidth = 0, FlexibleWidth = 1 });
         text.clearButton = head.Sized("Button.Clear", 84, 66);
         text.clearButton.Add(new TouchSurface());
-        text.clearButton.Picture("x", 45, Theme.Colour("ThirdInkColor")).Node.Rect.Pin(1, 0.5f, 45, 45);
+        text.clearButton.Picture("x", 45, Theme.Colour("ThirdInkColor")).Node.Rect.InReadingOrder().Pin(1, 0.5f, 45, 45);
         text.clearButton.Add(new Button()).Click += text.Clear;
 
         var area = box.Child("Text");

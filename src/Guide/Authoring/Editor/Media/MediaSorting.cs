@@ -11,17 +11,20 @@ internal static class MediaSorting
     /// <param name="limitedTo">Who sees only what is theirs, everybody's or allowed to them; none sees all.</param>
     public static List<ObjectItemData> Sort(IReadOnlyCollection<AssetListEntry> assets, string? limitedTo, Func<string, bool> isAllowed)
     {
-        // A server may have begun with what ships with the edition.
-        var served = assets.Where(asset => asset.isFromWebCMS).Select(asset => asset.name).ToHashSet();
+        // A server may have begun with what ships with the edition. Authors may call their own media alike.
+        var servers = assets.Where(asset => asset.isFromWebCMS).ToList();
+        var served = servers.Select(asset => asset.address).Concat(servers.Where(asset => MediaFolders.IsForAll(asset.path)).Select(asset => asset.name)).ToHashSet();
         var pictures = new HashSet<string>();
         return
         [
             .. from asset in assets
-               where IsMedium(asset) && (asset.isFromWebCMS || !served.Contains(asset.name)) && (limitedTo is null || MaySee(asset, limitedTo, isAllowed))
+               where IsMedium(asset) && (asset.isFromWebCMS || !IsServed(asset)) && (limitedTo is null || MaySee(asset, limitedTo, isAllowed))
                let kind = KindOf(asset)
                where kind != null && (kind != ObjectAssetType.Image || pictures.Add(asset.address))
                select ToItem(asset, kind.Value),
         ];
+
+        bool IsServed(AssetListEntry shipped) => served.Contains(shipped.name) || served.Contains(ShippedMedia.IdOf(shipped.address));
     }
 
     private static bool IsMedium(AssetListEntry asset) =>
@@ -29,7 +32,7 @@ internal static class MediaSorting
         && (IsServersBundle(asset) || asset.path == "" || TypeFolders.Any(folder => Lies(asset, folder)));
 
     /// <summary>Made by the program beside the medium that it shows.</summary>
-    private static bool IsThumbnail(string name) =>
+    internal static bool IsThumbnail(string name) =>
         name.Contains("_256x256", StringComparison.Ordinal) || name.Contains("_thumbnail", StringComparison.OrdinalIgnoreCase);
 
     /// <summary>What ships with the edition is there for all who use it.</summary>

@@ -10,17 +10,16 @@ internal sealed class MediumToSend : IDisposable
 {
     private const int LargestSide = 2048, SmallSide = 192;
 
+    private readonly string name;
     private bool isCopy;
 
-    private MediumToSend(string path) => Path = path;
+    private MediumToSend(string path) => (Path, name) = (path, NameFor(path));
 
     /// <summary>Only one medium is sent at a time; what a killed program left there goes with the next.</summary>
     private static string CopyFolder => System.IO.Path.Combine(Files.DataFolder, "Sending");
 
     /// <summary>What goes to the server.</summary>
     public string Path { get; private set; }
-
-    public string Name => System.IO.Path.GetFileName(Path);
 
     /// <summary>None for sounds.</summary>
     public Texture? SmallPicture { get; private set; }
@@ -37,7 +36,8 @@ internal sealed class MediumToSend : IDisposable
             if (kind == "image") await Work.Run(medium.FitPicture);
             if (kind == "video" && !await Work.Run(() => IsWholeFilm(path))) throw new InvalidDataException("The end of the film is missing.");
             if (kind == "audio") (await AudioClip.Load(path)).Destroy();
-            else if (kind is "image" or "video") medium.SmallPicture = await Album.SmallPicture(medium.Path, SmallSide);
+            if (!medium.isCopy && medium.name != System.IO.Path.GetFileName(path)) await Work.Run(() => File.Copy(path, medium.BeginCopy()));
+            if (kind is "image" or "video") medium.SmallPicture = await Album.SmallPicture(medium.Path, SmallSide);
             return medium;
         }
         catch
@@ -57,16 +57,32 @@ internal sealed class MediumToSend : IDisposable
         isCopy = false;
     }
 
-    /// <summary>The copy keeps the name: by it the author finds the picture again.</summary>
+    /// <summary>
+    /// By it the author finds the medium again. It changes only if the server would refuse it, or the list take it for a small
+    /// picture of another medium.
+    /// </summary>
+    private static string NameFor(string path)
+    {
+        string plain = Files.ToPlainName(System.IO.Path.GetFileName(path));
+        return MediaSorting.IsThumbnail(plain) ? plain.Replace('_', '-') : plain;
+    }
+
+    /// <summary>Answers where the copy goes.</summary>
+    private string BeginCopy()
+    {
+        if (Directory.Exists(CopyFolder)) Directory.Delete(CopyFolder, recursive: true);
+        Directory.CreateDirectory(CopyFolder);
+        isCopy = true;
+        return Path = System.IO.Path.Combine(CopyFolder, name);
+    }
+
     private void FitPicture()
     {
         if (!PictureFile.IsWhole(Path) || Texture.Inspect(Path) is not { } size) throw new InvalidDataException("The file is no picture, or a damaged one.");
         bool isPhoto = System.IO.Path.GetExtension(Path).ToLowerInvariant() is ".jpg" or ".jpeg";
         if (isPhoto && Math.Max(size.Width, size.Height) <= LargestSide) return;
-        if (Directory.Exists(CopyFolder)) Directory.Delete(CopyFolder, recursive: true);
-        Directory.CreateDirectory(CopyFolder);
-        isCopy = true;
-        Path = PictureFile.WriteCopy(Path, System.IO.Path.Combine(CopyFolder, Name), LargestSide);
+        string original = Path;
+        Path = PictureFile.WriteCopy(original, BeginCopy(), LargestSide);
     }
 
     /// <summary>An MP4 file is a row of boxes, each of which begins with its length.</summary>

@@ -43,7 +43,7 @@ public sealed partial class ObjectItemCellManager
         percentage = progress.Chip("0 %");
         var chip = percentage.Node.Parent!;
         chip.Add(new SizeFitter { Horizontal = Fit.Preferred, Vertical = Fit.Preferred });
-        chip.Rect.Pin(0, 0, 150, 78, 24, 24);
+        chip.Rect.InReadingOrder().Pin(0, 0, 150, 78, 24, 24);
         chip.Get<RoundedImage>()!.Colour = Theme.Colour(ColorName.ViewForegroundColor);
         percentage.Colour = Colour.White;
         progress.Active = false;
@@ -57,7 +57,7 @@ public sealed partial class ObjectItemCellManager
         words.Rect.Pivot = Vector2.Zero;
         words.Rect.SizeDelta = new(0, WordsHeight);
         var line = words.Row("Lines", 12);
-        line.Rect.Fill(6, 0, 18, 54);
+        line.Rect.InReadingOrder().Fill(6, 0, 18, 54);
         var lines = line.Column("Words", 0);
         lines.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = 0, FlexibleWidth = 1 });
         name = lines.Write("Label");

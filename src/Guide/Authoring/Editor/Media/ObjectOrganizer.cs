@@ -10,6 +10,7 @@ public sealed partial class ObjectOrganizer : AbstractOrganizer<ObjectItemData>
     private IReadOnlyList<ObjectItemData> items = [];
     private bool isPlacing;
     private string? hint;
+    private ServerNotice notice = null!;
 
     /// <summary>Who waits for a medium to be chosen.</summary>
     public Action<SceneObjectRecord>? queryUserSelectObjectCallback { get; private set; }
@@ -17,7 +18,7 @@ public sealed partial class ObjectOrganizer : AbstractOrganizer<ObjectItemData>
     /// <summary>The page from which somebody asked.</summary>
     private TimebaseScreenType? askedFrom;
 
-    internal override string? AddTerm => TimebaseManager.UploadHandler is null ? null : IsServerSilent ? "Button.TryAgain" : "Editor.AddMedia";
+    internal override string? AddTerm => TimebaseManager.UploadHandler is null ? null : IsEmpty && IsServerSilent ? "Button.TryAgain" : "Editor.AddMedia";
 
     protected override string SearchTerm => "Editor.Media.Search";
 
@@ -54,8 +55,8 @@ public sealed partial class ObjectOrganizer : AbstractOrganizer<ObjectItemData>
 
     private protected override Func<Task>? AskForNews => UploadDownloadManager.ReloadFileList;
 
-    /// <summary>There is nothing to see, and nothing could be sent.</summary>
-    private bool IsServerSilent => IsEmpty && UploadDownloadManager.GetCMSHandler() is { AssetListDownloadResult: null };
+    /// <summary>Nobody knows what it has, and nothing could be sent.</summary>
+    private static bool IsServerSilent => UploadDownloadManager.GetCMSHandler() is { HasRefusedList: true };
 
     private static string[] KindNames => ["All", .. Enum.GetNames<ObjectAssetType>()];
 
@@ -123,9 +124,13 @@ public sealed partial class ObjectOrganizer : AbstractOrganizer<ObjectItemData>
 
     internal override void AddNew()
     {
-        if (IsServerSilent) Renew().Forget();
+        if (IsEmpty && IsServerSilent) Renew().Forget();
         else Editor.UploadObject();
     }
+
+    private protected override void BuildNotice(Node under) => notice = ServerNotice.Build(under, () => Renew().Forget());
+
+    private protected override void ShowNotice(bool isBusy) => notice.Show(IsServerSilent, isBusy);
 
     protected override TimebaseItem<ObjectItemData> BuildItem(Node node) => ObjectItemCellManager.Build(node);
 

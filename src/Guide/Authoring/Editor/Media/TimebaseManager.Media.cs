@@ -112,6 +112,15 @@ public sealed partial class TimebaseManager
         Global.CreatePopup("CMS.Upload.Success.Title", message, new PromptButton("Button.OK"), Icon.Lumavo);
     }
 
+    /// <summary>The medium leaves the tour and what stands before its author. No step back may bring it again.</summary>
+    private static void TakeOut(string address)
+    {
+        foreach (var record in Global.databaseManager.scenes.SelectMany(scene => scene.objects).Where(record => record.GetPathFromAssetType() == address))
+            if (EditedThings.Find(record.objectID, SceneObjectType.Object) is { } node) Global.objectManipulation.TakeAway(node);
+        UndoRedoController.Instance!.undoRedoStack.Reset();
+        Global.databaseManager.RemoveMedium(address);
+    }
+
     private async Task Delete(string address)
     {
         _isDeletingFile = true;
@@ -122,7 +131,12 @@ public sealed partial class TimebaseManager
         {
             bool isOwn = UserManager.CurrentLogin is { Length: > 0 } login && MediaFolders.OwnerOf(entry.path) == login;
             var deleted = isOwn ? await server!.DeleteAsset(address, share => loadingBar.Share = share) : Outcome.Failure(UploadDownloadHandlerStatus.PermissionDenied, "This medium isn't the author's own");
-            if (deleted.IsSuccess) await Global.objectOrganizer.Renew();
+            if (deleted.IsSuccess)
+            {
+                TakeOut(address);
+                await SceneObjectRecord.ForgetThumbnails(address);
+                await Global.objectOrganizer.Renew();
+            }
             else Logger.LogToConsole($"A medium wasn't deleted: {deleted.Message}");
             string outcome = deleted.IsSuccess ? "CMS.Deletion.Success" : "CMS.Deletion.Failure";
             Global.CreatePopup($"{outcome}.Title", deleted.IsSuccess ? $"{outcome}.Message" : $"{outcome}.Generic", new PromptButton("Button.OK"), Icon.Lumavo);

@@ -68,7 +68,7 @@ internal sealed class StationListItem : TimebaseItem<StationItemData>
     private static TextGraphic Badge(Node frame)
     {
         var badge = frame.Child("Number");
-        badge.Rect.Pin(0, 1, BadgeSize, BadgeSize, 15, -15);
+        badge.Rect.InReadingOrder().Pin(0, 1, BadgeSize, BadgeSize, 15, -15);
         badge.Add(new RoundedImage { Colour = Theme.Colour(ColorName.ViewForegroundColor), Radii = new(BadgeSize / 2), TakesTouches = false });
         var number = badge.Say("Caption", "");
         number.Node.Rect.Fill();

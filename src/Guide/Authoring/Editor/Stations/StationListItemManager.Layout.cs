@@ -15,6 +15,7 @@ public sealed partial class StationListItemManager
     private readonly List<(ToolFace Face, Func<StationRecord, bool> IsOn)> chips = [];
     private ToggleSlider isARToggle = null!, sharedAnchors = null!;
     private TimebaseItemField introVideoItemField = null!, dateFromField = null!, dateToField = null!;
+    private Node pinned = null!, endless = null!;
     private WrittenText notes = null!;
     private SceneCards sceneCards = null!;
     private MediaCards mediaCards = null!;
@@ -31,6 +32,7 @@ public sealed partial class StationListItemManager
         thumbnailImage.Show(station.PictureKey, station.GetThumbnail);
         clearThumbnail.Active = station.thumbnailObject.GetPathFromAssetType() != "";
         foreach (var (face, isOn) in chips) face.IsOn = isOn(station);
+        pinned.Active = station.isPinned;
 
         bool isAR = station.isARStation;
         (sceneArea.Active, storyArea.Active) = (isAR, !isAR);
@@ -42,14 +44,17 @@ public sealed partial class StationListItemManager
         }
         isARToggle.IsEnabled = isAR;
         foundBy.Node.Parent!.Active = isAR;
-        foundBy.SetTerm("CalibrationMode." + station.calibrationMode);
+        if (station.calibrationMode != CalibrationMode.ImageMarker) foundBy.SetTerm("CalibrationMode." + station.calibrationMode);
+        else foundBy.SetTerm(Localisation.Translate("Editor.Place.Board").Replace("{id}", station.stationID, StringComparison.Ordinal));
         where.Node.Parent!.Active = !station.isHomeStation;
         where.Text = StationOrganizer.DistanceTo(station) is { Length: > 0 } distance ? distance : Localisation.Translate("Editor.Place.Unavailable");
         stationOrder.Text = Localisation.Translate("Editor.Place.OrderOf").Replace("{number}", number, StringComparison.Ordinal)
             .Replace("{count}", $"{Database.stations.Count}", StringComparison.Ordinal);
         dateFromField.SetValue(Show(station.fromDateTime));
         dateToField.SetValue(Show(station.toDateTime));
+        endless.Active = station.fromDateTime == "" && station.toDateTime != "";
         introVideoItemField.Node.Active = isAR;
+        introVideoItemField.Name(Localisation.Translate("Editor.InLanguage").Replace("{text}", Localisation.Translate("Editor.Place.Film"), StringComparison.Ordinal));
         introVideoItemField.ShowMedium(station.introVideoLocalized.GetAssetPath(Localisation.CurrentCode)).Forget();
         ShowAnchors(station);
         action.SetTerm(isAR ? "Editor.Place.Open" : "Editor.Place.Read");
@@ -91,7 +96,7 @@ public sealed partial class StationListItemManager
         thumbnailImage = RecordPicture.Fill(picture);
         thumbnailImage.StandIn = EditorPieces.NoPicture(picture);
         var buttons = picture.Row("Buttons", 18);
-        buttons.Rect.Pin(1, 0, 330, Pieces.RoundButtonSize, -24, 24);
+        buttons.Rect.InReadingOrder().Pin(1, 0, 330, Pieces.RoundButtonSize, -24, 24);
         buttons.Get<HorizontalLayout>()!.Alignment = Alignment.MiddleRight;
         buttons.RoundButton("image", SelectStationThumbnail).Node.Called("Editor.Place.ChoosePicture");
         clearThumbnail = buttons.RoundButton("x", ClearStationThumbnail).Node;
@@ -106,6 +111,7 @@ public sealed partial class StationListItemManager
         Chip(tags, "OnSiteMode.Title", () => OnTagToggle(Tag.OnSite), static station => station.HasTag(Tag.OnSite));
         Chip(tags, "HomeMode.Title", () => OnTagToggle(Tag.HomeMode), static station => station.HasTag(Tag.HomeMode));
         Chip(tags, "Editor.Place.Pinned", OnTogglePinned, static station => station.isPinned);
+        pinned = words.Say("Caption", "Editor.Place.Pinned.Hint", "ThirdInkColor").Node;
     }
 
     private void BuildPlaceRows(Node card)
@@ -123,6 +129,7 @@ public sealed partial class StationListItemManager
         introVideoItemField = Field("film", "Editor.Place.Film", OnSelectIntroVideo, ClearIntroVideo);
         dateFromField = Field("calendar", "Editor.Place.From", () => AskForDay(AssignDateFrom, stationRecord.fromDateTime), ClearDateFrom);
         dateToField = Field("calendar-x", "Editor.Place.To", () => AskForDay(AssignDateTo, stationRecord.toDateTime), ClearDateTo);
+        endless = card.Remark("Editor.Place.To.Alone").Node.Parent!;
 
         TimebaseItemField Field(string icon, string term, Action select, Action clear)
         {

@@ -15,4 +15,12 @@ public sealed class LocalizedAssets
     }
 
     public void SetAsset(string languageCode, string assetPath) => assets[languageCode] = assetPath;
+
+    /// <summary>From all languages that have it; false when none does.</summary>
+    internal bool Remove(string assetPath)
+    {
+        string[] languages = [.. assets.Where(entry => entry.Value == assetPath).Select(entry => entry.Key)];
+        foreach (string language in languages) assets.Remove(language);
+        return languages.Length > 0;
+    }
 }

@@ -24,15 +24,12 @@ public sealed partial class SceneObjectRecord : IDisposable
     /// An id may be a mere file name that others have too, and an object's address may change: both must fit before a
     /// stored picture is taken for this object's.
     /// </summary>
-    private string CacheKey
-    {
-        get
-        {
-            string id = string.Concat(objectID.Select(letter => RefusedInKeys.Contains(letter) ? '_' : letter));
-            string address = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(GetPathFromAssetType())))[..AddressDigits];
-            return $"{id}_{address}_thumbnail";
-        }
-    }
+    private string CacheKey => string.Concat(objectID.Select(letter => RefusedInKeys.Contains(letter) ? '_' : letter)) + EndOfKeys(GetPathFromAssetType());
+
+    /// <summary>The stored pictures of this medium go, whatever the objects were called that showed it.</summary>
+    internal static Task ForgetThumbnails(string address) => Cache.RemoveFromCache(EndOfKeys(address));
+
+    private static string EndOfKeys(string address) => $"_{Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(address)))[..AddressDigits]}_thumbnail";
 
     /// <summary>None when there is no picture of the object. Requests that come meanwhile share the answer.</summary>
     public Task<Texture?> GetThumbnail()

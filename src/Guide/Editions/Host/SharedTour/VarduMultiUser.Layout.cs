@@ -21,7 +21,7 @@ public sealed partial class VarduMultiUser
 
         var safe = view.Safe();
         var close = safe.RoundButton("x", Messages.Get<CloseARMsg>().Send);
-        close.Node.Rect.Pin(0, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, Margin, -Margin);
+        close.Node.Rect.InReadingOrder().Pin(0, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, Margin, -Margin);
 
         var foot = safe.Column("Foot", 0);
         foot.Rect.Pin(0.5f, 0, Width, 100, 0, Margin);
@@ -47,7 +47,7 @@ public sealed partial class VarduMultiUser
         var joining = lobby.secondaryGuestSubView = second.Column("Guest", 30);
         joining.Words("Body", "Vardu.WaitForGuide");
 
-        global.multiUserViewController = view.Add(new MultiUserViewController(host.Node, BuildConnecting(canvas, lobby.JoinTourOffline)));
+        global.multiUserViewController = view.Add(new MultiUserViewController(host.Node, BuildConnecting(canvas, lobby.JoinTourOffline), lobby.LeaveGroup));
     }
 
     /// <summary>Lies on the plain ground that is there until the camera is open.</summary>

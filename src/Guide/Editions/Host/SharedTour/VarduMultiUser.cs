@@ -4,9 +4,13 @@ namespace Lumavo.General;
 /// Brings people together who want to visit a station as a group: one opens a tour that is named after the station, the others
 /// join it, and all set out at once.
 /// </summary>
-public sealed partial class VarduMultiUser : NetworkedComponent, IUserStatusEvents
+public sealed partial class VarduMultiUser : NetworkedComponent, IUserStatusEvents, IHostChangedEvents
 {
     private const string Failure = "Vardu.SharedTourFailure";
+    private const float ToastSeconds = 8;
+
+    /// <summary>Who had the tour open when this device joined it.</summary>
+    private string leader = "";
 
     private Action? whenClosed;
 
@@ -67,6 +71,7 @@ public sealed partial class VarduMultiUser : NetworkedComponent, IUserStatusEven
         if (hasJoined)
         {
             Global.infoOverlay.RemoveAllToasts();
+            TryGetHost(out leader);
             ShowGroup();
             FollowLobby(ClosedForGuest);
         }
@@ -75,11 +80,7 @@ public sealed partial class VarduMultiUser : NetworkedComponent, IUserStatusEven
     }
 
     /// <summary>Goes on alone.</summary>
-    public void JoinTourOffline()
-    {
-        View.Close();
-        NetManager?.StopService().Forget();
-    }
+    public void JoinTourOffline() => View.Leave();
 
     /// <summary>All set out. From now on nobody else can join, and the tour ends with its guide.</summary>
     public async void StartTour()
@@ -110,11 +111,10 @@ public sealed partial class VarduMultiUser : NetworkedComponent, IUserStatusEven
     /// <summary>The tour is over for its guide, too.</summary>
     public void OnLobbyClosed()
     {
-        FollowLobby(null);
+        LeaveGroup();
         HasClosedLobby = true;
         Global.arSceneManager.DeleteAllScenes();
         Global.poiPanel.Populate(PoiBehaviourBase.Location.All);
-        NetManager?.StopService().Forget();
         TellEnd("Vardu.TourDisbanded", "Vardu.TourDisbandedDescription");
     }
 
@@ -134,6 +134,14 @@ public sealed partial class VarduMultiUser : NetworkedComponent, IUserStatusEven
         }
         // Guests hear of the end from their guide, or from the relay.
         else if (hasLostLine || Global.IsHost && Guests == 1) EndInCamera();
+    }
+
+    /// <summary>Before the start the relay passes the lobby on to another guest, who can't lead anybody.</summary>
+    void IHostChangedEvents.OnHostChanged(string userId)
+    {
+        if (!ShowsGroup || !View.HoldsEntry || Global.IsHost || userId == "" || userId == leader) return;
+        LeaveGroup();
+        Global.infoOverlay.ShowTerm("Vardu.GuideLeft", timeout: ToastSeconds);
     }
 
     protected override void OnStarted()
@@ -159,7 +167,17 @@ public sealed partial class VarduMultiUser : NetworkedComponent, IUserStatusEven
     {
         View.ShowHostOption(Global.IsHost);
         CountGuests();
-        if (!Global.IsHost) EndInCamera();
+        if (!ShowsGroup || !IsAREnabled) return;
+        if (!View.HoldsEntry)
+        {
+            if (!Global.IsHost) EndInCamera();
+        }
+        else if (Global.IsHost || !GroupRole.IsHost) ShowGroup();
+        else
+        {
+            LeaveGroup();
+            Global.infoOverlay.ShowTerm("Vardu.TourClosed", timeout: ToastSeconds);
+        }
     }
 
     private void OnARChanged()
@@ -170,6 +188,14 @@ public sealed partial class VarduMultiUser : NetworkedComponent, IUserStatusEven
         Global.IsHost = false;
         View.Close();
         ShowFirst();
+    }
+
+    /// <summary>By themselves: whoever ends the line on purpose needn't read that it was lost.</summary>
+    private void LeaveGroup()
+    {
+        FollowLobby(null);
+        ShowFirst();
+        NetManager?.StopService().Forget();
     }
 
     private void EndInCamera()

@@ -10,6 +10,8 @@ public sealed partial class MediaCarouselPanel
     private const float Gap = 0.235f, PictureCorner = 0.05f;
     private const float ViewHeight = 1.54f, PicturesAt = 0.16f, WordsAt = -0.57f, WordsHeight = 0.36f, FootAt = -0.78f, ButtonSize = 0.24f, DotSize = 0.1f, DotsScale = 0.3f, WidestDots = 1.1f;
 
+    private const int MostDots = 12;
+
     private static readonly Vector2 PictureSize = new(0.963f, 0.73f);
 
     private static Material? moving;
@@ -39,9 +41,11 @@ public sealed partial class MediaCarouselPanel
         carousel.scrollRect = View(card);
         carousel.item01 = Item(carousel.scrollRect.Content!.Node, type, carousel);
         carousel.Pagination = Dots(card);
-        if (type == PanelType.Swipe) panel.words = card.Field("Title", 1.7f, 0.13f, 0, -0.27f).Letters("Title", "ViewForegroundColor");
-        if (type == PanelType.Gallery) panel.words = card.Field("Description", 1.7f, WordsHeight, 0, -0.38f).Letters("Body", "SecondInkColor");
+        if (type == PanelType.Swipe) panel.words = card.Field("Title", 1.7f, 0.19f, 0, -0.25f).Letters("Title", "ViewForegroundColor");
+        if (type == PanelType.Gallery) panel.words = LongCaption.Build(card, "Description", 1.7f, WordsHeight, -0.38f);
         panel.words?.Align = TextAlign.Centre;
+        panel.count = card.Field("Count", WidestDots, ButtonSize, 0, FootAt).Letters("Label", "SecondInkColor");
+        panel.count.Align = TextAlign.Centre;
 
         carousel.PrevBtn = Arrow(root, "Prev", "chevron-left", -1, carousel.BtnPrevItem);
         carousel.NextBtn = Arrow(root, "Next", "chevron-right", 1, carousel.BtnNextItem);
@@ -79,10 +83,10 @@ public sealed partial class MediaCarouselPanel
     /// <summary>It stands on the card itself; its ground is the fine line above it.</summary>
     private static Label Caption(Node item)
     {
-        var caption = item.Field("Caption", 1.7f, WordsHeight, 0, WordsAt).Letters("Body", "SecondInkColor");
-        caption.Align = TextAlign.Centre;
+        var caption = LongCaption.Build(item, "Caption", 1.7f, WordsHeight, WordsAt);
+        caption.Margins = new(0, 0, 12, 0);
         var ground = caption.Node.Child("Ground");
-        ground.Rect.Pin(0.5f, 1, 120, 4, 0, 6);
+        ground.Rect.Pin(0.5f, 1, 120, 4);
         ground.Add(new Image { Colour = Theme.Colour("LineColor"), TakesTouches = false });
         return caption;
     }
@@ -103,9 +107,12 @@ public sealed partial class MediaCarouselPanel
         return bar;
     }
 
+    /// <summary>Of many pictures nobody counts the dots: there a number tells which one is in the middle.</summary>
     private void AddDots(int count)
     {
         var bar = scrollCtrl!.Pagination!;
+        bar.Active = count <= MostDots;
+        if (!bar.Active) return;
         bar.LocalScale = new(Math.Min(DotsScale, WidestDots / (count * 0.215f + 0.32f)));
         var dots = bar.Children[0].Children[0].Children[0];
         for (int i = dots.Children.Count; i < count; i++)

@@ -14,7 +14,7 @@ public sealed partial class MediaCarouselPanel : Component, IUiComponent
     public readonly List<string?> BasaleTexts = [];
 
     private readonly List<string?> descriptions = [];
-    private Label? words;
+    private Label? words, count;
 
     public MediaCarouselItem? curSelectItem { get; private set; }
 
@@ -94,13 +94,13 @@ public sealed partial class MediaCarouselPanel : Component, IUiComponent
     private void Describe(int index)
     {
         if (my_Paneltype == PanelType.Gallery) words?.Text = descriptions.ElementAtOrDefault(index) ?? "";
+        if (Pictures.Count > MostDots) count?.Text = $"{index + 1} / {Pictures.Count}";
     }
 
     private void Show(MediaCarouselItem item, int index)
     {
         var picture = Pictures[index].OrNull();
         item.Refresh(picture is null ? null : new Sprite(picture), Clips.ElementAtOrDefault(index), BasaleTexts.ElementAtOrDefault(index));
-        item.BasaleText?.FitLetters();
         item.BasaleTextStatus(index == scrollCtrl!.SelectedPanel);
         if (index != scrollCtrl.SelectedPanel) item.DisableAudio();
         item.Node.Active = true;

@@ -44,21 +44,25 @@ internal static class Paper
         return node;
     }
 
-    public static Label Letters(this Node field, string textClass, string colour, TextPlace place = TextPlace.Middle)
+    /// <summary>As large as before, but everything on it has the sizes that it has on the screen.</summary>
+    public static Node CountInPixels(this Node field)
     {
         float pixels = field.Above<Canvas>()!.Density;
-        var style = Theme.Text(textClass);
-        var size = field.Rect.Size;
-        field.Rect.SizeDelta = size * pixels;
+        field.Rect.SizeDelta *= pixels;
         field.LocalScale = new(1 / pixels);
-        var label = new Label { Colour = Theme.Colour(colour), Place = place, TakesTouches = false, Shortens = true };
-        label.Apply(style.Style);
-        label.FitLetters();
-        return field.Add(label);
+        return field;
     }
 
-    /// <summary>Long texts take smaller letters before they lose their end. Copies of a text need to be told again.</summary>
-    public static void FitLetters(this TextGraphic label) => label.AutomaticSize = (label.Size * SmallestLetters, label.Size);
+    /// <summary>Long texts take smaller letters before they lose their end.</summary>
+    public static Label Letters(this Node field, string textClass, string colour, TextPlace place = TextPlace.Middle)
+    {
+        field.CountInPixels();
+        var style = Theme.Text(textClass);
+        var label = new Label { Colour = Theme.Colour(colour), Place = place, TakesTouches = false, Shortens = true };
+        label.Apply(style.Style);
+        label.AutomaticSize = (label.Size * SmallestLetters, label.Size);
+        return field.Add(label);
+    }
 
     /// <summary>A round button; its second name is what the screen reader says.</summary>
     public static Button Round(this Node field, string icon, string spoken, string fill = "QuietFillColor", string ink = "ViewForegroundColor")

@@ -31,7 +31,8 @@ public sealed partial class StonePanel
     private async Task Fill(MediaCarouselPanel.PanelType kind, string? name, string lineTerm, Texture? portrait, IEnumerable<Texture?>? pictures)
     {
         var all = pictures?.ToList() ?? [];
-        if (all.Count == 0 && portrait is null) return;
+        bool isPerson = kind == MediaCarouselPanel.PanelType.Basale;
+        if (all.Count == 0 && portrait is null && !(isPerson && !string.IsNullOrWhiteSpace(name))) return;
         title.Text = name ?? "";
         if (all.Count > 0)
         {
@@ -44,6 +45,8 @@ public sealed partial class StonePanel
         }
         var seen = all.Where(picture => picture.Exists()).Prepend(portrait).OfType<Texture>().Take(2).ToList();
         if (seen.Count > 0) Cover(seen[0]);
+        else if (isPerson) Engrave(title.Text);
+        else EnlargeIcon();
         // A look lets one see a little further than the cover; a face stays.
         if (portrait is null && seen.Count > 1) glimpse = new(seen[1]);
         IsFilled = true;
@@ -71,6 +74,24 @@ public sealed partial class StonePanel
         card.LocalPosition = new(0, 0, -ContentBefore);
         card.LocalScale = new(ContentScale);
         return card;
+    }
+
+    /// <summary>The name then stands on brass, and nowhere else.</summary>
+    private void Engrave(string name)
+    {
+        title.Text = "";
+        const float top = PictureAt + PictureSide / 2;
+        float foot = line.Text.Length > 0 ? LineAt + 0.05f : -top;
+        var field = words.Field("Name", PictureSide, top - foot, 0, (top + foot) / 2).CountInPixels();
+        NamePlate.Build(field, field.Rect.Size).Name = name;
+    }
+
+    /// <summary>It takes the place of a picture.</summary>
+    private void EnlargeIcon()
+    {
+        var icon = words.Children[0];
+        icon.LocalScale = new(LargeIcon / SmallIcon);
+        icon.Rect.Anchored = new(0, PictureAt);
     }
 
     private void Cover(Texture picture)

@@ -8,7 +8,7 @@ public sealed partial class StonePanel
     private const float Pixels = 1150, Corner = 0.03f, PictureSide = 0.35f;
 
     /// <summary>From the card's foot to where its words are counted from, and from its middle to that of the picture.</summary>
-    private const float Foot = 0.045f, PictureAt = Foot + 0.35f - 0.61f / 2, LineAt = -0.24f;
+    private const float Foot = 0.045f, PictureAt = Foot + 0.35f - 0.61f / 2, LineAt = -0.24f, SmallIcon = 0.042f, LargeIcon = 0.14f;
 
     /// <summary>As it is seen from two steps away, on a phone as on a tablet.</summary>
     private const float Size = 1.35f;
@@ -43,7 +43,7 @@ public sealed partial class StonePanel
         words.Add(new TouchSurface());
         // Sounds have no picture: their icon takes its place. For all others it is a small sign beside the words.
         bool isLarge = type == GazeBehaviour.PanelType.Others;
-        float iconSize = isLarge ? 0.14f : 0.042f;
+        float iconSize = isLarge ? LargeIcon : SmallIcon;
         var place = words.Field("Icon", iconSize, iconSize, isLarge ? 0 : 0.152f, isLarge ? PictureAt : LineAt);
         place.Field("Drawing", iconSize, iconSize).Add(new IconImage { Name = icon, Stroke = isLarge ? 1.4f : 2, Colour = ink, TakesTouches = false });
         var title = words.Field("Title", PictureSide, 0.094f, 0, -0.163f).Letters("Title", "ViewForegroundColor", TextPlace.Bottom);

@@ -20,6 +20,9 @@ public sealed class AnchorToLook : Component
         Scenes.Load(PlacementScene);
     }
 
+    /// <summary>The place once more, from its beginning.</summary>
+    public void TryAgain() => SetAnchorNumber(ID);
+
     protected override void OnCreated()
     {
         if (Instance is not null)

@@ -69,6 +69,9 @@ public sealed class ButtonManager : Component
 
     public void OnARNotAllowedClicked() => ARNotAllowedScreen.Active = true;
 
+    /// <summary>Without it there is nothing to put up.</summary>
+    public void OnPictureMissing() => Show("keinbildscreen");
+
     /// <summary>The visitor goes on where the camera was taken away.</summary>
     public void OnARAllowedAgain() => ARNotAllowedScreen.Active = false;
 

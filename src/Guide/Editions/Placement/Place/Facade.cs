@@ -5,9 +5,6 @@ public sealed class Facade : Component
 {
     private const float Height = 8, ModelScale = 0.15f, ShadowDepth = 1.1f, ShadowOverhang = 0.35f, ShadowStrength = 0.42f, Lift = 0.01f, LeastChange = 0.01f;
 
-    /// <summary>Where its picture didn't come, an empty wall stands.</summary>
-    private static readonly Vector2 Bare = new(6, Height);
-
     private MeshRenderer picture = null!, shadow = null!;
     private ArCamera? eye;
 
@@ -36,8 +33,8 @@ public sealed class Facade : Component
 
     protected override void OnEnabled()
     {
-        var texture = DataConfig.main?.myfassadeImage.fassadeImage.OrNull();
-        var size = texture is null ? Bare : new(Height * texture.Width / texture.Height, Height);
+        var texture = DataConfig.main!.myfassadeImage.fassadeImage!;
+        var size = new Vector2(Height * texture.Width / texture.Height, Height);
         picture.SharedMaterial!.MainTexture = texture;
         picture.Mesh = Upright(size);
         shadow.Mesh = Shadow(size.X / 2);

@@ -1,4 +1,4 @@
-/// <summary>Has the stone's files read, asks for the camera meanwhile, and opens the place when both are done.</summary>
+/// <summary>Has the stone's files read, asks for the camera in their language meanwhile, and opens the place when both are done.</summary>
 public sealed class TriggerCameraPermission(ParseLocalJsons reader) : Component
 {
     private bool hasloaded, hasrequested;
@@ -14,12 +14,18 @@ public sealed class TriggerCameraPermission(ParseLocalJsons reader) : Component
     private async Task Prepare()
     {
         hasloaded = true;
+        await StonesLanguage.Choose(reader);
+        if (!this.Exists()) return;
         Log.Info("start parsing.");
         var reading = reader.ParseJsons();
         await Permissions.Ask(DevicePermission.Camera);
         await reading;
         if (!this.Exists()) return;
-        LocalizeVardu.ChooseStonesLanguage();
+        if (!DataConfig.main!.myfassadeImage.fassadeImage.Exists())
+        {
+            ButtonManager.main?.OnPictureMissing();
+            return;
+        }
         hasrequested = true;
         Open();
     }

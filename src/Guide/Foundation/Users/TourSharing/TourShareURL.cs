@@ -32,7 +32,7 @@ public sealed class TourShareURL : Component
         ground.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = 0, FlexibleWidth = 1, PreferredHeight = Pieces.ButtonHeight });
         share.tourShareURLField = ground.Write("Body");
         share.tourShareURLField.Wraps = false;
-        share.tourShareURLField.Node.Rect.Fill(Rows.Inset, Rows.Inset / 2, 0, 0);
+        share.tourShareURLField.Node.Rect.InReadingOrder().Fill(Rows.Inset, Rows.Inset / 2, 0, 0);
         var copy = row.PrimaryButton("Button.Copy", share.CopyURL, "copy").Node;
         copy.Get<LayoutElement>()!.MinimumWidth = 330;
         copy.Find<TextGraphic>()!.Wraps = false;

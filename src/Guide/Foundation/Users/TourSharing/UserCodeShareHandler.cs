@@ -51,11 +51,10 @@ public static class UserCodeShareHandler
     internal static async Task<Results?> Open(string userCode)
     {
         bool isOwn = await GetUserCodeForCurrentUser() is { results: Results.Success, code: { } own } && own == userCode;
-        if (!isOwn && Global.userManager.isLoggedIn && !await LogsOut()) return null;
-
         var (results, login) = isOwn ? (Results.Success, UserManager.CurrentLogin) : await Backend.ResolveUserCode(userCode);
         if (results == Results.Success && string.IsNullOrEmpty(login)) results = Results.NotFound;
         if (results != Results.Success) return results;
+        if (!isOwn && Global.userManager.isLoggedIn && !await LogsOut()) return null;
         if (!isOwn) UserManager.CurrentPersona = new Traveller();
         return await Global.databaseManager.DownloadDatabaseFromLogin(login) ? Results.Success : Results.Failure;
     }

@@ -34,7 +34,7 @@ public sealed partial class PanelHead
         var texts = row.Column("Texts", 0);
         texts.Add(new LayoutElement { FlexibleWidth = 1 });
         selector.Shows(SceneName.Build(texts, "Body", scene, 600));
-        place = texts.OneLine("Caption", "");
+        place = texts.OneLine("Caption", "").TellsLength();
         AddSteps(row, selector, progress);
         if (!hasVoice) return;
 

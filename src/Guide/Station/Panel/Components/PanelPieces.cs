@@ -9,7 +9,6 @@ internal static class PanelPieces
         var face = node.Add(new RoundedImage { Colour = Theme.Colour(fill), Radii = new(size / 2) });
         var picture = node.Picture(icon, size * 0.45f, ink);
         picture.Node.Rect.Pin(0.5f, 0.5f, size * 0.45f, size * 0.45f);
-        picture.FollowsLanguage = icon.StartsWith("chevron", StringComparison.Ordinal);
         node.Add(new Button { Face = face }).Click += click;
         node.Add(new ReaderElement { Text = Global.Instance.GetTermTranslationOrEmpty("Reader." + icon) });
         return node;

@@ -6,7 +6,6 @@ public sealed partial class PoiAudioComponent : IState, IHostChangedEvents, INet
     /// <summary>What was pressed; the numbers travel.</summary>
     public enum AudioNetTypes : byte { OnPlayButton = 0, SkipForward = 1, SkipBackwards = 2, PlaybackSpeed = 3 }
 
-    private const float Apart = 0.15f;
     private const double LongestWay = 2;
 
     public void OnHostChanged(string userId)
@@ -17,6 +16,7 @@ public sealed partial class PoiAudioComponent : IState, IHostChangedEvents, INet
 
     public void OnNetworkUpdate()
     {
+        if (hasGuests != GroupRole.IsInGuidedGroup) LetSteer();
         if (GroupRole.IsHost && Audio.isAudioStarted && Source is { IsPlaying: true }) Send(StateNow());
     }
 
@@ -36,7 +36,7 @@ public sealed partial class PoiAudioComponent : IState, IHostChangedEvents, INet
         // More than that is a clock that goes wrong, not a slow message.
         if (plays && way is > 0 and <= LongestWay) position += (float)way;
         position = Math.Clamp(position, 0, clip.Length);
-        if (MathF.Abs(source.Time - position) <= Apart) return;
+        if (MathF.Abs(source.Time - position) <= AudioManager.LeastApart) return;
         source.Time = position;
         Audio.Follow(plays);
     }

@@ -17,9 +17,9 @@ public sealed partial class PoiAudioComponent
         player.waveform = WaveformVisualizer.Build(node, WaveHeight);
 
         var times = node.Row("Times", 0);
-        player.passed = times.Say("Caption", "0:00");
+        player.passed = times.Say("Caption", "0:00").TellsLength();
         times.Child("Gap").Add(new LayoutElement { FlexibleWidth = 1 });
-        player.remaining = times.Say("Caption", "");
+        player.remaining = times.Say("Caption", "").TellsLength();
 
         var controls = node.Row("Controls", 48, alignment: Alignment.MiddleCentre);
         controls.Add(new LetterWatch(scale => controls.Get<HorizontalLayout>()!.Spacing = 48 / (scale * scale)));
@@ -35,11 +35,16 @@ public sealed partial class PoiAudioComponent
         return node.Add(player);
     }
 
-    /// <summary>Those who follow a host have nothing to press, and nobody has without a voice.</summary>
+    /// <summary>
+    /// Those who follow a host have nothing to press, and nobody has without a voice. Guests hear it as it was spoken, and so
+    /// does their guide.
+    /// </summary>
     private void LetSteer()
     {
         foreach (var control in needVoice) control.Interactable = hasVoice && !GroupRole.IsFollower;
-        speed.Node.Active = !GroupRole.IsFollower;
+        hasGuests = GroupRole.IsInGuidedGroup;
+        if (hasGuests) speed.Reset();
+        speed.Node.Active = !GroupRole.IsFollower && !hasGuests;
     }
 
     /// <summary>Brings the story to the top of the sheet.</summary>

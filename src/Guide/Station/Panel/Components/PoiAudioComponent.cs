@@ -10,7 +10,7 @@ public sealed partial class PoiAudioComponent : NetworkedComponent, IPoiComponen
     /// <summary>The times change once a second, not once a frame.</summary>
     private int toldSecond = -1;
 
-    private bool hasAppeared, hasVoice, hasLetGo;
+    private bool hasAppeared, hasVoice, hasLetGo, hasGuests;
 
     public string audioPath = "";
 
@@ -145,13 +145,13 @@ public sealed partial class PoiAudioComponent : NetworkedComponent, IPoiComponen
         timeline.Check(source.Time, clip.Length);
     }
 
-    /// <summary>Silent under the finger, and on from there afterwards.</summary>
+    /// <summary>Silent under the finger, here at once and in a group everywhere; on from there afterwards.</summary>
     private void Seek(float share)
     {
         if (Source is not { Clip: { } clip } source) return;
         if (Audio.isAudioStarted)
         {
-            Audio.OnAudioPlayButton();
+            Audio.PauseUnderFinger();
             Audio.wasPlaying = true;
         }
         source.Time = share * clip.Length;

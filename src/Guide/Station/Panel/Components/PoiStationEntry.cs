@@ -18,7 +18,7 @@ public sealed class PoiStationEntry(StationRecord station) : Component, IUiCompo
         texts.OneLine("Body", station.GetTitleOrTerm(), 600);
         var distanceText = texts.OneLine("Caption", "");
         if (Global.Instance.contentManager.IsVisited(station)) row.Picture("check", 54, Theme.Colour("WayColor"));
-        row.Picture("chevron-right", 54, Theme.Colour("ThirdInkColor")).FollowsLanguage = true;
+        row.Picture("chevron-right", 54, Theme.Colour("ThirdInkColor"));
 
         var distance = new PoiDistanceDisplayComponent(station, WayThere.Length);
         string[] tags = [.. station.tags.Select(TagCardBehaviour.TextOf)];

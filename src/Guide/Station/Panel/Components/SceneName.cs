@@ -16,7 +16,7 @@ internal sealed class SceneName(TextGraphic text, CanvasGroup group, LayoutEleme
         var band = under.Child("Scene Name");
         var label = band.OneLine(textClass, scene.GetTitleOrTerm(), weight);
         (label.Wraps, label.Shortens) = (wraps, !wraps);
-        label.Node.Rect.Fill();
+        label.Node.Rect.InReadingOrder().Fill();
         label.Node.Add(new AccessibilityDisabledWhileMasked());
         return band.Add(new SceneName(label, band.Add(new CanvasGroup()), band.Add(new LayoutElement { PreferredHeight = label.LineHeight * label.Enlargement })));
     }
@@ -36,7 +36,7 @@ internal sealed class SceneName(TextGraphic text, CanvasGroup group, LayoutEleme
 
     public void SlideOut(bool forward)
     {
-        side = (forward ? -Way : Way) * (Localisation.IsRightToLeft ? -1 : 1);
+        side = forward ? -Way : Way;
         Slide(side, alpha: 0, Ease.InQuint);
     }
 

@@ -13,6 +13,9 @@ public sealed partial class PoiPanelLayoutController
     private const float Margin = 150, SideWidth = 1112, PieceSpacing = 24;
     private const int SidePadding = 72, ContentPadding = 60;
 
+    /// <summary>What the buttons at the top of the camera view take.</summary>
+    private const float TopButtons = 54 + Pieces.RoundButtonSize + 24;
+
     /// <summary>Room below the head where the screen has no rounded foot.</summary>
     private const float Foot = 24;
 
@@ -129,9 +132,11 @@ public sealed partial class PoiPanelLayoutController
         _currentLayout = preference;
         safeBelow = safe.Y / scale + PoiDetailsInfoComponent.Height * (NativeFontSettings.GetFontScale() - 1);
         float side = preference.align switch { LayoutPreference.alignment.left => 1, LayoutPreference.alignment.right => 0, _ => 0.5f };
-        panel.Anchor(new(side, 0), new(side, 0));
+        panel.InReadingOrder().Anchor(new(side, 0), new(side, 0));
         panel.Pivot = new(side, 1);
-        float inset = side switch { 0 => safe.X / scale, 1 => (safe.Right - Screen.Width) / scale, _ => 0 };
+        var (before, after) = (safe.X / scale, (Screen.Width - safe.Right) / scale);
+        if (panel.IsMirrored) (before, after) = (after, before);
+        float inset = side switch { 0 => before, 1 => -after, _ => 0 };
         panel.Anchored = panel.Anchored with { X = inset + preference.paddingLeft - preference.paddingRight };
         // Its lower edge stays out of sight, also while the sheet still sinks to less content.
         panel.SizeDelta = new(WidthOf(preference), MathF.Max(Position, GetUpperBound()) + Margin);

@@ -61,7 +61,10 @@ public sealed partial class PoiPanelLayoutController : Component, IUiComponent, 
     {
         float list = scrollContent.Children.Count > 0 ? scrollContent.Rect.Height + HeadGrowth : 0;
         float most = canvas.Height * _currentLayout.scrollableScreenArea;
-        return MathF.Max(GetLowerBound(), MathF.Min(list + HandleHeight + NavBarHeight, most) + _currentLayout.upperBoundOffset + safeBelow);
+        float wanted = MathF.Min(list + HandleHeight + NavBarHeight, most) + _currentLayout.upperBoundOffset + safeBelow;
+        // The way out stays free; a low screen has no room for that.
+        if (!LowScreen.IsLow(canvas.Height)) wanted = MathF.Min(wanted, canvas.Height - TopButtons);
+        return MathF.Max(GetLowerBound(), wanted);
     }
 
     /// <summary>To its head, to the head's upper part, or as far as its content needs.</summary>

@@ -1,0 +1,14 @@
+namespace Lumavo.Relay;
+
+/// <summary>What whoever runs the relay reads beside its address.</summary>
+internal static class Journal
+{
+    /// <summary>Runs on the calling thread.</summary>
+    public static event Action<string>? Written;
+
+    public static void Write(string text)
+    {
+        Console.Error.WriteLine(text);
+        Written?.Invoke(text);
+    }
+}

@@ -1,0 +1,35 @@
+using System.Numerics;
+
+namespace Lumavo.General;
+
+/// <summary>Gives a board in the world a plain back: from behind only its ground is seen, no mirrored words, and nothing can be pressed.</summary>
+[Content("PlainBack")]
+public sealed class PlainBack : Component
+{
+    /// <summary>The side that nobody printed on.</summary>
+    private static readonly Colour Shade = new(0.9f, 0.88f, 0.84f);
+
+    private bool isSeenFromBehind;
+    private Colour front;
+
+    protected override void OnUpdate()
+    {
+        if (Surroundings.CameraNode is { } eye) Show(Vector3.Dot(eye.Position - Node.Position, Node.Forward) > 0);
+    }
+
+    private void Show(bool back)
+    {
+        if (back == isSeenFromBehind) return;
+        isSeenFromBehind = back;
+        if (Node.Get<RoundedImage>() is { } ground)
+        {
+            if (back) front = ground.Colour;
+            ground.Colour = back ? front * Shade : front;
+        }
+        foreach (var child in Node.Children)
+        {
+            var group = child.GetOrAdd<CanvasGroup>();
+            (group.Alpha, group.BlocksInput) = (back ? 0 : 1, !back);
+        }
+    }
+}
