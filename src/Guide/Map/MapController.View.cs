@@ -251,7 +251,7 @@ public sealed partial class MapController
             bool isMirrored = Localisation.IsRightToLeft;
             float aside = HiddenBefore(MostHidden, share => new(isMirrored ? 1 - share : share, 0.5f)) * Screen.Width;
             float bottom = HiddenBefore(MostHiddenBelow, share => new(0.5f, share)) * Screen.Height;
-            float top = bottom > Screen.Height / 2 ? HiddenBefore(MostHiddenAbove, share => new(0.5f, 1 - share)) * Screen.Height : 0;
+            float top = HiddenBefore(MostHiddenAbove, share => new(0.5f, 1 - share)) * Screen.Height;
             if (bottom == 0) bottom = RoomForMessages * Screen.UnitScale;
             return new(isMirrored ? 0 : aside, bottom, Screen.Width - aside, Screen.Height - bottom - top);
         }

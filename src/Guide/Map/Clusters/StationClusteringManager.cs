@@ -111,7 +111,7 @@ public sealed class StationClusteringManager(MapController map) : Component
     public void OnClickOnCluster(int clusterID, Node clusterMarker)
     {
         if (_clusters.Find(cluster => cluster.clusterID == clusterID) is not { } cluster) return;
-        if (PartsOf(cluster, DistanceAt(Settings.maxMapZoom)) > 1) StartRoutine(Open(cluster, clusterMarker.Name));
+        if (PartsAt(Settings.maxMapZoom, cluster) > 1) StartRoutine(Open(cluster, clusterMarker.Name));
         else Spread(cluster, clusterMarker.Name);
     }
 
@@ -165,21 +165,30 @@ public sealed class StationClusteringManager(MapController map) : Component
     private (float Some, float All) ZoomsToPart(Cluster cluster)
     {
         float some = Settings.maxMapZoom;
+        double nearest = NearestIn(cluster);
         for (float zoom = _lastZoomValue + ZoomStep; zoom < Settings.maxMapZoom; zoom += ZoomStep)
         {
-            if (PartsOf(cluster, DistanceAt(zoom)) > 1) some = Math.Min(some, zoom);
-            double room = BesideName * MapRenderer.MetresPerUnitAt(zoom);
-            bool isClearOfNext = cluster.stations.TrueForAll(marker => next is null || (marker.Place - next.Place).Length > room);
-            if (isClearOfNext && PartsOf(cluster, room) == cluster.stations.Count) return (some, zoom);
+            if (some > zoom && PartsAt(zoom, cluster) > 1) some = zoom;
+            if (some <= zoom && nearest > BesideName * MapRenderer.MetresPerUnitAt(zoom)) return (some, zoom);
         }
         return (some, some);
     }
 
-    /// <summary>Into how many groups its stations would go.</summary>
-    private int PartsOf(Cluster cluster, double distance)
+    /// <summary>Into how many groups its stations would go at that zoom.</summary>
+    private int PartsAt(float zoom, Cluster cluster)
     {
-        var groupOf = grouping.Group(places, distance, out _);
+        var groupOf = grouping.Group(places, DistanceAt(zoom), out _);
         return groupOf.Where((_, i) => _stationMarkerManagers[i].clusterParent == cluster).Distinct().Count();
+    }
+
+    /// <summary>Metres of the map between the nearest two of its stations, or of them and the next one.</summary>
+    private double NearestIn(Cluster cluster)
+    {
+        var markers = next is null ? cluster.stations : [.. cluster.stations, next];
+        double nearest = double.PositiveInfinity;
+        for (int i = 0; i < markers.Count; i++)
+            for (int k = i + 1; k < markers.Count; k++) nearest = Math.Min(nearest, (markers[i].Place - markers[k].Place).Length);
+        return nearest;
     }
 
     private void Spread(Cluster cluster, string name)
