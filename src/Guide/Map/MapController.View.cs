@@ -90,10 +90,9 @@ public sealed partial class MapController
         keepFocusOnUserLocation = false;
         var room = Room;
         List<MapPoint> shown = [.. places];
-        float zoom = Math.Clamp(ZoomFor(shown, room), leastZoom, mostZoom);
         foreach (var other in (MapPoint?[])[NextMarker?.Place, Global.currentLocationManager.IsLocationKnown ? VisitorPlace : null])
-            if (other is { } place && ZoomFor([.. shown, place], room) >= zoom) shown.Add(place);
-        MoveTo(MiddleOf(shown), zoom);
+            if (other is { } place && ZoomFor([.. shown, place], room) >= leastZoom) shown.Add(place);
+        MoveTo(MiddleOf(shown), Math.Clamp(ZoomFor(shown, room), leastZoom, mostZoom));
     }
 
     /// <summary>What no card hides, in units of the map's world.</summary>
@@ -166,7 +165,7 @@ public sealed partial class MapController
     {
         if (!this.Exists() || isMapAnimating || mapRenderer.IsSmall) return;
         var free = Free;
-        var edge = Vector2.Max(free.Size * ClearEdge, new(HalfTitle * Screen.UnitScale));
+        var edge = Vector2.Max(free.Size * ClearEdge, new(HalfTitle * Screen.UnitScale, 0));
         var clear = new Rectangle(free.X + edge.X, free.Y + edge.Y, free.Width - 2 * edge.X, free.Height - 2 * edge.Y);
         var onScreen = mapRenderer.Camera.WorldToScreen(mapRenderer.ToWorld(place));
         if (clear.Contains(new(onScreen.X, onScreen.Y))) return;
