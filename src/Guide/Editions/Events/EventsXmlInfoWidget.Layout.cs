@@ -17,7 +17,6 @@ public sealed partial class EventsXmlInfoWidget
         card.Rect.Pin(isPhone ? 0 : 1, isPhone ? 1 : 0, isPhone ? PhoneWidth : TabletWidth, 0, isPhone ? Margin : -Margin, isPhone ? -Margin - Pieces.RoundButtonSize - 36 : Margin);
         card.Add(new SizeFitter { Vertical = Fit.Preferred });
         card.Active = false;
-        place.Add(new SizeWatch(() => PutInCorner(card.Rect, isPhone, isWide: place.Rect.Width > place.Rect.Height)));
 
         var heading = card.Row("Heading", 18);
         heading.Picture("ticket", 42, Theme.Colour("WayColor"));
@@ -31,6 +30,7 @@ public sealed partial class EventsXmlInfoWidget
         date.Add(new RoundedImage { Colour = Theme.Colour("QuietFillColor"), Radii = new(36), TakesTouches = false });
         date.Picture("calendar-days", isPhone ? 45 : 57, Theme.Colour("SecondInkColor"));
         var day = date.Say(isPhone ? "Caption" : "Label", "", "SecondInkColor");
+        place.Add(new SizeWatch(() => PutInCorner(card.Rect, isPhone, isWide: place.Rect.Width > place.Rect.Height)));
         if (isPhone) OpenByTap(card, heading, news);
         place.Add(new EventsXmlInfoWidget { titleText = title, productionTypeText = city, dateText = day, card = card });
     }
