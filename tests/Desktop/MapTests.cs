@@ -20,7 +20,7 @@ public sealed class MapTests
         Assert.Contains("1 min", visit.Texts);
 
         visit.WalkTo(station: "The weighed whale", stopAt: 10);
-        visit.WaitFor("Close by");
+        visit.WaitFor("You are here");
         Assert.InRange(Vector2.Distance(new(-62, -24), visit.Position), 5, 15);
     }
 

@@ -11,6 +11,35 @@
   addEventListener('focusin', tellTyping);
   addEventListener('focusout', () => setTimeout(tellTyping));
 
+  // Who asks for the position before the visitor has answered gets it as soon as that is allowed; who was refused, once more then.
+  const place = window.Geolocation?.prototype;
+  if (place && navigator.permissions) {
+    const {getCurrentPosition, watchPosition, clearWatch} = place, watches = new Map();
+    // Asks at each of the visitor's answers, until that has been enough.
+    const follow = ask => navigator.permissions.query({name: 'geolocation'}).then(right => {
+      const hear = () => { if (right.state !== 'prompt' && ask(right.state === 'granted')) right.removeEventListener('change', hear); };
+      right.addEventListener('change', hear);
+      hear();
+    });
+    place.getCurrentPosition = function (...asked) {
+      follow(isAllowed => { getCurrentPosition.apply(this, asked); return isAllowed; });
+    };
+    place.watchPosition = function (...asked) {
+      const id = watches.size + 1;
+      watches.set(id, 0);
+      follow(() => {
+        if (watches.get(id) === null) return true;
+        clearWatch.call(this, watches.get(id));
+        watches.set(id, watchPosition.apply(this, asked));
+      });
+      return id;
+    };
+    place.clearWatch = function (id) {
+      clearWatch.call(this, watches.get(id) ?? 0);
+      watches.set(id, null);
+    };
+  }
+
   // Links may open a window, which the guide hands to the desktop; scripts may not.
   window.open = () => null;
   addEventListener('click', click => click.target.closest?.('a[target]')?.removeAttribute('target'), true);

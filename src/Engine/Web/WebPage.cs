@@ -26,7 +26,7 @@ internal sealed class WebPage
     private const string Door = "/.lumavo/";
 
     // In milliseconds.
-    private const int LongestLoad = 30_000, Stillness = 60, LongestMove = 3000;
+    private const int LongestLoad = 30_000, Stillness = 60, LongestMove = 3000, BetweenQuestions = 3000;
 
     private static readonly string Bridge = ReadBridge();
 
@@ -39,6 +39,7 @@ internal sealed class WebPage
     private volatile string site = "";
     private volatile bool isLoading, isClosed, isResting;
     private Task resizing = Task.CompletedTask;
+    private Task? watching;
     private PageSize size;
     private long lastPictureAt;
     private int windowId;
@@ -50,6 +51,13 @@ internal sealed class WebPage
         (this.browser, this.page, this.own) = (browser, page, own);
         wire = page.Client;
     }
+
+    private static readonly TimeSpan UsualPatience = TimeSpan.FromSeconds(15);
+
+    static WebPage() => Host.OnReset(() => Patience = UsualPatience);
+
+    /// <summary>A page that is silent for so long is caught in its own script, and counts as ended.</summary>
+    public static TimeSpan Patience { get; set; } = UsualPatience;
 
     /// <summary>What the page sends through its bridge: a JSON text with name and values.</summary>
     public event Action<string>? Said;
@@ -84,6 +92,7 @@ internal sealed class WebPage
             if (answer is { Ok: false }) throw new PuppeteerException($"the site answered {(int)answer.Status}");
             // Whoever was led on by the site itself is still where he was sent.
             site = SiteOf(page.Url);
+            watching ??= Watch();
         }
         finally
         {
@@ -149,10 +158,11 @@ internal sealed class WebPage
     /// <summary>None takes the right to know it away.</summary>
     public async Task Locate(LocationFix? fix)
     {
+        // First the place: a page asks the moment it may.
+        if (fix is { } here) await Tell("Emulation.setGeolocationOverride", new { latitude = here.Latitude, longitude = here.Longitude, accuracy = here.HorizontalAccuracy }).ConfigureAwait(false);
         string[] rights = fix is null ? [] : ["geolocation"];
         await Tell("Browser.grantPermissions", new { origin = site, permissions = rights }).ConfigureAwait(false);
-        if (fix is { } here) await Tell("Emulation.setGeolocationOverride", new { latitude = here.Latitude, longitude = here.Longitude, accuracy = here.HorizontalAccuracy }).ConfigureAwait(false);
-        else await Tell("Emulation.clearGeolocationOverride").ConfigureAwait(false);
+        if (fix is null) await Tell("Emulation.clearGeolocationOverride").ConfigureAwait(false);
     }
 
     /// <summary>Ends once the page has drawn what it has been told, and what it moves has come to rest; pictures that follow show that.</summary>
@@ -214,6 +224,23 @@ internal sealed class WebPage
         if (await Tell("Browser.getWindowForTarget").ConfigureAwait(false) is { } window) windowId = window.GetProperty("windowId").GetInt32();
         await Tell("Page.startScreencast", new { format = "png" }).ConfigureAwait(false);
     }
+
+    private async Task Watch()
+    {
+        while (!isClosed)
+        {
+            await Task.Delay(BetweenQuestions).ConfigureAwait(false);
+            if (IsExcused) continue;
+            var answer = Tell("Runtime.evaluate", new { expression = "0" });
+            if (await Task.WhenAny(answer, Task.Delay(Patience)).ConfigureAwait(false) == answer || IsExcused) continue;
+            Log.Warning("A page doesn't answer any more.");
+            // Nothing less gets it out of its loop, and the next page of its site would be caught with it.
+            await Task.WhenAny(Tell("Page.crash"), Task.Delay(BetweenQuestions)).ConfigureAwait(false);
+            End();
+        }
+    }
+
+    private bool IsExcused => isResting || isLoading || isClosed;
 
     private async Task<JsonElement?> Tell(string command, object? values = null)
     {

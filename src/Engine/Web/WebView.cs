@@ -43,7 +43,8 @@ public sealed class WebView : Graphic, IPointerDown, IDrag, IPointerUp, IWheel, 
     /// <summary>A picture is on its way to the screen.</summary>
     private bool isBringing;
 
-    private LocationFix? told;
+    /// <summary>What the page knows of the place: where it is, or that nobody may know.</summary>
+    private (LocationFix? Fix, bool IsRefused) told;
 
     /// <summary>Something that the page has sent, by name, with its values as texts.</summary>
     public event Action<string, IReadOnlyDictionary<string, string>>? Received;
@@ -178,7 +179,7 @@ public sealed class WebView : Graphic, IPointerDown, IDrag, IPointerUp, IWheel, 
             _ = opened.Close();
             return page is not null;
         }
-        page = opened;
+        (page, told) = (opened, default);
         opened.Said += OnSaid;
         opened.TypingChanged += ListenToKeys;
         opened.LeftFor += OnLeftFor;
@@ -250,8 +251,9 @@ public sealed class WebView : Graphic, IPointerDown, IDrag, IPointerUp, IWheel, 
     private void TellPlace()
     {
         LocationFix? here = Location.Status == LocationStatus.Running ? Location.Fix : null;
-        if (here == told || !IsLoaded) return;
-        told = here;
+        bool isRefused = Permissions.StateOf(DevicePermission.Location) is PermissionState.Denied or PermissionState.DeniedForGood;
+        if ((here, isRefused) == told || !IsLoaded) return;
+        told = (here, isRefused);
         Follow(page!.Locate(here), settles: false);
     }
 

@@ -88,15 +88,22 @@ public sealed partial class ContentManager
     /// <summary>The next station not yet visited, from the current one on and round the end.</summary>
     private void LeadOn()
     {
-        SetCurrentStation(NextToSee(Database), true);
+        SetCurrentStation(NextToSee(), true);
         Global.poiPanel.Populate(PoiBehaviourBase.Location.All);
     }
 
-    private StationRecord? NextToSee(DatabaseManager database)
+    private StationRecord? NextToSee() =>
+        NextToSee(after: currentStation) ?? (currentStation is { } current && IsWaiting(current) ? current : null);
+
+    /// <summary>The first that waits for the visitor beyond this one and round the end; never this one itself.</summary>
+    internal StationRecord? NextToSee(StationRecord? after)
     {
-        int from = currentStation is { } current ? database.stations.IndexOf(current) + 1 : 0;
-        return database.stations.Skip(from).Concat(database.stations.Take(from)).FirstOrDefault(station => IsInTown(station) && !IsVisited(station));
+        var stations = Database.stations;
+        int from = after is null ? 0 : stations.IndexOf(after) + 1;
+        return stations.Skip(from).Concat(stations.Take(from)).FirstOrDefault(station => IsWaiting(station) && !station.Equals(after));
     }
+
+    private bool IsWaiting(StationRecord station) => IsInTown(station) && !IsVisited(station);
 
     /// <summary>What belongs to the walk, today.</summary>
     private static bool IsInTown(StationRecord station) => station.IsOpen() && !station.isHomeStation;

@@ -12,7 +12,7 @@ public sealed partial class ContentManager : Component
     internal List<SceneRecord> ActiveScenes => currentStation?.scenes.FindAll(scene => scene.active) ?? [];
 
     /// <summary>Where a visitor begins, or goes on another day.</summary>
-    internal StationRecord? FirstToSee() => Database is { } database ? NextToSee(database) ?? database.stations.Find(station => station.IsOpen()) : null;
+    internal StationRecord? FirstToSee() => Database is { } database ? NextToSee() ?? database.stations.Find(station => station.IsOpen()) : null;
 
     /// <summary>Need not belong to the current station.</summary>
     public SceneRecord? currentScene;

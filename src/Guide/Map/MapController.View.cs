@@ -10,11 +10,17 @@ public sealed partial class MapController
     /// <summary>Shares of the screen: a card that hides more leaves no map to speak of.</summary>
     private const float MostHidden = 0.48f, MostHiddenBelow = 0.68f, MostHiddenAbove = 0.24f, LookEvery = 0.04f, MostAway = 0.3f;
 
+    /// <summary>The same where a low screen's card stands, and the share of the height at which it surely does.</summary>
+    private const float MostHiddenBeside = 0.66f, LowHeight = 0.3f;
+
     /// <summary>Interface units at the foot of the screen, where messages come up if no card lies there.</summary>
     private const float RoomForMessages = 260;
 
     /// <summary>Of the screen round a chosen marker, and the seconds in which its card has come in.</summary>
     private const float ClearEdge = 0.12f, CardTime = 0.35f;
+
+    /// <summary>Interface units that a marker's title reaches to each side.</summary>
+    private const float HalfTitle = 160;
 
     public float focusOnUserZoomLevel = 18;
 
@@ -75,12 +81,37 @@ public sealed partial class MapController
     /// <summary>Shows all these places at once, as large as they fit.</summary>
     public void ShowAll(IReadOnlyCollection<MapPoint> places, float mostZoom)
     {
-        if (places.Count == 0) return;
+        if (places.Count > 0) MoveTo(MiddleOf(places), Math.Min(ZoomFor(places, Room), mostZoom));
+    }
+
+    /// <summary>The same between two zooms, and with the place to go to and the visitor if they have room there, too.</summary>
+    internal void ShowAmongOthers(IEnumerable<MapPoint> places, float leastZoom, float mostZoom)
+    {
+        keepFocusOnUserLocation = false;
+        var room = Room;
+        List<MapPoint> shown = [.. places];
+        foreach (var other in (MapPoint?[])[NextMarker?.Place, Global.currentLocationManager.IsLocationKnown ? VisitorPlace : null])
+            if (other is { } place && ZoomFor([.. shown, place], room) >= leastZoom) shown.Add(place);
+        MoveTo(MiddleOf(shown), Math.Clamp(ZoomFor(shown, room), leastZoom, mostZoom));
+    }
+
+    /// <summary>What no card hides, in units of the map's world.</summary>
+    private Vector2 Room => Free.Size / Screen.Size * mapRenderer.ViewSize;
+
+    /// <summary>The closest at which all have that room.</summary>
+    private float ZoomFor(IReadOnlyCollection<MapPoint> places, Vector2 room)
+    {
         var (low, high) = Around(places);
-        var share = (high - low) / (FreePart.Size / Screen.Size * mapRenderer.ViewSize);
-        float largest = Math.Max(share.X, share.Y), zoom = largest > 0 ? mapRenderer.Zoom - MathF.Log2(largest) - RoomRound : mostZoom;
+        var share = (high - low) / room;
+        float largest = Math.Max(share.X, share.Y);
+        return largest > 0 ? mapRenderer.Zoom - MathF.Log2(largest) - RoomRound : Settings.maxMapZoom;
+    }
+
+    private MapPoint MiddleOf(IReadOnlyCollection<MapPoint> places)
+    {
+        var (low, high) = Around(places);
         var middle = (low + high) / 2;
-        MoveTo(mapRenderer.ToMap(new(middle.X, 0, middle.Y)), Math.Min(zoom, mostZoom));
+        return mapRenderer.ToMap(new(middle.X, 0, middle.Y));
     }
 
     /// <summary>The lower left and upper right corners, in the map's world.</summary>
@@ -120,27 +151,21 @@ public sealed partial class MapController
             return;
         }
         isOwnView = false;
-        var room = FreePart.Size / Screen.Size * mapRenderer.ViewSize * ((1 - 2 * ClearEdge) * MathF.Pow(2, mapRenderer.Zoom - Settings.mapStartingZoom));
+        var room = Room;
         var next = MapPoint.At(current.latitude, current.longitude);
         var visitor = Global.currentLocationManager.IsLocationPermissionDenied ? next : VisitorPlace;
         List<MapPoint> shown = [visitor, next];
         foreach (var marker in stationMarkers.OrderBy(marker => (marker.Place - visitor).Length))
-            if (Fits([.. shown, marker.Place])) shown.Add(marker.Place);
+            if (ZoomFor([.. shown, marker.Place], room) >= Settings.mapStartingZoom) shown.Add(marker.Place);
         ShowAll(shown, Settings.mapStartingZoom);
-
-        bool Fits(List<MapPoint> places)
-        {
-            var (low, high) = Around(places);
-            return high.X - low.X < room.X && high.Y - low.Y < room.Y;
-        }
     }
 
     /// <summary>Moves the map only if what stands there would lie below its own card or at the edge.</summary>
     public void KeepInView(MapPoint place) => Timers.After(CardTime, () =>
     {
         if (!this.Exists() || isMapAnimating || mapRenderer.IsSmall) return;
-        var free = FreePart;
-        var edge = free.Size * ClearEdge;
+        var free = Free;
+        var edge = Vector2.Max(free.Size * ClearEdge, new(HalfTitle * Screen.UnitScale, 0));
         var clear = new Rectangle(free.X + edge.X, free.Y + edge.Y, free.Width - 2 * edge.X, free.Height - 2 * edge.Y);
         var onScreen = mapRenderer.Camera.WorldToScreen(mapRenderer.ToWorld(place));
         if (clear.Contains(new(onScreen.X, onScreen.Y))) return;
@@ -213,7 +238,7 @@ public sealed partial class MapController
     /// <summary>From the middle of the screen, in metres of the map at that zoom.</summary>
     private MapPoint MiddleOfFreePart(float zoom)
     {
-        freeMiddle = (FreePart.Centre / Screen.Size - new Vector2(0.5f)) * mapRenderer.ViewSize;
+        freeMiddle = (Free.Centre / Screen.Size - new Vector2(0.5f)) * mapRenderer.ViewSize;
         return mapRenderer.WayOf(new(freeMiddle.X, 0, freeMiddle.Y)) * Math.Pow(2, mapRenderer.Zoom - zoom);
     }
 
@@ -228,7 +253,7 @@ public sealed partial class MapController
             bool isMirrored = Localisation.IsRightToLeft;
             float aside = HiddenBefore(MostHidden, share => new(isMirrored ? 1 - share : share, 0.5f)) * Screen.Width;
             float bottom = HiddenBefore(MostHiddenBelow, share => new(0.5f, share)) * Screen.Height;
-            float top = bottom > Screen.Height / 2 ? HiddenBefore(MostHiddenAbove, share => new(0.5f, 1 - share)) * Screen.Height : 0;
+            float top = HiddenBefore(MostHiddenAbove, share => new(0.5f, 1 - share)) * Screen.Height;
             if (bottom == 0) bottom = RoomForMessages * Screen.UnitScale;
             return new(isMirrored ? 0 : aside, bottom, Screen.Width - aside, Screen.Height - bottom - top);
         }
@@ -240,6 +265,18 @@ public sealed partial class MapController
         for (float share = most; share > 0; share -= LookEvery)
             if (Pointer.HitTest(place(share) * Screen.Size) is not null) return share == most ? 0 : share + LookEvery;
         return 0;
+    }
+
+    /// <summary>A phone held across has no room above its card, but beside it, below the buttons.</summary>
+    private static Rectangle Free
+    {
+        get
+        {
+            if (!LowScreen.IsLow(Screen.Height / Screen.UnitScale)) return FreePart;
+            float left = HiddenBefore(MostHiddenBeside, share => new(share, LowHeight)), right = 1 - HiddenBefore(MostHiddenBeside, share => new(1 - share, LowHeight));
+            float top = HiddenBefore(MostHiddenAbove, share => new((left + right) / 2, 1 - share)) * Screen.Height, bottom = RoomForMessages * Screen.UnitScale;
+            return new(left * Screen.Width, bottom, (right - left) * Screen.Width, Screen.Height - bottom - top);
+        }
     }
 
     private Tween Lead(double from, double to, Action<double> step) =>

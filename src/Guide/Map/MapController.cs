@@ -143,7 +143,7 @@ public sealed partial class MapController : Component
         if (!Global.arCalibrationManager.IsAREnabled) ShowMarkers();
     }
 
-    private void ShowMarkers()
+    internal void ShowMarkers()
     {
         CreateStationMarkers();
         OnMapMarkersInitialized.Raise();

@@ -34,6 +34,6 @@ public static class SceneRoom
         global.directionIndicator = DirectionIndicator.Build(canvas);
         canvas.Add(new DirectionIndicatorBehaviour());
         PathIndicator.Build(canvas);
-        TargetIndicator.Build(canvas);
+        TargetIndicator.Build(canvas, global.settings.indicatorSize);
     }
 }

@@ -142,6 +142,47 @@ public sealed class WebViewTests : UiTest
     }
 
     [Fact]
+    public void A_page_that_freezes_counts_as_ended_and_the_next_one_comes()
+    {
+        WebPage.Patience = TimeSpan.FromSeconds(2);
+        Write("a.html", "<script>Lumavo.send('here')</script>");
+        Assert.True(Await(view.Load("a.html")), $"{view.Fault}");
+        view.Run("setTimeout(() => { for (;;); })");
+        Until(() => view.Fault != PageFault.None);
+        Assert.Equal(PageFault.Ended, view.Fault);
+        WebPage.Patience = TimeSpan.FromSeconds(15);
+        Assert.True(Await(view.Load("a.html")), $"{view.Fault}");
+        Until(() => heard.Count > 1);
+        Assert.Equal(["here", "here"], heard);
+    }
+
+    /// <summary>Pages ask as soon as they begin, long before the visitor has been asked.</summary>
+    [Fact]
+    public void A_page_gets_the_position_once_that_is_allowed_also_if_it_asked_earlier()
+    {
+        Write("a.html", """
+            <script>
+              navigator.geolocation.getCurrentPosition(({coords}) => Lumavo.send('once', {at: coords.latitude}), () => Lumavo.send('refused'));
+              const id = navigator.geolocation.watchPosition(({coords}) => Lumavo.send('watched', {at: coords.latitude}));
+              navigator.geolocation.clearWatch(navigator.geolocation.watchPosition(() => Lumavo.send('not wanted any more')));
+            </script>
+            """);
+        view.TellsPlace = true;
+        Assert.True(Await(view.Load("a.html")));
+        Host.Run(1);
+        Assert.Empty(heard);
+        Permissions.Set(DevicePermission.Location, PermissionState.Denied);
+        Until(() => heard.Count > 0);
+        Assert.Equal(["refused"], heard);
+        heard.Clear();
+        Permissions.Set(DevicePermission.Location, PermissionState.Granted);
+        Location.Feed(new(54.5, 10.5, 0, 4, 4, Clock.UtcNow), 0);
+        Location.Start();
+        Until(() => heard.Count > 1);
+        Assert.Equal(["once at=54.5", "watched at=54.5"], heard.Order());
+    }
+
+    [Fact]
     public void Without_a_browser_there_is_a_reason()
     {
         Browser.Programs = ["no-such-browser"];

@@ -7,10 +7,10 @@ public sealed class ClusterTests : MapTest
     private static StationClusteringManager Clusters => Found.stationClusteringManager;
 
     [Fact]
-    public void Markers_that_would_touch_become_a_cluster_and_a_tap_opens_it()
+    public void Markers_that_would_touch_become_a_cluster_and_a_tap_opens_it_with_the_next_place_in_view()
     {
         Settings.maxMapZoom = 20;
-        Open((0, -150), (0, 0), (20, 0), (20, 15), (400, 0));
+        Open((0, -50), (0, 0), (20, 0), (20, 15), (400, 0));
         View.SetView(Start, 16);
         Host.Run(0.2);
         var cluster = Assert.Single(Clusters.Clusters);
@@ -25,6 +25,7 @@ public sealed class ClusterTests : MapTest
         Assert.Equal(name, opened);
         Assert.Empty(Clusters.Clusters);
         Assert.All([2, 3, 4], number => Assert.True(Marker(number).markerIsVisible));
+        Assert.True(Screen.Holds(OnScreen(Marker(1).Node)));
     }
 
     [Fact]

@@ -5,6 +5,18 @@ namespace Lumavo.Tests.Map;
 public sealed class MarkerTests : MapTest
 {
     [Fact]
+    public void A_place_whose_coordinates_are_no_numbers_is_named_and_left_out_of_the_walk_but_stays_in_the_tour()
+    {
+        _ = Found;
+        var named = new List<string>();
+        Log.Written += line => { if (line.Kind == LogKind.Warning) named.Add(line.Text); };
+        Open((0, 0), (double.NaN, 0), (50, 0));
+        Assert.Contains("002", Assert.Single(named));
+        Assert.Equal([1, 3], Map.stationMarkers.Select(marker => marker.station.stationIDInt));
+        Assert.Equal(double.NaN, Json.Read<DataRoot>(Json.Write(Found.databaseManager.dataRoot))!.stations[1].longitude);
+    }
+
+    [Fact]
     public void A_tapped_marker_makes_its_station_the_next_one()
     {
         Open((0, 0), (100, 0), (0, -100));

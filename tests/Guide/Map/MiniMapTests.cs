@@ -39,6 +39,16 @@ public sealed class MiniMapTests : MapTest
     }
 
     [Fact]
+    public void It_marks_the_station_whose_board_was_found()
+    {
+        OpenCamera();
+        Content.BeginAt(Station(2));
+        Found.stationVisit.WayBegun();
+        Host.Run(0.5);
+        Assert.Equal([StationMarkerBehaviour.StationMarkerState.Neutral, StationMarkerBehaviour.StationMarkerState.Next], Map.stationMarkers.Select(marker => marker.markerState));
+    }
+
+    [Fact]
     public void Escape_leads_back_to_the_map()
     {
         OpenCamera();

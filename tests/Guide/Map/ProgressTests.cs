@@ -64,6 +64,15 @@ public sealed class ProgressTests : MapTest
     }
 
     [Theory]
+    [InlineData(1, 3), InlineData(3, 4), InlineData(4, 1)]
+    public void What_comes_then_was_not_seen_yet(int station, int then)
+    {
+        Open((0, 0), (100, 0), (200, 0), (300, 0), (400, 0));
+        Content.stationsVisited = new() { ["002"] = true, ["005"] = true };
+        Assert.Equal(Station(then), Content.NextToSee(after: Station(station)));
+    }
+
+    [Theory]
     [InlineData("no json")]
     [InlineData("{}")]
     public void A_damaged_list_of_places_doesnt_stop_the_tour(string stored)

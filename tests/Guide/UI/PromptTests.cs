@@ -108,6 +108,21 @@ public sealed class PromptTests : GuideTest
     }
 
     [Fact]
+    public void A_swipe_pushes_only_the_toast_aside_on_which_it_begins()
+    {
+        foreach (var term in (string[])["one", "two"]) Global.infoOverlay.ShowTerm(term);
+        Host.Run(0.5);
+        var from = Pointer.ScreenPoint(Global.infoOverlay.Toasts[1].Node);
+        InputFeed.Press(0, from);
+        Host.Run(0.05);
+        InputFeed.Move(0, from + new System.Numerics.Vector2(200, 0));
+        Host.Run(0.05);
+        InputFeed.Release(0);
+        Host.Run(0.1);
+        Assert.Equal(["one"], Global.infoOverlay.Toasts.Select(toast => toast.currentTerm));
+    }
+
+    [Fact]
     public void A_banner_s_time_is_its_own()
     {
         Global.CreateNotification("first", "", Colour.Black, () => diary.Add("first gone"));

@@ -174,17 +174,13 @@ const greeting = setTimeout(greet, 250);
 Lumavo.send('request-app-state');
 Lumavo.send('toggle-clickthrough', {value: 'true'});
 
-// The visitor may allow it at any time.
-const watch = () => navigator.geolocation.watchPosition(({coords}) => {
+// It comes as soon as the visitor allows it.
+navigator.geolocation.watchPosition(({coords}) => {
   if (!here) marks.prepend(Object.assign(document.createElement('div'), {innerHTML: '<div class="here"></div>'}));
   here = marks.firstChild.at = [coords.longitude, coords.latitude];
   showCard();
   refresh();
 }, () => {}, {enableHighAccuracy: true});
-navigator.permissions.query({name: 'geolocation'}).then(right => {
-  if (right.state === 'granted') watch();
-  right.onchange = () => { if (right.state === 'granted') watch(); };
-});
 
 addEventListener('resize', () => { keepInside(); refresh(); });
 await Promise.all([town.load(), document.fonts.load('700 20px Fraunces')]);

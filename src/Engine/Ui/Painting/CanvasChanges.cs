@@ -5,6 +5,10 @@ internal static class CanvasChanges
 {
     private static readonly List<(Visual Visual, Material Material, int Version)> Watched = [];
     private static int changes;
+
+    /// <summary>The version has grown since somebody last asked for it; until then nothing more need be found out.</summary>
+    private static bool hasGrown;
+
     private static long nextWake = long.MaxValue;
 
     static CanvasChanges() => Host.OnReset(() =>
@@ -19,6 +23,7 @@ internal static class CanvasChanges
         get
         {
             if (Watched.Count > 0) LookAtMaterials();
+            hasGrown = false;
             if (Clock.Frame < nextWake) return changes;
             nextWake = long.MaxValue;
             return ++changes;
@@ -45,7 +50,7 @@ internal static class CanvasChanges
     /// <summary>A node's place, scale or alpha changed.</summary>
     public static void MarkPlace(Node node)
     {
-        if (IsSeen(node.Parent)) changes++;
+        Grow(node.Parent);
         if (node.Rect.Layer is { } own) own.IsMoved = true;
         else Holder(node)?.MarkStale();
     }
@@ -60,8 +65,15 @@ internal static class CanvasChanges
     /// <summary>Something on or below this node looks different, came or went.</summary>
     public static void MarkContent(Node node)
     {
-        if (IsSeen(node)) changes++;
+        Grow(node);
         Holder(node)?.MarkStale();
+    }
+
+    private static void Grow(Node? changed)
+    {
+        if (hasGrown || !IsSeen(changed)) return;
+        changes++;
+        hasGrown = true;
     }
 
     /// <summary>Whether nothing has faded it away; it is looked at again as soon as that comes back.</summary>

@@ -95,6 +95,8 @@ public sealed partial class DatabaseManager
         isBlank = false;
         RecordTerms.LayUnsentOver();
         NumberStations();
+        foreach (var station in stations)
+            if (!station.HasPlace) Log.Warning($"Station {station.stationID} isn't shown: its latitude or longitude is no place on earth.");
         LinkScenesInStationsAndTours();
         if (!UsesCustomTours) GenerateToursFromStations();
         TriggerDatabaseChangedEvent();

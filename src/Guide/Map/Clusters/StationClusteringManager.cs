@@ -10,7 +10,7 @@ public sealed class StationClusteringManager(MapController map) : Component
     private const float UnitsPerDistance = 8;
 
     /// <summary>Groups change in steps of the zoom, so that they rest while a finger only trembles.</summary>
-    private const float ZoomStep = 0.25f;
+    private const float ZoomStep = 0.25f, Trembling = 0.01f;
 
     /// <summary>Markers that come into view in one frame; the rest follow in the next ones.</summary>
     private const int MostAtOnce = 12;
@@ -20,6 +20,9 @@ public sealed class StationClusteringManager(MapController map) : Component
 
     /// <summary>World units between the middles of the next station's marker and of what would lie below it.</summary>
     private const float BesideNext = 1.05f;
+
+    /// <summary>The same between markers of which one may write its name.</summary>
+    private const float BesideName = 3;
 
     private readonly MarkerGrouping grouping = new();
     private readonly List<StationMarkerBehaviour> _stationMarkerManagers = [];
@@ -56,7 +59,7 @@ public sealed class StationClusteringManager(MapController map) : Component
 
     private MapRenderer Renderer => map.mapRenderer;
 
-    private float ZoomValue => IsClosest(Renderer.Zoom) ? Settings.maxMapZoom : MathF.Floor(Renderer.Zoom / ZoomStep) * ZoomStep;
+    private float ZoomValue => IsClosest(Renderer.Zoom) ? Settings.maxMapZoom : MathF.Floor(Renderer.Zoom / ZoomStep + Trembling) * ZoomStep;
 
     protected override void OnCreated()
     {
@@ -109,8 +112,7 @@ public sealed class StationClusteringManager(MapController map) : Component
     public void OnClickOnCluster(int clusterID, Node clusterMarker)
     {
         if (_clusters.Find(cluster => cluster.clusterID == clusterID) is not { } cluster) return;
-        new MarkerGrouping().Group([.. cluster.stations.Select(marker => marker.Place)], DistanceAt(Settings.maxMapZoom), out int parts);
-        if (parts > 1) StartRoutine(Open(cluster, clusterMarker.Name));
+        if (PartsAt(Settings.maxMapZoom, cluster) > 1) StartRoutine(Open(cluster, clusterMarker.Name));
         else Spread(cluster, clusterMarker.Name);
     }
 
@@ -153,10 +155,41 @@ public sealed class StationClusteringManager(MapController map) : Component
     private IEnumerator Open(Cluster cluster, string name)
     {
         isAnimatingZoom = true;
-        map.ShowAll([.. cluster.stations.Select(marker => marker.Place)], Settings.maxMapZoom);
+        var (some, all) = ZoomsToPart(cluster);
+        map.ShowAmongOthers(cluster.stations.Select(marker => marker.Place), some, all);
         yield return Wait.While(() => map.isMapAnimating);
         isAnimatingZoom = false;
         if (!_clusters.Contains(cluster)) OnSplitAfterClusteringClick.Raise(name);
+    }
+
+    /// <summary>From how close some stand apart, and from how close each has room for its name; some never have.</summary>
+    private (float Some, float All) ZoomsToPart(Cluster cluster)
+    {
+        float some = Settings.maxMapZoom;
+        double nearest = NearestIn(cluster);
+        for (float zoom = _lastZoomValue + ZoomStep; zoom < Settings.maxMapZoom; zoom += ZoomStep)
+        {
+            if (some > zoom && PartsAt(zoom, cluster) > 1) some = zoom;
+            if (some <= zoom && nearest > BesideName * MapRenderer.MetresPerUnitAt(zoom)) return (some, zoom);
+        }
+        return (some, some);
+    }
+
+    /// <summary>Into how many groups its stations would go at that zoom.</summary>
+    private int PartsAt(float zoom, Cluster cluster)
+    {
+        var groupOf = grouping.Group(places, DistanceAt(zoom), out _);
+        return groupOf.Where((_, i) => _stationMarkerManagers[i].clusterParent == cluster).Distinct().Count();
+    }
+
+    /// <summary>Metres of the map between the nearest two of its stations, or of them and the next one.</summary>
+    private double NearestIn(Cluster cluster)
+    {
+        var markers = next is null ? cluster.stations : [.. cluster.stations, next];
+        double nearest = double.PositiveInfinity;
+        for (int i = 0; i < markers.Count; i++)
+            for (int k = i + 1; k < markers.Count; k++) nearest = Math.Min(nearest, (markers[i].Place - markers[k].Place).Length);
+        return nearest;
     }
 
     private void Spread(Cluster cluster, string name)

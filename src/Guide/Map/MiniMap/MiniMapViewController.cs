@@ -76,6 +76,8 @@ public sealed partial class MiniMapViewController : AbstractViewController
     private void ShowGoal()
     {
         if (!map.IsSmall) return;
+        // The board may have been that of another station.
+        stations.ShowMarkers();
         Lead();
         previousScene.Active = Content is { currentScene: { } scene } && Content.ActiveScenes.IndexOf(scene) > 0 && Network.GroupRole.MaySteer;
     }

@@ -17,8 +17,9 @@ internal sealed class PathEnd
 
     private static Global Global => Global.Instance;
 
+    /// <summary>Many scenes have no place of their own.</summary>
     private static MapPoint? Stored => Global.contentManager is { currentStation: { } station, currentScene: { } scene }
-        ? scene is { latitude: 0, longitude: 0 } ? MapPoint.At(station.latitude, station.longitude) : MapPoint.At(scene.latitude, scene.longitude)
+        ? scene is not { latitude: 0, longitude: 0 } && GeoLocation.IsOnEarth(scene.latitude, scene.longitude) ? MapPoint.At(scene.latitude, scene.longitude) : MapPoint.At(station.latitude, station.longitude)
         : null;
 
     public void Look()

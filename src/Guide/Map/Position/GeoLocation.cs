@@ -8,6 +8,9 @@ public sealed class GeoLocation(double latitude, double longitude)
 
     public double latitude = latitude, longitude = longitude;
 
+    /// <summary>No number, or one beyond a pole, is no place.</summary>
+    internal static bool IsOnEarth(double latitude, double longitude) => Math.Abs(latitude) <= 90 && Math.Abs(longitude) <= 360;
+
     /// <summary>Moves it to the north and to the east.</summary>
     public void AddMeters(double latMeters, double longMeters)
     {

@@ -65,18 +65,20 @@ public sealed partial class DirectionIndicator
     }
 
     /// <summary>From the middle: where a badge leads to what one would turn to, clear of the buttons at the top and of the sheet.</summary>
-    internal static Vector2 PlaceAtEdge(UiRect whole, Vector2 turn, float sideways)
+    /// <param name="scale">Of the badge.</param>
+    internal static Vector2 PlaceAtEdge(UiRect whole, Vector2 turn, float sideways, float scale = 1)
     {
-        var reach = new Vector2(whole.Width, whole.Height * (1 - 2 * Reserved)) / 2 - new Vector2(Margin + Size / 2);
+        float size = Size * scale;
+        var reach = new Vector2(whole.Width, whole.Height * (1 - 2 * Reserved)) / 2 - new Vector2(Margin + size / 2);
         var place = EdgeTowards(turn, sideways, reach);
-        place.Y = MathF.Min(reach.Y, MathF.Max(place.Y, TopOfSheet(whole, place.X, Screen.Size) + Gap + (Size + PointerSize) / 2));
+        place.Y = MathF.Min(reach.Y, MathF.Max(place.Y, TopOfSheet(whole, place.X, size, Screen.Size) + Gap + (size + PointerSize) / 2));
         return place;
     }
 
     /// <summary>From the screen's middle, where the arrow would stand.</summary>
-    private static float TopOfSheet(UiRect whole, float x, Vector2 screen)
+    private static float TopOfSheet(UiRect whole, float x, float size, Vector2 screen)
     {
-        float scale = screen.X / whole.Width, middle = screen.X / 2 + x * scale, half = Size / 2 * scale;
+        float scale = screen.X / whole.Width, middle = screen.X / 2 + x * scale, half = size / 2 * scale;
         return (UIPushAway.HeightBetween(middle - half, middle + half) - screen.Y / 2) / scale;
     }
 

@@ -16,10 +16,11 @@ public sealed class IndicatorController(CanvasGroup group, RawImage thumbnail, T
 
     public Vector2 Place { get => Node.Rect.Anchored; set => Node.Rect.Anchored = value; }
 
-    public static IndicatorController Build(Node under)
+    public static IndicatorController Build(Node under, float scale)
     {
         var badge = under.Child("Target Badge");
         badge.Rect.Pin(0.5f, 0.5f, Size, Size);
+        badge.LocalScale = new(scale, scale, 1);
         badge.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor"), Radii = new(Size / 2), TakesTouches = false });
         badge.Add(new Shadow { Softness = 42, Offset = new(0, -12), Colour = Colour.Black.WithAlpha(0.2f) });
         var distance = badge.Say("Label", "");

@@ -6,7 +6,7 @@ namespace Lumavo.AR;
 /// Keeps the picture of the scene at home at the screen's edge for those who have turned away from it. When they turn
 /// back, it slides onto the scene and is gone.
 /// </summary>
-public sealed class TargetIndicator(IndicatorController marker) : Component
+public sealed class TargetIndicator(IndicatorController marker, float scale) : Component
 {
     private const float SecondsToCome = 0.5f, SecondsToGo = 0.35f, SlideSpeed = 10;
 
@@ -22,11 +22,12 @@ public sealed class TargetIndicator(IndicatorController marker) : Component
     private static Node? Scene => AppStatus.Instance!.arState == AppStatus.ARState.sceneVisible && Global.contentManager.isCurrentStationUsingFreePlacement
         && !Global.arSceneManager.isOnFreePlacementMode && !EditToolbar.IsShown() ? Global.arSceneManager.currentARSceneGO.OrNull() : null;
 
-    public static void Build(Node canvas)
+    /// <param name="scale">Of the picture; the edition says how large it is.</param>
+    public static void Build(Node canvas, float scale)
     {
         var root = canvas.Child("Target Indicator");
         root.Rect.Fill();
-        root.Add(new TargetIndicator(IndicatorController.Build(root)));
+        root.Add(new TargetIndicator(IndicatorController.Build(root, scale), scale));
     }
 
     protected override void OnLateUpdate()
@@ -72,6 +73,6 @@ public sealed class TargetIndicator(IndicatorController marker) : Component
         float sideways = MathF.Atan(1 / camera.Projection.M11);
         marker.LookTowards(turn, MathF.Abs(turn.X) > sideways);
         if ((int)MathF.Round(seen.Length()) is var metres && metres != saidMetres) marker.SetDistanceText(WayThere.Metres(saidMetres = metres));
-        return DirectionIndicator.PlaceAtEdge(Node.Rect, turn, sideways);
+        return DirectionIndicator.PlaceAtEdge(Node.Rect, turn, sideways, scale);
     }
 }

@@ -47,7 +47,7 @@ public sealed partial class PreviewPanelController
         before?.Node.Find<PoiAudioComponent>()?.LetGo();
         bool isLarge = IsWide && laidOutFor.Y > TallEnough;
         if (IsTellingStory) card = StationCard.WithStory(safe, station, stationMarker, OnStationPreviewFinished, isPreview ? null : CloseStory, (IsWide ? 1 : 0.8f) * laidOutFor.Y - 2 * SideMargin);
-        else card = isLarge ? StationCard.Large(safe, SideWidth, station, Following(station)) : StationCard.Small(safe, station);
+        else card = isLarge ? StationCard.Large(safe, SideWidth, station, Global.contentManager.NextToSee(after: station)) : StationCard.Small(safe, station);
 
         Replace(before, card);
         Place(card.Node, isLarge);
@@ -94,12 +94,5 @@ public sealed partial class PreviewPanelController
         var leaving = before.Node.GetOrAdd<CanvasGroup>();
         leaving.Interactable = leaving.BlocksInput = false;
         leaving.FadeTo(0, FadeSeconds).After(FadeSeconds).WhenDone(before.Node.Destroy);
-    }
-
-    private static StationRecord? Following(StationRecord station)
-    {
-        var stations = Global.databaseManager.stations.FindAll(other => other.IsOpen() && !other.isHomeStation);
-        int next = stations.IndexOf(station) + 1;
-        return next > 0 && next < stations.Count ? stations[next] : null;
     }
 }

@@ -25,6 +25,10 @@ public sealed partial class InfoOverlay : Component, IUiComponent
     /// <summary>All whose time isn't up, oldest first.</summary>
     public IReadOnlyList<Toast> Toasts => _toasts;
 
+    protected override void OnEnabled() => Fingers.Swiped += SweepAway;
+
+    protected override void OnDisabled() => Fingers.Swiped -= SweepAway;
+
     protected override void OnUpdate()
     {
         if (_toasts.Count == 0) return;
@@ -106,6 +110,12 @@ public sealed partial class InfoOverlay : Component, IUiComponent
     public void RemoveAllToastsInstantly()
     {
         foreach (var toast in _toasts.ToArray().Reverse()) RemoveToast(toast, instantly: true, null);
+    }
+
+    /// <summary>Whoever has read a message may push it aside.</summary>
+    private void SweepAway(Swipe swipe)
+    {
+        if (swipe.IsSwipe && _toasts.Find(toast => UIPushAway.AreaOf(toast.Node.Rect).Contains(swipe.Start)) is { } read) RemoveToast(read, instantly: false, null);
     }
 
     private IEnumerator ClearAll()

@@ -5,11 +5,15 @@ namespace Lumavo.General.Database.Records;
 // When a station can be visited. The answer is never stored: a window that has closed may open again.
 public sealed partial class StationRecord
 {
+    /// <summary>Whether it lies anywhere on earth; a damaged number leads nobody there.</summary>
+    internal bool HasPlace => GeoLocation.IsOnEarth(latitude, longitude);
+
     /// <summary>With a first day the days alone decide, the last one included; without one the station's own flag does.</summary>
     public bool IsOpen() => IsOpen(Clock.Now);
 
     public bool IsOpen(DateTime now)
     {
+        if (!HasPlace) return false;
         if (string.IsNullOrEmpty(fromDateTime)) return active;
         return (Read(fromDateTime) is not { } from || from <= now) && (Read(toDateTime) is not { } to || now < EndOf(to));
     }

@@ -7,7 +7,7 @@ public sealed partial class PanelHead : PoiComponentBase
     private const double Fresh = 0.2;
 
     /// <summary>What the small line says.</summary>
-    private readonly record struct Facts(SceneRecord? Scene, string? Language, int Second, float Length, int Metres);
+    private readonly record struct Facts(SceneRecord? Scene, string? Language, int Second, float Length, float Metres);
 
     private double told = double.NegativeInfinity;
     private Facts said;
@@ -79,7 +79,7 @@ public sealed partial class PanelHead : PoiComponentBase
         if (now == said) return;
         said = now;
         string rest = now.Length > 0 ? $"{TimeText.Of(now.Second)} / {TimeText.Of(now.Length)}"
-            : now.Metres > 0 ? WayThere.Metres(now.Metres)
+            : now.Metres > 0 ? CurrentLocationManager.FormatDistance(now.Metres)
             : Network.GroupRole.IsLed ? Global.GetTermTranslationOrTerm("Panel.GuideLeads") : "";
         string all = FactLine.Of(SceneNumber(), rest);
         // Large letters leave room for the time only.
@@ -87,7 +87,8 @@ public sealed partial class PanelHead : PoiComponentBase
         place.Text = fits ? all : rest;
     }
 
-    private static int MetresLeft => Global.currentLocationManager is { currentNavigationTargetDist: > 1 and var metres } ? (int)MathF.Round(metres) : 0;
+    /// <summary>As exact as the signs in the place tell them.</summary>
+    private static float MetresLeft => Global.currentLocationManager is { currentNavigationTargetDist: > 1 and var metres } ? MathF.Round(metres, 1) : 0;
 
     /// <summary>Nothing where there is only one scene.</summary>
     private static string SceneNumber()
