@@ -48,7 +48,15 @@ public sealed class GroupDevice : SceneTest, ITourTransport
 
     public void Send(string command, string toPeer, bool reliably) => outbox.Enqueue(command);
 
-    public void Take(string command, string from, bool isGuide) => MultipeerManager.Instance!.Receive(command, new(from, isGuide));
+    /// <summary>What comes meanwhile is lost.</summary>
+    public bool IsCutOff { get; set; }
+
+    public void Take(string command, string from, bool isGuide)
+    {
+        if (!IsCutOff) MultipeerManager.Instance!.Receive(command, new(from, isGuide));
+    }
+
+    public void AskForMedia() => MultipeerManager.Instance!.SendSyncedCommand(TourCommandType.askForGuideMediaState, default, dontRunOnSelf: true);
 
     public void Step(double seconds) => Host.Step(seconds);
 

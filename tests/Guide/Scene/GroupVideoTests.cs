@@ -97,6 +97,17 @@ public sealed class TwoDevicesTests : IDisposable
         Run(2);
         AssertTogether(arePlaying: true, from: before + 2.2);
 
+        // The guest is out of reach when the guide pauses, and asks when it is back.
+        elsewhere.Do(() => guest.IsCutOff = true);
+        guide.PressPlay();
+        Run(1);
+        elsewhere.Do(() => guest.IsCutOff = false);
+        elsewhere.Do(() => guest.AskForMedia());
+        Run(2);
+        AssertTogether(arePlaying: false, from: before + 2.2);
+        guide.PressPlay();
+        Run(2);
+
         guide.OpenFullscreen();
         Run(1.2);
         Assert.True(guide.IsFullscreen && guest.IsFullscreen);

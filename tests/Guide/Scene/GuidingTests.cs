@@ -34,6 +34,25 @@ public class GuidingTests : SceneTest
         Assert.False(Way.IsVisible());
     }
 
+    /// <summary>An arrow would lead them away from the others.</summary>
+    [Fact]
+    public void Guests_who_have_found_the_board_read_that_they_wait_until_the_tour_begins()
+    {
+        const string waiting = "You found it. Your guide starts in a moment.";
+        UserManager.CurrentPersona = new Guest();
+        Global.guideModeController.isTourStarted = false;
+        camera.Rotation = Angles.ToRotation(0, 180, 0);
+        Way.SetTarget(Spot("hall", 6), 1, null);
+        Global.stationVisit.WayBegun();
+        Host.Run(4);
+        Assert.Equal((true, 0f), (Reads(waiting), Arrow.Alpha));
+        Global.guideModeController.isTourStarted = true;
+        Host.Run(4);
+        Assert.Equal((false, 1f), (Reads(waiting), Arrow.Alpha));
+
+        static bool Reads(string text) => Engine.Scenes.FindAll<TextGraphic>().Any(label => label.Text == text && label.Node.ActiveInTree);
+    }
+
     [Theory, InlineData(0), InlineData(-180)]
     public void Once_the_floor_is_known_the_reader_is_led_to_the_distance_if_that_is_seen(float turned)
     {

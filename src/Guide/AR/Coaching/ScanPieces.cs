@@ -1,4 +1,5 @@
 using System.Numerics;
+using SkiaSharp;
 
 namespace Lumavo.AR;
 
@@ -10,8 +11,11 @@ internal static class ScanPieces
     /// <summary>Far enough for any rounded corner.</summary>
     private const float BeyondScreen = 300;
 
-    /// <summary>White words can be read on it, even before a white board; the ground that one shall look at shines through.</summary>
-    private const float Darkest = 0.66f;
+    /// <summary>The ground that one shall look at shines through.</summary>
+    private const float Darkest = 0.62f;
+
+    /// <summary>Right behind the words it is darker, or they would be lost before a board with a code on it.</summary>
+    private const float BehindWords = 0.5f, WiderThanWords = 1.3f;
 
     private static Colour Dark => Theme.Colour(ColorName.OnboardingBackgroundColor);
 
@@ -31,10 +35,11 @@ internal static class ScanPieces
         var ground = safe.Child("Ground");
         ground.SiblingIndex = 0;
         ground.Rect.Anchor(Vector2.Zero, Vector2.UnitX);
-        ground.Add(new BlurPanel { TakesTouches = false });
-        var face = ground.Child("Face");
-        face.Rect.Fill();
-        face.Add(new Image { TakesTouches = false, Colour = Dark.WithAlpha(Darkest) });
+        ground.Add(new Image { TakesTouches = false, Colour = Dark.WithAlpha(Darkest) });
+        var dusk = safe.Child("Dusk");
+        dusk.SiblingIndex = 1;
+        dusk.Rect.Anchor(new(0.5f, 0), new(0.5f, 0));
+        dusk.Add(new Painting { TakesTouches = false, Painter = PaintDusk });
         var shade = ground.Child("Shade");
         shade.Rect.Anchor(Vector2.UnitY, Vector2.One);
         shade.Rect.Pivot = new Vector2(0.5f, 0);
@@ -44,7 +49,18 @@ internal static class ScanPieces
         {
             ground.Rect.OffsetMin = new(-BeyondScreen);
             ground.Rect.OffsetMax = new(BeyondScreen, Margin + column.Rect.Height);
+            dusk.Rect.Anchored = new(0, Margin + column.Rect.Height / 2);
+            dusk.Rect.SizeDelta = new Vector2(MathF.Min(column.Rect.Width, WideLine), column.Rect.Height) * WiderThanWords;
         }));
+    }
+
+    private static void PaintDusk(SKCanvas canvas, Vector2 size)
+    {
+        SKColor Shade(float alpha) => new((byte)(Dark.R * 255), (byte)(Dark.G * 255), (byte)(Dark.B * 255), (byte)(alpha * 255));
+        using var shader = SKShader.CreateRadialGradient(new(0, 0), 1, [Shade(BehindWords), Shade(BehindWords), Shade(0)], [0, 0.4f, 1], SKShaderTileMode.Clamp,
+            SKMatrix.CreateScale(size.X / 2, size.Y / 2).PostConcat(SKMatrix.CreateTranslation(size.X / 2, size.Y / 2)));
+        using var paint = new SKPaint { Shader = shader };
+        canvas.DrawRect(0, 0, size.X, size.Y, paint);
     }
 
     private static Gradient Fade(this Node shade, Colour above, Colour below)

@@ -5,7 +5,9 @@ namespace Lumavo.UI;
 // What a guest may choose while resting: the guide, where several set out at once, and the camera, if it stayed shut so far.
 public sealed partial class IdleScreenBehaviour
 {
-    private const int InRow = 4;
+    /// <summary>So many stand side by side in large letters, too.</summary>
+    private const int InRow = 3;
+
     private const float NumberWidth = 216;
 
     private readonly List<Node> rows = [];
@@ -47,7 +49,8 @@ public sealed partial class IdleScreenBehaviour
     private void AddNumber(Node row, int number, Action<int> choose)
     {
         var button = row.SecondaryButton(number.ToString(CultureInfo.InvariantCulture), () => choose(number));
-        button.Node.Get<LayoutElement>()!.PreferredWidth = NumberWidth;
+        button.Node.Get<LayoutElement>()!.MinimumWidth = NumberWidth;
+        button.Node.Find<RichLabel>()!.Wraps = false;
         if (number != chosen) return;
         button.Node.Get<RoundedImage>()!.Colour = Theme.Colour("WayColor");
         button.Node.Find<RichLabel>()!.Colour = Colour.White;
