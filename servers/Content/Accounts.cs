@@ -18,7 +18,8 @@ internal sealed class Accounts(Store store)
     }
 
     public bool IsRight(string login, string password) =>
-        store.Query("select password from accounts where login = $login", row => row.GetString(0), ("$login", login)) is [var known] && PasswordHash.Fits(password, known);
+        store.Query("select password from accounts where login = $login", row => row.GetString(0), ("$login", login)) is [var known]
+        && PasswordHash.Fits(password, known);
 
     public List<string> All() => store.Query("select login from accounts order by login", row => row.GetString(0));
 }

@@ -50,7 +50,8 @@ internal sealed class BackendApi(Store store, Accounts accounts, string folder, 
     private async Task<IResult> WriteFile(HttpRequest request, string name)
     {
         if (LoginOf(request) is not { } login) return Results.Unauthorized();
-        if (Files.Inside(folder, name) is not { } path || !BackendRights.MayWrite(login, name, mayChangeTourOfAll)) return Results.StatusCode(StatusCodes.Status403Forbidden);
+        if (Files.Inside(folder, name) is not { } path || !BackendRights.MayWrite(login, name, mayChangeTourOfAll))
+            return Results.StatusCode(StatusCodes.Status403Forbidden);
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         string arriving = $"{path}.{Guid.NewGuid():N}.part";
         if (await Upload.Receive(request, arriving, (_, _) => true) == null) return Results.BadRequest();
@@ -78,14 +79,16 @@ internal sealed class BackendApi(Store store, Accounts accounts, string folder, 
     private IResult GetLogins(string login)
     {
         string preferences = Path.Combine(folder, BackendRights.LoginFolders, login, BackendRights.Preferences);
-        bool maySee = login != "" && File.Exists(preferences) && Json.Read<Rights>(File.ReadAllText(preferences)) is { isMasterLogin: true } or { canCopyDBFromOtherLogins: true };
+        bool maySee = login != "" && File.Exists(preferences)
+            && Json.Read<Rights>(File.ReadAllText(preferences)) is { isMasterLogin: true } or { canCopyDBFromOtherLogins: true };
         return maySee ? Results.Json(new { logins = accounts.All() }) : Results.StatusCode(StatusCodes.Status403Forbidden);
     }
 
     private IResult GetCode(HttpRequest request, string column, string value)
     {
         if (LoginOf(request) == null) return Results.Unauthorized();
-        var found = store.Query($"select login, code from codes where {column} = $value", row => new { login = row.GetString(0), code = row.GetString(1) }, ("$value", value));
+        var found = store.Query($"select login, code from codes where {column} = $value",
+            row => new { login = row.GetString(0), code = row.GetString(1) }, ("$value", value));
         return found.Count == 0 ? Results.NotFound() : Results.Json(found[0]);
     }
 

@@ -19,7 +19,8 @@ internal sealed class CmsApi(MediaLibrary library, Tokens tokens)
         cms.MapPost("/folders", (HttpRequest request, NewFolder folder) => ForAuthor(request, () => AddFolder(folder)));
         cms.MapPost("/files", (HttpRequest request) => AddFile(request, _ => IsAuthor(request))).WithMetadata(Upload.MayBeLarge);
         cms.MapDelete("/files/{id}", (HttpRequest request, string id) => ForAuthor(request, () => Delete(id)));
-        app.MapPost("/vcon/uploader", (HttpRequest request) => AddFile(request, fields => tokens.IsAuthor(fields.GetValueOrDefault("token")))).WithMetadata(Upload.MayBeLarge);
+        app.MapPost("/vcon/uploader", (HttpRequest request) => AddFile(request, fields => tokens.IsAuthor(fields.GetValueOrDefault("token"))))
+            .WithMetadata(Upload.MayBeLarge);
     }
 
     private IResult GetAsset(HttpRequest request, string id, int width = 0, int height = 0, string? fit = null, string? format = null)
@@ -42,7 +43,9 @@ internal sealed class CmsApi(MediaLibrary library, Tokens tokens)
     }
 
     private IResult AddFolder(NewFolder folder) =>
-        string.IsNullOrWhiteSpace(folder.name) ? Problem(StatusCodes.Status400BadRequest, "A folder needs a name.") : Data(library.GetOrAddFolder(folder.name, folder.parent));
+        string.IsNullOrWhiteSpace(folder.name)
+            ? Problem(StatusCodes.Status400BadRequest, "A folder needs a name.")
+            : Data(library.GetOrAddFolder(folder.name, folder.parent));
 
     private async Task<IResult> AddFile(HttpRequest request, Func<Dictionary<string, string>, bool> isAuthor)
     {

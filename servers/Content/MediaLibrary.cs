@@ -75,7 +75,8 @@ internal sealed class MediaLibrary(Store store, string folder)
     }
 
     private static MediaFile ToFile(SqliteDataReader row) => new(
-        row.GetString(0), row.GetString(1), row.GetString(2), row.GetString(3), TextOrNull(row, 4), row.GetString(5), row.GetInt32(6), row.GetInt32(7), row.GetBoolean(8));
+        row.GetString(0), row.GetString(1), row.GetString(2), row.GetString(3), TextOrNull(row, 4), row.GetString(5),
+        row.GetInt32(6), row.GetInt32(7), row.GetBoolean(8));
 
     private static Folder ToFolder(SqliteDataReader row) => new(row.GetString(0), row.GetString(1), TextOrNull(row, 2));
 

@@ -40,5 +40,6 @@ internal static class PortalPage
         """;
 
     /// <param name="scheme">How links begin that the guide opens.</param>
-    public static void Map(WebApplication app, string scheme) => app.MapGet("/portal", () => Results.Text(Text.Replace("SCHEME", scheme, StringComparison.Ordinal), "text/html; charset=utf-8"));
+    public static void Map(WebApplication app, string scheme) =>
+        app.MapGet("/portal", () => Results.Text(Text.Replace("SCHEME", scheme, StringComparison.Ordinal), "text/html; charset=utf-8"));
 }

@@ -71,7 +71,8 @@ internal sealed class Server : IAsyncDisposable
         backend.Map(app);
         new TermApi(texts, accounts, backend.LoginOf).Map(app);
         if (edition != null) new PackageApi(edition).Map(app);
-        app.MapFallback("{**path}", (HttpRequest request) => edition?.FindNamed(request.Path) is { } file ? Results.File(file, Mime.OfExtension(file)) : Results.NotFound());
+        app.MapFallback("{**path}", (HttpRequest request) =>
+            edition?.FindNamed(request.Path) is { } file ? Results.File(file, Mime.OfExtension(file)) : Results.NotFound());
         try
         {
             await app.StartAsync();

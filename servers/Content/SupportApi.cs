@@ -63,7 +63,8 @@ internal sealed class SupportApi(Store store, Tokens tokens)
     {
         if (!tokens.IsAuthor(Tokens.Of(request))) return Results.Unauthorized();
         if (!IsMeant(sent.text)) return Results.BadRequest();
-        if (store.Query("select question from messages where number = $number", row => row.GetString(0), ("$number", sent.question)) is not [var question]) return Results.NotFound();
+        if (store.Query("select question from messages where number = $number", row => row.GetString(0), ("$number", sent.question)) is not [var question])
+            return Results.NotFound();
         Write(question, new(question, null, null, null, sent.text), answers: true);
         return Results.NoContent();
     }
@@ -71,10 +72,11 @@ internal sealed class SupportApi(Store store, Tokens tokens)
     private bool Exists(string question) => store.Query("select 1 from messages where question = $question limit 1", _ => true, ("$question", question)).Count > 0;
 
     private long Write(string question, Message sent, bool answers) => store.Query(
-        "insert into messages (question, subject, email, name, text, answers, moment) values ($question, $subject, $email, $name, $text, $answers, $moment) returning number",
+        "insert into messages (question, subject, email, name, text, answers, moment) "
+            + "values ($question, $subject, $email, $name, $text, $answers, $moment) returning number",
         row => row.GetInt64(0),
-        ("$question", question), ("$subject", sent.subject ?? ""), ("$email", sent.email ?? ""), ("$name", sent.name ?? ""), ("$text", sent.text!.Trim()), ("$answers", answers),
-        ("$moment", DateTime.UtcNow.ToString("s", CultureInfo.InvariantCulture) + "Z"))[0];
+        ("$question", question), ("$subject", sent.subject ?? ""), ("$email", sent.email ?? ""), ("$name", sent.name ?? ""),
+        ("$text", sent.text!.Trim()), ("$answers", answers), ("$moment", DateTime.UtcNow.ToString("s", CultureInfo.InvariantCulture) + "Z"))[0];
 
     private static bool IsMeant(string? text) => !string.IsNullOrWhiteSpace(text) && text.Length <= LongestText;
 

@@ -28,7 +28,9 @@ internal sealed class Keys
         {
             throw new RelayException($"The key can't be kept in {path}: {error.Message} --data takes another folder.");
         }
-        return key.Length == Length ? new(key) : throw new RelayException($"{path} should hold a key of {Length} characters and nothing else. Without the file a new one is made.");
+        return key.Length == Length
+            ? new(key)
+            : throw new RelayException($"{path} should hold a key of {Length} characters and nothing else. Without the file a new one is made.");
     }
 
     /// <summary>Only for the person who runs the relay.</summary>

@@ -14,7 +14,9 @@ public static class CanvasBench
 
     private static readonly (float X, float Y, float Width, float Height, float Radius, Colour Colour)[] Boxes =
     [
-        (0, 0, 870, 660, 72, Colour.White), (48, 368, 200, 84, 42, Quiet), (272, 368, 200, 84, 42, Quiet), (496, 368, 200, 84, 42, Quiet), (48, 478, 774, 156, 48, Accent),
+        (0, 0, 870, 660, 72, Colour.White),
+        (48, 368, 200, 84, 42, Quiet), (272, 368, 200, 84, 42, Quiet), (496, 368, 200, 84, 42, Quiet),
+        (48, 478, 774, 156, 48, Accent),
     ];
 
     private static readonly (float X, float Y, float Width, float Height, string Text, float Size, int Weight, Colour Colour)[] Texts =

@@ -70,7 +70,8 @@ public static class CaptureBench
         var filming = Play(Seconds);
         int taken = film.Pictures - before;
         film.Stop().Wait();
-        Console.WriteLine($"while filming {filming.Rate:0.0} pictures a second; without {without.Rate:0.0}; {filming.Rate / without.Rate:0.00} times (at least {LeastWhileFilming}); "
+        Console.WriteLine($"while filming {filming.Rate:0.0} pictures a second; without {without.Rate:0.0}; "
+            + $"{filming.Rate / without.Rate:0.00} times (at least {LeastWhileFilming}); "
             + $"in the film {taken / Seconds:0.0} a second (at least {Math.Min(30, filming.Rate):0.0}); {filming.Bytes - without.Bytes} B a frame more");
     }
 
@@ -93,7 +94,8 @@ public static class CaptureBench
             if (i == 2) afterSecond = Held();
         }
         var (megabytes, objects) = Held();
-        Console.WriteLine($"held after {Photos} photos and {Films} films: {megabytes:0.0} MB, {objects} GPU objects; after the second of each: {afterSecond.Megabytes:0.0} MB, {afterSecond.Objects}");
+        Console.WriteLine($"held after {Photos} photos and {Films} films: {megabytes:0.0} MB, {objects} GPU objects; "
+            + $"after the second of each: {afterSecond.Megabytes:0.0} MB, {afterSecond.Objects}");
     }
 
     private static SimulatedPlace Begin(HostMode mode)

@@ -98,7 +98,8 @@ public static class ContentBench
             }
         }
         for (int number = 0; number < Objects; number++)
-            root.scenes[number % root.scenes.Count].objects.Add(new() { objectID = Guid.NewGuid().ToString(), imagePath = $"pictures/{number}", sceneRelX = number * 0.1f });
+            root.scenes[number % root.scenes.Count].objects.Add(
+                new() { objectID = Guid.NewGuid().ToString(), imagePath = $"pictures/{number}", sceneRelX = number * 0.1f });
         return root;
     }
 

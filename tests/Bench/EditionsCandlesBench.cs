@@ -22,7 +22,8 @@ public static class EditionsCandlesBench
             // The second time all is warm.
             Global.Instance.arCalibrationManager.FakeARCalibration(setObjectsOriginToLowestGroundPlane: false);
             double settingDown = SetDown(field), standing = Cost.OfPlayed(LongRun).Max();
-            Console.WriteLine($"while {Candles} candles are set down anew, the longest frame takes {settingDown:0.0} ms (at most {FrameLimit}); while they stand, the longest of {LongRun} takes {standing:0.0} ms");
+            Console.WriteLine($"while {Candles} candles are set down anew, the longest frame takes {settingDown:0.0} ms (at most {FrameLimit}); "
+                + $"while they stand, the longest of {LongRun} takes {standing:0.0} ms");
             Compare(field);
         }
         place?.Dispose();
@@ -79,7 +80,8 @@ public static class EditionsCandlesBench
             (candles.Active, meshes.Active) = (true, false);
             standing += Usual(ref bytes) / Rounds;
         }
-        Console.WriteLine($"a frame with {seen} candles in view: {standing:0.00} ms, with as many bare meshes {plain:0.00} ms: {standing / plain:0.00} times (at most {MostTimes}); "
+        Console.WriteLine($"a frame with {seen} candles in view: {standing:0.00} ms, with as many bare meshes {plain:0.00} ms: "
+            + $"{standing / plain:0.00} times (at most {MostTimes}); "
             + $"{bytes - plainBytes} B a frame more (none)");
     }
 

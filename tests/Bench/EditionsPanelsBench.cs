@@ -38,7 +38,8 @@ public static class EditionsPanelsBench
             var list = panel.Node.Find<SnapScrollCtrl>()!;
             list.scrollRect!.Velocity = new(-12, 0);
             double gliding = Cost.OfPlayed(120).Max();
-            Console.WriteLine($"visit {visit} to a panel with {Pictures} pictures: the longest frame takes {arriving.Max():0.0} ms while they come, {standing:0.0} ms while it hangs there, "
+            Console.WriteLine($"visit {visit} to a panel with {Pictures} pictures: "
+                + $"the longest frame takes {arriving.Max():0.0} ms while they come, {standing:0.0} ms while it hangs there, "
                 + $"{Math.Max(choosing, opening):0.0} ms while it opens, {gliding:0.0} ms while they glide (at most {FrameLimit})");
             root.Destroy();
             Cost.OfPlayed(5);
@@ -53,7 +54,8 @@ public static class EditionsPanelsBench
         eye.LocalPosition = new(0, 1.4f, -1.6f);
         eye.Add(new Camera { IsMain = true });
         var stone = root.Add(new DataConfig());
-        stone.arrayBildGallery = [.. pictures.Select(picture => new DataConfig.BildGallery { bildGalleryImage = picture, descriptionText = "Half the town stood in the bakery." })];
+        stone.arrayBildGallery = [.. pictures.Select(picture =>
+            new DataConfig.BildGallery { bildGalleryImage = picture, descriptionText = "Half the town stood in the bakery." })];
         return root;
     }
 

@@ -24,7 +24,8 @@ public static class EditionsRoomsBench
             double usual = Cost.OfPlayed(LongRun).Max();
             manager.UpdateMode(VisionMLManager.Mode.MachineLearning);
             Play(120);
-            Console.WriteLine($"while the camera recognises rooms, the longest of {LongRun} frames takes {Cost.OfPlayed(LongRun).Max():0.0} ms (at most {FrameLimit}); while it doesn't, {usual:0.0} ms");
+            Console.WriteLine($"while the camera recognises rooms, the longest of {LongRun} frames takes {Cost.OfPlayed(LongRun).Max():0.0} ms "
+                + $"(at most {FrameLimit}); while it doesn't, {usual:0.0} ms");
         }
         place?.Dispose();
         File.Delete(plan);
@@ -76,7 +77,8 @@ public static class EditionsRoomsBench
         }
         (plan.Node.Active, plan.rooms) = (true, rooms);
         double more = Cost.Percentile([.. with], 0.5) - Cost.Percentile([.. without], 0.5);
-        Console.WriteLine($"{rooms.Count} rooms and {plan.signs.Count} signs: {more:0.000} ms a frame (at most {MostMilliseconds}) over {Cost.Percentile([.. without], 0.5):0.00} ms without them; "
+        Console.WriteLine($"{rooms.Count} rooms and {plan.signs.Count} signs: {more:0.000} ms a frame (at most {MostMilliseconds}) "
+            + $"over {Cost.Percentile([.. without], 0.5):0.00} ms without them; "
             + $"{bytesWith} B a frame, without them {bytesWithout}");
     }
 
@@ -97,7 +99,8 @@ public static class EditionsRoomsBench
             double x = (number % RoomsInRow - RoomsInRow / 2) * RoomSize, z = (number / RoomsInRow - Rooms / RoomsInRow / 2) * RoomSize;
             var corners = new[] { (0, 0), (1, 0), (1, 1), (0, 1), (0, 0) }.Select(corner => string.Create(CultureInfo.InvariantCulture,
                 $"[{longitude + (x + corner.Item1 * RoomSize) * east:0.00000000}, {latitude + (z + corner.Item2 * RoomSize) * metre:0.00000000}]"));
-            return $$$"""{"type": "Feature", "properties": {"kind": "room", "name": "R{{{number}}}"}, "geometry": {"type": "Polygon", "coordinates": [[{{{string.Join(',', corners)}}}]]}}""";
+            return $$$"""{"type": "Feature", "properties": {"kind": "room", "name": "R{{{number}}}"},"""
+                + $$$""" "geometry": {"type": "Polygon", "coordinates": [[{{{string.Join(',', corners)}}}]]}}""";
         }
     }
 }

@@ -39,7 +39,8 @@ public static class EditorBench
             page.isDirty = true;
             return Cost.Dearest(editor.GoToObjectsScreen);
         });
-        Tell("searched letter by letter", () => "picture 4".Select((_, letter) => Cost.Dearest(() => page.filterListInput.Text = "picture 4"[..(letter + 1)], frames: 10)).Max());
+        Tell("searched letter by letter", () =>
+            "picture 4".Select((_, letter) => Cost.Dearest(() => page.filterListInput.Text = "picture 4"[..(letter + 1)], frames: 10)).Max());
         page.filterListInput.Text = "";
         Tell("thrown to its end", () =>
         {
@@ -59,7 +60,8 @@ public static class EditorBench
         {
             double first = worst();
             double[] others = [.. Enumerable.Range(0, Times).Select(_ => worst())];
-            Console.WriteLine($"{count} media, {what}: {Cost.Percentile(others, 0.5):0.0} ms in the dearest frame (at most {MostMilliseconds}); {first:0.0} ms the first time");
+            Console.WriteLine($"{count} media, {what}: {Cost.Percentile(others, 0.5):0.0} ms in the dearest frame (at most {MostMilliseconds}); "
+                + $"{first:0.0} ms the first time");
         }
     }
 

@@ -7,7 +7,10 @@ using Lumavo.Simulation;
 
 namespace Lumavo.Bench;
 
-/// <summary>The map under many stations: a frame while it is panned, the slowest frame while it is zoomed, and the making of its markers. Then the small map on a walk.</summary>
+/// <summary>
+/// The map under many stations: a frame while it is panned, the slowest frame while it is zoomed, and the making of its markers.
+/// Then the small map on a walk.
+/// </summary>
 public static class MapBench
 {
     private const double Middle = 54.612, Meridian = 10.956, Breadth = 0.03;
@@ -41,7 +44,8 @@ public static class MapBench
         {
             var (plain, small) = (Walk(place, AppStatus.ARState.calibrated), Walk(place, AppStatus.ARState.directingToScene));
             if (round < 0) continue;
-            (without, bytesWithout, with, bytesWith) = (without + plain.Milliseconds / rounds, bytesWithout + plain.BytesPerFrame / rounds, with + small.Milliseconds / rounds, bytesWith + small.BytesPerFrame / rounds);
+            (without, bytesWithout) = (without + plain.Milliseconds / rounds, bytesWithout + plain.BytesPerFrame / rounds);
+            (with, bytesWith) = (with + small.Milliseconds / rounds, bytesWith + small.BytesPerFrame / rounds);
         }
         Report.Compare("a walk with the small map", limit: 1.25, new(with, bytesWith), "without it", new(without, bytesWithout));
         place.Dispose();
@@ -70,7 +74,8 @@ public static class MapBench
         using var guide = new DemoGuide();
         Host.Run(2);
         var (view, start) = (Found.mapRenderer, MapPoint.At(Middle, Meridian));
-        Console.WriteLine($"panning a map with 1,000 stations: {Pan(view, start, 1000).Milliseconds:0.00} ms a frame beside the ground's painting (at most 4); with 10: {Pan(view, start, 10).Milliseconds:0.00} ms");
+        Console.WriteLine($"panning a map with 1,000 stations: {Pan(view, start, 1000).Milliseconds:0.00} ms a frame "
+            + $"beside the ground's painting (at most 4); with 10: {Pan(view, start, 10).Milliseconds:0.00} ms");
 
         double making = Fill(10_000);
         var frames = new double[1200];
@@ -81,7 +86,8 @@ public static class MapBench
                 frames[i] = Step();
             }
         double slowest = frames.Max();
-        Console.WriteLine($"zooming a map with 10,000 stations: slowest frame {slowest:0.0} ms (at most 16), 99 of 100 under {Cost.Percentile(frames, 0.99):0.0} ms; making their markers: {making:0} ms");
+        Console.WriteLine($"zooming a map with 10,000 stations: slowest frame {slowest:0.0} ms (at most 16), "
+            + $"99 of 100 under {Cost.Percentile(frames, 0.99):0.0} ms; making their markers: {making:0} ms");
     }
 
     private static Cost Pan(MapRenderer view, MapPoint start, int stations)

@@ -22,7 +22,8 @@ public static class TourEditorBench
     {
         var few = Measure(Few);
         foreach (var (what, cost) in Measure(Many))
-            Console.WriteLine($"{what} in a tour of {Many} places: {cost:0.0} ms in the dearest frame (at most {MostMilliseconds}); of {Few}: {few[what]:0.0} ms; {cost / few[what]:0.00} times (at most {MostTimes:0.0})");
+            Console.WriteLine($"{what} in a tour of {Many} places: {cost:0.0} ms in the dearest frame (at most {MostMilliseconds}); "
+                + $"of {Few}: {few[what]:0.0} ms; {cost / few[what]:0.00} times (at most {MostTimes:0.0})");
     }
 
     private static Dictionary<string, double> Measure(int places)

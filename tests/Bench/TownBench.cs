@@ -34,7 +34,8 @@ public static class TownBench
             Median(place, () => 0);
             var rate = Frames / Stopwatch.GetElapsedTime(start).TotalSeconds;
             var work = (Environment.CpuUsage.TotalTime - worked).TotalMilliseconds / Frames;
-            Console.WriteLine($"camera open on {Screen.Device.Name}: {rate:0} pictures a second on {Drawing.Gpu!.RendererName} (at least 20), {work:0} ms of all processors for each");
+            Console.WriteLine($"camera open on {Screen.Device.Name}: {rate:0} pictures a second on {Drawing.Gpu!.RendererName} (at least 20), "
+                + $"{work:0} ms of all processors for each");
         }
         Host.Reset();
     }
@@ -107,7 +108,8 @@ public static class TownBench
         {
             var start = Stopwatch.GetTimestamp();
             gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
-            foreach (var range in ranges) gl.DrawElements(PrimitiveType.Triangles, (uint)(range.Plain + range.Shiny), DrawElementsType.UnsignedInt, (void*)(range.First * 4L));
+            foreach (var range in ranges)
+                gl.DrawElements(PrimitiveType.Triangles, (uint)(range.Plain + range.Shiny), DrawElementsType.UnsignedInt, (void*)(range.First * 4L));
             times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
             gl.Finish();
         }

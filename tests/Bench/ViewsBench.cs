@@ -22,7 +22,9 @@ public static class ViewsBench
         Measure("the settings", bare, () => global.settingsViewController.Show(), () => global.settingsViewController.Hide());
         Measure("the login", bare, () => global.loginViewController.Show(), () => global.loginViewController.Hide());
         MeasureTexts();
-        Measure("a popup", bare, () => global.CreatePopup("Popup.Error.Title", "Popup.LoginFailed.Message", [new("Button.Yes"), new PromptButton("Button.No")]), () => global.genericPopup.ResetPrompt());
+        Measure("a popup", bare,
+            () => global.CreatePopup("Popup.Error.Title", "Popup.LoginFailed.Message", [new("Button.Yes"), new PromptButton("Button.No")]),
+            () => global.genericPopup.ResetPrompt());
     }
 
     /// <summary>What whoever hears the screen or wants large letters costs everybody else.</summary>

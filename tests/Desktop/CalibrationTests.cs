@@ -155,7 +155,8 @@ public sealed class CalibrationTests
         calibration.OnCalibrationSuccess += () => isCodeFirst |= calibration.didInitWithQR;
         visit.SweepFloor();
         visit.LookAt("101");
-        Assert.True(Host.RunUntil(() => visit.State("station") == "101" && Global.arSceneManager.areARscenesInitialized && calibration.IsCalibrated(), 60), "The code was not read.");
+        Assert.True(Host.RunUntil(() => visit.State("station") == "101"
+            && Global.arSceneManager.areARscenesInitialized && calibration.IsCalibrated(), 60), "The code was not read.");
         Assert.True(isCodeFirst);
         Assert.InRange(Vector3.Distance(Space.ToPlace(Global.objectsOrigin.WorldPose).Position, ((SimulatedPlace)Host.Surroundings!).Find("101")!.Value), 0, 0.02f);
         Assert.Equal("001", Global.arSceneManager.currentARSceneGO!.Name);

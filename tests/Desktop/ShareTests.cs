@@ -84,7 +84,8 @@ public sealed class ShareTests : IDisposable
         visit.Wait(0.3);
         using var window = SKBitmap.Decode(Host.Screenshot());
         var reader = new BarcodeReaderGeneric { Options = { PossibleFormats = [BarcodeFormat.QR_CODE], TryHarder = true } };
-        return reader.Decode(new RGBLuminanceSource(window.Bytes, window.Width, window.Height, RGBLuminanceSource.BitmapFormat.BGRA32))?.Text ?? throw new ScriptException("No code can be read in the window.");
+        var pixels = new RGBLuminanceSource(window.Bytes, window.Width, window.Height, RGBLuminanceSource.BitmapFormat.BGRA32);
+        return reader.Decode(pixels)?.Text ?? throw new ScriptException("No code can be read in the window.");
     }
 
     /// <summary>As a phone in the same network would.</summary>

@@ -86,7 +86,8 @@ public sealed class Browser(Node root) : Component
         var entry = menu.Field(title, 600, 126);
         entry.Add(new RoundedImage { Colour = isChosen ? look.Quiet : look.Surface, Radii = new(42) });
         entry.Add(new Button()).Click += click;
-        entry.Child("Icon").With(rect => rect.Pin(0, 0.5f, 60, 60, 42)).Add(new IconImage { Name = icon, Colour = isChosen ? look.Accent : look.Second, TakesTouches = false });
+        entry.Child("Icon").With(rect => rect.Pin(0, 0.5f, 60, 60, 42))
+            .Add(new IconImage { Name = icon, Colour = isChosen ? look.Accent : look.Second, TakesTouches = false });
         var label = entry.Say(title, Look.Body with { Weight = isChosen ? 600 : 500 }, isChosen ? look.Ink : look.Second);
         label.Node.Rect.Fill(138, 24, 0, 0);
     }

@@ -13,7 +13,9 @@ public static class Patterns
     {
         float hill = 0.32f + 0.1f * MathF.Sin(x * 5) + 0.05f * MathF.Sin(x * 13);
         if (Vector2.Distance(new(x, y), new(0.72f, 0.75f)) < 0.09f) return Colour.Hex("#F6D58A");
-        return y > hill ? Colour.Mix(Colour.Hex("#F4EEE2"), Colour.Hex("#8FB9D6"), (y - hill) * 1.4f) : Colour.Mix(Colour.Hex("#0E6F73"), Colour.Hex("#CFE0C3"), y / hill);
+        return y > hill
+            ? Colour.Mix(Colour.Hex("#F4EEE2"), Colour.Hex("#8FB9D6"), (y - hill) * 1.4f)
+            : Colour.Mix(Colour.Hex("#0E6F73"), Colour.Hex("#CFE0C3"), y / hill);
     });
 
     /// <summary>A soft star on nothing.</summary>

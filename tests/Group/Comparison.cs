@@ -30,6 +30,7 @@ internal sealed class Comparison(Copy guide, List<Copy> guests)
     {
         if (delays.Count == 0) return "none in time";
         delays.Sort();
-        return string.Create(CultureInfo.InvariantCulture, $"half within {delays[delays.Count / 2]} ms, nine of ten within {delays[delays.Count * 9 / 10]} ms, the last after {delays[^1]} ms");
+        return string.Create(CultureInfo.InvariantCulture,
+            $"half within {delays[delays.Count / 2]} ms, nine of ten within {delays[delays.Count * 9 / 10]} ms, the last after {delays[^1]} ms");
     }
 }

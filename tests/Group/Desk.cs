@@ -108,7 +108,8 @@ internal sealed class Desk : IDisposable
         {
             string id = (500 + number).ToString(CultureInfo.InvariantCulture);
             var scene = (JObject)all[0].DeepClone();
-            (scene["sceneID"], scene["audioFiles"], scene["objects"]) = (id, null, new JArray(new JObject(new JProperty("objectID", "sign-" + id), new JProperty("imagePath", "pictures/landing"))));
+            var sign = new JObject(new JProperty("objectID", "sign-" + id), new JProperty("imagePath", "pictures/landing"));
+            (scene["sceneID"], scene["audioFiles"], scene["objects"]) = (id, null, new JArray(sign));
             all.Add(scene);
             station.Insert(1 + number, new JObject(new JProperty("sceneID", id)));
         }
@@ -119,7 +120,8 @@ internal sealed class Desk : IDisposable
     private void MakeGuide(string password)
     {
         string script = Path.Combine(data, "become-guide.txt");
-        File.WriteAllText(script, File.ReadAllText(Script("become-guide.txt")).Replace("$LOGIN", Author, StringComparison.Ordinal).Replace("$PASSWORD", password, StringComparison.Ordinal));
+        File.WriteAllText(script, File.ReadAllText(Script("become-guide.txt"))
+            .Replace("$LOGIN", Author, StringComparison.Ordinal).Replace("$PASSWORD", password, StringComparison.Ordinal));
         using (var device = new Copy("guide", GuideProgram, [.. Arguments("guide", RelayLine), "--script", "-", "--headless"]))
         {
             device.Play(script);

@@ -76,7 +76,8 @@ internal sealed class Trouble(Desk desk, Copy guide, List<Copy> guests, Dictiona
             guide.Look();
         }
         double seconds = waiting.Elapsed.TotalSeconds;
-        Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{what}: {(isOver() ? $"all well after {seconds:0.0} s" : "never well again")} (at most {limit} s)"));
+        Console.WriteLine(string.Create(CultureInfo.InvariantCulture,
+            $"{what}: {(isOver() ? $"all well after {seconds:0.0} s" : "never well again")} (at most {limit} s)"));
         return isOver() && seconds <= limit;
     }
 

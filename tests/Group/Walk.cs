@@ -40,7 +40,8 @@ internal sealed class Walk(Desk desk, GroupOptions options)
     private void Lead(Copy guide)
     {
         string script = Path.GetTempFileName();
-        File.WriteAllText(script, File.ReadAllText(Desk.Script("guide.txt")).Replace("$GUESTS", options.Guests.ToString(CultureInfo.InvariantCulture), StringComparison.Ordinal));
+        File.WriteAllText(script, File.ReadAllText(Desk.Script("guide.txt"))
+            .Replace("$GUESTS", options.Guests.ToString(CultureInfo.InvariantCulture), StringComparison.Ordinal));
         guide.Play(script);
         File.Delete(script);
         while (guests.Exists(guest => guest.Scenes.Count == 0)) guide.Do("wait 0.2");

@@ -51,7 +51,8 @@ public abstract class ArTest : GuideTest
     }
 
     protected static void SeePlane(int id, float height, ArPlaneAlignment alignment = ArPlaneAlignment.HorizontalUp, float at = 1) =>
-        ArDevice.TellPlanes([new ArPlaneReading(id, new(new(0, height, at), Quaternion.Identity), alignment, [new(-1, -1), new(-1, 1), new(1, 1), new(1, -1)], ArTrackingState.Tracking)], []);
+        ArDevice.TellPlanes([new ArPlaneReading(id, new(new(0, height, at), Quaternion.Identity), alignment,
+            [new(-1, -1), new(-1, 1), new(1, 1), new(1, -1)], ArTrackingState.Tracking)], []);
 
     protected static void SeePrint(Vector3 at, Quaternion turned) => ArDevice.TellImages([new ArImageReading("first-ship", new(at, turned), ArTrackingState.Tracking)]);
 

@@ -44,7 +44,11 @@ internal static class Author
         Network.ContentServer.TryUse(server);
         var (root, users, backend) = (new Node("Main"), new UserManager(), new FirebaseHandler());
         Theme.Use(Edition.Load("demo").Configuration.theme!);
-        var global = root.Add(new Global { settings = new() { projectName = "demo" }, databaseManager = database, firebaseHandler = backend, userManager = users, contentManager = new(), uiManager = new() });
+        var global = root.Add(new Global
+        {
+            settings = new() { projectName = "demo" }, databaseManager = database, firebaseHandler = backend,
+            userManager = users, contentManager = new(), uiManager = new(),
+        });
         global.genericPopup = PopupWindow.Build(root, global.iconRepository);
         global.infoOverlay = InfoOverlay.Build(root);
         root.Add(users);
@@ -95,7 +99,8 @@ internal static class Author
         Console.WriteLine($"uploaded {version}");
 
         await media.ReloadFileList();
-        string id = media.AssetListDownloadResult!.assets.Last(entry => entry.name.EndsWith(Path.GetFileNameWithoutExtension(Film.Name(version)), StringComparison.Ordinal)).address;
+        string id = media.AssetListDownloadResult!.assets
+            .Last(entry => entry.name.EndsWith(Path.GetFileNameWithoutExtension(Film.Name(version)), StringComparison.Ordinal)).address;
         var fetched = await media.DownloadAsset<VideoClip>(id, null);
         Console.WriteLine(fetched.IsSuccess ? $"fetched {version}" : $"refused {fetched.Message}");
         return fetched.IsSuccess;

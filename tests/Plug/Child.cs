@@ -28,7 +28,9 @@ internal sealed class Child : IDisposable
 
     /// <summary>The number behind the last line that begins with the word; 0 when there is none.</summary>
     public int Last(string word) =>
-        Lines.LastOrDefault(line => line.StartsWith(word + " ", StringComparison.Ordinal)) is { } line ? int.Parse(line.Split(' ')[1], System.Globalization.CultureInfo.InvariantCulture) : 0;
+        Lines.LastOrDefault(line => line.StartsWith(word + " ", StringComparison.Ordinal)) is { } line
+            ? int.Parse(line.Split(' ')[1], System.Globalization.CultureInfo.InvariantCulture)
+            : 0;
 
     public string WaitFor(string beginning)
     {

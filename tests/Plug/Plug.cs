@@ -31,7 +31,8 @@ internal static class Plug
         Directory.Delete(Folder, recursive: true);
 
         foreach (string fault in Faults) Console.WriteLine($"FAULT {fault}");
-        Console.WriteLine($"{rounds} times killed, {saved} saves, {Uploaded.Count} films, {photos} captures, {devices.Places} places from two devices: {(Faults.Count == 0 ? "nothing lost, nothing half" : $"{Faults.Count} faults")}");
+        Console.WriteLine($"{rounds} times killed, {saved} saves, {Uploaded.Count} films, {photos} captures, {devices.Places} places from two devices: "
+            + (Faults.Count == 0 ? "nothing lost, nothing half" : $"{Faults.Count} faults"));
         return Faults.Count == 0 ? 0 : 1;
     }
 
@@ -68,7 +69,8 @@ internal static class Plug
         Check(VersionOf(SentTour) >= sent, $"round {round}: version {sent} was sent, but isn't there");
 
         using var server = new Child("server", "--data", Server, "--empty", "--port", "0");
-        var listed = ListOf(server.WaitFor("http")).ToDictionary(file => Film.NumberOf((string)file["filename_download"]!)!.Value, file => (string)file["filename_disk"]!);
+        var listed = ListOf(server.WaitFor("http"))
+            .ToDictionary(file => Film.NumberOf((string)file["filename_download"]!)!.Value, file => (string)file["filename_disk"]!);
         foreach (int number in Uploaded) Check(listed.ContainsKey(number), $"round {round}: film {number} was uploaded, but isn't listed");
         foreach (var (number, name) in listed)
         {

@@ -68,7 +68,8 @@ internal sealed class TwoDevices(string folder, string password)
         while (!work.IsCompleted)
         {
             Host.Step(1 / 60.0);
-            if (!popup.currentlyActive || popup.Node.FindAll<TextGraphic>().FirstOrDefault(label => label.Text is "Button.Yes" or "Button.Okay") is not { } answer) continue;
+            if (!popup.currentlyActive
+                || popup.Node.FindAll<TextGraphic>().FirstOrDefault(label => label.Text is "Button.Yes" or "Button.Okay") is not { } answer) continue;
             Pointer.Click(answer.Node.Above<Button>()!.Node);
             Host.Run(1);
         }

@@ -8,7 +8,8 @@ public sealed class LobbyTests : RelayTest
 {
     private static readonly byte[] App = Text("com.lumavo.demo"), Yes = [1], No = [0];
 
-    private static byte[] Answer(byte kind, bool ok, params byte[][] fields) => [kind, 0x24, 0, 0, 0, .. "0f8fad5b-d9cb-469f-a165-70867728950e"u8, ok ? (byte)1 : (byte)0, .. fields.SelectMany(field => field)];
+    private static byte[] Answer(byte kind, bool ok, params byte[][] fields) =>
+        [kind, 0x24, 0, 0, 0, .. "0f8fad5b-d9cb-469f-a165-70867728950e"u8, ok ? (byte)1 : (byte)0, .. fields.SelectMany(field => field)];
 
     [Fact]
     public void Requests_are_answered_byte_for_byte()

@@ -15,7 +15,8 @@ public sealed class HostAppTests : HostTest
     {
         Write("texts.csv", "Term,en,de\nTitle,Stones,Steine\n");
         Write("ida/stone.json", """{"name": "Ida", "line": {"en": "Baker", "de": "Bäckerin"}, "candles": 2, "image": "stone.png"}""");
-        Write("ida/tmp_stone.json", """{"story": {"titel": {"en": "Bread", "de": "Brot"}, "bild": {"url": "bread.png"}, "audio": {"url": {"en": "https://a.example/en.mp3", "de": "de.mp3"}}}}""");
+        Write("ida/tmp_stone.json", """{"story": {"titel": {"en": "Bread", "de": "Brot"}, "bild": {"url": "bread.png"},"""
+            + """ "audio": {"url": {"en": "https://a.example/en.mp3", "de": "de.mp3"}}}}""");
         Write("ida/tmp_firebase.json", """{"ar_scene_id": "ar://031"}""");
         Write("leo/stone.json", """{"name": "Leo"}""");
         Write("leo/tmp_stone.json", "{ broken");

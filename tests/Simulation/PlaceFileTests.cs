@@ -76,7 +76,8 @@ public class PlaceFileTests : IDisposable
         Write("plan.geojson", "{'features':["
             + "{'properties':{'kind':'room'},'geometry':{'type':'Polygon','coordinates':[[[0,0],[0.000036,0],[0.000036,0.000036],[0,0.000036],[0,0]]]}},"
             + "{'properties':{'kind':'door'},'geometry':{'type':'LineString','coordinates':[[0.000013,0.000036],[0.000023,0.000036]]}},"
-            + "{'properties':{'kind':'square'},'geometry':{'type':'Polygon','coordinates':[[[-0.0001,-0.0001],[0.0001,-0.0001],[0.0001,0.0001],[-0.0001,0.0001],[-0.0001,-0.0001]]]}}]}");
+            + "{'properties':{'kind':'square'},'geometry':{'type':'Polygon','coordinates':"
+            + "[[[-0.0001,-0.0001],[0.0001,-0.0001],[0.0001,0.0001],[-0.0001,0.0001],[-0.0001,-0.0001]]]}}]}");
         Write("place.json", "{'indoor':true,'accuracy':25}");
         var town = new TownModel(PlaceFile.Load(folder, warnings.Add));
         var footing = new Footing(town);

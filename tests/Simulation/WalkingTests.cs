@@ -205,6 +205,7 @@ public class WalkingTests : PlaceTest
         Assert.InRange((board.At - Place.Visitor.At).Length(), 0.6f, 1.8f);
         Assert.False(IsHintShown());
 
-        static bool IsHintShown() => Canvas.All.Single(canvas => canvas.Node.Name == "Hint").Node.Find<RichLabel>()!.PlainText.StartsWith("W A S D", StringComparison.Ordinal);
+        static bool IsHintShown() =>
+            Canvas.All.Single(canvas => canvas.Node.Name == "Hint").Node.Find<RichLabel>()!.PlainText.StartsWith("W A S D", StringComparison.Ordinal);
     }
 }

@@ -62,12 +62,16 @@ internal static class Workshop
         var parts = call.Split('.', 2);
         if (parts.Length < 2) throw new InvalidDataException($"\"{call}\" should be an id and an operation, such as \"makers.CreateTextPrefabs\".");
         var things = root.Below().SelectMany(node => node.Components.ToArray().Prepend<EngineObject>(node)).ToArray();
-        var named = things.Where(thing => BundleOrigins.IdOf(thing) == parts[0] || thing is Component component && BundleOrigins.IdOf(component.Node) == parts[0]).ToArray();
-        if (named.Length == 0) throw new InvalidDataException($"There is no \"{parts[0]}\".{BundleFaults.Offer(parts[0], things.Select(BundleOrigins.IdOf).OfType<string>())}");
+        var named = things
+            .Where(thing => BundleOrigins.IdOf(thing) == parts[0] || thing is Component component && BundleOrigins.IdOf(component.Node) == parts[0])
+            .ToArray();
+        if (named.Length == 0)
+            throw new InvalidDataException($"There is no \"{parts[0]}\".{BundleFaults.Offer(parts[0], things.Select(BundleOrigins.IdOf).OfType<string>())}");
         string operation = parts[1].TrimEnd('(', ')');
         foreach (var thing in named)
             if (ContentTable.Of(thing.GetType()).Operations.TryGetValue(operation + "()", out var found)) return () => Do(call, () => found.Call(thing, null));
-        throw new InvalidDataException($"\"{parts[0]}\" can't do that.{BundleFaults.Offer(operation, named.SelectMany(thing => ContentTable.Of(thing.GetType()).Operations.Values.Select(known => known.Name)))}");
+        var known = named.SelectMany(thing => ContentTable.Of(thing.GetType()).Operations.Values.Select(entry => entry.Name));
+        throw new InvalidDataException($"\"{parts[0]}\" can't do that.{BundleFaults.Offer(operation, known)}");
     }
 
     private static void Do(string call, Action work)

@@ -14,7 +14,7 @@ internal interface ITypist
     void EndEdit(EditEnd reason);
 }
 
-/// <summary>The keyboard. While a text field is edited it alone hears the keys.</summary>
+/// <summary>The keyboard. While a text field is edited it alone hears the keys, but for F1 to F12, which type nothing.</summary>
 public static class Keys
 {
     private static readonly HashSet<Key> Down = [];
@@ -37,13 +37,13 @@ public static class Keys
     /// <summary>The field or page that takes what is typed.</summary>
     internal static ITypist? Listener { get; set; }
 
-    public static bool IsHeld(Key key) => Listener is null && Down.Contains(key);
+    public static bool IsHeld(Key key) => IsFree(key) && Down.Contains(key);
 
     /// <summary>Went down in this frame.</summary>
-    public static bool IsPressed(Key key) => Listener is null && Fresh.Contains(key);
+    public static bool IsPressed(Key key) => IsFree(key) && Fresh.Contains(key);
 
     /// <summary>The same for a key that must do only one thing: whoever asks first has used it.</summary>
-    public static bool Use(Key key) => Listener is null && Fresh.Remove(key);
+    public static bool Use(Key key) => IsFree(key) && Fresh.Remove(key);
 
     /// <summary>Held together with others, also while text is edited.</summary>
     internal static bool IsModifierHeld(Key key) => Down.Contains(key);
@@ -52,7 +52,7 @@ public static class Keys
 
     internal static void Press(Key key)
     {
-        if (Down.Add(key) && Listener is null) Fresh.Add(key);
+        if (Down.Add(key) && IsFree(key)) Fresh.Add(key);
         Struck.Raise(key);
     }
 
@@ -62,4 +62,6 @@ public static class Keys
     internal static void Take(Key key) => Fresh.Remove(key);
 
     internal static void Type(string text) => Typed.Raise(text);
+
+    private static bool IsFree(Key key) => Listener is null || key >= Key.F1;
 }

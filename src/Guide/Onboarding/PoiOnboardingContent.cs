@@ -22,6 +22,8 @@ public sealed class PoiOnboardingContent(PicturePlace picture) : Component
     /// <summary>Then the page's own words need the screen for themselves.</summary>
     private static bool HasLargeLetters => NativeFontSettings.GetFontScale() > 1.4f;
 
+    private static bool HasSheet => HasVoice && !HasLargeLetters;
+
     private bool IsOnLastPage => _swipePager!.Index + 1 == _swipePager.Pages.Count;
 
     protected override void OnCreated() => Global.onboardingController.OnOnboardingHide += OnClosedOnboarding;
@@ -37,14 +39,14 @@ public sealed class PoiOnboardingContent(PicturePlace picture) : Component
     private void Follow()
     {
         if (poiPanel is not { } panel) return;
-        if (!IsOnLastPage || !HasVoice || HasLargeLetters)
+        MakeRoom();
+        if (!IsOnLastPage || !HasSheet)
         {
             if (Global.audioManager.isAudioStarted) Global.audioManager.StopAllAudio();
             panel.Hide(fully: true);
         }
         else
         {
-            MakeRoom();
             Timers.After(Settling, () =>
             {
                 if (IsOnLastPage && panel.Exists() && Global.onboardingController.isVisible) Present(panel);
@@ -85,7 +87,7 @@ public sealed class PoiOnboardingContent(PicturePlace picture) : Component
         bool isLow = LowScreen.IsLow(Screen.Height / scale);
         picture.Covered = isLow ? Math.Clamp(height / sheet.AtHead, 0, 1) : 0;
         Node.Rect.Anchored = new(0, isLow ? 0 : height);
-        Node.Get<HorizontalLayout>()!.Padding = !isLow ? Above(sheet.panel, scale) : height > 0 ? usual with { Right = usual.Right + (int)sheet.panel.Width } : usual;
+        Node.Get<HorizontalLayout>()!.Padding = !HasSheet ? usual : !isLow ? Above(sheet.panel, scale) : height > 0 ? usual with { Right = usual.Right + (int)sheet.panel.Width } : usual;
     }
 
     private Padding Above(UiRect sheet, float scale)

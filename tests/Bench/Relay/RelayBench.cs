@@ -20,19 +20,22 @@ public static class RelayBench
     {
         Compare("100 lobbies of six, 12,000 messages a second", lobbies: 100, perSecond: 20);
         Compare("500 lobbies of six with a tour's heartbeats", lobbies: 500, HeartbeatsPerSecond);
-        Console.WriteLine($"guide to guest, {Loss} % loss and {Delay} ms each way: relay {Tell(MeasureRough(isOurs: true))}; bare forwarder {Tell(MeasureRough(isOurs: false))}");
+        Console.WriteLine($"guide to guest, {Loss} % loss and {Delay} ms each way: "
+            + $"relay {Tell(MeasureRough(isOurs: true))}; bare forwarder {Tell(MeasureRough(isOurs: false))}");
     }
 
     private static void Compare(string what, int lobbies, double perSecond)
     {
         // Turn and turn about, for what else the machine does disturbs both; the calmer time counts.
         Load[] runs = [.. Enumerable.Range(0, 2 * Rounds).Select(run => Measure(isOurs: run % 2 == 1, lobbies, perSecond))];
-        Load theirs = runs.Where((_, run) => run % 2 == 0).MinBy(load => load.MicrosecondsEach), ours = runs.Where((_, run) => run % 2 == 1).MinBy(load => load.MicrosecondsEach);
+        Load theirs = runs.Where((_, run) => run % 2 == 0).MinBy(load => load.MicrosecondsEach);
+        Load ours = runs.Where((_, run) => run % 2 == 1).MinBy(load => load.MicrosecondsEach);
         Console.WriteLine($"{what}: relay {Tell(ours)}; bare forwarder {Tell(theirs)}; {ours.MicrosecondsEach / theirs.MicrosecondsEach:0.00} times (at most 1.25)");
     }
 
     private static string Tell(Load load) => string.Create(CultureInfo.InvariantCulture,
-        $"{load.MicrosecondsEach:0.0} µs for each message passed on, {load.Cores:0.00} of a core, {load.Megabytes:0} MB, half within {load.Half:0.0} ms, 99 of 100 within {load.Most:0} ms");
+        $"{load.MicrosecondsEach:0.0} µs for each message passed on, {load.Cores:0.00} of a core, {load.Megabytes:0} MB, "
+            + $"half within {load.Half:0.0} ms, 99 of 100 within {load.Most:0} ms");
 
     private static Load Measure(bool isOurs, int lobbies, double perSecond)
     {
@@ -86,7 +89,8 @@ public static class RelayBench
             double[] heard = talkers.Listen(Seconds, onlyHostsTalk);
             process.Refresh();
             double seconds = Stopwatch.GetElapsedTime(start).TotalSeconds, worked = (process.TotalProcessorTime - before).TotalSeconds;
-            return new(worked / seconds * Seconds / heard.Length * 1e6, worked / seconds, process.WorkingSet64 / 1e6, Cost.Percentile(heard, 0.5), Cost.Percentile(heard, 0.99));
+            return new(worked / seconds * Seconds / heard.Length * 1e6, worked / seconds, process.WorkingSet64 / 1e6,
+                Cost.Percentile(heard, 0.5), Cost.Percentile(heard, 0.99));
         }
 
         public void Dispose()

@@ -106,7 +106,8 @@ public sealed class AnimationTests : HostTest
         player.Completed.Add(() => heard.Add("all"));
         player.Play();
         Host.Run(0.5);
-        Assert.Equal((1f, 135f), (arm.LocalPosition.X, Angles.From(arm.LocalRotation).Y), (a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.05f && MathF.Abs(a.Item2 - b.Item2) < 5);
+        Assert.Equal((1f, 135f), (arm.LocalPosition.X, Angles.From(arm.LocalRotation).Y),
+            (a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.05f && MathF.Abs(a.Item2 - b.Item2) < 5);
         Host.Run(1.2);
         Assert.Equal((new(2, 0, 0), "0 1"), (arm.LocalPosition, string.Join(' ', heard)));
         Host.Run(1.4);
@@ -138,7 +139,9 @@ public sealed class AnimationTests : HostTest
     [Fact]
     public void Without_steps_points_or_time_nothing_breaks()
     {
-        foreach (MotionPlayer player in (MotionPlayer[])[new TweenPlayer { Loops = true }, new PathPlayer { Loops = true }, new PathPlayer { Seconds = -1, Points = [new(0, 1, 0)] }])
+        MotionPlayer[] players =
+            [new TweenPlayer { Loops = true }, new PathPlayer { Loops = true }, new PathPlayer { Seconds = -1, Points = [new(0, 1, 0)] }];
+        foreach (var player in players)
         {
             arm.Add(player).Play();
             Host.Run(0.1);

@@ -91,7 +91,8 @@ public sealed class ContentBundleTests : HostTest
         var near = room.FindAll<TestSwitch>()[0];
 
         Assert.Equal(("room(Clone)", "place", new Vector3(0, 1, 2)), (room.Name, room.Tag, room.LocalPosition));
-        Assert.Equal((1.5f, 0.5f, "untouched"), (near.Distance, near.Sound!.Length, near.Secret), (a, b) => MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) < 0.1f && a.Item3 == b.Item3);
+        Assert.Equal((1.5f, 0.5f, "untouched"), (near.Distance, near.Sound!.Length, near.Secret),
+            (a, b) => MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) < 0.1f && a.Item3 == b.Item3);
         Assert.Equal([new Vector3(1, 2, 3), new Vector3(4, 5, 6)], near.Stops);
         Assert.Equal(new Colour(1, 0, 0), near.Colour);
         Assert.Equal((3.5f, "b"), (near.Step!.Length, near.Step.Names[1]));
@@ -99,7 +100,8 @@ public sealed class ContentBundleTests : HostTest
         Assert.Same(near.Hinge, room.FindNode("knob")!.Parent);
         Assert.Equal("steel", near.Hinge.Get<MeshRenderer>()!.SharedMaterial!.Name);
         Assert.Equal((false, false), (near.Partner!.Enabled, room.FindNode("lamp")!.Active));
-        Assert.Equal(["lost", "Teleport", "Secret", "Hidden()", "app"], new[] { "lost", "Teleport", "Secret", "Hidden()", "app" }.Where(word => warnings.Exists(line => line.Contains(word))));
+        string[] named = ["lost", "Teleport", "Secret", "Hidden()", "app"];
+        Assert.Equal(named, named.Where(word => warnings.Exists(line => line.Contains(word))));
     }
 
     [Fact]
@@ -194,7 +196,8 @@ public sealed class ContentBundleTests : HostTest
             value.Replace(wrong[round % wrong.Length].DeepClone());
             try
             {
-                foreach (var template in ContentBundle.OpenNow(Zip(description.ToString(), ("models/door.glb", File("door.glb"))), "").Templates) template.Create().DestroyNow();
+                foreach (var template in ContentBundle.OpenNow(Zip(description.ToString(), ("models/door.glb", File("door.glb"))), "").Templates)
+                    template.Create().DestroyNow();
             }
             catch (InvalidDataException) { }
             catch (Exception error) { Assert.Fail($"{where}: {error}"); }

@@ -17,9 +17,11 @@ public sealed class ContentPackagesTests : HostTest
         Assert.Null(Wait(ContentPackages.Initialise()));
     }
 
+    private string BellHash => Convert.ToHexString(SHA256.HashData(File.ReadAllBytes(Path.Combine(host, "Bell.OGG"))));
+
     private void Publish(string version) => File.WriteAllText(Path.Combine(host, "catalogue.json"), $$"""
         {"version":"{{version}}","assets":[
-         {"key":"bell","file":"Bell.OGG","size":4334,"labels":["objects"],"hash":"{{Convert.ToHexString(SHA256.HashData(File.ReadAllBytes(Path.Combine(host, "Bell.OGG"))))}}"},
+         {"key":"bell","file":"Bell.OGG","size":4334,"labels":["objects"],"hash":"{{BellHash}}"},
          {"key":"forged","file":"forged.ogg","size":4334,"hash":"00"},
          {"key":"gone","file":"gone.ogg","size":9}]}
         """);

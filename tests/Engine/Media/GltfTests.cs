@@ -87,7 +87,8 @@ public sealed class GltfTests : HostTest
     [Fact]
     public void Pictures_lie_where_the_material_moves_them()
     {
-        var moved = Encoding.UTF8.GetString(File("door.gltf")).Replace("\"index\": 0\n", "\"index\": 0,\"extensions\":{\"KHR_texture_transform\":{\"offset\":[0.5,0],\"scale\":[2,1]}}\n")
+        var moved = Encoding.UTF8.GetString(File("door.gltf"))
+            .Replace("\"index\": 0\n", "\"index\": 0,\"extensions\":{\"KHR_texture_transform\":{\"offset\":[0.5,0],\"scale\":[2,1]}}\n")
             .Replace("\"asset\"", "\"extensionsUsed\":[\"KHR_texture_transform\"],\"asset\"");
         var mesh = Import(Encoding.UTF8.GetBytes(moved)).Template!.Create().FindNode("Leaf")!.Get<MeshRenderer>()!.Mesh!;
         Assert.Equal([new Vector2(0.5f, 0), new Vector2(2.5f, 0), new Vector2(2.5f, 1), new Vector2(0.5f, 1)], mesh.Uvs);

@@ -12,7 +12,12 @@ public sealed class ResourcesTests : HostTest
     public ResourcesTests()
     {
         var (first, second) = (Path.Combine(Files.DataFolder, "first"), Path.Combine(Files.DataFolder, "second"));
-        foreach (var (folder, name, text) in new[] { (first, "Texts/Hello.txt", "hello"), (second, "Texts/Hello.txt", "hidden"), (second, "Texts/Other.txt", "other"), (first, "Settings.json", """{"Colour":"red"}"""), (first, "Broken.json", "{") })
+        (string Folder, string Name, string Text)[] written =
+        [
+            (first, "Texts/Hello.txt", "hello"), (second, "Texts/Hello.txt", "hidden"), (second, "Texts/Other.txt", "other"),
+            (first, "Settings.json", """{"Colour":"red"}"""), (first, "Broken.json", "{"),
+        ];
+        foreach (var (folder, name, text) in written)
         {
             Directory.CreateDirectory(Path.GetDirectoryName(Path.Combine(folder, name))!);
             File.WriteAllText(Path.Combine(folder, name), text);

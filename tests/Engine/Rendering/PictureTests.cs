@@ -154,7 +154,8 @@ public sealed class PictureTests() : HostTest(new HostOptions { Mode = HostMode.
     public void Many_equal_meshes_are_drawn_at_all_their_places()
     {
         var (camera, target) = View();
-        var places = Enumerable.Range(0, 16).Select(i => Matrix4x4.CreateScale(0.2f) * Matrix4x4.CreateTranslation(i % 4 * 0.5f - 0.75f, i / 4 * 0.5f - 0.75f, 1)).ToArray();
+        var places = Enumerable.Range(0, 16)
+            .Select(i => Matrix4x4.CreateScale(0.2f) * Matrix4x4.CreateTranslation(i % 4 * 0.5f - 0.75f, i / 4 * 0.5f - 0.75f, 1)).ToArray();
         Graphics.DrawInstanced(Mesh.Quad(), Plain(Red), places);
         camera.RenderOnce();
 

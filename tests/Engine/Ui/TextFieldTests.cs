@@ -201,6 +201,17 @@ public sealed class TextFieldTests : UiTest
         Assert.Equal(150, field.Node.Rect.Height);
     }
 
+    [Theory, InlineData(Key.W, false), InlineData(Key.Left, false), InlineData(Key.F7, true)]
+    public void While_a_field_is_edited_only_keys_that_type_nothing_do_something_else(Key key, bool isHeard)
+    {
+        Surface(CanvasNode, "field", 100, 1000, 500, 150).Add(new TextField { Label = CanvasNode.Child("text").Add(new Label()) }).BeginEdit();
+        bool heard = false;
+        Timers.EveryFrame(() => heard |= Keys.IsPressed(key));
+        InputFeed.KeyDown(key);
+        Host.Run(0.1);
+        Assert.Equal(isHeard, heard);
+    }
+
     [Fact]
     public void A_dropdown_opens_over_everything_and_takes_a_choice()
     {

@@ -21,6 +21,7 @@ public static class IconsPage
         var sizes = page.Card(look, "Sizes and strokes").Shelf();
         foreach (var size in new[] { 36, 48, 66, 96, 144 }) sizes.Field($"{size}", size, size).Add(new IconImage { Name = "camera", Colour = look.Ink });
         foreach (var stroke in new[] { 1, 1.5f, 2, 2.75f }) sizes.Field($"{stroke}", 96, 96).Add(new IconImage { Name = "compass", Stroke = stroke, Colour = look.Way });
-        foreach (var name in new[] { "play", "pause", "heart", "star" }) sizes.Field(name, 96, 96).Add(new IconImage { Name = name, IsFilled = true, Colour = look.Accent });
+        foreach (var name in new[] { "play", "pause", "heart", "star" })
+            sizes.Field(name, 96, 96).Add(new IconImage { Name = name, IsFilled = true, Colour = look.Accent });
     }
 }

@@ -37,7 +37,8 @@ public static class MediaPage
         var field = card.Row("Row").Field("Cutout", width, width * 9 / 16);
         field.Add(new RoundedImage { Colour = look.Quiet, Radii = new(42) });
         for (var i = 0; i < 9; i++)
-            field.Child("Stripe").With(rect => rect.Pin((i + 0.5f) / 9, 0.5f, width / 18, width * 0.42f)).Add(new RoundedImage { Colour = look.Way.WithAlpha(0.3f), Radii = new(24), TakesTouches = false });
+            field.Child("Stripe").With(rect => rect.Pin((i + 0.5f) / 9, 0.5f, width / 18, width * 0.42f))
+                .Add(new RoundedImage { Colour = look.Way.WithAlpha(0.3f), Radii = new(24), TakesTouches = false });
         var boat = field.Child("Boat").With(rect => rect.Fill());
         boat.Add(new RawImage { Material = new Material("VideoAlphaPacked"), TakesTouches = false });
         boat.Add(new Projection(boat.Add(new VideoPlayer { Url = Beside("boat.mp4"), Loops = true, PlaysAtStart = true })));

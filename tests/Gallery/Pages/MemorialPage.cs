@@ -14,7 +14,8 @@ public static class MemorialPage
         ("herring", "Herring came in before dawn; by seven the whole quay smelled of it."),
         ("keeper", "The keeper let her climb the tower when the lamp was cleaned."),
         ("quiet-bell", "The bell that didn’t ring for a year."),
-        ("long-storm", "Nobody slept in the night of the long storm. In the morning the ropewalk had lost its roof, and half the town stood in the bakery, because it was the only place with a fire. She handed out bread until noon."),
+        ("long-storm", "Nobody slept in the night of the long storm. In the morning the ropewalk had lost its roof, "
+            + "and half the town stood in the bakery, because it was the only place with a fire. She handed out bread until noon."),
     ];
 
     public static void Build(Node page, Look look)
@@ -63,7 +64,8 @@ public static class MemorialPage
         {
             stone.basicInfo.stonename = "Hanna Feldt";
             stone.basicInfo.portraitTexture = portrait;
-            stone.arrayBildGallery = [.. Enumerable.Range(0, full ? pictures : 1).Select(i => new DataConfig.BildGallery { bildGalleryImage = textures[i % textures.Length], descriptionText = Pages[i % Pages.Length].Words })];
+            stone.arrayBildGallery = [.. Enumerable.Range(0, full ? pictures : 1).Select(i =>
+                new DataConfig.BildGallery { bildGalleryImage = textures[i % textures.Length], descriptionText = Pages[i % Pages.Length].Words })];
             if (!full) return;
             stone.arrayBasaleInfo = [.. Pages.Select((page, i) => new DataConfig.BasaleInfo { basaleImage = textures[i], basaletext = i == 3 ? "" : page.Words })];
             stone.arraySwipeStory = [.. Pages.Select((_, i) => new DataConfig.SwipeStory { swipestoryImage = i == 2 ? null : textures[i], swipestoryAudio = voice })];

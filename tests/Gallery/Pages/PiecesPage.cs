@@ -40,7 +40,8 @@ public static class PiecesPage
             label.Align = TextAlign.Centre;
             label.Node.Rect.Fill();
             var faces = button.Add(new MultiButton { activeColor = look.Accent, inactiveColor = look.Third, deactivateAfterLastFace = true });
-            foreach (string face in (string[])["slowly", "briskly", "fast"]) faces.buttonFaces.Add(new(null, $"{name} {face}", isOn => heard.Text = $"{name} {face}: {(isOn ? "on" : "off")}"));
+            foreach (string face in (string[])["slowly", "briskly", "fast"])
+                faces.buttonFaces.Add(new(null, $"{name} {face}", isOn => heard.Text = $"{name} {face}: {(isOn ? "on" : "off")}"));
             group.Add(faces);
         }
         card.Add(new MultiButtonGroup { buttonGroup = group });
@@ -66,12 +67,22 @@ public static class PiecesPage
             var outline = field.Node.Get<Border>()!;
             if (!isMail)
             {
-                card.Add(new LoginInputFieldController { inputField = field, outline = outline, errorFeedbackColor = look.Accent, successFeedbackColor = look.Way, defaultFeedbackColor = look.Line, errorFeedbackText = empty });
+                card.Add(new LoginInputFieldController
+                {
+                    inputField = field, outline = outline,
+                    errorFeedbackColor = look.Accent, successFeedbackColor = look.Way, defaultFeedbackColor = look.Line,
+                    errorFeedbackText = empty,
+                });
                 continue;
             }
             var wrong = card.Say("That is no address.", Look.Caption, look.Accent).Node;
             wrong.Active = false;
-            card.Add(new EmailFieldController { inputField = field, outline = outline, errorFeedbackColor = look.Accent, successFeedbackColor = look.Way, defaultFeedbackColor = look.Line, errorFeedbackText = empty, errorEmailIDText = wrong });
+            card.Add(new EmailFieldController
+            {
+                inputField = field, outline = outline,
+                errorFeedbackColor = look.Accent, successFeedbackColor = look.Way, defaultFeedbackColor = look.Line,
+                errorFeedbackText = empty, errorEmailIDText = wrong,
+            });
         }
     }
 
@@ -152,7 +163,8 @@ public static class PiecesPage
             songs.Rect.SizeDelta = new(0, 100);
             songs.Add(new SizeFitter { Vertical = Fit.Preferred });
             songs.Say(place, Look.Title, look.Ink);
-            List<Node> rows = [.. "the tide;Fog horn;last lantern;Eleven barrels;a rope of nine ells;Salt and tar".Split(';').Select(title => Song(songs, look, title, heard))];
+            List<Node> rows = [.. "the tide;Fog horn;last lantern;Eleven barrels;a rope of nine ells;Salt and tar".Split(';')
+                .Select(title => Song(songs, look, title, heard))];
             foreach (var row in rows.Order(new OrderSongs())) row.SiblingIndex = int.MaxValue;
             album.Add(new ScrollView { Content = songs.Rect });
             album.Add(new PassScrollEventToParentScrollRect { otherSwipePager = albums });
@@ -192,7 +204,9 @@ public static class PiecesPage
     private static void AddSupport(Node card, Look look)
     {
         var desk = new SampleDesk(card.Say("Nothing read yet", Look.Caption, look.Third));
-        foreach (var (number, (category, section)) in new[] { ("At the place", "The picture trembles"), ("", "I hear nothing"), ("Before you go", "A section that is gone") }.Index())
+        (string Category, string Section)[] sections =
+            [("At the place", "The picture trembles"), ("", "I hear nothing"), ("Before you go", "A section that is gone")];
+        foreach (var (number, (category, section)) in sections.Index())
         {
             var row = card.Column("Section", 12);
             var heading = row.Say("", Look.Name, look.Third);

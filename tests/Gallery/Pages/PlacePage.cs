@@ -58,7 +58,8 @@ internal sealed record CameraRig(Node Root, Camera Camera, ArPlanes Planes, ArIm
         var planes = root.Add(new ArPlanes { Template = PlaneVisual });
         var images = root.Add(new ArImages
         {
-            Library = new ArImageLibrary([.. new[] { "first-ship", "weighed-whale", "rope-and-knot", "the-long-storm", "old-light" }.Select(name => new ArReferenceImage(name, 0.42f))]),
+            Library = new ArImageLibrary([.. new[] { "first-ship", "weighed-whale", "rope-and-knot", "the-long-storm", "old-light" }
+                .Select(name => new ArReferenceImage(name, 0.42f))]),
             Template = PrintVisual,
         });
         root.Add(new ArSession());
@@ -112,7 +113,9 @@ internal sealed class CameraWatch(SimulatedPlace place, CameraRig rig, Label[] l
     {
         var session = ArSession.Current;
         labels[0].Text = place.Settings.Covered ? "Covered" : session?.TrackingState.ToString() ?? "Off";
-        labels[1].Text = $"{rig.Planes.Planes.Count(p => p.Alignment != ArPlaneAlignment.Vertical)} floors, {rig.Planes.Planes.Count(p => p.Alignment == ArPlaneAlignment.Vertical)} walls";
+        int floors = rig.Planes.Planes.Count(p => p.Alignment != ArPlaneAlignment.Vertical);
+        int walls = rig.Planes.Planes.Count(p => p.Alignment == ArPlaneAlignment.Vertical);
+        labels[1].Text = $"{floors} floors, {walls} walls";
         labels[2].Text = rig.Images.Images.FirstOrDefault(i => i.TrackingState == ArTrackingState.Tracking)?.Reference.Name ?? "–";
     }
 

@@ -6,7 +6,12 @@ public sealed class ColourTests : ArTest
     private static readonly CameraAdjustment Dusk = new()
     {
         name = "Dusk",
-        properties = [new(CameraAdjustment.Brightness, ComponentType.Slider, 30), new(CameraAdjustment.BlendAmount, ComponentType.Slider, 40), new(CameraAdjustment.Blend, ComponentType.Dropdown, 1)],
+        properties =
+        [
+            new(CameraAdjustment.Brightness, ComponentType.Slider, 30),
+            new(CameraAdjustment.BlendAmount, ComponentType.Slider, 40),
+            new(CameraAdjustment.Blend, ComponentType.Dropdown, 1),
+        ],
     };
 
     public ColourTests() : base(seesCamera: true) { }

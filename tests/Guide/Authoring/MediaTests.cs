@@ -53,7 +53,8 @@ public sealed class MediaTests : GuideTest
         server.Library.Add(copy, name, server.Library.GetOrAddFolder("_Vista Images", owner).id);
     }
 
-    private static void WaitForList(int count) => Assert.True(Host.RunUntil(() => Page.Shown.Count() == count, 20), $"There are {Page.Shown.Count()} media, not {count}.");
+    private static void WaitForList(int count) =>
+        Assert.True(Host.RunUntil(() => Page.Shown.Count() == count, 20), $"There are {Page.Shown.Count()} media, not {count}.");
 
     private static ObjectItemData Find(string name) => Page.Shown.Single(item => item.FileName == name);
 

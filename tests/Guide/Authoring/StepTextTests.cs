@@ -9,7 +9,8 @@ public sealed class StepTextTests : HostTest
     [Fact]
     public void A_step_arrives_as_it_was_sent()
     {
-        var moved = new ObjectTranslateAction(new() { gameObjectName = "a/b+c==", objectType = SceneObjectType.Scene, posX = 1.5f, rotY = 90, scale = 1 }, new() { posX = 1 });
+        var moved = new ObjectTranslateAction(
+            new() { gameObjectName = "a/b+c==", objectType = SceneObjectType.Scene, posX = 1.5f, rotY = 90, scale = 1 }, new() { posX = 1 });
         string text = Json.Write(new TourCommandData { command = TourCommandType.syncDoCommand, param = new(undoActionParam: moved) });
         Assert.Contains("""
             "undoActionParam":{"actionType":5,"actionValues":{"gameObjectName":"a/b+c==","objectType":0,"posX":1.5,"posY":0.0,"posZ":0.0,"rotX":0.0,"rotY":90.0,"rotZ":0.0,"scale":1.0},"previousValues":{"gameObjectName":"","objectType":1,
@@ -20,7 +21,8 @@ public sealed class StepTextTests : HostTest
         var made = new ObjectCreateAction(new SceneObjectRecord { objectID = "ship", imagePath = "pictures/ship", scale = 2 });
         text = Json.Write(new TourCommandData { param = new(undoActionParam: made) });
         Assert.Contains("\"previousValues\":null", text);
-        Assert.Equal(("ship", "pictures/ship", 2), Assert.IsType<ObjectCreateAction>(Json.Read<TourCommandData>(text)!.param.undoActionParam).actionValues is var record ? (record.objectID, record.imagePath, record.scale) : default);
+        var record = Assert.IsType<ObjectCreateAction>(Json.Read<TourCommandData>(text)!.param.undoActionParam).actionValues;
+        Assert.Equal(("ship", "pictures/ship", 2), (record.objectID, record.imagePath, record.scale));
     }
 
     [Theory]

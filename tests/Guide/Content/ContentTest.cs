@@ -13,7 +13,11 @@ public abstract class ContentTest : GuideTest
         var root = new Node("Main");
         Theme.Use(Edition.Load("demo").Configuration.theme!);
         Resources.Folders.Clear();
-        var global = root.Add(new Global { settings = Settings, databaseManager = Database, firebaseHandler = Backend, userManager = users, contentManager = new(), uiManager = new() });
+        var global = root.Add(new Global
+        {
+            settings = Settings, databaseManager = Database, firebaseHandler = Backend,
+            userManager = users, contentManager = new(), uiManager = new(),
+        });
         global.genericPopup = PopupWindow.Build(root, global.iconRepository);
         global.infoOverlay = InfoOverlay.Build(root);
         root.Add(users);

@@ -66,7 +66,8 @@ public class PictureTests : ContentTest
     public void A_picture_that_left_the_cache_can_still_be_shown()
     {
         for (int number = 0; number <= 20; number++) Store($"Media/{number}.png", 600, 600);
-        var shown = Enumerable.Range(0, 21).Select(number => Await(images.GetThumbnailForImage($"Media/{number}", generateThumbnail: true, square: true)).texture!).ToArray();
+        var shown = Enumerable.Range(0, 21)
+            .Select(number => Await(images.GetThumbnailForImage($"Media/{number}", generateThumbnail: true, square: true)).texture!).ToArray();
         Assert.All(shown, picture => Assert.True(picture.Exists()));
         Assert.NotSame(shown[0], Await(images.GetThumbnailForImage("Media/0", generateThumbnail: true, square: true)).texture);
         Assert.Same(shown[20], Await(images.GetThumbnailForImage("Media/20", generateThumbnail: true, square: true)).texture);

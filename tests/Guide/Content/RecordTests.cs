@@ -128,7 +128,8 @@ public class RecordTests : ContentTest
         if (value is IDictionary map) map["en"] = Fill(typeof(string), random);
         else if (value is IList list) list.Add(Fill(type.GenericTypeArguments[0], random));
         else if (type.IsClass)
-            foreach (var field in type.GetFields(BindingFlags.Public | BindingFlags.Instance)) field.SetValue(value, Fill(Nullable.GetUnderlyingType(field.FieldType) ?? field.FieldType, random));
+            foreach (var field in type.GetFields(BindingFlags.Public | BindingFlags.Instance))
+                field.SetValue(value, Fill(Nullable.GetUnderlyingType(field.FieldType) ?? field.FieldType, random));
         return value;
     }
 

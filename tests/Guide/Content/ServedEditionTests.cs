@@ -29,10 +29,13 @@ public sealed class ServedEditionTests : ContentTest
         Write("hall/door.png", "");
         Serve(server =>
         {
-            Assert.Equal(scenes == 0 ? ["unused.png"] : ["door.png", "unused.png"], server.Library.GetFiles().Select(file => file.filename_download).Order(StringComparer.Ordinal));
+            Assert.Equal(scenes == 0 ? ["unused.png"] : ["door.png", "unused.png"],
+                server.Library.GetFiles().Select(file => file.filename_download).Order(StringComparer.Ordinal));
             string stored = Path.Combine(Data, "files", DatabaseManager.databaseFileName);
             Assert.Equal(scenes == 1, File.Exists(stored));
-            if (scenes == 1) Assert.Equal(server.Library.GetFiles().Single(file => file.filename_download == "door.png").id, (string?)JObject.Parse(File.ReadAllText(stored)).SelectToken("$..imagePath"));
+            if (scenes != 1) return;
+            string door = server.Library.GetFiles().Single(file => file.filename_download == "door.png").id;
+            Assert.Equal(door, (string?)JObject.Parse(File.ReadAllText(stored)).SelectToken("$..imagePath"));
         });
     }
 

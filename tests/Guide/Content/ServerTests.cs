@@ -68,7 +68,8 @@ public class ServerTests : ServedTest
 
     [Theory]
     [InlineData(new byte[] { 1, 2, 3 }, "The file is no picture.")]
-    [InlineData(new byte[] { 0x47, 0x49, 0x46, 0x38, 0x39, 0x61, 0xFF, 0xFF, 0xFF, 0xFF, 0, 0, 0, 0x2C, 0, 0, 0, 0, 0xFF, 0xFF, 0xFF, 0xFF, 0, 2, 2, 0x4C, 1, 0, 0x3B }, "The picture is too large.")]
+    [InlineData(new byte[] { 0x47, 0x49, 0x46, 0x38, 0x39, 0x61, 0xFF, 0xFF, 0xFF, 0xFF, 0, 0, 0, 0x2C, 0, 0, 0, 0, 0xFF, 0xFF, 0xFF, 0xFF, 0, 2, 2, 0x4C, 1, 0, 0x3B },
+        "The picture is too large.")]
     public void A_picture_that_cannot_be_made_smaller_is_refused_in_words(byte[] file, string reason)
     {
         string id = Add("hall.png", file);
@@ -412,7 +413,8 @@ public class ServerTests : ServedTest
     public void A_bundle_stays_open_until_its_last_user_gives_it_back()
     {
         string item = AddBundle("first");
-        var loads = Await(Task.WhenAll(UploadDownloadManager.LoadAsset<Template>(item), UploadDownloadManager.LoadAsset<Template>(item))).Select(load => load.Result!).ToList();
+        var loads = Await(Task.WhenAll(UploadDownloadManager.LoadAsset<Template>(item), UploadDownloadManager.LoadAsset<Template>(item)))
+            .Select(load => load.Result!).ToList();
         loads.Add(Load<Template>(item));
         string file = loads[0].address;
         Assert.Equal("first", loads[0].sceneNode!.Create().Children[0].Name);
@@ -487,7 +489,8 @@ public class ServerTests : ServedTest
         Assert.Equal("Could not download audio clip", Await(UploadDownloadManager.LoadAsset<AudioClip>(sound)).Message);
         Assert.Equal("Could not download image asset", Await(UploadDownloadManager.LoadAsset<Texture>(picture)).Message);
         foreach (string id in (string[])[model, sound, picture])
-            File.WriteAllBytes(server.Library.PathOf(server.Library.GetFile(id)!), id == picture ? new Texture(4, 4).EncodePng() : Sample(id == model ? "door.glb" : "tone.ogg"));
+            File.WriteAllBytes(server.Library.PathOf(server.Library.GetFile(id)!),
+                id == picture ? new Texture(4, 4).EncodePng() : Sample(id == model ? "door.glb" : "tone.ogg"));
         Assert.NotNull(Load<GltfModelType>(model).sceneNode);
         Assert.NotNull(Load<AudioClip>(sound).audioClip);
         Assert.NotNull(Load<Texture>(picture).texture);

@@ -89,7 +89,8 @@ public class StoredDatabaseTests : ContentTest
     public void A_damaged_file_gives_way_to_the_editions_tour_and_is_kept()
     {
         File.WriteAllText(InData(FileName), "{\"stations\": [");
-        File.WriteAllText(InData("default.json"), """{"scenes": [{"sceneID": "001"}], "stations": [{"stationID": "001", "scenes": [{"sceneID": "001"}, {"sceneID": "9"}]}]}""");
+        File.WriteAllText(InData("default.json"),
+            """{"scenes": [{"sceneID": "001"}], "stations": [{"stationID": "001", "scenes": [{"sceneID": "001"}, {"sceneID": "9"}]}]}""");
         Await(Database.LoadJsonFile(InData("default.json"), ignorePersistentFile: false));
         Assert.StartsWith("Can't parse JSON:", TakeErrors());
         Assert.Same(Database.scenes[0], Assert.Single(Database.stations[0].scenes));

@@ -8,7 +8,8 @@ public class UnsentWorkTests() : ServedTest(Author, Other, "new@x.org")
     private static string StoredTour => File.ReadAllText(InData(DatabaseManager.databaseFileName));
 
     /// <summary>Tours for which their author has preferred the server's.</summary>
-    private static IEnumerable<string> GivenUp => Directory.GetFiles(StoredDatabase.AsideFolder, "*Database.json", SearchOption.AllDirectories).Order(StringComparer.Ordinal).Select(File.ReadAllText);
+    private static IEnumerable<string> GivenUp => Directory.GetFiles(StoredDatabase.AsideFolder, "*Database.json", SearchOption.AllDirectories)
+        .Order(StringComparer.Ordinal).Select(File.ReadAllText);
 
     [Fact]
     public void Each_edit_is_stored_at_once_and_known_after_the_program_was_killed()

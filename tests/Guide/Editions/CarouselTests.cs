@@ -39,7 +39,8 @@ public sealed class CarouselTests : HostTest
 
     private static Texture Picture() => new(40, 30);
 
-    private void FillGallery(int count) => stone.arrayBildGallery = [.. Enumerable.Range(1, count).Select(number => new DataConfig.BildGallery { bildGalleryImage = Picture(), descriptionText = $"Picture {number}" })];
+    private void FillGallery(int count) => stone.arrayBildGallery = [.. Enumerable.Range(1, count).Select(number =>
+        new DataConfig.BildGallery { bildGalleryImage = Picture(), descriptionText = $"Picture {number}" })];
 
     private Vector2 At(float x, float y) => Pointer.ScreenPoint(Carousel.scrollRect!.Node, new(x, y));
 
@@ -269,7 +270,11 @@ public sealed class CarouselTests : HostTest
     }
 
     private void FillStory(params float[] seconds) =>
-        stone.arraySwipeStory = [.. seconds.Select(length => new DataConfig.SwipeStory { swipestoryImage = Picture(), swipestoryAudio = AudioClip.FromSamples("voice", new float[(int)(length * 8000)], 1, 8000) })];
+        stone.arraySwipeStory = [.. seconds.Select(length => new DataConfig.SwipeStory
+        {
+            swipestoryImage = Picture(),
+            swipestoryAudio = AudioClip.FromSamples("voice", new float[(int)(length * 8000)], 1, 8000),
+        })];
 
     private int[] Speaking() => [.. Enumerable.Range(0, panel.items.Count).Where(i => panel.items[i].AudioStory!.IsPlaying)];
 

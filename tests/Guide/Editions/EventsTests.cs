@@ -26,9 +26,11 @@ public sealed class EventsTests : GuideTest
     private static string Stored => Path.Combine(Files.DataFolder, "events.xml");
 
     private static string Event(string date, string title = "The Salt Bride", string venue = "Opernhaus Velmora", string time = "19:30:00") =>
-        $"<event><date value=\"{date}\"><starttime value=\"{time}\"/></date><title><maintitle><content>{title}</content></maintitle></title><venue><name><content>{venue}</content></name></venue></event>";
+        $"<event><date value=\"{date}\"><starttime value=\"{time}\"/></date><title><maintitle><content>{title}</content></maintitle></title>"
+        + $"<venue><name><content>{venue}</content></name></venue></event>";
 
-    private static string Feed(params string[] events) => $"<?xml version=\"1.0\"?><!DOCTYPE events SYSTEM \"events.dtd\"><events><month>{string.Concat(events)}</month></events>";
+    private static string Feed(params string[] events) =>
+        $"<?xml version=\"1.0\"?><!DOCTYPE events SYSTEM \"events.dtd\"><events><month>{string.Concat(events)}</month></events>";
 
     /// <summary>What the card says, line by line; none while it isn't there.</summary>
     private static string Card

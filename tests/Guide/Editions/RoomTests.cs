@@ -8,7 +8,12 @@ public sealed class RoomTests : HouseTest
     public void Each_room_is_known_to_its_corners_however_the_plan_lies(float turn)
     {
         LayPlan(turn);
-        foreach (var (x, z, room) in new[] { (0f, 0f, "K13"), (8.6f, 0, "K13"), (-8.6f, -2.6f, "K13"), (3.4f, -3.4f, "K04"), (8.6f, -8.6f, "K04"), (9.4f, 2.6f, "K07"), (-14.6f, 8.6f, "K08"), (0, -8.6f, "K01"), (0, -14, "") })
+        (float X, float Z, string Room)[] spots =
+        [
+            (0, 0, "K13"), (8.6f, 0, "K13"), (-8.6f, -2.6f, "K13"), (3.4f, -3.4f, "K04"), (8.6f, -8.6f, "K04"),
+            (9.4f, 2.6f, "K07"), (-14.6f, 8.6f, "K08"), (0, -8.6f, "K01"), (0, -14, ""),
+        ];
+        foreach (var (x, z, room) in spots)
         {
             StandAt(x, z, turn);
             Assert.Equal((x, z, room), (x, z, Room));

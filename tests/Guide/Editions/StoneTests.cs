@@ -16,7 +16,9 @@ public sealed class StoneTests : HostTest
         {
             if (call.Address.StartsWith("file:", StringComparison.Ordinal)) return await ReadFile(new Uri(call.Address).LocalPath);
             lock (asked) asked.Add(call.Address);
-            return call.Address.Contains("missing") ? new(HttpOutcome.HttpError, 404, [], "Not found", null) : new(HttpOutcome.Success, 200, call.Address.EndsWith("text") ? "Hello"u8.ToArray() : picture, null, null);
+            return call.Address.Contains("missing")
+                ? new(HttpOutcome.HttpError, 404, [], "Not found", null)
+                : new(HttpOutcome.Success, 200, call.Address.EndsWith("text") ? "Hello"u8.ToArray() : picture, null, null);
         };
     }
 

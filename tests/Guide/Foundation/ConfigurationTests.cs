@@ -19,7 +19,8 @@ public class ConfigurationTests : GuideTest
     {
         var edition = Edition.Load("demo");
         var named = JObject.Parse(File.ReadAllText(Path.Combine(edition.Folder, Edition.ConfigurationFile)));
-        Assert.Empty(SettingsFile.FieldsOf(typeof(ProjectConfiguration)).Where(field => field.DeclaringType == typeof(ProjectConfiguration)).Select(field => field.Name).Except(named.Properties().Select(entry => entry.Name)));
+        var fields = SettingsFile.FieldsOf(typeof(ProjectConfiguration)).Where(field => field.DeclaringType == typeof(ProjectConfiguration));
+        Assert.Empty(fields.Select(field => field.Name).Except(named.Properties().Select(entry => entry.Name)));
         Assert.Equal(AppFlow.SelfGuided, edition.Configuration.appFlow);
         Assert.All(Enum.GetValues<ColorName>(), name => Assert.NotEqual(Colour.Black, edition.Configuration.theme!.GetColor(name)));
         Assert.Equal(69, edition.Configuration.theme!.GetTextClass("Body")!.Style.LineHeight);

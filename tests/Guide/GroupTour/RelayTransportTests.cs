@@ -15,7 +15,11 @@ public sealed class RelayTransportTests : RelayedTest
     private static string Scene => Global.contentManager.currentScene!.sceneID;
 
     private static void Command(RawClient sender, string speaker, string json, bool isPacked = false, byte[]? text = null) =>
-        sender.Send(2, [.. Text(speaker), 0, .. BitConverter.GetBytes((ulong)new DateTimeOffset(Clock.UtcNow).ToUnixTimeMilliseconds()), isPacked ? (byte)1 : (byte)0, .. text ?? Encoding.UTF8.GetBytes(json)]);
+        sender.Send(2,
+        [
+            .. Text(speaker), 0, .. BitConverter.GetBytes((ulong)new DateTimeOffset(Clock.UtcNow).ToUnixTimeMilliseconds()),
+            isPacked ? (byte)1 : (byte)0, .. text ?? Encoding.UTF8.GetBytes(json),
+        ]);
 
     private static string SceneCommand(string sender, string scene) =>
         $$"""{"command":10,"param":{"stringParam":"{{scene}}"},"schedule":0,"fromPeer":"{{sender}}","toPeer":"","scheduleEpochTime":0}""";

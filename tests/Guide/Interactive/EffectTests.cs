@@ -9,9 +9,10 @@ public sealed class EffectTests : InteractiveTest
     [Fact]
     public void A_thing_flies_to_another_one_with_an_offset_that_turns_along()
     {
-        var thing = PutUp("""
-            {"type": "ContentMoveBehaviour", "target": "goal", "targetPositionOffset": [0, 0, 1], "onStartMoving": "log.Write('go')", "onTargetReached": "log.Write('there')"}
-            """, """{"id": "goal", "parent": "thing", "position": [5, 0, 0], "rotation": [0, 90, 0]},""");
+        var thing = PutUp(
+            """{"type": "ContentMoveBehaviour", "target": "goal", "targetPositionOffset": [0, 0, 1],"""
+                + """ "onStartMoving": "log.Write('go')", "onTargetReached": "log.Write('there')"}""",
+            """{"id": "goal", "parent": "thing", "position": [5, 0, 0], "rotation": [0, 90, 0]},""");
         var (move, goal) = (thing.Get<ContentMoveBehaviour>()!, thing.FindNode("goal")!);
         goal.SetParent(Scene, keepWorldPose: true);
         move.ResetPrefab();
@@ -51,7 +52,8 @@ public sealed class EffectTests : InteractiveTest
     [Fact]
     public void What_sticks_to_the_camera_leaves_with_its_scene()
     {
-        var thing = PutUp("", """{"id": "lens", "parent": "thing", "position": [1, 0, 0], "components": [{"type": "ContentSnapToCamera", "offsetToCamera": [0, 0, 1]}]},""");
+        var thing = PutUp("",
+            """{"id": "lens", "parent": "thing", "position": [1, 0, 0], "components": [{"type": "ContentSnapToCamera", "offsetToCamera": [0, 0, 1]}]},""");
         var lens = thing.FindNode("lens")!;
         lens.Get<ContentSnapToCamera>()!.SnapToCamera();
         Assert.Same(Global.arSetupManager!.arCamera.Node, lens.Parent);

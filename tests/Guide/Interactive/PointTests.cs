@@ -168,12 +168,16 @@ public sealed class PointTests : InteractiveTest
         helpers.Get<TextPOIManager>()!.CreateImagePrefabs();
         helpers.Get<TextPOIManager>()!.CreateVideoPrefabs();
         Node picture = Scenes.FindNode("Modell_Vitsand")!, film = Scenes.FindNode("Nordhake")!;
-        Assert.Equal(("Vitsand", "vitsand.png"), (Name(picture), picture.FindAll<Image>(includeInactive: true).Find(image => image.Node.Name == "Content")!.Sprite!.Texture.Name));
+        Assert.Equal(("Vitsand", "vitsand.png"),
+            (Name(picture), picture.FindAll<Image>(includeInactive: true).Find(image => image.Node.Name == "Content")!.Sprite!.Texture.Name));
 
         var looks = helpers.Get<WorldUIUpdater>()!;
         looks.csvExport = "Name;;;;;\r\nModell_Vitsand;x;;x;x;\n;x\nNordhake;;X;;;x\n";
         looks.DoIt();
-        (bool, float, float) Look(Node point) => (point.Find<LookAtUser>(true)!.Enabled, point.Find<ARPOIHoveringBehaviour>()!.Node.Find<MeshRenderer>()!.Node.LocalScale.Y, point.Find<POIGlow>()!.Node.LocalScale.X);
+        (bool, float, float) Look(Node point) => (
+            point.Find<LookAtUser>(true)!.Enabled,
+            point.Find<ARPOIHoveringBehaviour>()!.Node.Find<MeshRenderer>()!.Node.LocalScale.Y,
+            point.Find<POIGlow>()!.Node.LocalScale.X);
         Assert.Equal(((true, 0, 0.5f), (false, 0, 0.001f)), (Look(picture), Look(film)));
         Assert.True(film.Find<ContentLocalization>(true)!.onlyFullscreen);
     }

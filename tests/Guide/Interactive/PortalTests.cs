@@ -73,6 +73,7 @@ public sealed class PortalTests : InteractiveTest
         var renderer = node.Add(new MeshRenderer { SharedMaterial = material });
         node.LocalPosition = new(0, 0, 2);
         node.Add(new PortalObjectMaterialSwapper()).OnSceneActivated();
-        Assert.Equal((expected, cut, 1), (renderer.SharedMaterial!.Shader.Name, renderer.SharedMaterial.GetFloat("_AlphaClip"), renderer.SharedMaterial.GetFloat("_PortalWorldRef")));
+        Assert.Equal((expected, cut, 1),
+            (renderer.SharedMaterial!.Shader.Name, renderer.SharedMaterial.GetFloat("_AlphaClip"), renderer.SharedMaterial.GetFloat("_PortalWorldRef")));
     }
 }

@@ -53,7 +53,8 @@ public sealed class QuizTests : InteractiveTest
         LookTowards(new(0, 1.28f, 0));
         Host.Run(0.2);
         var card = cards.FindNode("card-hammer")!;
-        Vector2 from = Pointer.ScreenPoint(card), wrong = Pointer.ScreenPoint(cards.FindNode("place-lamp")!), right = Pointer.ScreenPoint(cards.FindNode("place-hammer")!);
+        Vector2 from = Pointer.ScreenPoint(card);
+        Vector2 wrong = Pointer.ScreenPoint(cards.FindNode("place-lamp")!), right = Pointer.ScreenPoint(cards.FindNode("place-hammer")!);
         foreach (var canvas in Canvas.All.ToArray()) canvas.Enabled &= canvas.Node.IsInside(Scene);
 
         Drag(from, wrong, () => Assert.Equal(wrong.X, Pointer.ScreenPoint(card).X, 15f));
@@ -75,7 +76,8 @@ public sealed class QuizTests : InteractiveTest
         Host.Run(0.2);
         foreach (var canvas in Canvas.All.ToArray()) canvas.Enabled &= canvas.Node.IsInside(Scene);
         Node again = cards.FindNode("again")!, time = cards.FindNode("time")!;
-        void Move(string card, string place) => Drag(Pointer.ScreenPoint(cards.FindNode("card-" + card)!), Pointer.ScreenPoint(cards.FindNode("place-" + place)!), () => { });
+        void Move(string card, string place) =>
+            Drag(Pointer.ScreenPoint(cards.FindNode("card-" + card)!), Pointer.ScreenPoint(cards.FindNode("place-" + place)!), () => { });
         foreach (string thing in new[] { "lamp", "fish", "hammer" }) Move(thing, thing);
         Host.Run(3);
         string needed = time.Get<Label>()!.Text;

@@ -8,7 +8,8 @@ public sealed class StateTests : InteractiveTest
     public void Content_counts_and_clears_up_only_what_it_stored()
     {
         Preferences.Set("theirs", 5);
-        var memory = PutUp("""{"type": "ContentPreferencesManager", "onIntPrefCreated": "log.Write(event)", "onIntPrefFound": "log.Write('found')"}""").Get<ContentPreferencesManager>()!;
+        var memory = PutUp("""{"type": "ContentPreferencesManager", "onIntPrefCreated": "log.Write(event)", "onIntPrefFound": "log.Write('found')"}""")
+            .Get<ContentPreferencesManager>()!;
         memory.IncreaseIntPrefByOne("visits");
         memory.IncreaseIntPrefByOne("visits");
         memory.IncreaseIntPrefByOne("theirs");
@@ -34,7 +35,8 @@ public sealed class StateTests : InteractiveTest
     public void A_switch_tells_the_group_and_follows_it_without_an_echo()
     {
         var group = Join();
-        var toggle = PutUp("""{"type": "ContentSwitch", "identifier": "lamp", "onSwitchOn": "log.Write(event)", "onSwitchOff": "log.Write(event)"}""").Get<ContentSwitch>()!;
+        var toggle = PutUp("""{"type": "ContentSwitch", "identifier": "lamp", "onSwitchOn": "log.Write(event)", "onSwitchOff": "log.Write(event)"}""")
+            .Get<ContentSwitch>()!;
         toggle.SwitchState();
         Assert.Equal([18, 4, 0, 0, 0, .. "lamp"u8, 0], Assert.Single(group.SentOf(NetTypes.ContentSwitch)));
 

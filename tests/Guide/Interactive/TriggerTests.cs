@@ -91,7 +91,8 @@ public sealed class TriggerTests : InteractiveTest
     [InlineData(1, 1, 2.2, "start end ")]
     public void A_timer_counts_whole_seconds(float length, float delay, double seconds, string heard)
     {
-        PutUp($$"""{"type": "ContentTriggeredByTimer", "startOnEnable": true, "timeInSecounds": {{length}}, "delayTimer": {{delay}}, "onTimerStarted": "log.Write('start')", "onTimerEnded": "log.Write('end')"}""");
+        PutUp($$"""{"type": "ContentTriggeredByTimer", "startOnEnable": true, "timeInSecounds": {{length}}, "delayTimer": {{delay}},"""
+            + """ "onTimerStarted": "log.Write('start')", "onTimerEnded": "log.Write('end')"}""");
         Host.Run(seconds);
         Assert.Equal(heard, Heard);
     }
@@ -99,7 +100,8 @@ public sealed class TriggerTests : InteractiveTest
     [Fact]
     public void The_progress_of_a_delayed_count_begins_with_the_count()
     {
-        PutUp("""{"type": "ContentTriggeredByTimer", "startOnEnable": true, "timeInSecounds": 1, "delayTimer": 1, "updateRate": 0.5, "onProgressChanged": "log.Write(event)"}""");
+        PutUp("""{"type": "ContentTriggeredByTimer", "startOnEnable": true, "timeInSecounds": 1, "delayTimer": 1,"""
+            + """ "updateRate": 0.5, "onProgressChanged": "log.Write(event)"}""");
         Host.Run(2.6);
         Assert.Equal("0 0 0.5 1 ", Heard);
     }

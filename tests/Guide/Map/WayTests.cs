@@ -20,7 +20,8 @@ public sealed class WayTests : MapTest
         """);
 
     private static string Way(string kind, string type, string places) =>
-        $$$"""{"type":"Feature","properties":{"kind":"{{{kind}}}"},"geometry":{"type":"{{{type}}}","coordinates":[{{{System.Text.RegularExpressions.Regex.Replace(places, @"(-?\d+)", "$1e-5")}}}]}}""";
+        $$$"""{"type":"Feature","properties":{"kind":"{{{kind}}}"},"geometry":"""
+        + $$$"""{"type":"{{{type}}}","coordinates":[{{{System.Text.RegularExpressions.Regex.Replace(places, @"(-?\d+)", "$1e-5")}}}]}}""";
 
     private static MapPoint At(double east, double north) => MapPoint.At(north * 1e-5, east * 1e-5);
 

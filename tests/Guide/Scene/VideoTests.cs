@@ -84,7 +84,8 @@ public class VideoTests : SceneTest
         Host.Run(1.2);
         Assert.Equal((false, false, false), What());
 
-        (bool Picture, bool Controls, bool Playing) What() => (film.Node.Find<MeshRenderer>()!.Visible, film.Node.FindNode("Sheet")!.Active, film.GetVideoPlayer().IsPlaying);
+        (bool Picture, bool Controls, bool Playing) What() =>
+            (film.Node.Find<MeshRenderer>()!.Visible, film.Node.FindNode("Sheet")!.Active, film.GetVideoPlayer().IsPlaying);
     }
 
     [Fact]

@@ -71,7 +71,8 @@ public sealed class AtHomeTests() : ArTest(seesCamera: true)
     public void A_wall_is_no_floor_but_a_table_is()
     {
         Begin();
-        ArDevice.TellPlanes([new ArPlaneReading(2, new(new(0, -0.4f, 0.4f), Angles.ToRotation(-90, 0, 0)), ArPlaneAlignment.Vertical, Square, ArTrackingState.Tracking)], []);
+        var pose = new Pose(new(0, -0.4f, 0.4f), Angles.ToRotation(-90, 0, 0));
+        ArDevice.TellPlanes([new ArPlaneReading(2, pose, ArPlaneAlignment.Vertical, Square, ArTrackingState.Tracking)], []);
         Host.Run(0.1);
         Assert.False(IsOffered);
         ArDevice.TellPlanes([new ArPlaneReading(3, new(new(0, -0.3f, 0.3f), Quaternion.Identity), ArPlaneAlignment.HorizontalUp, Square, ArTrackingState.Tracking)], [2]);

@@ -30,8 +30,10 @@ public sealed class FittingTests : GuideTest
         ["refused camera"] = () => Global.cameraOnboardingViewController.Node.Find<HelpScreenOpener>(includeInactive: true)!.Show(),
         ["scanning explained"] = () => Scenes.Find<CalibrationTutorial>(includeInactive: true)!.FadeIn(),
         ["camera off"] = () => Global.cameraPermissionDeniedViewController.Show(),
-        ["popup"] = () => Global.CreatePopup("Popup.DatabaseUpdateAvailable.Title", "Popup.DatabaseUpdateAvailable.Message", [new("Button.Yes"), new("Button.No")], Icon.Question),
-        ["many answers"] = () => Global.CreatePopup("Popup.Error.Title", "Popup.DatabaseUpdateAvailable.Message", [.. Enumerable.Repeat("Button.Yes", 5).Select(static name => new PromptButton(name))]),
+        ["popup"] = () => Global.CreatePopup("Popup.DatabaseUpdateAvailable.Title", "Popup.DatabaseUpdateAvailable.Message",
+            [new("Button.Yes"), new("Button.No")], Icon.Question),
+        ["many answers"] = () => Global.CreatePopup("Popup.Error.Title", "Popup.DatabaseUpdateAvailable.Message",
+            [.. Enumerable.Repeat("Button.Yes", 5).Select(static name => new PromptButton(name))]),
         ["typing"] = () =>
         {
             Device.ShowsKeyboard = true;
@@ -93,6 +95,21 @@ public sealed class FittingTests : GuideTest
                 Assert.True(MathF.Abs(place.Right + other.X - Screen.Width) < Tolerance + uneven, $"{name} stands at {place} and in Arabic at {other}");
     }
 
+    /// <summary>Where no voice welcomes the visitor, no sheet tells the words how wide they are.</summary>
+    [Fact]
+    public void Words_without_a_voice_keep_their_width_on_a_turned_tablet()
+    {
+        TakeUp(DeviceProfile.Tablet);
+        Enter("self-guided");
+        Localisation.CurrentLanguage = "ar";
+        TurnTo(2);
+        Host.Run(1);
+        float lying = PlacesInFront()["Onboarding.Location.Button"].Width;
+        Screen.Hold(ScreenOrientation.Portrait);
+        Host.Run(1);
+        Assert.Equal(lying, PlacesInFront()["Onboarding.Location.Button"].Width, Tolerance);
+    }
+
     private static void OpenHelp(params string[] way)
     {
         Messages.Get<OpenZendeskMenu>().Send();
@@ -109,7 +126,8 @@ public sealed class FittingTests : GuideTest
     private static void Check(string where)
     {
         var canvas = InFront();
-        var places = SeenButtons(canvas).Select(button => (Name: button.Node.Name, Place: PlaceOf(button.Node), Scrolls: button.Node.Above<ScrollView>() is not null)).ToList();
+        var places = SeenButtons(canvas)
+            .Select(button => (Name: button.Node.Name, Place: PlaceOf(button.Node), Scrolls: button.Node.Above<ScrollView>() is not null)).ToList();
         Assert.NotEmpty(places);
         foreach (var (name, place, scrolls) in places)
         {
@@ -124,10 +142,13 @@ public sealed class FittingTests : GuideTest
     }
 
     private static Canvas InFront() =>
-        Canvas.All.Where(canvas => canvas.SortOrder is <= (int)CanvasOrder.Popups and not (int)CanvasOrder.Toasts && SeenButtons(canvas).Any()).MaxBy(canvas => canvas.SortOrder)!;
+        Canvas.All
+            .Where(canvas => canvas.SortOrder is <= (int)CanvasOrder.Popups and not (int)CanvasOrder.Toasts && SeenButtons(canvas).Any())
+            .MaxBy(canvas => canvas.SortOrder)!;
 
     private static Dictionary<string, Rectangle> PlacesInFront() =>
-        SeenButtons(InFront()).GroupBy(button => button.Node.Name).Where(group => group.Count() == 1).ToDictionary(group => group.Key, group => PlaceOf(group.Single().Node));
+        SeenButtons(InFront()).GroupBy(button => button.Node.Name).Where(group => group.Count() == 1)
+            .ToDictionary(group => group.Key, group => PlaceOf(group.Single().Node));
 
     /// <summary>Those that a finger reaches, not the ones on pages beside the screen.</summary>
     private static IEnumerable<Button> SeenButtons(Canvas canvas) =>

@@ -130,6 +130,10 @@ public sealed class LoginTests : GuideTest
         Host.Run(0.5);
         InputFeed.Type("ada");
         Strike(Key.Enter);
+        Assert.Null(Missing());
+        Strike(Key.Enter);
+        Assert.NotNull(Missing());
+        View.Node.FindAll<TextField>()[1].BeginEdit();
         InputFeed.Type("Twelve");
         Strike(Key.Escape);
         Assert.Equal(["ada", "Twelve"], View.Node.FindAll<TextField>().Select(field => field.Text));
@@ -171,6 +175,8 @@ public sealed class LoginTests : GuideTest
         Host.Run(0.5);
     }
 
+    private static TextGraphic? Missing() => View.Node.FindAll<TextGraphic>().Find(label => label.Text == "This is still missing.");
+
     private static void Strike(Key key)
     {
         InputFeed.KeyDown(key);
@@ -181,7 +187,12 @@ public sealed class LoginTests : GuideTest
     private static void Receive(string login)
     {
         var scene = new SceneRecord { sceneID = "001" };
-        Global.databaseManager.LoadFromParsedJSON(new() { login = login, scenes = { scene }, stations = { new() { stationIDInt = 1, stationID = "001", scenes = { scene } } } });
+        Global.databaseManager.LoadFromParsedJSON(new()
+        {
+            login = login,
+            scenes = { scene },
+            stations = { new() { stationIDInt = 1, stationID = "001", scenes = { scene } } },
+        });
         Host.Run(0.5);
     }
 }

@@ -99,7 +99,8 @@ public sealed class PromptTests : GuideTest
         help.Show("first", "", ["look", "", "listen"], Icon.None);
         help.Show([new HelpScreenPage("second", "", null, "")]);
         Host.Run(1);
-        Assert.Equal(["first", "look", "listen"], help.Node.FindAll<TextGraphic>().Select(text => text.Text).Where(text => text is "first" or "second" or "look" or "listen"));
+        Assert.Equal(["first", "look", "listen"],
+            help.Node.FindAll<TextGraphic>().Select(text => text.Text).Where(text => text is "first" or "second" or "look" or "listen"));
         help.CloseWindow();
         Host.Run(1.5);
         Assert.Equal("second", help.Node.FindAll<HelpSwipePage>()[0].titleText.Text);

@@ -130,7 +130,11 @@ public sealed class SupportTests : GuideTest
 
     private JObject Write(string question, string text, bool isAnswer, JObject? sent = null)
     {
-        var message = new JObject(sent ?? []) { ["question"] = question, ["number"] = messages.Count + 1, ["text"] = text, ["isAnswer"] = isAnswer, ["moment"] = "2026-05-12T09:30:00Z" };
+        var message = new JObject(sent ?? [])
+        {
+            ["question"] = question, ["number"] = messages.Count + 1, ["text"] = text,
+            ["isAnswer"] = isAnswer, ["moment"] = "2026-05-12T09:30:00Z",
+        };
         messages.Add(message);
         return message;
     }

@@ -97,7 +97,15 @@ public sealed class WidgetTests : GuideTest
     [InlineData(MobileDeviceClassByScreen.iPhone6sToXR, false, 1.5f)] // not listed: the fallback's
     public void An_exact_scale_comes_before_the_fallback(MobileDeviceClassByScreen device, bool isLying, float scale)
     {
-        var preset = new OrientationScalerPreset { scaleDefinitions = [new(MobileDeviceClassByScreen.iPadPro, 1.2f, 1.2f), new(MobileDeviceClassByScreen.iPhoneXXS13, 1, 0.8f), new(MobileDeviceClassByScreen.iPadPro, 1.5f, 1.5f)] };
+        var preset = new OrientationScalerPreset
+        {
+            scaleDefinitions =
+            [
+                new(MobileDeviceClassByScreen.iPadPro, 1.2f, 1.2f),
+                new(MobileDeviceClassByScreen.iPhoneXXS13, 1, 0.8f),
+                new(MobileDeviceClassByScreen.iPadPro, 1.5f, 1.5f),
+            ],
+        };
         Assert.Equal(scale, preset.ScaleFor(device, isLying));
         Assert.Equal(0.9f, new OrientationScalerPreset().ScaleFor(device, isLying));
     }

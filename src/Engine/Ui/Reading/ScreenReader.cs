@@ -156,6 +156,8 @@ public static class ScreenReader
             ReaderFrame.Hide();
             Speech.Stop();
         }
+        // The arrow keys lead through the screen now.
+        else Keys.Listener?.EndEdit(EditEnd.Deselected);
         StateChanged.Raise();
     }
 }

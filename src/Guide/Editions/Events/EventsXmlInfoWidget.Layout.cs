@@ -17,6 +17,7 @@ public sealed partial class EventsXmlInfoWidget
         card.Rect.Pin(isPhone ? 0 : 1, isPhone ? 1 : 0, isPhone ? PhoneWidth : TabletWidth, 0, isPhone ? Margin : -Margin, isPhone ? -Margin - Pieces.RoundButtonSize - 36 : Margin);
         card.Add(new SizeFitter { Vertical = Fit.Preferred });
         card.Active = false;
+        card.Rect.InReadingOrder();
 
         var heading = card.Row("Heading", 18);
         heading.Picture("ticket", 42, Theme.Colour("WayColor"));

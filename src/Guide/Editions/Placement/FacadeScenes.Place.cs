@@ -164,7 +164,7 @@ public static partial class FacadeScenes
     }
 
     private static void AddCross(this Node screen, Action leave) =>
-        screen.Safe().RoundButton("x", leave).Node.Rect.Pin(0, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, 48, -48);
+        screen.Safe().RoundButton("x", leave).Node.Rect.InReadingOrder().Pin(0, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, 48, -48);
 
     private static void AddRefusal(Node canvas)
     {

@@ -89,7 +89,7 @@ public sealed partial class ScavengerHuntProgressbar
         puzzleAmountText = Figure(line, "PuzzleAmountText", "ViewForegroundColor");
         specialScoreText = Figure(With(line, "star", Gold), "SpecialScoreText", "SecondInkColor");
         scoreText = Figure(With(line, "trophy", Theme.Colour("ThirdInkColor")), "ScoreText", "SecondInkColor");
-        timeText = Figure(line, "TimeText", "SecondInkColor");
+        timeText = Figure(line, "TimeText", "SecondInkColor").TellsLength();
     }
 
     private static Node With(Node line, string icon, Colour colour, Padding padding = default)
@@ -179,7 +179,7 @@ public sealed partial class ScavengerHuntProgressbar
     {
         var words = BuildWords(place, "Won", "trophy", 216, Gold);
         var facts = words.Row("Facts", 36, alignment: Alignment.MiddleCentre);
-        wonTimeText = Fact("clock", Theme.Colour("ThirdInkColor"), "WonTimeText");
+        wonTimeText = Fact("clock", Theme.Colour("ThirdInkColor"), "WonTimeText").TellsLength();
         wonStarsText = Fact("star", Gold, "WonStarsText");
         return words;
 

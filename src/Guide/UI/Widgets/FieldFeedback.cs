@@ -17,8 +17,14 @@ public abstract class FieldFeedback : Component
     protected override void OnCreated()
     {
         if (inputField is not { } field) return;
-        field.EditBegan += () => InputFieldSelected(field.Text);
-        field.EditEnded += _ => InputFieldValueChanged(field.Text);
+        string before = "";
+        field.EditBegan += () => InputFieldSelected(before = field.Text);
+        field.EditEnded += _ =>
+        {
+            // Who has typed nothing yet isn't told off for looking elsewhere.
+            if (before.Length + field.Text.Length > 0) InputFieldValueChanged(field.Text);
+            else Tint(successFeedbackColor);
+        };
         field.ValueChanged += InputFieldValueChanged;
     }
 
