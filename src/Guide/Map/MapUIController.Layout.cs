@@ -97,7 +97,7 @@ public sealed partial class MapUIController
             const float size = Pieces.RoundButtonSize, step = size + Gap;
             bool isWide = Screen.Width > Screen.Height;
             Settings.Rect.InReadingOrder().Pin(isWide ? 1 : 0, 1, size, size, isWide ? -Margin : Margin, -Margin);
-            Others.Rect.InReadingOrder().Pin(1, 1, size, 3 * step, -Margin, isWide ? -Margin - step : -Margin);
+            Others.Rect.InReadingOrder().Pin(1, 1, size, Others.Children.Count * step, -Margin, isWide ? -Margin - step : -Margin);
             float edge = isWide ? 1 : 0.5f;
             Progress.Rect.InReadingOrder().Pivot = new(edge, 1);
             Progress.Rect.AnchorMin = Progress.Rect.AnchorMax = new(edge, 1);

@@ -6,6 +6,7 @@ public sealed partial class Global
     public PoiBehaviourBase poiPanel { get => Given(field); set; } = null!;
     public AudioManager audioManager { get => Given(field); set; } = null!;
     public StationVisit stationVisit { get => Given(field); set; } = null!;
+    public SceneReveal sceneReveal { get => Given(field); set; } = null!;
 
     public VedirViewController vedirViewController { get => Given(field); set; } = null!;
     public HomeModeOnboardingViewController homeModeOnboardingViewController { get => Given(field); set; } = null!;
@@ -24,7 +25,7 @@ public static class StationRoom
         var node = root.Child("Station");
         global.stationVisit = node.Add(new StationVisit());
         global.audioManager = node.Add(new AudioManager());
-        node.Add(new SceneReveal());
+        global.sceneReveal = node.Add(new SceneReveal());
         global.poiPanel = PoiBehaviour.Build(root);
         global.vedirViewController = VedirViewController.Build(root);
         global.vedirButton = VedirButtonBehaviour.Build(root, global.vedirViewController);

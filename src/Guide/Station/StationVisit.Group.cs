@@ -35,7 +35,7 @@ public sealed partial class StationVisit
                 string from = Serializer.GetString(), to = Serializer.GetString();
                 // Another message of the same kind has more to say, and isn't about stations.
                 if (Serializer.GetRemaining().Count > 0) return;
-                Global.currentLocationManager.CancelReveal();
+                Global.sceneReveal.Cancel();
                 if (from == Content.currentStation?.stationID) ChangeStation(to);
                 break;
             case NetTypes.CloseAR when GroupRole.FollowsOrDid(networkEvent) && Calibration.IsAREnabled:

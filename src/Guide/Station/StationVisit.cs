@@ -99,7 +99,7 @@ public sealed partial class StationVisit : Network.NetworkedComponent
         Global.infoOverlay.RemoveAllToastsInstantly();
         Global.loadingScreen.HideOrAbortTimeout();
         Global.genericPopup.ResetPrompt();
-        Global.currentLocationManager.CancelReveal();
+        Global.sceneReveal.Cancel();
         Calibration.IsAREnabled = false;
         Global.currentLocationManager.isCameraUIStarted = false;
         Global.poiPanel.dontAllowShowing = false;
@@ -132,7 +132,7 @@ public sealed partial class StationVisit : Network.NetworkedComponent
     private static void PutAwayStation()
     {
         Global.genericPopup.ResetPrompt();
-        Global.currentLocationManager.CancelReveal();
+        Global.sceneReveal.Cancel();
         Global.poiPanel.Hide(fully: true);
         Global.guideModeController.isTourStarted = false;
         Calibration.ResetARCalibration(focusLost: false, deleteScenes: true, hideScene: true);

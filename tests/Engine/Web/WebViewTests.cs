@@ -130,6 +130,7 @@ public sealed class WebViewTests : UiTest
         Assert.False(Await(view.Load("https://example.org/")));
         Assert.Equal(PageFault.NotLoaded, view.Fault);
         Assert.True(Await(view.Load("a.html")), "the device's own pages need no network");
+        Until(() => heard.Count > 0);
 
         var ended = false;
         view.Ended += () => ended = true;

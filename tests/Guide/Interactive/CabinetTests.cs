@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Lumavo.Tests.Interactive;
 
 /// <summary>The pieces that authors copy.</summary>
-public sealed class CabinetTests : ContentTest
+public sealed class CabinetTests : InteractiveTest
 {
     [Fact]
     public void The_gate_opens_before_the_visitor_and_shuts_behind_him()

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Lumavo.Tests.Interactive;
 
-public sealed class EffectTests : ContentTest
+public sealed class EffectTests : InteractiveTest
 {
     private static void Near(Vector3 expected, Node node) => Assert.True(Vector3.Distance(expected, node.Position) < 0.01f, $"{node.Position} is not {expected}");
 

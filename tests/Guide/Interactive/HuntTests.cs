@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Lumavo.Tests.Interactive;
 
 /// <summary>Hunts in a scene of their own.</summary>
-public sealed class HuntTests : ContentTest
+public sealed class HuntTests : InteractiveTest
 {
     private const float Reach = 0.5f;
 

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Lumavo.Tests.Interactive;
 
-public sealed class LooksTests : ContentTest
+public sealed class LooksTests : InteractiveTest
 {
     /// <summary>Only owners keep what they set, and a title that somebody has written is worth more.</summary>
     [Theory]

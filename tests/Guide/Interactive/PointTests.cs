@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Lumavo.Tests.Interactive;
 
 /// <summary>Points that a look lights up and a tap opens, as they stand on the cabinet's chart.</summary>
-public sealed class PointTests : ContentTest
+public sealed class PointTests : InteractiveTest
 {
     private static string? Opened => ARPOIManager.Instance!.selectedARPOI?.Node.Name;
 

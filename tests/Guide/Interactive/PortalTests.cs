@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Lumavo.Tests.Interactive;
 
-public sealed class PortalTests : ContentTest
+public sealed class PortalTests : InteractiveTest
 {
     private readonly Node door;
 

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Lumavo.Tests.Interactive;
 
-public sealed class QuizTests : ContentTest
+public sealed class QuizTests : InteractiveTest
 {
     private const string Panel = """
         {"id": "panel", "parent": "thing", "rect": {"sizeDelta": [400, 400]}, "components": [{"type": "Canvas"}]},

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Lumavo.Tests.Interactive;
 
-public sealed class StateTests : ContentTest
+public sealed class StateTests : InteractiveTest
 {
     [Fact]
     public void Content_counts_and_clears_up_only_what_it_stored()

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Lumavo.Tests.Interactive;
 
-public sealed class TriggerTests : ContentTest
+public sealed class TriggerTests : InteractiveTest
 {
     [Fact]
     public void Who_comes_near_enters_stays_and_leaves()

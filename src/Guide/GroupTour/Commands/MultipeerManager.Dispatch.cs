@@ -179,9 +179,9 @@ public sealed partial class MultipeerManager
 
         Tell($"Changing to station {id} from command");
         bool isInCamera = Global.arCalibrationManager.IsAREnabled, isHere = station.Equals(Content.currentStation);
-        if (isForNewcomer && isHere && (isInCamera || Global.idleScreen.IsVisible() == true)) return Handling.GoesOn;
+        if (isForNewcomer && isHere && (isInCamera || Global.idleScreen.IsVisible())) return Handling.GoesOn;
         // Whoever is there already only hears the scene anew; guests whose guide holds them back stay behind their idle screen.
-        if (isInCamera ? isHere : Global.idleScreen.IsVisible() == true) Content.BeginAt(station);
+        if (isInCamera ? isHere : Global.idleScreen.IsVisible()) Content.BeginAt(station);
         else Global.stationVisit.Enter(station);
         Global.guideModeController.RememberState();
         return Handling.GoesOn;

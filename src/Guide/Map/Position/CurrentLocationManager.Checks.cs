@@ -98,8 +98,8 @@ public sealed partial class CurrentLocationManager
     /// <summary>A story, another view over the map, or the word about the location.</summary>
     private bool IsReading =>
         Global.previewPanelController.IsTellingStory
-        || Global.uiManager.openViewControllers.Exists(static view => view != Global.mapUIController) == true
-        || gpsToast is not null && Global.infoOverlay.Toasts.Any(toast => toast.id == gpsToast) == true;
+        || Global.uiManager.openViewControllers.Exists(static view => view != Global.mapUIController)
+        || gpsToast is not null && Global.infoOverlay.Toasts.Any(toast => toast.id == gpsToast);
 
     /// <summary>Who stands at the marker, or reads a story, need not be sent there.</summary>
     internal void EndSearch()

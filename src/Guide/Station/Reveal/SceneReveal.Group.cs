@@ -30,7 +30,7 @@ public sealed partial class SceneReveal : IUserStatusEvents
         Serializer.Add(NetTypes.UserCalibrated);
         Send(Serializer.GetBuffer());
         Location.calibratedUsers[GetLocalUserId()] = true;
-        Location.waitsForOthers = true;
+        waitsForOthers = true;
         if (!HaveAllArrived) AskForPatience();
     }
 

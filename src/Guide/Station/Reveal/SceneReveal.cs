@@ -10,6 +10,9 @@ public sealed partial class SceneReveal : NetworkedComponent
 
     private Node? target;
 
+    /// <summary>This visitor has arrived, and others of the group haven't.</summary>
+    private bool waitsForOthers;
+
     private static Global Global => Global.Instance;
 
     private static ARCalibrationManager Calibration => Global.arCalibrationManager;
@@ -19,6 +22,15 @@ public sealed partial class SceneReveal : NetworkedComponent
     private static CurrentLocationManager Location => Global.currentLocationManager;
 
     private static SceneRecord? CurrentScene => Global.contentManager.currentScene;
+
+    /// <summary>Nobody waits for the old scene any more.</summary>
+    public void Cancel()
+    {
+        Location.showSceneRun?.Stop();
+        Location.showSceneRun = null;
+        waitsForOthers = false;
+        Location.calibratedUsers.Clear();
+    }
 
     protected override void OnStarted()
     {
@@ -33,7 +45,7 @@ public sealed partial class SceneReveal : NetworkedComponent
 
     protected override void OnUpdate()
     {
-        if (Location.waitsForOthers && (!IsInLobby || HaveAllArrived)) Reveal();
+        if (waitsForOthers && (!IsInLobby || HaveAllArrived)) Reveal();
         if (!target.Exists() || Camera.Main is not { } camera) return;
         var way = target.Position - camera.Node.Position;
         Location.currentNavigationTargetDist = new Vector2(way.X, way.Z).Length();
@@ -48,7 +60,7 @@ public sealed partial class SceneReveal : NetworkedComponent
     private void Begin()
     {
         Location.showSceneRun?.Stop();
-        Location.waitsForOthers = false;
+        waitsForOthers = false;
         Global.stationVisit.WayBegun();
         if (Global.contentManager.isCurrentStationUsingFreePlacement)
         {
@@ -96,7 +108,7 @@ public sealed partial class SceneReveal : NetworkedComponent
     {
         target = null;
         Location.currentNavigationTargetDist = 0;
-        Location.waitsForOthers = false;
+        waitsForOthers = false;
         Scenes.ShowCurrentScene(true);
         Global.stationVisit.SceneShown();
         if (!IsInLobby) Panel?.SetGroupModeUserIndicatorActive(false);
@@ -104,7 +116,7 @@ public sealed partial class SceneReveal : NetworkedComponent
 
     private void Forget()
     {
-        Location.CancelReveal();
+        Cancel();
         target = null;
         if (!Calibration.IsAREnabled) Scenes.isCurrentSceneVisible = false;
     }

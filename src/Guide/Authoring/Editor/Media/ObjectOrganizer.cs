@@ -110,7 +110,6 @@ public sealed partial class ObjectOrganizer : AbstractOrganizer<ObjectItemData>
     {
         Global.infoOverlay.RemoveToast(hint);
         queryUserSelectObjectCallback = null;
-        Global.infoOverlay.RemoveToast(hint);
         Editor.EndAssigning();
     }
 

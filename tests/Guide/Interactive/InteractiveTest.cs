@@ -5,11 +5,11 @@ using System.Text;
 namespace Lumavo.Tests.Interactive;
 
 /// <summary>A calibrated station in which pieces are put up as authors write them.</summary>
-public abstract class ContentTest : ArTest
+public abstract class InteractiveTest : ArTest
 {
     protected readonly Node Scene;
 
-    protected ContentTest()
+    protected InteractiveTest()
     {
         SwitchOn(change: static station => station.scenes.ForEach(static scene => scene.objects.Clear()));
         Host.Run(0.1);

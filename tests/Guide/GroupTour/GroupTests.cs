@@ -1,4 +1,4 @@
-namespace Lumavo.Tests.Station;
+namespace Lumavo.Tests.GroupTour;
 
 /// <summary>What the host of a group presses happens on all devices; what others send doesn't count.</summary>
 public sealed class GroupTests : StationTest

@@ -11,9 +11,6 @@ public sealed partial class CurrentLocationManager
     /// <summary>The reveal under way, or none.</summary>
     public Routine? showSceneRun;
 
-    /// <summary>This visitor has arrived, and others of the group haven't.</summary>
-    public bool waitsForOthers;
-
     /// <summary>Metres, level.</summary>
     public float currentNavigationTargetDist;
 
@@ -27,14 +24,5 @@ public sealed partial class CurrentLocationManager
         if (Math.Abs(lastDistance - currentNavigationTargetDist) <= LeastChange) return;
         OnNavigationTargetDistanceChanged.Raise(currentNavigationTargetDist);
         lastDistance = currentNavigationTargetDist;
-    }
-
-    /// <summary>Nobody waits for the old scene any more.</summary>
-    public void CancelReveal()
-    {
-        showSceneRun?.Stop();
-        showSceneRun = null;
-        waitsForOthers = false;
-        calibratedUsers.Clear();
     }
 }

@@ -1,4 +1,4 @@
-namespace Lumavo.Tests.Station;
+namespace Lumavo.Tests.GroupTour;
 
 /// <summary>The bus with another device at its other end, whose commands are written by hand.</summary>
 public sealed class TourCommandTests : StationTest

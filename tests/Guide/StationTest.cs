@@ -1,4 +1,4 @@
-namespace Lumavo.Tests.Station;
+namespace Lumavo.Tests;
 
 /// <summary>The demo tour in its main scene, on the map, in front of the first station.</summary>
 public abstract class StationTest : GuideTest
