@@ -68,7 +68,7 @@ public static class RelayBench
 
         public Relay(bool isOurs)
         {
-            string ours = Path.Combine(AppContext.BaseDirectory, "..", "..", "Relay", "release", "Lumavo.Relay");
+            string ours = Path.Combine(AppContext.BaseDirectory, "../../../bin/Relay/release/Lumavo.Relay");
             process = Process.Start(new ProcessStartInfo(isOurs ? ours : Environment.ProcessPath!, isOurs ? ["--port", "0", "--data", folder] : [Forwarder])
             {
                 RedirectStandardOutput = true, RedirectStandardInput = true,
