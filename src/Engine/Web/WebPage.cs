@@ -159,7 +159,11 @@ internal sealed class WebPage
     public async Task Locate(LocationFix? fix)
     {
         // First the place: a page asks the moment it may.
-        if (fix is { } here) await Tell("Emulation.setGeolocationOverride", new { latitude = here.Latitude, longitude = here.Longitude, accuracy = here.HorizontalAccuracy }).ConfigureAwait(false);
+        if (fix is { } here)
+        {
+            var spot = new { latitude = here.Latitude, longitude = here.Longitude, accuracy = here.HorizontalAccuracy };
+            await Tell("Emulation.setGeolocationOverride", spot).ConfigureAwait(false);
+        }
         string[] rights = fix is null ? [] : ["geolocation"];
         await Tell("Browser.grantPermissions", new { origin = site, permissions = rights }).ConfigureAwait(false);
         if (fix is null) await Tell("Emulation.clearGeolocationOverride").ConfigureAwait(false);

@@ -87,7 +87,10 @@ public sealed class PoiOnboardingContent(PicturePlace picture) : Component
         bool isLow = LowScreen.IsLow(Screen.Height / scale);
         picture.Covered = isLow ? Math.Clamp(height / sheet.AtHead, 0, 1) : 0;
         Node.Rect.Anchored = new(0, isLow ? 0 : height);
-        Node.Get<HorizontalLayout>()!.Padding = !HasSheet ? usual : !isLow ? Above(sheet.panel, scale) : height > 0 ? usual with { Right = usual.Right + (int)sheet.panel.Width } : usual;
+        Node.Get<HorizontalLayout>()!.Padding = !HasSheet ? usual
+            : !isLow ? Above(sheet.panel, scale)
+            : height > 0 ? usual with { Right = usual.Right + (int)sheet.panel.Width }
+            : usual;
     }
 
     private Padding Above(UiRect sheet, float scale)

@@ -14,7 +14,9 @@ public sealed partial class EventsXmlInfoWidget
         place.Rect.Fill();
         int padding = isPhone ? 30 : 45;
         var card = place.Card("Card", 12, padding);
-        card.Rect.Pin(isPhone ? 0 : 1, isPhone ? 1 : 0, isPhone ? PhoneWidth : TabletWidth, 0, isPhone ? Margin : -Margin, isPhone ? -Margin - Pieces.RoundButtonSize - 36 : Margin);
+        card.Rect.Pin(
+            isPhone ? 0 : 1, isPhone ? 1 : 0, isPhone ? PhoneWidth : TabletWidth, 0,
+            isPhone ? Margin : -Margin, isPhone ? -Margin - Pieces.RoundButtonSize - 36 : Margin);
         card.Add(new SizeFitter { Vertical = Fit.Preferred });
         card.Active = false;
         card.Rect.InReadingOrder();

@@ -19,7 +19,9 @@ internal sealed class PathEnd
 
     /// <summary>Many scenes have no place of their own.</summary>
     private static MapPoint? Stored => Global.contentManager is { currentStation: { } station, currentScene: { } scene }
-        ? scene is not { latitude: 0, longitude: 0 } && GeoLocation.IsOnEarth(scene.latitude, scene.longitude) ? MapPoint.At(scene.latitude, scene.longitude) : MapPoint.At(station.latitude, station.longitude)
+        ? scene is not { latitude: 0, longitude: 0 } && GeoLocation.IsOnEarth(scene.latitude, scene.longitude)
+            ? MapPoint.At(scene.latitude, scene.longitude)
+            : MapPoint.At(station.latitude, station.longitude)
         : null;
 
     public void Look()

@@ -46,7 +46,11 @@ public sealed partial class PreviewPanelController
         var before = card.OrNull();
         before?.Node.Find<PoiAudioComponent>()?.LetGo();
         bool isLarge = IsWide && laidOutFor.Y > TallEnough;
-        if (IsTellingStory) card = StationCard.WithStory(safe, station, stationMarker, OnStationPreviewFinished, isPreview ? null : CloseStory, (IsWide ? 1 : 0.8f) * laidOutFor.Y - 2 * SideMargin);
+        if (IsTellingStory)
+        {
+            float height = (IsWide ? 1 : 0.8f) * laidOutFor.Y - 2 * SideMargin;
+            card = StationCard.WithStory(safe, station, stationMarker, OnStationPreviewFinished, isPreview ? null : CloseStory, height);
+        }
         else card = isLarge ? StationCard.Large(safe, SideWidth, station, Global.contentManager.NextToSee(after: station)) : StationCard.Small(safe, station);
 
         Replace(before, card);

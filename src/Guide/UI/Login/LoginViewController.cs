@@ -73,7 +73,8 @@ public sealed partial class LoginViewController : AbstractViewController
         string userName = usernameInputField.Text.ToLowerInvariant().Trim(), password = passwordInputField.Text;
         if (userName.Length == 0 || password.Length == 0)
         {
-            foreach (var field in (RichTextField[])[usernameInputField, passwordInputField]) field.Node.Get<LoginInputFieldController>()!.InputFieldValueChanged(field.Text);
+            foreach (var field in (RichTextField[])[usernameInputField, passwordInputField])
+                field.Node.Get<LoginInputFieldController>()!.InputFieldValueChanged(field.Text);
             return;
         }
         SetInteractable(false);
