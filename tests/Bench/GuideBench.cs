@@ -19,6 +19,7 @@ public static class GuideBench
     {
         Host.Reset();
         Host.Start(new HostOptions { DataFolder = data });
+        Device.MapFile = Directory.GetFiles(TownBench.Folder(), "*.geojson")[0];
         define();
         Scenes.Load(scene);
         Host.Step(1 / 60.0);

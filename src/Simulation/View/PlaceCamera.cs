@@ -72,7 +72,8 @@ internal sealed class PlaceCamera : IDisposable
     {
         Drawing.Preparing -= Draw;
         preparing?.Abort();
-        painter?.Dispose();
+        // Once its window is closed, all that it has drawn with is gone already.
+        if (drawnOn == Drawing.Gpu) painter?.Dispose();
         target?.Dispose();
         photo?.Dispose();
         Picture.Destroy();
