@@ -34,8 +34,8 @@ public sealed partial class ObjectManipulation
         var before = ObjectManipulationValues.Of(scene);
         scene.Position = camera.Node.Position + camera.Node.Forward * BeforeAuthor;
         scene.Rotation = Angles.ToRotation(0, Angles.From(camera.Node.Rotation).Y, 0);
-        History?.Record(new ObjectTranslateAction(ObjectManipulationValues.Of(scene).Naming(scene.Name, SceneObjectType.Scene), before));
         EditedThings.Write(scene);
+        History?.Record(new ObjectTranslateAction(ObjectManipulationValues.Of(scene).Naming(scene.Name, SceneObjectType.Scene), before));
         Global.databaseManager.KeepEdit();
         SaveLastValues();
     }
