@@ -80,7 +80,11 @@ public sealed partial class MapUIController
 
         private int shown;
 
-        protected override void OnCreated() => Progress.Add(new SizeWatch(Arrange));
+        protected override void OnCreated()
+        {
+            Progress.Add(new SizeWatch(Arrange));
+            foreach (var node in (Node[])[Settings, Others, Progress]) node.Add(new StaysInView());
+        }
 
         /// <summary>Buttons come and go.</summary>
         protected override void OnLateUpdate()
