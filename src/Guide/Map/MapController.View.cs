@@ -166,7 +166,13 @@ public sealed partial class MapController
     /// <summary>Moves the map only if what stands there would lie below its own card or at the edge.</summary>
     public void KeepInView(MapPoint place) => Timers.After(CardTime, () =>
     {
-        if (!this.Exists() || isMapAnimating || mapRenderer.IsSmall) return;
+        if (!this.Exists() || mapRenderer.IsSmall) return;
+        if (isMapAnimating)
+        {
+            // What it moves for may have been a smaller card.
+            KeepInView(place);
+            return;
+        }
         var free = Free;
         var edge = Vector2.Max(free.Size * ClearEdge, new(HalfTitle * Screen.UnitScale, 0));
         var clear = new Rectangle(free.X + edge.X, free.Y + edge.Y, free.Width - 2 * edge.X, free.Height - 2 * edge.Y);
