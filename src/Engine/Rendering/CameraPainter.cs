@@ -69,6 +69,17 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         photo = null;
     }
 
+    /// <summary>The first picture of a camera takes long, for its memory and the driver's programs. Call it while nothing moves.</summary>
+    public void Prepare(GpuTarget screen)
+    {
+        if (smooth is not null) return;
+        var (before, film) = (gpu.Target, FilmFor(screen));
+        film.Bind();
+        gpu.ClearTarget(0, 0, 0, 0);
+        film.Finish();
+        gpu.Target = before;
+    }
+
     /// <summary>Draws all cameras without a target of their own.</summary>
     public void DrawScreen(List<Camera> cameras, GpuTarget screen)
     {

@@ -179,7 +179,11 @@ internal static class Drawing
         if (cameras != seen) quality.Moves();
         bool refines = cameras == seen && quality.Rests();
         seen = cameras;
-        if (picture == presented && !refines) return;
+        if (picture == presented && !refines)
+        {
+            painters.Cameras.Prepare(screen!);
+            return;
+        }
         presented = picture;
         Compose(window);
         Show();

@@ -255,7 +255,6 @@ public class Texture : EngineObject
         {
             onGpu.Upload(Pixels);
             isStale = false;
-            if (HasMipmaps) onGpu.MakeMipmaps();
             if (!IsReadable) pixels = null;
         }
         return onGpu;

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Silk.NET.OpenGL;
 
 namespace Lumavo.Engine.Rendering;
@@ -15,7 +14,8 @@ internal sealed unsafe class GpuTexture : IDisposable
     {
         var (internalFormat, format, type) = layout.Formats();
         if (layout == PixelLayout.Rgba8 && !isRedFirst) format = PixelFormat.Bgra;
-        gpu.Gl.TexImage2D(TextureTarget.Texture2D, 0, internalFormat, (uint)width, (uint)height, 0, format, type, null);
+        for (int level = 0; level < (mipmaps ? Mipmaps.CountOf(width, height) : 1); level++)
+            gpu.Gl.TexImage2D(TextureTarget.Texture2D, level, internalFormat, (uint)Math.Max(1, width >> level), (uint)Math.Max(1, height >> level), 0, format, type, null);
     }
 
     /// <summary>Takes over what another thread has brought.</summary>
@@ -62,21 +62,13 @@ internal sealed unsafe class GpuTexture : IDisposable
         gl.BindTexture(TextureTarget.Texture2D, handle);
         var (internalFormat, format, type) = layout.Formats();
         // Without room for all sizes from the start, some drivers copy everything together when it is first drawn.
-        bool hasRoom = gl.IsExtensionPresent("GL_ARB_texture_storage");
-        int levels = mipmaps ? BitOperations.Log2((uint)Math.Max(width, height)) + 1 : 1;
-        if (hasRoom) gl.TexStorage2D(TextureTarget.Texture2D, (uint)levels, (SizedInternalFormat)internalFormat, (uint)width, (uint)height);
-        for (int level = 0; ; level++)
-        {
-            fixed (byte* start = pixels)
-            {
-                if (hasRoom) gl.TexSubImage2D(TextureTarget.Texture2D, level, 0, 0, (uint)width, (uint)height, format, type, start);
-                else gl.TexImage2D(TextureTarget.Texture2D, level, internalFormat, (uint)width, (uint)height, 0, format, type, start);
-            }
-            if (level + 1 == levels || layout != PixelLayout.Rgba8) break;
-            pixels = Mipmaps.Half(pixels, width, height);
-            (width, height) = (Math.Max(1, width / 2), Math.Max(1, height / 2));
-        }
-        if (mipmaps && layout != PixelLayout.Rgba8) gl.GenerateMipmap(TextureTarget.Texture2D);
+        int levels = mipmaps ? Mipmaps.CountOf(width, height) : 1;
+        if (gl.IsExtensionPresent("GL_ARB_texture_storage"))
+            gl.TexStorage2D(TextureTarget.Texture2D, (uint)levels, (SizedInternalFormat)internalFormat, (uint)width, (uint)height);
+        else
+            for (int level = 0; level < levels; level++)
+                gl.TexImage2D(TextureTarget.Texture2D, level, internalFormat, (uint)Math.Max(1, width >> level), (uint)Math.Max(1, height >> level), 0, format, type, null);
+        Send(gl, pixels, width, height, layout, mipmaps);
         gl.BindTexture(TextureTarget.Texture2D, 0);
         return handle;
     }
@@ -105,30 +97,47 @@ internal sealed unsafe class GpuTexture : IDisposable
         gpu.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, wrap);
     }
 
-    /// <summary>Replaces a rectangle. <paramref name="stride"/> is the length of a source row in bytes.</summary>
-    public void Upload(int x, int y, int width, int height, nint pixels, int stride, bool bgra = false)
+    /// <summary>Replaces a rectangle of one size. <paramref name="stride"/> is the length of a source row in bytes.</summary>
+    public void Upload(int x, int y, int width, int height, nint pixels, int stride, bool bgra = false, int level = 0)
     {
         if (width <= 0 || height <= 0) return;
         gpu.Edit(this);
         var (_, format, type) = layout.Formats();
         gpu.Gl.PixelStore(PixelStoreParameter.UnpackRowLength, stride / layout.BytesPerPixel());
-        gpu.Gl.TexSubImage2D(TextureTarget.Texture2D, 0, x, y, (uint)width, (uint)height, bgra ? PixelFormat.Bgra : format, type, (void*)pixels);
+        gpu.Gl.TexSubImage2D(TextureTarget.Texture2D, level, x, y, (uint)width, (uint)height, bgra ? PixelFormat.Bgra : format, type, (void*)pixels);
         gpu.Gl.PixelStore(PixelStoreParameter.UnpackRowLength, 0);
     }
 
+    /// <summary>Replaces everything, the smaller sizes too.</summary>
     public void Upload(ReadOnlySpan<byte> pixels)
     {
-        fixed (byte* start = pixels) Upload(0, 0, Width, Height, (nint)start, Width * layout.BytesPerPixel());
+        gpu.Edit(this);
+        Send(gpu.Gl, pixels, Width, Height, layout, HasMipmaps);
     }
 
     /// <summary>All pixels, with the calling thread's context. Answers the texture's own handle.</summary>
     public uint Upload(GL gl, byte[] pixels)
     {
-        var (_, format, type) = layout.Formats();
         gl.BindTexture(TextureTarget.Texture2D, Handle);
-        fixed (byte* start = pixels) gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, 0, (uint)Width, (uint)Height, format, type, start);
+        Send(gl, pixels, Width, Height, layout, HasMipmaps);
         gl.BindTexture(TextureTarget.Texture2D, 0);
         return Handle;
+    }
+
+    /// <summary>Fills all sizes of the bound texture.</summary>
+    private static void Send(GL gl, ReadOnlySpan<byte> pixels, int width, int height, PixelLayout layout, bool mipmaps)
+    {
+        var (_, format, type) = layout.Formats();
+        bool canHalve = mipmaps && layout == PixelLayout.Rgba8;
+        int levels = canHalve ? Mipmaps.CountOf(width, height) : 1;
+        for (int level = 0; level < levels; level++)
+        {
+            fixed (byte* start = pixels) gl.TexSubImage2D(TextureTarget.Texture2D, level, 0, 0, (uint)width, (uint)height, format, type, start);
+            if (level + 1 == levels) break;
+            pixels = Mipmaps.Half(pixels, width, height);
+            (width, height) = (Math.Max(1, width / 2), Math.Max(1, height / 2));
+        }
+        if (mipmaps && !canHalve) gl.GenerateMipmap(TextureTarget.Texture2D);
     }
 
     public void MakeMipmaps()

@@ -31,6 +31,7 @@ internal sealed class PaintRun : IDisposable
     private (nint Start, nuint Size) memory;
     private SKCanvas? canvas;
     private GpuTexture? texture;
+    private SmallerCopies? smaller;
 
     /// <summary>The pixels that the visuals touch.</summary>
     public SKRectI Content { get; private set; }
@@ -111,19 +112,24 @@ internal sealed class PaintRun : IDisposable
         if (texture is null || texture.Gpu != gpu || (texture.Width, texture.Height) != (pixels.Width, pixels.Height))
         {
             texture?.Dispose();
+            smaller?.Dispose();
             texture = new GpuTexture(gpu, pixels.Width, pixels.Height, mipmaps: shrinks) { IsTopFirst = true, IsPremultiplied = true };
+            smaller = shrinks ? new(pixels.Width, pixels.Height) : null;
             unsent.Clear();
             unsent.Add(Area);
         }
         if (unsent.IsEmpty) return texture;
+        bool isBlueFirst = pixels.ColorType == SKColorType.Bgra8888;
         for (int i = 0; i < unsent.Count; i++)
         {
             var part = Pixels.Shared(unsent[i], Area);
-            int x = part.Left - Area.Left, y = part.Top - Area.Top;
-            texture.Upload(x, y, part.Width, part.Height, pixels.GetPixels() + y * pixels.RowBytes + x * 4, pixels.RowBytes, pixels.ColorType == SKColorType.Bgra8888);
+            if (part.IsEmpty) continue;
+            part.Offset(-Area.Left, -Area.Top);
+            var start = pixels.GetPixels() + part.Top * pixels.RowBytes + part.Left * 4;
+            texture.Upload(part.Left, part.Top, part.Width, part.Height, start, pixels.RowBytes, isBlueFirst);
+            smaller?.Send(part, pixels.GetPixels(), texture, isBlueFirst);
         }
         unsent.Clear();
-        if (shrinks) texture.MakeMipmaps();
         return texture;
     }
 
@@ -132,8 +138,9 @@ internal sealed class PaintRun : IDisposable
         canvas?.Dispose();
         pixels?.Dispose();
         texture?.Dispose();
+        smaller?.Dispose();
         SurfaceMemory.Return(memory);
-        (canvas, pixels, texture, memory, Area) = (null, null, null, default, default);
+        (canvas, pixels, texture, smaller, memory, Area) = (null, null, null, null, default, default);
         unpainted.Clear();
     }
 

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using SkiaSharp;
 
 namespace Lumavo.Engine;
@@ -77,20 +78,41 @@ internal static class SoftShadows
 
     private static SKImage Stretch(Kind kind, int width, int height, Colour colour)
     {
-        int reach = kind.Reach, middle = kind.Reach + kind.Depth;
-        using var surface = SKSurface.Create(new SKImageInfo(width + reach * 2, height + reach * 2, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
-        using var paint = new SKPaint { Color = colour.ToSkia() };
+        var info = new SKImageInfo(width + kind.Reach * 2, height + kind.Reach * 2, SKImageInfo.PlatformColorType, SKAlphaType.Premul);
         if (width <= kind.Depth * 2 || height <= kind.Depth * 2)
         {
+            using var surface = SKSurface.Create(info);
+            using var paint = new SKPaint { Color = colour.ToSkia() };
             using var small = Blur(kind, width, height);
             surface.Canvas.DrawImage(small, 0, 0, paint);
             return surface.Snapshot();
         }
         if (!Corners.TryGetValue(kind, out var corners)) corners = Corners[kind] = Blur(kind, kind.Depth * 2 + 1, kind.Depth * 2 + 1);
-        surface.Canvas.DrawImageNinePatch(
-            corners, new(middle, middle, middle + 1, middle + 1), new(0, 0, width + reach * 2, height + reach * 2),
-            SKFilterMode.Nearest, paint);
-        return surface.Snapshot();
+        using var pixels = new SKBitmap(info);
+        using var source = corners.PeekPixels();
+        Spread(source, pixels, colour.ToSkia());
+        pixels.SetImmutable();
+        return SKImage.FromBitmap(pixels);
+    }
+
+    /// <summary>Copies the corners and repeats what lies between them: all drawn together, each of the many pixels would be weighed anew.</summary>
+    private static void Spread(SKPixmap corners, SKBitmap picture, SKColor colour)
+    {
+        Span<uint> tints = stackalloc uint[256];
+        for (int alpha = 0; alpha < tints.Length; alpha++) tints[alpha] = (uint)SKPMColor.PreMultiply(colour.WithAlpha((byte)(alpha * colour.Alpha / 255)));
+
+        int middle = corners.Width / 2, width = picture.Width, height = picture.Height;
+        var source = corners.GetPixelSpan<byte>();
+        var target = MemoryMarshal.Cast<byte, uint>(picture.GetPixelSpan());
+        for (int y = 0; y < corners.Height; y++)
+        {
+            var from = source.Slice(y * corners.RowBytes, corners.Width);
+            var to = target.Slice((y <= middle ? y : height - corners.Height + y) * width, width);
+            for (int x = 0; x < middle; x++) (to[x], to[width - 1 - x]) = (tints[from[x]], tints[from[^(x + 1)]]);
+            to[middle..^middle].Fill(tints[from[middle]]);
+        }
+        var even = target.Slice(middle * width, width);
+        for (int y = middle + 1; y < height - middle; y++) even.CopyTo(target.Slice(y * width, width));
     }
 
     private static SKImage Blur(Kind kind, int width, int height)
