@@ -84,20 +84,24 @@ public sealed partial class GuideIndicatorController
 
         card.Line();
         var expected = card.Row("Expected", 24);
-        expected.Say("Body", "GuideUI.ExpectedGuests").Node.Add(new LayoutElement { FlexibleWidth = 1 });
+        var expectedGuests = expected.Say("Body", "GuideUI.ExpectedGuests");
+        expectedGuests.Node.Add(new LayoutElement { FlexibleWidth = 1 });
         sliderKnobText = expected.Say("Body", "0");
         (sliderKnobText.Weight, sliderKnobText.Wraps) = (700, false);
         guestSlider = card.SlideBar();
         guestSlider.Node.Name = "ExpectedGuests";
-        guestSlider.Node.Called("GuideUI.ExpectedGuests");
+        expectedGuests.Names(guestSlider);
         (guestSlider.WholeNumbers, guestSlider.Maximum) = (true, MostGuests);
         guestSlider.Changed += _ => UpdateSliderKnobText();
         guestSlider.SetQuietly(0);
 
         card.Line();
         var streaming = card.Row("Streaming", 24);
-        streaming.Say("Body", "GuideUI.Streaming").Node.Add(new LayoutElement { FlexibleWidth = 1 });
-        streaming.Switch(isOn: false, LivestreamModeController.SyncedSetLiveStreamMode).Node.Name = "Switch.Streaming";
+        var name = streaming.Say("Body", "GuideUI.Streaming");
+        name.Node.Add(new LayoutElement { FlexibleWidth = 1 });
+        var toggle = streaming.Switch(isOn: false, LivestreamModeController.SyncedSetLiveStreamMode);
+        toggle.Node.Name = "Switch.Streaming";
+        name.Names(toggle);
     }
 
     /// <summary>Light colours bear dark signs.</summary>

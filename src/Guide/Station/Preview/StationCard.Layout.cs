@@ -123,7 +123,7 @@ public sealed partial class StationCard
         var number = badge.Say("Caption", Station.GetNumber());
         (number.Colour, number.Weight, number.Align) = (Colour.White, 700, TextAlign.Centre);
         number.Node.Rect.Fill();
-        badge.Add(new ReaderElement { Enabled = false });
+        badge.Add(new ReaderElement { IsSilent = true });
     }
 
     private void Chips(Node under)
