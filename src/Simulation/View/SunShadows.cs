@@ -81,6 +81,9 @@ internal sealed unsafe class SunShadows : IDisposable
         return true;
     }
 
+    /// <summary>Where the sharp map lies.</summary>
+    public void Forget() => centre = new(float.PositiveInfinity);
+
     public void Dispose()
     {
         program.Dispose();

@@ -88,6 +88,9 @@ internal sealed class TownPainter : IDisposable
     /// </summary>
     public bool Shade(in Eye eye, Daylight light) => shadows.Follow(eye, light);
 
+    /// <summary>Lets the shadows around the eye be drawn once more.</summary>
+    public void ShadeAnew() => shadows.Forget();
+
     /// <summary>The same for the sky, which comes when it is ready. Only for the main thread.</summary>
     public void PaintSky(Daylight light)
     {
