@@ -43,7 +43,7 @@ internal sealed class PlaceCamera : IDisposable
         // Long before the first camera is opened, but after the app's own start.
         if (Host.Options.Mode != HostMode.Headless) preparing = Timers.After(SecondsToSettle, Build);
         Drawing.Preparing += Draw;
-        Drawing.Resting += Rest;
+        Drawing.Resting += UseRest;
     }
 
     /// <summary>The camera's picture without any content of the app.</summary>
@@ -86,7 +86,7 @@ internal sealed class PlaceCamera : IDisposable
     public void Dispose()
     {
         Drawing.Preparing -= Draw;
-        Drawing.Resting -= Rest;
+        Drawing.Resting -= UseRest;
         preparing?.Abort();
         // Once its window is closed, all that it has drawn with is gone already.
         if (drawnOn == Drawing.Gpu) opening?.Close();
@@ -172,7 +172,7 @@ internal sealed class PlaceCamera : IDisposable
         else if (isAwaited || !opening.WantsRest) opening.GoOn();
     }
 
-    private void Rest(Gpu gpu)
+    private void UseRest(Gpu gpu)
     {
         if (drawnOn == gpu && opening is { IsDone: false }) opening.GoOn();
     }

@@ -81,8 +81,8 @@ internal sealed unsafe class SunShadows : IDisposable
         return true;
     }
 
-    /// <summary>Where the sharp map lies.</summary>
-    public void Forget() => centre = new(float.PositiveInfinity);
+    /// <summary>Lets the sharp map be drawn once more.</summary>
+    public void Renew() => centre = new(float.PositiveInfinity);
 
     public void Dispose()
     {

@@ -66,6 +66,7 @@ internal sealed class TownPainter : IDisposable
         sky = MakeSky(scenery.Sky);
     }
 
+    /// <summary>For the calling thread.</summary>
     public void Settle()
     {
         mesh.Settle();
@@ -88,9 +89,6 @@ internal sealed class TownPainter : IDisposable
     /// </summary>
     public bool Shade(in Eye eye, Daylight light) => shadows.Follow(eye, light);
 
-    /// <summary>Lets the shadows around the eye be drawn once more.</summary>
-    public void ShadeAnew() => shadows.Forget();
-
     /// <summary>The same for the sky, which comes when it is ready. Only for the main thread.</summary>
     public void PaintSky(Daylight light)
     {
@@ -99,6 +97,9 @@ internal sealed class TownPainter : IDisposable
         nextSky = RenewSky(light);
         nextSky.Forget();
     }
+
+    /// <summary>Lets the shadows around the eye be drawn once more.</summary>
+    public void ShadeAnew() => shadows.Renew();
 
     /// <summary>How many kinds of things there are to rehearse.</summary>
     public int Acts => 4 + sheets.Shapes;
