@@ -43,7 +43,7 @@ internal sealed class PlaceCamera : IDisposable
         // Long before the first camera is opened, but after the app's own start.
         if (Host.Options.Mode != HostMode.Headless) preparing = Timers.After(SecondsToSettle, Build);
         Drawing.Preparing += Draw;
-        Drawing.Resting += Rest;
+        Drawing.Resting += UseRest;
     }
 
     /// <summary>The camera's picture without any content of the app.</summary>
@@ -86,7 +86,7 @@ internal sealed class PlaceCamera : IDisposable
     public void Dispose()
     {
         Drawing.Preparing -= Draw;
-        Drawing.Resting -= Rest;
+        Drawing.Resting -= UseRest;
         preparing?.Abort();
         // Once its window is closed, all that it has drawn with is gone already.
         if (drawnOn == Drawing.Gpu) opening?.Close();
@@ -103,12 +103,9 @@ internal sealed class PlaceCamera : IDisposable
             photo.Dispose();
             photo = null;
         }
-        DrawEyes(gpu);
-        if (wanted is not var (lens, light))
-        {
-            if (!Host.IsStepped && (drawnOn == gpu || building != null)) Prepare(gpu);
-            return;
-        }
+        if (eyes != null) DrawEyes(gpu, eyes.Value.Lens, eyes.Value.Light);
+        else if (wanted == null && !Host.IsStepped && (drawnOn == gpu || building != null)) Prepare(gpu);
+        if (wanted is not var (lens, light)) return;
         var started = System.Diagnostics.Stopwatch.GetTimestamp();
         var into = TargetOn(gpu);
         var before = gpu.Target;
@@ -130,12 +127,11 @@ internal sealed class PlaceCamera : IDisposable
         building = Task.Run(() => new Scenery(town, Crowd.Shapes, light));
     }
 
-    private void DrawEyes(Gpu gpu)
+    private void DrawEyes(Gpu gpu, Lens lens, Daylight light)
     {
-        if (eyes is not { } view) return;
         OpeningOn(gpu).Finish();
-        Refresh(gpu, view.Lens, view.Light);
-        Drawing.Into(view.Into, paintEyes);
+        Refresh(gpu, lens, light);
+        Drawing.Into(eyes!.Value.Into, paintEyes);
         eyes = null;
     }
 
@@ -176,7 +172,7 @@ internal sealed class PlaceCamera : IDisposable
         else if (isAwaited || !opening.WantsRest) opening.GoOn();
     }
 
-    private void Rest(Gpu gpu)
+    private void UseRest(Gpu gpu)
     {
         if (drawnOn == gpu && opening is { IsDone: false }) opening.GoOn();
     }

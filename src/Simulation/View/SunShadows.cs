@@ -81,6 +81,9 @@ internal sealed unsafe class SunShadows : IDisposable
         return true;
     }
 
+    /// <summary>Lets the sharp map be drawn once more.</summary>
+    public void Renew() => centre = new(float.PositiveInfinity);
+
     public void Dispose()
     {
         program.Dispose();

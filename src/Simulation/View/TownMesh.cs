@@ -44,6 +44,7 @@ internal sealed unsafe class TownMesh : IDisposable
         for (var start = 0; Send(triangles, MemoryMarshal.AsBytes(scenery.Triangles), start); start += Load) yield return true;
     }
 
+    /// <summary>For the calling thread: only it can draw then.</summary>
     public void Settle()
     {
         array = gl.GenVertexArray();

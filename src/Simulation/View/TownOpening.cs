@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Lumavo.Engine;
 using Lumavo.Engine.Rendering;
 using Lumavo.Simulation.Town;
@@ -10,8 +11,11 @@ namespace Lumavo.Simulation.View;
 /// </summary>
 internal sealed class TownOpening
 {
-    /// <summary>In seconds.</summary>
+    /// <summary>Seconds without rest after which a step is taken all the same.</summary>
     private const double Patience = 0.25;
+
+    /// <summary>Of a frame, for as many steps as that suffices for.</summary>
+    private const double MostMilliseconds = 4;
 
     private readonly Gpu gpu;
     private readonly TownModel town;
@@ -20,6 +24,7 @@ internal sealed class TownOpening
     private IEnumerator<Task>? steps;
     private PlaceBuffers? buffers;
     private bool isSettled;
+    private volatile bool isClosed;
     private double lastStep;
 
     /// <param name="eye">From where the town will probably be seen first.</param>
@@ -40,10 +45,11 @@ internal sealed class TownOpening
     /// <summary>Whether the next step should wait for a frame in which nothing moves; not for ever, though.</summary>
     public bool WantsRest => isSettled && !IsDone && Clock.RealTime < lastStep + Patience;
 
-    /// <summary>Takes the next step, unless the last one still runs.</summary>
+    /// <summary>Takes some of the next steps, unless the last one still runs.</summary>
     public void GoOn()
     {
-        if (steps?.Current is not { IsCompleted: false }) Take();
+        long started = Stopwatch.GetTimestamp();
+        while (steps is { Current: not { IsCompleted: false } } && Stopwatch.GetElapsedTime(started).TotalMilliseconds < MostMilliseconds) Take();
     }
 
     public void Finish()
@@ -54,6 +60,8 @@ internal sealed class TownOpening
     /// <summary>The town is left, perhaps before anybody saw it.</summary>
     public void Close()
     {
+        isClosed = true;
+        steps?.Dispose();
         if (isSettled) Clear();
         else Uploads.Run(_ => Clear()).Forget();
     }
@@ -76,31 +84,44 @@ internal sealed class TownOpening
     private IEnumerable<Task> Steps(Task<Scenery> building)
     {
         yield return building;
-        var scenery = building.Result;
-        IEnumerator<bool>? pieces = null;
-        bool isMore = true, isBeside = Uploads.AreBeside;
-        yield return Uploads.Run(beside =>
+        if (Uploads.AreBeside) yield return Uploads.Run(beside => WhileOpen(Make(beside, building.Result, isBeside: true)));
+        else foreach (var _ in Uploads.BetweenFrames(own => Make(own, building.Result, isBeside: false))) yield return Task.CompletedTask;
+        foreach (var _ in Uploads.BetweenFrames(own => TakeOver(own, building.Result.Light))) yield return Task.CompletedTask;
+    }
+
+    private IEnumerable<bool> WhileOpen(IEnumerable<bool> work)
+    {
+        using var steps = work.GetEnumerator();
+        while (!isClosed && steps.MoveNext()) yield return true;
+    }
+
+    /// <summary>All that any thread can do.</summary>
+    private IEnumerable<bool> Make(Gpu own, Scenery scenery, bool isBeside)
+    {
+        Painter = new TownPainter(gpu.Gl, town, scenery, gpu.IsSoftware);
+        Painter.Settle();
+        yield return true;
+        foreach (var step in Painter.Fill(scenery)) yield return step;
+        while (Painter.Shade(eye, scenery.Light)) yield return true;
+        if (isBeside)
         {
-            Painter = new TownPainter(gpu.Gl, town, scenery, gpu.IsSoftware);
-            Painter.Settle();
-            pieces = Painter.Fill(scenery).GetEnumerator();
-        });
-        while (isMore) yield return Uploads.Run(_ => isMore = pieces!.MoveNext());
-        isMore = true;
-        while (isMore) yield return Uploads.Run(_ => isMore = Painter!.Shade(eye, scenery.Light));
+            foreach (var step in Rehearse(own, isFirst: true)) yield return step;
+            buffers = PlaceBuffers.Of(own.Gl, size.Width, size.Height, isSmooth: true);
+        }
+        Painter.Leave();
+    }
 
-        isMore = isBeside;
-        if (isBeside) yield return Uploads.Run(beside => pieces = Rehearse(beside, isFirst: true).GetEnumerator());
-        while (isMore) yield return Uploads.Run(_ => isMore = pieces!.MoveNext());
-        if (isBeside) yield return Uploads.Run(beside => buffers = PlaceBuffers.Of(beside.Gl, size.Width, size.Height, isSmooth: true));
-        yield return Uploads.Run(_ => Painter!.Leave());
-
-        OnOwn(Painter!.Settle);
-        if (buffers != null) OnOwn(() => Target = new PlaceTarget(gpu, buffers));
+    /// <summary>What is left for the thread that draws the frames.</summary>
+    private IEnumerable<bool> TakeOver(Gpu own, Daylight light)
+    {
+        Painter!.Settle();
         isSettled = true;
         if (Host.IsStepped) yield break;
-        pieces = Rehearse(gpu, isFirst: false).GetEnumerator();
-        for (isMore = true; isMore; OnOwn(() => isMore = pieces.MoveNext())) yield return Task.CompletedTask;
+        if (buffers != null) Target = new PlaceTarget(own, buffers);
+        yield return true;
+        foreach (var step in Rehearse(own, isFirst: false)) yield return step;
+        Painter.ShadeAnew();
+        while (Painter.Shade(eye, light)) yield return true;
     }
 
     /// <summary>
@@ -123,19 +144,12 @@ internal sealed class TownOpening
                 Painter.Rehearse(act / 3, eye, isFirst);
                 yield return true;
             }
+            seen.Finish(withMetres: false);
+            yield return true;
             seen.Finish(withMetres: true);
             gpu.Forget();
             seenByEyes.Finish();
             yield return true;
         }
-    }
-
-    private void OnOwn(Action draw)
-    {
-        var before = gpu.Target;
-        gpu.NoScissor();
-        draw();
-        gpu.Forget();
-        gpu.Target = before;
     }
 }

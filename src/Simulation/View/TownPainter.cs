@@ -66,6 +66,7 @@ internal sealed class TownPainter : IDisposable
         sky = MakeSky(scenery.Sky);
     }
 
+    /// <summary>For the calling thread.</summary>
     public void Settle()
     {
         mesh.Settle();
@@ -96,6 +97,9 @@ internal sealed class TownPainter : IDisposable
         nextSky = RenewSky(light);
         nextSky.Forget();
     }
+
+    /// <summary>Lets the shadows around the eye be drawn once more.</summary>
+    public void ShadeAnew() => shadows.Renew();
 
     /// <summary>How many kinds of things there are to rehearse.</summary>
     public int Acts => 4 + sheets.Shapes;
