@@ -34,7 +34,9 @@ internal sealed unsafe class SunShadows : IDisposable
         (this.gl, this.program, this.mesh, this.reach, this.size, this.sameSun) = (gl, program, mesh, reach, size, sameSun);
         Map = gl.GenTexture();
         gl.BindTexture(Layers, Map);
-        gl.TexImage3D(Layers, 0, InternalFormat.DepthComponent24, (uint)size, (uint)size, (uint)targets.Length, 0, PixelFormat.DepthComponent, PixelType.UnsignedInt, null);
+        gl.TexImage3D(
+            Layers, 0, InternalFormat.DepthComponent24, (uint)size, (uint)size, (uint)targets.Length, 0,
+            PixelFormat.DepthComponent, PixelType.UnsignedInt, null);
         gl.TexParameter(Layers, TextureParameterName.TextureMinFilter, (int)GLEnum.Linear);
         gl.TexParameter(Layers, TextureParameterName.TextureMagFilter, (int)GLEnum.Linear);
         gl.TexParameter(Layers, TextureParameterName.TextureWrapS, (int)GLEnum.ClampToEdge);
