@@ -26,7 +26,7 @@ internal sealed class TownOpening
     private readonly (int Width, int Height) size;
     private IEnumerator<Task>? steps;
     private PlaceBuffers? buffers;
-    private bool isSettled;
+    private bool isSettled, isLong;
     private volatile bool isClosed, isHurried, isForEyes;
     private double lastStep;
 
@@ -45,8 +45,8 @@ internal sealed class TownOpening
 
     public bool IsDone => steps == null;
 
-    /// <summary>Whether the next step should wait for a frame in which nothing moves; not for ever, though.</summary>
-    public bool WantsRest => isSettled && !IsDone && !isHurried && Clock.RealTime < lastStep + Patience;
+    /// <summary>Whether the next step should wait for a frame in which nothing moves; if it is short, not for ever.</summary>
+    public bool WantsRest => isSettled && !IsDone && !isHurried && (isLong || Clock.RealTime < lastStep + Patience);
 
     /// <summary>Takes some of the next steps, unless the last one still runs.</summary>
     public void GoOn()
@@ -127,9 +127,9 @@ internal sealed class TownOpening
         if (buffers != null) Target = new PlaceTarget(own, buffers);
         yield return true;
         if (TownPrograms.On(gpu).AreRehearsed) yield break;
-        foreach (var step in Rehearse(own, isFirst: false)) yield return step;
         Painter.ShadeAnew();
         while (Painter.Shade(eye, light)) yield return true;
+        foreach (var step in Rehearse(own, isFirst: false)) yield return step;
         TownPrograms.On(gpu).AreRehearsed = !isHurried;
     }
 
@@ -140,9 +140,9 @@ internal sealed class TownOpening
     private IEnumerable<bool> Rehearse(Gpu gpu, bool isFirst)
     {
         const int size = 30; // no power of two, like nearly all windows
-        foreach (var isSmooth in gpu.IsSoftware ? new[] { true, false } : [true])
+        foreach (var isSmooth in gpu.IsSoftware ? new[] { false, true } : [true])
         {
-            if (isHurried && !isSmooth) yield break;
+            if (isHurried && !isSmooth) continue;
             using var seen = new PlaceTarget(gpu, size, size, isSmooth);
             using var seenByEyes = new GpuTarget(gpu, size, size, isSmooth);
             yield return true;
@@ -156,9 +156,14 @@ internal sealed class TownOpening
                 Painter.Rehearse(act / Looks, eye, isFirst);
                 yield return true;
             }
+            if (!isSmooth) continue;
+            // Smoothing uses programs of the driver's own, which every thread has to build.
+            isLong = true;
+            yield return true;
             seen.Finish(withMetres: false);
             yield return true;
             seen.Finish(withMetres: true);
+            isLong = false;
             gpu.Forget();
             seenByEyes.Finish();
             yield return true;
