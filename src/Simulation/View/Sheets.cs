@@ -65,7 +65,11 @@ internal sealed unsafe class Sheets : IDisposable
         gl.BindVertexArray(0);
     }
 
-    public void Leave() => gl.DeleteVertexArray(array);
+    public void Leave()
+    {
+        gl.DeleteVertexArray(array);
+        array = 0;
+    }
 
     public void Draw(in Matrix4x4 clip, Daylight light, int first, int count)
     {

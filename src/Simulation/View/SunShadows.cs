@@ -71,6 +71,7 @@ internal sealed unsafe class SunShadows : IDisposable
     public void Leave()
     {
         foreach (var target in targets) gl.DeleteFramebuffer(target);
+        Array.Clear(targets);
     }
 
     /// <summary>Renews what lies visibly wrong, a piece with every call; false when nothing is left to do.</summary>

@@ -52,7 +52,11 @@ internal sealed class TownOpening
     public void GoOn()
     {
         long started = Stopwatch.GetTimestamp();
-        while (steps is { Current: not { IsCompleted: false } } && Stopwatch.GetElapsedTime(started).TotalMilliseconds < (isHurried ? Hurried : Usual)) Take();
+        while (steps is { Current: not { IsCompleted: false } })
+        {
+            Take();
+            if (isLong || Stopwatch.GetElapsedTime(started).TotalMilliseconds > (isHurried ? Hurried : Usual)) return;
+        }
     }
 
     /// <summary>Somebody waits, and gets only what this look at the town needs.</summary>

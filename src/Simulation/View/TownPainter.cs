@@ -76,6 +76,7 @@ internal sealed class TownPainter : IDisposable
         shadows.Leave();
         sheets.Leave();
         gl.DeleteVertexArray(nothing);
+        nothing = 0;
     }
 
     /// <summary>
