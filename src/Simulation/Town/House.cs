@@ -62,9 +62,9 @@ public sealed partial class House
 
         var top = shape.Vertices.Length;
         roof.Build(shape, tiles, trim * 0.96f);
-        if (plan.Roof != RoofKind.Spire && plan.Style is not ("church" or "shed")) BuildChimney(shape);
-        if (plan.Roof == RoofKind.Gable && plan.Style == null) BuildDormers(shape);
-        if (plan.Roof == RoofKind.Spire) BuildWeathercock(shape);
+        if (plan.Roof != RoofKind.Spire && plan.Style is not ("church" or "shed")) BuildChimney();
+        if (plan.Roof == RoofKind.Gable && plan.Style == null) BuildDormers();
+        if (plan.Roof == RoofKind.Spire) BuildWeathercock();
         shape.Lift(top.., ground);
     }
 

@@ -23,9 +23,9 @@ internal sealed class EyeView(TownModel town, PlaceCamera camera) : IDisposable
             return;
         }
         Lens = Phone.Lens.Of(visitor.Device, Desk.Size);
-        camera.Open();
         if (!camera.IsReady)
         {
+            camera.Open(forEyes: true);
             Desk.Backdrop = null;
             return;
         }

@@ -29,7 +29,7 @@ internal sealed class PlaceCamera : IDisposable
     private (Lens Lens, Daylight Light, RenderTexture Into)? eyes;
     private Lens here;
     private readonly Action<Silk.NET.OpenGL.GL> paintEyes;
-    private bool withMetres, isAwaited;
+    private bool withMetres, isAwaited, isForEyes;
     private double lastRead = double.NegativeInfinity;
 
     public PlaceCamera(TownModel town)
@@ -61,11 +61,12 @@ internal sealed class PlaceCamera : IDisposable
     /// <summary>Time that the last picture took on the main thread, in milliseconds.</summary>
     public double Cost { get; private set; }
 
-    /// <summary>Somebody wants to look as soon as possible.</summary>
-    public void Open()
+    /// <summary>Somebody wants to look as soon as possible: the app, or the visitor's own eyes.</summary>
+    public void Open(bool forEyes)
     {
-        isAwaited = true;
         Build();
+        (isAwaited, isForEyes) = (true, forEyes);
+        opening?.Hurry(forEyes);
     }
 
     /// <summary>From where one would look, also while nobody does.</summary>
@@ -169,7 +170,7 @@ internal sealed class PlaceCamera : IDisposable
     {
         var opening = OpeningOn(gpu);
         if (opening.IsDone) Refresh(gpu, here, Light);
-        else if (isAwaited || !opening.WantsRest) opening.GoOn();
+        else if (!opening.WantsRest) opening.GoOn();
     }
 
     private void UseRest(Gpu gpu)
@@ -183,6 +184,7 @@ internal sealed class PlaceCamera : IDisposable
         (target, photo, drawnOn) = (null, null, null);
         Build();
         opening = new TownOpening(gpu, town, building!, EyeOf(here), Size(1));
+        if (isAwaited) opening.Hurry(isForEyes);
         (drawnOn, building) = (gpu, null); // the painter keeps what it still needs
         return opening;
     }

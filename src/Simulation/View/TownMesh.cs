@@ -59,7 +59,11 @@ internal sealed unsafe class TownMesh : IDisposable
         gl.BindVertexArray(0);
     }
 
-    public void Leave() => gl.DeleteVertexArray(array);
+    public void Leave()
+    {
+        gl.DeleteVertexArray(array);
+        array = 0;
+    }
 
     public void Bind() => gl.BindVertexArray(array);
 

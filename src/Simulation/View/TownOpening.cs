@@ -14,8 +14,11 @@ internal sealed class TownOpening
     /// <summary>Seconds without rest after which a step is taken all the same.</summary>
     private const double Patience = 0.25;
 
-    /// <summary>Of a frame, for as many steps as that suffices for.</summary>
-    private const double MostMilliseconds = 4;
+    /// <summary>Of a frame, for as many steps as that suffices for; the second while somebody waits.</summary>
+    private const double Usual = 4, Hurried = 9;
+
+    /// <summary>How a town is seen: by the phone, by the phone with distances, by the visitor's own eyes.</summary>
+    private const int Looks = 3, WithMetres = 1, ByEyes = 2;
 
     private readonly Gpu gpu;
     private readonly TownModel town;
@@ -23,8 +26,8 @@ internal sealed class TownOpening
     private readonly (int Width, int Height) size;
     private IEnumerator<Task>? steps;
     private PlaceBuffers? buffers;
-    private bool isSettled;
-    private volatile bool isClosed;
+    private bool isSettled, isLong;
+    private volatile bool isClosed, isHurried, isForEyes;
     private double lastStep;
 
     /// <param name="eye">From where the town will probably be seen first.</param>
@@ -42,15 +45,22 @@ internal sealed class TownOpening
 
     public bool IsDone => steps == null;
 
-    /// <summary>Whether the next step should wait for a frame in which nothing moves; not for ever, though.</summary>
-    public bool WantsRest => isSettled && !IsDone && Clock.RealTime < lastStep + Patience;
+    /// <summary>Whether the next step should wait for a frame in which nothing moves; if it is short, not for ever.</summary>
+    public bool WantsRest => isSettled && !IsDone && !isHurried && (isLong || Clock.RealTime < lastStep + Patience);
 
     /// <summary>Takes some of the next steps, unless the last one still runs.</summary>
     public void GoOn()
     {
         long started = Stopwatch.GetTimestamp();
-        while (steps is { Current: not { IsCompleted: false } } && Stopwatch.GetElapsedTime(started).TotalMilliseconds < MostMilliseconds) Take();
+        while (steps is { Current: not { IsCompleted: false } })
+        {
+            Take();
+            if (isLong || Stopwatch.GetElapsedTime(started).TotalMilliseconds > (isHurried ? Hurried : Usual)) return;
+        }
     }
+
+    /// <summary>Somebody waits, and gets only what this look at the town needs.</summary>
+    public void Hurry(bool forEyes) => (isForEyes, isHurried) = (forEyes, true);
 
     public void Finish()
     {
@@ -98,14 +108,15 @@ internal sealed class TownOpening
     /// <summary>All that any thread can do.</summary>
     private IEnumerable<bool> Make(Gpu own, Scenery scenery, bool isBeside)
     {
-        Painter = new TownPainter(gpu.Gl, town, scenery, gpu.IsSoftware);
+        Painter = new TownPainter(gpu, town, scenery);
         Painter.Settle();
         yield return true;
         foreach (var step in Painter.Fill(scenery)) yield return step;
         while (Painter.Shade(eye, scenery.Light)) yield return true;
         if (isBeside)
         {
-            foreach (var step in Rehearse(own, isFirst: true)) yield return step;
+            if (!TownPrograms.On(gpu).AreRehearsed)
+                foreach (var step in Rehearse(own, isFirst: true)) yield return step;
             buffers = PlaceBuffers.Of(own.Gl, size.Width, size.Height, isSmooth: true);
         }
         Painter.Leave();
@@ -119,9 +130,11 @@ internal sealed class TownOpening
         if (Host.IsStepped) yield break;
         if (buffers != null) Target = new PlaceTarget(own, buffers);
         yield return true;
-        foreach (var step in Rehearse(own, isFirst: false)) yield return step;
+        if (TownPrograms.On(gpu).AreRehearsed) yield break;
         Painter.ShadeAnew();
         while (Painter.Shade(eye, light)) yield return true;
+        foreach (var step in Rehearse(own, isFirst: false)) yield return step;
+        TownPrograms.On(gpu).AreRehearsed = !isHurried;
     }
 
     /// <summary>
@@ -131,22 +144,30 @@ internal sealed class TownOpening
     private IEnumerable<bool> Rehearse(Gpu gpu, bool isFirst)
     {
         const int size = 30; // no power of two, like nearly all windows
-        foreach (var isSmooth in gpu.IsSoftware ? new[] { true, false } : [true])
+        foreach (var isSmooth in gpu.IsSoftware ? new[] { false, true } : [true])
         {
+            if (isHurried && !isSmooth) continue;
             using var seen = new PlaceTarget(gpu, size, size, isSmooth);
             using var seenByEyes = new GpuTarget(gpu, size, size, isSmooth);
             yield return true;
-            for (var act = 0; act < Painter!.Acts * 3; act++)
+            for (var act = 0; act < Painter!.Acts * Looks; act++)
             {
+                var look = act % Looks;
+                if (isHurried && (look == ByEyes) != isForEyes) continue;
                 gpu.Forget();
-                if (act % 3 == 2) seenByEyes.Bind();
-                else seen.Bind(withMetres: act % 3 == 1);
-                Painter.Rehearse(act / 3, eye, isFirst);
+                if (look == ByEyes) seenByEyes.Bind();
+                else seen.Bind(look == WithMetres);
+                Painter.Rehearse(act / Looks, eye, isFirst);
                 yield return true;
             }
+            if (!isSmooth) continue;
+            // Smoothing uses programs of the driver's own, which every thread has to build.
+            isLong = true;
+            yield return true;
             seen.Finish(withMetres: false);
             yield return true;
             seen.Finish(withMetres: true);
+            isLong = false;
             gpu.Forget();
             seenByEyes.Finish();
             yield return true;
