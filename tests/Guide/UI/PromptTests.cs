@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Lumavo.Tests.UI;
 
 public sealed class PromptTests : GuideTest
@@ -27,6 +29,7 @@ public sealed class PromptTests : GuideTest
     [InlineData("Button.No", "Button.Yes", "Button.No")]
     [InlineData("Cancel", "OK", "Cancel")]
     [InlineData("Button.Close", "Button.Close", "Button.Continue")]
+    [InlineData("Button.NotNow", "Station.OpenCamera", "Button.NotNow")]
     [InlineData("Button.Okay", "Button.Okay")]
     [InlineData(null, "Popup.GoOn.Yes", "Popup.GoOn.No")]
     public void The_way_back_refuses_but_never_chooses(string? answer, params string[] buttons)
@@ -182,6 +185,25 @@ public sealed class PromptTests : GuideTest
             Host.Run(0.5);
             return string.Join(", ", overlay.Toasts.Where(toast => toast.Node.ActiveInTree).Select(toast => toast.currentTerm));
         }
+    }
+
+    [Fact]
+    public void A_swipe_takes_away_the_toast_that_is_seen()
+    {
+        var overlay = Global.infoOverlay;
+        overlay.ShowTerm("walk");
+        Global.settingsViewController.Show();
+        Host.Run(0.5);
+        overlay.ShowTerm("saved");
+        Host.Run(0.5);
+        var place = UIPushAway.AreaOf(overlay.Toasts[1].Node.Rect).Centre;
+        InputFeed.Press(0, place);
+        Host.Run(0.05);
+        InputFeed.Move(0, place + new Vector2(300, 0));
+        Host.Run(0.05);
+        InputFeed.Release(0);
+        Host.Run(0.5);
+        Assert.Equal(["walk"], overlay.Toasts.Select(toast => toast.currentTerm));
     }
 
     private static string TitleOf(Prompt prompt) => prompt.Node.FindAll<TextGraphic>()[0].Text;
