@@ -14,6 +14,9 @@ internal static class SoftShadows
 
     private const long MostBytes = 48 << 20;
 
+    /// <summary>Up to so many pixels the whole shadow is kept: to copy it is quicker still than to stretch it.</summary>
+    private const int MostAreaKept = 512 * 512;
+
     private static readonly Dictionary<(Kind, int Width, int Height, Colour), SKImage> Kept = [];
     private static readonly SKPaint Plain = new();
     private static long keptBytes;
@@ -38,7 +41,7 @@ internal static class SoftShadows
         int width = Math.Max(1, (int)MathF.Round(size.X * scale)), height = Math.Max(1, (int)MathF.Round(size.Y * scale));
         corners = corners.Within(size);
         var kind = new Kind(Round(softness), Round(corners.TopLeft), Round(corners.TopRight), Round(corners.BottomRight), Round(corners.BottomLeft));
-        var picture = Get(kind, Math.Min(width, kind.Depth * 2 + 1), Math.Min(height, kind.Depth * 2 + 1), colour);
+        var picture = width * height <= MostAreaKept ? Get(kind, width, height, colour) : GetCorners(kind, width, height, colour);
         var whole = new SKRectI(-kind.Reach, -kind.Reach, width + kind.Reach, height + kind.Reach);
         canvas.Save();
         if (isCovered) Uncover(canvas, size, corners);
@@ -71,6 +74,11 @@ internal static class SoftShadows
     /// <summary>Corners are copied pixel by pixel. All nine parts drawn together would take ten times as long.</summary>
     private static void Stretch(SKCanvas canvas, SKImage picture, SKRectI whole)
     {
+        if (picture.Info.Size == whole.Size)
+        {
+            canvas.DrawImage(picture, whole.Left, whole.Top, Plain);
+            return;
+        }
         int x = picture.Width / 2, y = picture.Height / 2, right = picture.Width - x - 1, below = picture.Height - y - 1;
         ReadOnlySpan<int> fromX = [0, x, x + 1, picture.Width], fromY = [0, y, y + 1, picture.Height];
         ReadOnlySpan<int> toX = [whole.Left, whole.Left + x, whole.Right - right, whole.Right], toY = [whole.Top, whole.Top + y, whole.Bottom - below, whole.Bottom];
@@ -81,6 +89,10 @@ internal static class SoftShadows
                     new SKRect(toX[column], toY[row], toX[column + 1], toY[row + 1]), new SKSamplingOptions(SKFilterMode.Nearest), Plain);
     }
 
+    /// <summary>The corners with one pixel between them, or the whole where there is no more room than that.</summary>
+    private static SKImage GetCorners(Kind kind, int width, int height, Colour colour) =>
+        Get(kind, Math.Min(width, kind.Depth * 2 + 1), Math.Min(height, kind.Depth * 2 + 1), colour);
+
     private static SKImage Get(Kind kind, int width, int height, Colour colour)
     {
         var key = (kind, width, height, colour);
@@ -89,9 +101,13 @@ internal static class SoftShadows
         if (keptBytes + info.BytesSize > MostBytes) Clear();
         keptBytes += info.BytesSize;
         using var surface = SKSurface.Create(info);
-        using var paint = new SKPaint { Color = colour.ToSkia() };
-        using var blurred = Blur(kind, width, height);
-        surface.Canvas.DrawImage(blurred, 0, 0, paint);
+        if (Math.Max(width, height) > kind.Depth * 2 + 1) Stretch(surface.Canvas, GetCorners(kind, width, height, colour), info.Rect);
+        else
+        {
+            using var paint = new SKPaint { Color = colour.ToSkia() };
+            using var blurred = Blur(kind, width, height);
+            surface.Canvas.DrawImage(blurred, 0, 0, paint);
+        }
         return Kept[key] = surface.Snapshot();
     }
 
