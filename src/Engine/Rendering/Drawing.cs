@@ -22,6 +22,9 @@ internal static class Drawing
     /// <summary>Before the first camera of a frame draws: pictures from outside the app, such as that of the device's camera.</summary>
     public static event Action<Gpu>? Preparing;
 
+    /// <summary>Nothing has moved since the last frame: who will need time before long takes some of it now.</summary>
+    public static event Action<Gpu>? Resting;
+
     /// <summary>None when headless.</summary>
     public static Gpu? Gpu => window?.Gpu;
 
@@ -184,7 +187,11 @@ internal static class Drawing
         seen = cameras;
         bool isNew = picture != presented || refines;
         if (screen is not null && (!isNew || Pictures > HurriedPictures)) painters.Cameras.Prepare(screen);
-        if (!isNew) return;
+        if (!isNew)
+        {
+            Resting.Raise(window.Gpu);
+            return;
+        }
         presented = picture;
         Compose(window);
         Show();
