@@ -73,12 +73,17 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
     public void Prepare(GpuTarget screen)
     {
         if (smooth is not null) return;
-        var (before, film) = (gpu.Target, FilmFor(screen));
-        film.Bind();
-        gpu.ClearTarget(0, 0, 0, 0);
+        var before = gpu.Target;
+        FilmFor(screen);
         // Not into the screen itself, which others may still read.
         using var copy = new GpuTarget(gpu, screen.Width, screen.Height);
-        film.FinishInto(copy);
+        foreach (var film in (ReadOnlySpan<GpuTarget?>)[smooth, rough])
+        {
+            if (film is null) continue;
+            film.Bind();
+            gpu.ClearTarget(0, 0, 0, 0);
+            film.FinishInto(copy);
+        }
         gpu.Target = before;
     }
 
