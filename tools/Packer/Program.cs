@@ -25,7 +25,7 @@ switch (args)
         using (var trial = new Trial()) return trial.Runs(args[..run], args[(run + 1)..^2], into) ? 0 : 1;
     case [var folder, var file] when Directory.Exists(folder):
         if (!Check(folder)) return 1;
-        using (var packed = File.Create(file)) ContentBundle.Pack(folder, packed);
+        Files.Write(file, packed => ContentBundle.Pack(folder, packed));
         Console.WriteLine($"Packed {file}");
         return 0;
     default:

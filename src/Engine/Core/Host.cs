@@ -90,6 +90,7 @@ public static class Host
         MainThread.Take();
         Directory.CreateDirectory(Options.DataFolder);
         Files.RemoveUnfinished(Options.DataFolder);
+        Files.RemoveUnfinished(Album.Folder);
         Modules.Start();
     }
 

@@ -46,36 +46,25 @@ public static class Files
     /// <inheritdoc cref="WriteSecret(string, ReadOnlySpan{byte})"/>
     public static void WriteSecret(string path, string text) => WriteSecret(path, Encoding.UTF8.GetBytes(text));
 
+    /// <summary>The same for what is too long to be held whole.</summary>
+    public static void Write(string path, Action<Stream> write)
+    {
+        using var file = new ArrivingFile(path);
+        write(file.Content);
+        file.Finish();
+    }
+
     private static void Write(string path, ReadOnlySpan<byte> bytes, UnixFileMode? mode)
     {
-        var beside = NameBeside(path);
-        try
-        {
-            using (var stream = Create(beside, mode))
-            {
-                stream.Write(bytes);
-                stream.Flush(flushToDisk: true);
-            }
-            File.Move(beside, path, overwrite: true);
-        }
-        catch
-        {
-            File.Delete(beside);
-            throw;
-        }
+        using var file = new ArrivingFile(path, mode);
+        file.Content.Write(bytes);
+        file.Finish();
     }
 
-    /// <summary>Removes what earlier runs were still writing when they were ended.</summary>
+    /// <summary>Removes what earlier runs were still writing when they were ended, below this folder too.</summary>
     public static void RemoveUnfinished(string folder)
     {
-        foreach (var file in Directory.EnumerateFiles(folder, "*.part", SearchOption.AllDirectories)) File.Delete(file);
-    }
-
-    /// <summary>A free name in the same folder, for a file that is not complete yet.</summary>
-    internal static string NameBeside(string path)
-    {
-        if (Path.GetDirectoryName(path) is { Length: > 0 } folder) Directory.CreateDirectory(folder);
-        return $"{path}.{Guid.NewGuid():N}.part";
+        if (Directory.Exists(folder)) ArrivingFile.RemoveAbandoned(folder);
     }
 
     /// <summary>Moves a file that can't be read out of the way, so that nothing in it is lost. Answers its new name.</summary>
@@ -86,13 +75,6 @@ public static class Files
         var aside = $"{path}.damaged-{number}";
         File.Move(path, aside);
         return aside;
-    }
-
-    private static FileStream Create(string path, UnixFileMode? mode)
-    {
-        var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
-        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = mode;
-        return new FileStream(path, options);
     }
 
     private static bool IsRefused(char letter) => char.IsControl(letter) || Refused.Contains(letter);

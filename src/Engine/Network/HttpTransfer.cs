@@ -97,24 +97,10 @@ internal sealed class HttpTransfer(HttpCall call, Uri address, FrameProgress pro
     private async Task<bool> Save(HttpResponseMessage response, string path, CancellationToken stop)
     {
         if (response.Content.Headers.ContentLength > call.LongestFile) return false;
-        var beside = Files.NameBeside(path);
-        try
-        {
-            bool isWhole;
-            await using (var file = new FileStream(beside, FileMode.CreateNew, FileAccess.Write, FileShare.None, 0, useAsync: true))
-            {
-                isWhole = await Copy(response, file, stop, call.LongestFile);
-                file.Flush(flushToDisk: true);
-            }
-            if (isWhole) File.Move(beside, path, overwrite: true);
-            else File.Delete(beside);
-            return isWhole;
-        }
-        catch
-        {
-            File.Delete(beside);
-            throw;
-        }
+        using var file = new ArrivingFile(path);
+        if (!await Copy(response, file.Content, stop, call.LongestFile)) return false;
+        file.Finish();
+        return true;
     }
 
     /// <summary>False when there is more than may come.</summary>

@@ -10,6 +10,20 @@ public static class VideoPicture
     public static async Task<Texture> First(string source, CancellationToken token = default) =>
         await Texture.Decode(await Work.Run(() => ReadFirst(source, token), token), token: token);
 
+    /// <summary>Whether a film has anything to show; also yes when nobody can tell. For workers.</summary>
+    internal static bool IsThere(string file)
+    {
+        try
+        {
+            ReadFirst(file, default);
+            return true;
+        }
+        catch (InvalidDataException fault)
+        {
+            return fault.InnerException is not FfmpegException { Fault: VideoFault.Source };
+        }
+    }
+
     /// <summary>The first picture as a file of its own; for workers.</summary>
     internal static byte[] ReadFirst(string address, CancellationToken token)
     {

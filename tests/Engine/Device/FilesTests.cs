@@ -45,11 +45,11 @@ public sealed class FilesTests : HostTest
     [Fact]
     public void What_an_ended_run_was_writing_is_removed_at_the_next_start()
     {
-        string folder = Files.DataFolder, rest = Path.Combine(folder, "deep", "tour.json.12.part");
-        Files.Write(Path.Combine(folder, "deep", "tour.json"), "kept");
-        File.WriteAllText(rest, "half");
+        string folder = Path.Combine(Files.DataFolder, "deep"), rest = $"tour.json.{Guid.NewGuid():N}.part", written = $"film.mp4.{Guid.NewGuid():N}.part";
+        foreach (string name in (string[])["tour.json", "somebody's download.part", rest]) File.WriteAllText(Path.Combine(Directory.CreateDirectory(folder).FullName, name), "x");
+        using var another = new FileStream(Path.Combine(folder, written), FileMode.CreateNew, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete);
         Restart();
-        Assert.Equal(["tour.json"], Directory.GetFiles(Path.Combine(folder, "deep")).Select(Path.GetFileName));
+        Assert.Equal([written, "somebody's download.part", "tour.json"], Directory.GetFiles(folder).Select(Path.GetFileName).Order(StringComparer.Ordinal));
     }
 
     [Fact]

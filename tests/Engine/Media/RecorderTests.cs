@@ -36,6 +36,37 @@ public sealed class RecorderTests : HostTest
         Assert.True(File.Exists(Await(End(film))));
     }
 
+    [Fact]
+    public void A_film_whose_program_was_killed_is_a_film_up_to_there_or_nothing_at_all()
+    {
+        string pieces = Path + Recorder.InPieces;
+        var film = Recorder.Start(new() { Path = Path, Width = 64, Height = 64 });
+        Host.Run(3.5);
+        byte[] taken = [];
+        int first = -1, second = -1;
+        Assert.True(Host.RunUntil(() =>
+        {
+            taken = File.Exists(pieces) ? File.ReadAllBytes(pieces) : [];
+            first = taken.AsSpan().IndexOf("mdat"u8);
+            second = first < 0 ? -1 : first + 4 + taken.AsSpan(first + 4).IndexOf("mdat"u8);
+            return second > first + 4;
+        }, 60));
+        film.Abort();
+
+        Assert.Null(Finish(0));
+        Assert.Null(Finish(first + 8));
+        Assert.Equal(Path, Finish(second + 8));
+        Assert.InRange(VideoInfo.Read(Path, default).Length, 0.9, 1.2);
+        Assert.Equal([Path], Directory.GetFiles(Files.DataFolder, "film*"));
+
+        string? Finish(int length)
+        {
+            File.WriteAllBytes(pieces, taken[..length]);
+            File.SetLastWriteTimeUtc(pieces, DateTime.UtcNow.AddHours(-1));
+            return Recorder.FinishLeftOver(pieces);
+        }
+    }
+
     private static Task<string> End(Recorder film)
     {
         var end = film.Stop();

@@ -60,6 +60,23 @@ public sealed class ScreenReaderTests : UiTest
     }
 
     [Fact]
+    public void A_label_is_read_once_with_what_it_names()
+    {
+        Control[] named = [new TextField(), new Slider(), new Toggle(), new Dropdown { Options = { "June" } }];
+        for (int i = 0; i < named.Length; i++)
+        {
+            var label = Surface(CanvasNode, "label", 0, 800 - 200 * i, 400, 80).Add(new Label { Text = $"Name {i}" });
+            Surface(CanvasNode, "field", 0, 700 - 200 * i, 400, 80).Add(named[i]);
+            named[i].Node.Add(new ReaderElement { NamedBy = label });
+        }
+        ScreenReader.IsActive = true;
+        Assert.Equal(["Name 0, text field, empty", "Name 1, slider, 0 percent", "Name 2, switch, off", "Name 3, choice, June"], Spoken());
+        Tap(50, 640);
+        Host.Run(0.5);
+        Assert.Equal(named[1].Node, ScreenReader.Focused!.Node);
+    }
+
+    [Fact]
     public void A_list_goes_on_beyond_its_edge_and_the_focus_brings_its_entries_into_view()
     {
         var list = Surface(CanvasNode, "list", 0, 400, 400, 300);

@@ -70,9 +70,10 @@ public sealed class ServedEditionTests : ContentTest
         {
             using (var store = Store.In(Data)) new Accounts(store).Add("New@example.org", "secret");
             Assert.True(server.Accounts.IsRight("new@example.org", "secret"));
-            File.WriteAllText(Path.Combine(Data, "upload.part"), "half");
+            string arriving = Path.Combine(Data, $"{Guid.NewGuid()}.part");
+            File.WriteAllText(arriving, "half");
             Assert.Throws<ServerException>(() => Serve(_ => { }));
-            Assert.True(File.Exists(Path.Combine(Data, "upload.part")));
+            Assert.True(File.Exists(arriving));
         });
     }
 

@@ -110,19 +110,24 @@ public sealed class PromptTests : GuideTest
         Assert.Equal(1, help.Node.Find<PromptWindowReferenceHandler>()!.Node.Get<CanvasGroup>()!.Alpha);
     }
 
+    /// <summary>Another one lies hidden in the same place.</summary>
     [Fact]
     public void A_swipe_pushes_only_the_toast_aside_on_which_it_begins()
     {
+        Global.infoOverlay.ShowTerm("hidden");
+        Host.Run(0.5);
+        Global.settingsViewController.Show();
+        Host.Run(0.5);
         foreach (var term in (string[])["one", "two"]) Global.infoOverlay.ShowTerm(term);
         Host.Run(0.5);
         var from = Pointer.ScreenPoint(Global.infoOverlay.Toasts[1].Node);
         InputFeed.Press(0, from);
         Host.Run(0.05);
-        InputFeed.Move(0, from + new System.Numerics.Vector2(200, 0));
+        InputFeed.Move(0, from + new Vector2(200, 0));
         Host.Run(0.05);
         InputFeed.Release(0);
         Host.Run(0.1);
-        Assert.Equal(["one"], Global.infoOverlay.Toasts.Select(toast => toast.currentTerm));
+        Assert.Equal(["hidden", "two"], Global.infoOverlay.Toasts.Select(toast => toast.currentTerm));
     }
 
     [Fact]
@@ -185,25 +190,6 @@ public sealed class PromptTests : GuideTest
             Host.Run(0.5);
             return string.Join(", ", overlay.Toasts.Where(toast => toast.Node.ActiveInTree).Select(toast => toast.currentTerm));
         }
-    }
-
-    [Fact]
-    public void A_swipe_takes_away_the_toast_that_is_seen()
-    {
-        var overlay = Global.infoOverlay;
-        overlay.ShowTerm("walk");
-        Global.settingsViewController.Show();
-        Host.Run(0.5);
-        overlay.ShowTerm("saved");
-        Host.Run(0.5);
-        var place = UIPushAway.AreaOf(overlay.Toasts[1].Node.Rect).Centre;
-        InputFeed.Press(0, place);
-        Host.Run(0.05);
-        InputFeed.Move(0, place + new Vector2(300, 0));
-        Host.Run(0.05);
-        InputFeed.Release(0);
-        Host.Run(0.5);
-        Assert.Equal(["walk"], overlay.Toasts.Select(toast => toast.currentTerm));
     }
 
     private static string TitleOf(Prompt prompt) => prompt.Node.FindAll<TextGraphic>()[0].Text;

@@ -18,7 +18,7 @@ internal sealed class BundleWriter(string from)
     {
         string text = Describe(root);
         Directory.CreateDirectory(folder);
-        File.WriteAllText(Path.Combine(folder, BundleFiles.DescriptionFile), text);
+        Files.Write(Path.Combine(folder, BundleFiles.DescriptionFile), text);
         if (Path.GetFullPath(folder) == Path.GetFullPath(from)) return;
         foreach (var file in Directory.EnumerateFiles(from, "*", SearchOption.AllDirectories))
         {

@@ -6,9 +6,6 @@ namespace Lumavo.Engine;
 /// </summary>
 public static class Album
 {
-    /// <summary>So long after its last byte a copy that never got its name belongs to a program that was ended.</summary>
-    private static readonly TimeSpan Abandoned = TimeSpan.FromHours(1);
-
     public static string Folder => Host.Options.AlbumFolder ?? Path.Combine(Files.DataFolder, "album");
 
     /// <summary>Paths of all pictures and films, the newest first.</summary>
@@ -30,47 +27,20 @@ public static class Album
     /// </summary>
     public static string Keep(string file, string name)
     {
-        string folder = Folder;
-        Directory.CreateDirectory(folder);
-        RemoveAbandoned(folder);
-        var beside = Files.NameBeside(Path.Combine(folder, name));
-        try
+        string place;
+        using (var copy = new ArrivingFile(Path.Combine(Folder, name)))
         {
-            File.Copy(file, beside);
-            using (var copy = File.OpenHandle(beside, FileMode.Open, FileAccess.ReadWrite)) RandomAccess.FlushToDisk(copy);
-            var place = TakeFreeName(beside, folder, name);
-            File.Delete(file);
-            return place;
+            using (var original = File.OpenRead(file)) original.CopyTo(copy.Content);
+            File.SetLastWriteTimeUtc(copy.Content.SafeFileHandle, File.GetLastWriteTimeUtc(file));
+            place = copy.FinishAt(NamesLike(name).Select(free => Path.Combine(Folder, free)));
         }
-        catch
-        {
-            File.Delete(beside);
-            throw;
-        }
+        File.Delete(file);
+        return place;
     }
 
-    private static string TakeFreeName(string beside, string folder, string name)
+    private static IEnumerable<string> NamesLike(string name)
     {
-        for (var number = 1; ; number++)
-        {
-            var free = number == 1 ? name : $"{Path.GetFileNameWithoutExtension(name)} ({number}){Path.GetExtension(name)}";
-            var place = Path.Combine(folder, free);
-            if (File.Exists(place)) continue;
-            try
-            {
-                File.Move(beside, place, overwrite: false);
-                return place;
-            }
-            catch (IOException) when (File.Exists(place) && File.Exists(beside))
-            {
-                // Another program was quicker; the next number is free, or the one after it.
-            }
-        }
-    }
-
-    private static void RemoveAbandoned(string folder)
-    {
-        foreach (var file in new DirectoryInfo(folder).EnumerateFiles("*.part"))
-            if (DateTime.UtcNow - file.LastWriteTimeUtc > Abandoned) file.Delete();
+        yield return name;
+        for (var number = 2; ; number++) yield return $"{Path.GetFileNameWithoutExtension(name)} ({number}){Path.GetExtension(name)}";
     }
 }

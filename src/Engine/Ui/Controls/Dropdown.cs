@@ -75,7 +75,7 @@ public sealed class Dropdown : Control, IPointerClick
 /// <summary>The open list of a drop-down: a card beside it that a touch anywhere closes.</summary>
 internal sealed class OptionList(Dropdown owner) : Component, IUiComponent, IPointerClick
 {
-    private const float RowHeight = 132, Margin = 24, Gap = 12, Inset = 48, Seconds = 0.2f;
+    private const float RowHeight = 132, Radius = 48, Margin = 24, Gap = 12, Inset = 48, Seconds = 0.2f;
 
     // Above all canvases of the app.
     private const int Topmost = 30000;
@@ -100,20 +100,20 @@ internal sealed class OptionList(Dropdown owner) : Component, IUiComponent, IPoi
         group.FadeTo(1, Seconds);
 
         var card = Node.Child("Card");
-        card.Add(new RoundedImage { Colour = owner.ListColour, Radii = new(48) });
+        card.Add(new RoundedImage { Colour = owner.ListColour, Radii = new(Radius) });
         card.Add(new Shadow());
         PlaceBeside(owner.Node, card.Rect);
         var view = card.Child("View");
-        view.Rect.Fill(0, 0, Margin, Margin);
-        view.Add(new Mask());
+        view.Rect.Fill();
+        view.Add(new Mask { Radii = new(Radius) });
         var content = view.Child("Content");
         content.Rect.Anchor(new(0, 1), Vector2.One);
         content.Rect.Pivot = new(0.5f, 1);
-        content.Rect.SizeDelta = new(0, owner.Options.Count * RowHeight);
+        content.Rect.SizeDelta = new(0, owner.Options.Count * RowHeight + 2 * Margin);
         content.Rect.Anchored = Vector2.Zero;
         for (int i = 0; i < owner.Options.Count; i++) AddRow(content, i);
         var scroll = view.Add(new ScrollView { Content = content.Rect, Elastic = content.Rect.Height > view.Rect.Height });
-        float chosen = (owner.Value + 0.5f) * RowHeight - view.Rect.Height / 2;
+        float chosen = Margin + (owner.Value + 0.5f) * RowHeight - view.Rect.Height / 2;
         scroll.Offset = new(0, Math.Clamp(chosen, 0, MathF.Max(0, content.Rect.Height - view.Rect.Height)));
     }
 
@@ -152,7 +152,7 @@ internal sealed class OptionList(Dropdown owner) : Component, IUiComponent, IPoi
         row.Rect.Anchor(new(0, 1), Vector2.One);
         row.Rect.Pivot = new(0.5f, 1);
         row.Rect.SizeDelta = new(0, RowHeight);
-        row.Rect.Anchored = new(0, -index * RowHeight);
+        row.Rect.Anchored = new(0, -Margin - index * RowHeight);
         row.Add(new Image { Colour = owner.ListColour });
         row.Add(new Button()).Click += () =>
         {

@@ -7,7 +7,21 @@ namespace Lumavo.Engine;
 public sealed class ReaderElement : Component
 {
     /// <summary>None speaks the words below the node.</summary>
-    public string Text { get; set; } = "";
+    public string Text { get => field.Length == 0 && NamedBy.OrNull() is { } label ? ReaderWords.PlainText(label) : field; set; } = "";
+
+    /// <summary>The label that stands beside it: its words are said with this element, and not once more by themselves.</summary>
+    public TextGraphic? NamedBy
+    {
+        get;
+        set
+        {
+            field = value;
+            if (value is not null) value.Node.GetOrAdd<ReaderElement>().IsSilent = true;
+        }
+    }
+
+    /// <summary>Never read by itself: something else says what it shows.</summary>
+    public bool IsSilent { get; set; }
 
     /// <summary>One of several, and the one that holds.</summary>
     public bool IsChosen { get; set; }

@@ -38,6 +38,7 @@ internal static class ReaderSight
     {
         var elements = Everything();
         return elements.Find(element => HitTest.Covers(element.Node, place) && element.Node.Children.Count == 0 && !element.IsLabel)
+            ?? elements.Find(element => element.NamedBy.OrNull() is { } name && HitTest.Covers(name.Node, place))
             ?? elements.FindAll(element => HitTest.Covers(element.Node, place)).MinBy(element => element.Node.Rect.Width * element.Node.Rect.Height);
     }
 
@@ -71,7 +72,7 @@ internal static class ReaderSight
                 case Canvas canvas when canvas != layer && (canvas.IsLayer || !canvas.Enabled):
                 case CanvasGroup { IsEnabledNow: true } group when !group.BlocksInput || group.Opacity < FaintestAlpha:
                 case ReaderGroup { Enabled: false }:
-                case ReaderElement { Enabled: false }:
+                case ReaderElement { Enabled: false } or ReaderElement { IsSilent: true }:
                     return;
                 case ReaderElement named: element = named; break;
                 case Control { IsEnabledNow: true } found1: control ??= found1; break;

@@ -19,7 +19,7 @@ internal static partial class ReaderWords
         switch (node.Get<Control>())
         {
             case Slider slider: parts.AddRange([DeviceLayer.Say("Reader.Slider"), Spell($"{MathF.Round(slider.Share * 100)} %")]); break;
-            case Dropdown choice: parts = [DeviceLayer.Say("Reader.Choice"), choice.Options.ElementAtOrDefault(choice.Value) ?? ""]; break;
+            case Dropdown choice: parts = [Spell(element.Text), DeviceLayer.Say("Reader.Choice"), choice.Options.ElementAtOrDefault(choice.Value) ?? ""]; break;
             case TextField field: parts = [Spell(element.Text.Length > 0 ? element.Text : field.Placeholder), DeviceLayer.Say("Reader.Field"), Typed(field)]; break;
             case Toggle toggle: parts.AddRange(Switch(toggle)); break;
             case Button when OwnToggle(node) is { } toggle: parts.AddRange(Switch(toggle)); break;
@@ -82,7 +82,7 @@ internal static partial class ReaderWords
         }
     }
 
-    private static string PlainText(TextGraphic label) => (label is RichLabel rich ? rich.PlainText : label.Text).Trim();
+    public static string PlainText(TextGraphic label) => (label is RichLabel rich ? rich.PlainText : label.Text).Trim();
 
     private static string[] Switch(Toggle toggle) => [DeviceLayer.Say("Reader.Switch"), DeviceLayer.Say(toggle.IsOn ? "Reader.On" : "Reader.Off")];
 

@@ -87,7 +87,7 @@ internal sealed class FilmWriter
         {
             fault = reason;
         }
-        if (stop.IsCancellationRequested) File.Delete(plan.Path);
+        if (stop.IsCancellationRequested) File.Delete(plan.Pieces);
         done.SetResult(fault);
         lock (waiting) Monitor.PulseAll(waiting);
     }

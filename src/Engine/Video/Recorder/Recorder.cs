@@ -6,6 +6,12 @@ namespace Lumavo.Engine;
 /// <summary>Films what the cameras show on the screen, without the canvases that lie over it, for as long as it really takes.</summary>
 public sealed class Recorder
 {
+    /// <summary>What a film's name ends with until it is whole.</summary>
+    public const string InPieces = ".pieces";
+
+    /// <summary>An ffmpeg that writes nothing for so many seconds was ended as well.</summary>
+    private const double LongestSilence = 10;
+
     private readonly FilmPlan plan;
     private readonly FilmWriter film;
     private readonly (int Width, int Height) size;
@@ -26,6 +32,8 @@ public sealed class Recorder
         film = new FilmWriter(plan, size.Width, size.Height);
         Drawing.PresentAgain();
     }
+
+    private static ReadOnlySpan<byte> EndOfPieces => "mfro"u8;
 
     /// <summary>The film that is being taken; there is one at most.</summary>
     public static Recorder? Current { get; private set; }
@@ -84,34 +92,21 @@ public sealed class Recorder
     }
 
     /// <summary>
-    /// Makes one piece of a film that was taken piece by piece, with its index in front, so that browsers can begin before they
-    /// have all of it. For workers; where that fails, an <see cref="IOException"/> says why, and the file is as it was.
+    /// Finishes a film whose program was ended; for workers. Answers its path, or none when it ended in its first moments: then
+    /// nothing is left of it. An <see cref="IOException"/> says why it has to wait.
     /// </summary>
-    public static void Settle(string file, double length = double.PositiveInfinity)
+    public static string? FinishLeftOver(string pieces)
     {
-        string settled = Path.ChangeExtension(file, ".settled.mp4");
-        string[] until = double.IsFinite(length) ? ["-t", length.ToString("0.000", CultureInfo.InvariantCulture)] : [];
-        try
+        // ffmpeg was not ended, and may still write what it had got.
+        while (!IsWritten(pieces) && DateTime.UtcNow - File.GetLastWriteTimeUtc(pieces) is { TotalSeconds: > 0 and < LongestSilence }) Thread.Sleep(100);
+        string film = pieces[..^InPieces.Length];
+        if (!VideoPicture.IsThere(pieces))
         {
-            string[] arguments = ["-v", "error", "-nostdin", "-i", file, "-c", "copy", .. until, "-movflags", "+faststart", "-y", settled];
-            using (var program = FfmpegProcess.Start("ffmpeg", arguments)) program.Finish();
-            File.Move(settled, file, overwrite: true);
+            File.Delete(pieces);
+            return null;
         }
-        catch (FfmpegException fault)
-        {
-            throw new IOException(fault.Message, fault);
-        }
-        finally
-        {
-            File.Delete(settled);
-        }
-    }
-
-    /// <summary>The same for a film whose program was ended: ffmpeg was not, and may still write what it had got.</summary>
-    public static void SettleLeftOver(string file)
-    {
-        while (DateTime.UtcNow - File.GetLastWriteTimeUtc(file) is { TotalSeconds: > 0 and < 2 }) Thread.Sleep(100);
-        Settle(file);
+        Settle(pieces, film, double.PositiveInfinity);
+        return film;
     }
 
     /// <summary>The screen's cameras have drawn, and nothing lies over them yet.</summary>
@@ -148,16 +143,56 @@ public sealed class Recorder
     private async Task<string> Finish(double length)
     {
         var fault = await film.Done;
-        if (!File.Exists(plan.Path) || new FileInfo(plan.Path).Length == 0) throw new IOException($"There is no film: {fault?.Message ?? "it was too short"}", fault);
+        if (!File.Exists(plan.Pieces) || new FileInfo(plan.Pieces).Length == 0) throw Nothing();
         if (fault is not null) Log.Warning($"A film ended early: {fault.Message}");
         try
         {
-            Settle(plan.Path, length);
+            Settle(plan.Pieces, plan.Path, length);
         }
         catch (IOException reason)
         {
+            if (!VideoPicture.IsThere(plan.Pieces)) throw Nothing();
             Log.Warning($"A film stays as it was taken: {reason.Message}");
+            File.Move(plan.Pieces, plan.Path, overwrite: true);
         }
         return plan.Path;
+
+        IOException Nothing()
+        {
+            if (File.Exists(plan.Pieces)) File.Delete(plan.Pieces);
+            return new($"There is no film: {fault?.Message ?? "it was too short"}", fault);
+        }
+    }
+
+    /// <summary>Makes one of the pieces, with their index in front, so that browsers can begin before they have all of it.</summary>
+    private static void Settle(string pieces, string film, double length)
+    {
+        string[] until = double.IsFinite(length) ? ["-t", length.ToString("0.000", CultureInfo.InvariantCulture)] : [];
+        using (var settled = new ArrivingFile(film))
+        {
+            try
+            {
+                string[] arguments = ["-v", "error", "-nostdin", "-abort_on", "empty_output", "-i", pieces, "-c", "copy", .. until];
+                using var program = FfmpegProcess.Start("ffmpeg", [.. arguments, "-movflags", "+faststart", "-f", "mp4", "-y", settled.PathNow]);
+                program.Finish();
+            }
+            catch (FfmpegException fault)
+            {
+                throw new IOException(fault.Message, fault);
+            }
+            settled.Finish();
+        }
+        File.Delete(pieces);
+    }
+
+    /// <summary>The last thing in such a file is the length of its index, after a name.</summary>
+    private static bool IsWritten(string pieces)
+    {
+        using var file = new FileStream(pieces, FileMode.Open, FileAccess.Read, FileShare.ReadWrite);
+        if (file.Length < EndOfPieces.Length + 8) return false;
+        file.Seek(-EndOfPieces.Length - 8, SeekOrigin.End);
+        Span<byte> end = stackalloc byte[EndOfPieces.Length];
+        file.ReadExactly(end);
+        return end.SequenceEqual(EndOfPieces);
     }
 }

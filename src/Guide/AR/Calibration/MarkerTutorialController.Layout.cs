@@ -88,7 +88,7 @@ public sealed partial class MarkerTutorialController
         var number = badge.Say("Label", "");
         number.Node.Rect.Fill();
         number.Align = TextAlign.Centre;
-        badge.Add(new ReaderElement { Enabled = false });
+        badge.Add(new ReaderElement { IsSilent = true });
         return number;
     }
 }

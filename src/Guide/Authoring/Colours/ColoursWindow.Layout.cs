@@ -64,29 +64,30 @@ public sealed partial class ColoursWindow
 
     private void AddValue(Node card, string term, string property)
     {
-        var (head, below) = AddLine(card, term, property);
+        var (name, below) = AddLine(card, term, property);
         var slider = below.ValueBar(Most, usual: Most / 2);
         slider.Node.Get<LayoutElement>()!.FlexibleWidth = 1;
-        slider.Node.Called(term);
-        Bind(slider, AddFigures(head), property);
+        name.Names(slider);
+        Bind(slider, AddFigures(name.Node.Parent!), property);
     }
 
     /// <summary>Its name stands above the slider; on a phone, where the picture needs the room, before it.</summary>
-    private static (Node Head, Node Below) AddLine(Node card, string term, string property)
+    private static (TextGraphic Name, Node Below) AddLine(Node card, string term, string property)
     {
         bool isPhone = MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Phone;
         var line = isPhone ? card.Row(property, 36) : card.Column(property, 0);
-        var head = isPhone ? line : line.Row("Name", 24);
-        var room = head.Say("Caption", term, ColorName.ViewForegroundColor.ToString()).Node.Add(new LayoutElement { FlexibleWidth = isPhone ? 0 : 1 });
+        var name = (isPhone ? line : line.Row("Name", 24)).Say("Caption", term, ColorName.ViewForegroundColor.ToString());
+        var room = name.Node.Add(new LayoutElement { FlexibleWidth = isPhone ? 0 : 1 });
         if (isPhone) room.MinimumWidth = room.PreferredWidth = NameWidth;
-        return (head, line);
+        return (name, line);
     }
 
     private void AddTint(Node card)
     {
-        var slider = AddLine(card, "Edit.Colours.Tint", CameraAdjustment.Tint).Below.FineBar();
+        var (name, below) = AddLine(card, "Edit.Colours.Tint", CameraAdjustment.Tint);
+        var slider = below.FineBar();
         slider.Node.Get<LayoutElement>()!.FlexibleWidth = 1;
-        slider.Node.Called("Edit.Colours.Tint");
+        name.Names(slider);
         var fill = slider.FillArea!.Node;
         fill.Active = false;
         var gradient = fill.Parent!.Add(new Gradient { From = Tints[0], Between = Tints[1..^1], To = Tints[^1], Angle = 90 });
@@ -105,6 +106,7 @@ public sealed partial class ColoursWindow
     private void AddBlend(Node row)
     {
         blend = row.Choice();
+        blend.Node.Called("Edit.Colours.Blend");
         var caption = blend.Caption!;
         caption.Apply(Theme.Text("Caption").Style);
         caption.Wraps = false;
@@ -114,6 +116,7 @@ public sealed partial class ColoursWindow
         blend.Changed += value => Colours.SaveUndoAction(new(CameraAdjustment.Blend, ComponentType.Dropdown, value));
         controls[CameraAdjustment.Blend] = value => blend.SetQuietly((int)value.value1);
         var slider = row.ValueBar(Most);
+        slider.Node.Called("Edit.Colours.BlendAmount");
         slider.Node.Get<LayoutElement>()!.FlexibleWidth = 1;
         slider.Changed += OfferTint;
         Bind(slider, AddFigures(row), CameraAdjustment.BlendAmount);
@@ -122,8 +125,10 @@ public sealed partial class ColoursWindow
 
     private void AddBypass(Node row)
     {
-        row.Say("Caption", "Edit.Colours.AsItIs", ColorName.ViewForegroundColor.ToString()).Node.Add(new LayoutElement { FlexibleWidth = 1 });
+        var name = row.Say("Caption", "Edit.Colours.AsItIs", ColorName.ViewForegroundColor.ToString());
+        name.Node.Add(new LayoutElement { FlexibleWidth = 1 });
         var toggle = row.Switch(isOn: false, isOn => Colours.SaveUndoAction(new(CameraAdjustment.Bypass, ComponentType.Toggle, isOn ? 1 : 0)));
+        name.Names(toggle);
         controls[CameraAdjustment.Bypass] = value => toggle.SetQuietly(value.value1 > 0.5f);
     }
 

@@ -9,6 +9,8 @@ internal sealed class DeviceBackend : IBackend
     private readonly string folder = Path.TrimEndingDirectorySeparator(Files.DataFolder) + "-backend";
     private string login = "";
 
+    public DeviceBackend() => Files.RemoveUnfinished(folder);
+
     public string TermSheetAddress => new Uri(SheetFile).AbsoluteUri;
 
     private string SheetFile => Path.GetFullPath(Path.Combine(folder, "terms.csv"));
@@ -123,9 +125,7 @@ internal sealed class DeviceBackend : IBackend
 
     private static void Copy(string from, string to)
     {
-        string arriving = to + ".part";
-        Directory.CreateDirectory(Path.GetDirectoryName(to)!);
-        File.Copy(from, arriving, overwrite: true);
-        File.Move(arriving, to, overwrite: true);
+        using var original = File.OpenRead(from);
+        Files.Write(to, original.CopyTo);
     }
 }

@@ -85,7 +85,7 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         if (isThere) FetchOnceMore(names).Forget();
         Timers.After(Pause, loginRequests.Leave);
         // An author's own maps may be newer than those on the server.
-        if (isThere && !database.dataChanged) _ = Global.Instance.arWorldMapController.DownloadWorldmaps();
+        if (isThere && !database.dataChanged) Global.Instance.arWorldMapController.DownloadWorldmaps().Forget();
         return isThere;
     }
 
@@ -107,8 +107,8 @@ internal sealed class DatabaseExchange(DatabaseManager database)
             await Replace(fetched);
             return true;
         });
-        _ = DatabaseManager.DownloadTerms();
-        if (isNewest) _ = Global.Instance.arWorldMapController.DownloadWorldmaps();
+        DatabaseManager.DownloadTerms().Forget();
+        if (isNewest) Global.Instance.arWorldMapController.DownloadWorldmaps().Forget();
         return isNewest;
     }
 
@@ -197,7 +197,7 @@ internal sealed class DatabaseExchange(DatabaseManager database)
             {
                 await database.GiveUpEdits();
                 await downloads.Run(() => Replace(fetched));
-                _ = DatabaseManager.DownloadTerms();
+                DatabaseManager.DownloadTerms().Forget();
                 return true;
             }
             Logger.LogToUI(Logger.LogType.Logic, "Did not replace existing database with downloaded one");

@@ -151,10 +151,11 @@ public sealed partial class ScavengerHuntProgressbar
         againRow.Add(new LayoutElement { FlexibleWidth = 1 });
         showAgainToggle = againRow.ToggleSlider();
         showAgainToggle.Node.Name = "ShowAgainToggle";
-        showAgainToggle.Node.Called(dontShowAgainTextTerm);
         showAgainToggle.onEnable += () => Remember(1);
         showAgainToggle.onDisable += () => Remember(0);
-        againRow.Say("Label", dontShowAgainTextTerm, "SecondInkColor").Node.Add(new LayoutElement { FlexibleWidth = 1 });
+        var again = againRow.Say("Label", dontShowAgainTextTerm, "SecondInkColor");
+        again.Node.Add(new LayoutElement { FlexibleWidth = 1 });
+        again.Names(showAgainToggle);
         var close = controls.PrimaryButton(dontShowAgainCloseButtonTextTerm, CloseWebView);
         close.Node.Name = "WebCloseButton";
         close.Node.Get<LayoutElement>()!.FlexibleWidth = 1;

@@ -65,6 +65,7 @@ public sealed partial class VedirViewController
         string file = capture.File!;
         if (capture.WasCodeShown) await Work.Run(() => File.Delete(file));
         else if (CaptureFolder.MayKeep) await Keep(capture);
+        else CaptureFolder.PutDown(file);
     }
 
     /// <summary>A photo is written while it is already seen.</summary>
@@ -117,6 +118,7 @@ public sealed partial class VedirViewController
     private async Task AskAndKeep(Capture capture)
     {
         if (await IsAllowed(DevicePermission.AlbumWrite, "VedirUI.NoAlbum")) await Keep(capture);
+        else if (shown != capture) CaptureFolder.PutDown(capture.File!);
     }
 
     /// <summary>Asked for twice, it is done once.</summary>
@@ -143,7 +145,7 @@ public sealed partial class VedirViewController
     {
         if (changed != DevicePermission.AlbumWrite || !CaptureFolder.MayKeep) return;
         if (shown is { IsSending: false } capture) Keep(capture).Forget();
-        CaptureFolder.KeepLeftovers(shown?.File is { } used ? [used] : []).Forget();
+        CaptureFolder.KeepLeftovers().Forget();
     }
 
     /// <summary>The last two captures lie small in the corner and lead to the album.</summary>

@@ -23,5 +23,8 @@ public static class SpokenNames
         return label;
     }
 
+    /// <summary>The label's words are the name of what stands beside it.</summary>
+    public static void Names(this TextGraphic label, Component named) => named.Node.GetOrAdd<ReaderElement>().NamedBy = label;
+
     public static void Called(this Node node, string term) => node.Add(new SpokenName(node.GetOrAdd<ReaderElement>(), term));
 }

@@ -27,11 +27,11 @@ public static class Fields
     public static RichTextField NamedField(this Node column, string term, InputKind kind)
     {
         var part = column.Column("Part", 18);
-        part.Say("Label", term);
+        var name = part.Say("Label", term);
         var field = part.Field(kind: kind);
+        name.Names(field);
         field.Node.Name = term + ".Field";
         field.Node.Get<RoundedImage>()!.Colour = Theme.Colour("SurfaceColor");
-        field.Node.Called(term);
         part.Add(new TouchSurface());
         part.Add(new LeadsInto(field));
         return field;

@@ -18,7 +18,7 @@ public sealed partial class PopupWindow
         place.Add(new HorizontalLayout { Padding = new(Margin), Alignment = Alignment.MiddleCentre });
         var card = place.Card("Popup", 30, Padding);
         var ground = card.Get<RoundedImage>()!.Colour = Theme.Colour(ColorName.PopupBackgroundColor);
-        var room = card.Add(new LayoutElement());
+        var room = card.Add(new LayoutElement { FlexibleWidth = 0 });
         card.Add(new LetterWatch(letters => room.PreferredWidth = letters > 1 ? WidthForLargeLetters : Width));
         card.Add(new CanvasGroup());
         card.Add(new PopUpReader { blockBackButon = true });

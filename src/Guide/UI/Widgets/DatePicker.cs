@@ -25,6 +25,9 @@ public sealed class DatePicker(TextField dayInput, Dropdown monthDropdown, TextF
         month.Node.Get<LayoutElement>()!.FlexibleWidth = 1;
         month.Caption!.Node.Rect.Fill(Inset, 96, 0, 0);
         var year = Cell(row, "1742", digits: 4);
+        day.Node.Called("Popup.AssignDate.Day");
+        month.Node.Called("Popup.AssignDate.Month");
+        year.Node.Called("Popup.AssignDate.Year");
         // Large letters leave no room for a long month between the two.
         row.Add(new LetterWatch(letters => row.Get<HorizontalLayout>()!.Wraps = letters > 1));
         var mistake = column.Say("Caption", "Popup.AssignDate.Never", nameof(ColorName.NotificationWarningColor)).Node;

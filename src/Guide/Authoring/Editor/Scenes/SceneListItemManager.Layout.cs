@@ -128,7 +128,7 @@ public sealed partial class SceneListItemManager
         var row = card.ListRow("ruler", "Editor.Scene.SeenFrom");
         showSceneDistanceSlider = row.ValueBar(Farthest * StepsPerMetre);
         showSceneDistanceSlider.Minimum = 1;
-        showSceneDistanceSlider.Node.Called("Editor.Scene.SeenFrom");
+        row.FindNode("Label")!.Get<TextGraphic>()!.Names(showSceneDistanceSlider);
         showSceneDistanceSlider.Node.Get<LayoutElement>()!.PreferredWidth = DetailPieces.IsPhone ? PhoneSliderWidth : SliderWidth;
         distanceText = row.Value("");
         distanceText.Align = TextAlign.End;
