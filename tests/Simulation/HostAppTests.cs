@@ -82,6 +82,19 @@ public sealed class HostAppTests : HostTest
         Assert.Equal([hasFacade, false], host.Stones.Select(stone => stone.HasFacade));
     }
 
+    [Fact]
+    public void Whoever_looks_at_the_wire_before_the_guide_has_started_sees_then_what_it_can_do()
+    {
+        using var host = Open();
+        InputFeed.KeyDown(Key.F6);
+        Host.Step(0.1);
+        host.Step();
+        HostChannel.Operations = [new("LoadStation", "ar://012")];
+        Host.Step(0.1);
+        host.Step();
+        Assert.Single(Canvas.All, canvas => canvas.Node.FindNode("LoadStation") is not null);
+    }
+
     private HostApp Open() => HostApp.Open(folder, new("Guide"))!;
 
     private string Address(string name) => new Uri(Path.Combine(folder, name)).AbsoluteUri;

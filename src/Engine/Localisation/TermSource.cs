@@ -128,7 +128,7 @@ public sealed class TermSource(string name)
         if (!File.Exists(file)) return;
         try
         {
-            lastImport = File.ReadAllText(file);
+            lastImport = Csv.TextOf(File.ReadAllBytes(file));
             ImportCsv(lastImport, replace: false);
         }
         catch (FormatException error)

@@ -33,7 +33,7 @@ public sealed partial class Global
         _lastLowMemoryEventTime = Clock.RealTime;
         if (arCalibrationManager.IsAREnabled)
             foreach (var station in databaseManager.stations) station.FreeCachedThumbnails();
-        _ = Resources.FreeUnused();
+        Resources.FreeUnused().Forget();
         CollectGarbage();
     }
 

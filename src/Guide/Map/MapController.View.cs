@@ -96,7 +96,7 @@ public sealed partial class MapController
     }
 
     /// <summary>What no card hides, in units of the map's world.</summary>
-    private Vector2 Room => Free.Size / Screen.Size * mapRenderer.ViewSize;
+    private Vector2 Room => FreePart.Size / Screen.Size * mapRenderer.ViewSize;
 
     /// <summary>The closest at which all have that room.</summary>
     private float ZoomFor(IReadOnlyCollection<MapPoint> places, Vector2 room)
@@ -164,7 +164,7 @@ public sealed partial class MapController
     public void KeepInView(MapPoint place) => Timers.After(CardTime, () =>
     {
         if (!this.Exists() || isMapAnimating || mapRenderer.IsSmall) return;
-        var free = Free;
+        var free = FreePart;
         var edge = Vector2.Max(free.Size * ClearEdge, new(HalfTitle * Screen.UnitScale, 0));
         var clear = new Rectangle(free.X + edge.X, free.Y + edge.Y, free.Width - 2 * edge.X, free.Height - 2 * edge.Y);
         var onScreen = mapRenderer.Camera.WorldToScreen(mapRenderer.ToWorld(place));
@@ -238,24 +238,35 @@ public sealed partial class MapController
     /// <summary>From the middle of the screen, in metres of the map at that zoom.</summary>
     private MapPoint MiddleOfFreePart(float zoom)
     {
-        freeMiddle = (Free.Centre / Screen.Size - new Vector2(0.5f)) * mapRenderer.ViewSize;
+        freeMiddle = (FreePart.Centre / Screen.Size - new Vector2(0.5f)) * mapRenderer.ViewSize;
         return mapRenderer.WayOf(new(freeMiddle.X, 0, freeMiddle.Y)) * Math.Pow(2, mapRenderer.Zoom - zoom);
     }
 
-    /// <summary>
-    /// What no card hides, in screen pixels: cards come in from where a line begins or from below, where large letters make them tall,
-    /// and at the top stands how far one is.
-    /// </summary>
-    private static Rectangle FreePart
+    /// <summary>What no card hides, in screen pixels.</summary>
+    private static Rectangle FreePart => LowScreen.IsLow(Screen.Height / Screen.UnitScale) ? FreeOnLowScreen : FreeOnTallScreen;
+
+    /// <summary>Cards come in from where a line begins or from below, where large letters make them tall, and at the top stands how far one is.</summary>
+    private static Rectangle FreeOnTallScreen
     {
         get
         {
-            bool isMirrored = Localisation.IsRightToLeft;
-            float aside = HiddenBefore(MostHidden, share => new(isMirrored ? 1 - share : share, 0.5f)) * Screen.Width;
-            float bottom = HiddenBefore(MostHiddenBelow, share => new(0.5f, share)) * Screen.Height;
-            float top = HiddenBefore(MostHiddenAbove, share => new(0.5f, 1 - share)) * Screen.Height;
+            float aside = HiddenBefore(MostHidden, static share => new(Localisation.IsRightToLeft ? 1 - share : share, 0.5f)) * Screen.Width;
+            float bottom = HiddenBefore(MostHiddenBelow, static share => new(0.5f, share)) * Screen.Height;
+            float top = HiddenBefore(MostHiddenAbove, static share => new(0.5f, 1 - share)) * Screen.Height;
             if (bottom == 0) bottom = RoomForMessages * Screen.UnitScale;
-            return new(isMirrored ? 0 : aside, bottom, Screen.Width - aside, Screen.Height - bottom - top);
+            return new(Localisation.IsRightToLeft ? 0 : aside, bottom, Screen.Width - aside, Screen.Height - bottom - top);
+        }
+    }
+
+    /// <summary>A phone held across has no room above its card, but beside it, below the buttons.</summary>
+    private static Rectangle FreeOnLowScreen
+    {
+        get
+        {
+            float left = HiddenBefore(MostHiddenBeside, static share => new(share, LowHeight));
+            float right = 1 - HiddenBefore(MostHiddenBeside, static share => new(1 - share, LowHeight));
+            float top = HiddenBefore(MostHiddenAbove, share => new((left + right) / 2, 1 - share)) * Screen.Height, bottom = RoomForMessages * Screen.UnitScale;
+            return new(left * Screen.Width, bottom, (right - left) * Screen.Width, Screen.Height - bottom - top);
         }
     }
 
@@ -265,18 +276,6 @@ public sealed partial class MapController
         for (float share = most; share > 0; share -= LookEvery)
             if (Pointer.HitTest(place(share) * Screen.Size) is not null) return share == most ? 0 : share + LookEvery;
         return 0;
-    }
-
-    /// <summary>A phone held across has no room above its card, but beside it, below the buttons.</summary>
-    private static Rectangle Free
-    {
-        get
-        {
-            if (!LowScreen.IsLow(Screen.Height / Screen.UnitScale)) return FreePart;
-            float left = HiddenBefore(MostHiddenBeside, share => new(share, LowHeight)), right = 1 - HiddenBefore(MostHiddenBeside, share => new(1 - share, LowHeight));
-            float top = HiddenBefore(MostHiddenAbove, share => new((left + right) / 2, 1 - share)) * Screen.Height, bottom = RoomForMessages * Screen.UnitScale;
-            return new(left * Screen.Width, bottom, (right - left) * Screen.Width, Screen.Height - bottom - top);
-        }
     }
 
     private Tween Lead(double from, double to, Action<double> step) =>

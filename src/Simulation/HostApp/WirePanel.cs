@@ -15,7 +15,17 @@ internal sealed class WirePanel(HostApp host, Wire wire) : Overlay("Wire")
     /// <summary>What stands in the fields, by the operation's name; it stays while the program runs.</summary>
     private readonly Dictionary<string, string> texts = [];
 
+    private IReadOnlyList<HostOperation>? shown;
     private Node? lines;
+
+    /// <summary>The guide tells what it can do when it starts, which may be later.</summary>
+    public override void Step()
+    {
+        base.Step();
+        if (!IsOpen || shown == HostChannel.Operations) return;
+        Close();
+        Toggle();
+    }
 
     protected override bool FitsOnDesk => DeviceLayer.RoomOnDesk > Width + 2 * Margin;
 
@@ -35,7 +45,8 @@ internal sealed class WirePanel(HostApp host, Wire wire) : Overlay("Wire")
         head.Text(DeviceLayer.Say("Wire.Title"), DeviceLook.Title, DeviceLook.Ink).Node.Add(new LayoutElement { FlexibleWidth = 1 });
         head.Text(DeviceLayer.Say("Wire.Close"), DeviceLook.Small, DeviceLook.Third);
         card.Field("Gap", float.NaN, 18);
-        foreach (var operation in HostChannel.Operations) AddCall(card, operation);
+        shown = HostChannel.Operations;
+        foreach (var operation in shown) AddCall(card, operation);
         if (host.CanTest) AddTest(card);
         card.Field("Gap", float.NaN, 24);
         card.Field("Line", float.NaN, 3).Add(new Image { Colour = DeviceLook.Line, TakesTouches = false });

@@ -39,7 +39,7 @@ internal sealed class Words
     {
         try
         {
-            source.ImportCsv(File.ReadAllText(sheet), replace: true);
+            source.ImportCsv(Csv.TextOf(File.ReadAllBytes(sheet)), replace: true);
         }
         catch (Exception fault) when (fault is IOException or FormatException)
         {

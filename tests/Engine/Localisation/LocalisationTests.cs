@@ -1,3 +1,4 @@
+using System.Text;
 using Lumavo.Engine;
 
 namespace Lumavo.Engine.Tests.Localisation;
@@ -91,9 +92,11 @@ public sealed class LocalisationTests : HostTest
     [InlineData("Term,en\nHello,Hi\n", true, "Hi")]
     [InlineData("Term,en\nHello,\"Hi\n", false, "Hello")]
     [InlineData("", false, "Hello")]
-    public void A_remote_sheet_is_merged_or_leaves_everything_as_it_was(string csv, bool isNew, string text)
+    [InlineData("Term;en\nHello;Olá\n", true, "Olá", 1252)]
+    public void A_remote_sheet_is_merged_or_leaves_everything_as_it_was(string csv, bool isNew, string text, int encoding = 65001)
     {
-        Http.Handler = (_, _) => Task.FromResult(new HttpAnswer(HttpOutcome.Success, 200, System.Text.Encoding.UTF8.GetBytes(csv), null, null));
+        byte[] sheet = (CodePagesEncodingProvider.Instance.GetEncoding(encoding) ?? Encoding.UTF8).GetBytes(csv);
+        Http.Handler = (_, _) => Task.FromResult(new HttpAnswer(HttpOutcome.Success, 200, sheet, null, null));
         source.RemoteAddress = "https://sheets.example/terms";
         var (hasNewData, error) = Await(source.ImportRemote());
         Assert.Equal((isNew, isNew), (hasNewData, error is null));
@@ -112,7 +115,7 @@ public sealed class LocalisationTests : HostTest
         source.RemoteAddress = "https://sheets.example/terms";
         foreach (string csv in (string[])["Term,en,de\nScene4,Old,Alt\nScene5,Five,Fünf\n", "Term,en,de\nScene5,Five,\n"])
         {
-            Http.Handler = (_, _) => Task.FromResult(new HttpAnswer(HttpOutcome.Success, 200, System.Text.Encoding.UTF8.GetBytes(csv), null, null));
+            Http.Handler = (_, _) => Task.FromResult(new HttpAnswer(HttpOutcome.Success, 200, Encoding.UTF8.GetBytes(csv), null, null));
             Await(source.ImportRemote());
         }
         Assert.Equal(("", "Five", ""), (Localisation.Translate("Scene4"), Localisation.Translate("Scene5"), Localisation.Translate("Scene5", "de")));

@@ -157,14 +157,17 @@ public sealed class EditingTests : ArTest
         AllAgree();
     }
 
-    [Fact]
-    public void A_scene_whose_move_is_undone_is_back_where_it_was_on_earth()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_scene_whose_move_is_undone_is_back_where_it_was_on_earth(bool hasLeft)
     {
         (scene.latitude, scene.longitude) = (54.6, 10.9);
         InFrame(() => Hand.Select(SceneNode));
         SceneNode.LocalPosition += new Vector3(3, 0, 0);
         InFrame(Hand.FinishGesture);
         Assert.NotEqual((54.6, 10.9), (scene.latitude, scene.longitude));
+        if (hasLeft) InFrame(() => Global.stationVisit.Leave());
         InFrame(History.OnUndoButton);
         Assert.Equal((54.6, 10.9), (scene.latitude, scene.longitude));
     }

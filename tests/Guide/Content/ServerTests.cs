@@ -386,6 +386,18 @@ public class ServerTests : ServedTest
         Assert.Equal(where == "others", server.Library.GetFile(picture) != null);
     }
 
+    [Fact]
+    public void Of_two_assets_with_one_name_the_folder_tells_which_is_meant()
+    {
+        string project = server.Library.GetOrAddFolder("demo", null).id;
+        string hall = server.Library.GetOrAddFolder("hall", project).id, tower = server.Library.GetOrAddFolder("tower", project).id;
+        byte[] picture = new Texture(4, 4).EncodePng();
+        string first = Add("door.png", picture, hall), second = Add("door.png", picture, tower), only = Add("stair.png", picture, hall);
+        Await(handler.ReloadFileList());
+        (string Name, string? Folder)[] wanted = [("door", hall), ("door", tower), ("door", null), ("stair", null), ("roof", hall)];
+        Assert.Equal([first, second, null, only, null], wanted.Select(asset => handler.FindUuidForAsset(asset.Name, "png", asset.Folder)));
+    }
+
     /// <summary>A server that takes the connection and never answers; one that has too much to do.</summary>
     [Fact]
     public void What_the_device_has_waits_for_no_server_and_a_busy_one_is_asked_again()

@@ -54,6 +54,8 @@ public sealed class RecognitionTests : HouseTest
         Assert.All(Manager.mlPreview, view => Assert.True(view.ActiveInTree));
         See("K99,0.95", "K99,0.95", "K99,0.95");
         Assert.All(Manager.mlPreview, view => Assert.False(view.ActiveInTree));
+        See("K99,0.3");
+        Assert.All(Manager.mlPreview, view => Assert.False(view.ActiveInTree));
         See("K08,0.9", "K08,0.9");
         Assert.All(Manager.mlPreview, view => Assert.True(view.ActiveInTree));
     }

@@ -6,6 +6,8 @@ public sealed class TermSheetTests
     [Theory]
     [InlineData("common")]
     [InlineData("demo")]
+    [InlineData("cabinet")]
+    [InlineData("mavren")]
     public void Every_text_stands_once_and_in_every_language(string edition)
     {
         var rows = Csv.Read(File.ReadAllText(Path.Combine(Edition.Shared, "..", edition, Edition.TermsFile)));

@@ -21,5 +21,6 @@ public sealed class PathEndTests() : ArTest(seesCamera: true)
         // Whoever looks east has north to the left.
         Assert.Equal(new Vector2(seen.Z, -seen.X), new Vector2((float)way.X, (float)way.Y), (a, b) => Vector2.Distance(a, b) < 1);
         Assert.Equal(Global.currentLocationManager.currentNavigationTargetDist, way.Length, 1.0);
+        Assert.Equal(0, FrameGarbage.Usual());
     }
 }

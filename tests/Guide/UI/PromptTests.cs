@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Lumavo.Tests.UI;
 
 public sealed class PromptTests : GuideTest
@@ -27,6 +29,7 @@ public sealed class PromptTests : GuideTest
     [InlineData("Button.No", "Button.Yes", "Button.No")]
     [InlineData("Cancel", "OK", "Cancel")]
     [InlineData("Button.Close", "Button.Close", "Button.Continue")]
+    [InlineData("Button.NotNow", "Station.OpenCamera", "Button.NotNow")]
     [InlineData("Button.Okay", "Button.Okay")]
     [InlineData(null, "Popup.GoOn.Yes", "Popup.GoOn.No")]
     public void The_way_back_refuses_but_never_chooses(string? answer, params string[] buttons)
@@ -107,19 +110,24 @@ public sealed class PromptTests : GuideTest
         Assert.Equal(1, help.Node.Find<PromptWindowReferenceHandler>()!.Node.Get<CanvasGroup>()!.Alpha);
     }
 
+    /// <summary>Another one lies hidden in the same place.</summary>
     [Fact]
     public void A_swipe_pushes_only_the_toast_aside_on_which_it_begins()
     {
+        Global.infoOverlay.ShowTerm("hidden");
+        Host.Run(0.5);
+        Global.settingsViewController.Show();
+        Host.Run(0.5);
         foreach (var term in (string[])["one", "two"]) Global.infoOverlay.ShowTerm(term);
         Host.Run(0.5);
         var from = Pointer.ScreenPoint(Global.infoOverlay.Toasts[1].Node);
         InputFeed.Press(0, from);
         Host.Run(0.05);
-        InputFeed.Move(0, from + new System.Numerics.Vector2(200, 0));
+        InputFeed.Move(0, from + new Vector2(200, 0));
         Host.Run(0.05);
         InputFeed.Release(0);
         Host.Run(0.1);
-        Assert.Equal(["one"], Global.infoOverlay.Toasts.Select(toast => toast.currentTerm));
+        Assert.Equal(["hidden", "two"], Global.infoOverlay.Toasts.Select(toast => toast.currentTerm));
     }
 
     [Fact]

@@ -63,13 +63,14 @@ internal static class EditedThings
                 record.SetOrientation(place.Rotation);
                 record.SetScale(place.scale);
                 break;
-            case SceneObjectType.Scene when node != null:
-                Write(node);
-                if (FindScene(node) is { } moved) place.RestoreSpot(moved);
-                break;
             case SceneObjectType.Scene when Global.databaseManager.scenes.Find(scene => scene.sceneID == name) is { } scene:
-                scene.SetPosition(place.Position);
-                scene.SetOrientation(place.Rotation);
+                if (node != null) Write(node);
+                else
+                {
+                    scene.SetPosition(place.Position);
+                    scene.SetOrientation(place.Rotation);
+                }
+                place.RestoreSpot(scene);
                 break;
             case SceneObjectType.NavigationTarget when CurrentScene is { } scene:
                 (scene.navigationTargetX, scene.navigationTargetY, scene.navigationTargetZ) = (place.posX, place.posY, place.posZ);

@@ -80,6 +80,24 @@ public sealed partial class WebUploadDownloadHandler : IUploadDownloadHandler
         return found.Count > 0 ? found[0] : new();
     }
 
+    /// <summary>The folder decides between assets of the same name.</summary>
+    public string? FindUuidForAsset(string assetName, string assetExtension, string? parentFolder)
+    {
+        if (_assetListDownloadResult == null)
+        {
+            Logger.LogToConsole("Error: Can't find UUID, asset list not yet downloaded");
+            return null;
+        }
+        var found = _assetListDownloadResult.assets.FindAll(entry => entry.name == assetName && entry.extension == assetExtension);
+        if (found.Count == 1) return found[0].address;
+        if (found.Count > 1 && !string.IsNullOrEmpty(parentFolder))
+            return found.Find(entry => entry.folder == parentFolder) is { address: not "" } match ? match.address : null;
+        Logger.LogToConsole(found.Count == 0
+            ? $"Error: Asset {assetName}.{assetExtension} not found"
+            : $"Error: Can't find unique asset with {assetName} (no parent name given)");
+        return null;
+    }
+
     /// <summary>What lies beside the medium under the given name, the newest first.</summary>
     internal IEnumerable<AssetListEntry> FindBeside(AssetListEntry medium, string name) =>
         (_assetListDownloadResult?.assets ?? []).Where(entry => entry.folder == medium.folder && entry.name == name).OrderByDescending(entry => entry.modified);

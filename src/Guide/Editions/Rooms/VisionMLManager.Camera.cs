@@ -17,6 +17,9 @@ public sealed partial class VisionMLManager
 
     private Sighting currentCandidateFirstAppearance, currentCandidateLastAppearance, nextCandidateFirstAppearance, previousCandidateFirstAppearance;
 
+    /// <summary>A room without a story has nothing to offer.</summary>
+    private bool candidateHasStory;
+
     /// <summary>In force for the latest accepted result.</summary>
     private float mainStationSecondsAboveThreshold;
 
@@ -28,9 +31,11 @@ public sealed partial class VisionMLManager
     public void ClassificationResult(string message)
     {
         if (PlaceCamera.Current is { } camera && camera.Node.WorldAngles.X > SteepestLook) return;
-        bool isMatch = message != ImageClassifier.Nothing;
-        ShowPreview(isMatch);
-        if (!isMatch) return;
+        if (message == ImageClassifier.Nothing)
+        {
+            ShowPreview(false);
+            return;
+        }
         if (Read(message) is not { } results)
         {
             Log.Warning($"The camera's answer makes no sense: \"{message}\"");
@@ -48,6 +53,7 @@ public sealed partial class VisionMLManager
             }
             debugText.Append(result.Room).Append(" (").Append(result.Said).Append(")\n");
         }
+        ShowPreview(candidateHasStory);
         ShowResults(debugText.ToString());
     }
 
@@ -78,7 +84,6 @@ public sealed partial class VisionMLManager
         if (currentCandidateFirstAppearance.Room is null)
         {
             currentCandidateFirstAppearance = currentCandidateLastAppearance = previousCandidateFirstAppearance = seen;
-            ShowPreview(false);
             return true;
         }
         if (seen.Room == currentCandidateFirstAppearance.Room) currentCandidateLastAppearance = seen;
@@ -106,18 +111,16 @@ public sealed partial class VisionMLManager
         currentCandidateFirstAppearance = currentCandidateLastAppearance = nextCandidateFirstAppearance;
     }
 
-    /// <summary>A room without a story has nothing to offer.</summary>
     private void TakeCandidate(string? room)
     {
-        bool hasStory = false;
+        candidateHasStory = false;
         foreach (var entry in stations)
         {
             if (entry.key != room) continue;
             mainStationCandidate = entry.value;
             ShowRoom(WholeRoom(entry.key), entry.preview);
-            hasStory = Find(entry.value) is not null;
+            candidateHasStory = Find(entry.value) is not null;
         }
-        if (!hasStory) ShowPreview(false);
     }
 
     /// <summary>Of three results, those go that the surer knowledge of another room outdoes.</summary>

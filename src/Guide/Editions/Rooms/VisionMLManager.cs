@@ -155,6 +155,6 @@ public sealed partial class VisionMLManager : Component
         if (Calibration.IsAREnabled) return;
         UpdateMode(Mode.None);
         RoomTracking.ToggleSigns(false);
-        (roomTrackingCandidateID, roomTrackingLoadedID, waitingForCalibrationUntil) = ("", "", -1);
+        (roomTrackingCandidateID, hasStory, roomTrackingLoadedID, waitingForCalibrationUntil) = ("", false, "", -1);
     }
 }

@@ -102,7 +102,7 @@ public sealed partial class ProjectConfiguration : UnreadSettings
     public bool showNoInternetDetected = true;
     public bool showEndOfTourPopup = true;
 
-    // Views, each with the place in the main scene where it belongs
+    // Start
 
     /// <summary>Seconds that the splash stays once the main scene is ready.</summary>
     public float splashScreenDelay = 5;
@@ -189,6 +189,9 @@ public sealed partial class ProjectConfiguration : UnreadSettings
     /// <summary>When even the closest station is farther away than this, the visitor counts as being at home.</summary>
     public float minPreferredDistanceForAnchoredPlacementInMeters = 1000;
 
+    /// <summary>Chosen by the visitor while the program runs.</summary>
+    [SetAtRunTime] public bool showOnlyHomeModeStations;
+
     // AR
 
     public Template? ARSetupTemplate;
@@ -196,11 +199,6 @@ public sealed partial class ProjectConfiguration : UnreadSettings
     public Template? planeDetectionTutorialTemplate;
     public Template? markerTutorialTemplate;
     public float indicatorSize = 1;
-
-    // Geofencing
-
-    /// <summary>Chosen by the visitor while the program runs.</summary>
-    [SetAtRunTime] public bool showOnlyHomeModeStations;
 
     // Services
 

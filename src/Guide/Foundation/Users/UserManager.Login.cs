@@ -57,7 +57,7 @@ public sealed partial class UserManager
         bool wentOnAlone = isLoggedIn;
         SaveLogin(username, password);
         if (!wentOnAlone) Welcome(username);
-        _ = Database.DownloadDatabaseFromLogin(username);
+        Database.DownloadDatabaseFromLogin(username).Forget();
         return Outcome.Success;
     }
 

@@ -93,7 +93,7 @@ public sealed partial class MiniMapViewController : AbstractViewController
     protected override void OnLateUpdate()
     {
         if (!map.IsSmall) return;
-        Lead();
+        if (pathEnd.IsLookDue) Lead();
         Look();
         if (Clock.Frame % FramesPerPicture == 0) map.Camera.RenderOnce();
         Say(Global.currentLocationManager.currentNavigationTargetDist);

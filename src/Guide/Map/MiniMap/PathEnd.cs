@@ -6,12 +6,18 @@ namespace Lumavo.Map;
 /// </summary>
 internal sealed class PathEnd
 {
-    /// <summary>Seconds over which the mean is taken, once there are so many, and the metres by which it must have gone elsewhere.</summary>
-    private const float Memory = 8, LeastMove = 1;
+    private const double BetweenLooks = 0.25;
+
+    /// <summary>Looks over which the mean is taken, once there are so many.</summary>
+    private const int Memory = 32;
+
+    /// <summary>The metres by which it must have gone elsewhere.</summary>
+    private const float LeastMove = 1;
 
     private Node? end;
     private MapPoint mean;
-    private float known;
+    private int known;
+    private double looked = double.NegativeInfinity;
 
     public MapPoint? Place { get; private set; }
 
@@ -24,19 +30,23 @@ internal sealed class PathEnd
             : MapPoint.At(station.latitude, station.longitude)
         : null;
 
+    /// <summary>It hardly moves, and the scene may hold hundreds of things among which it is to be found.</summary>
+    public bool IsLookDue => Clock.Time >= looked + BetweenLooks;
+
     public void Look()
     {
-        var now = Global.arSceneManager.GetNavigationTarget(onlyIfMoved: false);
-        if (now?.Parent?.Name != Global.contentManager.currentScene?.sceneID || !Global.currentLocationManager.IsLocationFresh
-            || ARSceneManager.PlaceOnEarth(now!) is not { } seen)
+        looked = Clock.Time;
+        if (Global.arSceneManager.GetNavigationTarget(onlyIfMoved: false) is not { } now
+            || now.Parent?.Name != Global.contentManager.currentScene?.sceneID
+            || !Global.currentLocationManager.IsLocationFresh || ARSceneManager.PlaceOnEarth(now) is not { } seen)
         {
             (end, Place) = (null, Stored);
             return;
         }
         var place = MapPoint.At(seen);
         if (now != end) (end, known, mean, Place) = (now, 0, place, place);
-        known = Math.Min(known + Clock.Delta, Memory);
-        if (known > 0) mean += (place - mean) * Math.Min(1, Clock.Delta / known);
+        known = Math.Min(known + 1, Memory);
+        mean += (place - mean) * (1.0 / known);
         if ((mean - Place!.Value).Length > LeastMove * mean.Stretch) Place = mean;
     }
 }

@@ -65,7 +65,7 @@ public sealed partial class CurrentLocationManager : Component
             _downloadDatabaseFromUser = value;
             if (!isNew || value is null) return;
             isDatabaseDownloaded = false;
-            _ = Global.databaseManager.DownloadDatabaseFromLogin(value);
+            Global.databaseManager.DownloadDatabaseFromLogin(value).Forget();
         }
     }
 

@@ -75,7 +75,7 @@ public sealed partial class VedirViewController : AbstractViewController, IUiCom
         App.LowMemory -= EndFilmForWantOfMemory;
         Permissions.Changed -= KeepWhatWaited;
         // What is still being taken lies ready for the next start.
-        _ = _mediaCapture.StopVideoRecording(atAnyTime: true);
+        _mediaCapture.StopVideoRecording(atAnyTime: true)?.Forget();
     }
 
     private void CloseWithoutCamera()

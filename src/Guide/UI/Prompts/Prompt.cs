@@ -3,7 +3,7 @@ namespace Lumavo.UI.Widgets;
 /// <summary>Fills one window with a message and what it asks for; requests that come meanwhile can wait their turn.</summary>
 public abstract partial class Prompt : Component, IUiComponent
 {
-    private static readonly string[] Refusals = ["Button.No", "Button.Cancel", "Button.Close", "Cancel"];
+    private static readonly string[] Refusals = ["Button.No", "Button.NotNow", "Button.Cancel", "Button.Close", "Cancel"];
 
     private readonly List<(PromptRequest? Request, Action Show)> promptQueue = [];
 

@@ -115,7 +115,9 @@ public sealed partial class InfoOverlay : Component, IUiComponent
     /// <summary>Whoever has read a message may push it aside.</summary>
     private void SweepAway(Swipe swipe)
     {
-        if (swipe.IsSwipe && _toasts.Find(toast => UIPushAway.AreaOf(toast.Node.Rect).Contains(swipe.Start)) is { } read) RemoveToast(read, instantly: false, null);
+        if (!swipe.IsSwipe) return;
+        var read = _toasts.Find(toast => toast.Node.Active && UIPushAway.AreaOf(toast.Node.Rect).Contains(swipe.Start));
+        if (read is not null) RemoveToast(read, instantly: false, null);
     }
 
     private IEnumerator ClearAll()
