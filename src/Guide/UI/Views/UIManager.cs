@@ -59,6 +59,7 @@ public sealed class UIManager : Component
         else if (GuideMode.EditToolbar.IsShown()) global.editToolbar.GoBack();
         else if (global.guideIndicatorController is { IsOpen: true } guests) guests.Open(false);
         else if (global.poiPanel.PanelLayoutController is { IsRaised: true } sheet) sheet.Lower();
+        else if (ARPOIManager.Instance?.selectedARPOI is { } point) point.OnClick();
         else if (global.closeARButton is { ActiveInTree: true } leaving) Pointer.Click(leaving);
         else if (global.arCalibrationManager.IsAREnabled && GuideMode.ToggleTopMenu.IsForThisPersona) global.topMenu.AskGoBackToMap();
     }
