@@ -40,6 +40,24 @@ public sealed class PermissionTests : HostTest
         Assert.Equal(PermissionState.Granted, Await(place));
     }
 
+    [Theory, InlineData(ScreenOrientation.Portrait), InlineData(ScreenOrientation.LandscapeLeft)]
+    public void A_small_phone_shows_the_whole_question_in_the_largest_letters(ScreenOrientation held)
+    {
+        Restart(new() { Device = DeviceProfile.SmallPhone });
+        Screen.Hold(held);
+        Lumavo.Engine.Device.FontScale = 2.5f;
+        Host.Run(0.1);
+        foreach (var permission in Enum.GetValues<DevicePermission>())
+        {
+            Permissions.Ask(permission);
+            Host.Run(0.5);
+            var corners = Find("Permission/Card").Rect.WorldCorners;
+            Assert.True(corners[0].Y >= 0 && corners[2].Y <= Screen.Height, $"{permission} reaches from {corners[0].Y} to {corners[2].Y}");
+            Press(Find("Allow"));
+            Host.Run(0.5);
+        }
+    }
+
     private static IEnumerable<Node> Prompts => Canvas.All.Select(canvas => canvas.Node).Where(node => node.Name == "Permission");
 
     private static PermissionState Answer(DevicePermission permission, string button)
