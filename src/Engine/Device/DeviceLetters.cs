@@ -6,7 +6,9 @@ internal sealed class DeviceLetters : Component, IUiComponent
     private const float Largest = 1.8f, LargestOnLowScreen = 1.2f, LeastHeight = 1500;
 
     /// <summary>A phone that is held across has room for few lines.</summary>
-    private static float Scale => Math.Clamp(Device.FontScale, 1, Screen.Height / Screen.UnitScale < LeastHeight ? LargestOnLowScreen : Largest);
+    public static bool HasLowScreen => Screen.Height / Screen.UnitScale < LeastHeight;
+
+    private static float Scale => Math.Clamp(Device.FontScale, 1, HasLowScreen ? LargestOnLowScreen : Largest);
 
     protected override void OnEnabled()
     {

@@ -47,13 +47,17 @@ public sealed class PermissionTests : HostTest
         Screen.Hold(held);
         Lumavo.Engine.Device.FontScale = 2.5f;
         Host.Run(0.1);
+        var german = new TermSource("German");
+        german.ImportCsv("Term,de", replace: true);
+        Lumavo.Engine.Localisation.Sources.Add(german);
+        Lumavo.Engine.Localisation.CurrentLanguage = "de";
         foreach (var permission in Enum.GetValues<DevicePermission>())
         {
             Permissions.Ask(permission);
             Host.Run(0.5);
             var corners = Find("Permission/Card").Rect.WorldCorners;
             Assert.True(corners[0].Y >= 0 && corners[2].Y <= Screen.Height, $"{permission} reaches from {corners[0].Y} to {corners[2].Y}");
-            Press(Find("Allow"));
+            Press(Find("Erlauben"));
             Host.Run(0.5);
         }
     }
