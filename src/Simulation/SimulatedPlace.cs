@@ -112,7 +112,7 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
         if (Clock.Time < wishUntil && Goal?.Invoke() is { } goal)
         {
             wishUntil = 0;
-            _ = Hurry(goal);
+            Hurry(goal).Forget();
         }
         stay.Move(delta);
         hint.Step(Lesson?.Invoke(), Visitor);

@@ -14,7 +14,7 @@ internal sealed class ContentPredownload(DatabaseManager database)
         this.onProgress += onProgress;
         if (running is { } present) return present.Task;
         var answer = running = new TaskCompletionSource<bool>();
-        _ = LoadAll();
+        LoadAll().Forget();
         return answer.Task;
     }
 

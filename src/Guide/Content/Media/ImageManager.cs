@@ -115,7 +115,7 @@ public sealed class ImageManager : Component
             video.GiveBack();
             if (frame == null) return null;
             objectItemThumbnails.Add(address, frame);
-            if (!address.Contains('/')) _ = StoredThumbnails.Upload(frame, address, square);
+            if (!address.Contains('/')) StoredThumbnails.Upload(frame, address, square).Forget();
             return frame;
         }
     }
@@ -124,7 +124,7 @@ public sealed class ImageManager : Component
     public void ClearFullImageCaches()
     {
         sceneVistas.Clear();
-        _ = Resources.FreeUnused();
+        Resources.FreeUnused().Forget();
     }
 
     public void RemoveImageFromCache(string imagePath) => sceneVistas.Remove(imagePath);
