@@ -21,25 +21,6 @@ public sealed class PermissionTests : HostTest
         Assert.Equal(PermissionState.Granted, Permissions.StateOf(DevicePermission.Camera));
     }
 
-    [Fact]
-    public void Prompts_come_one_at_a_time_above_the_app_and_unseen_by_its_searches()
-    {
-        var app = new Node("App");
-        app.Add(new Canvas { SortOrder = 5000 });
-        app.Add(new Image());
-        var (camera, place, again) = (Permissions.Ask(DevicePermission.Camera), Permissions.Ask(DevicePermission.Location), Permissions.Ask(DevicePermission.Camera));
-        Host.Run(0.5);
-        Assert.Single(Prompts);
-        Assert.True(Pointer.HitTest(new(5, 5))!.IsInside(Prompts.Single()));
-        Assert.Null(Scenes.FindNode("Permission", includeInactive: true));
-
-        Press(Find("Allow"));
-        Host.Run(0.5);
-        Assert.Equal((PermissionState.Granted, PermissionState.Granted, false), (camera.Result(), again.Result(), place.IsCompleted));
-        Press(Find("Allow"));
-        Assert.Equal(PermissionState.Granted, Await(place));
-    }
-
     [Theory, InlineData(ScreenOrientation.Portrait), InlineData(ScreenOrientation.LandscapeLeft)]
     public void A_small_phone_shows_the_whole_question_in_the_largest_letters(ScreenOrientation held)
     {
@@ -60,6 +41,25 @@ public sealed class PermissionTests : HostTest
             Press(Find("Erlauben"));
             Host.Run(0.5);
         }
+    }
+
+    [Fact]
+    public void Prompts_come_one_at_a_time_above_the_app_and_unseen_by_its_searches()
+    {
+        var app = new Node("App");
+        app.Add(new Canvas { SortOrder = 5000 });
+        app.Add(new Image());
+        var (camera, place, again) = (Permissions.Ask(DevicePermission.Camera), Permissions.Ask(DevicePermission.Location), Permissions.Ask(DevicePermission.Camera));
+        Host.Run(0.5);
+        Assert.Single(Prompts);
+        Assert.True(Pointer.HitTest(new(5, 5))!.IsInside(Prompts.Single()));
+        Assert.Null(Scenes.FindNode("Permission", includeInactive: true));
+
+        Press(Find("Allow"));
+        Host.Run(0.5);
+        Assert.Equal((PermissionState.Granted, PermissionState.Granted, false), (camera.Result(), again.Result(), place.IsCompleted));
+        Press(Find("Allow"));
+        Assert.Equal(PermissionState.Granted, Await(place));
     }
 
     private static IEnumerable<Node> Prompts => Canvas.All.Select(canvas => canvas.Node).Where(node => node.Name == "Permission");
