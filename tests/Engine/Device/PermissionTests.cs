@@ -21,6 +21,28 @@ public sealed class PermissionTests : HostTest
         Assert.Equal(PermissionState.Granted, Permissions.StateOf(DevicePermission.Camera));
     }
 
+    [Theory, InlineData(ScreenOrientation.Portrait), InlineData(ScreenOrientation.LandscapeLeft)]
+    public void A_small_phone_shows_the_whole_question_in_the_largest_letters(ScreenOrientation held)
+    {
+        Restart(new() { Device = DeviceProfile.SmallPhone });
+        Screen.Hold(held);
+        Lumavo.Engine.Device.FontScale = 2.5f;
+        Host.Run(0.1);
+        var german = new TermSource("German");
+        german.ImportCsv("Term,de", replace: true);
+        Lumavo.Engine.Localisation.Sources.Add(german);
+        Lumavo.Engine.Localisation.CurrentLanguage = "de";
+        foreach (var permission in Enum.GetValues<DevicePermission>())
+        {
+            Permissions.Ask(permission);
+            Host.Run(0.5);
+            var corners = Find("Permission/Card").Rect.WorldCorners;
+            Assert.True(corners[0].Y >= 0 && corners[2].Y <= Screen.Height, $"{permission} reaches from {corners[0].Y} to {corners[2].Y}");
+            Press(Find("Erlauben"));
+            Host.Run(0.5);
+        }
+    }
+
     [Fact]
     public void Prompts_come_one_at_a_time_above_the_app_and_unseen_by_its_searches()
     {

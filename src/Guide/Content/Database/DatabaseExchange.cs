@@ -82,7 +82,7 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         // The tour's names come with it, not after it, unless the server has no time for them until then.
         var names = RecordTerms.Download();
         bool isThere = await downloads.Run(() => FetchAndUse(OwnerOf(login)));
-        if (isThere) FetchOnceMore(names).Forget();
+        FetchOnceMore(names, isWorthwhile: isThere && Backend.HasServer).Forget();
         Timers.After(Pause, loginRequests.Leave);
         // An author's own maps may be newer than those on the server.
         if (isThere && !database.dataChanged) Global.Instance.arWorldMapController.DownloadWorldmaps().Forget();
@@ -112,9 +112,9 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         return isNewest;
     }
 
-    private static async Task FetchOnceMore(Task<bool> names)
+    private static async Task FetchOnceMore(Task<bool> names, bool isWorthwhile)
     {
-        if (Backend.HasServer && !await names) await RecordTerms.Download();
+        if (!await names && isWorthwhile) await RecordTerms.Download();
     }
 
     private static string OwnerOf(string? login) => (login ?? UserManager.CurrentLogin ?? "").Trim();
