@@ -18,6 +18,7 @@ internal static class PermissionPrompt
         var shade = root.Child("Shade");
         shade.Rect.Fill();
         shade.Add(new Image { Colour = Shade });
+        root.Add(new ClosesByEscape(() => answer.TrySetResult(false)));
         var card = Build(root, permission, answer);
 
         group.FadeTo(1, Seconds);

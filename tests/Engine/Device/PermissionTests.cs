@@ -40,6 +40,26 @@ public sealed class PermissionTests : HostTest
         Assert.Equal(PermissionState.Granted, Await(place));
     }
 
+    [Fact]
+    public void Escape_refuses_one_question_after_the_other_and_the_app_behind_them_hears_nothing()
+    {
+        var (camera, place) = (Permissions.Ask(DevicePermission.Camera), Permissions.Ask(DevicePermission.Location));
+        foreach (var answer in (Task<PermissionState>[])[camera, place])
+        {
+            Host.Run(0.5);
+            Assert.False(answer.IsCompleted);
+            InputFeed.KeyDown(Key.Escape);
+            Host.Step(1 / 60.0);
+            Assert.False(Keys.IsPressed(Key.Escape));
+            InputFeed.KeyUp(Key.Escape);
+            Assert.Equal(PermissionState.Denied, Await(answer));
+        }
+        Host.Run(0.5);
+        InputFeed.KeyDown(Key.Escape);
+        Host.Step(1 / 60.0);
+        Assert.True(Keys.IsPressed(Key.Escape));
+    }
+
     private static IEnumerable<Node> Prompts => Canvas.All.Select(canvas => canvas.Node).Where(node => node.Name == "Permission");
 
     private static PermissionState Answer(DevicePermission permission, string button)

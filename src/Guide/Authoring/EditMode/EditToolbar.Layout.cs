@@ -35,6 +35,7 @@ public sealed partial class EditToolbar
         tools.Add(new LayoutElement { FlexibleWidth = 1 });
         AddTools(tools, toolbar, hand);
         var colours = ColoursWindow.Build(node, tools.FindNode("Button.Colours")!.Get<ToolFace>()!);
+        toolbar.colours = colours.Panel;
         var window = ManipulationWindow.Build(node, tools.FindNode("Button.ObjectTools")!.Get<ToolFace>()!, hand);
         var carrying = CarryingView.Build(root, node, hand, tools.Add(new CanvasGroup()), done.Node.Add(new CanvasGroup()));
         var width = bar.Add(new SizeFitter());
@@ -47,6 +48,11 @@ public sealed partial class EditToolbar
         EditPencil.Build(safe, toolbar);
         return toolbar;
     }
+
+    /// <summary>What it takes there while it is shown.</summary>
+    internal static float HeightAtTop => IsShown() && !IsSheet ? BarHeight : 0;
+
+    private static bool IsSheet => IsPhone && Screen.Width < Screen.Height;
 
     private static bool IsPhone => MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Phone;
 
@@ -111,7 +117,7 @@ public sealed partial class EditToolbar
 
         private void Arrange()
         {
-            bool isSheet = IsPhone && Screen.Width < Screen.Height;
+            bool isSheet = IsSheet;
             Carrying.Padding = new(0, 0, 0, (isSheet ? (int)SheetHeight : 0) + 60);
             Foot.Active = isSheet;
             Ground.Radii = isSheet ? default : new(BarHeight / 2);

@@ -118,6 +118,7 @@ public sealed partial class SceneReveal : NetworkedComponent
     {
         Cancel();
         target = null;
+        Location.currentNavigationTargetDist = 0;
         if (!Calibration.IsAREnabled) Scenes.isCurrentSceneVisible = false;
     }
 }
