@@ -13,11 +13,8 @@ public static class EditionsPanelsBench
 
     public static void Run()
     {
-        Host.Reset();
-        Host.Start(new() { Mode = HostMode.Window });
-        var edition = Edition.Load("memoriva");
-        edition.OpenTexts();
-        Theme.Use(edition.Configuration.theme!);
+        using var guide = new DemoGuide(HostMode.Window, name: "memoriva");
+        Cost.OfPlayed(120);
         var pictures = Task.WhenAll(Enumerable.Range(0, Pictures).Select(Paint));
         while (!pictures.IsCompleted) Host.PlayFrame();
 
@@ -46,14 +43,13 @@ public static class EditionsPanelsBench
             root.Destroy();
             Cost.OfPlayed(5);
         }
-        Host.Reset();
     }
 
     /// <summary>As while a visitor looks for the floor.</summary>
     private static void Rehearse()
     {
         var root = Surround([]);
-        var playing = new Rehearsal().Play(Camera.Main!);
+        var playing = Global.Instance.arSceneManager.Node.Get<Rehearsal>()!.Play(root.Find<Camera>()!);
         while (!playing.IsCompleted) Host.PlayFrame();
         root.Destroy();
         Cost.OfPlayed(5);

@@ -102,24 +102,17 @@ internal static class SoftShadows
         keptBytes += info.BytesSize;
         using var surface = SKSurface.Create(info);
         if (Math.Max(width, height) > kind.Depth * 2 + 1) Stretch(surface.Canvas, GetCorners(kind, width, height, colour), info.Rect);
-        else
-        {
-            using var paint = new SKPaint { Color = colour.ToSkia() };
-            using var blurred = Blur(kind, width, height);
-            surface.Canvas.DrawImage(blurred, 0, 0, paint);
-        }
+        else Blur(surface.Canvas, kind, width, height, colour);
         return Kept[key] = surface.Snapshot();
     }
 
-    private static SKImage Blur(Kind kind, int width, int height)
+    private static void Blur(SKCanvas canvas, Kind kind, int width, int height, Colour colour)
     {
         int reach = kind.Reach;
-        using var surface = SKSurface.Create(new SKImageInfo(width + reach * 2, height + reach * 2, SKColorType.Alpha8, SKAlphaType.Premul));
         using var blur = kind.Softness > 0 ? SKMaskFilter.CreateBlur(SKBlurStyle.Normal, kind.Softness / 2f) : null;
-        using var paint = new SKPaint { IsAntialias = true, MaskFilter = blur };
+        using var paint = new SKPaint { IsAntialias = true, MaskFilter = blur, Color = colour.ToSkia() };
         using var outline = Shapes.Outline(new(reach, reach, reach + width, reach + height), new(kind.TopLeft, kind.TopRight, kind.BottomRight, kind.BottomLeft));
-        surface.Canvas.DrawRoundRect(outline, paint);
-        return surface.Snapshot();
+        canvas.DrawRoundRect(outline, paint);
     }
 
     private static void Clear()
