@@ -67,7 +67,10 @@ public sealed partial class PoiPanelLayoutController : Component, IUiComponent, 
         return MathF.Max(GetLowerBound(), wanted);
     }
 
-    /// <summary>To its head, to the head's upper part, or as far as its content needs.</summary>
+    /// <summary>
+    /// To its head, to the head's upper part, or as far as its content needs. The completion also runs when something else
+    /// moves the sheet before it is there.
+    /// </summary>
     public void Show(bool navBarContentOnly, bool navBarUpperPartOnly, float offset, Action? onComplete = null)
     {
         motion?.Stop();
@@ -75,7 +78,7 @@ public sealed partial class PoiPanelLayoutController : Component, IUiComponent, 
         isClosed = false;
         SetShown(true);
         Func<float> target = navBarUpperPartOnly ? AtUpperPart : navBarContentOnly ? () => AtHead : GetUpperBound;
-        MoveTo(() => target() + offset, Opening, onComplete);
+        MoveTo(() => target() + offset, Opening, onComplete, onComplete);
     }
 
     /// <summary>To its handle, or quite out of the screen.</summary>
