@@ -24,7 +24,7 @@ internal sealed class ContentStart(Global global, ProjectConfiguration settings)
         if (ContentServer.Origin is { } origin) ContentPackages.CatalogueAddress ??= $"{origin}/packages/catalogue.json";
         FollowTexts();
         if (settings.useContentPackageLocation) Register(new ContentPackageDownloadHandler(), handler => handler.InitHandler());
-        if (settings.requireLogin) global.userManager.OnUserLogin += () => _ = LoadForLogin();
+        if (settings.requireLogin) global.userManager.OnUserLogin += () => LoadForLogin().Forget();
     }
 
     protected override void OnEnabled()
@@ -79,7 +79,7 @@ internal sealed class ContentStart(Global global, ProjectConfiguration settings)
     private static void Register<T>(T handler, Func<T, Task> start) where T : IUploadDownloadHandler
     {
         UploadDownloadManager.handlers.Add(handler);
-        _ = start(handler);
+        start(handler).Forget();
     }
 
     /// <summary>Authors and those who travel alone go on with what their device holds; guests begin with the edition's tour.</summary>

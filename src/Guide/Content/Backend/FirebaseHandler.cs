@@ -77,7 +77,7 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
         if (IsUnanswered(answer))
         {
             users.GoOnWithSavedLogin();
-            _ = KeepTrying(users);
+            KeepTrying(users).Forget();
             return;
         }
         if (answer is { IsSuccess: false }) users.GiveUpSavedPassword();

@@ -44,7 +44,7 @@ public sealed partial class WebUploadDownloadHandler : IUploadDownloadHandler
 
     public Task InitHandler()
     {
-        Global.Instance.userManager.OnUserLogin += () => _ = ReloadFileList();
+        Global.Instance.userManager.OnUserLogin += () => ReloadFileList().Forget();
         return Listed = Task.WhenAny(ReloadFileList(), Clock.Delay(LongestListing, real: true));
     }
 

@@ -14,12 +14,20 @@ internal sealed class ContentPredownload(DatabaseManager database)
         this.onProgress += onProgress;
         if (running is { } present) return present.Task;
         var answer = running = new TaskCompletionSource<bool>();
-        _ = LoadAll();
+        Load().Forget();
         return answer.Task;
     }
 
+    /// <summary>Whatever breaks off the run, those who wait for it get their answer.</summary>
+    private async Task Load()
+    {
+        bool isComplete = false;
+        try { isComplete = await LoadAll(); }
+        finally { Finish(isComplete); }
+    }
+
     /// <summary>Place by place, so that the first ones can be visited soon. A tour that comes meanwhile begins anew.</summary>
-    private async Task LoadAll()
+    private async Task<bool> LoadAll()
     {
         var tour = database.dataRoot;
         var media = tour.stations.SelectMany(static station => station.Media).Concat(tour.scenes.SelectMany(static scene => scene.Media));
@@ -29,11 +37,7 @@ internal sealed class ContentPredownload(DatabaseManager database)
         {
             bool isLast = done == objects.Length - 1;
             bool isLoaded = await Load(objects[done]);
-            if (database.dataRoot != tour)
-            {
-                await LoadAll();
-                return;
-            }
+            if (database.dataRoot != tour) return await LoadAll();
             if (isLoaded && !isLast) onProgress.Raise((done + 1f) / objects.Length);
             if (!isLoaded && isLast) isComplete = Global.TestNetworkConnectivity(null);
             areAllThere &= isLoaded;
@@ -42,7 +46,7 @@ internal sealed class ContentPredownload(DatabaseManager database)
         Log.Info(!isComplete ? "Download of all assets failed: no network"
             : areAllThere ? "Download of all assets completed"
             : "Download of all (most) assets completed");
-        Finish(isComplete);
+        return isComplete;
     }
 
     private void Finish(bool isComplete)

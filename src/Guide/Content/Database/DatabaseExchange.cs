@@ -80,11 +80,11 @@ internal sealed class DatabaseExchange(DatabaseManager database)
             return false;
         }
         // The tour's names come with it, not after it.
-        _ = DatabaseManager.DownloadTerms();
+        DatabaseManager.DownloadTerms().Forget();
         bool isThere = await downloads.Run(() => FetchAndUse(OwnerOf(login)));
         Timers.After(Pause, loginRequests.Leave);
         // An author's own maps may be newer than those on the server.
-        if (isThere && !database.dataChanged) _ = Global.Instance.arWorldMapController.DownloadWorldmaps();
+        if (isThere && !database.dataChanged) Global.Instance.arWorldMapController.DownloadWorldmaps().Forget();
         return isThere;
     }
 
@@ -106,8 +106,8 @@ internal sealed class DatabaseExchange(DatabaseManager database)
             await Replace(fetched);
             return true;
         });
-        _ = DatabaseManager.DownloadTerms();
-        if (isNewest) _ = Global.Instance.arWorldMapController.DownloadWorldmaps();
+        DatabaseManager.DownloadTerms().Forget();
+        if (isNewest) Global.Instance.arWorldMapController.DownloadWorldmaps().Forget();
         return isNewest;
     }
 
@@ -191,7 +191,7 @@ internal sealed class DatabaseExchange(DatabaseManager database)
             {
                 await database.GiveUpEdits();
                 await downloads.Run(() => Replace(fetched));
-                _ = DatabaseManager.DownloadTerms();
+                DatabaseManager.DownloadTerms().Forget();
                 return true;
             }
             Logger.LogToUI(Logger.LogType.Logic, "Did not replace existing database with downloaded one");

@@ -154,7 +154,7 @@ public sealed partial class DatabaseManager
     {
         if (!hasNewEdits && !hasNewWords) return;
         hasNewEdits = hasNewWords = false;
-        _ = stored.Write(_dataRoot, work);
+        stored.Write(_dataRoot, work).Forget();
     }
 
     private void StoreBeforeSleep(bool isAwake)

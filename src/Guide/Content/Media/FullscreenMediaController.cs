@@ -334,7 +334,7 @@ public sealed partial class FullscreenMediaController : AbstractViewController
         ShowPlayFace(isPlaying: state == PlayState.Playing);
         if (state == PlayState.Playing) ShowPictureOf(handler);
         if (state == PlayState.Paused) ShowProgress(handler.GetVideoPlayer);
-        if (state == PlayState.Stopped) _ = ShowThumbnail(handler);
+        if (state == PlayState.Stopped) ShowThumbnail(handler).Forget();
     }
 
     private async Task ShowThumbnail(SyncedVideoPlayerHandler handler)

@@ -19,7 +19,7 @@ public sealed partial class ParseLocalJsons : Component
     public bool IsDone { get; private set; } = true;
 
     /// <summary>Reads in the background.</summary>
-    public void StartParsing() => _ = ParseJsons();
+    public void StartParsing() => ParseJsons().Forget();
 
     /// <summary>Ends with the last picture. A newer reading takes the place of an older one, which ends unheard.</summary>
     public async Task ParseJsons()
