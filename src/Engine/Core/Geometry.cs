@@ -75,6 +75,10 @@ public readonly record struct Rectangle(float X, float Y, float Width, float Hei
 
     public bool Overlaps(Rectangle other) => X < other.Right && other.X < Right && Y < other.Top && other.Y < Top;
 
+    /// <summary>The size of the part that lies in both.</summary>
+    public float SharedWith(Rectangle other) =>
+        MathF.Max(0, MathF.Min(Right, other.Right) - MathF.Max(X, other.X)) * MathF.Max(0, MathF.Min(Top, other.Top) - MathF.Max(Y, other.Y));
+
     /// <summary>The smallest one that holds both.</summary>
     public Rectangle Union(Rectangle other)
     {

@@ -19,6 +19,9 @@ internal static class Drawing
     /// <summary>Before the first camera of a frame draws: pictures from outside the app, such as that of the device's camera.</summary>
     public static event Action<Gpu>? Preparing;
 
+    /// <summary>Nothing has moved since the last frame: who will need time before long takes some of it now.</summary>
+    public static event Action<Gpu>? Resting;
+
     /// <summary>None when headless.</summary>
     public static Gpu? Gpu => window?.Gpu;
 
@@ -182,6 +185,7 @@ internal static class Drawing
         if (picture == presented && !refines)
         {
             painters.Cameras.Prepare(screen!);
+            Resting.Raise(window.Gpu);
             return;
         }
         presented = picture;

@@ -8,6 +8,9 @@ internal static class Uploads
     private static UploadThread? thread;
     private static bool isStarted;
 
+    /// <summary>Whether another thread does the work.</summary>
+    public static bool AreBeside => thread is not null;
+
     /// <summary>Where the system has no second context, pictures go there when they are first drawn, as where nobody watches frame by frame.</summary>
     public static void Start()
     {
@@ -27,6 +30,19 @@ internal static class Uploads
 
     /// <summary>Shows a whole new picture in place of the last one, whose pixels it hands back.</summary>
     public static Task<byte[]> Exchange(Texture texture, byte[] next) => thread is null ? Task.FromResult(texture.Exchange(next)) : texture.Exchange(next, thread);
+
+    /// <summary>Lets others work with OpenGL beside the frames, or at once where there is no second context. Completes when all has arrived.</summary>
+    public static Task Run(Action<Gpu> work)
+    {
+        if (thread is not null) return thread.Run(work);
+        var gpu = Drawing.Gpu!;
+        var before = gpu.Target;
+        gpu.NoScissor();
+        work(gpu);
+        gpu.Forget();
+        gpu.Target = before;
+        return Task.CompletedTask;
+    }
 
     public static Task Finish(Mesh mesh) => thread is null ? Task.CompletedTask : mesh.Upload(thread);
 }

@@ -8,13 +8,16 @@ public sealed partial class MapController
     private const float AnimationTime = 0.6f, RoomRound = 0.4f;
 
     /// <summary>Shares of the screen: a card that hides more leaves no map to speak of.</summary>
-    private const float MostHidden = 0.48f, MostHiddenBelow = 0.68f, MostHiddenAbove = 0.24f, LookEvery = 0.04f, MostAway = 0.3f;
+    private const float MostHidden = 0.48f, MostHiddenBelow = 0.68f, MostHiddenAbove = 0.3f, LookEvery = 0.04f, MostAway = 0.3f;
 
     /// <summary>The same where a low screen's card stands, and the share of the height at which it surely does.</summary>
     private const float MostHiddenBeside = 0.66f, LowHeight = 0.3f;
 
-    /// <summary>Interface units at the foot of the screen, where messages come up if no card lies there.</summary>
-    private const float RoomForMessages = 260;
+    /// <summary>Interface units above what lies at the foot of the screen, where messages come up: round their text, and for it.</summary>
+    private const float RoundMessages = 156, MessageText = 106;
+
+    /// <summary>What a marker takes above and below its middle, and what its texts take there.</summary>
+    private const float HalfMarker = 77, MarkerText = 95;
 
     /// <summary>Of the screen round a chosen marker, and the seconds in which its card has come in.</summary>
     private const float ClearEdge = 0.12f, CardTime = 0.35f;
@@ -163,7 +166,13 @@ public sealed partial class MapController
     /// <summary>Moves the map only if what stands there would lie below its own card or at the edge.</summary>
     public void KeepInView(MapPoint place) => Timers.After(CardTime, () =>
     {
-        if (!this.Exists() || isMapAnimating || mapRenderer.IsSmall) return;
+        if (!this.Exists() || mapRenderer.IsSmall) return;
+        if (isMapAnimating)
+        {
+            // What it moves for may have been a smaller card.
+            KeepInView(place);
+            return;
+        }
         var free = FreePart;
         var edge = Vector2.Max(free.Size * ClearEdge, new(HalfTitle * Screen.UnitScale, 0));
         var clear = new Rectangle(free.X + edge.X, free.Y + edge.Y, free.Width - 2 * edge.X, free.Height - 2 * edge.Y);
@@ -235,6 +244,19 @@ public sealed partial class MapController
         mapRenderer.SetView(visitor.Shown - MiddleOfFreePart(mapRenderer.Zoom), mapRenderer.Zoom);
     }
 
+    /// <summary>What the place to go to takes of the screen, with its name and the way there.</summary>
+    internal Rectangle? NextOnScreen
+    {
+        get
+        {
+            if (mapRenderer.IsSmall || !mapRenderer.Camera.Enabled || NextMarker is not { markerIsVisible: true } next) return null;
+            Rectangle? all = null;
+            foreach (var part in next.Covered())
+                if (part.OnScreen(mapRenderer) is var area) all = all?.Union(area) ?? area;
+            return all;
+        }
+    }
+
     /// <summary>From the middle of the screen, in metres of the map at that zoom.</summary>
     private MapPoint MiddleOfFreePart(float zoom)
     {
@@ -253,7 +275,10 @@ public sealed partial class MapController
             float aside = HiddenBefore(MostHidden, static share => new(Localisation.IsRightToLeft ? 1 - share : share, 0.5f)) * Screen.Width;
             float bottom = HiddenBefore(MostHiddenBelow, static share => new(0.5f, share)) * Screen.Height;
             float top = HiddenBefore(MostHiddenAbove, static share => new(0.5f, 1 - share)) * Screen.Height;
-            if (bottom == 0) bottom = RoomForMessages * Screen.UnitScale;
+            // Where a place has no room above a message, the message gives way.
+            float names = (HalfMarker + MarkerText * NativeFontSettings.GetFontScale()) * Screen.UnitScale, message = RoomForMessages;
+            if (bottom == 0 || Screen.Height - bottom - top > message + names + HalfMarker * Screen.UnitScale) bottom += message;
+            bottom += names;
             return new(Localisation.IsRightToLeft ? 0 : aside, bottom, Screen.Width - aside, Screen.Height - bottom - top);
         }
     }
@@ -265,10 +290,12 @@ public sealed partial class MapController
         {
             float left = HiddenBefore(MostHiddenBeside, static share => new(share, LowHeight));
             float right = 1 - HiddenBefore(MostHiddenBeside, static share => new(1 - share, LowHeight));
-            float top = HiddenBefore(MostHiddenAbove, share => new((left + right) / 2, 1 - share)) * Screen.Height, bottom = RoomForMessages * Screen.UnitScale;
+            float top = HiddenBefore(MostHiddenAbove, share => new((left + right) / 2, 1 - share)) * Screen.Height, bottom = RoomForMessages;
             return new(left * Screen.Width, bottom, (right - left) * Screen.Width, Screen.Height - bottom - top);
         }
     }
+
+    private static float RoomForMessages => (RoundMessages + MessageText * NativeFontSettings.GetFontScale()) * Screen.UnitScale;
 
     /// <summary>The share of the way across that the interface covers without a gap at its end.</summary>
     private static float HiddenBefore(float most, Func<float, Vector2> place)

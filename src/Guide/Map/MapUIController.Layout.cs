@@ -9,6 +9,10 @@ public sealed partial class MapUIController
 
     private TextGraphic progress = null!;
     private IconImage centreIcon = null!;
+    private MapButtons buttons = null!;
+
+    /// <summary>Where in the upper corner at a line's end there is room for more, from the edges of the screen's safe part.</summary>
+    internal Vector2 FreeCorner => buttons.FreeCorner;
 
     internal static MapUIController Build(Node root, Global global, MapCameraMovementController movement, Node touch)
     {
@@ -34,11 +38,11 @@ public sealed partial class MapUIController
             view.Say("Caption", thanks).Node.Rect.InReadingOrder().Pin(0, 1, 900, 48, Margin, -Margin - Pieces.RoundButtonSize - Gap);
 
         PlacesByEar.Build(view, global.mapController, global.mapRenderer);
-        view.Add(new MapButtons { Settings = settings, Others = column, Progress = pill });
+        var buttons = view.Add(new MapButtons { Settings = settings, Others = column, Progress = pill });
         view.Add(new Compass(global.mapRenderer, compass));
         return view.Add(new MapUIController
         {
-            movement = movement, map = global.mapController, mapCamera = global.mapRenderer.Camera,
+            buttons = buttons, movement = movement, map = global.mapController, mapCamera = global.mapRenderer.Camera,
             mapMarkerTouchInput = touch, timebaseButton = editor, progress = progress,
             centreIcon = centre.Find<IconImage>()!,
             picture = global.settings.HasMap || global.settings.IsHosted ? null : BuildPicture(root),
@@ -80,7 +84,13 @@ public sealed partial class MapUIController
 
         private int shown;
 
-        protected override void OnCreated() => Progress.Add(new SizeWatch(Arrange));
+        public Vector2 FreeCorner { get; private set; }
+
+        protected override void OnCreated()
+        {
+            Progress.Add(new SizeWatch(Arrange));
+            foreach (var node in (Node[])[Settings, Others, Progress]) node.Add(new StaysInView());
+        }
 
         /// <summary>Buttons come and go.</summary>
         protected override void OnLateUpdate()
@@ -97,14 +107,25 @@ public sealed partial class MapUIController
             const float size = Pieces.RoundButtonSize, step = size + Gap;
             bool isWide = Screen.Width > Screen.Height;
             Settings.Rect.InReadingOrder().Pin(isWide ? 1 : 0, 1, size, size, isWide ? -Margin : Margin, -Margin);
-            Others.Rect.InReadingOrder().Pin(1, 1, size, Others.Children.Count * step, -Margin, isWide ? -Margin - step : -Margin);
+            shown = CountOthers();
+            Others.Rect.InReadingOrder().Pin(1, 1, size, shown * step - Gap, -Margin, isWide ? -Margin - step : -Margin);
             float edge = isWide ? 1 : 0.5f;
             Progress.Rect.InReadingOrder().Pivot = new(edge, 1);
             Progress.Rect.AnchorMin = Progress.Rect.AnchorMax = new(edge, 1);
-            // Large letters leave it no room between the buttons, but below them.
-            shown = CountOthers();
-            bool isBelow = !isWide && Progress.Rect.Width > Node.Rect.Width - 2 * (Margin + step);
-            Progress.Rect.Anchored = new Vector2(isWide ? -Margin - step : 0, -Margin - (isBelow ? Math.Max(1, shown) * step : 15));
+            var at = isWide ? new Vector2(-Margin - step, -Margin - 15) : BetweenButtons(step);
+            Progress.Rect.Anchored = at;
+
+            float column = Margin + (isWide ? shown + 1 : shown) * step, top = MathF.Max(Margin + step, Progress.Rect.Height - at.Y);
+            FreeCorner = top + size < column ? new(Margin + step, top) : new(Margin, MathF.Max(top, column));
+        }
+
+        /// <summary>Large letters leave it no room between the first buttons, but below them: beside the second, or below all.</summary>
+        private Vector2 BetweenButtons(float step)
+        {
+            float room = Node.Rect.Width - 2 * Margin - step;
+            if (Progress.Rect.Width <= room - step) return new(0, -Margin - 15);
+            if (shown < 2) return new(0, -Margin - step);
+            return Progress.Rect.Width <= room ? new(-step / 2, -Margin - step) : new(0, -Margin - shown * step);
         }
 
         private int CountOthers()

@@ -72,6 +72,7 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
         (runs, device) = (true, hold());
         (sinceFrame, finding, wasLost) = (FrameEvery, 0, false);
         Space.Begin(device);
+        camera.Open();
         anchoredIn = Space.InPlace;
         planes.Forget();
         prints.Forget();
@@ -87,10 +88,11 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
     /// <summary>Tells the framework what the phone sees from here: camera, planes, images, anchors.</summary>
     public void Notify(Daylight light, float delta)
     {
-        (device, this.light, camera.Light) = (hold(), light, light);
+        (device, this.light) = (hold(), light);
+        camera.Stand(Lens, light);
         if (!runs) return;
         var wishes = ArDevice.Wishes;
-        var isBlind = settings.Covered || settings.Hangs || !MaySee;
+        var isBlind = settings.Covered || settings.Hangs || !MaySee || !camera.IsReady;
         TellState(isBlind, delta);
         if (!isBlind)
         {
@@ -174,7 +176,7 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
 
     private void Show(ArWishes wishes, bool hasFrame)
     {
-        if (!MaySee || settings.Hangs)
+        if (!MaySee || settings.Hangs || !camera.IsReady)
         {
             camera.Rest();
             if (hasFrame) ArDevice.TellFrame(new ArFrame { Time = Clock.Time });

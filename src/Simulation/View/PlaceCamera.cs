@@ -8,7 +8,8 @@ namespace Lumavo.Simulation.View;
 
 /// <summary>
 /// Draws the place as the phone's camera sees it, once a frame and only if somebody looks: the same picture serves
-/// background, occlusion and codes. Without a GPU the textures exist but are never read.
+/// background, occlusion and codes. Without a GPU the textures exist but are never read. All that a first picture needs is
+/// made ready before, mostly beside the frames.
 /// </summary>
 internal sealed class PlaceCamera : IDisposable
 {
@@ -18,16 +19,17 @@ internal sealed class PlaceCamera : IDisposable
 
     private readonly TownModel town;
     private readonly Crowd crowd;
-    private Lazy<Task<Scenery>> scenery;
     private readonly Lumavo.Engine.Timer? preparing;
-    private TownPainter? painter;
+    private Task<Scenery>? building;
+    private TownOpening? opening;
     private PlaceTarget? target, photo;
     private double lastPhoto;
     private Gpu? drawnOn;
     private (Lens Lens, Daylight Light)? wanted;
     private (Lens Lens, Daylight Light, RenderTexture Into)? eyes;
+    private Lens here;
     private readonly Action<Silk.NET.OpenGL.GL> paintEyes;
-    private bool withMetres, isReady;
+    private bool withMetres, isAwaited;
     private double lastRead = double.NegativeInfinity;
 
     public PlaceCamera(TownModel town)
@@ -37,11 +39,11 @@ internal sealed class PlaceCamera : IDisposable
         Light = Daylight.At(Clock.UtcNow, frame.Latitude, frame.Longitude, (float)frame.North);
         Picture = new PlaceTexture(gpu => TargetOn(gpu).Colour);
         Metres = new PlaceTexture(gpu => TargetOn(gpu).Metres);
-        scenery = new Lazy<Task<Scenery>>(Build);
         paintEyes = _ => Paint(eyes!.Value.Lens, eyes.Value.Light);
         // Long before the first camera is opened, but after the app's own start.
-        if (Host.Options.Mode != HostMode.Headless) preparing = Timers.After(SecondsToSettle, () => _ = scenery.Value);
+        if (Host.Options.Mode != HostMode.Headless) preparing = Timers.After(SecondsToSettle, Build);
         Drawing.Preparing += Draw;
+        Drawing.Resting += Rest;
     }
 
     /// <summary>The camera's picture without any content of the app.</summary>
@@ -51,10 +53,23 @@ internal sealed class PlaceCamera : IDisposable
     public Texture Metres { get; }
 
     /// <summary>How the place is lit, also while nobody looks.</summary>
-    public Daylight Light { get; set; }
+    public Daylight Light { get; private set; }
+
+    /// <summary>Whether a picture delays no frame. Where frames are stepped, they wait.</summary>
+    public bool IsReady => Host.IsStepped || opening is { IsDone: true } && drawnOn == Drawing.Gpu;
 
     /// <summary>Time that the last picture took on the main thread, in milliseconds.</summary>
     public double Cost { get; private set; }
+
+    /// <summary>Somebody wants to look as soon as possible.</summary>
+    public void Open()
+    {
+        isAwaited = true;
+        Build();
+    }
+
+    /// <summary>From where one would look, also while nobody does.</summary>
+    public void Stand(Lens lens, Daylight light) => (here, Light) = (lens, light);
 
     public void Show(Lens lens, Daylight light, bool withMetres) =>
         (wanted, this.withMetres) = ((lens, light), withMetres);
@@ -71,10 +86,11 @@ internal sealed class PlaceCamera : IDisposable
     public void Dispose()
     {
         Drawing.Preparing -= Draw;
+        Drawing.Resting -= Rest;
         preparing?.Abort();
         // Once its window is closed, all that it has drawn with is gone already.
-        if (drawnOn == Drawing.Gpu) painter?.Dispose();
-        target?.Dispose();
+        if (drawnOn == Drawing.Gpu) opening?.Close();
+        (target ?? opening?.Target)?.Dispose();
         photo?.Dispose();
         Picture.Destroy();
         Metres.Destroy();
@@ -90,14 +106,14 @@ internal sealed class PlaceCamera : IDisposable
         DrawEyes(gpu);
         if (wanted is not var (lens, light))
         {
-            // A little with every picture of the map, and the first look needn't wait.
-            if (drawnOn == gpu || scenery is { IsValueCreated: true, Value.IsCompletedSuccessfully: true }) PrepareMore(gpu);
+            if (!Host.IsStepped && (drawnOn == gpu || building != null)) Prepare(gpu);
             return;
         }
         var started = System.Diagnostics.Stopwatch.GetTimestamp();
         var into = TargetOn(gpu);
         var before = gpu.Target;
         gpu.NoScissor();
+        Follow(lens, light);
         into.Bind(withMetres);
         Paint(lens, light);
         into.Finish(withMetres);
@@ -106,52 +122,81 @@ internal sealed class PlaceCamera : IDisposable
         Cost = System.Diagnostics.Stopwatch.GetElapsedTime(started).TotalMilliseconds;
     }
 
-    private Task<Scenery> Build()
+    private void Build()
     {
+        if (Host.Options.Mode == HostMode.Headless || building != null || drawnOn != null) return;
+        preparing?.Abort();
         var light = Light;
-        return Task.Run(() => new Scenery(town, Crowd.Shapes, light));
+        building = Task.Run(() => new Scenery(town, Crowd.Shapes, light));
     }
 
     private void DrawEyes(Gpu gpu)
     {
         if (eyes is not { } view) return;
-        Prepare(gpu);
+        OpeningOn(gpu).Finish();
+        Refresh(gpu, view.Lens, view.Light);
         Drawing.Into(view.Into, paintEyes);
         eyes = null;
+    }
+
+    /// <summary>Shadows and sky for this view: a little with every frame, but all at once where frames are stepped.</summary>
+    private bool Follow(Lens lens, Daylight light)
+    {
+        var eye = EyeOf(lens);
+        var painter = opening!.Painter!;
+        painter.PaintSky(light);
+        if (!painter.Shade(eye, light)) return false;
+        while (Host.IsStepped && painter.Shade(eye, light)) { }
+        return true;
+    }
+
+    /// <summary>The same between drawings of others.</summary>
+    private void Refresh(Gpu gpu, Lens lens, Daylight light)
+    {
+        var before = gpu.Target;
+        gpu.NoScissor();
+        if (!Follow(lens, light)) return;
+        gpu.Forget();
+        gpu.Target = before;
     }
 
     private void Paint(Lens lens, Daylight light)
     {
         crowd.Place(Clock.Time, lens.Device.Position.Flat());
-        painter!.Draw(new Eye(lens.Device.Position, lens.View, lens.Projection(Near, Far)), light, Clock.Time, crowd.Movers);
+        opening!.Painter!.Draw(EyeOf(lens), light, Clock.Time, crowd.Movers);
     }
 
-    /// <summary>Brings all that is missing of the town onto the card.</summary>
+    private static Eye EyeOf(Lens lens) => new(lens.Device.Position, lens.View, lens.Projection(Near, Far));
+
+    /// <summary>A little with every frame, and the first look needn't wait.</summary>
     private void Prepare(Gpu gpu)
     {
-        while (drawnOn != gpu || !isReady) PrepareMore(gpu);
+        var opening = OpeningOn(gpu);
+        if (opening.IsDone) Refresh(gpu, here, Light);
+        else if (isAwaited || !opening.WantsRest) opening.GoOn();
     }
 
-    private void PrepareMore(Gpu gpu)
+    private void Rest(Gpu gpu)
     {
-        var before = gpu.Target;
-        if (drawnOn != gpu)
-        {
-            preparing?.Abort();
-            painter = new TownPainter(gpu.Gl, town, scenery.Value.Result, gpu.IsSoftware);
-            scenery = new Lazy<Task<Scenery>>(Build); // the painter keeps what it still needs
-            (target, photo, drawnOn) = (null, null, gpu);
-        }
-        isReady = !painter!.FillMore(Light);
-        if (isReady) return;
-        gpu.Forget();
-        gpu.Target = before;
+        if (drawnOn == gpu && opening is { IsDone: false }) opening.GoOn();
+    }
+
+    private TownOpening OpeningOn(Gpu gpu)
+    {
+        if (opening != null && drawnOn == gpu) return opening;
+        (target, photo, drawnOn) = (null, null, null);
+        Build();
+        opening = new TownOpening(gpu, town, building!, EyeOf(here), Size(1));
+        (drawnOn, building) = (gpu, null); // the painter keeps what it still needs
+        return opening;
     }
 
     /// <summary>Photos have one of their own: making it takes longer than drawing.</summary>
     private PlaceTarget TargetOn(Gpu gpu)
     {
-        Prepare(gpu);
+        var opening = OpeningOn(gpu);
+        opening.Finish();
+        target ??= opening.Target;
         var quality = Drawing.Painters?.Cameras.Quality;
         if (quality is not { IsForPhoto: true }) return Fit(ref target, gpu, quality);
         lastPhoto = Clock.RealTime;

@@ -8,20 +8,24 @@ namespace Lumavo.Simulation.View;
 internal sealed unsafe class PlaceProgram : IDisposable
 {
     private readonly GL gl;
-    private readonly uint program;
+    private readonly string vertex, fragment;
+    private readonly string[] features;
     private readonly Dictionary<string, int> values = [];
+    private uint program;
 
     /// <param name="features">What the texts test with #ifdef.</param>
-    public PlaceProgram(GL gl, string vertex, string fragment, params ReadOnlySpan<string> features)
+    public PlaceProgram(GL gl, string vertex, string fragment, params string[] features)
     {
-        this.gl = gl;
-        program = gl.CreateProgram();
-        uint[] shaders = [Compile(ShaderType.VertexShader, vertex, features), Compile(ShaderType.FragmentShader, fragment, features)];
-        foreach (var shader in shaders) gl.AttachShader(program, shader);
-        gl.LinkProgram(program);
-        if (gl.GetProgram(program, ProgramPropertyARB.LinkStatus) == 0)
-            throw new InvalidOperationException($"{vertex} and {fragment} don't fit: {gl.GetProgramInfoLog(program)}");
-        foreach (var shader in shaders) gl.DeleteShader(shader);
+        (this.gl, this.vertex, this.fragment, this.features) = (gl, vertex, fragment, features);
+        program = Build();
+    }
+
+    /// <summary>Starts as if it had never drawn.</summary>
+    public void Renew()
+    {
+        Dispose();
+        values.Clear();
+        program = Build();
     }
 
     public void Use() => gl.UseProgram(program);
@@ -29,6 +33,7 @@ internal sealed unsafe class PlaceProgram : IDisposable
     public void Set(string name, Matrix4x4 value) => gl.UniformMatrix4(Place(name), 1, false, (float*)&value);
     public void Set(string name, Vector4 value) => gl.Uniform4(Place(name), value);
     public void Set(string name, Vector3 value) => gl.Uniform3(Place(name), value);
+    public void Set(string name, Vector2 value) => gl.Uniform2(Place(name), value);
     public void Set(string name, float value) => gl.Uniform1(Place(name), value);
 
     public void Set(string name, int unit, TextureTarget kind, uint texture)
@@ -40,16 +45,28 @@ internal sealed unsafe class PlaceProgram : IDisposable
 
     public void Dispose() => gl.DeleteProgram(program);
 
+    private uint Build()
+    {
+        var program = gl.CreateProgram();
+        uint[] shaders = [Compile(ShaderType.VertexShader, vertex), Compile(ShaderType.FragmentShader, fragment)];
+        foreach (var shader in shaders) gl.AttachShader(program, shader);
+        gl.LinkProgram(program);
+        if (gl.GetProgram(program, ProgramPropertyARB.LinkStatus) == 0)
+            throw new InvalidOperationException($"{vertex} and {fragment} don't fit: {gl.GetProgramInfoLog(program)}");
+        foreach (var shader in shaders) gl.DeleteShader(shader);
+        return program;
+    }
+
     private int Place(string name)
     {
         if (!values.TryGetValue(name, out var place)) values[name] = place = gl.GetUniformLocation(program, name);
         return place;
     }
 
-    private uint Compile(ShaderType kind, string name, ReadOnlySpan<string> features)
+    private uint Compile(ShaderType kind, string name)
     {
         const string version = "#version 330 core\n";
-        var defines = string.Concat(features.ToArray().Select(f => $"#define {f}\n"));
+        var defines = string.Concat(features.Select(f => $"#define {f}\n"));
         var shader = gl.CreateShader(kind);
         gl.ShaderSource(shader, version + defines + Text(name));
         gl.CompileShader(shader);

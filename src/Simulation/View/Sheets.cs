@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Lumavo.Simulation.Town;
 using Silk.NET.OpenGL;
 using SkiaSharp;
@@ -9,16 +10,23 @@ namespace Lumavo.Simulation.View;
 internal sealed unsafe class Sheets : IDisposable
 {
     private readonly GL gl;
-    private readonly PlaceProgram program;
-    private readonly uint array, buffer;
+    private readonly uint buffer;
+    private uint array;
     private readonly List<(uint Texture, Vector3 Facing)> sheets = [];
 
     public Sheets(GL gl)
     {
         this.gl = gl;
-        program = new PlaceProgram(gl, "Sheet.vert", "Sheet.frag");
-        (array, buffer) = (gl.GenVertexArray(), gl.GenBuffer());
+        Program = new PlaceProgram(gl, "Sheet.vert", "Sheet.frag");
+        buffer = gl.GenBuffer();
     }
+
+    public PlaceProgram Program { get; }
+
+    public int Count => sheets.Count;
+
+    /// <summary>The first sheets, prints and codes in turn, show all kinds of sides that pictures have.</summary>
+    public int Shapes => Math.Min(2, Count);
 
     /// <summary>Brings the pictures onto the card, a board with every step.</summary>
     public IEnumerable<bool> Fill(IReadOnlyList<Paper> papers)
@@ -31,7 +39,8 @@ internal sealed unsafe class Sheets : IDisposable
             if (paper.Code != null) Add(paper.Code, place, place.CodeCentre, new Vector2(place.CodeSize));
             yield return true;
         }
-        Lay(corners);
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
+        gl.BufferData<float>(BufferTargetARB.ArrayBuffer, CollectionsMarshal.AsSpan(corners), BufferUsageARB.StaticDraw);
 
         void Add(SKBitmap picture, PrintPlace place, Vector3 centre, Vector2 size)
         {
@@ -46,33 +55,35 @@ internal sealed unsafe class Sheets : IDisposable
         }
     }
 
-    public void Draw(in Matrix4x4 clip, Daylight light)
+    public void Settle()
     {
-        if (sheets.Count == 0) return;
-        program.Use();
-        program.Set("view", clip);
-        gl.BindVertexArray(array);
-        for (var i = 0; i < sheets.Count; i++)
-        {
-            var (texture, facing) = sheets[i];
-            var lit = light.Sky * 0.75f + light.Ground * 0.35f + light.Sun * (0.32f * Math.Max(0, Vector3.Dot(facing, light.ToSun)));
-            lit = Vector3.Max(lit, new Vector3(0.62f * (1 - light.Night * 0.45f)));
-            program.Set("light", Vector3.SquareRoot(lit));
-            program.Set("paper", 4, TextureTarget.Texture2D, texture);
-            gl.DrawArrays(PrimitiveType.Triangles, i * 6, 6);
-        }
-    }
-
-    private void Lay(List<float> corners)
-    {
+        array = gl.GenVertexArray();
         gl.BindVertexArray(array);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
-        gl.BufferData<float>(BufferTargetARB.ArrayBuffer, System.Runtime.InteropServices.CollectionsMarshal.AsSpan(corners), BufferUsageARB.StaticDraw);
         gl.VertexAttribPointer(0, 3, VertexAttribPointerType.Float, false, 20, (void*)0);
         gl.VertexAttribPointer(1, 2, VertexAttribPointerType.Float, false, 20, (void*)12);
         gl.EnableVertexAttribArray(0);
         gl.EnableVertexAttribArray(1);
         gl.BindVertexArray(0);
+    }
+
+    public void Leave() => gl.DeleteVertexArray(array);
+
+    public void Draw(in Matrix4x4 clip, Daylight light, int first, int count)
+    {
+        if (count == 0) return;
+        Program.Use();
+        Program.Set("view", clip);
+        gl.BindVertexArray(array);
+        for (var i = first; i < first + count; i++)
+        {
+            var (texture, facing) = sheets[i];
+            var lit = light.Sky * 0.75f + light.Ground * 0.35f + light.Sun * (0.32f * Math.Max(0, Vector3.Dot(facing, light.ToSun)));
+            lit = Vector3.Max(lit, new Vector3(0.62f * (1 - light.Night * 0.45f)));
+            Program.Set("light", Vector3.SquareRoot(lit));
+            Program.Set("paper", 4, TextureTarget.Texture2D, texture);
+            gl.DrawArrays(PrimitiveType.Triangles, i * 6, 6);
+        }
     }
 
     private uint Texture(SKBitmap picture)
@@ -93,8 +104,7 @@ internal sealed unsafe class Sheets : IDisposable
     public void Dispose()
     {
         foreach (var (texture, _) in sheets) gl.DeleteTexture(texture);
-        program.Dispose();
-        gl.DeleteVertexArray(array);
+        Program.Dispose();
         gl.DeleteBuffer(buffer);
     }
 }

@@ -20,7 +20,8 @@ internal sealed unsafe class TownMesh : IDisposable
     private readonly Skyline skyline;
     private readonly float[] distances;
     private readonly int[] visible;
-    private readonly uint array, corners, triangles;
+    private readonly uint corners, triangles;
+    private uint array;
     private int count;
 
     public TownMesh(GL gl, Scenery scenery)
@@ -29,18 +30,9 @@ internal sealed unsafe class TownMesh : IDisposable
         (parts, movers) = (scenery.Parts, scenery.Movers);
         skyline = new Skyline(scenery.Walls);
         (distances, visible) = (new float[parts.Length], new int[parts.Length]);
-        (array, corners, triangles) = (gl.GenVertexArray(), gl.GenBuffer(), gl.GenBuffer());
-        gl.BindVertexArray(array);
-        gl.BindBuffer(BufferTargetARB.ArrayBuffer, corners);
-        gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(scenery.Corners.Length * sizeof(Scenery.Corner)), null, BufferUsageARB.StaticDraw);
-        gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, triangles);
-        gl.BufferData(BufferTargetARB.ElementArrayBuffer, (nuint)(scenery.Triangles.Length * sizeof(uint)), null, BufferUsageARB.StaticDraw);
-        var stride = (uint)sizeof(Scenery.Corner);
-        gl.VertexAttribPointer(0, 3, VertexAttribPointerType.Float, false, stride, (void*)0);
-        gl.VertexAttribPointer(1, 4, VertexAttribPointerType.Byte, true, stride, (void*)12);
-        gl.VertexAttribPointer(2, 4, VertexAttribPointerType.UnsignedByte, true, stride, (void*)16);
-        for (uint i = 0; i < 3; i++) gl.EnableVertexAttribArray(i);
-        gl.BindVertexArray(0);
+        (corners, triangles) = (gl.GenBuffer(), gl.GenBuffer());
+        Make(corners, scenery.Corners.Length * sizeof(Scenery.Corner));
+        Make(triangles, scenery.Triangles.Length * sizeof(uint));
     }
 
     public int Parts => parts.Length;
@@ -51,6 +43,22 @@ internal sealed unsafe class TownMesh : IDisposable
         for (var start = 0; Send(corners, MemoryMarshal.AsBytes(scenery.Corners), start); start += Load) yield return true;
         for (var start = 0; Send(triangles, MemoryMarshal.AsBytes(scenery.Triangles), start); start += Load) yield return true;
     }
+
+    public void Settle()
+    {
+        array = gl.GenVertexArray();
+        gl.BindVertexArray(array);
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, corners);
+        gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, triangles);
+        var stride = (uint)sizeof(Scenery.Corner);
+        gl.VertexAttribPointer(0, 3, VertexAttribPointerType.Float, false, stride, (void*)0);
+        gl.VertexAttribPointer(1, 4, VertexAttribPointerType.Byte, true, stride, (void*)12);
+        gl.VertexAttribPointer(2, 4, VertexAttribPointerType.UnsignedByte, true, stride, (void*)16);
+        for (uint i = 0; i < 3; i++) gl.EnableVertexAttribArray(i);
+        gl.BindVertexArray(0);
+    }
+
+    public void Leave() => gl.DeleteVertexArray(array);
 
     public void Bind() => gl.BindVertexArray(array);
 
@@ -82,22 +90,33 @@ internal sealed unsafe class TownMesh : IDisposable
         for (var i = 0; i < count; i++) Draw(distances[i] < FarAway ? parts[visible[i]].Near : parts[visible[i]].Far, isShiny);
     }
 
-    /// <summary>Draws those of these parts that cast shadows into this view.</summary>
-    public void DrawCasters(in Matrix4x4 clip, bool isNear, Range some)
+    /// <summary>Draws some of the parts that cast shadows into this view, from one on. Answers with which to go on.</summary>
+    public int DrawCasters(in Matrix4x4 clip, bool isNear, int next, int most)
     {
-        foreach (ref readonly var part in parts.AsSpan(some))
+        for (; next < parts.Length && most > 0; next++)
         {
-            if (!part.IsGround && Sees(clip, part.Min, part.Max)) Draw(isNear ? part.Near : part.Far, false);
+            ref readonly var part = ref parts[next];
+            if (part.IsGround || !Sees(clip, part.Min, part.Max)) continue;
+            var range = isNear ? part.Near : part.Far;
+            Draw(range, false);
+            most -= range.Plain;
         }
+        return next;
     }
 
     public void DrawMover(Index shape) => Draw(movers[shape], false);
 
     public void Dispose()
     {
-        gl.DeleteVertexArray(array);
         gl.DeleteBuffer(corners);
         gl.DeleteBuffer(triangles);
+    }
+
+    private void Make(uint buffer, int size)
+    {
+        gl.BindVertexArray(0);
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
+        gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)size, null, BufferUsageARB.StaticDraw);
     }
 
     /// <summary>False when nothing is left from there on.</summary>

@@ -1,4 +1,6 @@
 using System.Numerics;
+using Lumavo.Engine;
+using Lumavo.Engine.Rendering;
 using Lumavo.Simulation.Town;
 using Silk.NET.OpenGL;
 
@@ -10,8 +12,11 @@ public readonly record struct Eye(Vector3 Position, Matrix4x4 View, Matrix4x4 Pr
 /// <summary>Something small that moves, drawn at a pose of its own.</summary>
 internal readonly record struct Mover(int Shape, Matrix4x4 At);
 
-/// <summary>Draws the town with OpenGL: its light, its surfaces, its people, its sky.</summary>
-internal sealed unsafe class TownPainter : IDisposable
+/// <summary>
+/// Draws the town with OpenGL: its light, its surfaces, its people, its sky. What it needs may be made by another thread than the one
+/// that draws. Few things belong to one thread alone: each settles before it draws, and leaves before another one does.
+/// </summary>
+internal sealed class TownPainter : IDisposable
 {
     /// <summary>From depths of 0 to 1 to those of −1 to 1.</summary>
     public static readonly Matrix4x4 ToOpenGl = new(1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 2, 0, 0, 0, -1, 1);
@@ -25,12 +30,12 @@ internal sealed unsafe class TownPainter : IDisposable
     private readonly TownMesh mesh;
     private readonly SunShadows shadows;
     private readonly Sheets sheets;
-    private readonly uint patterns, openness, sky, nothing;
+    private readonly uint patterns, openness;
 
-    private IEnumerator<bool>? filling;
-    private Daylight? shadedFor;
+    private uint sky, nothing;
     private Daylight paintedFor;
-    private Task<byte[]>? nextSky;
+    private Task? nextSky;
+    private bool isGone;
 
     /// <param name="fast">The processor draws: fewer samples, coarser shadows.</param>
     public TownPainter(GL gl, TownModel town, Scenery scenery, bool fast)
@@ -42,39 +47,85 @@ internal sealed unsafe class TownPainter : IDisposable
         footShadows = new PlaceProgram(gl, "Town.vert", "Town.frag", [.. features, "FOOTSHADOW"]);
         skies = new PlaceProgram(gl, "Sky.vert", "Sky.frag");
         mesh = new TownMesh(gl, scenery);
-        shadows = new SunShadows(gl, mesh, town.Reach, fast ? 2048 : 4096);
+        // A processor that draws needs half a second for new shadows.
+        shadows = new SunShadows(gl, mesh, town.Reach, fast ? 2048 : 4096, sameSun: fast ? 0.9986f : 0.99993f);
         sheets = new Sheets(gl);
-        (patterns, openness, sky, nothing) = (gl.GenTexture(), gl.GenTexture(), gl.GenTexture(), gl.GenVertexArray());
-        filling = Fill(scenery).GetEnumerator();
+        (patterns, openness) = (gl.GenTexture(), gl.GenTexture());
         paintedFor = scenery.Light;
     }
 
-    /// <summary>Brings some more of the town onto the card, or lets the shadows follow the sun; false when nothing is left to do.</summary>
-    public bool FillMore(Daylight light)
+    /// <summary>Brings the town onto the card, a little with every step.</summary>
+    public IEnumerable<bool> Fill(Scenery scenery)
     {
-        if (filling == null && HaveMoved(light)) filling = Shade(light).GetEnumerator();
-        if (filling?.MoveNext() == true) return true;
-        filling = null;
-        return false;
+        foreach (var step in mesh.Fill(scenery)) yield return step;
+        foreach (var step in sheets.Fill(scenery.Papers)) yield return step;
+        FillPatterns(scenery.Patterns);
+        yield return true;
+        FillOpenness(scenery.Openness);
+        yield return true;
+        sky = MakeSky(scenery.Sky);
+    }
+
+    public void Settle()
+    {
+        mesh.Settle();
+        shadows.Settle();
+        sheets.Settle();
+        nothing = gl.GenVertexArray();
+    }
+
+    public void Leave()
+    {
+        mesh.Leave();
+        shadows.Leave();
+        sheets.Leave();
+        gl.DeleteVertexArray(nothing);
+    }
+
+    /// <summary>
+    /// Renews the shadows when the light has changed enough to be seen or the eye is elsewhere, a little with every call.
+    /// False when nothing is left to do.
+    /// </summary>
+    public bool Shade(in Eye eye, Daylight light) => shadows.Follow(eye, light);
+
+    /// <summary>The same for the sky, which comes when it is ready. Only for the main thread.</summary>
+    public void PaintSky(Daylight light)
+    {
+        if (!Differs(paintedFor, light) || nextSky is { IsCompleted: false }) return;
+        paintedFor = light;
+        nextSky = RenewSky(light);
+        nextSky.Forget();
+    }
+
+    /// <summary>How many kinds of things there are to rehearse.</summary>
+    public int Acts => 4 + sheets.Shapes;
+
+    /// <summary>Draws one kind of things, but next to nothing of it.</summary>
+    /// <param name="isFirst">
+    /// Drivers may keep what they have built for later, and find it by the program as it was before it first drew. So each
+    /// act begins with a new one, and others find them all.
+    /// </param>
+    public void Rehearse(int act, in Eye eye, bool isFirst)
+    {
+        var program = act switch { 0 => plain, 1 => shiny, 2 => footShadows, 3 => skies, _ => sheets.Program };
+        if (isFirst) program.Renew();
+        var (clip, noon) = (Begin(eye), Daylight.From(60, 0));
+        switch (act)
+        {
+            case 0 or 1:
+                Use(program, eye, clip, noon, 0);
+                mesh.DrawMover(0);
+                break;
+            case 2: DrawFootShadows(eye, clip, noon, [new Mover(0, Matrix4x4.Identity)]); break;
+            case 3: DrawSky(eye, noon); break;
+            default: sheets.Draw(clip, noon, act - 4, 1); break;
+        }
     }
 
     /// <summary>Draws into the bound frame buffer.</summary>
     public void Draw(in Eye eye, Daylight light, double time, ReadOnlySpan<Mover> people)
     {
-        Follow(eye, light);
-        gl.Enable(EnableCap.DepthTest);
-        gl.DepthMask(true);
-        gl.DepthFunc(DepthFunction.Lequal);
-        gl.ColorMask(true, true, true, true);
-        gl.Disable(EnableCap.PolygonOffsetFill);
-        gl.Disable(EnableCap.Blend);
-        gl.Enable(EnableCap.CullFace);
-        gl.CullFace(TriangleFace.Back);
-        gl.FrontFace(FrontFaceDirection.CW);
-        gl.Clear(ClearBufferMask.DepthBufferBit);
-
-        var clip = eye.View * eye.Projection * ToOpenGl;
-        mesh.Bind();
+        var clip = Begin(eye);
         mesh.Look(eye.Position, clip);
         Use(plain, eye, clip, light, time);
         mesh.Draw(isShiny: false);
@@ -86,7 +137,7 @@ internal sealed unsafe class TownPainter : IDisposable
         Use(shiny, eye, clip, light, time);
         mesh.Draw(isShiny: true);
         if (!people.IsEmpty && light.ToSun.Y > 0.05f) DrawFootShadows(eye, clip, light, people);
-        sheets.Draw(clip, light);
+        sheets.Draw(clip, light, 0, sheets.Count);
         DrawSky(eye, light);
         gl.BindVertexArray(0);
         gl.UseProgram(0);
@@ -94,32 +145,27 @@ internal sealed unsafe class TownPainter : IDisposable
 
     public void Dispose()
     {
+        isGone = true;
         foreach (var part in new IDisposable[] { plain, shiny, footShadows, skies, mesh, shadows, sheets }) part.Dispose();
         foreach (var texture in new[] { patterns, openness, sky }) gl.DeleteTexture(texture);
-        gl.DeleteVertexArray(nothing);
     }
 
-    /// <summary>All that a first picture needs, in steps so small that a map can be moved meanwhile.</summary>
-    private IEnumerable<bool> Fill(Scenery scenery)
+    /// <summary>Answers the way from the world to the picture.</summary>
+    private Matrix4x4 Begin(in Eye eye)
     {
-        foreach (var step in mesh.Fill(scenery)) yield return step;
-        foreach (var step in sheets.Fill(scenery.Papers)) yield return step;
-        FillPatterns(scenery.Patterns);
-        yield return true;
-        FillOpenness(scenery.Openness);
-        FillSky(scenery.Sky);
-        yield return true;
-        foreach (var step in Shade(scenery.Light)) yield return step;
+        gl.Enable(EnableCap.DepthTest);
+        gl.DepthMask(true);
+        gl.DepthFunc(DepthFunction.Lequal);
+        gl.ColorMask(true, true, true, true);
+        gl.Disable(EnableCap.PolygonOffsetFill);
+        gl.Disable(EnableCap.Blend);
+        gl.Enable(EnableCap.CullFace);
+        gl.CullFace(TriangleFace.Back);
+        gl.FrontFace(FrontFaceDirection.CW);
+        gl.Clear(ClearBufferMask.DepthBufferBit);
+        mesh.Bind();
+        return eye.View * eye.Projection * ToOpenGl;
     }
-
-    private IEnumerable<bool> Shade(Daylight light)
-    {
-        shadedFor = light;
-        return shadows.Begin(light);
-    }
-
-    /// <summary>Whether the shadows lie visibly wrong. A processor that draws needs half a second for new ones.</summary>
-    private bool HaveMoved(Daylight light) => shadedFor == null || Vector3.Dot(shadedFor.ToSun, light.ToSun) < (fast ? 0.9986f : 0.99993f);
 
     private void Use(PlaceProgram program, in Eye eye, in Matrix4x4 clip, Daylight light, double time)
     {
@@ -128,6 +174,7 @@ internal sealed unsafe class TownPainter : IDisposable
         program.Set("place", Matrix4x4.Identity);
         program.Set("wideSun", shadows.Wide);
         program.Set("nearSun", shadows.Near);
+        program.Set("layers", shadows.InMap);
         program.Set("eye", eye.Position);
         program.Set("toSun", light.ToSun);
         program.Set("sunlight", light.Sun);
@@ -177,38 +224,33 @@ internal sealed unsafe class TownPainter : IDisposable
         gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
     }
 
-    /// <summary>Sky and shadows are renewed only when the light has changed enough to be seen.</summary>
-    private void Follow(in Eye eye, Daylight light)
+    private async Task RenewSky(Daylight light)
     {
-        if (Differs(paintedFor, light) && nextSky == null)
-        {
-            paintedFor = light;
-            nextSky = Task.Run(() => SkyPicture.Paint(light));
-        }
-        if (nextSky is { IsCompleted: true })
-        {
-            FillSky(nextSky.Result);
-            nextSky = null;
-        }
-        var hasChanged = HaveMoved(light);
-        if (hasChanged) shadedFor = light;
-        shadows.Follow(eye, shadedFor!, hasChanged);
+        var painted = await Work.Run(() => SkyPicture.Paint(light));
+        if (isGone || Drawing.Gpu?.Gl != gl) return;
+        uint next = 0;
+        await Uploads.Run(_ => next = MakeSky(painted));
+        if (Drawing.Gpu?.Gl != gl) return;
+        gl.DeleteTexture(isGone ? next : sky);
+        if (!isGone) sky = next;
     }
 
     private static bool Differs(Daylight a, Daylight b) =>
         Vector3.Dot(a.ToSun, b.ToSun) < 0.99993f || MathF.Abs(a.Night - b.Night) > 0.02f || (a.Horizon - b.Horizon).LengthSquared() > 0.0004f;
 
-    private void FillSky(byte[] painted)
+    private unsafe uint MakeSky(byte[] painted)
     {
+        var sky = gl.GenTexture();
         gl.BindTexture(TextureTarget.Texture2D, sky);
         gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         fixed (byte* pixels = painted)
             gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgb8, SkyPicture.Width, SkyPicture.Height, 0, PixelFormat.Rgb, PixelType.UnsignedByte, pixels);
         gl.GenerateMipmap(TextureTarget.Texture2D);
         Filter(TextureTarget.Texture2D, GLEnum.LinearMipmapLinear, GLEnum.Repeat, GLEnum.ClampToEdge);
+        return sky;
     }
 
-    private void FillPatterns(byte[] painted)
+    private unsafe void FillPatterns(byte[] painted)
     {
         const TextureTarget layers = TextureTarget.Texture2DArray;
         gl.BindTexture(layers, patterns);
@@ -220,7 +262,7 @@ internal sealed unsafe class TownPainter : IDisposable
         if (!fast) gl.TexParameter(layers, SharperAtAnAngle, 8f);
     }
 
-    private void FillOpenness((byte[] Pixels, int Side) map)
+    private unsafe void FillOpenness((byte[] Pixels, int Side) map)
     {
         gl.BindTexture(TextureTarget.Texture2D, openness);
         gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);

@@ -29,6 +29,25 @@ public sealed class GuideIndicatorTests : GuideTest
         Assert.Contains(Scenes.FindAll<RichLabel>(), label => label.Text == words && label.Node.ActiveInTree);
     }
 
+    /// <summary>Large letters push how far one is below the buttons, where the pill stands, too.</summary>
+    [Theory]
+    [InlineData(ScreenOrientation.Portrait, 1), InlineData(ScreenOrientation.Portrait, 1.8f)]
+    [InlineData(ScreenOrientation.LandscapeLeft, 1), InlineData(ScreenOrientation.LandscapeLeft, 1.8f)]
+    public void It_has_a_place_of_its_own_on_the_map(ScreenOrientation held, float letters)
+    {
+        TakeUp(DeviceProfile.SmallPhone);
+        Screen.Hold(held);
+        Device.FontScale = letters;
+        Enter("../../editions/group");
+        UserManager.CurrentPersona = new Guide();
+        Global.databaseManager.LoadFromParsedJSON(new() { stations = [new() { stationID = "001", stationIDInt = 1, scenes = [new() { active = true }] }] });
+        Host.Run(1);
+        Assert.Contains(Scenes.FindAll<StaysInView>(), static part => part.Node.Name == "Progress");
+        var pill = Scenes.FindNodes("Guests").Single(static node => node.ActiveInTree).Rect;
+        foreach (var other in Scenes.FindAll<StaysInView>().Where(other => other.Node.Rect != pill))
+            Assert.False(UIPushAway.AreaOf(pill).Overlaps(UIPushAway.AreaOf(other.Node.Rect)), $"lies on {other.Node.Name}");
+    }
+
     [Fact]
     public void It_comes_and_goes_with_the_guide()
     {

@@ -1,3 +1,6 @@
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
 namespace Lumavo.Tests.GroupTour;
 
 /// <summary>The bus with another device at its other end, whose commands are written by hand.</summary>
@@ -73,8 +76,8 @@ public sealed class TourCommandTests : StationTest
         wire.Sent.Clear();
         Tell("late", 0);
         Host.Run(0.5);
-        var commands = wire.Sent.Select(text => (int)Newtonsoft.Json.Linq.JObject.Parse(text)["command"]!).ToList();
-        Assert.Equal([25, 13, 6, 11, 4, 9, 10], commands);
+        var commands = wire.Sent.Select(text => (int)JObject.Parse(text)["command"]!).ToList();
+        Assert.Equal([25, 13, 6, 11, 27, 4, 9, 10], commands);
         Assert.All(wire.Sent, text => Assert.Contains("\"toPeer\":\"late\"", text, StringComparison.Ordinal));
 
         // The step reaches the newcomer before the scene of which it was told.
@@ -144,6 +147,33 @@ public sealed class TourCommandTests : StationTest
         Tell("a", 4, """{"version":0,"stations":[{"stationID":"301","active":true}]}""".Replace("\"", "\\\"", StringComparison.Ordinal));
         Tell("a", 9, "301");
         Assert.True(Host.RunUntil(() => Global.contentManager.currentStation?.stationID == "301", 2));
+    }
+
+    /// <summary>Only another board, or another way to find the place, sends guests looking for it again.</summary>
+    [Theory]
+    [InlineData("", true)]
+    [InlineData("stations[0].angleZtoNorth", false)]
+    public void Guests_stay_before_their_scene_while_the_guide_edits_the_tour(string moved, bool stays)
+    {
+        Join();
+        UserManager.CurrentPersona = new Guest();
+        Global.arCalibrationManager.OnCameraOnboardingFinished();
+        Host.Run(0.5);
+        Global.arCalibrationManager.FakeARCalibration(setObjectsOriginToLowestGroundPlane: false);
+        Host.Run(0.5);
+        var scene = Global.arSceneManager.currentARSceneGO!;
+
+        var tour = JObject.Parse(DatabaseText.Write(Global.databaseManager.dataRoot));
+        tour["timestamp"] = "2100-01-01T00-00-00Z";
+        tour["stations"]![0]!["titleTerm"] = "ada-station101.title";
+        if (moved != "") tour.SelectToken(moved)!.Replace(12);
+        Tell("guide", 27, Escaped("{\"ada-station101.title\":{\"en\":\"The ship that waits\"}}"));
+        Tell("guide", 4, Escaped(tour.ToString(Formatting.None)));
+        Host.Run(0.5);
+        Assert.Equal("The ship that waits", Global.contentManager.currentStation!.GetTitle());
+        Assert.Equal((stays, stays), (Global.arCalibrationManager.IsCalibrated(), scene.Exists()));
+
+        static string Escaped(string text) => JsonConvert.ToString(text)[1..^1];
     }
 
     /// <summary>While it was out of reach, the guide may have closed it.</summary>

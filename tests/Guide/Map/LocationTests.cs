@@ -108,6 +108,27 @@ public sealed class LocationTests : MapTest
         Assert.Empty(Toasts);
     }
 
+    /// <summary>Large letters leave an upright phone no room for both.</summary>
+    [Theory]
+    [InlineData(ScreenOrientation.Portrait, 1, true)]
+    [InlineData(ScreenOrientation.Portrait, 1.8f, false)]
+    [InlineData(ScreenOrientation.LandscapeLeft, 1, true)]
+    [InlineData(ScreenOrientation.LandscapeLeft, 1.8f, true)]
+    public void The_hint_never_hides_the_marker_that_it_speaks_of(ScreenOrientation held, float letters, bool hasRoom)
+    {
+        TakeUp(DeviceProfile.SmallPhone);
+        Screen.Hold(held);
+        Device.FontScale = letters;
+        Open((0, 0), (100, 0));
+        Stand(30, 0);
+        Host.Run(4);
+        var hint = Found.infoOverlay.Toasts.Single();
+        Assert.Equal(hasRoom ? 1 : 0, hint.Node.Get<CanvasGroup>()!.Alpha);
+        var covered = UIPushAway.AreaOf(hint.Node.Rect);
+        Assert.Equal(!hasRoom, covered.Overlaps(Map.NextOnScreen!.Value));
+        if (hasRoom) Assert.Equal(0, StaysInView.SeenWithin(covered));
+    }
+
     [Fact]
     public void Who_is_far_from_the_whole_tour_may_begin_it_at_home()
     {

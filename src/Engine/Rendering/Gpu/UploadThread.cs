@@ -10,6 +10,7 @@ internal sealed class UploadThread : IDisposable
     private readonly BlockingCollection<Action<GL>> waiting = [];
     private readonly SharedContext context;
     private readonly Thread thread;
+    private Gpu? gpu;
 
     public UploadThread(SharedContext context)
     {
@@ -37,6 +38,16 @@ internal sealed class UploadThread : IDisposable
         });
         return done.Task;
     }
+
+    /// <summary>The same for what does more than bring data.</summary>
+    public Task Run(Action<Gpu> work) => Run(gl =>
+    {
+        gpu ??= new Gpu(gl);
+        gpu.Forget();
+        work(gpu);
+        gpu.FreeRetired();
+        return true;
+    });
 
     public void Dispose()
     {

@@ -75,8 +75,6 @@ public sealed partial class DatabaseManager
     /// <summary>The devices that follow this one go on with its database.</summary>
     internal async Task HandOver()
     {
-        if (!GroupRole.IsInGuidedGroup) return;
-        string text = await GetCurrentDatabaseAsJsonAsync();
-        MultipeerManager.Instance!.SendSyncedCommand(TourCommandType.setDatabase, new(text), delay: 0, dontRunOnSelf: true);
+        if (GroupRole.IsInGuidedGroup) await MultipeerManager.Instance!.SendTour();
     }
 }

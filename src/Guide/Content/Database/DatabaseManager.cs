@@ -88,7 +88,20 @@ public sealed partial class DatabaseManager
         Use(root, new());
     }
 
+    /// <summary>The same for the tour that everybody is on, which its author has edited elsewhere. Nobody begins anew.</summary>
+    internal void TakeEdited(DataRoot root)
+    {
+        Take(root, new());
+        OnTourEdited.Raise();
+    }
+
     private void Use(DataRoot root, UnsentWork work)
+    {
+        Take(root, work);
+        TriggerDatabaseChangedEvent();
+    }
+
+    private void Take(DataRoot root, UnsentWork work)
     {
         SettleEdits();
         (_dataRoot, this.work) = (root, work);
@@ -99,7 +112,6 @@ public sealed partial class DatabaseManager
             if (!station.HasPlace) Log.Warning($"Station {station.stationID} isn't shown: its latitude or longitude is no place on earth.");
         LinkScenesInStationsAndTours();
         if (!UsesCustomTours) GenerateToursFromStations();
-        TriggerDatabaseChangedEvent();
     }
 
     /// <summary>Stations are told apart by number. Where ids are no numbers, or two have the same, each gets a free one.</summary>

@@ -18,6 +18,9 @@ internal static class DatabaseText
 
     public static string Write(DataRoot root) => JsonConvert.SerializeObject(root, Settings);
 
+    /// <summary>Whether two records, or parts of them, would be stored alike.</summary>
+    public static bool AreSame(object one, object other) => JsonConvert.SerializeObject(one, Settings) == JsonConvert.SerializeObject(other, Settings);
+
     /// <summary>Throws for a text that is no database.</summary>
     public static DataRoot Read(string text) =>
         JsonConvert.DeserializeObject<DataRoot>(text, Settings) ?? throw new JsonSerializationException("The text is empty.");

@@ -3,6 +3,8 @@ using System.Text.RegularExpressions;
 
 namespace Lumavo.General.Database;
 
+using Texts = ImmutableDictionary<string, string>;
+
 /// <summary>The texts of stations and scenes. Records hold only the keys; the texts stand in the first term source.</summary>
 public static partial class RecordTerms
 {
@@ -58,7 +60,7 @@ public static partial class RecordTerms
         string own = key.StartsWith(Prefix, StringComparison.Ordinal) ? key : Prefix + (RecordPart().Match(key) is { Success: true } part ? part.Value : key);
         foreach (var language in source.Languages.Where(_ => own != key)) source.SetText(own, language.Code, source.GetText(key, language.Code));
         source.SetText(own, Localisation.CurrentCode, text);
-        Database.KeepTerm(own, source.Languages.ToImmutableDictionary(language => language.Code, language => source.GetText(own, language.Code)));
+        Database.KeepTerm(own, TextsOf(source, own));
         return own;
     }
 
@@ -100,13 +102,26 @@ public static partial class RecordTerms
     }
 
     /// <summary>What was worded here and not sent yet stands over the texts of any sheet.</summary>
-    internal static void LayUnsentOver()
+    internal static void LayUnsentOver() => LayOver(Database.Unsent.Terms);
+
+    /// <summary>All that the tour says in words, as it reads here, for devices that show the same tour.</summary>
+    internal static Task<string> Write()
     {
-        if (Source is not { } source) return;
-        foreach (var (term, texts) in Database.Unsent.Terms)
-            if (texts == null) source.Remove(term);
-            else foreach (var (language, text) in texts) source.SetText(term, language, text);
-        source.Rebuild();
+        var texts = Source is { } source ? KeysOf(Database.dataRoot).Where(source.Has).Distinct().ToDictionary(key => key, key => TextsOf(source, key)) : [];
+        return Work.Run(() => Json.Write(texts));
+    }
+
+    /// <summary>Takes over what another device has written. Texts that aren't any change nothing.</summary>
+    internal static async Task Follow(string written)
+    {
+        try
+        {
+            LayOver(await Work.Run(() => Json.Read<Dictionary<string, Texts?>>(written)) ?? []);
+        }
+        catch (Newtonsoft.Json.JsonException error)
+        {
+            Log.Warning($"The tour's texts can't be read: {error.Message}");
+        }
     }
 
     /// <summary>Fetches the sheet anew; false when it can't be had.</summary>
@@ -128,6 +143,25 @@ public static partial class RecordTerms
         var chosen = terms.ToHashSet();
         return Source?.ExportCsv(term => chosen.Contains(term) || (withOwn && Prefix != "" && term.StartsWith(Prefix, StringComparison.Ordinal))) ?? "";
     }
+
+    /// <summary>None takes a term away.</summary>
+    private static void LayOver(IReadOnlyDictionary<string, Texts?> terms)
+    {
+        if (Source is not { } source) return;
+        foreach (var (term, texts) in terms)
+            if (texts == null) source.Remove(term);
+            else foreach (var (language, text) in texts) source.SetText(term, language, text);
+        source.Rebuild();
+    }
+
+    private static Texts TextsOf(TermSource source, string key) =>
+        source.Languages.ToImmutableDictionary(language => language.Code, language => source.GetText(key, language.Code));
+
+    private static IEnumerable<string> KeysOf(DataRoot tour) =>
+    [
+        .. tour.stations.SelectMany(station => station.noARObjects.Select(medium => medium.titleTerm).Append(station.titleTerm).Append(station.noARTextTerm)),
+        .. tour.scenes.SelectMany(scene => scene.objects.Select(thing => thing.titleTerm).Concat([scene.titleTerm, scene.descriptionTerm, scene.locationTerm])),
+    ];
 
     private static string PrefixOf(string? login) => string.IsNullOrWhiteSpace(login) ? "" : login + "-";
 

@@ -7,7 +7,6 @@ namespace Lumavo.General.Database;
 public sealed class SendingOffer(DatabaseManager database) : Component
 {
     private const float ToastSeconds = 6;
-    private const double LookForGuests = 1;
 
     private bool isBusy;
 
@@ -61,8 +60,6 @@ public sealed class SendingOffer(DatabaseManager database) : Component
 
     private async Task HandOver()
     {
-        // A new tour takes the scene from guests who stand before it.
-        while (Global.arCalibrationManager.IsAREnabled) await Clock.Delay(LookForGuests, token: Alive);
         if (ReferenceEquals(handedOver, database.Unsent)) return;
         // By its moment guests know that it is a new one.
         if (!Global.firebaseHandler.HasServer) await database.SaveFile(updateTimestamp: true);

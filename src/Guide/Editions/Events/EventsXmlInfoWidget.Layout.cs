@@ -3,9 +3,13 @@ namespace Lumavo.Network;
 // A small card in a corner of the map; it comes with the first news. On phones it is one line, which a tap opens, so that it hides no places.
 public sealed partial class EventsXmlInfoWidget
 {
-    private const float TabletWidth = 780, PhoneWidth = 570, Margin = 54;
+    private const float TabletWidth = 780, PhoneWidth = 570, WidthAcross = 1080, Margin = 54, MarginAcross = 30;
+
+    /// <summary>Larger letters leave the closed line no room beside how far one is: its picture stands for it.</summary>
+    private const float MostWithWords = 1.4f;
 
     private Node card = null!;
+    private Action arrange = null!;
 
     internal static void Build(Node map)
     {
@@ -14,52 +18,65 @@ public sealed partial class EventsXmlInfoWidget
         place.Rect.Fill();
         int padding = isPhone ? 30 : 45;
         var card = place.Card("Card", 12, padding);
-        card.Rect.Pin(
-            isPhone ? 0 : 1, isPhone ? 1 : 0, isPhone ? PhoneWidth : TabletWidth, 0,
-            isPhone ? Margin : -Margin, isPhone ? -Margin - Pieces.RoundButtonSize - 36 : Margin);
         card.Add(new SizeFitter { Vertical = Fit.Preferred });
+        card.Add(new StaysInView());
         card.Active = false;
         card.Rect.InReadingOrder();
 
         var heading = card.Row("Heading", 18);
-        heading.Picture("ticket", 42, Theme.Colour("WayColor"));
+        heading.PictureBesideWords("ticket", 42, Theme.Colour("WayColor"));
         heading.Say("Caption", "Events.Next", "WayColor").Weight = 600;
-        var news = card.Column("News", 12);
-        var title = news.Say(isPhone ? "Body" : "Display", "");
+        var news = isPhone ? card.Row("News", 12) : card.Column("News", 12);
+        var play = news.Column("Play", 12);
+        play.Add(new LayoutElement { FlexibleWidth = 1 });
+        var title = play.Say(isPhone ? "Body" : "Display", "");
         title.Weight = 700;
-        title.Node.Add(new FewLines(lines: 3, card.Rect.Width - 2 * padding));
-        var city = news.Say(isPhone ? "Caption" : "Body", "", "SecondInkColor");
+        title.Node.Add(new FewLines(lines: 3, (isPhone ? PhoneWidth : TabletWidth) - 2 * padding));
+        var city = play.Say(isPhone ? "Caption" : "Body", "", "SecondInkColor");
         var date = news.Row("Date", 24, new Padding(36, 36, 18, 18));
         date.Add(new RoundedImage { Colour = Theme.Colour("QuietFillColor"), Radii = new(36), TakesTouches = false });
         date.Picture("calendar-days", isPhone ? 45 : 57, Theme.Colour("SecondInkColor"));
         var day = date.Say(isPhone ? "Caption" : "Label", "", "SecondInkColor");
-        place.Add(new SizeWatch(() => PutInCorner(card.Rect, isPhone, isWide: place.Rect.Width > place.Rect.Height)));
-        if (isPhone) OpenByTap(card, heading, news);
-        place.Add(new EventsXmlInfoWidget { titleText = title, productionTypeText = city, dateText = day, card = card });
+        Action arrange = isPhone ? OpenByTap(place, card, heading, news) : () => PutInCorner(place, card.Rect);
+        place.Add(new SizeWatch(arrange));
+        place.Add(new LetterWatch(_ => arrange()));
+        place.Add(new EventsXmlInfoWidget { titleText = title, productionTypeText = city, dateText = day, card = card, arrange = arrange });
     }
 
-    /// <summary>Where no other card stands: at the foot of a lying tablet, else at the top, below the settings if they are there.</summary>
-    private static void PutInCorner(UiRect card, bool isPhone, bool isWide)
+    /// <summary>Where no other card stands: at the foot of a lying tablet, at the top of an upright one.</summary>
+    private static void PutInCorner(Node place, UiRect card)
     {
-        if (isWide && !isPhone) card.Pin(1, 0, TabletWidth, 0, -Margin, Margin);
-        else card.Pin(0, 1, isPhone ? PhoneWidth : TabletWidth, 0, Margin, -Margin - (isWide ? 0 : Pieces.RoundButtonSize + 36));
+        if (place.Rect.Width > place.Rect.Height) card.Pin(1, 0, TabletWidth, 0, -Margin, Margin);
+        else card.Pin(0, 1, TabletWidth, 0, Margin, -Margin - Pieces.RoundButtonSize - 36);
     }
 
-    private static void OpenByTap(Node card, Node heading, Node news)
+    /// <summary>At the top, below the settings if they are there. A phone held across has room for a wide, low card above the station's.</summary>
+    private static Action OpenByTap(Node place, Node card, Node heading, Node news)
     {
+        var words = heading.Find<TextGraphic>()!.Node;
         var arrow = heading.Picture("chevron-down", 42, Theme.Colour("WayColor"));
         var fitter = card.Get<SizeFitter>()!;
-        // A phone held across has little room: open, it lies over the station's card.
+        var spoken = card.Add(new ReaderElement());
+        // Large letters make it so tall that it reaches the station's card: it lies over that.
         card.Add(new Canvas { SortOrder = (int)CanvasOrder.Panel + 1 });
-        card.Add(new Button { Face = card.Get<RoundedImage>() }).Click += () => Open(!news.Active);
-        Open(false);
-
-        void Open(bool isOpen)
+        card.Add(new Button { Face = card.Get<RoundedImage>() }).Click += () =>
         {
-            news.Active = isOpen;
-            arrow.Name = isOpen ? "chevron-up" : "chevron-down";
-            fitter.Horizontal = isOpen ? Fit.Unchanged : Fit.Preferred;
-            if (isOpen) card.Rect.SizeDelta = card.Rect.SizeDelta with { X = PhoneWidth };
+            news.Active = !news.Active;
+            Arrange();
+        };
+        news.Active = false;
+        return Arrange;
+
+        void Arrange()
+        {
+            bool isAcross = place.Rect.Width > place.Rect.Height, hasLargeLetters = NativeFontSettings.GetFontScale() > MostWithWords;
+            words.Active = arrow.Node.Active = news.Active || !hasLargeLetters;
+            spoken.Text = words.Active ? "" : Global.Instance.GetTermTranslationOrEmpty("Events.Next");
+            arrow.Name = news.Active ? "chevron-up" : "chevron-down";
+            news.Get<HorizontalLayout>()!.Wraps = !isAcross;
+            fitter.Horizontal = news.Active ? Fit.Unchanged : Fit.Preferred;
+            float width = isAcross ? WidthAcross : hasLargeLetters ? place.Rect.Width - 2 * Margin : PhoneWidth;
+            card.Rect.Pin(0, 1, width, 0, Margin, isAcross ? -MarginAcross : -Margin - Pieces.RoundButtonSize - 36);
         }
     }
 
@@ -68,5 +85,6 @@ public sealed partial class EventsXmlInfoWidget
         card.Active = true;
         titleText.Node.Active = hasNext;
         productionTypeText.Node.Active = productionTypeText.Text.Length > 0;
+        arrange();
     }
 }

@@ -50,7 +50,10 @@ public sealed partial class MultipeerManager
                 Hear(GuideQuestion.Everything, sender);
                 break;
             case TourCommandType.setDatabase:
-                if (IsGuest) TakeDatabase(text).Forget();
+                if (IsGuest) Take(TakeDatabase(text)).Forget();
+                break;
+            case TourCommandType.setTexts:
+                if (IsGuest) Take(RecordTerms.Follow(text)).Forget();
                 break;
             case TourCommandType.startTour:
                 StartTour();
@@ -108,23 +111,28 @@ public sealed partial class MultipeerManager
         return Handling.GoesOn;
     }
 
-    private async Task TakeDatabase(string text)
+    /// <summary>What comes meanwhile waits for the tour.</summary>
+    private async Task Take(Task part)
     {
-        if (string.IsNullOrWhiteSpace(text)) return;
-        var database = Global.databaseManager;
-        waiting = [];
+        var later = waiting = [];
         try
         {
-            if (await database.ParseJSON(text) is not { } root || database.GetDatabaseVersionComparedToCurrent(root) == DatabaseVersion.Same) return;
-            database.LoadFromParsedJSON(root);
-            await database.SaveFile(updateTimestamp: false);
+            await part;
         }
         finally
         {
-            var later = waiting;
             waiting = null;
             while (this.Exists() && later.TryDequeue(out var command)) RunCommand(command);
         }
+    }
+
+    private static async Task TakeDatabase(string text)
+    {
+        var database = Global.databaseManager;
+        if (string.IsNullOrWhiteSpace(text) || await database.ParseJSON(text) is not { } root) return;
+        if (database.GetDatabaseVersionComparedToCurrent(root) == DatabaseVersion.Same) return;
+        Global.stationVisit.FollowTour(root);
+        await database.SaveFile(updateTimestamp: false);
     }
 
     private static void StartTour()

@@ -5,7 +5,7 @@ public sealed partial class MultipeerManager
 {
     private const float MediumAfterScene = 1.05f, WholeAnswer = 2;
 
-    private Task<string>? reading;
+    private Task<(string Texts, string Tour)>? reading;
 
     /// <summary>Until then the voice is still as it was before the last press.</summary>
     private double voiceSettled;
@@ -63,6 +63,21 @@ public sealed partial class MultipeerManager
         if (IsGuide) TellEverything(peerID).Forget();
     }
 
+    /// <summary>All go on with the tour as it is here.</summary>
+    public async Task SendTour()
+    {
+        var (texts, tour) = await ReadTour();
+        SendSyncedCommand(TourCommandType.setTexts, new(texts), delay: 0, dontRunOnSelf: true);
+        SendSyncedCommand(TourCommandType.setDatabase, new(tour), delay: 0, dontRunOnSelf: true);
+    }
+
+    /// <summary>The texts are sent first, so that nobody meets a place without its name.</summary>
+    private static async Task<(string Texts, string Tour)> ReadTour()
+    {
+        var (texts, tour) = (RecordTerms.Write(), Global.databaseManager.GetCurrentDatabaseAsJsonAsync());
+        return (await texts, await tour);
+    }
+
     private (string? Station, string? Scene, bool IsStarted, string Medium) PlaceInTour =>
         (Content.currentStation?.stationID, Content.currentScene?.sceneID, Global.guideModeController.isTourStarted, shownMedium);
 
@@ -85,12 +100,13 @@ public sealed partial class MultipeerManager
         Send(TourCommandType.askDownloadedStationStatus, default, d);
 
         // Read once for all who join together.
-        if (reading is null or { IsCompleted: true }) reading = Global.databaseManager.GetCurrentDatabaseAsJsonAsync();
-        string database = await reading;
+        if (reading is null or { IsCompleted: true }) reading = ReadTour();
+        var tour = await reading;
         if (!this.Exists()) return;
         var told = PlaceInTour;
         Timers.After(WholeAnswer, () => CheckAnswer(told, peerID), real: true);
-        Send(TourCommandType.setDatabase, new(database), 0.5f);
+        Send(TourCommandType.setTexts, new(tour.Texts), 0.5f);
+        Send(TourCommandType.setDatabase, new(tour.Tour), 0.5f);
         if (Content.currentStation is { } station)
         {
             Send(TourCommandType.setCurrentStation, new(station.stationID), d + 0.75f);

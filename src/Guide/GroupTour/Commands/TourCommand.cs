@@ -9,7 +9,7 @@ public enum TourCommandType
     nextScene = 7, prevScene = 8, setCurrentStation = 9, setCurrentScene = 10, askDownloadedStationStatus = 11, stationContentDownloaded = 12,
     showIdleScreen = 13, showFullScreenMedia = 14, showFullscreenARVideo = 15, playAudio = 16, pauseAudio = 17, skipAudioSeconds = 18,
     seekAndPlayAudio = 19, seekVideoImmediately = 20, seekAndPlayVideo = 21, seekAndPauseVideo = 22, syncDoCommand = 23, syncUndoCommand = 24,
-    setLiveStreamMode = 25, validateVideoState = 26,
+    setLiveStreamMode = 25, validateVideoState = 26, setTexts = 27,
 }
 
 public enum TourCommandSchedule { runNow = 0, runAtTime = 1 }

@@ -47,6 +47,7 @@ public sealed partial class GuideIndicatorController
         pill.Add(new Shadow { Softness = 42, Offset = new(0, -12), Colour = Theme.Colour(ColorName.ViewForegroundColor).WithAlpha(0.14f) });
         pill.Add(new SizeFitter { Horizontal = Fit.Preferred, Vertical = Fit.Preferred });
         pill.Add(new CanvasGroup());
+        pill.Add(new StaysInView());
         pill.Add(new Button { Face = pill.Get<RoundedImage>() }).Click += () => Open(true);
 
         var disc = pill.Sized("Mark", Mark, Mark);
@@ -123,46 +124,44 @@ public sealed partial class GuideIndicatorController
         circles.Show(multipeerManager.connectedPeers, global.contentManager.currentStation?.stationID ?? "", GetExpectedGuests());
     }
 
-    /// <summary>Keeps to the upper right corner, below the buttons that stand there.</summary>
+    /// <summary>Keeps to the upper right corner, beside or below what stands there.</summary>
     private sealed class Corner(Node pill, RichLabel words, Node card) : Component, IUiComponent
     {
         /// <summary>What the pill needs beside its words.</summary>
         private const float Around = 18 + Mark + 24 + 42;
 
         private readonly LayoutElement room = words.Node.Add(new LayoutElement());
+        private Vector2 place;
 
-        protected override void OnEnabled()
-        {
-            AppStatus.Instance!.OnAppUIStateUpdated += Follow;
-            Arrange();
-        }
+        /// <summary>On the map its buttons stand there, and how far the tour has come.</summary>
+        private static Vector2 Free => AppStatus.Instance!.appUIState == AppStatus.AppUIState.AR
+            ? new(Margin, Margin + Pieces.RoundButtonSize + Gap) : Global.Instance.mapUIController.FreeCorner;
 
-        protected override void OnDisabled()
-        {
-            if (AppStatus.Instance is { } status) status.OnAppUIStateUpdated -= Follow;
-        }
+        protected override void OnEnabled() => Arrange();
 
         protected override void OnRectChanged() => Arrange();
 
-        private void Follow(AppStatus.AppUIState old, AppStatus.AppUIState now) => Arrange();
+        protected override void OnLateUpdate()
+        {
+            if (place != Free) Arrange();
+        }
 
         public void Arrange()
         {
-            // The map has its buttons in a column at this side.
-            bool hasColumn = AppStatus.Instance!.appUIState != AppStatus.AppUIState.AR;
-            float column = hasColumn ? Pieces.RoundButtonSize + Gap : 0, width = Node.Rect.Width - 2 * Margin;
-            room.PreferredWidth = MathF.Min(words.Measure(words.Text).X, width - column - Around);
-            Place(pill, column);
+            place = Free;
+            float width = Node.Rect.Width - Margin - place.X;
+            room.PreferredWidth = MathF.Min(words.Measure(words.Text).X, width - Around);
+            Place(pill, place);
             // On a phone the open card needs the whole width.
-            Place(card, width - column < CardWidth ? 0 : column);
-            card.Rect.SetSize(Axis.Horizontal, MathF.Min(CardWidth, width));
+            Place(card, width < CardWidth ? place with { X = Margin } : place);
+            card.Rect.SetSize(Axis.Horizontal, MathF.Min(CardWidth, Node.Rect.Width - 2 * Margin));
         }
 
-        private static void Place(Node part, float fromMargin)
+        private static void Place(Node part, Vector2 fromCorner)
         {
             part.Rect.InReadingOrder().Anchor(Vector2.One, Vector2.One);
             part.Rect.Pivot = Vector2.One;
-            part.Rect.Anchored = new(-Margin - fromMargin, -Margin - Pieces.RoundButtonSize - Gap);
+            part.Rect.Anchored = -fromCorner;
         }
     }
 }

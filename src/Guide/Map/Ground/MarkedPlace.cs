@@ -42,6 +42,14 @@ internal readonly record struct MarkedPlace(MapPoint At, SKRect Room)
         return Room.IntersectsWith(room);
     }
 
+    /// <summary>In pixels of the screen, with y upwards.</summary>
+    public Rectangle OnScreen(MapRenderer map)
+    {
+        var at = map.Camera.WorldToScreen(map.ToWorld(At));
+        float pixel = MapRenderer.MapPixel * MapRenderer.InterfaceUnits * Screen.UnitScale;
+        return new(at.X + Room.Left * pixel, at.Y - Room.Bottom * pixel, Room.Width * pixel, Room.Height * pixel);
+    }
+
     private static MarkedPlace Box(MapPoint at, Vector2 middle, Vector2 half)
     {
         const float pixel = MapRenderer.MapPixel;

@@ -162,6 +162,7 @@ public sealed partial class CurrentLocationManager
     private static void ShowUntilARSwitches(string term, Action<string>? shown = null) => ShowHint(term, Icon.WalkingFeet, id =>
     {
         shown?.Invoke(id);
+        Global.infoOverlay.PointTo(id, static () => Global.mapController.NextOnScreen);
         var calibration = Global.arCalibrationManager;
         calibration.OnARChanged += Remove;
 

@@ -65,7 +65,9 @@ public sealed partial class VedirViewController
         float width = Math.Min(room.Width, room.Height * galleryGroup.AspectRatio), height = width / galleryGroup.AspectRatio;
         var place = new Rectangle(room.Centre.X - width / 2, room.Centre.Y - height / 2, width, height);
         Put(frame, 0, 0, width, height, place.X, place.Y);
-        Put(notice, 0.5f, 1, Math.Min(width, NoticeWidth) - Gap, 138, 0, -Gap / 2);
+        // A narrow picture leaves the words more of its width, and they take several lines.
+        float inset = width < NarrowColumn ? Gap / 4 : Gap / 2;
+        Put(notice, 0.5f, 1, Math.Min(width, NoticeWidth) - 2 * inset, 138, 0, -inset);
         return place;
     }
 

@@ -46,7 +46,7 @@ public sealed partial class VedirViewController
         view.BuildGalleryPage(root.Child("Taken"));
         view.BuildFront(root);
         root.Add(view);
-        root.Add(new SizeWatch(view.Arrange));
+        view.frame.Parent!.Add(new SizeWatch(view.Arrange));
         return view;
     }
 
@@ -214,6 +214,7 @@ public sealed partial class VedirViewController
         playButton.Picture("play", 120, Theme.Colour(Light)).Node.Rect.Pin(0.5f, 0.5f, 120, 120, 9);
 
         notice = frame.Row("Notice", 30, new Padding(42, 36));
+        notice.Add(new SizeFitter { Vertical = Fit.Preferred });
         notice.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor"), Radii = new(Pieces.ButtonRadius), TakesTouches = false });
         noticeIcon = notice.Picture("", 60, Theme.Colour("WayColor"));
         noticeText = notice.Say("Label", "");

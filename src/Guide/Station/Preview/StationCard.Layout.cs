@@ -5,6 +5,10 @@ public sealed partial class StationCard
     private const float Thumbnail = 255, PictureHeight = 552, AroundStory = 570;
 
     private const float BadgeSize = 78;
+
+    /// <summary>Larger letters need the picture's room for the name, and leave more of the map so.</summary>
+    private const float MostWithPicture = 1.4f;
+
     private const int Inset = 60, MostLines = 4;
 
     /// <summary>Over the map: small, with the picture beside the name.</summary>
@@ -14,7 +18,9 @@ public sealed partial class StationCard
         var card = node.Add(new StationCard { Station = station });
         var head = node.Row("Head", 36, alignment: Alignment.UpperLeft);
         var picture = station.GetThumbnail();
-        card.Badge(Picture(head, Thumbnail, Thumbnail, picture).OnlyWith(picture));
+        var frame = Picture(head, Thumbnail, Thumbnail, picture).OnlyWith(picture);
+        card.Badge(frame);
+        head.Add(new LetterWatch(letters => frame.Active = letters <= MostWithPicture && picture is not { IsCompletedSuccessfully: true, Result: null }));
         var texts = head.Column("Texts", 6);
         texts.Add(new LayoutElement { FlexibleWidth = 1 });
         card.Name(texts);

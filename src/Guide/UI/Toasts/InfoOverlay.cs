@@ -59,10 +59,12 @@ public sealed partial class InfoOverlay : Component, IUiComponent
         toast.home = Front;
         toast.Arrive();
         _toasts.Add(toast);
-        if (_toasts.Count == 1) FollowShelf(atOnce: true);
         Restack();
         SetTimeout(toast, timeout);
         onShowComplete?.Invoke(toast.id!);
+        if (_toasts.Count > 1) return;
+        Layout.Now(stack.Rect);
+        FollowShelf(atOnce: true);
     }
 
     /// <summary>Changes a toast's text; a time-out above 0 starts anew. False when it is gone.</summary>
@@ -78,6 +80,9 @@ public sealed partial class InfoOverlay : Component, IUiComponent
 
     /// <summary>A tap on the toast does this; it keeps that when its text changes.</summary>
     public void LeadTo(string? id, Action tapped) => _toasts.Find(toast => toast.id == id)?.LeadTo(tapped);
+
+    /// <summary>The toast speaks of what is there on the screen: it never lies over it.</summary>
+    public void PointTo(string? id, Func<Rectangle?> place) => _toasts.Find(toast => toast.id == id)?.PointTo(place);
 
     public void RemoveToast(string? id, bool instantly = false)
     {
@@ -185,6 +190,7 @@ public sealed partial class InfoOverlay : Component, IUiComponent
         toast.SetIcon(Icon.None);
         toast.SetTerm(null);
         toast.LeadTo(null);
+        toast.PointTo(null);
         toast.SetColours(Background, Foreground);
         toast.id = null;
         if (_toastPool.Count < MostPooled) _toastPool.Push(toast);

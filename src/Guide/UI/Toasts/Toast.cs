@@ -13,7 +13,26 @@ public sealed class Toast(RoundedImage background, TextGraphic text, IconImage p
 
     public Timer? fadeTimeout;
 
+    private const float GivingWay = 0.2f;
+
     private Action? tapped;
+    private Func<Rectangle?>? place;
+    private float alpha = 1;
+
+    /// <summary>What it speaks of, as far as that is on the screen.</summary>
+    public Rectangle? Subject => place?.Invoke();
+
+    /// <summary>Fades away where it would hide its own subject, and comes back when there is room.</summary>
+    public bool GivesWay
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            group.FadeTo(value ? 0 : alpha, GivingWay);
+        }
+    }
 
     protected override void OnCreated()
     {
@@ -29,6 +48,14 @@ public sealed class Toast(RoundedImage background, TextGraphic text, IconImage p
         this.tapped = tapped;
         arrow.Node.Active = background.TakesTouches = group.BlocksInput = tapped is not null;
     }
+
+    public void PointTo(Func<Rectangle?>? place)
+    {
+        this.place = place;
+        GivesWay = false;
+    }
+
+    public bool Hides(Rectangle area) => Subject?.Overlaps(area) ?? false;
 
     public void SetTerm(string? term)
     {
@@ -64,5 +91,9 @@ public sealed class Toast(RoundedImage background, TextGraphic text, IconImage p
         Node.ScaleTo(1, 0.25f).Eased(Ease.OutCubic);
     }
 
-    public void SetAlpha(float alpha, float time, Action? onComplete = null) => group.FadeTo(alpha, time).WhenDone(() => onComplete?.Invoke());
+    public void SetAlpha(float alpha, float time, Action? onComplete = null)
+    {
+        this.alpha = alpha;
+        group.FadeTo(GivesWay ? 0 : alpha, time).WhenDone(() => onComplete?.Invoke());
+    }
 }

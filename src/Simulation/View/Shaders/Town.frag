@@ -16,7 +16,8 @@ uniform float lamps;                      // 0 off to 1 lit
 uniform float time;
 uniform float perMetre;                   // 1 / side of the openness map
 uniform sampler2DArray patterns;
-uniform sampler2DArrayShadow shadows;     // wide, then sharp around the eye
+uniform sampler2DArrayShadow shadows;
+uniform vec2 layers;                      // of the wide shadows, and of the sharp ones around the eye
 uniform sampler2D openness;               // how much sky the ground sees; how much light of lamps
 #ifdef SHINY
 uniform sampler2D sky;
@@ -39,7 +40,7 @@ vec3 skyTowards(vec3 way, float blur) {
 
 float sunReaching() {
     bool near = max(abs(inNear.x - 0.5), abs(inNear.y - 0.5)) < 0.497;
-    vec4 at = near ? vec4(inNear.xy, 1.0, inNear.z) : vec4(inWide.xy, 0.0, inWide.z);
+    vec4 at = near ? vec4(inNear.xy, layers.y, inNear.z) : vec4(inWide.xy, layers.x, inWide.z);
 #ifdef FAST
     vec2 half_ = 0.45 / vec2(textureSize(shadows, 0).xy);
     return 0.5 * (texture(shadows, at + vec4(half_.x, half_.y, 0.0, 0.0)) + texture(shadows, at - vec4(half_.x, half_.y, 0.0, 0.0)));

@@ -72,6 +72,15 @@ public sealed partial class SceneRecord : ICloneable, IEquatable<SceneRecord>
         return title != "" ? title : Global.Instance.contentManager.currentStation?.GetTitle() ?? "";
     }
 
+    /// <summary>Whether the same things stand in the same places.</summary>
+    internal bool HasThingsOf(SceneRecord other) => DatabaseText.AreSame(ThingsOf(this), ThingsOf(other));
+
+    private static object ThingsOf(SceneRecord scene) => new
+    {
+        scene.originRelX, scene.originRelY, scene.originRelZ, scene.orientationX, scene.orientationY, scene.orientationZ,
+        scene.navigationTargetX, scene.navigationTargetY, scene.navigationTargetZ, scene.objects,
+    };
+
     /// <summary>The date as the visitor's language writes it; as stored when it is none.</summary>
     public string FormatDatetime() => Day?.ToString("d", Global.GetCultureForCurrentLanguage()) ?? datetime;
 

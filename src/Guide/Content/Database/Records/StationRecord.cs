@@ -79,6 +79,16 @@ public sealed partial class StationRecord : ICloneable, IEquatable<StationRecord
     /// <summary>One station fills all of its surroundings: it has no panel and no arrow, and is nobody's neighbour.</summary>
     internal bool IsAllAround => stationID == "031";
 
+    /// <summary>Whoever has found the other one stands right for this one, too: the same board, the same anchors, or the same spot on the map.</summary>
+    internal bool IsFoundLike(StationRecord other) => DatabaseText.AreSame(AnchoringOf(this), AnchoringOf(other));
+
+    private static object AnchoringOf(StationRecord station) => new
+    {
+        station.stationID, station.isARStation, station.calibrationMode, station.useCloudAnchors, station.mainCloudAnchor, station.additionalCloudAnchors,
+        station.worldmapFilename, station.angleZtoNorth, station.anchorPose,
+        Spot = station.calibrationMode == CalibrationMode.Geospatial ? (station.latitude, station.longitude) : default,
+    };
+
     public bool HasTag(Tag tag) => tags.Contains(tag);
 
     public void AddTag(Tag tag)
