@@ -50,6 +50,29 @@ public sealed class CaptureTests : ArTest
         Assert.Equal((1, 2), (started, finished));
     }
 
+    /// <summary>The next press must find a button that works, and a screen that turns.</summary>
+    [Theory]
+    [InlineData(VedirViewController.VedirMode.Photo), InlineData(VedirViewController.VedirMode.Video)]
+    public void Where_nothing_can_be_written_the_visitor_hears_so_and_may_try_again(VedirViewController.VedirMode mode)
+    {
+        Permissions.Set(DevicePermission.AlbumWrite, PermissionState.Granted);
+        Permissions.Set(DevicePermission.Microphone, PermissionState.Granted);
+        string folder = Path.Combine(Files.DataFolder, "captures");
+        File.WriteAllText(folder, "in the way");
+        var held = Screen.Orientation;
+        Open();
+        View.SetMode((int)mode);
+        Press();
+        Assert.Equal((1, 1, held), (started, finished, Screen.Orientation));
+        Assert.Contains(Global.infoOverlay.Toasts, toast => toast.currentTerm?.StartsWith("VedirUI.N") == true);
+
+        File.Delete(folder);
+        Host.Run(2);
+        Press();
+        Assert.Equal(2, started);
+        View.SetMode((int)VedirViewController.VedirMode.Photo);
+    }
+
     [Fact]
     public void A_film_is_kept_when_the_camera_goes_off_and_a_slip_of_the_finger_doesnt_end_it()
     {
