@@ -28,6 +28,19 @@ public sealed class CaptureTests : ArTest
     }
 
     [Fact]
+    public void Who_keeps_no_pictures_on_the_device_can_still_take_one_along_as_a_code()
+    {
+        UploadDownloadManager.handlers.Add(new WebUploadDownloadHandler());
+        Global.settings.vedirShareReadOnlyToken = "token";
+        (Global.userManager.isLoggedIn, Global.userManager.currentUserPrefs) = (true, new() { userEmail = "ada" });
+        Open();
+        Press();
+        Touch("Don’t allow");
+        Touch("Not now");
+        Assert.True(View.Node.FindNode("VedirUI.GetCode")!.ActiveInTree);
+    }
+
+    [Fact]
     public void Who_closes_during_the_countdown_is_not_photographed_and_the_button_works_again()
     {
         Global.settings.useVedirCountdownBeforeCapture = true;
