@@ -74,7 +74,7 @@ public sealed partial class PoiPanelLayoutController : Component, IUiComponent, 
     public void Show(bool navBarContentOnly, bool navBarUpperPartOnly, float offset, Action? onComplete = null)
     {
         motion?.Stop();
-        if (!IsShown) Position = -Margin;
+        if (group.Alpha == 0) Position = -Margin;
         isClosed = false;
         SetShown(true);
         Func<float> target = navBarUpperPartOnly ? AtUpperPart : navBarContentOnly ? () => AtHead : GetUpperBound;
@@ -95,6 +95,8 @@ public sealed partial class PoiPanelLayoutController : Component, IUiComponent, 
             onComplete?.Invoke();
             return;
         }
+        // A finger on a sheet that leaves would keep it on the map.
+        if (fully) group.Interactable = group.BlocksInput = false;
         MoveTo(fully ? () => -Margin : GetLowerBound, Closing, () =>
         {
             if (fully) SetShown(false);
