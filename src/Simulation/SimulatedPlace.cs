@@ -41,7 +41,7 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
         this.boardFiles = boardFiles;
         panel = new SimulationPanel(this);
         keys = new KeyCard(hasHost: () => HostApp is not null);
-        stay = new Stay(PlaceFile.Load(folder, Log.Warning, boardFiles), Settings);
+        stay = new Stay(FindSite(folder), Settings);
     }
 
     public SimulationSettings Settings { get; } = new();
@@ -80,11 +80,13 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
     }
 
     /// <summary>Travels to another place; a running AR session begins anew there.</summary>
-    public void GoTo(string folder)
+    public async Task GoTo(string folder)
     {
         try
         {
-            var next = new Stay(PlaceFile.Load(folder, Log.Warning, boardFiles), Settings);
+            var site = Host.IsStepped ? FindSite(folder) : await Work.Run(() => FindSite(folder));
+            if (!ReferenceEquals(Host.Surroundings, this)) return;
+            var next = new Stay(site, Settings);
             stay.Dispose();
             stay = next;
             ArDevice.Current = Phone;
@@ -112,7 +114,7 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
         if (Clock.Time < wishUntil && Goal?.Invoke() is { } goal)
         {
             wishUntil = 0;
-            _ = Hurry(goal);
+            Hurry(goal).Forget();
         }
         stay.Move(delta);
         hint.Step(Lesson?.Invoke(), Visitor);
@@ -155,6 +157,8 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
         var (sin, cos) = MathF.SinCos(found.Heading * MathF.PI / 180);
         return new(found.At - new Vector2(sin, cos) * AnchorDistance, Find(anchor));
     }
+
+    private Site FindSite(string folder) => Site.Of(PlaceFile.Load(folder, Log.Warning, boardFiles));
 
     private async Task Hurry(Goal goal)
     {

@@ -8,6 +8,16 @@ using Lumavo.Simulation.Visit;
 
 namespace Lumavo.Simulation;
 
+/// <summary>What a place is made of. Takes a moment and may be found out on any thread.</summary>
+internal sealed record Site(PlaceData Data, TownModel Town, Footing Footing, Sight Sight)
+{
+    public static Site Of(PlaceData data)
+    {
+        var town = new TownModel(data);
+        return new(data, town, new Footing(town), new Sight(town));
+    }
+}
+
 /// <summary>The visitor's time in one place: the town, the legs, the phone.</summary>
 internal sealed class Stay : IDisposable
 {
@@ -16,12 +26,10 @@ internal sealed class Stay : IDisposable
     private readonly DeviceSenses senses;
     private readonly EyeView eyes;
 
-    public Stay(PlaceData data, SimulationSettings settings)
+    public Stay(Site site, SimulationSettings settings)
     {
-        (Data, this.settings) = (data, settings);
-        Town = new TownModel(data);
-        var footing = new Footing(Town);
-        var sight = new Sight(Town);
+        (var data, var town, var footing, var sight) = site;
+        (Data, Town, this.settings) = (data, town, settings);
         Visitor = new Visitor(footing, Town.Terrain);
         Errand = new Errand(Visitor, new Lazy<Ways>(() => new Ways(Town, footing)), sight);
         Phone = new SimulatedPhone(Town, sight, settings, () => HeldDevice);

@@ -1,3 +1,4 @@
+using Lumavo.AR;
 using Lumavo.Engine;
 using Lumavo.General;
 using Lumavo.UI;
@@ -20,6 +21,7 @@ public static class EditionsPanelsBench
         var pictures = Task.WhenAll(Enumerable.Range(0, Pictures).Select(Paint));
         while (!pictures.IsCompleted) Host.PlayFrame();
 
+        Rehearse();
         for (int visit = 1; visit <= Visits; visit++)
         {
             var root = Surround(pictures.Result);
@@ -45,6 +47,16 @@ public static class EditionsPanelsBench
             Cost.OfPlayed(5);
         }
         Host.Reset();
+    }
+
+    /// <summary>As while a visitor looks for the floor.</summary>
+    private static void Rehearse()
+    {
+        var root = Surround([]);
+        var playing = new Rehearsal().Play(Camera.Main!);
+        while (!playing.IsCompleted) Host.PlayFrame();
+        root.Destroy();
+        Cost.OfPlayed(5);
     }
 
     private static Node Surround(Texture[] pictures)

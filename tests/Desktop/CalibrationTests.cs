@@ -199,7 +199,7 @@ public sealed class CalibrationTests
             while (Clock.Time < end)
             {
                 if (Clock.Time > start + 5.5) visit.LookAt("101");
-                else visit.Do($"walk {(Clock.Time % 1 < 0.5 ? -61.7 : -62.1)} -115.8");
+                else visit.Do(Clock.Time % 1 < 0.5 ? "walk -61.7 -115.8" : "walk -62.1 -115.8");
                 visit.Wait(0.1);
             }
             if (Global.arCalibrationManager.IsCalibrated()) calibrated++;

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Lumavo.Engine;
+using Lumavo.Engine.Rendering;
 using ZXing;
 using ZXing.Common;
 
@@ -97,6 +98,28 @@ public class PictureTests() : PlaceTest(HostMode.Offscreen)
         var (picture, width) = TakePicture();
         int table = picture[(picture.Length + width) / 2];
         Assert.InRange(table, 130, 180);
+    }
+
+    [Fact]
+    public void A_town_made_ready_beside_the_frames_looks_like_one_made_at_once()
+    {
+        var atOnce = Look();
+        Uploads.Start();
+        Assert.True(Uploads.AreBeside);
+        Place.GoTo(Town);
+        var beside = Look();
+        int changed = atOnce.Where((grey, i) => Math.Abs(grey - beside[i]) > 12).Count();
+        Assert.True(changed < atOnce.Length / 100, $"{100 * changed / atOnce.Length} % of the picture are different.");
+
+        byte[] Look()
+        {
+            Stand(new Vector2(-62, -115), 60);
+            var rig = SwitchArOn();
+            Host.Run(1);
+            var (picture, _) = TakePicture();
+            rig.DestroyNow();
+            return picture;
+        }
     }
 
     /// <summary>Shades of grey.</summary>

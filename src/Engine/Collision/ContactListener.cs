@@ -60,7 +60,11 @@ internal static class Contacts
     private static readonly List<Collider> Movers = [];
     private static double waiting;
 
-    static Contacts() => Host.OnReset(Listeners.Clear);
+    static Contacts() => Host.OnReset(() =>
+    {
+        Listeners.Clear();
+        waiting = 0;
+    });
 
     public static List<ContactListener> Listeners { get; } = [];
 

@@ -11,7 +11,7 @@ internal sealed class ArrivingFile : IDisposable
     {
         (place, PathNow) = (path, NameBeside(path));
         // It stays open until it has its name: so other programs know that somebody still writes it.
-        var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write, Share = FileShare.Delete };
+        var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write, Share = FileShare.ReadWrite | FileShare.Delete };
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = mode;
         Content = new FileStream(PathNow, options);
     }

@@ -19,7 +19,7 @@ public sealed class OnlyCopy : IDisposable
     private OnlyCopy(FileStream hold, string pipe)
     {
         this.hold = hold;
-        _ = Listen(pipe, end.Token);
+        Listen(pipe, end.Token).Forget();
     }
 
     /// <summary>None when another copy runs on this folder; it has then been told of the link. Throws when nobody can write there.</summary>

@@ -69,14 +69,21 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         photo = null;
     }
 
-    /// <summary>The first picture of a camera takes long, for its memory and the driver's programs. Call it while nothing moves.</summary>
+    /// <summary>The first picture of a camera takes long, for its memory and the driver's programs. Call it before there is one.</summary>
     public void Prepare(GpuTarget screen)
     {
         if (smooth is not null) return;
-        var (before, film) = (gpu.Target, FilmFor(screen));
-        film.Bind();
-        gpu.ClearTarget(0, 0, 0, 0);
-        film.Finish();
+        var before = gpu.Target;
+        FilmFor(screen);
+        // Not into the screen itself, which others may still read.
+        using var copy = new GpuTarget(gpu, screen.Width, screen.Height);
+        foreach (var film in (ReadOnlySpan<GpuTarget?>)[smooth, rough])
+        {
+            if (film is null) continue;
+            film.Bind();
+            gpu.ClearTarget(0, 0, 0, 0);
+            film.FinishInto(copy);
+        }
         gpu.Target = before;
     }
 

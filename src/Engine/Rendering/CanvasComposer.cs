@@ -31,12 +31,19 @@ internal sealed class CanvasComposer(Gpu gpu, Painters painters)
         foreach (var canvas in Sorted)
             if (!isMeant(canvas.SortedRoot) || canvas.Kind == CanvasKind.World && !frustum.Touches(AreaOf(canvas.Node.Rect))) continue;
             else if (canvas.WasDrawn) Draw(canvas, behindSolids: true);
-            else if (painters.Newcomers.Enter())
-            {
-                Draw(canvas, behindSolids: true);
-                canvas.WasDrawn = true;
-                painters.Newcomers.Leave();
-            }
+            else DrawNew(canvas);
+    }
+
+    /// <summary>A large one is painted for one picture and comes with the next.</summary>
+    private void DrawNew(Canvas canvas)
+    {
+        if (!painters.Newcomers.Enter()) return;
+        CanvasPainter.Paint(canvas);
+        painters.Newcomers.Leave();
+        if (!painters.Newcomers.Enter()) return;
+        Draw(canvas, behindSolids: true);
+        canvas.WasDrawn = true;
+        painters.Newcomers.Leave();
     }
 
     /// <summary>A canvas in the world paints nothing beyond its rectangle; a film on it may stick out a little.</summary>

@@ -9,6 +9,9 @@ internal sealed class Composer : IDisposable
     private const int MostMasks = 8;
     private const int RowsPerMask = 4;
 
+    /// <summary>Half the size of a mask that covers everything.</summary>
+    private static readonly Vector4 HidesNothing = new(1e6f, 1e6f, 0, 0);
+
     private static readonly DrawState Over = DrawState.Flat with { Blend = Blend.Premultiplied };
 
     private readonly Gpu gpu;
@@ -60,7 +63,7 @@ internal sealed class Composer : IDisposable
     {
         if (tint.W <= 0) return;
         var features = texture.IsPremultiplied ? ShaderFeatures.Ui : ShaderFeatures.Ui | ShaderFeatures.Straight;
-        var program = programs.Get("Layer", features, MaskCount);
+        var program = programs.Get("Layer", features, MaskRoom);
         program.Use();
         program.Set("World", Spread(toCanvas, area));
         program.Set("CanvasPlace", place);
@@ -79,7 +82,7 @@ internal sealed class Composer : IDisposable
         var (look, features) = material.Look();
         if (texture is not null) features |= ShaderFeatures.Textured;
         gpu.Apply(state with { Blend = look.Blend == Blend.None ? Blend.Alpha : look.Blend, Stencil = look.Stencil });
-        var pass = programs.Pass(material.Shader.Definition, features | ShaderFeatures.Ui, MaskCount);
+        var pass = programs.Pass(material.Shader.Definition, features | ShaderFeatures.Ui, MaskRoom);
         pass.Use(material);
         if (texture is not null && pass.MainTextureUnit >= 0) gpu.BindTexture(pass.MainTextureUnit, texture.Handle);
         var program = pass.Program;
@@ -96,9 +99,16 @@ internal sealed class Composer : IDisposable
     /// <summary>Nested deeper than that, the outermost masks are given up: the inner ones mostly lie in them.</summary>
     private int MaskCount => Math.Min(masks.Count / RowsPerMask, MostMasks);
 
+    /// <summary>Programs take two, four or eight: one for each number would more often be compiled while somebody waits.</summary>
+    private int MaskRoom => MaskCount == 0 ? 0 : Math.Max(2, (int)BitOperations.RoundUpToPowerOf2((uint)MaskCount));
+
     private void SetMasks(GpuProgram program)
     {
-        if (masks.Count > 0) program.Set("Masks", CollectionsMarshal.AsSpan(masks)[^(MaskCount * RowsPerMask)..]);
+        if (masks.Count == 0) return;
+        Span<Vector4> rows = stackalloc Vector4[MaskRoom * RowsPerMask];
+        CollectionsMarshal.AsSpan(masks)[^(MaskCount * RowsPerMask)..].CopyTo(rows);
+        for (int spare = MaskCount; spare < MaskRoom; spare++) rows[spare * RowsPerMask + 2] = HidesNothing;
+        program.Set("Masks", rows);
     }
 
     private static Matrix4x4 Spread(in Matrix4x4 toCanvas, Rectangle area) =>

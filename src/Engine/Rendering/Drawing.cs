@@ -8,6 +8,9 @@ namespace Lumavo.Engine.Rendering;
 /// <summary>Step 10 of a frame: cameras by their order, then the canvases, then the window. Without a GPU only the notices remain.</summary>
 internal static class Drawing
 {
+    /// <summary>The first pictures of a program shall come soon; what can wait is made ready after them.</summary>
+    private const int HurriedPictures = 8;
+
     private static readonly List<Camera> Ordered = [];
     private static Window? window;
     private static DeviceStage? stage;
@@ -182,9 +185,10 @@ internal static class Drawing
         if (cameras != seen) quality.Moves();
         bool refines = cameras == seen && quality.Rests();
         seen = cameras;
-        if (picture == presented && !refines)
+        bool isNew = picture != presented || refines;
+        if (screen is not null && (!isNew || Pictures > HurriedPictures)) painters.Cameras.Prepare(screen);
+        if (!isNew)
         {
-            painters.Cameras.Prepare(screen!);
             Resting.Raise(window.Gpu);
             return;
         }

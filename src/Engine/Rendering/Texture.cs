@@ -35,7 +35,13 @@ public class Texture : EngineObject
         IsLinear = linear;
     }
 
-    internal Texture(DecodedImage image, bool mipmaps) : this(image.Width, image.Height, mipmaps: mipmaps) => pixels = image.Pixels;
+    internal Texture(DecodedImage image, bool mipmaps) : this(image.Width, image.Height, mipmaps: mipmaps || AreLarge(image.Width, image.Height)) =>
+        pixels = image.Pixels;
+
+    /// <summary>Whether a canvas does better to lay it on the screen than to paint it anew for each size.</summary>
+    internal bool IsLarge => AreLarge(Width, Height);
+
+    internal bool IsOnGpu => onGpu is not null;
 
     public string Name { get; set; } = "";
     public int Width { get; private protected set; }
@@ -92,6 +98,8 @@ public class Texture : EngineObject
     internal List<Visual>? PaintedOn;
 
     private protected virtual byte[] Pixels => pixels ??= new byte[Width * Height * BytesPerPixel];
+
+    private static bool AreLarge(int width, int height) => width * height >= 1 << 20 && Math.Max(width, height) <= 4096;
 
     private int BytesPerPixel => Format switch { TextureFormat.Alpha8 => 1, TextureFormat.Rgb24 => 3, _ => 4 };
 

@@ -31,17 +31,42 @@ internal static class Uploads
     /// <summary>Shows a whole new picture in place of the last one, whose pixels it hands back.</summary>
     public static Task<byte[]> Exchange(Texture texture, byte[] next) => thread is null ? Task.FromResult(texture.Exchange(next)) : texture.Exchange(next, thread);
 
-    /// <summary>Lets others work with OpenGL beside the frames, or at once where there is no second context. Completes when all has arrived.</summary>
-    public static Task Run(Action<Gpu> work)
+    /// <summary>Lets others work with OpenGL beside the frames, or at once where nobody does it there. Completes when all has arrived.</summary>
+    public static Task Run(Func<Gpu, IEnumerable<bool>> work)
     {
         if (thread is not null) return thread.Run(work);
-        var gpu = Drawing.Gpu!;
-        var before = gpu.Target;
-        gpu.NoScissor();
-        work(gpu);
-        gpu.Forget();
-        gpu.Target = before;
+        foreach (bool _ in BetweenFrames(work)) { }
         return Task.CompletedTask;
+    }
+
+    public static Task Run(Action<Gpu> work) => Run(gpu =>
+    {
+        work(gpu);
+        return [];
+    });
+
+    /// <summary>The same in steps that the caller takes, with the context that draws the frames.</summary>
+    public static IEnumerable<bool> BetweenFrames(Func<Gpu, IEnumerable<bool>> work)
+    {
+        var gpu = Drawing.Gpu!;
+        IEnumerator<bool>? steps = null;
+        try
+        {
+            for (bool isMore = true; isMore;)
+            {
+                var before = gpu.Target;
+                gpu.NoScissor();
+                steps ??= work(gpu).GetEnumerator();
+                isMore = steps.MoveNext();
+                gpu.Forget();
+                gpu.Target = before;
+                if (isMore) yield return true;
+            }
+        }
+        finally
+        {
+            steps?.Dispose();
+        }
     }
 
     public static Task Finish(Mesh mesh) => thread is null ? Task.CompletedTask : mesh.Upload(thread);

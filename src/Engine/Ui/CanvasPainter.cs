@@ -21,11 +21,18 @@ internal static class CanvasPainter
     /// <summary>All places are given in the canvas's own units: a node's world matrix times the inverse of the canvas's.</summary>
     public static void Compose(Canvas canvas, Composer composer)
     {
+        var layer = Paint(canvas);
+        (OnGpu.Composer, OnGpu.IsInWorld) = (composer, canvas.SortedRoot.Kind == CanvasKind.World);
+        layer.Compose(OnGpu);
+    }
+
+    /// <summary>Only paints what is new, so that composing it will take less time.</summary>
+    public static Layer Paint(Canvas canvas)
+    {
         TurnRound();
         var layer = LayerOf(canvas);
         layer.Refresh(DensityOf(canvas));
-        (OnGpu.Composer, OnGpu.IsInWorld) = (composer, canvas.SortedRoot.Kind == CanvasKind.World);
-        layer.Compose(OnGpu);
+        return layer;
     }
 
     /// <summary>What the canvases on the screen show, without a GPU; live textures only as far as their pixels are in memory.</summary>

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using SkiaSharp;
 
 namespace Lumavo.Engine;
@@ -68,6 +69,9 @@ public sealed class Border : Decoration
 [Content("Gradient")]
 public sealed class Gradient : Decoration
 {
+    /// <summary>More than one can tell apart.</summary>
+    private const int ColoursOfStrip = 512;
+
     [Setting] public Colour From { get; set => Change(ref field, value); } = Colour.White;
     [Setting] public Colour To { get; set => Change(ref field, value); } = Colour.White;
 
@@ -94,6 +98,7 @@ public sealed class Gradient : Decoration
 
     internal SKShader ToShader(Vector2 size, Colour tint)
     {
+        if (Angle % 90 == 0) return ToStrip(size, tint);
         float radians = Angle * MathF.PI / 180;
         var way = new Vector2(MathF.Sin(radians), MathF.Cos(radians));
         var reach = way * (MathF.Abs(way.X * size.X) + MathF.Abs(way.Y * size.Y)) / 2;
@@ -101,5 +106,21 @@ public sealed class Gradient : Decoration
         var to = size / 2 + reach;
         var colours = Enumerable.Range(0, Between.Count + 2).Select(place => (Stop(place) * tint).ToSkia());
         return SKShader.CreateLinearGradient(new(from.X, from.Y), new(to.X, to.Y), [.. colours], SKShaderTileMode.Clamp);
+    }
+
+    /// <summary>A line of colours stretched over the whole: many times quicker than to work out each pixel.</summary>
+    private SKShader ToStrip(Vector2 size, Colour tint)
+    {
+        bool isUpright = Angle % 180 == 0, isTurned = (Angle % 360 + 360) % 360 >= 180;
+        Span<uint> colours = stackalloc uint[ColoursOfStrip];
+        for (int i = 0; i < colours.Length; i++)
+        {
+            float share = (i + 0.5f) / colours.Length;
+            colours[i] = (uint)SKPMColor.PreMultiply((At(isTurned ? 1 - share : share) * tint).ToSkia());
+        }
+        var info = new SKImageInfo(isUpright ? 1 : colours.Length, isUpright ? colours.Length : 1, SKImageInfo.PlatformColorType, SKAlphaType.Premul);
+        using var strip = SKImage.FromPixelCopy(info, MemoryMarshal.AsBytes(colours));
+        var stretch = SKMatrix.CreateScale(size.X / info.Width, size.Y / info.Height);
+        return strip.ToShader(SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, new SKSamplingOptions(SKFilterMode.Nearest), stretch);
     }
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Lumavo.Engine.Rendering;
 using SkiaSharp;
 
 namespace Lumavo.Engine;
@@ -98,6 +99,8 @@ public sealed class RoundedImage : Image
 [Content("RawImage")]
 public sealed class RawImage : Graphic
 {
+    private Texture? handedOver;
+
     [Setting] public Texture? Texture { get; set => Change(ref field, value); }
 
     /// <summary>Part of the texture, each value from 0 to 1; beyond that a repeating texture goes on sideways.</summary>
@@ -111,9 +114,12 @@ public sealed class RawImage : Graphic
 
     internal override Rectangle SourcePart => Part;
 
+    internal override bool IsLive => base.IsLive || Texture.OrNull() is { IsLarge: true, IsOnGpu: true };
+
     internal override void Paint(SKCanvas canvas, Vector2 size)
     {
         if (Texture.OrNull() is not { } texture) return;
+        if (texture.IsLarge && texture != handedOver) HandOver(texture).Forget();
         if (texture.Wrap == TextureWrap.Clamp)
         {
             Paint(canvas, texture, Part, size);
@@ -127,6 +133,14 @@ public sealed class RawImage : Graphic
             Paint(canvas, texture, Part with { X = left - tile, Width = right - left }, size with { X = (right - left) / Part.Width * size.X });
             canvas.RestoreToCount(saved);
         }
+    }
+
+    /// <summary>A large picture is painted only until the GPU has it: pages grow and shrink, and it would be painted anew for each size.</summary>
+    private async Task HandOver(Texture texture)
+    {
+        handedOver = texture;
+        await Uploads.Finish(texture);
+        if (texture.IsOnGpu && this.Exists()) Repaint();
     }
 
     private void Paint(SKCanvas canvas, Texture texture, Rectangle share, Vector2 size)

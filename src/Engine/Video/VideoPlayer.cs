@@ -157,7 +157,7 @@ public sealed class VideoPlayer : Component
         if (state != State.Closed || IsDestroyed || !IsActiveAndEnabled) return;
         state = State.Opening;
         opening = new CancellationTokenSource();
-        _ = Open(Url ?? "", opening.Token);
+        Open(Url ?? "", opening.Token).Forget();
     }
 
     /// <summary>Prepares first if need be.</summary>

@@ -16,7 +16,6 @@ public sealed class CameraView(CanvasGroup heading, TextGraphic title, TextGraph
         heading.Rect.Fill();
         heading.Shade();
         var words = heading.Safe().Column("Words", 0, alignment: Alignment.UpperCentre);
-        words.Rect.Pin(0.5f, 1, HeadingWidth, 0, 0, -Margin - 12);
         words.Add(new SizeFitter { Vertical = Fit.Preferred });
 
         var back = view.Safe().RoundButton("x", Messages.Get<CloseARMsg>().Send).Node;
@@ -29,6 +28,7 @@ public sealed class CameraView(CanvasGroup heading, TextGraphic title, TextGraph
         var head = heading.Add(new CanvasGroup { BlocksInput = false });
         view.Add(new CanvasGroupTweakThingy(head, back.Add(new CanvasGroup()), help.Add(new CanvasGroup())));
         view.Add(new CameraView(head, words.Name("Label"), words.Words("Caption", ""), help));
+        words.Add(new BelowTools());
         return view.Add(new GenericViewController());
     }
 
@@ -54,5 +54,18 @@ public sealed class CameraView(CanvasGroup heading, TextGraphic title, TextGraph
     {
         title.Text = Global.contentManager.currentStation?.GetTitle() ?? "";
         SayWhat(null);
+    }
+
+    /// <summary>An author's tools take the upper edge, where the heading has its place otherwise.</summary>
+    private sealed class BelowTools : Component, IUiComponent
+    {
+        private float taken = float.NaN;
+
+        protected override void OnLateUpdate()
+        {
+            if (taken == EditToolbar.HeightAtTop) return;
+            taken = EditToolbar.HeightAtTop;
+            Node.Rect.Pin(0.5f, 1, HeadingWidth, Node.Rect.Height, 0, -Margin - 12 - taken);
+        }
     }
 }

@@ -33,7 +33,8 @@ public sealed partial class MapController
     /// <summary>A finger has chosen what the map shows.</summary>
     private bool isOwnView;
 
-    private Vector2 heldAs;
+    /// <summary>What the places on the map were last arranged for.</summary>
+    private (Vector2 Screen, bool IsMirrored) shape;
 
     /// <summary>The view stays with the visitor until a finger moves the map.</summary>
     public bool keepFocusOnUserLocation
@@ -219,12 +220,16 @@ public sealed partial class MapController
         KillMapAnimationTweens();
     }
 
-    /// <summary>On a turned device the cards lie elsewhere: the places go where one can see them, or what a finger had put in the middle.</summary>
-    private void FollowTurn()
+    /// <summary>
+    /// On a turned device, or in a language that runs the other way, the cards lie elsewhere: the places go where one can see them,
+    /// or what a finger had put in the middle.
+    /// </summary>
+    private void FollowShape()
     {
-        if (heldAs == Screen.Size) return;
-        bool isFirst = heldAs == default;
-        heldAs = Screen.Size;
+        var now = (Screen.Size, Localisation.IsRightToLeft);
+        if (shape == now || Global.uiManager.Front > (int)CanvasOrder.Panel) return;
+        bool isFirst = shape == default;
+        shape = now;
         if (isFirst || keepFocusOnUserLocation) return;
         var middle = mapRenderer.ToMap(new(freeMiddle.X, 0, freeMiddle.Y));
         Timers.After(CardTime, () =>
@@ -239,7 +244,7 @@ public sealed partial class MapController
     {
         if (mapRenderer.IsSmall || !mapRenderer.Camera.Enabled) return;
         HideMarkersFromAfar();
-        FollowTurn();
+        FollowShape();
         if (!keepFocusOnUserLocation || isMapAnimating || userLocationMarkerController is not { } visitor) return;
         mapRenderer.SetView(visitor.Shown - MiddleOfFreePart(mapRenderer.Zoom), mapRenderer.Zoom);
     }

@@ -19,6 +19,7 @@ public sealed class Rehearsal : Component
         Template.Of("Packed video", node => Dress(SceneTemplates.LoopingVideo.Create(node).Find<MeshRenderer>(includeInactive: true)!, "VideoAlphaPacked")),
         Template.Of("Model", node => Shape(node, opacity: 1)),
         Template.Of("Fading model", node => Shape(node, opacity: 0.5f)),
+        Template.Of("Card", Lay),
     ];
 
     private bool isOver;
@@ -58,6 +59,28 @@ public sealed class Rehearsal : Component
         surface.Material = new Material(shader) { MainTexture = SoftShapes.Spot };
         if (surface is SpriteRenderer picture) picture.Sprite = new Sprite(SoftShapes.Spot);
         surface.Enabled = true;
+    }
+
+    /// <summary>A sheet with words and with pictures that move behind an edge, as signs and panels are.</summary>
+    private static void Lay(Node node)
+    {
+        var sheet = node.Child("Sheet");
+        sheet.Add(new Canvas { Kind = CanvasKind.World });
+        sheet.LocalScale = new(1 / sheet.Rect.Width);
+        sheet.Add(new RoundedImage { Radii = new(0.1f) });
+        var window = Filled(sheet, "Window");
+        window.Add(new Mask { Radii = new(0.1f) });
+        var words = Filled(window, "Words");
+        words.Add(new Canvas());
+        words.Add(new Image());
+        Filled(window, "Picture").Add(new RoundedImage { Material = new Material("Picture"), Sprite = new Sprite(SoftShapes.Spot), Radii = new(0.1f) });
+    }
+
+    private static Node Filled(Node under, string name)
+    {
+        var node = under.Child(name);
+        node.Rect.Fill();
+        return node;
     }
 
     private static void Shape(Node node, float opacity)

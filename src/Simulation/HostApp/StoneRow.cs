@@ -26,7 +26,7 @@ internal sealed class StoneRow
         var initial = portrait.Text(StringInfo.GetNextTextElement(stone.Name), HostLook.Title, HostLook.Second);
         initial.Node.Rect.Fill();
         initial.Align = TextAlign.Centre;
-        _ = ShowPortrait(portrait);
+        ShowPortrait(portrait).Forget();
 
         var words = row.Child("Words");
         words.Add(new LayoutElement { FlexibleWidth = 1 });

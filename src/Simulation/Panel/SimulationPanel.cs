@@ -99,7 +99,7 @@ internal sealed class SimulationPanel(SimulatedPlace place) : Overlay("Simulatio
         column.Button(Path.GetFileName(folder), DeviceLook.Quiet, DeviceLook.Ink).Click += () =>
         {
             Close();
-            place.GoTo(folder);
+            place.GoTo(folder).Forget();
         };
 
     private void AddSwitch(Node column, string term, Func<bool> isOn, Action<bool> change)

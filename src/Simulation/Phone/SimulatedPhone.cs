@@ -72,7 +72,7 @@ public sealed class SimulatedPhone : IArDevice, IDisposable
         (runs, device) = (true, hold());
         (sinceFrame, finding, wasLost) = (FrameEvery, 0, false);
         Space.Begin(device);
-        camera.Open();
+        camera.Open(forEyes: false);
         anchoredIn = Space.InPlace;
         planes.Forget();
         prints.Forget();

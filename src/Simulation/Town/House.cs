@@ -55,21 +55,17 @@ public sealed partial class House
     };
 
     /// <param name="fine">With reveals, bars, sills and steps; without them it is meant to be seen from afar.</param>
-    public Shape Build(bool fine)
+    public void Build(Shape into, bool fine)
     {
-        (shape, this.fine) = (new Shape(), fine);
+        (shape, this.fine) = (into, fine);
         for (var i = 0; i < corners.Length; i++) BuildSide(i);
 
-        var lifted = new Shape();
-        roof.Build(lifted, tiles, trim * 0.96f);
-        if (plan.Roof != RoofKind.Spire && plan.Style is not ("church" or "shed")) BuildChimney(lifted);
-        if (plan.Roof == RoofKind.Gable && plan.Style == null) BuildDormers(lifted);
-        if (plan.Roof == RoofKind.Spire) BuildWeathercock(lifted);
-        foreach (ref readonly var v in lifted.Vertices) shape.Add(v with { Position = v.Position + new Vector3(0, ground, 0) });
-        var offset = shape.Vertices.Length - lifted.Vertices.Length;
-        for (var i = 0; i < lifted.Indices.Length; i += 3)
-            shape.Join(lifted.Indices[i] + offset, lifted.Indices[i + 1] + offset, lifted.Indices[i + 2] + offset);
-        return shape;
+        var top = shape.Vertices.Length;
+        roof.Build(shape, tiles, trim * 0.96f);
+        if (plan.Roof != RoofKind.Spire && plan.Style is not ("church" or "shed")) BuildChimney();
+        if (plan.Roof == RoofKind.Gable && plan.Style == null) BuildDormers();
+        if (plan.Roof == RoofKind.Spire) BuildWeathercock();
+        shape.Lift(top.., ground);
     }
 
     private int FindFront()

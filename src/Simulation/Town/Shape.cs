@@ -69,6 +69,11 @@ public sealed class Shape
 
     public void Replace(int index, Vertex vertex) => vertices[index] = vertex;
 
+    public void Lift(Range corners, float metres)
+    {
+        foreach (ref var v in CollectionsMarshal.AsSpan(vertices)[corners]) v = v with { Position = v.Position + new Vector3(0, metres, 0) };
+    }
+
     public void Join(int a, int b, int c)
     {
         indices.Add(a);

@@ -127,7 +127,7 @@ public sealed class TownModel
             }
             var sides = corners.Select((c, i) => SideOf(building, c, corners[(i + 1) % corners.Length], outlines, openGround)).ToArray();
             var house = new House(building, corners, sides, ground);
-            Put(middle, (shape, fine) => shape.Append(house.Build(fine)));
+            Put(middle, house.Build);
         }
     }
 

@@ -22,8 +22,14 @@ internal sealed class EyeView(TownModel town, PlaceCamera camera) : IDisposable
             (Lens, Desk.Backdrop) = (null, null);
             return;
         }
-        FitPicture();
         Lens = Phone.Lens.Of(visitor.Device, Desk.Size);
+        if (!camera.IsReady)
+        {
+            camera.Open(forEyes: true);
+            Desk.Backdrop = null;
+            return;
+        }
+        FitPicture();
         camera.ShowEyes(Lens.Value, light, picture!);
         Desk.Backdrop = picture;
     }

@@ -29,7 +29,7 @@ internal sealed class PlaceCamera : IDisposable
     private (Lens Lens, Daylight Light, RenderTexture Into)? eyes;
     private Lens here;
     private readonly Action<Silk.NET.OpenGL.GL> paintEyes;
-    private bool withMetres, isAwaited;
+    private bool withMetres, isAwaited, isForEyes;
     private double lastRead = double.NegativeInfinity;
 
     public PlaceCamera(TownModel town)
@@ -43,7 +43,7 @@ internal sealed class PlaceCamera : IDisposable
         // Long before the first camera is opened, but after the app's own start.
         if (Host.Options.Mode != HostMode.Headless) preparing = Timers.After(SecondsToSettle, Build);
         Drawing.Preparing += Draw;
-        Drawing.Resting += Rest;
+        Drawing.Resting += UseRest;
     }
 
     /// <summary>The camera's picture without any content of the app.</summary>
@@ -61,11 +61,12 @@ internal sealed class PlaceCamera : IDisposable
     /// <summary>Time that the last picture took on the main thread, in milliseconds.</summary>
     public double Cost { get; private set; }
 
-    /// <summary>Somebody wants to look as soon as possible.</summary>
-    public void Open()
+    /// <summary>Somebody wants to look as soon as possible: the app, or the visitor's own eyes.</summary>
+    public void Open(bool forEyes)
     {
-        isAwaited = true;
         Build();
+        (isAwaited, isForEyes) = (true, forEyes);
+        opening?.Hurry(forEyes);
     }
 
     /// <summary>From where one would look, also while nobody does.</summary>
@@ -86,7 +87,7 @@ internal sealed class PlaceCamera : IDisposable
     public void Dispose()
     {
         Drawing.Preparing -= Draw;
-        Drawing.Resting -= Rest;
+        Drawing.Resting -= UseRest;
         preparing?.Abort();
         // Once its window is closed, all that it has drawn with is gone already.
         if (drawnOn == Drawing.Gpu) opening?.Close();
@@ -103,12 +104,9 @@ internal sealed class PlaceCamera : IDisposable
             photo.Dispose();
             photo = null;
         }
-        DrawEyes(gpu);
-        if (wanted is not var (lens, light))
-        {
-            if (!Host.IsStepped && (drawnOn == gpu || building != null)) Prepare(gpu);
-            return;
-        }
+        if (eyes != null) DrawEyes(gpu, eyes.Value.Lens, eyes.Value.Light);
+        else if (wanted == null && !Host.IsStepped && (drawnOn == gpu || building != null)) Prepare(gpu);
+        if (wanted is not var (lens, light)) return;
         var started = System.Diagnostics.Stopwatch.GetTimestamp();
         var into = TargetOn(gpu);
         var before = gpu.Target;
@@ -130,12 +128,11 @@ internal sealed class PlaceCamera : IDisposable
         building = Task.Run(() => new Scenery(town, Crowd.Shapes, light));
     }
 
-    private void DrawEyes(Gpu gpu)
+    private void DrawEyes(Gpu gpu, Lens lens, Daylight light)
     {
-        if (eyes is not { } view) return;
         OpeningOn(gpu).Finish();
-        Refresh(gpu, view.Lens, view.Light);
-        Drawing.Into(view.Into, paintEyes);
+        Refresh(gpu, lens, light);
+        Drawing.Into(eyes!.Value.Into, paintEyes);
         eyes = null;
     }
 
@@ -173,10 +170,10 @@ internal sealed class PlaceCamera : IDisposable
     {
         var opening = OpeningOn(gpu);
         if (opening.IsDone) Refresh(gpu, here, Light);
-        else if (isAwaited || !opening.WantsRest) opening.GoOn();
+        else if (!opening.WantsRest) opening.GoOn();
     }
 
-    private void Rest(Gpu gpu)
+    private void UseRest(Gpu gpu)
     {
         if (drawnOn == gpu && opening is { IsDone: false }) opening.GoOn();
     }
@@ -187,6 +184,7 @@ internal sealed class PlaceCamera : IDisposable
         (target, photo, drawnOn) = (null, null, null);
         Build();
         opening = new TownOpening(gpu, town, building!, EyeOf(here), Size(1));
+        if (isAwaited) opening.Hurry(isForEyes);
         (drawnOn, building) = (gpu, null); // the painter keeps what it still needs
         return opening;
     }

@@ -7,8 +7,8 @@ namespace Lumavo.Simulation.View;
 /// <summary>Everything that the graphics card is to know of the town, made ready away from the main thread.</summary>
 internal sealed class Scenery
 {
-    private readonly List<Corner> corners = new(400_000);
-    private readonly List<uint> triangles = new(900_000);
+    private readonly List<Corner> corners = [];
+    private readonly List<uint> triangles = [];
     private readonly List<Part> parts = [];
     private readonly List<Range> movers = [];
 
@@ -31,6 +31,7 @@ internal sealed class Scenery
         var patterns = Task.Run(View.Patterns.Paint);
         var openness = Task.Run(new Openness(town).Paint);
         var (built, backdrop) = town.Build();
+        MakeRoom([.. built.SelectMany(part => new[] { part.Near, part.Far }).Distinct(), .. moving, backdrop ?? new Shape()]);
         foreach (var part in built)
         {
             var near = Add(part.Near);
@@ -58,6 +59,13 @@ internal sealed class Scenery
     public Paper[] Papers { get; }
     public byte[] Patterns { get; }
     public (byte[] Pixels, int Side) Openness { get; }
+
+    /// <summary>Large arrays that grow would soon be garbage, and everybody waits while it is collected.</summary>
+    private void MakeRoom(Shape[] shapes)
+    {
+        corners.Capacity = shapes.Sum(shape => shape.Vertices.Length);
+        triangles.Capacity = shapes.Sum(shape => shape.Indices.Length);
+    }
 
     private Range Add(Shape shape)
     {

@@ -10,18 +10,16 @@ namespace Lumavo.Simulation.View;
 internal sealed unsafe class Sheets : IDisposable
 {
     private readonly GL gl;
+    private readonly PlaceProgram program;
     private readonly uint buffer;
     private uint array;
     private readonly List<(uint Texture, Vector3 Facing)> sheets = [];
 
-    public Sheets(GL gl)
+    public Sheets(GL gl, PlaceProgram program)
     {
-        this.gl = gl;
-        Program = new PlaceProgram(gl, "Sheet.vert", "Sheet.frag");
+        (this.gl, this.program) = (gl, program);
         buffer = gl.GenBuffer();
     }
-
-    public PlaceProgram Program { get; }
 
     public int Count => sheets.Count;
 
@@ -67,21 +65,25 @@ internal sealed unsafe class Sheets : IDisposable
         gl.BindVertexArray(0);
     }
 
-    public void Leave() => gl.DeleteVertexArray(array);
+    public void Leave()
+    {
+        gl.DeleteVertexArray(array);
+        array = 0;
+    }
 
     public void Draw(in Matrix4x4 clip, Daylight light, int first, int count)
     {
         if (count == 0) return;
-        Program.Use();
-        Program.Set("view", clip);
+        program.Use();
+        program.Set("view", clip);
         gl.BindVertexArray(array);
         for (var i = first; i < first + count; i++)
         {
             var (texture, facing) = sheets[i];
             var lit = light.Sky * 0.75f + light.Ground * 0.35f + light.Sun * (0.32f * Math.Max(0, Vector3.Dot(facing, light.ToSun)));
             lit = Vector3.Max(lit, new Vector3(0.62f * (1 - light.Night * 0.45f)));
-            Program.Set("light", Vector3.SquareRoot(lit));
-            Program.Set("paper", 4, TextureTarget.Texture2D, texture);
+            program.Set("light", Vector3.SquareRoot(lit));
+            program.Set("paper", 4, TextureTarget.Texture2D, texture);
             gl.DrawArrays(PrimitiveType.Triangles, i * 6, 6);
         }
     }
@@ -104,7 +106,6 @@ internal sealed unsafe class Sheets : IDisposable
     public void Dispose()
     {
         foreach (var (texture, _) in sheets) gl.DeleteTexture(texture);
-        Program.Dispose();
         gl.DeleteBuffer(buffer);
     }
 }

@@ -29,13 +29,14 @@ internal sealed unsafe class SunShadows : IDisposable
     private Vector2 centre;
 
     /// <param name="sameSun">Cosine of the angle up to which the sun may move before the shadows lie visibly wrong.</param>
-    public SunShadows(GL gl, TownMesh mesh, float reach, int size, float sameSun)
+    public SunShadows(GL gl, PlaceProgram program, TownMesh mesh, float reach, int size, float sameSun)
     {
-        (this.gl, this.mesh, this.reach, this.size, this.sameSun) = (gl, mesh, reach, size, sameSun);
-        program = new PlaceProgram(gl, "Shadow.vert", "Shadow.frag");
+        (this.gl, this.program, this.mesh, this.reach, this.size, this.sameSun) = (gl, program, mesh, reach, size, sameSun);
         Map = gl.GenTexture();
         gl.BindTexture(Layers, Map);
-        gl.TexImage3D(Layers, 0, InternalFormat.DepthComponent24, (uint)size, (uint)size, (uint)targets.Length, 0, PixelFormat.DepthComponent, PixelType.UnsignedInt, null);
+        gl.TexImage3D(
+            Layers, 0, InternalFormat.DepthComponent24, (uint)size, (uint)size, (uint)targets.Length, 0,
+            PixelFormat.DepthComponent, PixelType.UnsignedInt, null);
         gl.TexParameter(Layers, TextureParameterName.TextureMinFilter, (int)GLEnum.Linear);
         gl.TexParameter(Layers, TextureParameterName.TextureMagFilter, (int)GLEnum.Linear);
         gl.TexParameter(Layers, TextureParameterName.TextureWrapS, (int)GLEnum.ClampToEdge);
@@ -70,6 +71,7 @@ internal sealed unsafe class SunShadows : IDisposable
     public void Leave()
     {
         foreach (var target in targets) gl.DeleteFramebuffer(target);
+        Array.Clear(targets);
     }
 
     /// <summary>Renews what lies visibly wrong, a piece with every call; false when nothing is left to do.</summary>
@@ -81,11 +83,10 @@ internal sealed unsafe class SunShadows : IDisposable
         return true;
     }
 
-    public void Dispose()
-    {
-        program.Dispose();
-        gl.DeleteTexture(Map);
-    }
+    /// <summary>Lets the sharp map be drawn once more.</summary>
+    public void Renew() => centre = new(float.PositiveInfinity);
+
+    public void Dispose() => gl.DeleteTexture(Map);
 
     private IEnumerator<bool>? Next(in Eye eye, Daylight now)
     {

@@ -44,6 +44,7 @@ internal sealed unsafe class TownMesh : IDisposable
         for (var start = 0; Send(triangles, MemoryMarshal.AsBytes(scenery.Triangles), start); start += Load) yield return true;
     }
 
+    /// <summary>For the calling thread: only it can draw then.</summary>
     public void Settle()
     {
         array = gl.GenVertexArray();
@@ -58,7 +59,11 @@ internal sealed unsafe class TownMesh : IDisposable
         gl.BindVertexArray(0);
     }
 
-    public void Leave() => gl.DeleteVertexArray(array);
+    public void Leave()
+    {
+        gl.DeleteVertexArray(array);
+        array = 0;
+    }
 
     public void Bind() => gl.BindVertexArray(array);
 

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Lumavo.Engine;
 using Lumavo.Engine.Rendering;
 using Lumavo.Simulation.Town;
@@ -10,8 +11,14 @@ namespace Lumavo.Simulation.View;
 /// </summary>
 internal sealed class TownOpening
 {
-    /// <summary>In seconds.</summary>
+    /// <summary>Seconds without rest after which a step is taken all the same.</summary>
     private const double Patience = 0.25;
+
+    /// <summary>Of a frame, for as many steps as that suffices for; the second while somebody waits.</summary>
+    private const double Usual = 4, Hurried = 9;
+
+    /// <summary>How a town is seen: by the phone, by the phone with distances, by the visitor's own eyes.</summary>
+    private const int Looks = 3, WithMetres = 1, ByEyes = 2;
 
     private readonly Gpu gpu;
     private readonly TownModel town;
@@ -19,7 +26,8 @@ internal sealed class TownOpening
     private readonly (int Width, int Height) size;
     private IEnumerator<Task>? steps;
     private PlaceBuffers? buffers;
-    private bool isSettled;
+    private bool isSettled, isLong;
+    private volatile bool isClosed, isHurried, isForEyes;
     private double lastStep;
 
     /// <param name="eye">From where the town will probably be seen first.</param>
@@ -37,14 +45,22 @@ internal sealed class TownOpening
 
     public bool IsDone => steps == null;
 
-    /// <summary>Whether the next step should wait for a frame in which nothing moves; not for ever, though.</summary>
-    public bool WantsRest => isSettled && !IsDone && Clock.RealTime < lastStep + Patience;
+    /// <summary>Whether the next step should wait for a frame in which nothing moves; if it is short, not for ever.</summary>
+    public bool WantsRest => isSettled && !IsDone && !isHurried && (isLong || Clock.RealTime < lastStep + Patience);
 
-    /// <summary>Takes the next step, unless the last one still runs.</summary>
+    /// <summary>Takes some of the next steps, unless the last one still runs.</summary>
     public void GoOn()
     {
-        if (steps?.Current is not { IsCompleted: false }) Take();
+        long started = Stopwatch.GetTimestamp();
+        while (steps is { Current: not { IsCompleted: false } })
+        {
+            Take();
+            if (isLong || Stopwatch.GetElapsedTime(started).TotalMilliseconds > (isHurried ? Hurried : Usual)) return;
+        }
     }
+
+    /// <summary>Somebody waits, and gets only what this look at the town needs.</summary>
+    public void Hurry(bool forEyes) => (isForEyes, isHurried) = (forEyes, true);
 
     public void Finish()
     {
@@ -54,6 +70,8 @@ internal sealed class TownOpening
     /// <summary>The town is left, perhaps before anybody saw it.</summary>
     public void Close()
     {
+        isClosed = true;
+        steps?.Dispose();
         if (isSettled) Clear();
         else Uploads.Run(_ => Clear()).Forget();
     }
@@ -76,31 +94,47 @@ internal sealed class TownOpening
     private IEnumerable<Task> Steps(Task<Scenery> building)
     {
         yield return building;
-        var scenery = building.Result;
-        IEnumerator<bool>? pieces = null;
-        bool isMore = true, isBeside = Uploads.AreBeside;
-        yield return Uploads.Run(beside =>
+        if (Uploads.AreBeside) yield return Uploads.Run(beside => WhileOpen(Make(beside, building.Result, isBeside: true)));
+        else foreach (var _ in Uploads.BetweenFrames(own => Make(own, building.Result, isBeside: false))) yield return Task.CompletedTask;
+        foreach (var _ in Uploads.BetweenFrames(own => TakeOver(own, building.Result.Light))) yield return Task.CompletedTask;
+    }
+
+    private IEnumerable<bool> WhileOpen(IEnumerable<bool> work)
+    {
+        using var steps = work.GetEnumerator();
+        while (!isClosed && steps.MoveNext()) yield return true;
+    }
+
+    /// <summary>All that any thread can do.</summary>
+    private IEnumerable<bool> Make(Gpu own, Scenery scenery, bool isBeside)
+    {
+        Painter = new TownPainter(gpu, town, scenery);
+        Painter.Settle();
+        yield return true;
+        foreach (var step in Painter.Fill(scenery)) yield return step;
+        while (Painter.Shade(eye, scenery.Light)) yield return true;
+        if (isBeside)
         {
-            Painter = new TownPainter(gpu.Gl, town, scenery, gpu.IsSoftware);
-            Painter.Settle();
-            pieces = Painter.Fill(scenery).GetEnumerator();
-        });
-        while (isMore) yield return Uploads.Run(_ => isMore = pieces!.MoveNext());
-        isMore = true;
-        while (isMore) yield return Uploads.Run(_ => isMore = Painter!.Shade(eye, scenery.Light));
+            if (!TownPrograms.On(gpu).AreRehearsed)
+                foreach (var step in Rehearse(own, isFirst: true)) yield return step;
+            buffers = PlaceBuffers.Of(own.Gl, size.Width, size.Height, isSmooth: true);
+        }
+        Painter.Leave();
+    }
 
-        isMore = isBeside;
-        if (isBeside) yield return Uploads.Run(beside => pieces = Rehearse(beside, isFirst: true).GetEnumerator());
-        while (isMore) yield return Uploads.Run(_ => isMore = pieces!.MoveNext());
-        if (isBeside) yield return Uploads.Run(beside => buffers = PlaceBuffers.Of(beside.Gl, size.Width, size.Height, isSmooth: true));
-        yield return Uploads.Run(_ => Painter!.Leave());
-
-        OnOwn(Painter!.Settle);
-        if (buffers != null) OnOwn(() => Target = new PlaceTarget(gpu, buffers));
+    /// <summary>What is left for the thread that draws the frames.</summary>
+    private IEnumerable<bool> TakeOver(Gpu own, Daylight light)
+    {
+        Painter!.Settle();
         isSettled = true;
         if (Host.IsStepped) yield break;
-        pieces = Rehearse(gpu, isFirst: false).GetEnumerator();
-        for (isMore = true; isMore; OnOwn(() => isMore = pieces.MoveNext())) yield return Task.CompletedTask;
+        if (buffers != null) Target = new PlaceTarget(own, buffers);
+        yield return true;
+        if (TownPrograms.On(gpu).AreRehearsed) yield break;
+        Painter.ShadeAnew();
+        while (Painter.Shade(eye, light)) yield return true;
+        foreach (var step in Rehearse(own, isFirst: false)) yield return step;
+        TownPrograms.On(gpu).AreRehearsed = !isHurried;
     }
 
     /// <summary>
@@ -110,32 +144,33 @@ internal sealed class TownOpening
     private IEnumerable<bool> Rehearse(Gpu gpu, bool isFirst)
     {
         const int size = 30; // no power of two, like nearly all windows
-        foreach (var isSmooth in gpu.IsSoftware ? new[] { true, false } : [true])
+        foreach (var isSmooth in gpu.IsSoftware ? new[] { false, true } : [true])
         {
+            if (isHurried && !isSmooth) continue;
             using var seen = new PlaceTarget(gpu, size, size, isSmooth);
             using var seenByEyes = new GpuTarget(gpu, size, size, isSmooth);
             yield return true;
-            for (var act = 0; act < Painter!.Acts * 3; act++)
+            for (var act = 0; act < Painter!.Acts * Looks; act++)
             {
+                var look = act % Looks;
+                if (isHurried && (look == ByEyes) != isForEyes) continue;
                 gpu.Forget();
-                if (act % 3 == 2) seenByEyes.Bind();
-                else seen.Bind(withMetres: act % 3 == 1);
-                Painter.Rehearse(act / 3, eye, isFirst);
+                if (look == ByEyes) seenByEyes.Bind();
+                else seen.Bind(look == WithMetres);
+                Painter.Rehearse(act / Looks, eye, isFirst);
                 yield return true;
             }
+            if (!isSmooth) continue;
+            // Smoothing uses programs of the driver's own, which every thread has to build.
+            isLong = true;
+            yield return true;
+            seen.Finish(withMetres: false);
+            yield return true;
             seen.Finish(withMetres: true);
+            isLong = false;
             gpu.Forget();
             seenByEyes.Finish();
             yield return true;
         }
-    }
-
-    private void OnOwn(Action draw)
-    {
-        var before = gpu.Target;
-        gpu.NoScissor();
-        draw();
-        gpu.Forget();
-        gpu.Target = before;
     }
 }

@@ -26,7 +26,7 @@ internal sealed class TownPainter : IDisposable
     private readonly GL gl;
     private readonly float reach;
     private readonly bool fast;
-    private readonly PlaceProgram plain, shiny, footShadows, skies;
+    private readonly TownPrograms programs;
     private readonly TownMesh mesh;
     private readonly SunShadows shadows;
     private readonly Sheets sheets;
@@ -37,19 +37,14 @@ internal sealed class TownPainter : IDisposable
     private Task? nextSky;
     private bool isGone;
 
-    /// <param name="fast">The processor draws: fewer samples, coarser shadows.</param>
-    public TownPainter(GL gl, TownModel town, Scenery scenery, bool fast)
+    public TownPainter(Gpu gpu, TownModel town, Scenery scenery)
     {
-        (this.gl, reach, this.fast) = (gl, town.Reach, fast);
-        string[] features = fast ? ["FAST"] : [];
-        plain = new PlaceProgram(gl, "Town.vert", "Town.frag", features);
-        shiny = new PlaceProgram(gl, "Town.vert", "Town.frag", [.. features, "SHINY"]);
-        footShadows = new PlaceProgram(gl, "Town.vert", "Town.frag", [.. features, "FOOTSHADOW"]);
-        skies = new PlaceProgram(gl, "Sky.vert", "Sky.frag");
+        // A processor that draws takes fewer samples, and coarser shadows, for which it needs half a second.
+        (gl, reach, fast) = (gpu.Gl, town.Reach, gpu.IsSoftware);
+        programs = TownPrograms.On(gpu);
         mesh = new TownMesh(gl, scenery);
-        // A processor that draws needs half a second for new shadows.
-        shadows = new SunShadows(gl, mesh, town.Reach, fast ? 2048 : 4096, sameSun: fast ? 0.9986f : 0.99993f);
-        sheets = new Sheets(gl);
+        shadows = new SunShadows(gl, programs.Shadows, mesh, town.Reach, fast ? 2048 : 4096, sameSun: fast ? 0.9986f : 0.99993f);
+        sheets = new Sheets(gl, programs.Sheets);
         (patterns, openness) = (gl.GenTexture(), gl.GenTexture());
         paintedFor = scenery.Light;
     }
@@ -66,6 +61,7 @@ internal sealed class TownPainter : IDisposable
         sky = MakeSky(scenery.Sky);
     }
 
+    /// <summary>For the calling thread.</summary>
     public void Settle()
     {
         mesh.Settle();
@@ -80,6 +76,7 @@ internal sealed class TownPainter : IDisposable
         shadows.Leave();
         sheets.Leave();
         gl.DeleteVertexArray(nothing);
+        nothing = 0;
     }
 
     /// <summary>
@@ -97,6 +94,9 @@ internal sealed class TownPainter : IDisposable
         nextSky.Forget();
     }
 
+    /// <summary>Lets the shadows around the eye be drawn once more.</summary>
+    public void ShadeAnew() => shadows.Renew();
+
     /// <summary>How many kinds of things there are to rehearse.</summary>
     public int Acts => 4 + sheets.Shapes;
 
@@ -107,7 +107,7 @@ internal sealed class TownPainter : IDisposable
     /// </param>
     public void Rehearse(int act, in Eye eye, bool isFirst)
     {
-        var program = act switch { 0 => plain, 1 => shiny, 2 => footShadows, 3 => skies, _ => sheets.Program };
+        var program = act switch { 0 => programs.Plain, 1 => programs.Shiny, 2 => programs.FootShadows, 3 => programs.Skies, _ => programs.Sheets };
         if (isFirst) program.Renew();
         var (clip, noon) = (Begin(eye), Daylight.From(60, 0));
         switch (act)
@@ -127,14 +127,14 @@ internal sealed class TownPainter : IDisposable
     {
         var clip = Begin(eye);
         mesh.Look(eye.Position, clip);
-        Use(plain, eye, clip, light, time);
+        Use(programs.Plain, eye, clip, light, time);
         mesh.Draw(isShiny: false);
         foreach (var mover in people)
         {
-            plain.Set("place", mover.At);
+            programs.Plain.Set("place", mover.At);
             mesh.DrawMover(mover.Shape);
         }
-        Use(shiny, eye, clip, light, time);
+        Use(programs.Shiny, eye, clip, light, time);
         mesh.Draw(isShiny: true);
         if (!people.IsEmpty && light.ToSun.Y > 0.05f) DrawFootShadows(eye, clip, light, people);
         sheets.Draw(clip, light, 0, sheets.Count);
@@ -146,7 +146,7 @@ internal sealed class TownPainter : IDisposable
     public void Dispose()
     {
         isGone = true;
-        foreach (var part in new IDisposable[] { plain, shiny, footShadows, skies, mesh, shadows, sheets }) part.Dispose();
+        foreach (var part in new IDisposable[] { mesh, shadows, sheets }) part.Dispose();
         foreach (var texture in new[] { patterns, openness, sky }) gl.DeleteTexture(texture);
     }
 
@@ -193,7 +193,7 @@ internal sealed class TownPainter : IDisposable
     /// <summary>Who walks casts a soft shadow away from the sun; it only darkens what is drawn already.</summary>
     private void DrawFootShadows(in Eye eye, in Matrix4x4 clip, Daylight light, ReadOnlySpan<Mover> people)
     {
-        Use(footShadows, eye, clip, light, 0);
+        Use(programs.FootShadows, eye, clip, light, 0);
         gl.Enable(EnableCap.Blend);
         gl.BlendFunc(BlendingFactor.DstColor, BlendingFactor.Zero);
         gl.DepthMask(false);
@@ -203,7 +203,7 @@ internal sealed class TownPainter : IDisposable
         foreach (var mover in people)
         {
             if (!Crowd.IsBody(mover.Shape)) continue;
-            footShadows.Set("place", shape * Matrix4x4.CreateTranslation(mover.At.Translation));
+            programs.FootShadows.Set("place", shape * Matrix4x4.CreateTranslation(mover.At.Translation));
             mesh.DrawMover(^1);
         }
         gl.DepthMask(true);
@@ -214,11 +214,11 @@ internal sealed class TownPainter : IDisposable
     {
         var turned = eye.View with { M41 = 0, M42 = 0, M43 = 0 };
         Matrix4x4.Invert(turned * eye.Projection * ToOpenGl, out var back);
-        skies.Use();
-        skies.Set("back", back);
-        skies.Set("toSun", light.ToSun);
-        skies.Set("sunlight", light.Sun);
-        skies.Set("sky", 3, TextureTarget.Texture2D, sky);
+        programs.Skies.Use();
+        programs.Skies.Set("back", back);
+        programs.Skies.Set("toSun", light.ToSun);
+        programs.Skies.Set("sunlight", light.Sun);
+        programs.Skies.Set("sky", 3, TextureTarget.Texture2D, sky);
         gl.BindVertexArray(nothing);
         gl.Disable(EnableCap.CullFace);
         gl.DrawArrays(PrimitiveType.Triangles, 0, 3);

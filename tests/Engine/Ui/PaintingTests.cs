@@ -75,6 +75,44 @@ public sealed class PaintingTests : HostTest
         }
     }
 
+    [Theory]
+    [InlineData(0, 200, 20, 200, 380)]
+    [InlineData(90, 20, 200, 380, 200)]
+    [InlineData(180, 200, 380, 200, 20)]
+    [InlineData(-90, 380, 200, 20, 200)]
+    [InlineData(45, 20, 20, 380, 380)]
+    public void A_gradient_runs_the_way_of_its_angle(float angle, float fromX, float fromY, float toX, float toY)
+    {
+        Box(canvas, 0, 0, 400, 400, Colour.White).Add(new Gradient { From = Colour.Black, Between = [Colour.Hex("#808080")], To = Colour.White, Angle = angle });
+        using var picture = Picture();
+        Assert.InRange(At(picture, fromX, fromY).R, 0, 0.1f);
+        Assert.InRange(At(picture, 200, 200).R, 0.45f, 0.55f);
+        Assert.InRange(At(picture, toX, toY).R, 0.9f, 1);
+    }
+
+    /// <summary>Small ones are blurred whole, of large ones only the corners.</summary>
+    [Theory]
+    [InlineData(120, 120)]
+    [InlineData(120, 1200)]
+    [InlineData(1600, 1200)]
+    public void A_shadow_is_the_same_on_all_sides_and_fades_outwards(float width, float height)
+    {
+        const float left = 400, top = 400;
+        var box = Box(canvas, left, top, width, height, Colour.White);
+        box.Add(new Shadow { Colour = Colour.Black, Offset = default, Softness = 80 });
+        using var picture = Picture();
+        foreach (float distance in (float[])[10, 50, 90])
+        {
+            float beside = Dark(left - distance, top + height / 2);
+            Assert.Equal(beside, Dark(left + width + distance - 1, top + height / 2), 0.04f);
+            if (width == height) Assert.Equal(beside, Dark(left + width / 2, top - distance), 0.04f);
+        }
+        Assert.True(Dark(left - 10, top + height / 2) > Dark(left - 50, top + height / 2) + 0.05f);
+        Assert.Equal(0, Dark(left - 140, top + height / 2), 0.01f);
+
+        float Dark(float x, float y) => 1 - At(picture, x, y).R;
+    }
+
     [Fact]
     public void Only_what_changed_is_painted()
     {

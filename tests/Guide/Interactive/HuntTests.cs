@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 
 namespace Lumavo.Tests.Interactive;
@@ -157,11 +158,11 @@ public sealed class HuntTests : InteractiveTest
         Global.arSceneManager.currentARSceneGO = Scene;
         prize = Scene.Child("prize");
         prize.Tag = ARSceneManager.ObjectTag;
-        string spots = string.Concat(Enumerable.Range(0, pieces + stars).Select(number => $$"""
+        string spots = string.Concat(Enumerable.Range(0, pieces + stars).Select(number => string.Create(CultureInfo.InvariantCulture, $$"""
             {"id": "spot-{{number}}", "parent": "thing", "position": [{{number * 3 - 6}}, 0, 0], "components": [
               {"type": "ContentTriggeredByDistance", "distance": 1, "distanceCheckInterval": 0.1},
               {"type": "ScavengerHuntSpawnPoint", "isSpecialObject": {{(number < pieces ? "false" : "true")}}}]},
-            """));
+            """)));
         var game = PutUp($$"""
             {"type": "ScavengerHuntGameController", "visualGuideObject": "steps", "directionHintNotification": "look", "footprintHintNotification": "follow",
              "areaWarningMessageTerm": "ScavengerHunt.TooFar", "onGameStart": "log.Write('begin')", "onPuzzleStateChanged": "log.Write(event)", "onGameEnd": "log.Write('over')",

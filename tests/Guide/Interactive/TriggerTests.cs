@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 
 namespace Lumavo.Tests.Interactive;
@@ -91,7 +92,8 @@ public sealed class TriggerTests : InteractiveTest
     [InlineData(1, 1, 2.2, "start end ")]
     public void A_timer_counts_whole_seconds(float length, float delay, double seconds, string heard)
     {
-        PutUp($$"""{"type": "ContentTriggeredByTimer", "startOnEnable": true, "timeInSecounds": {{length}}, "delayTimer": {{delay}},"""
+        PutUp(string.Create(CultureInfo.InvariantCulture,
+            $$"""{"type": "ContentTriggeredByTimer", "startOnEnable": true, "timeInSecounds": {{length}}, "delayTimer": {{delay}},""")
             + """ "onTimerStarted": "log.Write('start')", "onTimerEnded": "log.Write('end')"}""");
         Host.Run(seconds);
         Assert.Equal(heard, Heard);

@@ -56,6 +56,16 @@ public sealed class PromptTests : GuideTest
     }
 
     [Fact]
+    public void A_question_stays_narrow_on_a_wide_screen()
+    {
+        TakeUp(DeviceProfile.Tablet);
+        Enter("self-guided");
+        Global.CreatePopup("Popup.ExitToMap.Title", "Popup.ExitToMap.Message", [new("Button.Yes"), new("Button.No")]);
+        Host.Run(0.5);
+        Assert.InRange(Global.genericPopup.Node.FindNode("Place")!.Children.Single().Rect.Width, 500, 1100);
+    }
+
+    [Fact]
     public void A_popup_with_a_picture_shields_what_lies_behind_it_after_any_other()
     {
         Global.CreatePopup("first", "", new PromptButton("Button.Yes"));

@@ -39,15 +39,33 @@ internal sealed class UploadThread : IDisposable
         return done.Task;
     }
 
-    /// <summary>The same for what does more than bring data.</summary>
-    public Task Run(Action<Gpu> work) => Run(gl =>
+    /// <summary>The same for longer work with all that the engine knows of OpenGL. Between its steps others have their turn.</summary>
+    public Task Run(Func<Gpu, IEnumerable<bool>> work)
     {
-        gpu ??= new Gpu(gl);
-        gpu.Forget();
-        work(gpu);
-        gpu.FreeRetired();
-        return true;
-    });
+        var done = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+        IEnumerator<bool>? steps = null;
+        waiting.Add(Step);
+        return done.Task;
+
+        void Step(GL gl)
+        {
+            try
+            {
+                gpu ??= new Gpu(gl);
+                gpu.Forget();
+                steps ??= work(gpu).GetEnumerator();
+                bool isMore = steps.MoveNext();
+                gpu.FreeRetired();
+                gl.Finish();
+                if (isMore) waiting.Add(Step);
+                else done.SetResult();
+            }
+            catch (Exception error)
+            {
+                done.SetException(error);
+            }
+        }
+    }
 
     public void Dispose()
     {

@@ -1,12 +1,11 @@
 using System.Numerics;
-using System.Runtime.InteropServices;
 using SkiaSharp;
 
 namespace Lumavo.Engine;
 
 /// <summary>
-/// Blurred rounded rectangles. Blurring is slow, so each kind of corner is blurred once and stretched as nine slices
-/// to the sizes that are needed; these pictures are kept and copied pixel by pixel.
+/// Blurred rounded rectangles. Blurring is slow, so each kind is blurred once, no larger than its corners need, and kept;
+/// what lies between the corners is stretched.
 /// </summary>
 internal static class SoftShadows
 {
@@ -15,8 +14,11 @@ internal static class SoftShadows
 
     private const long MostBytes = 48 << 20;
 
-    private static readonly Dictionary<Kind, SKImage> Corners = [];
+    /// <summary>Up to so many pixels the whole shadow is kept: to copy it is quicker still than to stretch it.</summary>
+    private const int MostAreaKept = 512 * 512;
+
     private static readonly Dictionary<(Kind, int Width, int Height, Colour), SKImage> Kept = [];
+    private static readonly SKPaint Plain = new();
     private static long keptBytes;
 
     /// <summary>All in whole pixels, so that nearly equal shadows share a picture.</summary>
@@ -39,19 +41,22 @@ internal static class SoftShadows
         int width = Math.Max(1, (int)MathF.Round(size.X * scale)), height = Math.Max(1, (int)MathF.Round(size.Y * scale));
         corners = corners.Within(size);
         var kind = new Kind(Round(softness), Round(corners.TopLeft), Round(corners.TopRight), Round(corners.BottomRight), Round(corners.BottomLeft));
-        var picture = Get(kind, width, height, colour);
+        var picture = width * height <= MostAreaKept ? Get(kind, width, height, colour) : GetCorners(kind, width, height, colour);
+        var whole = new SKRectI(-kind.Reach, -kind.Reach, width + kind.Reach, height + kind.Reach);
         canvas.Save();
         if (isCovered) Uncover(canvas, size, corners);
         if (matrix is { SkewX: 0, SkewY: 0, ScaleX: > 0, ScaleY: > 0 })
         {
             canvas.ResetMatrix();
-            canvas.DrawImage(picture, MathF.Round(matrix.TransX + offset.X * scale) - kind.Reach, MathF.Round(matrix.TransY + offset.Y * scale) - kind.Reach);
+            whole.Offset((int)MathF.Round(matrix.TransX + offset.X * scale), (int)MathF.Round(matrix.TransY + offset.Y * scale));
+            Stretch(canvas, picture, whole);
         }
         else
         {
             canvas.Translate(offset.X, offset.Y);
             canvas.Scale(1 / scale);
-            canvas.DrawImage(picture, -kind.Reach, -kind.Reach, new SKSamplingOptions(SKFilterMode.Linear));
+            var (x, y) = (picture.Width / 2, picture.Height / 2);
+            canvas.DrawImageNinePatch(picture, new(x, y, x + 1, y + 1), whole, SKFilterMode.Linear, Plain);
         }
         canvas.Restore();
 
@@ -66,53 +71,44 @@ internal static class SoftShadows
         if (size.X > inset * 2 && size.Y > inset * 2) canvas.ClipRect(new(inset, inset, size.X - inset, size.Y - inset), SKClipOperation.Difference);
     }
 
+    /// <summary>Corners are copied pixel by pixel. All nine parts drawn together would take ten times as long.</summary>
+    private static void Stretch(SKCanvas canvas, SKImage picture, SKRectI whole)
+    {
+        if (picture.Info.Size == whole.Size)
+        {
+            canvas.DrawImage(picture, whole.Left, whole.Top, Plain);
+            return;
+        }
+        int x = picture.Width / 2, y = picture.Height / 2, right = picture.Width - x - 1, below = picture.Height - y - 1;
+        ReadOnlySpan<int> fromX = [0, x, x + 1, picture.Width], fromY = [0, y, y + 1, picture.Height];
+        ReadOnlySpan<int> toX = [whole.Left, whole.Left + x, whole.Right - right, whole.Right], toY = [whole.Top, whole.Top + y, whole.Bottom - below, whole.Bottom];
+        for (int row = 0; row < 3; row++)
+            for (int column = 0; column < 3; column++)
+                canvas.DrawImage(
+                    picture, new SKRect(fromX[column], fromY[row], fromX[column + 1], fromY[row + 1]),
+                    new SKRect(toX[column], toY[row], toX[column + 1], toY[row + 1]), new SKSamplingOptions(SKFilterMode.Nearest), Plain);
+    }
+
+    /// <summary>The corners with one pixel between them, or the whole where there is no more room than that.</summary>
+    private static SKImage GetCorners(Kind kind, int width, int height, Colour colour) =>
+        Get(kind, Math.Min(width, kind.Depth * 2 + 1), Math.Min(height, kind.Depth * 2 + 1), colour);
+
     private static SKImage Get(Kind kind, int width, int height, Colour colour)
     {
         var key = (kind, width, height, colour);
         if (Kept.TryGetValue(key, out var known)) return known;
-        long bytes = (width + kind.Reach * 2L) * (height + kind.Reach * 2L) * 4;
-        if (keptBytes + bytes > MostBytes) Clear();
-        keptBytes += bytes;
-        return Kept[key] = Stretch(kind, width, height, colour);
-    }
-
-    private static SKImage Stretch(Kind kind, int width, int height, Colour colour)
-    {
         var info = new SKImageInfo(width + kind.Reach * 2, height + kind.Reach * 2, SKImageInfo.PlatformColorType, SKAlphaType.Premul);
-        if (width <= kind.Depth * 2 || height <= kind.Depth * 2)
+        if (keptBytes + info.BytesSize > MostBytes) Clear();
+        keptBytes += info.BytesSize;
+        using var surface = SKSurface.Create(info);
+        if (Math.Max(width, height) > kind.Depth * 2 + 1) Stretch(surface.Canvas, GetCorners(kind, width, height, colour), info.Rect);
+        else
         {
-            using var surface = SKSurface.Create(info);
             using var paint = new SKPaint { Color = colour.ToSkia() };
-            using var small = Blur(kind, width, height);
-            surface.Canvas.DrawImage(small, 0, 0, paint);
-            return surface.Snapshot();
+            using var blurred = Blur(kind, width, height);
+            surface.Canvas.DrawImage(blurred, 0, 0, paint);
         }
-        if (!Corners.TryGetValue(kind, out var corners)) corners = Corners[kind] = Blur(kind, kind.Depth * 2 + 1, kind.Depth * 2 + 1);
-        using var pixels = new SKBitmap(info);
-        using var source = corners.PeekPixels();
-        Spread(source, pixels, colour.ToSkia());
-        pixels.SetImmutable();
-        return SKImage.FromBitmap(pixels);
-    }
-
-    /// <summary>Copies the corners and repeats what lies between them: all drawn together, each of the many pixels would be weighed anew.</summary>
-    private static void Spread(SKPixmap corners, SKBitmap picture, SKColor colour)
-    {
-        Span<uint> tints = stackalloc uint[256];
-        for (int alpha = 0; alpha < tints.Length; alpha++) tints[alpha] = (uint)SKPMColor.PreMultiply(colour.WithAlpha((byte)(alpha * colour.Alpha / 255)));
-
-        int middle = corners.Width / 2, width = picture.Width, height = picture.Height;
-        var source = corners.GetPixelSpan<byte>();
-        var target = MemoryMarshal.Cast<byte, uint>(picture.GetPixelSpan());
-        for (int y = 0; y < corners.Height; y++)
-        {
-            var from = source.Slice(y * corners.RowBytes, corners.Width);
-            var to = target.Slice((y <= middle ? y : height - corners.Height + y) * width, width);
-            for (int x = 0; x < middle; x++) (to[x], to[width - 1 - x]) = (tints[from[x]], tints[from[^(x + 1)]]);
-            to[middle..^middle].Fill(tints[from[middle]]);
-        }
-        var even = target.Slice(middle * width, width);
-        for (int y = middle + 1; y < height - middle; y++) even.CopyTo(target.Slice(y * width, width));
+        return Kept[key] = surface.Snapshot();
     }
 
     private static SKImage Blur(Kind kind, int width, int height)
@@ -129,9 +125,7 @@ internal static class SoftShadows
     private static void Clear()
     {
         foreach (var picture in Kept.Values) picture.Dispose();
-        foreach (var picture in Corners.Values) picture.Dispose();
         Kept.Clear();
-        Corners.Clear();
         keptBytes = 0;
     }
 }

@@ -23,12 +23,14 @@ public sealed class CarryingView(CanvasGroup view, Node size, CanvasGroup shade,
 
         var words = toolbar.Column("Carrying", 12, default, Alignment.LowerCentre);
         words.Rect.Fill();
+        var lines = words.Column("Words", 12, default, Alignment.MiddleCentre);
         foreach (var (textClass, term) in new[] { ("Title", "Edit.Carry.Title"), ("Body", "Edit.Carry.Size") })
         {
-            var line = words.Say(textClass, term);
+            var line = lines.Say(textClass, term);
             (line.Colour, line.Align) = (Colour.White, TextAlign.Centre);
         }
-        var size = words.Children[^1];
+        var size = lines.Children[^1];
+        lines.Darken();
         words.Sized("Gap", 1, 24);
         words.PrimaryButton("Edit.PutDown", hand.DropAndDeselect, "arrow-down-to-line").Node.Get<LayoutElement>()!.PreferredWidth = Width;
         toolbar.Add(new CarryingView(words.Add(new CanvasGroup { Alpha = 0 }), size, shade.Add(new CanvasGroup { Alpha = 0 }), tools, done));

@@ -48,6 +48,11 @@ public sealed partial class EditToolbar
         return toolbar;
     }
 
+    /// <summary>What it takes there while it is shown.</summary>
+    internal static float HeightAtTop => IsShown() && !IsSheet ? BarHeight : 0;
+
+    private static bool IsSheet => IsPhone && Screen.Width < Screen.Height;
+
     private static bool IsPhone => MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Phone;
 
     /// <summary>Carries the sheet on to the edge of a screen with round corners.</summary>
@@ -111,7 +116,7 @@ public sealed partial class EditToolbar
 
         private void Arrange()
         {
-            bool isSheet = IsPhone && Screen.Width < Screen.Height;
+            bool isSheet = IsSheet;
             Carrying.Padding = new(0, 0, 0, (isSheet ? (int)SheetHeight : 0) + 60);
             Foot.Active = isSheet;
             Ground.Radii = isSheet ? default : new(BarHeight / 2);

@@ -80,6 +80,8 @@ internal static class AssetPictures
         var loaded = await UploadDownloadManager.LoadAsset<T>(address, onProgress);
         if (loaded.Result is not { sceneNode: { } template } asset) return null;
         var node = template.Create(active: false);
+        // Both take long; together they would hold up a frame.
+        await Task.Yield();
         var picture = Preview.Render(node, FromAbove, width, height, readable: true);
         node.DestroyNow();
         asset.GiveBack();

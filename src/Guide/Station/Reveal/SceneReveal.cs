@@ -125,6 +125,7 @@ public sealed partial class SceneReveal : NetworkedComponent
     {
         Cancel();
         target = null;
+        Location.currentNavigationTargetDist = 0;
         if (!Calibration.IsAREnabled) Scenes.isCurrentSceneVisible = false;
     }
 }
