@@ -105,8 +105,6 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
         if (Keys.IsPressed(Key.F1)) keys.Toggle();
         if (Keys.IsPressed(Key.F2)) panel.Toggle();
         if (Keys.IsPressed(Key.F7)) ScreenReader.IsSystemReaderOn ^= true;
-        if (keys.IsOpen && Keys.Use(Key.Escape)) keys.Close();
-        if (panel.IsOpen && Keys.Use(Key.Escape)) panel.Close();
         panel.Step();
         HostApp?.Step();
         screen.Step();

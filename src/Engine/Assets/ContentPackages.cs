@@ -63,7 +63,7 @@ public static class ContentPackages
     public static async Task<IReadOnlyList<string>> UpdateCatalogues()
     {
         if (CatalogueAddress is not { } address) return [];
-        var answer = await Http.Get(address);
+        var answer = await Http.SendPatiently(new("GET", address));
         if (!answer.IsSuccess) throw Failure("The catalogue can't be fetched.", answer.Error ?? $"The server answered {answer.Status}.");
         var before = catalogue.Version;
         if (!TryRead(answer.Text)) throw Failure("The catalogue can't be read.", "Its text is damaged.");
@@ -149,7 +149,7 @@ public static class ContentPackages
 
     private static async Task Download<T>(PackageEntry entry, string path, PackageOperation<T> operation)
     {
-        var answer = await Http.Send(new HttpCall("GET", AddressOf(entry))
+        var answer = await Http.SendPatiently(new HttpCall("GET", AddressOf(entry))
         {
             SaveTo = path,
             Progress = share => (operation.Progress, operation.DownloadedBytes) = (share * ShareOfDownload, (long)(share * entry.Size)),

@@ -3,7 +3,12 @@ namespace Lumavo.Engine;
 /// <summary>The device's own questions follow its letters as the app does.</summary>
 internal sealed class DeviceLetters : Component, IUiComponent
 {
-    private const float Largest = 1.8f;
+    private const float Largest = 1.8f, LargestOnLowScreen = 1.2f, LeastHeight = 1500;
+
+    /// <summary>A phone that is held across has room for few lines.</summary>
+    public static bool HasLowScreen => Screen.Height / Screen.UnitScale < LeastHeight;
+
+    private static float Scale => Math.Clamp(Device.FontScale, 1, HasLowScreen ? LargestOnLowScreen : Largest);
 
     protected override void OnEnabled()
     {
@@ -16,6 +21,6 @@ internal sealed class DeviceLetters : Component, IUiComponent
     private void Follow()
     {
         foreach (var text in Node.FindAll<TextGraphic>(includeInactive: true))
-            (text.Enlargement, text.LeastWeight) = (Math.Clamp(Device.FontScale, 1, Largest), Device.BoldText || Device.HighContrastText ? 700 : 0);
+            (text.Enlargement, text.LeastWeight) = (Scale, Device.BoldText || Device.HighContrastText ? 700 : 0);
     }
 }

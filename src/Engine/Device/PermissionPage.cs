@@ -19,13 +19,16 @@ internal static class PermissionPage
         var ground = root.Child("Ground");
         ground.Rect.Fill();
         ground.Add(new Image { Colour = DeviceLook.Ground });
-        Build(ground, () =>
+        Build(ground, Close);
+        root.Add(new ClosesByEscape(Close));
+        group.FadeTo(1, Seconds);
+
+        void Close()
         {
             group.Interactable = false;
             group.FadeTo(0, Seconds).WhenDone(root.Destroy);
             open = null;
-        });
-        group.FadeTo(1, Seconds);
+        }
     }
 
     private static void Build(Node ground, Action close)

@@ -18,6 +18,7 @@ internal static class PermissionPrompt
         var shade = root.Child("Shade");
         shade.Rect.Fill();
         shade.Add(new Image { Colour = Shade });
+        root.Add(new ClosesByEscape(() => answer.TrySetResult(false)));
         var card = Build(root, permission, answer);
 
         group.FadeTo(1, Seconds);
@@ -40,12 +41,7 @@ internal static class PermissionPrompt
         card.Add(new VerticalLayout { Padding = new(72, 72, 72, 60), Spacing = 36, ExpandsWidth = true });
         card.Add(new SizeFitter { Vertical = Fit.Preferred });
 
-        var row = card.Field("Row", float.NaN, 144);
-        var chip = row.Child("Chip");
-        chip.Rect.Pin(0.5f, 0.5f, 144, 144);
-        chip.Add(new RoundedImage { Colour = DeviceLook.Quiet, Radii = new(72) });
-        chip.Icon(DeviceLook.IconOf(permission), 72, DeviceLook.On);
-
+        if (!DeviceLetters.HasLowScreen) AddSign(card, permission);
         card.Text(DeviceLayer.Say($"{permission}.Ask"), DeviceLook.Title, DeviceLook.Ink, TextAlign.Centre);
         card.Text(DeviceLayer.Say($"{permission}.Why"), DeviceLook.Body, DeviceLook.Second, TextAlign.Centre);
         card.Field("Gap", float.NaN, 0);
@@ -53,6 +49,14 @@ internal static class PermissionPrompt
         card.Button(DeviceLayer.Say("Refuse"), Colour.White, DeviceLook.Ink).Click += () => answer.TrySetResult(false);
         card.Add(new DeviceLetters());
         return card;
+    }
+
+    private static void AddSign(Node card, DevicePermission permission)
+    {
+        var chip = card.Field("Row", float.NaN, 144).Child("Chip");
+        chip.Rect.Pin(0.5f, 0.5f, 144, 144);
+        chip.Add(new RoundedImage { Colour = DeviceLook.Quiet, Radii = new(72) });
+        chip.Icon(DeviceLook.IconOf(permission), 72, DeviceLook.On);
     }
 
     private static void Place(UiRect card)

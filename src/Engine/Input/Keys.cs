@@ -52,14 +52,11 @@ public static class Keys
 
     internal static void Press(Key key)
     {
-        if (Down.Add(key) && IsFree(key)) Fresh.Add(key);
+        if (Down.Add(key) && IsFree(key) && !(key == Key.Escape && ClosesByEscape.CloseLatest())) Fresh.Add(key);
         Struck.Raise(key);
     }
 
     internal static void Release(Key key) => Down.Remove(key);
-
-    /// <summary>Whoever hears it struck may keep a press to himself.</summary>
-    internal static void Take(Key key) => Fresh.Remove(key);
 
     internal static void Type(string text) => Typed.Raise(text);
 

@@ -83,7 +83,7 @@ public sealed class TermSource(string name)
     public async Task<(bool HasNewData, string? Error)> ImportRemote()
     {
         if (RemoteAddress is not { } address) return (false, null);
-        var answer = await Http.Send(new("GET", address) { Timeout = LongestImport });
+        var answer = await Http.SendPatiently(new("GET", address) { Timeout = LongestImport });
         if (!answer.IsSuccess) return (false, answer.Error);
         try
         {

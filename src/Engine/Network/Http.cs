@@ -9,6 +9,12 @@ public sealed record HttpAnswer(HttpOutcome Outcome, int Status, byte[] Body, st
 {
     public bool IsSuccess => Outcome == HttpOutcome.Success;
     public string Text => Encoding.UTF8.GetString(Body);
+
+    /// <summary>The server has too much to do, and has done nothing of what was asked.</summary>
+    public bool IsBusy => Status is 429 or 503;
+
+    /// <summary>Seconds after which a busy server wants to be asked again; none when it names no time.</summary>
+    public double? RetryAfter { get; init; }
 }
 
 /// <summary>One part of a form; a file is streamed from disk.</summary>
@@ -42,6 +48,8 @@ public sealed record HttpCall(string Method, string Address)
 /// <summary>Requests to web servers and <c>file://</c>; they end on the main thread, exactly once.</summary>
 public static class Http
 {
+    private const double Patience = 30, ShortestPause = 1, LongestPause = 5;
+
     static Http() => Host.OnReset(() => Handler = null);
 
     /// <summary>Replaces the network in tests.</summary>
@@ -73,6 +81,22 @@ public static class Http
         finally
         {
             limit?.Abort();
+        }
+    }
+
+    /// <summary>
+    /// The same, but a busy server is asked again: when it says, or a little later each time. Ends with its refusal after half a
+    /// minute, or when the time of the call is over.
+    /// </summary>
+    public static async Task<HttpAnswer> SendPatiently(HttpCall call, CancellationToken token = default)
+    {
+        double end = Clock.RealTime + (call.Timeout ?? Patience);
+        for (double pause = ShortestPause; ; pause = Math.Min(2 * pause, LongestPause))
+        {
+            var answer = await Send(call.Timeout is null ? call : call with { Timeout = end - Clock.RealTime }, token);
+            double wait = Math.Max(answer.RetryAfter ?? pause, ShortestPause);
+            if (!answer.IsBusy || Clock.RealTime + wait >= end) return answer;
+            await Clock.Delay(wait, real: true, token);
         }
     }
 

@@ -74,12 +74,16 @@ internal sealed class HttpTransfer(HttpCall call, Uri address, FrameProgress pro
         var type = response.Content.Headers.ContentType?.ToString();
         var status = (int)response.StatusCode;
         if (!response.IsSuccessStatusCode)
-            return new(HttpOutcome.HttpError, status, await Read(response, stop) ?? [], $"HTTP {status} {response.ReasonPhrase}".TrimEnd(), type);
+            return new(HttpOutcome.HttpError, status, await Read(response, stop) ?? [], $"HTTP {status} {response.ReasonPhrase}".TrimEnd(), type) { RetryAfter = PauseOf(response) };
         if (call.SaveTo is { } path) return await Save(response, path, stop) ? new(HttpOutcome.Success, status, [], null, type) : TooLong(call.LongestFile);
         return await Read(response, stop) is { } answer ? new(HttpOutcome.Success, status, answer, null, type) : TooLong(call.LongestAnswer);
 
         HttpAnswer TooLong(long most) => new(HttpOutcome.DataError, status, [], $"Data Processing Error: the answer is longer than {most >> 20} MB", type);
     }
+
+    /// <summary>A moment is meant on the server's own clock.</summary>
+    private static double? PauseOf(HttpResponseMessage response) =>
+        (response.Headers.RetryAfter?.Delta ?? response.Headers.RetryAfter?.Date - response.Headers.Date)?.TotalSeconds;
 
     /// <summary>None when the answer is longer than it may be.</summary>
     private async Task<byte[]?> Read(HttpResponseMessage response, CancellationToken stop)

@@ -355,7 +355,9 @@ public sealed class VideoPlayer : Component
     {
         Silence();
         time = to;
-        isSought = true;
+        // The first picture of a film that was only prepared is at hand.
+        if (to == 0 && frame < 0 && state == State.Paused && stream is not null) wantsPicture = true;
+        else isSought = true;
         if (state == State.Ended) state = State.Paused;
     }
 

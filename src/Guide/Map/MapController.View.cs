@@ -8,7 +8,7 @@ public sealed partial class MapController
     private const float AnimationTime = 0.6f, RoomRound = 0.4f;
 
     /// <summary>Shares of the screen: a card that hides more leaves no map to speak of.</summary>
-    private const float MostHidden = 0.48f, MostHiddenBelow = 0.68f, MostHiddenAbove = 0.3f, LookEvery = 0.04f, MostAway = 0.3f;
+    private const float MostHidden = 0.48f, MostHiddenBelow = 0.68f, MostHiddenAbove = 0.3f, LookEvery = 0.04f, LookCloser = 0.01f, MostAway = 0.3f;
 
     /// <summary>The same where a low screen's card stands, and the share of the height at which it surely does.</summary>
     private const float MostHiddenBeside = 0.66f, LowHeight = 0.3f;
@@ -305,9 +305,14 @@ public sealed partial class MapController
     /// <summary>The share of the way across that the interface covers without a gap at its end.</summary>
     private static float HiddenBefore(float most, Func<float, Vector2> place)
     {
-        for (float share = most; share > 0; share -= LookEvery)
-            if (Pointer.HitTest(place(share) * Screen.Size) is not null) return share == most ? 0 : share + LookEvery;
-        return 0;
+        if (IsHidden(most)) return 0;
+        float free = most;
+        while (free > 0 && !IsHidden(free - LookEvery)) free -= LookEvery;
+        if (free <= 0) return 0;
+        while (!IsHidden(free - LookCloser)) free -= LookCloser;
+        return free;
+
+        bool IsHidden(float share) => Pointer.HitTest(place(share) * Screen.Size) is not null;
     }
 
     private Tween Lead(double from, double to, Action<double> step) =>

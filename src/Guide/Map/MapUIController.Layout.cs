@@ -84,18 +84,22 @@ public sealed partial class MapUIController
 
         private int shown;
 
+        private CanvasGroup progressGroup = null!;
+
         public Vector2 FreeCorner { get; private set; }
 
         protected override void OnCreated()
         {
             Progress.Add(new SizeWatch(Arrange));
+            progressGroup = Progress.Add(new CanvasGroup());
             foreach (var node in (Node[])[Settings, Others, Progress]) node.Add(new StaysInView());
         }
 
-        /// <summary>Buttons come and go.</summary>
+        /// <summary>Buttons come and go, and a tall card with a story would leave half of the progress.</summary>
         protected override void OnLateUpdate()
         {
             if (CountOthers() != shown) Arrange();
+            progressGroup.Alpha = UIPushAway.TopWithin(UIPushAway.AreaOf(Progress.Rect)) > 0 ? 0 : 1;
         }
 
         protected override void OnEnabled() => Arrange();

@@ -13,7 +13,7 @@ public sealed partial class ARSceneManager
 
     public Material sceneHelperMaterial = SceneTemplates.Helper();
 
-    /// <summary>Shows authors where the scene begins.</summary>
+    /// <summary>Shows authors where the scene begins, and lets them pick a scene that has nothing else to tap.</summary>
     public void AddSceneOriginBoxToScene(Node sceneGO)
     {
         if (sceneGO.FindNode(SceneOriginName) is { } known)
@@ -24,6 +24,7 @@ public sealed partial class ARSceneManager
         var box = sceneGO.Child(SceneOriginName);
         (box.Tag, box.Layer) = (ObjectTag, Layers.ByName(SceneLayer));
         box.Add(new MeshRenderer { Mesh = Mesh.Box(new(OriginBoxSize)), SharedMaterial = sceneHelperMaterial }).Material!.MainColour = OriginBoxColour;
+        box.Add(new BoxCollider());
     }
 
     public void HideSceneOriginBoxInScene(Node sceneGO) => Hide(sceneGO, SceneOriginName);

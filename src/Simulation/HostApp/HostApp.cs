@@ -69,7 +69,6 @@ public sealed class HostApp : IDisposable
     internal void Step()
     {
         if (Keys.IsPressed(Key.F6)) panel.Toggle();
-        if (panel.IsOpen && Keys.Use(Key.Escape)) panel.Close();
         panel.Step();
     }
 

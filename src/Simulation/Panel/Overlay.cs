@@ -46,6 +46,7 @@ internal abstract class Overlay(string name)
         root = DeviceLayer.AddCanvas(name, order: -1, isOnDesk);
         root.Get<Canvas>()!.IsForDesk = true;
         root.Add(new CanvasGroup { Alpha = 0 }).FadeTo(1, Seconds);
+        root.Add(new ClosesByEscape(Close));
         Build(root);
     }
 }

@@ -21,6 +21,28 @@ public sealed class PermissionTests : HostTest
         Assert.Equal(PermissionState.Granted, Permissions.StateOf(DevicePermission.Camera));
     }
 
+    [Theory, InlineData(ScreenOrientation.Portrait), InlineData(ScreenOrientation.LandscapeLeft)]
+    public void A_small_phone_shows_the_whole_question_in_the_largest_letters(ScreenOrientation held)
+    {
+        Restart(new() { Device = DeviceProfile.SmallPhone });
+        Screen.Hold(held);
+        Lumavo.Engine.Device.FontScale = 2.5f;
+        Host.Run(0.1);
+        var german = new TermSource("German");
+        german.ImportCsv("Term,de", replace: true);
+        Lumavo.Engine.Localisation.Sources.Add(german);
+        Lumavo.Engine.Localisation.CurrentLanguage = "de";
+        foreach (var permission in Enum.GetValues<DevicePermission>())
+        {
+            Permissions.Ask(permission);
+            Host.Run(0.5);
+            var corners = Find("Permission/Card").Rect.WorldCorners;
+            Assert.True(corners[0].Y >= 0 && corners[2].Y <= Screen.Height, $"{permission} reaches from {corners[0].Y} to {corners[2].Y}");
+            Press(Find("Erlauben"));
+            Host.Run(0.5);
+        }
+    }
+
     [Fact]
     public void Prompts_come_one_at_a_time_above_the_app_and_unseen_by_its_searches()
     {
@@ -38,6 +60,26 @@ public sealed class PermissionTests : HostTest
         Assert.Equal((PermissionState.Granted, PermissionState.Granted, false), (camera.Result(), again.Result(), place.IsCompleted));
         Press(Find("Allow"));
         Assert.Equal(PermissionState.Granted, Await(place));
+    }
+
+    [Fact]
+    public void Escape_refuses_one_question_after_the_other_and_the_app_behind_them_hears_nothing()
+    {
+        var (camera, place) = (Permissions.Ask(DevicePermission.Camera), Permissions.Ask(DevicePermission.Location));
+        foreach (var answer in (Task<PermissionState>[])[camera, place])
+        {
+            Host.Run(0.5);
+            Assert.False(answer.IsCompleted);
+            InputFeed.KeyDown(Key.Escape);
+            Host.Step(1 / 60.0);
+            Assert.False(Keys.IsPressed(Key.Escape));
+            InputFeed.KeyUp(Key.Escape);
+            Assert.Equal(PermissionState.Denied, Await(answer));
+        }
+        Host.Run(0.5);
+        InputFeed.KeyDown(Key.Escape);
+        Host.Step(1 / 60.0);
+        Assert.True(Keys.IsPressed(Key.Escape));
     }
 
     private static IEnumerable<Node> Prompts => Canvas.All.Select(canvas => canvas.Node).Where(node => node.Name == "Permission");

@@ -39,6 +39,28 @@ public sealed class HttpTests : HostTest
         Assert.Equal((outcome, status, status == 204 ? "" : "why"), (answer.Outcome, answer.Status, answer.Text));
     }
 
+    /// <summary>It may name a time. Nobody waits for minutes.</summary>
+    [Theory]
+    [InlineData(null, 2, 200, 3)]
+    [InlineData("7", 1, 200, 7)]
+    [InlineData(null, 99, 503, 27)]
+    [InlineData("90", 99, 503, 0)]
+    public void A_busy_server_is_asked_again(string? retryAfter, int refusals, int status, double seconds)
+    {
+        Serve(Answer);
+        double began = Clock.RealTime;
+        Assert.Equal(status, Await(Http.SendPatiently(new("GET", address))).Status);
+        Assert.Equal(seconds, Clock.RealTime - began, 0.5);
+
+        Task Answer(HttpListenerContext context)
+        {
+            Serve(Answer);
+            if (retryAfter is not null) context.Response.AddHeader("Retry-After", retryAfter);
+            context.Response.StatusCode = refusals-- > 0 ? 503 : 200;
+            return Task.CompletedTask;
+        }
+    }
+
     [Fact]
     public void A_file_appears_complete_with_progress_up_to_one()
     {

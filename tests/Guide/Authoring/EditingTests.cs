@@ -78,6 +78,55 @@ public sealed class EditingTests : ArTest
     }
 
     [Fact]
+    public void Escape_closes_what_lies_in_front_and_nothing_else()
+    {
+        var colours = Global.editToolbar.Node.Find<ColoursWindow>(includeInactive: true)!.Panel;
+        var sheet = Global.poiPanel.PanelLayoutController;
+        Tap();
+        InFrame(Hand.OnPickupButton);
+        Escape();
+        Assert.False(Hand.pickedUpObject);
+        AllAgree();
+
+        if (Hand.selectedObject == null) Tap();
+        InFrame(() => colours.FoldOut(true));
+        Host.Run(0.5);
+        Escape();
+        Assert.Equal((false, true), (colours.isOpen, Hand.selectedObject != null));
+        Escape();
+        Assert.Equal((false, true), (Hand.selectedObject != null, EditToolbar.IsShown()));
+        Escape();
+        Assert.False(EditToolbar.IsShown());
+
+        InFrame(sheet.Open);
+        Host.Run(1);
+        Assert.True(sheet.IsRaised);
+        Escape();
+        Assert.Equal((false, true), (sheet.IsRaised, Calibration.IsAREnabled));
+        Escape();
+        Assert.False(Calibration.IsAREnabled);
+
+        static void Escape()
+        {
+            InputFeed.KeyDown(Key.Escape);
+            Host.Run(0.1);
+            InputFeed.KeyUp(Key.Escape);
+            Host.Run(1);
+        }
+    }
+
+    [Fact]
+    public void An_empty_scene_is_picked_by_the_box_at_its_origin()
+    {
+        foreach (var id in new[] { Near, Far }) SceneNode.FindNode(id)!.DestroyNow();
+        Eye.LookAt(SceneNode.Position);
+        InFrame(Hand.OnToggleSelectButton);
+        Tap();
+        Assert.Equal((SceneNode, SceneObjectType.Scene), (Hand.selectedObject, Hand.selectedObjectType));
+        Assert.NotNull(SceneNode.Find<Outline>());
+    }
+
+    [Fact]
     public void Taps_go_through_what_lies_behind_and_a_tap_beside_lets_go()
     {
         var picked = new List<string?>();

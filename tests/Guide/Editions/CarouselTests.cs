@@ -243,6 +243,26 @@ public sealed class CarouselTests : HostTest
     }
 
     [Fact]
+    public void On_every_page_the_screen_reader_knows_the_button_by_its_name()
+    {
+        var texts = new TermSource("texts");
+        texts.ImportCsv("Term,English [en],German [de]\nMemoriva.Play,Play,Abspielen\n", replace: true);
+        Localisation.Sources.Add(texts);
+        FillStory(9, 9, 9);
+        Open(PanelType.Swipe);
+        foreach (var item in panel.items)
+        {
+            Carousel.SetAndStickItem(item);
+            Host.Run(1);
+            foreach (var (language, name) in new[] { ("en", "Play"), ("de", "Abspielen") })
+            {
+                Localisation.CurrentLanguage = language;
+                Assert.Equal(name, item.AudioStory!.Node.Get<ReaderElement>()!.Text);
+            }
+        }
+    }
+
+    [Fact]
     public void A_story_that_is_held_waits_and_a_finger_on_the_list_comes_before_the_voice()
     {
         FillStory(3, 3);

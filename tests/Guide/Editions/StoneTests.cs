@@ -28,12 +28,12 @@ public sealed class StoneTests : HostTest
         ? new HttpAnswer(HttpOutcome.Success, 200, File.ReadAllBytes(path), null, null)
         : new HttpAnswer(HttpOutcome.ConnectionError, 0, [], "No such file", null));
 
-    private void Read(string? settings = null, string? person = null, string? place = null)
+    private void Read(string? settings = null, string? person = null, string? place = null, bool needsFacadeOnly = false)
     {
         Write("tmp_settings.json", settings);
         Write("tmp_stone.json", person);
         Write("tmp_firebase.json", place);
-        Await(reader.ParseJsons());
+        Await(needsFacadeOnly ? reader.ParseForFacade() : reader.ParseJsons());
 
         static void Write(string name, string? text)
         {
@@ -104,6 +104,20 @@ public sealed class StoneTests : HostTest
         Assert.Equal(("No sound", null), (Stone.contenttitles.audiostoryTitle, Stone.AS.audiostoryAudio));
         Assert.NotNull(Stone.myfassadeImage.fassadeImage);
         Assert.DoesNotContain("https://stones.example/older", asked);
+    }
+
+    [Fact]
+    public void Who_puts_up_the_facade_waits_for_no_other_picture()
+    {
+        Read(
+            person: """
+                {"meta": {"person": {"vorname": "Hanna", "portrait_bild": "https://stones.example/portrait"}},
+                 "adresse": {"adresse": {"fassaden_bilder": [{"url": "https://stones.example/old"}]}}, "audio_story": {"url": "https://stones.example/voice"}}
+                """,
+            place: """{"spatial_anchor_id": "street"}""",
+            needsFacadeOnly: true);
+        Assert.Equal(["https://stones.example/old"], asked);
+        Assert.Equal((true, "street"), (Stone.myfassadeImage.fassadeImage.Exists(), Stone.myfassadeImage.spatialanchorid));
     }
 
     [Fact]

@@ -26,6 +26,8 @@ public sealed class TourCommandTests : StationTest
         Host.Step(1 / 60.0);
     }
 
+    private static string Escaped(string text) => JsonConvert.ToString(text)[1..^1];
+
     [Fact]
     public void A_command_runs_everywhere_at_the_stamped_moment()
     {
@@ -172,8 +174,20 @@ public sealed class TourCommandTests : StationTest
         Host.Run(0.5);
         Assert.Equal("The ship that waits", Global.contentManager.currentStation!.GetTitle());
         Assert.Equal((stays, stays), (Global.arCalibrationManager.IsCalibrated(), scene.Exists()));
+    }
 
-        static string Escaped(string text) => JsonConvert.ToString(text)[1..^1];
+    [Fact]
+    public void Guests_of_a_tour_that_was_just_begun_may_visit_its_first_place()
+    {
+        Join();
+        UserManager.CurrentPersona = new Guide();
+        Global.databaseManager.ResetToEmptyDatabase();
+        string tour = DatabaseText.Write(Global.databaseManager.dataRoot);
+        UserManager.CurrentPersona = new Guest();
+        Global.databaseManager.ResetToEmptyDatabase();
+        Assert.False(Station("001").active);
+        Tell("guide", 4, Escaped(JObject.Parse(tour).ToString(Formatting.None)));
+        Assert.True(Host.RunUntil(() => Station("001").active, 1));
     }
 
     /// <summary>While it was out of reach, the guide may have closed it.</summary>

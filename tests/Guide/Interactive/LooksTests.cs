@@ -80,7 +80,8 @@ public sealed class LooksTests : InteractiveTest
     [Theory]
     [InlineData("stops")]
     [InlineData("speaks")]
-    public void A_film_can_be_started_again_after_it_was_stopped_or_the_language_has_changed(string visitor)
+    [InlineData("waits for its end")]
+    public void A_film_that_is_over_shows_its_first_picture_and_can_be_started_again(string visitor)
     {
         var film = Take("film").Get<ContentLocalization>()!;
         var controls = film.uiCanvas!.Node.Get<CanvasGroup>()!;
@@ -88,9 +89,10 @@ public sealed class LooksTests : InteractiveTest
         Host.Run(5);
         Assert.Equal((true, false, 0), (film.videoPlayer!.IsPlaying, film.playButton!.Active, controls.Alpha));
         if (visitor == "stops") film.StopVideo();
-        else Localisation.CurrentLanguage = "de";
+        else if (visitor == "speaks") Localisation.CurrentLanguage = "de";
+        else Host.Run(10);
         Host.Run(4);
-        Assert.Equal((false, true, 1), (film.videoPlayer.IsPlaying, film.playButton.Active, controls.Alpha));
+        Assert.Equal((false, 0, true, 1), (film.videoPlayer.IsPlaying, film.videoPlayer.Frame, film.playButton.Active, controls.Alpha));
         film.PlayVideo();
         Host.Run(1);
         Assert.Equal((true, false), (film.videoPlayer.IsPlaying, film.playButton.Active));

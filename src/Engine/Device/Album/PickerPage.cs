@@ -40,6 +40,7 @@ internal sealed class PickerPage(IShelf shelf) : Component, IListSource
     protected override void OnCreated()
     {
         group = Node.Add(new CanvasGroup { Alpha = 0 });
+        Node.Add(new ClosesByEscape(GoBack));
         var ground = Node.Child("Ground");
         ground.Rect.Fill();
         ground.Add(new Image { Colour = DeviceLook.Ground });
@@ -48,10 +49,6 @@ internal sealed class PickerPage(IShelf shelf) : Component, IListSource
         group.FadeTo(1, Seconds);
         _ = Fill();
     }
-
-    protected override void OnEnabled() => Keys.Struck += GoBackBy;
-
-    protected override void OnDisabled() => Keys.Struck -= GoBackBy;
 
     protected override void OnRectChanged()
     {
@@ -123,13 +120,5 @@ internal sealed class PickerPage(IShelf shelf) : Component, IListSource
     {
         if (shelf.GoUp()) _ = Fill();
         else Choose(null);
-    }
-
-    /// <summary>Escape is heard here alone: the app below must not go back as well.</summary>
-    private void GoBackBy(Key key)
-    {
-        if (key != Key.Escape) return;
-        Keys.Take(key);
-        GoBack();
     }
 }

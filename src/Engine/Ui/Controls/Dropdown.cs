@@ -96,6 +96,7 @@ internal sealed class OptionList(Dropdown owner) : Component, IUiComponent, IPoi
         Node.Add(new LayoutElement { Ignored = true });
         Node.Add(new Canvas { SortOrder = Topmost });
         Node.Add(new TouchSurface());
+        Node.Add(new ClosesByEscape(owner.Close));
         group = Node.Add(new CanvasGroup { Alpha = 0 });
         group.FadeTo(1, Seconds);
 
@@ -115,18 +116,6 @@ internal sealed class OptionList(Dropdown owner) : Component, IUiComponent, IPoi
         var scroll = view.Add(new ScrollView { Content = content.Rect, Elastic = content.Rect.Height > view.Rect.Height });
         float chosen = Margin + (owner.Value + 0.5f) * RowHeight - view.Rect.Height / 2;
         scroll.Offset = new(0, Math.Clamp(chosen, 0, MathF.Max(0, content.Rect.Height - view.Rect.Height)));
-    }
-
-    protected override void OnEnabled() => Keys.Struck += CloseBy;
-
-    protected override void OnDisabled() => Keys.Struck -= CloseBy;
-
-    /// <summary>Escape leaves the list alone, and not the view below it as well.</summary>
-    private void CloseBy(Key key)
-    {
-        if (key != Key.Escape) return;
-        Keys.Take(key);
-        owner.Close();
     }
 
     /// <summary>Below the drop-down, or above it when there is more room.</summary>

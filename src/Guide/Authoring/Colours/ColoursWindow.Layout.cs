@@ -152,6 +152,8 @@ public sealed partial class ColoursWindow
         var figures = row.Say("Caption", "");
         figures.Align = TextAlign.End;
         figures.Node.Add(new LayoutElement { MinimumWidth = FiguresWidth, PreferredWidth = FiguresWidth });
+        // The slider itself says them.
+        figures.Node.Add(new ReaderElement { IsSilent = true });
         return figures;
     }
 }

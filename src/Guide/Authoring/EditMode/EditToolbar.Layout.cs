@@ -35,6 +35,7 @@ public sealed partial class EditToolbar
         tools.Add(new LayoutElement { FlexibleWidth = 1 });
         AddTools(tools, toolbar, hand);
         var colours = ColoursWindow.Build(node, tools.FindNode("Button.Colours")!.Get<ToolFace>()!);
+        toolbar.colours = colours.Panel;
         var window = ManipulationWindow.Build(node, tools.FindNode("Button.ObjectTools")!.Get<ToolFace>()!, hand);
         var carrying = CarryingView.Build(root, node, hand, tools.Add(new CanvasGroup()), done.Node.Add(new CanvasGroup()));
         var width = bar.Add(new SizeFitter());

@@ -11,6 +11,7 @@ public sealed partial class EditToolbar : Component, IUiComponent
     private const float HintSeconds = 6;
 
     private List<EditTool> editTools = [];
+    private PanelHandler colours = null!;
     private string? hint;
     private bool isSheetResting;
 
@@ -28,6 +29,15 @@ public sealed partial class EditToolbar : Component, IUiComponent
     }
 
     public void OnDoneButton() => Show(false);
+
+    /// <summary>What is in the hand goes back to where it was, windows fold, what is picked is let go, and then the tools go.</summary>
+    public void GoBack()
+    {
+        if (Hand.pickedUpObject) UndoRedoController.Instance!.OnUndoButton();
+        else if (colours.isOpen) colours.FoldOut(false);
+        else if (Hand.selectedObject != null) Hand.Deselect();
+        else OnDoneButton();
+    }
 
     protected override void OnEnabled()
     {

@@ -68,13 +68,16 @@ public sealed partial class ObjectManipulation
         _ => true,
     };
 
-    /// <summary>A line round each thing, without its shadow.</summary>
+    /// <summary>A line round each thing, without its shadow; of an empty scene there is only the box at its origin.</summary>
     private void Mark(Node picked)
     {
-        var things = selectedObjectType == SceneObjectType.Scene
-            ? picked.Children.Where(child => child.Tag == ARSceneManager.ObjectTag && child.Name != ARSceneManager.SceneOriginName)
-            : [picked];
-        foreach (var thing in things.ToList())
+        List<Node> things = [picked];
+        if (selectedObjectType == SceneObjectType.Scene)
+        {
+            things = [.. picked.Children.Where(static child => child.Tag == ARSceneManager.ObjectTag)];
+            if (things.Count > 1) things.RemoveAll(static thing => thing.Name == ARSceneManager.SceneOriginName);
+        }
+        foreach (var thing in things)
             outlines.Add((thing.Find<TimedSurfaceBehaviour>()?.Surface?.Node ?? thing).Add(new Outline { Width = OutlineWidth, Colour = OutlineColour }));
     }
 

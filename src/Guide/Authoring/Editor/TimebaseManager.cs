@@ -52,6 +52,9 @@ public sealed partial class TimebaseManager : AbstractViewController
         if (Page?.GoBack() != true) Show(false);
     }
 
+    /// <summary>False when none was held up.</summary>
+    public bool PutCardDown() => Node.FindAll<CardTray>().Exists(static tray => tray.PutCardDown());
+
     /// <summary>Opening asks for a login or an aligned camera view where one is missing. Closing always works.</summary>
     public void Show(bool show)
     {

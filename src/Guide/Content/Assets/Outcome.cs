@@ -16,7 +16,10 @@ public enum UploadDownloadHandlerStatus
     ConnectionError = 5,
     OutOfMemory = 6,
     OutOfDiskSpace = 7,
+
+    /// <summary>The server has too much to do, and was waited for.</summary>
     Timeout = 8,
+
     UnsupportedFileType = 9,
 
     /// <summary>The data arrived but can't be turned into an asset.</summary>

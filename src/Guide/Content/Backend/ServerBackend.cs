@@ -13,15 +13,15 @@ internal sealed class ServerBackend(string origin) : IBackend
 
     public string TermSheetAddress => $"{origin}/terms.csv";
 
-    public async Task<Outcome> SendTerms(string sheet, bool replace) => ToOutcome(await Http.Send(Call("POST", $"terms?replace={replace}") with
+    public async Task<Outcome> SendTerms(string sheet, bool replace) => ToOutcome(await Http.SendPatiently(Call("POST", $"terms?replace={replace}") with
     {
         Form = [new("file", sheet, FileName: "terms.csv", ContentType: "text/csv")],
     }));
 
     public async Task<Outcome> Download(string name, string toPath, CancellationToken token) =>
-        ToOutcome(await Http.Send(Call("GET", $"files/{Escape(name)}") with { SaveTo = toPath, LongestFile = LongestFile }, token));
+        ToOutcome(await Http.SendPatiently(Call("GET", $"files/{Escape(name)}") with { SaveTo = toPath, LongestFile = LongestFile }, token));
 
-    public async Task<Results> LookFor(string name) => ToResults(await Http.Send(Call("HEAD", $"files/{Escape(name)}") with { Timeout = Patience }));
+    public async Task<Results> LookFor(string name) => ToResults(await Http.SendPatiently(Call("HEAD", $"files/{Escape(name)}") with { Timeout = Patience }));
 
     public Task<Outcome> Upload(string fromPath, string name, CancellationToken token) => Send(CallToWrite(fromPath, name), token);
 
@@ -36,7 +36,7 @@ internal sealed class ServerBackend(string origin) : IBackend
     public async Task<Outcome<BackendUser>> SignIn(string? login, string? password)
     {
         session = null;
-        var answer = await Http.Send(Call("POST", "sign-in") with { Json = Json.Write(new { login, password }), Timeout = Patience });
+        var answer = await Http.SendPatiently(Call("POST", "sign-in") with { Json = Json.Write(new { login, password }), Timeout = Patience });
         if (!answer.IsSuccess) return Outcome<BackendUser>.Failure(ToOutcome(answer));
         if (Read<Session>(answer) is not { token.Length: > 0 } given)
             return Outcome<BackendUser>.Failure(UploadDownloadHandlerStatus.DataProcessingError, "Something else than the server answered");
@@ -49,23 +49,23 @@ internal sealed class ServerBackend(string origin) : IBackend
         if (session == null) return;
         var call = Call("POST", "sign-out") with { Timeout = Patience };
         session = null;
-        await Http.Send(call);
+        await Http.SendPatiently(call);
     }
 
     public async Task<UserCode> LookupUserCode(string login)
     {
-        var answer = await Http.Send(Call("GET", $"codes?login={Uri.EscapeDataString(login)}") with { Timeout = Patience });
+        var answer = await Http.SendPatiently(Call("GET", $"codes?login={Uri.EscapeDataString(login)}") with { Timeout = Patience });
         return Read<Code>(answer) is { } found ? new(Results.Success, found.code) : new(ToResults(answer));
     }
 
     public async Task<(Results Results, string? Login)> ResolveUserCode(string code)
     {
-        var answer = await Http.Send(Call("GET", $"codes/{Uri.EscapeDataString(code)}") with { Timeout = Patience });
+        var answer = await Http.SendPatiently(Call("GET", $"codes/{Uri.EscapeDataString(code)}") with { Timeout = Patience });
         return Read<Code>(answer) is { } found ? (Results.Success, found.login) : (ToResults(answer), null);
     }
 
     public async Task<Results> StoreUserCode(string code) =>
-        ToResults(await Http.Send(Call("POST", "codes") with { Json = Json.Write(new { code }), Timeout = Patience }));
+        ToResults(await Http.SendPatiently(Call("POST", "codes") with { Json = Json.Write(new { code }), Timeout = Patience }));
 
     /// <summary>A lost event is no loss.</summary>
     public void SendEvent(string name, object? value) =>
@@ -73,7 +73,7 @@ internal sealed class ServerBackend(string origin) : IBackend
 
     private HttpCall CallToWrite(string fromPath, string name) => Call("POST", $"files/{Escape(name)}") with { Form = [new("file", FilePath: fromPath)] };
 
-    private static async Task<Outcome> Send(HttpCall call, CancellationToken token) => ToOutcome(await Http.Send(call, token));
+    private static async Task<Outcome> Send(HttpCall call, CancellationToken token) => ToOutcome(await Http.SendPatiently(call, token));
 
     private HttpCall Call(string method, string path)
     {
@@ -98,10 +98,11 @@ internal sealed class ServerBackend(string origin) : IBackend
     {
         { Status: 404 } => UploadDownloadHandlerStatus.NotFound,
         { Status: 401 or 403 } => UploadDownloadHandlerStatus.PermissionDenied,
+        { IsBusy: true } => UploadDownloadHandlerStatus.Timeout,
         { Outcome: HttpOutcome.ConnectionError } => UploadDownloadHandlerStatus.ConnectionError,
         { Outcome: HttpOutcome.DataError, Status: 0 } => UploadDownloadHandlerStatus.OutOfDiskSpace,
         _ => UploadDownloadHandlerStatus.GenericError,
-    }, answer.Error ?? "The server refused");
+    }, answer.IsBusy ? Localisation.Translate("Server.Busy") : answer.Error ?? "The server refused");
 
     private sealed record Session(string token, string login);
 

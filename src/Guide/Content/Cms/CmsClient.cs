@@ -17,9 +17,6 @@ internal sealed class CmsClient
     /// <summary>Seconds that a list may take to come.</summary>
     private const double LongestListing = 20;
 
-    private const int MostTries = 4;
-    private const double Pause = 1;
-
     private readonly HashSet<string> gone = [];
     private double silentSince = double.NegativeInfinity;
 
@@ -28,6 +25,9 @@ internal sealed class CmsClient
 
     /// <summary>It hasn't answered the last question, and that is not long ago.</summary>
     public bool IsSilent => Clock.RealTime - silentSince < Silence;
+
+    /// <summary>It had no time for the last question, however often that was asked.</summary>
+    public bool IsBusy { get; private set; }
 
     public bool IsGone(string id) => gone.Contains(id);
 
@@ -124,18 +124,14 @@ internal sealed class CmsClient
         return answer;
     }
 
-    /// <summary>A busy server is asked again for what it only has to hand out. Who uploads has tries of their own.</summary>
     private async Task<HttpAnswer> Send(HttpCall call)
     {
         if (ContentServer.Origin == null) return new(HttpOutcome.ConnectionError, 0, [], "No content server is configured", null);
-        for (int attempt = 1; ; attempt++)
-        {
-            var answer = await Http.Send(call);
-            bool isSilent = answer.Outcome == HttpOutcome.ConnectionError && Engine.Network.Connection != Connection.None;
-            silentSince = isSilent ? Clock.RealTime : double.NegativeInfinity;
-            if (answer.Status is not (429 or 503) || call.Method != "GET" || attempt == MostTries) return answer;
-            await Clock.Delay(Pause);
-        }
+        var answer = await Http.SendPatiently(call);
+        bool isSilent = answer.Outcome == HttpOutcome.ConnectionError && Engine.Network.Connection != Connection.None;
+        silentSince = isSilent ? Clock.RealTime : double.NegativeInfinity;
+        IsBusy = answer.IsBusy;
+        return answer;
     }
 
     /// <summary>Catalogues are long, so a worker reads them.</summary>

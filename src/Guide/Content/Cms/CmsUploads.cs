@@ -23,7 +23,7 @@ internal sealed class CmsUploads(CmsClient client)
         {
             folder ??= await GetFolder(login, folderName);
             if (folder != null && await Send(path, folder.id, onProgress)) return Outcome.Success;
-            if (attempt == MostAttempts) return Failed("Could not upload file");
+            if (attempt == MostAttempts || client.IsBusy) return Failed("Could not upload file");
             await Clock.Delay(Pause);
         }
     }

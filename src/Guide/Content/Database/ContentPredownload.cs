@@ -21,9 +21,9 @@ internal sealed class ContentPredownload(DatabaseManager database)
     /// <summary>Whatever breaks off the run, those who wait for it get their answer.</summary>
     private async Task Load()
     {
-        bool isComplete = false;
-        try { isComplete = await LoadAll(); }
-        finally { Finish(isComplete); }
+        bool isWhole = false;
+        try { isWhole = await LoadAll(); }
+        finally { Finish(isWhole); }
     }
 
     /// <summary>Place by place, so that the first ones can be visited soon. A tour that comes meanwhile begins anew.</summary>
@@ -32,29 +32,25 @@ internal sealed class ContentPredownload(DatabaseManager database)
         var tour = database.dataRoot;
         var media = tour.stations.SelectMany(static station => station.Media).Concat(tour.scenes.SelectMany(static scene => scene.Media));
         SceneObjectRecord[] objects = [.. media.Where(static medium => medium.GetPathFromAssetType() != "").DistinctBy(static medium => medium.GetPathFromAssetType())];
-        bool isComplete = true, areAllThere = true;
         for (int done = 0; done < objects.Length; done++)
         {
-            bool isLast = done == objects.Length - 1;
             bool isLoaded = await Load(objects[done]);
             if (database.dataRoot != tour) return await LoadAll();
-            if (isLoaded && !isLast) onProgress.Raise((done + 1f) / objects.Length);
-            if (!isLoaded && isLast) isComplete = Global.TestNetworkConnectivity(null);
-            areAllThere &= isLoaded;
+            if (isLoaded && done < objects.Length - 1) onProgress.Raise((done + 1f) / objects.Length);
             await Task.Yield();
         }
-        Log.Info(!isComplete ? "Download of all assets failed: no network"
-            : areAllThere ? "Download of all assets completed"
-            : "Download of all (most) assets completed");
-        return isComplete;
+        bool isWhole = true;
+        foreach (var station in tour.stations.ToArray()) isWhole &= await UploadDownloadManager.HasAllOf(station);
+        Log.Info(isWhole ? "Download of all assets completed" : "Download of all assets ended, and some are missing");
+        return isWhole;
     }
 
-    private void Finish(bool isComplete)
+    private void Finish(bool isWhole)
     {
         var (answer, listeners) = (running!, onProgress);
         (running, onProgress) = (null, null);
         listeners.Raise(1);
-        answer.SetResult(isComplete);
+        answer.SetResult(isWhole);
     }
 
     private static async Task<bool> Load(SceneObjectRecord item)

@@ -43,7 +43,7 @@ internal sealed class DatabaseExchange(DatabaseManager database)
                 if (sent.IsSuccess && staysHere) ContentPopups.ShowError("Popup.Error.CantSendTexts", texts.Message);
                 if (sent.IsSuccess) return !staysHere;
 
-                if (failures >= (kept.IsSuccess ? MostUploadFailures : MostBackupFailures))
+                if (sent.Status == UploadDownloadHandlerStatus.Timeout || failures >= (kept.IsSuccess ? MostUploadFailures : MostBackupFailures))
                 {
                     GiveUp(sent, kept.IsSuccess);
                     return false;
@@ -79,9 +79,10 @@ internal sealed class DatabaseExchange(DatabaseManager database)
             loginRequests.Leave();
             return false;
         }
-        // The tour's names come with it, not after it.
-        DatabaseManager.DownloadTerms().Forget();
+        // The tour's names come with it, not after it, unless the server has no time for them until then.
+        var names = RecordTerms.Download();
         bool isThere = await downloads.Run(() => FetchAndUse(OwnerOf(login)));
+        FetchOnceMore(names, isWorthwhile: isThere && Backend.HasServer).Forget();
         Timers.After(Pause, loginRequests.Leave);
         // An author's own maps may be newer than those on the server.
         if (isThere && !database.dataChanged) Global.Instance.arWorldMapController.DownloadWorldmaps().Forget();
@@ -109,6 +110,11 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         DatabaseManager.DownloadTerms().Forget();
         if (isNewest) Global.Instance.arWorldMapController.DownloadWorldmaps().Forget();
         return isNewest;
+    }
+
+    private static async Task FetchOnceMore(Task<bool> names, bool isWorthwhile)
+    {
+        if (!await names && isWorthwhile) await RecordTerms.Download();
     }
 
     private static string OwnerOf(string? login) => (login ?? UserManager.CurrentLogin ?? "").Trim();

@@ -7,6 +7,7 @@ namespace Lumavo.General.Database;
 public sealed class SendingOffer(DatabaseManager database) : Component
 {
     private const float ToastSeconds = 6;
+    private const double Patience = 3;
 
     private bool isBusy;
 
@@ -53,7 +54,11 @@ public sealed class SendingOffer(DatabaseManager database) : Component
     /// <summary>With the saved maps of its places, where the edition has such.</summary>
     private static async Task<bool> Send()
     {
-        if (!await ContentPopups.Ask("Popup.UploadDatabase.Title", "Popup.UploadDatabase.Message") || !await Global.arWorldMapController.UploadAll()) return false;
+        if (!await ContentPopups.Ask("Popup.UploadDatabase.Title", "Popup.UploadDatabase.Message")) return false;
+        var notice = Timers.After(Patience, () => Global.infoOverlay.ShowTerm("Toast.TourOnItsWay", timeout: ToastSeconds), real: true);
+        bool isSent = await Global.arWorldMapController.UploadAll();
+        notice.Abort();
+        if (!isSent) return false;
         Global.infoOverlay.ShowTerm("Toast.TourSent", Icon.Checkmark, timeout: ToastSeconds);
         return true;
     }

@@ -333,7 +333,7 @@ public sealed partial class FullscreenMediaController : AbstractViewController
         if (!Node.ActiveInTree || state == PlayState.Validating || syncedVideoPlayerHandler is not { } handler) return;
         ShowPlayFace(isPlaying: state == PlayState.Playing);
         if (state == PlayState.Playing) ShowPictureOf(handler);
-        if (state == PlayState.Paused) ShowProgress(handler.GetVideoPlayer);
+        else ShowProgress(handler.GetVideoPlayer);
         if (state == PlayState.Stopped) ShowThumbnail(handler).Forget();
     }
 
@@ -341,8 +341,6 @@ public sealed partial class FullscreenMediaController : AbstractViewController
     {
         var record = handler.GetObjectRecord();
         if (record.videoPath == "") return;
-        // At its end a video is told before it rests.
-        await Task.Yield();
         var picture = await Global.Instance.imageManager.GetThumbnailForVideo(record.videoPath, square: false, isAlphaPacked: record.isAlphaPackedVideo);
         if (picture.Exists && handler == syncedVideoPlayerHandler && !handler.IsPlaying()) ShowPicture(picture.texture!);
     }

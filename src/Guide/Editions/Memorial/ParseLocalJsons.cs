@@ -22,26 +22,10 @@ public sealed partial class ParseLocalJsons : Component
     public void StartParsing() => ParseJsons().Forget();
 
     /// <summary>Ends with the last picture. A newer reading takes the place of an older one, which ends unheard.</summary>
-    public async Task ParseJsons()
-    {
-        string folder = Files.DataFolder;
-        Logger.LogToConsole($"Reading about the stone in {folder}");
-        if (record.Exists()) record.Destroy();
-        var stone = record = Node.Add(new DataConfig());
-        IsDone = false;
-        try
-        {
-            await Read(Path.Combine(folder, "tmp_settings.json"), stone, ReadSettings);
-            await Read(Path.Combine(folder, "tmp_stone.json"), stone, ReadStone);
-            await Read(Path.Combine(folder, "tmp_firebase.json"), stone, ReadVisit);
-        }
-        catch (OperationCanceledException) when (stone != record || IsDestroyed)
-        {
-            return;
-        }
-        IsDone = true;
-        OnParsed.Raise();
-    }
+    public Task ParseJsons() => ParseJsons(ReadStone);
+
+    /// <summary>The same for who puts up the old façade, and needs no other picture and no voice.</summary>
+    public Task ParseForFacade() => ParseJsons(ReadFacade);
 
     public Task ParseJsonTempSettings(string path) => Read(path, Record, ReadSettings);
 
@@ -61,6 +45,27 @@ public sealed partial class ParseLocalJsons : Component
         if (main == this) main = null;
     }
 
+    private async Task ParseJsons(Func<StoneText, DataConfig, Task> readStone)
+    {
+        string folder = Files.DataFolder;
+        Logger.LogToConsole($"Reading about the stone in {folder}");
+        if (record.Exists()) record.Destroy();
+        var stone = record = Node.Add(new DataConfig());
+        IsDone = false;
+        try
+        {
+            await Read(Path.Combine(folder, "tmp_settings.json"), stone, ReadSettings);
+            await Read(Path.Combine(folder, "tmp_stone.json"), stone, readStone);
+            await Read(Path.Combine(folder, "tmp_firebase.json"), stone, ReadVisit);
+        }
+        catch (OperationCanceledException) when (stone != record || IsDestroyed)
+        {
+            return;
+        }
+        IsDone = true;
+        OnParsed.Raise();
+    }
+
     private static Task ReadSettings(StoneText settings, DataConfig stone)
     {
         stone.myglobalvariables.language = settings["language"].Text == "de" ? "de" : "en";
@@ -68,6 +73,8 @@ public sealed partial class ParseLocalJsons : Component
     }
 
     private static Task ReadStone(StoneText file, DataConfig stone) => new StoneReader(stone).Read(file);
+
+    private static Task ReadFacade(StoneText file, DataConfig stone) => new StoneReader(stone).ReadFacade(file);
 
     private static Task ReadVisit(StoneText file, DataConfig stone)
     {

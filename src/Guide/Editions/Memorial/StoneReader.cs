@@ -14,7 +14,13 @@ internal sealed class StoneReader(DataConfig stone)
         if (file["swipestory"] is { IsPresent: true } story) await ReadStory(story);
         if (file["bilder_gallerie"] is { HasValue: true } gallery) await ReadGallery(gallery);
         await ReadSounds(file["premium_content"], file["audio_story"]);
-        if (address["fassaden_bilder"][0]["url"] is { IsPresent: true, IsNoEmptyText: true } facade)
+        await ReadFacade(file);
+    }
+
+    /// <summary>The first of its pictures is the one that stands in the street.</summary>
+    public async Task ReadFacade(StoneText file)
+    {
+        if (file["adresse"]["adresse"]["fassaden_bilder"][0]["url"] is { IsPresent: true, IsNoEmptyText: true } facade)
             stone.myfassadeImage.fassadeImage = stone.Own(await StoneMedia.LoadPicture(facade.Text, stone.Alive, StoneMedia.FacadeSide));
     }
 

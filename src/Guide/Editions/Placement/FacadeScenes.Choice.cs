@@ -40,6 +40,7 @@ public static partial class FacadeScenes
         top.Tell("Display", "wahlTitel").Node.Add(new LayoutElement { FlexibleWidth = 1 });
         var leave = top.QuietButton("verlassen", harness.OnQuitClicked, "AccentColor").FromTable();
         leave.Node.Find<RichLabel>()!.Wraps = false;
+        leave.Node.Add(new ClosesByEscape(harness.OnQuitClicked));
     }
 
     private static Node AddList(Node safe)

@@ -63,6 +63,7 @@ public static partial class FacadeScenes
         var lost = controls.Question("keineanchorscreen", "scan-search", "nichtGefunden");
         lost.SecondaryButton("nichtGefundenHand", static () => ButtonManager.main!.OnManuellPlatzierenSelected()).FromTable();
         lost.PrimaryButton("nichtGefundenWeiter", static () => ButtonManager.main!.OnContinueScanASAClicked()).FromTable();
+        lost.Add(new ClosesByEscape(static () => ButtonManager.main!.OnContinueScanASAClicked()));
         var noFloor = canvas.Question("rescanscreen", "scan-search", "keinBoden");
         noFloor.PrimaryButton("keinBodenNochmal",
             static () => PlaceParts.Find(PlaceParts.Components).Part(PlaceParts.Session).Part<AutoPlacement>().Rescan()).FromTable();
@@ -78,6 +79,7 @@ public static partial class FacadeScenes
         var leave = canvas.Add(new ChangeScene());
         var answers = canvas.Question("backscreen", "house", "zurueck");
         answers.SecondaryButton("zurueckNein", static () => ButtonManager.main!.OnStayClicked()).FromTable();
+        answers.Add(new ClosesByEscape(static () => ButtonManager.main!.OnStayClicked()));
         answers.PrimaryButton("zurueckJa", leave.Back).FromTable();
     }
 
@@ -164,8 +166,12 @@ public static partial class FacadeScenes
         loading.AddCross(loading.Add(new ChangeScene()).Back);
     }
 
-    private static void AddCross(this Node screen, Action leave) =>
-        screen.Safe().RoundButton("x", leave).Node.Rect.InReadingOrder().Pin(0, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, 48, -48);
+    private static void AddCross(this Node screen, Action leave)
+    {
+        var cross = screen.Safe().RoundButton("x", leave).Node;
+        cross.Rect.InReadingOrder().Pin(0, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, 48, -48);
+        cross.Add(new ClosesByEscape(leave));
+    }
 
     private static void AddRefusal(Node canvas)
     {
@@ -186,7 +192,9 @@ public static partial class FacadeScenes
         column.Tell("Body", key + "Text", Ink).Align = TextAlign.Centre;
         column.Gap();
         column.PrimaryButton(button, mend).FromTable().Node.Get<LayoutElement>()!.PreferredWidth = CardWidth;
-        column.QuietButton("zurueckJa", screen.Add(new ChangeScene()).Back, Ink).FromTable();
+        var way = screen.Add(new ChangeScene());
+        column.QuietButton("zurueckJa", way.Back, Ink).FromTable();
+        column.Add(new ClosesByEscape(way.Back));
     }
 
     /// <summary>A small window before the place, which stays to be seen; answers what holds its buttons.</summary>

@@ -130,7 +130,8 @@ public sealed partial class MultipeerManager
     {
         var database = Global.databaseManager;
         if (string.IsNullOrWhiteSpace(text) || await database.ParseJSON(text) is not { } root) return;
-        if (database.GetDatabaseVersionComparedToCurrent(root) == DatabaseVersion.Same) return;
+        // Tours that were just begun are all of the same age; a guest's has nothing to visit.
+        if (!database.isBlank && database.GetDatabaseVersionComparedToCurrent(root) == DatabaseVersion.Same) return;
         Global.stationVisit.FollowTour(root);
         await database.SaveFile(updateTimestamp: false);
     }

@@ -30,6 +30,8 @@ public sealed partial class GuideIndicatorController
         return canvas.Add(made);
     }
 
+    public bool IsOpen => card.ActiveInTree;
+
     /// <summary>Unfolds the pill, and folds it again.</summary>
     public void Open(bool open)
     {

@@ -10,9 +10,6 @@ public partial class ContentLocalization
 
     private Tween? planeFade;
 
-    /// <summary>The next picture shall stand still.</summary>
-    private bool waitsForStill;
-
     private Material? Plane => videoPlane.OrNull()?.Material;
 
     [Operation]
@@ -42,7 +39,6 @@ public partial class ContentLocalization
     private void PlaySynced()
     {
         if (_syncedVideoPlayerHandler == null) return;
-        waitsForStill = false;
         videoPlayer!.TellsFrames = true;
         MediaManager.Instance?.OnPauseTriggered.Raise(Id);
         _syncedVideoPlayerHandler.Play();
@@ -51,7 +47,6 @@ public partial class ContentLocalization
     /// <summary>The last picture stays.</summary>
     private void EndFilm()
     {
-        waitsForStill = false;
         if (videoPlayer.Exists()) videoPlayer.Stop();
         MarkPlaying(false);
     }
@@ -67,7 +62,7 @@ public partial class ContentLocalization
         if (playing != Id) PauseVideo();
     }
 
-    /// <summary>The thumbnail, or else the film's first picture.</summary>
+    /// <summary>The thumbnail, or else the film's first picture, as soon as it is prepared.</summary>
     private void ShowStill()
     {
         if (videoThumbnail.Exists())
@@ -76,25 +71,24 @@ public partial class ContentLocalization
             PutOnPlane(videoThumbnail);
             return;
         }
-        if (!videoPlayer.Exists() || videoPlayer.IsPlaying) return;
-        waitsForStill = true;
+        if (!videoPlayer.Exists()) return;
         videoPlayer.TellsFrames = true;
-        videoPlayer.Play();
+        videoPlayer.Prepare();
     }
 
-    private void ShowFrame(VideoPlayer player, long frame)
-    {
-        PutOnPlane(player.Texture);
-        if (!waitsForStill) return;
-        waitsForStill = false;
-        player.Pause();
-    }
+    private void ShowFrame(VideoPlayer player, long frame) => PutOnPlane(player.Texture);
 
     private void PutOnPlane(Texture? picture)
     {
         if (Plane is not { } material) return;
         if (material.MainTexture != picture) material.MainTexture = picture;
         videoPlane!.Visible = picture.Exists() && !onlyFullscreen;
+    }
+
+    private void TakeUpFilm(VideoPlayer player)
+    {
+        FitFilm(player);
+        if (!player.IsPlaying && !videoThumbnail.Exists()) player.Time = 0;
     }
 
     /// <summary>Some films have pixels that are wider than high.</summary>

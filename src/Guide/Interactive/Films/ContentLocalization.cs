@@ -84,7 +84,7 @@ public partial class ContentLocalization : ContentSceneBehaviour, IInteractivePr
         if (onlyFullscreen && uiCanvas.Exists()) uiCanvas.Node.Active = false;
         if (videoPlayer.Exists())
         {
-            videoPlayer.Prepared += FitFilm;
+            videoPlayer.Prepared += TakeUpFilm;
             videoPlayer.FrameReady += ShowFrame;
         }
         StartPrefab();
@@ -94,7 +94,7 @@ public partial class ContentLocalization : ContentSceneBehaviour, IInteractivePr
     {
         if (videoPlayer.Exists())
         {
-            videoPlayer.Prepared -= FitFilm;
+            videoPlayer.Prepared -= TakeUpFilm;
             videoPlayer.FrameReady -= ShowFrame;
         }
         StopPrefab();
@@ -152,7 +152,7 @@ public partial class ContentLocalization : ContentSceneBehaviour, IInteractivePr
 
     private void Follow(PlayState state)
     {
-        if (IsDestroyed || waitsForStill) return;
+        if (IsDestroyed) return;
         MarkPlaying(state == PlayState.Playing);
         if (state == PlayState.Stopped) ShowStill();
         ShowUI();

@@ -113,7 +113,8 @@ public sealed partial class SyncedVideoPlayerHandler : IDisposable
     private void OnVideoPlayerLoopPointReached(VideoPlayer player)
     {
         if (player.Loops) return;
-        OnPlayStateChanged.Raise(PlayState.Stopped);
+        // Whoever hears of it may begin anew.
         player.Stop();
+        OnPlayStateChanged.Raise(PlayState.Stopped);
     }
 }

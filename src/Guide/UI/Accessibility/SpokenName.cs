@@ -1,8 +1,11 @@
 namespace Lumavo.UI;
 
 /// <summary>How the screen reader calls something that has no words of its own, in the language of the moment.</summary>
-internal sealed class SpokenName(ReaderElement element, string term) : Component, IUiComponent
+internal sealed class SpokenName : Component, IUiComponent
 {
+    /// <summary>Marked, so that copies of the node have their name, too.</summary>
+    [Setting] public string Term { get; init; } = "";
+
     protected override void OnEnabled()
     {
         Localisation.Localised += Translate;
@@ -11,7 +14,7 @@ internal sealed class SpokenName(ReaderElement element, string term) : Component
 
     protected override void OnDisabled() => Localisation.Localised -= Translate;
 
-    private void Translate() => element.Text = Localisation.Translate(term);
+    private void Translate() => Node.GetOrAdd<ReaderElement>().Text = Localisation.Translate(Term);
 }
 
 public static class SpokenNames
@@ -26,5 +29,9 @@ public static class SpokenNames
     /// <summary>The label's words are the name of what stands beside it.</summary>
     public static void Names(this TextGraphic label, Component named) => named.Node.GetOrAdd<ReaderElement>().NamedBy = label;
 
-    public static void Called(this Node node, string term) => node.Add(new SpokenName(node.GetOrAdd<ReaderElement>(), term));
+    public static void Called(this Node node, string term)
+    {
+        node.GetOrAdd<ReaderElement>();
+        node.Add(new SpokenName { Term = term });
+    }
 }

@@ -24,7 +24,7 @@ public sealed class SupportProvider(string address)
 
     private async Task<HttpAnswer> Ask(string what, object content)
     {
-        var answer = await Http.Send(new("POST", $"{address}/{what}") { Json = Json.Write(content), Timeout = Patience });
+        var answer = await Http.SendPatiently(new("POST", $"{address}/{what}") { Json = Json.Write(content), Timeout = Patience });
         // Being offline is nothing to report.
         if (answer.Outcome == HttpOutcome.HttpError) Log.Warning($"The support desk refuses: {answer.Error}");
         return answer.IsSuccess ? answer : answer with { Body = [] };

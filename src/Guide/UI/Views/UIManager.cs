@@ -47,28 +47,21 @@ public sealed class UIManager : Component
         if (swipe.IsSwipe && fromEdge < EdgeWidth && way > SwipeLength) PopDetail();
     }
 
+    /// <summary>Each press closes what lies in front, and nothing else: popups, then views with what is open in them, then what floats on map and camera.</summary>
     private void GoBack()
     {
-        if (Global.Instance.genericPopup is { currentlyActive: true } popup)
-        {
-            popup.GoBack();
-            return;
-        }
-        if (Global.Instance.helpScreenViewController is { currentlyActive: true } help)
-        {
-            help.CloseWindow();
-            return;
-        }
-        if (Global.Instance.contextMenu is { IsOpen: true } menu)
-        {
-            menu.HideContextMenu();
-            return;
-        }
-        if (PopDetail()) return;
-        if (openViewControllers.FindLast(view => view is { ClosesOnBack: true, isVisible: true }) is { } view) view.GoBack();
-        else if (Global.Instance.closeARButton is { ActiveInTree: true } leaving) Pointer.Click(leaving);
-        else if (GuideMode.EditToolbar.IsShown()) Global.Instance.editToolbar.OnDoneButton();
-        else if (Global.Instance.arCalibrationManager.IsAREnabled && GuideMode.ToggleTopMenu.IsForThisPersona) Global.Instance.topMenu.AskGoBackToMap();
+        var global = Global.Instance;
+        if (global.genericPopup is { currentlyActive: true } popup) popup.GoBack();
+        else if (global.helpScreenViewController is { currentlyActive: true } help) help.CloseWindow();
+        else if (global.contextMenu is { IsOpen: true } menu) menu.HideContextMenu();
+        else if (global.timebaseManager is { isOpen: true } editor && editor.PutCardDown() || PopDetail()) return;
+        else if (openViewControllers.FindLast(view => view is { ClosesOnBack: true, isVisible: true }) is { } view) view.GoBack();
+        else if (GuideMode.EditToolbar.IsShown()) global.editToolbar.GoBack();
+        else if (global.guideIndicatorController is { IsOpen: true } guests) guests.Open(false);
+        else if (global.poiPanel.PanelLayoutController is { IsRaised: true } sheet) sheet.Lower();
+        else if (ARPOIManager.Instance?.selectedARPOI is { } point) point.OnClick();
+        else if (global.closeARButton is { ActiveInTree: true } leaving) Pointer.Click(leaving);
+        else if (global.arCalibrationManager.IsAREnabled && GuideMode.ToggleTopMenu.IsForThisPersona) global.topMenu.AskGoBackToMap();
     }
 
     private bool PopDetail()

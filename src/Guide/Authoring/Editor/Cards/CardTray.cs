@@ -48,7 +48,15 @@ internal sealed class CardTray : Component, IUiComponent, IPointerClick
 
     public void OnPointerClick(PointerEvent pointer)
     {
-        if (tray is { } open && pointer.Hit is { } hit && !hit.IsInside(open) && hit.Above<TimebaseContentInfo>() == null) putDown.Raise();
+        if (tray is { } open && pointer.Hit is { } hit && !hit.IsInside(open) && hit.Above<TimebaseContentInfo>() == null) PutCardDown();
+    }
+
+    /// <summary>False when none is up.</summary>
+    public bool PutCardDown()
+    {
+        if (tray is null) return false;
+        putDown.Raise();
+        return true;
     }
 
     private static void BuildBin(Node head, Action remove)

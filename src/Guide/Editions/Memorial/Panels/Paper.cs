@@ -34,6 +34,7 @@ internal static class Paper
         leave.Add(new Shadow { Softness = 0.07f, Offset = new(0, -0.02f) });
         root.Add(new CanvasGroup());
         root.Add(new CanvasAppear());
+        root.Add(new ClosesByEscape(close));
         return root;
     }
 

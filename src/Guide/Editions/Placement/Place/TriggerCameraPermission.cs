@@ -1,4 +1,4 @@
-/// <summary>Has the stone's files read, asks for the camera in their language meanwhile, and opens the place when both are done.</summary>
+/// <summary>Has the façade's picture and place read, asks for the camera in their language meanwhile, and opens the place when both are done.</summary>
 public sealed class TriggerCameraPermission(ParseLocalJsons reader) : Component
 {
     private bool hasloaded, hasrequested;
@@ -17,7 +17,7 @@ public sealed class TriggerCameraPermission(ParseLocalJsons reader) : Component
         await StonesLanguage.Choose(reader);
         if (!this.Exists()) return;
         Log.Info("start parsing.");
-        var reading = reader.ParseJsons();
+        var reading = reader.ParseForFacade();
         await Permissions.Ask(DevicePermission.Camera);
         await reading;
         if (!this.Exists()) return;

@@ -8,7 +8,7 @@ public sealed class DeepLinkManager : Component
 {
     internal const string StoredLink = "deeplinkURL";
 
-    private const double Pause = 0.1, LongestSignIn = 15, LongestSearch = 5;
+    private const double Pause = 0.1, LongestSignIn = 15, LongestSearch = 5, BetweenTries = 5;
 
     private static bool hasOpenedLaunchLink;
 
@@ -21,6 +21,9 @@ public sealed class DeepLinkManager : Component
     });
 
     private PromptRequest? told;
+
+    /// <summary>The link whose tour the server couldn't hand out yet.</summary>
+    private string? awaited;
 
     public static DeepLinkManager? Instance { get; private set; }
 
@@ -41,6 +44,7 @@ public sealed class DeepLinkManager : Component
     protected override void OnStarted()
     {
         Global.userManager.OnUserLogin += Forget;
+        Global.userManager.OnUserLogin += () => awaited = null;
         if (LaunchLink is { } launch)
         {
             hasOpenedLaunchLink = true;
@@ -61,6 +65,7 @@ public sealed class DeepLinkManager : Component
         if (string.IsNullOrWhiteSpace(url)) return;
         Logger.LogToUI(Logger.LogType.Logic, "Received Deep Link callback");
         TakeBack();
+        awaited = null;
         if (SharedTour.Read(url, SharedTour.Portal) is { } tour)
         {
             deeplinkURL = url;
@@ -83,35 +88,52 @@ public sealed class DeepLinkManager : Component
 
     private void Open(string url, SharedTour tour, bool isRepeated) => opening.Run(async () =>
     {
-        bool isThere = await Fetch(tour.Code, isRepeated);
+        var result = await Fetch(tour.Code, isRepeated);
         // The next link may wait already.
-        if (deeplinkURL == url) deeplinkURL = "";
-        if (!isThere || !this.Exists()) return;
+        bool isLast = deeplinkURL == url;
+        if (isLast) deeplinkURL = "";
+        if (!this.Exists() || result is not (Results.Success or Results.Failure)) return;
         if (UserManager.CurrentLogin is null) Remember(url);
+        if (result == Results.Failure)
+        {
+            if (isLast) OpenLater(url, tour);
+            return;
+        }
+        awaited = null;
         if (Global.databaseManager.stations.FirstOrDefault(station => station.stationID == tour.Station) is { } place) await Enter(place);
     }).Forget();
 
-    private async Task<bool> Fetch(string code, bool isRepeated)
+    /// <summary>By itself, unless the visitor has chosen something else by then. Nobody is taken away from a scene.</summary>
+    private void OpenLater(string url, SharedTour tour)
+    {
+        awaited = url;
+        Timers.After(BetweenTries, () =>
+        {
+            if (!this.Exists() || awaited != url) return;
+            if (Global.arCalibrationManager.IsAREnabled) OpenLater(url, tour);
+            else Open(deeplinkURL = url, tour, isRepeated: true);
+        }, real: true);
+    }
+
+    /// <summary>None for whoever stays with what they have.</summary>
+    private async Task<Results?> Fetch(string code, bool isRepeated)
     {
         if (!isRepeated && Global.arCalibrationManager.IsAREnabled) Messages.Get<CloseARMsg>().Send();
         // Whoever reads the introduction has something to see.
         bool isCovered = !isRepeated && !IsIntroduced;
         if (isCovered) Global.loadingScreen.Show();
         var result = await HasBackend() ? await UserCodeShareHandler.Open(code) : Results.Failure;
-        if (!this.Exists()) return false;
-        if (!isRepeated && result is not null) HideViews();
+        if (!this.Exists()) return null;
+        // Whoever was told that the tour comes by itself has been waiting for it.
+        if (!isRepeated && result is not null || told is not null && result == Results.Success) HideViews();
         if (isCovered) Global.loadingScreen.Hide();
-        if (result is null) return false;
-        if (result == Results.Success)
-        {
-            TakeBack();
-            return true;
-        }
+        if (result == Results.Success) TakeBack();
+        if (result is null or Results.Success) return result;
 
         Logger.LogToUI(Logger.LogType.Logic, "Loading tour from user code failed");
         if (result == Results.NotFound) Forget();
         if (!isRepeated && result != Results.NotLoggedIn) Tell(result == Results.NotFound ? "Popup.TourSharing.NotFound" : "Popup.TourSharing.Failed");
-        return false;
+        return result;
     }
 
     /// <summary>Whoever has just been welcomed chooses a language first; the place opens afterwards.</summary>

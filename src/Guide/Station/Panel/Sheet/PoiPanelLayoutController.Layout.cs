@@ -233,7 +233,7 @@ public sealed partial class PoiPanelLayoutController
     private void Toggle()
     {
         if (IsBelowTop) Open();
-        else Show(true, false, 0);
+        else Lower();
     }
 
     private static void StretchBelow(Node node, float top, float height = 0)

@@ -53,6 +53,9 @@ public sealed partial class PoiPanelLayoutController : Component, IUiComponent, 
 
     internal bool IsBelowTop => Position < GetUpperBound() - 1;
 
+    /// <summary>More is seen of it than its head.</summary>
+    public bool IsRaised => IsShown && Position > AtHead + 1;
+
     private bool IsShown => group is { Interactable: true, BlocksInput: true };
 
     public float GetLowerBound() => HandleHeight + safeBelow + (navBarContent.Children.Count > 0 ? _currentLayout.lowerBoundOffset : 0);
@@ -112,6 +115,9 @@ public sealed partial class PoiPanelLayoutController : Component, IUiComponent, 
     }
 
     public void Open() => Show(false, false, 0);
+
+    /// <summary>Back to its head.</summary>
+    public void Lower() => Show(true, false, 0);
 
     /// <summary>The first notch opens the sheet.</summary>
     public void OnWheel(PointerEvent wheel)
