@@ -43,6 +43,18 @@ public sealed class CalibrationFlowTests : ArTest
         Assert.Equal([CalibrationResults.Canceled, CalibrationResults.Success], answers.Select(answer => answer.results));
     }
 
+    [Fact]
+    public void An_author_who_looks_for_the_place_anew_is_not_told_that_its_scene_is_there()
+    {
+        ArriveAtStation();
+        Host.Run(1);
+        Assert.Equal(AppStatus.ARState.directingToScene, AppStatus.Instance!.arState);
+        InFrame(() => Calibration.ResetARCalibration(focusLost: true, deleteScenes: false, hideScene: true));
+        Global.editToolbar.Show(true);
+        Host.Run(0.5);
+        Assert.Equal((false, AppStatus.ARState.init), (Calibration.IsCalibrated(), AppStatus.Instance.arState));
+    }
+
     [Theory]
     [InlineData(CalibrationMode.CloudAnchor)]
     [InlineData(CalibrationMode.Geospatial)]

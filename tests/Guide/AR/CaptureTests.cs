@@ -28,6 +28,19 @@ public sealed class CaptureTests : ArTest
     }
 
     [Fact]
+    public void Who_keeps_no_pictures_on_the_device_can_still_take_one_along_as_a_code()
+    {
+        UploadDownloadManager.handlers.Add(new WebUploadDownloadHandler());
+        Global.settings.vedirShareReadOnlyToken = "token";
+        (Global.userManager.isLoggedIn, Global.userManager.currentUserPrefs) = (true, new() { userEmail = "ada" });
+        Open();
+        Press();
+        Touch("Don’t allow");
+        Touch("Not now");
+        Assert.True(View.Node.FindNode("VedirUI.GetCode")!.ActiveInTree);
+    }
+
+    [Fact]
     public void Who_closes_during_the_countdown_is_not_photographed_and_the_button_works_again()
     {
         Global.settings.useVedirCountdownBeforeCapture = true;
@@ -48,6 +61,29 @@ public sealed class CaptureTests : ArTest
         Host.Run(3);
         Assert.Single(Kept);
         Assert.Equal((1, 2), (started, finished));
+    }
+
+    /// <summary>The next press must find a button that works, and a screen that turns.</summary>
+    [Theory]
+    [InlineData(VedirViewController.VedirMode.Photo), InlineData(VedirViewController.VedirMode.Video)]
+    public void Where_nothing_can_be_written_the_visitor_hears_so_and_may_try_again(VedirViewController.VedirMode mode)
+    {
+        Permissions.Set(DevicePermission.AlbumWrite, PermissionState.Granted);
+        Permissions.Set(DevicePermission.Microphone, PermissionState.Granted);
+        string folder = Path.Combine(Files.DataFolder, "captures");
+        File.WriteAllText(folder, "in the way");
+        var held = Screen.Orientation;
+        Open();
+        View.SetMode((int)mode);
+        Press();
+        Assert.Equal((1, 1, held), (started, finished, Screen.Orientation));
+        Assert.Contains(Global.infoOverlay.Toasts, toast => toast.currentTerm?.StartsWith("VedirUI.N") == true);
+
+        File.Delete(folder);
+        Host.Run(2);
+        Press();
+        Assert.Equal(2, started);
+        View.SetMode((int)VedirViewController.VedirMode.Photo);
     }
 
     [Fact]

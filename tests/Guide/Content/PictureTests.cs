@@ -46,11 +46,23 @@ public class PictureTests : ContentTest
     [Theory]
     [InlineData(1600, 1200, 683, 512)]
     [InlineData(400, 300, 400, 300)]
+    [InlineData(3000, 1, 3000, 1)]
+    [InlineData(1, 3000, 1, 512)]
     public void A_thumbnail_is_the_reduced_picture(int width, int height, int smallWidth, int smallHeight)
     {
         Store("Media/hall.png", width, height);
         var picture = Await(images.GetImageForObject(new() { imagePath = "Media/hall" }, generateThumbnail: true));
         Assert.Equal((smallWidth, smallHeight), (picture.texture!.Width, picture.texture.Height));
+    }
+
+    [Theory]
+    [InlineData(3000, 1, 8192, 512)]
+    [InlineData(1, 3000, 512, 8192)]
+    public void A_thin_line_does_not_fill_the_memory(int width, int height, int smallWidth, int smallHeight)
+    {
+        Store("Media/line.png", width, height);
+        var picture = Await(new ImageThumbnailGenerator().GenerateThumbnail("Media/line", 512, 512))!;
+        Assert.Equal((smallWidth, smallHeight), (picture.Width, picture.Height));
     }
 
     [Fact]

@@ -46,6 +46,20 @@ public sealed class HuntTests : InteractiveTest
         Assert.Equal("1/3", Says("PuzzleAmountText"));
     }
 
+    /// <summary>They would keep its pictures in memory for the rest of the day.</summary>
+    [Fact]
+    public void Nothing_of_a_hunt_that_was_left_goes_on_listening()
+    {
+        Begin(pieces: 3);
+        foreach (var piece in Waiting.ToArray())
+        {
+            piece.Node.SetParent(Scene, keepWorldPose: true);
+            piece.Node.SiblingIndex = 0;
+        }
+        Scene.DestroyNow();
+        Assert.DoesNotContain(EditToolbar.onShowToolbar!.GetInvocationList(), listener => listener.Target is Component { IsDestroyed: true });
+    }
+
     [Fact]
     public void The_way_to_the_prize_ends_with_the_next_game()
     {

@@ -26,6 +26,21 @@ public sealed class LooksTests : InteractiveTest
     }
 
     [Fact]
+    public void Whoever_walks_round_a_board_finds_its_front_as_it_was()
+    {
+        var board = Scene.Child("board");
+        board.Add(new Canvas { Kind = CanvasKind.World });
+        CanvasGroup words = board.Child("words").Add(new CanvasGroup()), gone = board.Child("gone").Add(new CanvasGroup { Alpha = 0, BlocksInput = false });
+        board.Add(new PlainBack());
+        foreach (int side in (int[])[-1, 1, -1])
+        {
+            Eye = new(0, 0, 2 * side);
+            Host.Run(0.1);
+            Assert.Equal((side < 0, side < 0, 0, false), (words.Alpha == 1, words.BlocksInput, gone.Alpha, gone.BlocksInput));
+        }
+    }
+
+    [Fact]
     public void Another_language_brings_its_film_and_one_without_a_film_only_its_words()
     {
         var easel = Take("film");

@@ -119,6 +119,23 @@ public sealed class AtHomeTests() : ArTest(seesCamera: true)
         Assert.False(Global.arSceneManager.isOnFreePlacementMode);
     }
 
+    /// <summary>Their guide leads a group on, or somebody taps another place in the sheet.</summary>
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void Whoever_goes_on_into_town_leaves_nothing_of_it_in_their_hands(bool isLifted)
+    {
+        Begin();
+        PutDown();
+        if (isLifted) Touch("AtHome.Lift");
+        Origin.LocalScale = new(0.3f);
+        InFrame(() => Global.stationVisit.ChangeStation("101"));
+        Ahead = new(new(0, -0.6f, 1), Quaternion.Identity);
+        Host.Run(1);
+        Assert.Equal((Vector3.Zero, 1f), (Origin.Position, Origin.LocalScale.X));
+        Assert.DoesNotContain(true, (bool?[])[Origin.Get<DragTranslate>()?.Enabled, Origin.Get<PinchScale>()?.Enabled, Origin.Get<TwistRotateAxis>()?.Enabled]);
+        Assert.Equal((false, false, false), (Global.resetHomeModeButton!.ActiveInTree, Global.arSceneManager.isOnFreePlacementMode, IsOffered));
+    }
+
     [Theory]
     [InlineData(0.996f, "Real life size"), InlineData(1.006f, "101%"), InlineData(0.25f, "25%")]
     public void Its_size_is_told_in_words_only_when_it_is_that_of_life(float scale, string said) => Assert.Equal(said, SizeCard.Describe(scale));

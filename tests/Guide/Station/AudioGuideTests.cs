@@ -121,6 +121,28 @@ public sealed class AudioGuideTests : StationTest
         static string? Greeting() => Audio.Node.FindAll<AudioSource>().Find(source => source.IsPlaying)?.Clip?.Name;
     }
 
+    [Fact]
+    public void A_greeting_that_comes_late_does_not_speak_into_the_camera_view()
+    {
+        Begin();
+        Audio.PlayIntroAudio();
+        Global.settings.playIntroAudio = false;
+        Host.Run(1);
+        Assert.DoesNotContain(Audio.Node.FindAll<AudioSource>(), source => source.IsPlaying);
+    }
+
+    [Fact]
+    public void A_voice_that_was_to_begin_by_itself_does_not_wake_the_next_scene()
+    {
+        Begin();
+        Audio.StartAudioAutoplay();
+        var next = Station("101").scenes.Find(scene => scene.active && !scene.Equals(Global.contentManager.currentScene))!;
+        next.autoPlayAudio = false;
+        Global.contentManager.SetCurrentScene(next);
+        Hear("002-en");
+        Assert.False(Audio.isAudioStarted);
+    }
+
     [Theory]
     [InlineData(0, 1, 1)]
     [InlineData(1, 1.5f, 2 / 3f)]

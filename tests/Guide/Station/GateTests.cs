@@ -31,6 +31,24 @@ public sealed class GateTests : StationTest
         else Assert.True(Global.currentLocationManager.isCameraUIStarted);
     }
 
+    /// <summary>The device takes its time to find itself, and the visitor presses once more.</summary>
+    [Fact]
+    public void Impatient_presses_open_the_camera_once()
+    {
+        Begin();
+        Permissions.Set(DevicePermission.Camera, PermissionState.Granted);
+        Preferences.Set(AppStatus.camOnboardingShownKey, 1);
+        Permissions.Set(DevicePermission.Location, PermissionState.NotAsked);
+        int changes = 0;
+        Global.contentManager.OnCurrentStationChanged += () => changes++;
+        var answers = new List<bool>();
+        for (int press = 0; press < 3; press++) Global.previewPanelController.ShowPreviewedStation(answers.Add);
+        Touch("Allow");
+        Host.Run(3);
+        Assert.Equal([false, false, true], answers);
+        Assert.Equal((0, true), (changes, Global.arCalibrationManager.IsAREnabled));
+    }
+
     /// <summary>How a scene comes to stand at home is said once; distance doesn't matter there.</summary>
     [Fact]
     public void At_home_the_first_way_in_leads_past_an_explanation()

@@ -34,6 +34,30 @@ public sealed class SheetTests : GuideTest
         Assert.True(sheet.isClosed);
     }
 
+    [Fact]
+    public void What_leaves_the_screen_is_not_held_back_by_a_finger()
+    {
+        sheet.Hide(fully: true);
+        Host.Run(0.1);
+        Drag(0, 30, seconds: 0.1);
+        Assert.Equal((true, 0), (sheet.isClosed, sheet.Node.Get<CanvasGroup>()!.Alpha));
+        sheet.Show(true, false, 0);
+        Host.Run(2);
+        Assert.Equal(Head, sheet.Position, 1f);
+    }
+
+    /// <summary>The step back to the last scene waits for it, and would be lost.</summary>
+    [Fact]
+    public void Whoever_waits_for_it_goes_on_when_a_finger_stops_it_on_its_way()
+    {
+        int ends = 0;
+        sheet.Show(false, false, 0, () => ends++);
+        Host.Run(0.1);
+        Assert.Equal(0, ends);
+        Drag(0, 30, seconds: 0.1);
+        Assert.Equal(1, ends);
+    }
+
     [Theory, InlineData(1), InlineData(1.8f)]
     public void However_long_a_story_the_way_out_above_it_stays_free(float letters)
     {

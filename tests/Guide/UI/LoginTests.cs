@@ -112,6 +112,23 @@ public sealed class LoginTests : GuideTest
         }
     }
 
+    /// <summary>The refusal came while the visitor looked through the camera.</summary>
+    [Fact]
+    public void Whoever_has_logged_in_since_hears_no_more_of_a_refused_login()
+    {
+        Enter(Name, "Twelve ships");
+        Global.userManager.isLoggedIn = false;
+        AppStatus.Instance!.appUIState = AppStatus.AppUIState.AR;
+        Global.userManager.GiveUpSavedPassword();
+        Host.Run(0.1);
+        Global.userManager.isLoggedIn = true;
+        AppStatus.Instance.appUIState = AppStatus.AppUIState.map;
+        Host.Run(0.1);
+        View.Logout();
+        Host.Run(1);
+        Assert.False(Global.genericPopup.currentlyActive);
+    }
+
     [Fact]
     public void The_makers_sign_opens_the_settings_above_the_login()
     {

@@ -81,13 +81,14 @@ internal sealed class FilmWriter
         Exception? fault = null;
         try
         {
-            Write();
+            // Whatever is thrown out of this thread ends the program, also where the file can't be deleted.
+            try { Write(); }
+            finally { if (stop.IsCancellationRequested) File.Delete(plan.Pieces); }
         }
         catch (Exception reason)
         {
             fault = reason;
         }
-        if (stop.IsCancellationRequested) File.Delete(plan.Pieces);
         done.SetResult(fault);
         lock (waiting) Monitor.PulseAll(waiting);
     }

@@ -14,12 +14,20 @@ internal sealed class ContentPredownload(DatabaseManager database)
         this.onProgress += onProgress;
         if (running is { } present) return present.Task;
         var answer = running = new TaskCompletionSource<bool>();
-        LoadAll().Forget();
+        Load().Forget();
         return answer.Task;
     }
 
+    /// <summary>Whatever breaks off the run, those who wait for it get their answer.</summary>
+    private async Task Load()
+    {
+        bool isWhole = false;
+        try { isWhole = await LoadAll(); }
+        finally { Finish(isWhole); }
+    }
+
     /// <summary>Place by place, so that the first ones can be visited soon. A tour that comes meanwhile begins anew.</summary>
-    private async Task LoadAll()
+    private async Task<bool> LoadAll()
     {
         var tour = database.dataRoot;
         var media = tour.stations.SelectMany(static station => station.Media).Concat(tour.scenes.SelectMany(static scene => scene.Media));
@@ -27,18 +35,14 @@ internal sealed class ContentPredownload(DatabaseManager database)
         for (int done = 0; done < objects.Length; done++)
         {
             bool isLoaded = await Load(objects[done]);
-            if (database.dataRoot != tour)
-            {
-                await LoadAll();
-                return;
-            }
+            if (database.dataRoot != tour) return await LoadAll();
             if (isLoaded && done < objects.Length - 1) onProgress.Raise((done + 1f) / objects.Length);
             await Task.Yield();
         }
         bool isWhole = true;
         foreach (var station in tour.stations.ToArray()) isWhole &= await UploadDownloadManager.HasAllOf(station);
         Log.Info(isWhole ? "Download of all assets completed" : "Download of all assets ended, and some are missing");
-        Finish(isWhole);
+        return isWhole;
     }
 
     private void Finish(bool isWhole)

@@ -177,9 +177,10 @@ public sealed class ImageManager : Component
 
     private async Task<Picture> MakeThumbnail(string address, bool square, Action<float>? onProgress)
     {
-        var picture = await AssetPictures.OfImage(address, full => Math.Max(full.Width, full.Height) <= thumbSizeSquare
+        // A long line that grew to that height would fill the memory.
+        var picture = await AssetPictures.OfImage(address, full => full.Height <= thumbSizeSquare
             ? (full.Width, full.Height)
-            : ((int)MathF.Round((float)full.Width * thumbSizeSquare / full.Height, MidpointRounding.ToEven), thumbSizeSquare), onProgress);
+            : (Math.Max(1, (int)MathF.Round((float)full.Width * thumbSizeSquare / full.Height, MidpointRounding.ToEven)), thumbSizeSquare), onProgress);
         if (picture != null) ThumbnailsOf(square).Add(address, picture);
         return Picture.Of(picture);
     }

@@ -9,9 +9,12 @@ public interface IGenerateThumbnail
 /// <summary>The picture itself, with its shorter side as asked.</summary>
 public sealed class ImageThumbnailGenerator : IGenerateThumbnail
 {
+    /// <summary>A thinner line is drawn thicker: in its own shape it would fill the memory.</summary>
+    private const float Thinnest = 1 / 16f;
+
     public Task<Texture?> GenerateThumbnail(string uuid, int width, int height) => AssetPictures.OfImage(uuid, picture =>
     {
-        float aspect = (float)picture.Width / picture.Height;
+        float aspect = Math.Clamp((float)picture.Width / picture.Height, Thinnest, 1 / Thinnest);
         return aspect > 1 ? ((int)(aspect * height), height) : (width, (int)(width / aspect));
     });
 }

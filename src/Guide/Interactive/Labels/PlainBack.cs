@@ -9,6 +9,9 @@ public sealed class PlainBack : Component
     /// <summary>The side that nobody printed on.</summary>
     private static readonly Colour Shade = new(0.9f, 0.88f, 0.84f);
 
+    /// <summary>What lies on the front, as it was when the visitor went behind the board.</summary>
+    private readonly List<(CanvasGroup Group, float Alpha, bool BlocksInput)> hidden = [];
+
     private bool isSeenFromBehind;
     private Colour front;
 
@@ -26,10 +29,23 @@ public sealed class PlainBack : Component
             if (back) front = ground.Colour;
             ground.Colour = back ? front * Shade : front;
         }
+        if (back) Hide();
+        else BringBack();
+    }
+
+    private void Hide()
+    {
         foreach (var child in Node.Children)
         {
             var group = child.GetOrAdd<CanvasGroup>();
-            (group.Alpha, group.BlocksInput) = (back ? 0 : 1, !back);
+            hidden.Add((group, group.Alpha, group.BlocksInput));
+            (group.Alpha, group.BlocksInput) = (0, false);
         }
+    }
+
+    private void BringBack()
+    {
+        foreach (var (group, alpha, blocksInput) in hidden) (group.Alpha, group.BlocksInput) = (alpha, blocksInput);
+        hidden.Clear();
     }
 }

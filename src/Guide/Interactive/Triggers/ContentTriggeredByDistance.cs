@@ -82,6 +82,9 @@ public class ContentTriggeredByDistance : Component, IInteractivePrefab
 
     protected override void OnDisabled() => StopPrefab();
 
+    /// <summary>A game that ends with its scene may have prepared it once more.</summary>
+    protected override void OnDestroyed() => Surroundings.IgnoreEditing(ResetPrefab);
+
     private void Begin() => measuring = StartRoutine(Measure());
 
     private IEnumerator Measure()

@@ -73,6 +73,7 @@ public sealed partial class HomeModeController
     {
         Calibration.OnARChanged += Forget;
         Scenes.OnARScenesInitialized += BeginWithNewScene;
+        Global.contentManager.OnCurrentStationChanged += LeaveHome;
         lifting.OnSceneObjectPlaced += () => tools.Active = true;
         EditToolbar.onShowToolbar += HandOverToAuthor;
         EditToolbar.onHideToolbar += TakeBackFromAuthor;

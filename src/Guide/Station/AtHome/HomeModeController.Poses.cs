@@ -49,6 +49,12 @@ public sealed partial class HomeModeController
         Origin.Position = Vector3.Zero;
     }
 
+    /// <summary>The next place's content stands where it belongs: at its own size, and out of the visitor's hands.</summary>
+    private void LeaveHome()
+    {
+        if (_currentSceneObject is not null && !Global.contentManager.isCurrentStationUsingFreePlacement) Forget();
+    }
+
     /// <summary>Another scene wants a place of its own.</summary>
     private void BeginWithNewScene()
     {

@@ -42,13 +42,12 @@ public sealed partial class AudioManager
     /// <summary>The visitor begins the scene anew, and so may its voice.</summary>
     public void AllowAutoplay()
     {
-        if (!hasAutoPlayed) return;
-        CancelAudioAutoplay();
-        SceneChanged();
+        if (hasAutoPlayed) SceneChanged();
     }
 
     private void SceneChanged()
     {
+        CancelAudioAutoplay();
         Global.contentManager.OnCurrentSceneChanged -= SceneChanged;
         Global.arCalibrationManager.OnARChanged -= SceneChanged;
         hasAutoPlayed = false;

@@ -20,7 +20,9 @@ public sealed partial class AudioManager
         if (first.introAudio.GetAssetPath(Localisation.CurrentCode) is not { Length: > 0 } address) return;
 
         var answer = await UploadDownloadManager.LoadAsset<AudioClip>(address);
-        if (!this.Exists() || answer.Result?.audioClip is not { } clip || introAudioSource.OrNull() is { IsPlaying: true }) return;
+        // Whoever looks through the camera by now has been greeted enough.
+        if (!this.Exists() || !Global.settings.playIntroAudio) return;
+        if (answer.Result?.audioClip is not { } clip || introAudioSource.OrNull() is { IsPlaying: true }) return;
         // The pages before the map may still be speaking.
         if (Source is { IsPlaying: true }) StopAllAudio();
         introLanguage = Localisation.CurrentCode;

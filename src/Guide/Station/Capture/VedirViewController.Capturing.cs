@@ -77,6 +77,11 @@ public sealed partial class VedirViewController
         {
             FinishCapture();
         }
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
+        {
+            FinishCapture();
+            TellLoss(new Capture(isFilm: _vedirMode == VedirMode.Video), fault);
+        }
     }
 
     /// <summary>Ten seconds to run into the picture.</summary>
@@ -122,9 +127,9 @@ public sealed partial class VedirViewController
     private void BeginFilm(bool hearsRoom)
     {
         var (width, height) = VideoSize(Screen.Width, Screen.Height);
+        _mediaCapture.StartVideoRecording(width, height, PicturesPerSecond, hearsRoom);
         // Turned halfway, the rest of the film would be stretched.
         (heldBefore, Screen.Orientation) = (Screen.Orientation, Screen.Shown);
-        _mediaCapture.StartVideoRecording(width, height, PicturesPerSecond, hearsRoom);
         wasTold = false;
         ShowFilming(true);
     }

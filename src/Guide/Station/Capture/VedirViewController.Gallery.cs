@@ -80,6 +80,7 @@ public sealed partial class VedirViewController
             TellLoss(capture, fault);
             return;
         }
+        ShowSharing();
         await SendOrKeep(capture);
         await AssignThumbnailGalleryPreview(capture);
     }

@@ -8,6 +8,9 @@ public sealed partial class PreviewPanelController
     private const string HomeModeShownKey = "HasShownHomeModeOnboarding";
     private const float ToastSeconds = 10, PartlyCachedSeconds = 15, LocationToastDelay = 0.5f, LongestSearch = 5, SettlingSeconds = 0.5f;
 
+    /// <summary>Of several presses in a row only the last one leads in.</summary>
+    private int presses;
+
     /// <summary>Checks content, network, permission and distance, then enters; the callback learns whether it could.</summary>
     public void ShowPreviewedStation(Action<bool>? callback)
     {
@@ -16,9 +19,15 @@ public sealed partial class PreviewPanelController
 
     private async Task Check(Action<bool>? callback)
     {
+        int press = ++presses;
         var station = lastPreviewedStation;
         var cached = station is null ? CacheStatus.NotCached : await Network.UploadDownloadManager.CheckIfStationContentCached(station);
         if (!this.Exists()) return;
+        if (press != presses)
+        {
+            callback?.Invoke(false);
+            return;
+        }
         if (station is null || Content.currentStation is null || Global.databaseManager is not { stations.Count: > 0 })
             Refuse("Toast.NoStationsAvailable", Icon.Lumavo);
         else if (station.isARStation && UserManager.CurrentPersona is not (Guide or Creator) && AR.ARCalibrationManager.LacksMethodFor(station))
@@ -27,7 +36,7 @@ public sealed partial class PreviewPanelController
         {
             if (Global.settings.showNoInternetDetected) Refuse("Toast.NeedInternetConnection", Icon.NoInternet);
         }
-        else if (!station.isARStation || Content.isCurrentStationUsingFreePlacement || await LetsItselfBeFound() && IsNearOrHearsWhy())
+        else if (!station.isARStation || Content.isCurrentStationUsingFreePlacement || await LetsItselfBeFound() && press == presses && IsNearOrHearsWhy())
         {
             AfterHomeModeOnboarding(() => Continue(station, cached, callback).Forget());
             return;

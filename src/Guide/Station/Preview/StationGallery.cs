@@ -3,7 +3,8 @@ namespace Lumavo.UI.Panels;
 /// <summary>The station's picture, and behind it one of each scene, to leaf through.</summary>
 public sealed class StationGallery(StationRecord station, Pager pager, Node pages, Node dots) : Component, IUiComponent
 {
-    private const int DotSize = 18;
+    /// <summary>More dots than that would run over the picture's edges, and tell nothing.</summary>
+    private const int DotSize = 18, MostDots = 24;
     private const float DotLeast = 0.5f;
 
     public static Node Build(Node under, StationRecord station, float height)
@@ -48,7 +49,7 @@ public sealed class StationGallery(StationRecord station, Pager pager, Node page
         pager.Refresh();
         foreach (var _ in pages.Children)
             dots.Sized("Dot", DotSize, DotSize).Add(new RoundedImage { Radii = new(DotSize / 2f), TakesTouches = false });
-        dots.Active = pages.Children.Count > 1;
+        dots.Active = pages.Children.Count is > 1 and <= MostDots;
         Mark(pager.Index);
     }
 

@@ -37,7 +37,8 @@ public sealed partial class SceneReveal : NetworkedComponent
         Calibration.OnCalibrationSuccess += Begin;
         Calibration.OnARChanged += Forget;
         Scenes.OnARScenesInitialized += BeginIfCalibrated;
-        AppStatus.Instance!.OnARStateUpdated += FollowARState;
+        AppStatus.Instance!.OnARStateUpdated += LoseWay;
+        AppStatus.Instance.OnARStateUpdated += FollowARState;
         EditToolbar.onShowToolbar += ShowToAuthor;
     }
 
@@ -112,6 +113,12 @@ public sealed partial class SceneReveal : NetworkedComponent
         Scenes.ShowCurrentScene(true);
         Global.stationVisit.SceneShown();
         if (!IsInLobby) Panel?.SetGroupModeUserIndicatorActive(false);
+    }
+
+    /// <summary>Nobody arrives at a scene whose place is no longer known.</summary>
+    private void LoseWay(AppStatus.ARState old, AppStatus.ARState now)
+    {
+        if (now == AppStatus.ARState.init) (target, waitsForOthers, Location.currentNavigationTargetDist) = (null, false, 0);
     }
 
     private void Forget()

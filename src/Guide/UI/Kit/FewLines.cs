@@ -17,7 +17,8 @@ internal sealed class FewLines(int lines, float widest) : Component, IUiComponen
         (text.Wraps, text.Shortens, text.AutomaticSize) = (true, true, (text.Size * SmallLetters, text.Size));
     }
 
-    protected override void OnUpdate()
+    /// <summary>Whoever changes the text does so before, so that no frame shows it unfitted.</summary>
+    protected override void OnLateUpdate()
     {
         if (text.Text == fitted && text.Enlargement == letters) return;
         (fitted, letters) = (text.Text, text.Enlargement);

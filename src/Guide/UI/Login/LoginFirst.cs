@@ -23,6 +23,8 @@ public sealed class LoginFirst(LoginViewController login) : Component
 
     protected override void OnUpdate()
     {
+        // Who is in again needn't hear of it.
+        wasRefused &= !Global.userManager.isLoggedIn;
         if (!IsOnMap) return;
         if (!login.isVisible && (IsNeeded || wasRefused)) login.Show(true, showBackButton: !IsNeeded);
         if (wasRefused) Global.CreatePopup("Login.Again.Title", "Login.Again.Message", new PromptButton("Button.Okay"));

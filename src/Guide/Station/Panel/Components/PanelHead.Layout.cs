@@ -71,7 +71,7 @@ public sealed partial class PanelHead
         column.Rect.SizeDelta = default;
         column.Add(new SizeFitter { Vertical = Fit.Preferred });
         column.Add(new SizeWatch(MakeRoom));
-        progress.Fills(column.Row("Scenes", 12));
+        progress.Fills(column.Row("Scenes"));
         var row = column.Row("Row", 24);
         var texts = row.Column("Texts", 0);
         texts.Add(new LayoutElement { FlexibleWidth = 1 });

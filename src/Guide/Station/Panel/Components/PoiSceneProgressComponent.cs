@@ -3,6 +3,9 @@ namespace Lumavo.UI.Panels.POIPanel.Components;
 /// <summary>One mark per scene of the station, filled up to the current one; at the last scene the way out.</summary>
 public sealed class PoiSceneProgressComponent : PoiComponentBase
 {
+    /// <summary>Between two marks, and between all of them together: many scenes leave room for the marks themselves.</summary>
+    private const float Gap = 12, AllGaps = 300;
+
     private readonly List<(SceneRecord Scene, Graphic Mark)> marks = [];
     private Node? origin;
 
@@ -51,6 +54,7 @@ public sealed class PoiSceneProgressComponent : PoiComponentBase
         marks.Clear();
         if (origin is null) return;
         origin.Active = scenes.Count > 1;
+        origin.Get<HorizontalLayout>()!.Spacing = MathF.Min(Gap, AllGaps / Math.Max(1, scenes.Count));
         foreach (var child in origin.Children.ToArray()) child.DestroyNow();
         foreach (var scene in scenes)
         {

@@ -70,15 +70,18 @@ public sealed partial class PoiPanelLayoutController : Component, IUiComponent, 
         return MathF.Max(GetLowerBound(), wanted);
     }
 
-    /// <summary>To its head, to the head's upper part, or as far as its content needs.</summary>
+    /// <summary>
+    /// To its head, to the head's upper part, or as far as its content needs. The completion also runs when something else
+    /// moves the sheet before it is there.
+    /// </summary>
     public void Show(bool navBarContentOnly, bool navBarUpperPartOnly, float offset, Action? onComplete = null)
     {
         motion?.Stop();
-        if (!IsShown) Position = -Margin;
+        if (group.Alpha == 0) Position = -Margin;
         isClosed = false;
         SetShown(true);
         Func<float> target = navBarUpperPartOnly ? AtUpperPart : navBarContentOnly ? () => AtHead : GetUpperBound;
-        MoveTo(() => target() + offset, Opening, onComplete);
+        MoveTo(() => target() + offset, Opening, onComplete, onComplete);
     }
 
     /// <summary>To its handle, or quite out of the screen.</summary>
@@ -95,6 +98,8 @@ public sealed partial class PoiPanelLayoutController : Component, IUiComponent, 
             onComplete?.Invoke();
             return;
         }
+        // A finger on a sheet that leaves would keep it on the map.
+        if (fully) group.Interactable = group.BlocksInput = false;
         MoveTo(fully ? () => -Margin : GetLowerBound, Closing, () =>
         {
             if (fully) SetShown(false);
