@@ -199,7 +199,7 @@ public class MediaTimeTests
 {
     [Theory]
     [InlineData(65, 187, "01:05 / 03:07")]
-    [InlineData(3903, 3903, "05:03 / 05:03")]
+    [InlineData(3903, 3903, "65:03 / 65:03")]
     public void Times_are_minutes_and_seconds(double time, double length, string text) =>
         Assert.Equal(text, FullscreenMediaController.FormatTime(time, length));
 }

@@ -233,7 +233,7 @@ public sealed partial class FullscreenMediaController : AbstractViewController
     internal static string FormatTime(double time, double length)
     {
         TimeSpan now = TimeSpan.FromSeconds(time), end = TimeSpan.FromSeconds(length);
-        return $"{now.Minutes:D2}:{now.Seconds:D2} / {end.Minutes:D2}:{end.Seconds:D2}";
+        return $"{(int)now.TotalMinutes:D2}:{now.Seconds:D2} / {(int)end.TotalMinutes:D2}:{end.Seconds:D2}";
     }
 
     private void Begin()
