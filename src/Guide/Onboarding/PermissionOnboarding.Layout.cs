@@ -145,6 +145,7 @@ public sealed partial class PermissionOnboarding
         screen.unmutePrompt = words.Say("Label", "Onboarding.Volume.Muted", Ink).Node;
         screen.unmutePrompt.Active = false;
         screen.volumeSlider = words.SlideBar();
+        screen.volumeSlider.Node.Called("Onboarding.Volume.Title");
         words.Gap();
         words.QuietButton("Onboarding.GoOnWithout", screen.NextButton, Ink);
         return screen;

@@ -41,6 +41,25 @@ public sealed class LightTests() : ArTest(seesCamera: true)
     }
 
     [Fact]
+    public void Its_author_says_whether_a_scene_throws_shadows()
+    {
+        Outside(Noon, 0);
+        ArriveAtStation();
+        var scene = Global.contentManager.currentScene!;
+        Throw(false);
+        Host.Run(11);
+        Assert.Equal(0, Global.sceneLightManager.GetLight().ShadowStrength);
+        Throw(true);
+        Assert.True(Global.sceneLightManager.GetLight().ShadowStrength > 0);
+
+        void Throw(bool shadows)
+        {
+            scene.shadowsEnabled = shadows;
+            Global.sceneLightManager.UpdateLightFromCurrentShadowType();
+        }
+    }
+
+    [Fact]
     public void Who_follows_a_host_has_the_hosts_light()
     {
         Outside(Noon, 0);

@@ -143,8 +143,11 @@ public static partial class FacadeScenes
         fading.Add(new LayoutElement { FlexibleWidth = 1 });
         var ends = fading.Row("Ends", 0);
         ends.Tell("Label", "heute").Node.Add(new LayoutElement { FlexibleWidth = 1 });
-        ends.Tell("Label", "damals").Align = TextAlign.End;
-        fading.Add(new SlideTransparency { mainSlider = fading.FineBar(), FassadeImage = facade.Picture });
+        var then = ends.Tell("Label", "damals");
+        then.Align = TextAlign.End;
+        var slider = fading.FineBar();
+        then.Names(slider);
+        fading.Add(new SlideTransparency { mainSlider = slider, FassadeImage = facade.Picture });
         var keep = line.PrimaryButton("ortBehalten", icon: "anchor").FromTable();
         keep.Node.Active = false;
         keep.Node.Name = "btn_ortBehalten";

@@ -59,10 +59,18 @@ internal sealed class GuideQuestions(Func<GuideQuestion, string, Task> answer, F
 
     private bool IsDue((GuideQuestion, string) question) => !answered.TryGetValue(question, out double last) || Clock.RealTime - last >= BetweenAnswers;
 
-    private Task Answer((GuideQuestion What, string Peer) question)
+    /// <summary>One that fails doesn't keep the others waiting.</summary>
+    private async Task Answer((GuideQuestion What, string Peer) question)
     {
         open.Remove(question);
         answered[question] = Clock.RealTime;
-        return answer(question.What, question.Peer);
+        try
+        {
+            await answer(question.What, question.Peer);
+        }
+        catch (Exception error) when (error is not OperationCanceledException)
+        {
+            Log.Exception(error);
+        }
     }
 }

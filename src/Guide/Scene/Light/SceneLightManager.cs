@@ -40,6 +40,8 @@ public sealed class SceneLightManager(SunLight _mainLight, SunController sunCont
     public void UpdateLightFromCurrentShadowType()
     {
         _isInside = Global.contentManager.currentScene is { indoorShadows: true };
+        // Whoever follows another's light turns it with him, but knows the scene himself.
+        Shade(_isInside);
         UpdateLightAngleFromSunAngle();
     }
 
@@ -68,15 +70,21 @@ public sealed class SceneLightManager(SunLight _mainLight, SunController sunCont
 
     protected override void OnDataReceived(ReceivedData networkEvent) { }
 
+    private void Shade(bool isFromAbove)
+    {
+        float strength = isFromAbove ? IndoorShadow : OutdoorShadow;
+        _mainLight.ShadowStrength = Global.contentManager.currentScene is { shadowsEnabled: false } ? 0 : strength;
+    }
+
     private void ShineFromAbove()
     {
-        _mainLight.ShadowStrength = IndoorShadow;
+        Shade(isFromAbove: true);
         _mainLight.Node.LocalRotation = Angles.ToRotation(insideAngle, insideAngle, 0);
     }
 
     private void ShineLikeSun()
     {
-        _mainLight.ShadowStrength = OutdoorShadow;
+        Shade(isFromAbove: false);
         float away = SunController.NormalizeAngle(Global.cameraNorth.YawOf(sunController.azimuth) - 180);
         _mainLight.Node.Rotation = Angles.ToRotation(sunController.altitude, away, 0);
     }

@@ -21,7 +21,8 @@ public sealed class ContactShadow(Renderer surface) : Component
 
     protected override void OnUpdate()
     {
-        if (Global.Instance.arCalibrationManager.lowestGroundPlane.OrNull() is not { } plane)
+        if (Global.Instance.contentManager.currentScene is { shadowsEnabled: false }
+            || Global.Instance.arCalibrationManager.lowestGroundPlane.OrNull() is not { } plane)
         {
             spot.Visible = false;
             return;

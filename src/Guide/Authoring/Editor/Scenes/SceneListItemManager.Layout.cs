@@ -108,17 +108,20 @@ public sealed partial class SceneListItemManager
     private void BuildLook(Node card)
     {
         AddSwitch(card, "camera", "Editor.Scene.Pictures", static scene => scene.useVedirMode, static (scene, isOn) => scene.useVedirMode = isOn);
-        AddSwitch(card, "cloud-sun", "Editor.Scene.Shadow", static scene => scene.shadowsEnabled, static (scene, isOn) => scene.shadowsEnabled = isOn);
-        AddSwitch(card, "house", "Editor.Scene.Indoors", static scene => scene.indoorShadows, (scene, isOn) =>
-        {
-            scene.indoorShadows = isOn;
-            if (IsCurrent) Global.sceneLightManager.UpdateLightFromCurrentShadowType();
-        });
+        AddSwitch(card, "cloud-sun", "Editor.Scene.Shadow", static scene => scene.shadowsEnabled, (scene, isOn) => Light(() => scene.shadowsEnabled = isOn));
+        AddSwitch(card, "house", "Editor.Scene.Indoors", static scene => scene.indoorShadows, (scene, isOn) => Light(() => scene.indoorShadows = isOn));
         if (Global.settings.allowHumanOcclusion && MobileDeviceInfo.IsHumanOcclusionSupported())
         {
             AddSwitch(card, "person-standing", "Editor.Scene.People",
                 static scene => scene.useHumanSegmentation, static (scene, isOn) => scene.useHumanSegmentation = isOn);
         }
+    }
+
+    /// <summary>Changes the scene's shadows, at once where it stands before the author.</summary>
+    private void Light(Action change)
+    {
+        change();
+        if (IsCurrent) Global.sceneLightManager.UpdateLightFromCurrentShadowType();
     }
 
     private void BuildManner(Node card)
