@@ -112,6 +112,8 @@ public sealed partial class ContentManager : Component
         if (currentStation is not { } station || currentScene is not { } scene) return;
         var scenes = station.scenes.FindAll(candidate => candidate.active || candidate.Equals(scene));
         SetCurrentScene(next ? ListHelpers.GetNextItem(scenes, scene) : ListHelpers.GetPrevItem(scenes, scene));
+        // Whoever has left the camera view meanwhile sees it next time.
+        if (!Global.arCalibrationManager.IsAREnabled) return;
         Global.arCalibrationManager.EnablePlaneDetectionTemporarily(PlaneDetectionAfterSceneStep);
 
         if (station.scenes.Contains(currentScene) || !UserManager.CurrentPersona.Can(Access.Map))

@@ -62,6 +62,18 @@ public sealed class VisitTests : StationTest
         Assert.Equal(expected, answer);
     }
 
+    /// <summary>The step waits for the old name to slide away.</summary>
+    [Fact]
+    public void Whoever_leaves_in_the_middle_of_a_step_to_the_next_scene_leaves_nothing_behind()
+    {
+        Begin();
+        var scene = Global.contentManager.currentScene;
+        Global.contentManager.SetNextScene(true);
+        Host.Run(1);
+        Assert.NotEqual(scene, Global.contentManager.currentScene);
+        Assert.Empty(Global.objectsOrigin.Children);
+    }
+
     [Fact]
     public void The_tour_ends_with_the_camera_view_for_a_creator_too()
     {
