@@ -74,7 +74,10 @@ internal sealed class HttpTransfer(HttpCall call, Uri address, FrameProgress pro
         var type = response.Content.Headers.ContentType?.ToString();
         var status = (int)response.StatusCode;
         if (!response.IsSuccessStatusCode)
-            return new(HttpOutcome.HttpError, status, await Read(response, stop) ?? [], $"HTTP {status} {response.ReasonPhrase}".TrimEnd(), type) { RetryAfter = PauseOf(response) };
+            return new(HttpOutcome.HttpError, status, await Read(response, stop) ?? [], $"HTTP {status} {response.ReasonPhrase}".TrimEnd(), type)
+            {
+                RetryAfter = PauseOf(response),
+            };
         if (call.SaveTo is { } path) return await Save(response, path, stop) ? new(HttpOutcome.Success, status, [], null, type) : TooLong(call.LongestFile);
         return await Read(response, stop) is { } answer ? new(HttpOutcome.Success, status, answer, null, type) : TooLong(call.LongestAnswer);
 

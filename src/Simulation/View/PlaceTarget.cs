@@ -4,7 +4,8 @@ using Silk.NET.OpenGL;
 namespace Lumavo.Simulation.View;
 
 /// <summary>The memory of a target. It takes longer to find than a frame may, so another thread can do it.</summary>
-internal sealed unsafe record PlaceBuffers(int Width, int Height, bool IsSmooth, uint Colour, uint Metres, uint Depth, uint SmoothColour, uint SmoothMetres, uint SmoothDepth)
+internal sealed unsafe record PlaceBuffers(
+    int Width, int Height, bool IsSmooth, uint Colour, uint Metres, uint Depth, uint SmoothColour, uint SmoothMetres, uint SmoothDepth)
 {
     private const uint Samples = 4;
 

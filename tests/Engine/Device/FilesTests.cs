@@ -46,7 +46,8 @@ public sealed class FilesTests : HostTest
     public void What_an_ended_run_was_writing_is_removed_at_the_next_start()
     {
         string folder = Path.Combine(Files.DataFolder, "deep"), rest = $"tour.json.{Guid.NewGuid():N}.part", written = $"film.mp4.{Guid.NewGuid():N}.part";
-        foreach (string name in (string[])["tour.json", "somebody's download.part", rest]) File.WriteAllText(Path.Combine(Directory.CreateDirectory(folder).FullName, name), "x");
+        Directory.CreateDirectory(folder);
+        foreach (string name in (string[])["tour.json", "somebody's download.part", rest]) File.WriteAllText(Path.Combine(folder, name), "x");
         using var another = new FileStream(Path.Combine(folder, written), FileMode.CreateNew, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete);
         Restart();
         Assert.Equal([written, "somebody's download.part", "tour.json"], Directory.GetFiles(folder).Select(Path.GetFileName).Order(StringComparer.Ordinal));

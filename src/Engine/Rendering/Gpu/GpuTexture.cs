@@ -14,8 +14,7 @@ internal sealed unsafe class GpuTexture : IDisposable
     {
         var (internalFormat, format, type) = layout.Formats();
         if (layout == PixelLayout.Rgba8 && !isRedFirst) format = PixelFormat.Bgra;
-        for (int level = 0; level < (mipmaps ? Mipmaps.CountOf(width, height) : 1); level++)
-            gpu.Gl.TexImage2D(TextureTarget.Texture2D, level, internalFormat, (uint)Math.Max(1, width >> level), (uint)Math.Max(1, height >> level), 0, format, type, null);
+        MakeRoom(gpu.Gl, mipmaps ? Mipmaps.CountOf(width, height) : 1, width, height, internalFormat, format, type);
     }
 
     /// <summary>Takes over what another thread has brought.</summary>
@@ -65,9 +64,7 @@ internal sealed unsafe class GpuTexture : IDisposable
         int levels = mipmaps ? Mipmaps.CountOf(width, height) : 1;
         if (gl.IsExtensionPresent("GL_ARB_texture_storage"))
             gl.TexStorage2D(TextureTarget.Texture2D, (uint)levels, (SizedInternalFormat)internalFormat, (uint)width, (uint)height);
-        else
-            for (int level = 0; level < levels; level++)
-                gl.TexImage2D(TextureTarget.Texture2D, level, internalFormat, (uint)Math.Max(1, width >> level), (uint)Math.Max(1, height >> level), 0, format, type, null);
+        else MakeRoom(gl, levels, width, height, internalFormat, format, type);
         Send(gl, pixels, width, height, layout, mipmaps);
         gl.BindTexture(TextureTarget.Texture2D, 0);
         return handle;
@@ -122,6 +119,16 @@ internal sealed unsafe class GpuTexture : IDisposable
         Send(gl, pixels, Width, Height, layout, HasMipmaps);
         gl.BindTexture(TextureTarget.Texture2D, 0);
         return Handle;
+    }
+
+    /// <summary>Memory for the bound texture in so many sizes, each half the one before.</summary>
+    private static void MakeRoom(GL gl, int levels, int width, int height, InternalFormat internalFormat, PixelFormat format, PixelType type)
+    {
+        for (int level = 0; level < levels; level++)
+        {
+            gl.TexImage2D(TextureTarget.Texture2D, level, internalFormat, (uint)width, (uint)height, 0, format, type, null);
+            (width, height) = (Math.Max(1, width / 2), Math.Max(1, height / 2));
+        }
     }
 
     /// <summary>Fills all sizes of the bound texture.</summary>
