@@ -98,11 +98,11 @@ internal static class SoftShadows
         var key = (kind, width, height, colour);
         if (Kept.TryGetValue(key, out var known)) return known;
         var info = new SKImageInfo(width + kind.Reach * 2, height + kind.Reach * 2, SKImageInfo.PlatformColorType, SKAlphaType.Premul);
-        if (keptBytes + info.BytesSize > MostBytes) Clear();
-        keptBytes += info.BytesSize;
         using var surface = SKSurface.Create(info);
         if (Math.Max(width, height) > kind.Depth * 2 + 1) Stretch(surface.Canvas, GetCorners(kind, width, height, colour), info.Rect);
         else Blur(surface.Canvas, kind, width, height, colour);
+        if (keptBytes + info.BytesSize > MostBytes) Clear();
+        keptBytes += info.BytesSize;
         return Kept[key] = surface.Snapshot();
     }
 
