@@ -26,6 +26,8 @@ public sealed partial class VedirViewController
         lookName.Node.Parent!.Rect.Anchored = new(0, isWide ? aboveRing : aboveRing + ModeHeight + 42);
         Put(modeSwitch, isWide ? 1 : 0.5f, 0, 2 * ModeWidth, ModeHeight, isWide ? -Margin : 0, hasRoom ? Foot + (Ring - ModeHeight) / 2 : aboveRing + 18);
         float width = 2 * SmallPicture + 24;
+        // A single one stands at the edge, too.
+        smallPictures.Get<HorizontalLayout>()!.Alignment = isWide ? Alignment.MiddleLeft : Alignment.MiddleRight;
         if (isWide) Put(smallPictures, 0, 0, width, SmallPicture, Margin, Foot + (Ring - SmallPicture) / 2);
         else Put(smallPictures, 1, 1, width, SmallPicture, -Margin, -Margin);
     }
