@@ -99,7 +99,7 @@ public sealed partial class SceneListItemManager
         var face = chip.Add(new RoundedImage { Colour = Theme.Colour("QuietFillColor"), Radii = new(51) });
         chip.Picture("map-pin", 45, Theme.Colour("SecondInkColor"));
         stationText = chip.Write("Caption", colour: "SecondInkColor");
-        (stationText.Weight, stationText.Wraps) = (600, false);
+        (stationText.Weight, stationText.Wraps, stationText.Shortens) = (600, false, true);
         chip.Picture("chevron-down", 45, Theme.Colour("ThirdInkColor"));
         chip.Add(new Button { Face = face }).Click += AskForStation;
         chip.Called("Popup.AssignToStation");
