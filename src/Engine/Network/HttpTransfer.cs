@@ -18,6 +18,7 @@ internal sealed class HttpTransfer(HttpCall call, Uri address, FrameProgress pro
     private static readonly HttpClient Client = new(new FileAddresses(new SocketsHttpHandler
     {
         AutomaticDecompression = DecompressionMethods.All,
+        Proxy = new PersonsProxy(),
         PooledConnectionLifetime = TimeSpan.FromMinutes(5),
     }))
     {

@@ -216,6 +216,24 @@ public sealed class HttpTests : HostTest
         }
     }
 
+    /// <summary>As many a company sets one for all its machines.</summary>
+    [Fact]
+    public void No_proxy_hears_what_is_said_to_a_server_on_this_machine()
+    {
+        var before = HttpClient.DefaultProxy;
+        HttpClient.DefaultProxy = new Nobody();
+        try
+        {
+            Serve(_ => Task.CompletedTask);
+            Assert.Equal(HttpOutcome.Success, Send(new("GET", address)).Outcome);
+            Assert.NotEqual(HttpOutcome.Success, Send(new("GET", "http://example.org/")).Outcome);
+        }
+        finally
+        {
+            HttpClient.DefaultProxy = before;
+        }
+    }
+
     /// <summary>It may have to turn a film into another one before it says that it has it.</summary>
     [Fact]
     public void A_server_may_take_its_time_over_a_file_that_it_was_sent()
@@ -264,6 +282,13 @@ public sealed class HttpTests : HostTest
         var path = Path.Combine(folder, "tour.json");
         File.WriteAllText(path, "{}", new UTF8Encoding(encoderShouldEmitUTF8Identifier: true));
         Assert.Equal("{}", Send(new("GET", new Uri(path).AbsoluteUri)).Text);
+    }
+
+    private sealed class Nobody : IWebProxy
+    {
+        public ICredentials? Credentials { get; set; }
+        public Uri GetProxy(Uri destination) => new("http://127.0.0.1:9");
+        public bool IsBypassed(Uri host) => false;
     }
 
     private static HttpAnswer Send(HttpCall call) => Await(Http.Send(call));
