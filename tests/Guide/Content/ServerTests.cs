@@ -401,6 +401,21 @@ public class ServerTests : ServedTest
     }
 
     [Fact]
+    public void A_films_picture_that_cant_be_sent_leaves_no_copy_on_the_device()
+    {
+        LogIn("a@example.org");
+        string film = Add("film.mp4", Sample("clip.mp4"), server.Library.GetOrAddFolder("a@example.org", server.Library.GetOrAddFolder("demo", null).id).id);
+        Await(handler.ReloadFileList());
+        Load<VideoClip>(film);
+        wire.RequestBytesLeft = 500;
+        Assert.NotNull(Await(new ImageManager().GetThumbnailForVideo(film, square: false)).texture);
+        Assert.True(Host.RunUntil(() => HasCopy));
+        Assert.True(Host.RunUntil(() => !HasCopy));
+    }
+
+    private static bool HasCopy => File.Exists(InData("film_thumbnail.png"));
+
+    [Fact]
     public void Of_two_assets_with_one_name_the_folder_tells_which_is_meant()
     {
         string project = server.Library.GetOrAddFolder("demo", null).id;
