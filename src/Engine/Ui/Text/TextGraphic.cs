@@ -35,7 +35,7 @@ public sealed record TextStyle
 public abstract class TextGraphic : Graphic, ILayoutElement
 {
     /// <summary>Groups that press their texts together round a little.</summary>
-    private const float Nearly = 1.08f;
+    private const float Nearly = 1.08f, Tight = 0.86f;
 
     private TextContent? content;
     private TextLayout? unbroken, broken, shown;
@@ -246,7 +246,7 @@ public abstract class TextGraphic : Graphic, ILayoutElement
         (shownSize, shownRightToLeft) = (size, Ui.IsRightToLeft);
         var room = Inside(size);
         // Layouts are moved when they are shown, so the measured ones may serve as long as they are the same.
-        return shown = Arranged(AutomaticSize is { } range ? LargestFitting(room, range.Smallest) : Enlargement > 1 && !Wraps ? Enlarged(room) : Fitting(room), room.X);
+        return shown = Arranged(AutomaticSize is { } range ? LargestFitting(room, range.Smallest) : !Wraps && (Enlargement > 1 || Shortens) ? Squeezed(room) : Fitting(room), room.X);
     }
 
     private TextLayout Arranged(TextLayout layout, float? width = null)
@@ -265,12 +265,13 @@ public abstract class TextGraphic : Graphic, ILayoutElement
         return new(Content.Text, Content.Spans, Frame(room.X) with { MaximumLines = lines, Shortens = true });
     }
 
-    /// <summary>A line grows as far as it has room, if the designed one has.</summary>
-    private TextLayout Enlarged(Vector2 room)
+    /// <summary>A line grows as far as it has room, if the designed one has, and takes slightly smaller letters before it loses its end.</summary>
+    private TextLayout Squeezed(Vector2 room)
     {
-        if (Unbroken.Size.X <= room.X + 1) return Unbroken;
-        bool hadRoom = Unbroken.Size.X / Enlargement <= room.X * Nearly;
-        return hadRoom ? LargestFitting(room with { Y = float.PositiveInfinity }, Size / Enlargement) : Fitting(room);
+        if (Unbroken.Size.X <= room.X + 1) return Enlargement > 1 ? Unbroken : Fitting(room);
+        float least = Shortens ? Tight : 1;
+        bool hasRoom = Unbroken.Size.X / Enlargement * least <= room.X * (Shortens ? 1 : Nearly);
+        return hasRoom ? LargestFitting(room with { Y = float.PositiveInfinity }, Size * least / Enlargement) : Fitting(room);
     }
 
     private TextLayout LargestFitting(Vector2 room, float least)

@@ -23,6 +23,7 @@ public sealed class ToolFace : Component, IUiComponent
             ground.Colour = value ? Theme.Colour(ColorName.ViewForegroundColor) : Resting;
             if (picture != null) picture.Colour = ink;
             if (label != null) label.Colour = ink;
+            Node.GetOrAdd<ReaderElement>().IsChosen = value;
         }
     }
 

@@ -105,6 +105,7 @@ public abstract partial class AbstractOrganizer
         bool isLow = DetailPieces.IsPhone && Screen.Width > Screen.Height;
         if (orders.Parent == (isLow ? search : column)) return;
         orders.SetParent(isLow ? search : column, keepWorldPose: false);
+        search.Get<HorizontalLayout>()!.Spacing = isLow ? GapBeside : Gap;
         if (!isLow) orders.SiblingIndex = search.SiblingIndex + 1;
     }
 

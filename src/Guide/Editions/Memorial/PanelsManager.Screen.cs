@@ -50,10 +50,9 @@ public sealed partial class PanelsManager
         if (Global.arSetupManager?.arCamera is not { } camera) return;
         var foot = KerzeUI.Parent!.Rect;
         float aside = Margin - (canvas.Rect.Width - ButtonWidth) / 2;
-        if (-aside < ButtonWidth) return;
         var name = camera.WorldToViewport(StoneImage.Position);
-        bool isCovered = name is { X: > 0.25f and < 0.75f, Y: < 0.27f, Z: > 0 };
-        foot.Anchored = foot.Anchored with { X = float.Lerp(foot.Anchored.X, isCovered ? aside : 0, Sixtieths.Share(0.15f)) };
+        bool hasRoom = -aside >= ButtonWidth, isCovered = name is { X: > 0.25f and < 0.75f, Y: < 0.27f, Z: > 0 };
+        foot.Anchored = foot.Anchored with { X = float.Lerp(foot.Anchored.X, hasRoom && isCovered ? aside : 0, Sixtieths.Share(0.15f)) };
     }
 
     /// <summary>White words beside the way out; behind them the picture fades into the dark, up to the screen's edge.</summary>

@@ -111,7 +111,11 @@ public sealed partial class StationMarkerBehaviour
             text.Node.LocalPosition = new(0, top - half, -TextAbove);
             top -= half * 2 + BetweenTexts;
         }
+        TextsEnd = -top;
     }
+
+    /// <summary>World units from the disc's middle down to where its texts end, also while they are left out.</summary>
+    internal float TextsEnd { get; private set; } = -TextsAt;
 
     /// <summary>The room that the disc and the texts below it take.</summary>
     internal IEnumerable<MarkedPlace> Covered() =>
