@@ -6,6 +6,7 @@ namespace Lumavo.Map;
 public sealed partial class MapUIController
 {
     private const float Margin = 54, Gap = 36;
+    private const int Inset = 48;
 
     private IconImage centreIcon = null!;
     private MapButtons buttons = null!;
@@ -26,7 +27,7 @@ public sealed partial class MapUIController
         var compass = column.RoundButton("navigation-2", movement.TurnNorth).Node;
         global.centerOnUserButton = centre;
 
-        var pill = view.Row("Progress", padding: new Padding(48, 30));
+        var pill = view.Row("Progress", padding: new Padding(Inset, 30));
         pill.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor"), Radii = new(60) });
         pill.Add(new Shadow { Softness = 42, Offset = new(0, -12), Colour = Theme.Colour(ColorName.ViewForegroundColor).WithAlpha(0.14f) });
         pill.Add(new SizeFitter { Horizontal = Fit.Preferred, Vertical = Fit.Preferred });
@@ -124,15 +125,15 @@ public sealed partial class MapUIController
             Settings.Rect.InReadingOrder().Pin(isWide ? 1 : 0, 1, size, size, isWide ? -Margin : Margin, -Margin);
             shown = CountOthers();
             Others.Rect.InReadingOrder().Pin(1, 1, size, shown * step - Gap, -Margin, isWide ? -Margin - step : -Margin);
-            float between = Node.Rect.Width - 2 * (Margin + step), around = Progress.Get<HorizontalLayout>()!.Padding.Left * 2;
-            Words.Text = isWide || Words.Measure(Spoken.Text).X + around <= between ? Spoken.Text : inShort;
+            bool hasRoom = isWide || Words.Measure(Spoken.Text).X + 2 * Inset <= Node.Rect.Width - 2 * (Margin + step);
+            Words.Text = hasRoom ? Spoken.Text : inShort;
             float edge = isWide ? 1 : 0.5f;
             Progress.Rect.InReadingOrder().Pivot = new(edge, 1);
             Progress.Rect.AnchorMin = Progress.Rect.AnchorMax = new(edge, 1);
             var at = new Vector2(isWide ? -Margin - step : 0, -Margin - 15);
             Progress.Rect.Anchored = at;
 
-            float column = Margin + (isWide ? shown + 1 : shown) * step, top = MathF.Max(Margin + step, Progress.Rect.Height - at.Y);
+            float column = Margin + (isWide ? shown + 1 : shown) * step, top = MathF.Max(Margin + step, Progress.Rect.Height - at.Y + Gap / 2);
             FreeCorner = top + size < column ? new(Margin + step, top) : new(Margin, MathF.Max(top, column));
         }
 
