@@ -226,7 +226,28 @@ public abstract class TextGraphic : Graphic, ILayoutElement
     {
         if (broken is not null && brokenWidth == width) return broken;
         brokenWidth = width;
-        return broken = new(Content.Text, Content.Spans, Frame(width));
+        broken = new(Content.Text, Content.Spans, Frame(width));
+        return Enlargement > 1 && AutomaticSize is null && broken.BreaksWords ? broken = WithWholeWords(width) : broken;
+    }
+
+    /// <summary>Letters that the device's owner wants larger grow only as far as the longest word has room.</summary>
+    private TextLayout WithWholeWords(float width)
+    {
+        var best = At(Size);
+        for (float low = Size, high = LargestSize; high - low > 0.5f && !best.BreaksWords;)
+        {
+            float middle = (low + high) / 2;
+            var tried = At(middle);
+            if (tried.BreaksWords) high = middle;
+            else (low, best) = (middle, tried);
+        }
+        return best;
+
+        TextLayout At(float size)
+        {
+            var sized = Compose(Text, size);
+            return new(sized.Text, sized.Spans, Frame(width, size));
+        }
     }
 
     private TextFrame Frame(float width, float? size = null) => new(Math.Max(0, width), Size > 0 ? LineHeight * (size ?? LargestSize) / Size : 0);

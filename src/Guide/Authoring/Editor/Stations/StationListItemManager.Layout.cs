@@ -5,6 +5,9 @@ public sealed partial class StationListItemManager
 {
     private const float PictureWidth = 660, PictureHeight = 450, PhonePictureHeight = 510, BesidePicture = 54, BelowPicture = 30;
 
+    /// <summary>A card that rises leaves the heading free.</summary>
+    private const float AboveCards = 48;
+
     internal static readonly Template Template = Template.Of("Place", static root => Build(DetailFrame.Build(root)));
 
     private DetailFrame frame = null!;
@@ -67,10 +70,10 @@ public sealed partial class StationListItemManager
         var column = frame.Column;
         view.BuildHead(column);
 
-        view.sceneArea = column.Column("Scenes", 30);
+        view.sceneArea = column.Column("Scenes", AboveCards);
         view.sceneArea.Heading("Editor.Scenes", "Editor.Card.Hint");
         view.sceneCards = view.sceneArea.Column("Cards", 0).Add(new SceneCards(() => view.stationRecord));
-        view.storyArea = column.Column("Story", 30);
+        view.storyArea = column.Column("Story", AboveCards);
         view.notes = WrittenText.Build(view.storyArea, "Editor.Place.Story", "Editor.Place.Story.Hint", "SurfaceColor");
         view.notes.OnWritten += Keep;
         view.storyArea.Heading("Editor.Place.Media", "Editor.Place.Media.Hint");
