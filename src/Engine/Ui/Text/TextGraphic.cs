@@ -292,7 +292,9 @@ public abstract class TextGraphic : Graphic, ILayoutElement
         if (Unbroken.Size.X <= room.X + 1) return Enlargement > 1 ? Unbroken : Fitting(room);
         float least = Shortens ? Tight : 1;
         bool hasRoom = Unbroken.Size.X / Enlargement * least <= room.X * (Shortens ? 1 : Nearly);
-        return hasRoom ? LargestFitting(room with { Y = float.PositiveInfinity }, Size * least / Enlargement) : Fitting(room);
+        if (!hasRoom && (!Shortens || Enlargement <= 1)) return Fitting(room);
+        // What loses its end all the same loses less of it in the designed size.
+        return LargestFitting(room with { Y = float.PositiveInfinity }, Size * (hasRoom ? least : 1) / Enlargement);
     }
 
     private TextLayout LargestFitting(Vector2 room, float least)
