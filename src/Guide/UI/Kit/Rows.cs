@@ -53,7 +53,7 @@ public static class Rows
     /// <summary>What the row stands at, after its words. Large letters may leave no room for both beside each other: then it stands below them.</summary>
     public static RichLabel Value(this Node row, string termOrText)
     {
-        var label = row.FindNode("Label")!;
+        var label = row.Find<TextGraphic>(includeInactive: true)!.Node;
         var words = row.Row("Words");
         words.SiblingIndex = label.SiblingIndex;
         words.Add(new LayoutElement { MinimumWidth = 0, FlexibleWidth = 1 });
