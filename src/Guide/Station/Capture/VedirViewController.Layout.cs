@@ -175,8 +175,8 @@ public sealed partial class VedirViewController
             var entry = names.Child(name);
             entry.Rect.Pin(0.5f, 0.5f, ModeWidth, ModeHeight);
             var label = entry.Say("Label", name, Light);
-            label.Align = TextAlign.Centre;
-            label.Node.Rect.Fill();
+            (label.Align, label.Wraps) = (TextAlign.Centre, false);
+            label.Node.Rect.Fill(24, 24, 0, 0);
             entry.Add(new TouchSurface());
             entry.Add(new Button()).Click += entry.Add(new VedirCarouselItem(modes, label, index) { Chosen = Theme.Colour(Dark), Others = Theme.Colour(Light) }).OnSelect;
         }
