@@ -35,7 +35,10 @@ public sealed record TextStyle
 public abstract class TextGraphic : Graphic, ILayoutElement
 {
     /// <summary>Groups that press their texts together round a little.</summary>
-    private const float Nearly = 1.08f, Tight = 0.86f;
+    private const float Nearly = 1.08f;
+
+    /// <summary>So much smaller the letters of a line may be before it loses its end.</summary>
+    private const float Tight = 0.86f;
 
     private TextContent? content;
     private TextLayout? unbroken, broken, shown;
@@ -267,7 +270,10 @@ public abstract class TextGraphic : Graphic, ILayoutElement
         (shownSize, shownRightToLeft) = (size, Ui.IsRightToLeft);
         var room = Inside(size);
         // Layouts are moved when they are shown, so the measured ones may serve as long as they are the same.
-        return shown = Arranged(AutomaticSize is { } range ? LargestFitting(room, range.Smallest) : !Wraps && (Enlargement > 1 || Shortens) ? Squeezed(room) : Fitting(room), room.X);
+        var layout = AutomaticSize is { } range ? LargestFitting(room, range.Smallest)
+            : !Wraps && (Enlargement > 1 || Shortens) ? Squeezed(room)
+            : Fitting(room);
+        return shown = Arranged(layout, room.X);
     }
 
     private TextLayout Arranged(TextLayout layout, float? width = null)

@@ -42,7 +42,7 @@ public sealed partial class PanelsManager
         KerzeUI.Parent.Active = false;
     }
 
-    /// <summary>While the stone's name lies behind the button, that stands aside; a phone has no room for it.</summary>
+    /// <summary>While the stone's name lies behind the button, that stands aside; an upright phone has no room for it.</summary>
     private void LetStoneBeRead()
     {
         if (Global.arSetupManager?.arCamera is not { } camera) return;

@@ -85,6 +85,7 @@ public sealed partial class VedirViewController
         BuildModes(idle);
         BuildSmallPictures(idle);
         idle.SiblingIndex = 0;
+        idle.Add(new SizeWatch(ArrangeControls));
 
         filmTime = safe.Row("Time", 24, new Padding(42, 24), Alignment.MiddleCentre);
         filmTime.Rect.Pin(0.5f, 1, 270, 108, 0, -Margin - 18);
