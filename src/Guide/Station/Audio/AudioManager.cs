@@ -67,7 +67,7 @@ public sealed partial class AudioManager : Component
     }
 
     /// <summary>The others of a group hear of it, but this device doesn't wait for them.</summary>
-    public void PauseUnderFinger()
+    public void PauseAtOnce()
     {
         Guide.SyncedPauseAudio(here: false);
         Follow(false);
@@ -112,9 +112,9 @@ public sealed partial class AudioManager : Component
         if (Source is not { Clip: { } clip } source || skipTime == 0) return;
         float target = source.Time - skipTime;
         bool isPastEnd = target >= clip.Length;
-        source.Time = isPastEnd ? 0 : Math.Max(0, target);
         if (isPastEnd && GroupRole.IsFollower) Follow(false);
-        else if (isPastEnd) Guide.SyncedPauseAudio();
+        else if (isPastEnd) PauseAtOnce();
+        source.Time = isPastEnd ? 0 : Math.Max(0, target);
         OnAudioTimeChanged.Raise(source.Time);
     }
 
