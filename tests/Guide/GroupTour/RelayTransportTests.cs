@@ -118,6 +118,28 @@ public sealed class RelayTransportTests : RelayedTest
     }
 
     [Fact]
+    public void A_guest_whose_scene_cant_be_loaded_stays_with_the_guide()
+    {
+        var guide = Meet();
+        guide.Ask(3, 3, App, Text("417-k3f9x2"));
+        Permissions.Set(DevicePermission.Camera, PermissionState.Granted);
+        Preferences.Set(AppStatus.camOnboardingShownKey, 1);
+        Enter("../../editions/group");
+        Touch("Skip the introduction");
+        WaitFor(() => Transport.PeerId != "", "No group is found");
+        var scene = Global.contentManager.currentScene!;
+        scene.audioFiles.assets.Clear();
+        scene.objects.Clear();
+        scene.objects.Add(new() { objectID = "nobody", imagePath = "pictures/nobody" });
+        Command(guide, guide.Id, $$"""{"command":13,"fromPeer":"{{guide.Id}}"}""");
+        WaitFor(() => Global.genericPopup.currentlyActive, "Nobody says what is missing");
+        Touch("Okay");
+        WaitFor(Task.Delay(300).ContinueWith(_ => true));
+        Assert.True(Global.arCalibrationManager.IsAREnabled);
+        TakeErrors();
+    }
+
+    [Fact]
     public void A_lever_moves_on_every_device_and_nothing_else_of_a_lobby_does()
     {
         var (guide, other) = (Meet(), Meet());

@@ -131,6 +131,7 @@ public sealed class SharedTourTests : RelayedTest
         guide.Ask(Requests, 3, App, Text("012"));
         Lobby.JoinTour();
         WaitFor(() => Global.networkManager.GetHostImmediate() == guide.Id, "Not joined");
+        WaitFor(() => !guide.HasNothing(Messages), "The guide doesn't see the guest", seconds: 1);
         guide.Send(Messages, [.. Text(guide.Id), 0, 19]);
         WaitFor(() => !View.HoldsEntry, "The guest is left in the lobby");
 

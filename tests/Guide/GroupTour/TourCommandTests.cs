@@ -123,6 +123,24 @@ public sealed class TourCommandTests : StationTest
     }
 
     [Fact]
+    public void A_guests_voice_that_comes_late_asks_where_the_guides_is()
+    {
+        Join();
+        UserManager.CurrentPersona = new Guest();
+        var voices = Global.contentManager.currentScene!.audioFiles.assets;
+        string address = voices["en"];
+        voices["en"] = "sounds/nobody";
+        Global.audioManager.LoadForGuest();
+        Host.Run(0.5);
+        Assert.Contains("sounds/nobody", TakeErrors(), StringComparison.Ordinal);
+        voices["en"] = address;
+        wire.Sent.Clear();
+        Host.Run(1);
+        Assert.True(Global.mainAudioSource.Clip.Exists());
+        Assert.Contains(wire.Sent, text => text.StartsWith("""{"command":2,""", StringComparison.Ordinal));
+    }
+
+    [Fact]
     public void A_tap_on_the_wave_takes_the_voice_there_for_all()
     {
         Join();

@@ -135,7 +135,7 @@ public sealed partial class MultipeerManager : Singleton<MultipeerManager>
         if (!isLate || !IsAboutVoice(data.command)) RunCommandScheduled(data);
     }
 
-    private void AskForMedia() => SendSyncedCommand(TourCommandType.askForGuideMediaState, default, delay: 0, dontRunOnSelf: true);
+    internal void AskForMedia() => SendSyncedCommand(TourCommandType.askForGuideMediaState, default, delay: 0, dontRunOnSelf: true);
 
     private static bool IsAboutMedia(TourCommandType command) => IsAboutVoice(command)
         || command is TourCommandType.seekVideoImmediately or TourCommandType.seekAndPlayVideo or TourCommandType.seekAndPauseVideo;

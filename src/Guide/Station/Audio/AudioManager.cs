@@ -44,6 +44,7 @@ public sealed partial class AudioManager : Component
 
     protected override void OnDestroyed()
     {
+        nextTry?.Abort();
         Localisation.Localised -= RestartIntro;
         if (MediaManager.Instance is { } media) media.OnPauseTriggered -= PauseForOthers;
     }
@@ -165,6 +166,7 @@ public sealed partial class AudioManager : Component
     /// <summary>Guests have no player that would take the old scene's voice away with it.</summary>
     private void ReleaseForGuests()
     {
+        nextTry?.Abort();
         if (UserManager.CurrentPersona is Guest) ReleaseClip();
     }
 
@@ -175,6 +177,7 @@ public sealed partial class AudioManager : Component
             Global.settings.playIntroAudio = false;
             return;
         }
+        nextTry?.Abort();
         SaveCurrentAudioPosition(previousAudioResourcePath);
         StopAllAudio();
         if (Source is { } source) source.Clip = null;

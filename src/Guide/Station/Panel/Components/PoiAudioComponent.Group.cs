@@ -8,7 +8,7 @@ public sealed partial class PoiAudioComponent : IState, IHostChangedEvents, INet
 
     private const double LongestWay = 2;
 
-    /// <summary>What the others were told last.</summary>
+    /// <summary>The others were told last that the voice speaks.</summary>
     private bool isHeard;
 
     public void OnHostChanged(string userId)
