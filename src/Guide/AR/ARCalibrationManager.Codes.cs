@@ -37,7 +37,7 @@ public sealed partial class ARCalibrationManager
 
         if (named.calibrationMode != CalibrationMode.ImageMarker || !named.isARStation)
         {
-            if (id != toldElsewhere) LeadElsewhere(named);
+            if (id != toldElsewhere && GroupRole.MaySteer) LeadElsewhere(named);
             toldElsewhere = id;
             return;
         }
@@ -62,7 +62,7 @@ public sealed partial class ARCalibrationManager
         }
         Global.CreatePopup(
             station.GetTitleOrTerm(), station.isARStation ? "Popup.CodeElsewhere.Camera" : "Popup.CodeElsewhere.Story",
-            [new(station.isARStation ? "Station.OpenCamera" : "Station.ReadStory", () => Global.stationVisit.Enter(station)), new("Button.NotNow")],
+            [new(station.isARStation ? "Station.OpenCamera" : "Station.ReadStory", () => Global.stationVisit.ChangeStationTogether(station.stationID)), new("Button.NotNow")],
             station.isARStation ? Icon.ArStation : Icon.NoARStation);
     }
 
