@@ -60,9 +60,9 @@ public sealed partial class ARCalibrationManager
             MissingCalibration.Tell();
             return;
         }
+        var go = new PromptButton(station.isARStation ? "Station.OpenCamera" : "Station.ReadStory", () => Global.stationVisit.ChangeStationTogether(station.stationID));
         Global.CreatePopup(
-            station.GetTitleOrTerm(), station.isARStation ? "Popup.CodeElsewhere.Camera" : "Popup.CodeElsewhere.Story",
-            [new(station.isARStation ? "Station.OpenCamera" : "Station.ReadStory", () => Global.stationVisit.ChangeStationTogether(station.stationID)), new("Button.NotNow")],
+            station.GetTitleOrTerm(), station.isARStation ? "Popup.CodeElsewhere.Camera" : "Popup.CodeElsewhere.Story", [go, new("Button.NotNow")],
             station.isARStation ? Icon.ArStation : Icon.NoARStation);
     }
 
