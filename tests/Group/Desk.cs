@@ -96,7 +96,10 @@ internal sealed class Desk : IDisposable
     }
 
     private string[] Arguments(string name, string relayLine) =>
-        ["--edition", "group", "--relay", relayLine, "--server", server, "--device", name.StartsWith("guide", StringComparison.Ordinal) ? "tablet" : "phone", "--data", Path.Combine(data, name)];
+    [
+        "--edition", "group", "--relay", relayLine, "--server", server, "--data", Path.Combine(data, name),
+        "--device", name.StartsWith("guide", StringComparison.Ordinal) ? "tablet" : "phone",
+    ];
 
     /// <summary>Gives the first station so many more scenes, all at the place of its first.</summary>
     private static void Lengthen(string tour, int scenes)

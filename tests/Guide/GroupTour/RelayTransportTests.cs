@@ -43,6 +43,8 @@ public sealed class RelayTransportTests : RelayedTest
         Assert.Equal("003", Scene);
         Global.stationVisit.ChangeStationTogether("102");
         Assert.Equal("101", Global.contentManager.currentStation!.stationID);
+        Global.arCalibrationManager.HandleQRCodeDetected("#103", force: true);
+        Assert.False(Global.genericPopup.currentlyActive);
 
         // The same guide comes back under another id of the relay.
         guide.Dispose();
