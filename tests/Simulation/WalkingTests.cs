@@ -56,6 +56,18 @@ public class WalkingTests : PlaceTest
         Assert.True(new Sight(Place.Town).IsOpen(Place.Visitor.Eye, print + Vector3.Normalize(Place.Visitor.Eye - print) * 0.1f));
     }
 
+    /// <summary>It took half a second of the program's time before each walk.</summary>
+    [Fact]
+    public void A_short_way_costs_no_more_in_a_place_that_is_kilometres_wide()
+    {
+        var square = NetTopologySuite.Geometries.GeometryFactory.Default.ToGeometry(new(-1500, 1500, -1500, 1500));
+        var town = Build(new GroundPlan([new PlanFeature(PlanKind.Square, square)]));
+        var ways = new Ways(town, new Footing(town));
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Assert.Single(ways.Find(Vector2.Zero, new(30, 10)));
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 5_000_000);
+    }
+
     [Fact]
     public void A_long_walk_always_ends_in_the_same_state()
     {

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Lumavo.Simulation.Town;
 
 namespace Lumavo.Simulation.Visit;
@@ -7,6 +8,9 @@ namespace Lumavo.Simulation.Visit;
 public sealed class Ways
 {
     private const byte Blocked = 0, Rough = 1, Paved = 2;
+
+    /// <summary>About a square kilometre.</summary>
+    private const int MostCells = 2_000_000;
 
     private readonly float cell, room;
     private readonly Raster raster;
@@ -28,29 +32,28 @@ public sealed class Ways
     public IReadOnlyList<Vector2> Find(Vector2 from, Vector2 to)
     {
         if (NearestFree(from, 6) is not { } start || NearestFree(to, 12) is not { } goal) return [];
-        var before = Search(start, goal);
-        if (before == null) return [];
+        var reached = Search(start, goal);
+        if (reached == null) return [];
 
         var cells = new List<Vector2>();
-        for (var at = goal; at != start; at = before[at]) cells.Add(Middle(at));
+        for (var at = goal; at != start; at = reached[at].Before) cells.Add(Middle(at));
         cells.Reverse();
         if (cells.Count == 0) return [to];
         if (ground[goal] != Blocked && raster.CellOf(to) is var (x, z) && raster.Holds(x, z) && z * raster.Side + x == goal) cells[^1] = to;
         return Straighten(from, cells);
     }
 
-    private int[]? Search(int start, int goal)
+    /// <summary>Only what is reached takes memory: a place can be kilometres wide. Who finds no way after so long gives up, as behind a river without a bridge.</summary>
+    private Dictionary<int, (float Cost, int Before)>? Search(int start, int goal)
     {
         var side = raster.Side;
-        var cost = new float[ground.Length];
-        Array.Fill(cost, float.MaxValue);
-        var before = new int[ground.Length];
+        var reached = new Dictionary<int, (float Cost, int Before)> { [start] = (0, start) };
         var open = new PriorityQueue<int, float>();
-        cost[start] = 0;
         open.Enqueue(start, 0);
-        while (open.TryDequeue(out var at, out _))
+        while (open.TryDequeue(out var at, out _) && reached.Count < MostCells)
         {
-            if (at == goal) return before;
+            if (at == goal) return reached;
+            var cost = reached[at].Cost;
             var (x, z) = (at % side, at / side);
             for (var dz = -1; dz <= 1; dz++)
             {
@@ -59,10 +62,10 @@ public sealed class Ways
                     var next = at + dz * side + dx;
                     if (next == at || !raster.Holds(x + dx, z + dz) || ground[next] == Blocked) continue;
                     if (dx != 0 && dz != 0 && (ground[at + dx] == Blocked || ground[at + dz * side] == Blocked)) continue;
-                    var sum = cost[at] + (dx != 0 && dz != 0 ? 1.4142f : 1) * (ground[next] == Paved ? 1 : 1.7f);
-                    if (sum >= cost[next]) continue;
-                    cost[next] = sum;
-                    before[next] = at;
+                    var sum = cost + (dx != 0 && dz != 0 ? 1.4142f : 1) * (ground[next] == Paved ? 1 : 1.7f);
+                    ref var known = ref CollectionsMarshal.GetValueRefOrAddDefault(reached, next, out var isKnown);
+                    if (isKnown && sum >= known.Cost) continue;
+                    known = (sum, at);
                     open.Enqueue(next, sum + Left(next, goal));
                 }
             }
