@@ -36,6 +36,7 @@ public sealed class Tour : IDisposable
         MainScene.Define(edition);
         advice = new(() => place.Data, edition);
         advice.Begin();
+        place.Travelled += advice.Look;
         place.HostApp = HostApp.Open(
             Path.Combine(edition.Folder, HostFolder),
             new(Guide: SceneLoadingHelpers.sceneNameMain, Facade: FacadeScenes.Start, Test: HostMessageTestHarness.SceneName));
