@@ -43,9 +43,10 @@ public static class SceneBench
         Frames(2);
     }
 
-    /// <summary>Like a visitor's camera, and far enough away that everything is drawn.</summary>
+    /// <summary>Like a visitor's camera, with the map closed, and far enough away that everything is drawn.</summary>
     private static Camera LookAtScene()
     {
+        Global.Instance.mapUIController.HideMap();
         var eye = new Node("Camera") { Position = new(10, 12, -16), LocalAngles = new(30, 0, 0) };
         eye.Add(new ArCamera());
         return eye.Add(new Camera { IsMain = true, Far = 200 });

@@ -12,7 +12,8 @@ internal sealed class Resampler
     /// <summary>Shared by all sounds of a thread, so that it stays in the processor's nearest memory.</summary>
     [ThreadStatic] private static float[]? shared;
 
-    private ResamplingFilter filter = ResamplingFilter.Plain;
+    /// <summary>None before it is needed: the first one takes long to make, too long for whoever only lets a sound begin.</summary>
+    private ResamplingFilter? filter;
 
     /// <summary>Fills the span with frames taken every <paramref name="step"/> source frames, beginning at a position.</summary>
     public void Read(ISamples sound, double position, double step, Span<float> stereo, bool loop)
@@ -23,7 +24,7 @@ internal sealed class Resampler
             return;
         }
         step = Math.Clamp(step, 1 / MostStep, MostStep);
-        if (!filter.Fits(step)) filter = ResamplingFilter.For(step);
+        if (filter is null || !filter.Fits(step)) filter = ResamplingFilter.For(step);
 
         var frames = stereo.Length / 2;
         var first = (long)Math.Floor(position) - filter.Taps / 2 + 1;

@@ -69,10 +69,13 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         photo = null;
     }
 
-    /// <summary>The first picture of a camera takes long, for its memory and the driver's programs. Call it before there is one.</summary>
-    public void Prepare(GpuTarget screen)
+    /// <summary>
+    /// The first picture of a camera takes long, for its memory and the driver's programs. Call it before there is one. False when
+    /// all is ready.
+    /// </summary>
+    public bool Prepare(GpuTarget screen)
     {
-        if (smooth is not null) return;
+        if (smooth is not null) return false;
         var before = gpu.Target;
         FilmFor(screen);
         // Not into the screen itself, which others may still read.
@@ -85,6 +88,7 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
             film.FinishInto(copy);
         }
         gpu.Target = before;
+        return true;
     }
 
     /// <summary>Draws all cameras without a target of their own.</summary>
@@ -197,6 +201,7 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
             DisposeFilm();
             smooth = new GpuTarget(gpu, screen.Width, screen.Height, smooth: true);
             rough = gpu.IsSoftware ? new GpuTarget(gpu, screen.Width, screen.Height) : null;
+            if (rough is not null) smooth.PrepareOther(rough);
         }
         var film = Quality.IsSmooth ? smooth : rough ?? smooth;
         if (last != film) held = 0;

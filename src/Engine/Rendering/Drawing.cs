@@ -186,7 +186,7 @@ internal static class Drawing
         bool refines = cameras == seen && quality.Rests();
         seen = cameras;
         bool isNew = picture != presented || refines;
-        if (screen is not null && (!isNew || Pictures > HurriedPictures)) painters.Cameras.Prepare(screen);
+        if (screen is not null && (!isNew || Pictures > HurriedPictures)) painters.Prepare(screen);
         if (!isNew)
         {
             Resting.Raise(window.Gpu);

@@ -19,12 +19,12 @@ internal static class Mipmaps
     /// <summary>Sizes from the whole picture down to a single pixel.</summary>
     public static int CountOf(int width, int height) => BitOperations.Log2((uint)Math.Max(width, height)) + 1;
 
-    /// <summary>The picture at half its size; a side of one pixel stays.</summary>
-    public static byte[] Half(ReadOnlySpan<byte> pixels, int width, int height)
+    /// <summary>The picture at half its size, at the beginning of the room given; a side of one pixel stays.</summary>
+    public static Span<byte> Half(ReadOnlySpan<byte> pixels, int width, int height, Span<byte> room)
     {
         int newWidth = Math.Max(1, width / 2), newHeight = Math.Max(1, height / 2);
-        byte[] copy = new byte[newWidth * newHeight * 4];
-        Halve(MemoryMarshal.Cast<byte, uint>(pixels), width, height, MemoryMarshal.Cast<byte, uint>(copy.AsSpan()), new(0, 0, newWidth, newHeight));
+        var copy = room[..(newWidth * newHeight * 4)];
+        Halve(MemoryMarshal.Cast<byte, uint>(pixels), width, height, MemoryMarshal.Cast<byte, uint>(copy), new(0, 0, newWidth, newHeight));
         return copy;
     }
 

@@ -8,7 +8,7 @@ namespace Lumavo.Engine.Rendering;
 /// </summary>
 internal sealed class Newcomers
 {
-    private const double MostMilliseconds = 4;
+    private const double MostMilliseconds = 3, LeastMilliseconds = 0.5;
 
     private double left = double.PositiveInfinity;
     private long started;
@@ -16,10 +16,10 @@ internal sealed class Newcomers
     /// <summary>Whether somebody has to come with the next picture.</summary>
     public bool AreWaiting { get; private set; }
 
-    /// <summary>Call it before each picture.</summary>
+    /// <summary>Call it before each picture. A frame that has already had much to do leaves them less time.</summary>
     public void Begin(bool mayWait)
     {
-        left = mayWait ? MostMilliseconds : double.PositiveInfinity;
+        left = mayWait ? Math.Max(MostMilliseconds - Host.TimeInFrame / 2, LeastMilliseconds) : double.PositiveInfinity;
         AreWaiting = false;
     }
 

@@ -4,6 +4,7 @@ namespace Lumavo.Engine.Rendering;
 internal sealed class Painters : IDisposable
 {
     private readonly Gpu gpu;
+    private bool areFilmsReady;
 
     public Painters(Gpu gpu)
     {
@@ -23,6 +24,14 @@ internal sealed class Painters : IDisposable
     public Passes Passes { get; }
     public CameraPainter Cameras { get; }
     public CanvasComposer Canvases { get; }
+
+    /// <summary>Makes ready what takes long when it is first needed, one thing a call.</summary>
+    public void Prepare(GpuTarget screen)
+    {
+        if (Cameras.Prepare(screen) || areFilmsReady) return;
+        areFilmsReady = true;
+        VideoTexture.Prepare(gpu, Passes);
+    }
 
     /// <summary>Draws a texture through a full-screen shader; no target means the device's screen.</summary>
     public void Blit(Texture from, RenderTexture? to, Material? through)

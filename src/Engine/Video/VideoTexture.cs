@@ -53,6 +53,15 @@ internal sealed class VideoTexture(int width, int height, bool isHighDefinition)
         }
     }
 
+    /// <summary>The very first picture takes longer still, while the driver builds the program for it. Call it before there is a film.</summary>
+    public static void Prepare(Gpu gpu, Passes passes)
+    {
+        const int side = 6;
+        var texture = new VideoTexture(side, side, isHighDefinition: false) { frame = new VideoFrame(side, side, time: 0) };
+        texture.Draw(gpu, passes);
+        texture.DestroyNow();
+    }
+
     internal override GpuTexture OnGpu(Gpu gpu) => drawn?.Colour ?? gpu.Clear;
 
     private protected override void OnDestroyNow()

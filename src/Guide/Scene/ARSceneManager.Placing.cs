@@ -60,6 +60,9 @@ public sealed partial class ARSceneManager
         currentARSceneGO = sceneGO;
 
         var status = await loading;
+        // Loading leaves much behind, and clearing it away would hold up the frames in which the scene appears.
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
+        await Task.Yield();
         if (cancelled.IsCancellationRequested) return;
         if (status == DownloadStatus.Failure) InitSceneFailed(cancelled);
         else FinishPlacing();

@@ -11,7 +11,9 @@ public class MipmapTests
     [InlineData(9, 2, new byte[] { 0, 2, 4, 6, 8, 10, 250, 255, 9, 0, 2, 4, 6, 8, 10, 255, 255, 9 }, new byte[] { 1, 5, 9, 254 })]
     public void Halving_takes_the_mean_of_neighbours_in_every_channel(int width, int height, byte[] reds, byte[] halved)
     {
-        byte[] copy = Mipmaps.Half([.. reds.SelectMany(red => new byte[] { red, 7, (byte)(255 - red), 255 })], width, height);
-        Assert.Equal(halved.SelectMany(red => new byte[] { red, 7, (byte)(255 - red), 255 }), copy);
+        byte[] copy = Mipmaps.Half(Pixels(reds), width, height, room: new byte[reds.Length * 4]).ToArray();
+        Assert.Equal(Pixels(halved), copy);
     }
+
+    private static byte[] Pixels(byte[] reds) => [.. reds.SelectMany(red => new byte[] { red, 7, (byte)(255 - red), 255 })];
 }

@@ -17,6 +17,9 @@ internal sealed class Gpu : IDisposable
     private bool scissoring;
     private DrawState state;
     private bool stateKnown;
+    private readonly HashSet<(uint Program, DrawState State)> understudied = [];
+    private (uint Framebuffer, uint Other) understudies;
+    private bool isNewLook;
 
     public Gpu(GL gl)
     {
@@ -83,6 +86,7 @@ internal sealed class Gpu : IDisposable
     {
         if (program == handle) return;
         program = handle;
+        isNewLook = true;
         Gl.UseProgram(handle);
     }
 
@@ -190,7 +194,7 @@ internal sealed class Gpu : IDisposable
         if (!stateKnown || state.IsAtTheEnd != next.IsAtTheEnd) Gl.DepthRange(next.IsAtTheEnd ? 1.0 : 0.0, 1.0);
         if (!stateKnown || state.Stencil != next.Stencil) ApplyStencil(next.Stencil);
         state = next;
-        stateKnown = true;
+        stateKnown = isNewLook = true;
     }
 
     /// <summary>Others have called OpenGL themselves: nothing is known any more, and the settings that all rely on are put back.</summary>
@@ -214,7 +218,28 @@ internal sealed class Gpu : IDisposable
         fixed (byte* start = rgba) Gl.ReadPixels(0, 0, (uint)width, (uint)height, PixelFormat.Rgba, PixelType.UnsignedByte, start);
     }
 
-    public unsafe void DrawIndexed(PrimitiveType kind, int first, int count, bool wide, int instances = 1)
+    /// <summary>
+    /// Some drivers build every program once for targets with smooth edges and once for others. What is new in the first of
+    /// these targets is then drawn into a corner of the second, too, so that nobody waits when that one takes over.
+    /// </summary>
+    public void Understudy(uint framebuffer, uint other) => understudies = (framebuffer, other);
+
+    public void DrawIndexed(PrimitiveType kind, int first, int count, bool wide, int instances = 1)
+    {
+        Draw(kind, first, count, wide, instances);
+        if (!isNewLook) return;
+        isNewLook = false;
+        if (framebuffer == 0 || framebuffer != understudies.Framebuffer || !understudied.Add((program, state))) return;
+        var (target, wasScissoring, area) = (framebuffer, scissoring, scissor);
+        BindFramebuffer(understudies.Other);
+        Scissor(0, 0, 1, 1);
+        Draw(kind, first, count, wide, instances);
+        BindFramebuffer(target);
+        if (wasScissoring) Scissor(area.X, area.Y, area.Width, area.Height);
+        else NoScissor();
+    }
+
+    private unsafe void Draw(PrimitiveType kind, int first, int count, bool wide, int instances)
     {
         var type = wide ? DrawElementsType.UnsignedInt : DrawElementsType.UnsignedShort;
         var offset = (void*)(first * (wide ? sizeof(uint) : sizeof(ushort)));

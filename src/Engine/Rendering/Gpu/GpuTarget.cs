@@ -59,6 +59,9 @@ internal sealed unsafe class GpuTarget : IDisposable
         gpu.Viewport(0, 0, Width, Height);
     }
 
+    /// <summary>The other one may be drawn into instead before long.</summary>
+    public void PrepareOther(GpuTarget other) => gpu.Understudy(sampledFramebuffer, other.framebuffer);
+
     public void BindForReading()
     {
         gpu.Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, framebuffer);

@@ -1,3 +1,4 @@
+using System.Buffers;
 using Silk.NET.OpenGL;
 
 namespace Lumavo.Engine.Rendering;
@@ -137,13 +138,19 @@ internal sealed unsafe class GpuTexture : IDisposable
         var (_, format, type) = layout.Formats();
         bool canHalve = mipmaps && layout == PixelLayout.Rgba8;
         int levels = canHalve ? Mipmaps.CountOf(width, height) : 1;
+        // All smaller sizes together take less room than the picture.
+        byte[] copies = ArrayPool<byte>.Shared.Rent(canHalve ? pixels.Length : 0);
+        var room = copies.AsSpan();
         for (int level = 0; level < levels; level++)
         {
             fixed (byte* start = pixels) gl.TexSubImage2D(TextureTarget.Texture2D, level, 0, 0, (uint)width, (uint)height, format, type, start);
             if (level + 1 == levels) break;
-            pixels = Mipmaps.Half(pixels, width, height);
+            var half = Mipmaps.Half(pixels, width, height, room);
+            pixels = half;
+            room = room[half.Length..];
             (width, height) = (Math.Max(1, width / 2), Math.Max(1, height / 2));
         }
+        ArrayPool<byte>.Shared.Return(copies);
         if (mipmaps && !canHalve) gl.GenerateMipmap(TextureTarget.Texture2D);
     }
 
