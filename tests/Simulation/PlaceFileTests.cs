@@ -63,15 +63,17 @@ public class PlaceFileTests : IDisposable
     public void Broken_entries_and_missing_prints_are_left_out()
     {
         Write("plan.geojson", "{'features':[]}");
+        Write("print.svg", "<svg xmlns='http://www.w3.org/2000/svg'/>");
         Write("place.json", """
-            {'boards':[{'id':'1','at':[0,0],'print':'nothing.png'},{'at':[0,0]}],
+            {'boards':[{'id':'1','at':[0,0],'print':'nothing.png'},{'id':'2','at':[0,0],'print':'print.svg'},{'at':[0,0]}],
              'props':[{'kind':'dragon','at':[0,0]},{'kind':'bench','at':[1]},{'kind':'bench','at':[1,2]}],
              'walkers':[{'path':[[0,0]]}], 'lamps':[[1,2],'x'], 'spawns':[{'name':'here','at':[0,1],'heading':'north'}]}
             """);
         var place = PlaceFile.Load(folder, warnings.Add);
         Assert.Equal((0, 1, 0, 1, 0), (place.Boards.Count, place.Props.Count, place.Walkers.Count, place.Lamps.Count, place.Spawns.Count));
-        Assert.Equal(7, warnings.Count);
+        Assert.Equal(8, warnings.Count);
         Assert.Contains(warnings, w => w.Contains("nothing.png"));
+        Assert.Contains(warnings, w => w.Contains("print.svg"));
     }
 
     [Fact]
@@ -80,7 +82,7 @@ public class PlaceFileTests : IDisposable
         Write("plan.geojson", "{'features':[]}");
         Write("place.json", "{}");
         Directory.CreateDirectory(Path.Combine(folder, "edition"));
-        File.WriteAllBytes(Path.Combine(folder, "edition", "print.png"), [1]);
+        File.Copy(Path.Combine(PlaceTest.Town, "prints", "first-ship.png"), Path.Combine(folder, "edition", "print.png"));
         Write("edition/boards.json", "{'boards':[{'id':'7','at':[1,2],'print':'print.png'}]}");
         var place = PlaceFile.Load(folder, warnings.Add, Path.Combine(folder, "edition", "boards.json"));
         Assert.Equal(("7", "print"), (place.Boards.Single().Id, place.Boards.Single().Marker));

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using Lumavo.Engine;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
@@ -73,6 +74,7 @@ public static class PlaceFile
         var name = (string?)entry["print"] ?? throw new FormatException($"board {id} names no print.");
         var print = Path.GetFullPath(Path.Combine(folder, name));
         if (!File.Exists(print)) throw new FormatException($"the print \"{name}\" of board {id} is missing.");
+        if (Texture.Inspect(print) is null) throw new FormatException($"the print \"{name}\" of board {id} is no picture that a board can show; PNG and JPEG are.");
         return new Board(id, (string?)entry["title"] ?? id, At(entry), Number(entry, "faces", 0))
         {
             Print = print,
