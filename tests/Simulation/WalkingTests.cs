@@ -56,6 +56,24 @@ public class WalkingTests : PlaceTest
         Assert.True(new Sight(Place.Town).IsOpen(Place.Visitor.Eye, print + Vector3.Normalize(Place.Visitor.Eye - print) * 0.1f));
     }
 
+    /// <summary>Tours often say where a house lies, and mean its door. The river has no bridge.</summary>
+    [Theory]
+    [InlineData("the middle of a large hall", 0, 25, true)]
+    [InlineData("a closed yard", 100, 25, true)]
+    [InlineData("the other bank", 0, -90, false)]
+    public void A_way_ends_as_near_to_a_place_as_feet_can_come(string place, float x, float z, bool isNear)
+    {
+        PlanFeature Area(PlanKind kind, float height, string shape) => new(kind, new NetTopologySuite.IO.WKTReader().Read($"POLYGON ({shape})")) { Height = height };
+        var town = Build(new GroundPlan([
+            Area(PlanKind.Square, 0, "(-150 -150, 150 -150, 150 150, -150 150, -150 -150)"),
+            Area(PlanKind.Building, 9, "(-30 5, 30 5, 30 45, -30 45, -30 5)"),
+            Area(PlanKind.Building, 9, "(80 5, 120 5, 120 45, 80 45, 80 5), (90 15, 110 15, 110 35, 90 35, 90 15)"),
+            Area(PlanKind.Water, 0, "(-150 -60, 150 -60, 150 -40, -150 -40, -150 -60)")]));
+        var way = new Ways(town, new Footing(town)).Find(Vector2.Zero, new(x, z));
+        Assert.True(isNear == way.Count > 0, place);
+        if (isNear) Assert.InRange((way[^1] - new Vector2(x, z)).Length(), 20, 22);
+    }
+
     /// <summary>It took half a second of the program's time before each walk.</summary>
     [Fact]
     public void A_short_way_costs_no_more_in_a_place_that_is_kilometres_wide()

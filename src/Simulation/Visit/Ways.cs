@@ -12,6 +12,9 @@ public sealed class Ways
     /// <summary>About a square kilometre.</summary>
     private const int MostCells = 2_000_000;
 
+    /// <summary>Metres at which a visitor stands before a place that nobody can enter, such as the middle of a hall.</summary>
+    private const float Near = 40;
+
     private readonly float cell, room;
     private readonly Raster raster;
     private readonly byte[] ground;
@@ -31,20 +34,23 @@ public sealed class Ways
     /// <summary>Corners of the way, the goal last. Ends as near to the goal as feet can come; empty when there is no way at all.</summary>
     public IReadOnlyList<Vector2> Find(Vector2 from, Vector2 to)
     {
-        if (NearestFree(from, 6) is not { } start || NearestFree(to, 12) is not { } goal) return [];
-        var reached = Search(start, goal);
-        if (reached == null) return [];
+        var (x, z) = raster.CellOf(to);
+        if (NearestFree(from, 6) is not { } start || !raster.Holds(x, z)) return [];
+        var wanted = NearestFree(to, 12) ?? z * raster.Side + x;
+        var reached = Search(start, wanted);
+        var goal = reached.ContainsKey(wanted) ? wanted : reached.Keys.MinBy(at => (Middle(at) - to).LengthSquared());
+        if ((Middle(goal) - to).Length() > Near) return [];
 
         var cells = new List<Vector2>();
         for (var at = goal; at != start; at = reached[at].Before) cells.Add(Middle(at));
         cells.Reverse();
         if (cells.Count == 0) return [to];
-        if (ground[goal] != Blocked && raster.CellOf(to) is var (x, z) && raster.Holds(x, z) && z * raster.Side + x == goal) cells[^1] = to;
+        if (z * raster.Side + x == goal) cells[^1] = to;
         return Straighten(from, cells);
     }
 
-    /// <summary>Only what is reached takes memory: a place can be kilometres wide. Who finds no way after so long gives up, as behind a river without a bridge.</summary>
-    private Dictionary<int, (float Cost, int Before)>? Search(int start, int goal)
+    /// <summary>Only what is reached takes memory: a place can be kilometres wide. Without a way there, as behind a river without a bridge, the search gives up.</summary>
+    private Dictionary<int, (float Cost, int Before)> Search(int start, int goal)
     {
         var side = raster.Side;
         var reached = new Dictionary<int, (float Cost, int Before)> { [start] = (0, start) };
@@ -52,7 +58,7 @@ public sealed class Ways
         open.Enqueue(start, 0);
         while (open.TryDequeue(out var at, out _) && reached.Count < MostCells)
         {
-            if (at == goal) return reached;
+            if (at == goal) break;
             var cost = reached[at].Cost;
             var (x, z) = (at % side, at / side);
             for (var dz = -1; dz <= 1; dz++)
@@ -70,7 +76,7 @@ public sealed class Ways
                 }
             }
         }
-        return null;
+        return reached;
     }
 
     private float Left(int at, int goal)
