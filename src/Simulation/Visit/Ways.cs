@@ -44,8 +44,9 @@ public sealed class Ways
         var cells = new List<Vector2>();
         for (var at = goal; at != start; at = reached[at].Before) cells.Add(Middle(at));
         cells.Reverse();
-        if (cells.Count == 0) return [to];
-        if (z * raster.Side + x == goal) cells[^1] = to;
+        var last = z * raster.Side + x == goal ? to : Middle(goal);
+        if (cells.Count == 0) return [last];
+        cells[^1] = last;
         return Straighten(from, cells);
     }
 
