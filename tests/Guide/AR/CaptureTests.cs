@@ -153,6 +153,37 @@ public sealed class CaptureTests : ArTest
     }
 
     [Fact]
+    public void The_look_under_the_ring_is_the_one_that_the_picture_has()
+    {
+        Open();
+        InFrame(() => View.Node.Find<VedirMenuHorizontalDrag>()!.GlideTo(Look("VedirUI.Ink").Rect));
+        Choose("VedirUI.Ink");
+        Host.Run(0.5);
+        Assert.Equal(0, FromRing("VedirUI.Ink"), 1f);
+        View.GoBack();
+        Host.Run(0.5);
+        View.Open();
+        Host.Run(0.5);
+        Assert.Null(Global.arSetupManager!.arCamera.Effects);
+        Assert.Equal(0, FromRing("VedirUI.AsItIs"), 1f);
+
+        static Node Look(string name) => View.Node.FindNode(name)!;
+        static float FromRing(string look) => Look(look).Position.X - View.Node.FindNode("Button.Capture")!.Position.X;
+    }
+
+    [Fact]
+    public void Whoever_closes_the_view_with_the_shutter_finds_it_open_the_next_time()
+    {
+        Open();
+        InFrame(View.OnCaptureButton);
+        View.Hide();
+        Host.Run(1);
+        View.Open();
+        Host.Run(1);
+        Assert.Equal(0, View.Node.FindNode("Shutter")!.Get<Image>()!.Colour.A);
+    }
+
+    [Fact]
     public void The_button_comes_with_the_place_and_stays_away_where_a_scene_wants_no_pictures()
     {
         SwitchOn();

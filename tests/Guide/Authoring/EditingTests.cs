@@ -297,6 +297,37 @@ public sealed class EditingTests : ArTest
         Assert.Equal(2, scene.objects.Count);
     }
 
+    [Fact]
+    public void A_thing_that_comes_after_the_tools_were_put_away_gets_into_nobodys_hand()
+    {
+        LeaveTestRunner();
+        var coming = Global.arSceneManager.DownloadAndPlaceObject(new() { objectID = "new", imagePath = "pictures/herring" });
+        Assert.False(coming.IsCompleted);
+        Global.editToolbar.Show(false);
+        Assert.Null(Await(coming));
+        Host.Run(0.1);
+        Assert.Equal((false, 2), (Hand.pickedUpObject, scene.objects.Count));
+        AllAgree();
+    }
+
+    [Fact]
+    public void Nobody_takes_back_a_step_behind_the_editor()
+    {
+        Tap();
+        Drag(new(300, 0));
+        foreach (bool isBehind in (bool[])[true, false])
+        {
+            InFrame(() => Global.timebaseManager.Show(isBehind));
+            Host.Run(1);
+            InputFeed.KeyDown(Key.Control);
+            InputFeed.KeyDown(Key.Z);
+            Host.Run(0.1);
+            InputFeed.KeyUp(Key.Z);
+            InputFeed.KeyUp(Key.Control);
+            Assert.Equal(isBehind ? 1 : 0, History.undoCount);
+        }
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

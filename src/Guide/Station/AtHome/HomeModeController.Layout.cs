@@ -2,9 +2,6 @@ namespace Lumavo.UI.HomeMode;
 
 public sealed partial class HomeModeController
 {
-    /// <summary>Its scene is put down like an offering, not like a model.</summary>
-    internal const string StonesStation = "031";
-
     private const float Margin = 48, ButtonWidth = 720;
 
     private Node placeSceneButton = null!, tools = null!, liftButton = null!;
@@ -64,7 +61,7 @@ public sealed partial class HomeModeController
     {
         base.Setup();
         OnViewWillBecomeVisible += () => placementButtonText.SetTerm(
-            Global.contentManager.currentStation?.stationID == StonesStation ? "Vardu.PlaceScene" : "Vardu.PlaceHomeMode");
+            Global.contentManager.currentStation is { IsAllAround: true } ? "Vardu.PlaceScene" : "Vardu.PlaceHomeMode");
         OnViewDidBecomeVisible += Begin;
         OnViewWillBecomeInvisible += EndPlacing;
     }

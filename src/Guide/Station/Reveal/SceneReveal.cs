@@ -62,6 +62,12 @@ public sealed partial class SceneReveal : NetworkedComponent
     {
         Location.showSceneRun?.Stop();
         waitsForOthers = false;
+        // A board is found once for its print and once for its code.
+        if (Scenes.IsCurrentSceneShown)
+        {
+            Global.stationVisit.SceneShown();
+            return;
+        }
         Global.stationVisit.WayBegun();
         if (Global.contentManager.isCurrentStationUsingFreePlacement)
         {

@@ -41,7 +41,7 @@ public sealed class WrittenText : Component, IUiComponent
         text.field = area.Add(new RichTextField
         {
             Label = label, MinimumHeight = LeastHeight,
-            CaretColour = Theme.Colour("WayColor"), PressedTint = Colour.White, Kind = InputKind.Multiline,
+            CaretColour = Theme.Colour("WayColor"), PressedTint = Colour.White, Kind = InputKind.Multiline, KeepsWhatIsTyped = true,
         });
         text.field.ValueChanged += text.Type;
         text.field.EditEnded += _ => text.Finish();
