@@ -26,7 +26,6 @@ internal sealed class PlaceAdvice(Func<PlaceData> place, Edition edition)
 
     public void Look()
     {
-        if (!Global.isInstantiated) return;
         var stations = Global.Instance.databaseManager.stations;
         LookForPlaces(stations.Where(station => station is { active: true, isHomeStation: false }));
         LookAtBoards(stations);
