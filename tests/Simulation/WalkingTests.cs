@@ -56,6 +56,22 @@ public class WalkingTests : PlaceTest
         Assert.True(new Sight(Place.Town).IsOpen(Place.Visitor.Eye, print + Vector3.Normalize(Place.Visitor.Eye - print) * 0.1f));
     }
 
+    [Fact]
+    public void Whoever_leans_on_a_wall_finds_the_way_to_the_next_place()
+    {
+        var footing = new Footing(Place.Town);
+        foreach (var spawn in Place.Data.Spawns)
+        {
+            for (var i = 0; i < 12; i++)
+            {
+                var (sin, cos) = MathF.SinCos(i * MathF.Tau / 12);
+                Stand(footing.Move(spawn.At, new Vector2(sin, cos) * 40), 0);
+                var leaning = Place.Visitor.At;
+                Assert.True(Await(Place.WalkTo("104"), LongestWalk), $"Nobody comes from {leaning} to the board.");
+            }
+        }
+    }
+
     /// <summary>Tours often say where a house lies, and mean its door. The river has no bridge.</summary>
     [Theory]
     [InlineData("the middle of a large hall", 0, 25, true)]

@@ -15,12 +15,17 @@ public sealed class Ways
     /// <summary>Metres at which a visitor stands before a place that nobody can enter, such as the middle of a hall.</summary>
     private const float Near = 40;
 
+    /// <summary>Metres by which a wall may be grazed.</summary>
+    private const float Touch = 0.03f;
+
+    private readonly Footing footing;
     private readonly float cell, room;
     private readonly Raster raster;
     private readonly byte[] ground;
 
     public Ways(TownModel town, Footing footing)
     {
+        this.footing = footing;
         cell = Math.Clamp(town.Reach / 400, 0.2f, 0.75f);
         room = Footing.Girth + cell * 0.2f;
         raster = new Raster(town.Reach, cell);
@@ -47,7 +52,8 @@ public sealed class Ways
         var last = z * raster.Side + x == goal ? to : Middle(goal);
         if (cells.Count == 0) return [last];
         cells[^1] = last;
-        return Straighten(from, cells);
+        // Who leans on a wall first takes a step away from it.
+        return IsOpen(from, from) ? Straighten(from, cells) : [Middle(start), .. Straighten(Middle(start), cells)];
     }
 
     /// <summary>Only what is reached takes memory: a place can be kilometres wide. Without a way there, as behind a river without a bridge, the search gives up.</summary>
@@ -106,8 +112,9 @@ public sealed class Ways
         var worst = Paved;
         for (var i = 0; i <= steps; i++)
         {
-            var (x, z) = raster.CellOf(Vector2.Lerp(from, to, i / (float)steps));
-            if (!raster.Holds(x, z) || ground[z * raster.Side + x] == Blocked) return i == 0;
+            var at = Vector2.Lerp(from, to, i / (float)steps);
+            var (x, z) = raster.CellOf(at);
+            if (!raster.Holds(x, z) || ground[z * raster.Side + x] == Blocked || !footing.IsFree(at, Footing.Girth - Touch)) return false;
             worst = Math.Min(worst, ground[z * raster.Side + x]);
         }
         var (column, row) = raster.CellOf(from);
