@@ -61,7 +61,8 @@ internal sealed class PlanSource : GroundSource
     private async Task Read()
     {
         string? wanted = file = Device.MapFile;
-        var layers = await Work.Run(() => Read(wanted), closed);
+        // Without a map there is nothing to wait for.
+        var layers = wanted is null ? Read(wanted) : await Work.Run(() => Read(wanted), closed);
         if (file != wanted) return;
         Layers = layers;
         Version++;
@@ -71,7 +72,6 @@ internal sealed class PlanSource : GroundSource
     {
         if (plan is null || !File.Exists(plan))
         {
-            Log.Warning("The device has no map of this place; the ground stays empty.");
             return [];
         }
         try
