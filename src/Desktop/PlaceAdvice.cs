@@ -24,7 +24,7 @@ internal sealed class PlaceAdvice(Func<PlaceData> place, Edition edition)
         Global.Instance.databaseManager.OnTourEdited += Look;
     };
 
-    private void Look()
+    public void Look()
     {
         var stations = Global.Instance.databaseManager.stations;
         LookForPlaces(stations.Where(station => station is { active: true, isHomeStation: false }));

@@ -36,6 +36,7 @@ public sealed class Tour : IDisposable
         MainScene.Define(edition);
         advice = new(() => place.Data, edition);
         advice.Begin();
+        place.Travelled += Arrive;
         place.HostApp = HostApp.Open(
             Path.Combine(edition.Folder, HostFolder),
             new(Guide: SceneLoadingHelpers.sceneNameMain, Facade: FacadeScenes.Start, Test: HostMessageTestHarness.SceneName));
@@ -49,6 +50,14 @@ public sealed class Tour : IDisposable
     }
 
     public void Dispose() => place.Dispose();
+
+    /// <summary>What hung in the old place hangs nowhere in the new one.</summary>
+    private void Arrive()
+    {
+        if (!Global.isInstantiated) return;
+        advice.Look();
+        Global.Instance.arCalibrationManager.ResetARCalibration(focusLost: true, deleteScenes: false, hideScene: true);
+    }
 
     /// <summary>Until its place was found the chosen station, then its scene.</summary>
     private Goal? FindGoal()

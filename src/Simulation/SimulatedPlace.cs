@@ -68,6 +68,9 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
     /// <summary>Another app on the device, which opens the guide; most editions have none.</summary>
     public HostApp? HostApp { get; set; }
 
+    /// <summary>The visitor stands in another place.</summary>
+    public event Action? Travelled;
+
     /// <summary>Opens the folder of a place and puts the program into it.</summary>
     /// <param name="boardFiles">Further files with boards, such as those of an edition.</param>
     /// <exception cref="PlaceException">The folder holds no place that could be shown.</exception>
@@ -92,6 +95,7 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
             ArDevice.Current = Phone;
             Device.MapFile = Data.PlanFile;
             ArSession.Current?.Reset();
+            Travelled.Raise();
         }
         catch (PlaceException problem)
         {

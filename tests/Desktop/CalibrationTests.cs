@@ -35,6 +35,20 @@ public sealed class CalibrationTests
         AssertNothingIsLeft(visit);
     }
 
+    [Fact]
+    public void Whoever_travels_leaves_the_content_behind_and_looks_for_the_place_anew()
+    {
+        using var visit = StandBefore("101");
+        Visit.AllowEverything();
+        Enter("101");
+        visit.FindBoard();
+        var travel = ((SimulatedPlace)Host.Surroundings!).GoTo(Path.Combine(Tour.Root, "places", "house"));
+        visit.Wait(1);
+        Assert.Equal((true, false, "init"), (travel.IsCompleted, Global.arCalibrationManager.IsCalibrated(), visit.State("ar")));
+        Assert.True(visit.Position.Length() < 10);
+        visit.WaitFor("Move the camera slowly over the ground");
+    }
+
     [Theory]
     [InlineData("demo", true), InlineData("../tests/editions/tours", false)]
     public void Ten_quick_taps_at_the_edges_in_turn_look_for_the_place_anew_where_the_edition_says_so(string edition, bool staysFound)

@@ -1,6 +1,7 @@
 using Lumavo.Simulation.Places;
 using Lumavo.Simulation.Town;
 using Lumavo.Simulation.Visit;
+using NetTopologySuite.IO;
 
 namespace Lumavo.Simulation.Tests;
 
@@ -15,6 +16,7 @@ public class PlaceFileTests : IDisposable
     [InlineData("{'kind':'green','name':'Yard'}", "Polygon", "[[[0,0],[0,0.0001],[0.0001,0.0001],[0.0001,0]]]", "\"Yard\"*not closed")]
     [InlineData("{'kind':'building','height':'tall'}", "Polygon", "[[[0,0],[0,0.0001],[0.0001,0.0001],[0,0]]]", "height")]
     [InlineData("{'kind':'street'}", "Point", "[0,0]", "can't be a Point")]
+    [InlineData("{'kind':'street','width':0}", "LineString", "[[0,0],[0,0.0001]]", "width")]
     [InlineData("{'kind':'tree'}", "Point", "[0,'north']", "left out")]
     [InlineData("{'kind':'tree'}", "Point", "[120,40]", "far outside")]
     public void What_makes_no_sense_in_the_plan_is_named_and_left_out(string properties, string type, string coordinates, string warning)
@@ -31,19 +33,47 @@ public class PlaceFileTests : IDisposable
         Assert.NotEmpty(new TownModel(place).Build().Parts);
     }
 
+    /// <summary>As drawing programs write it: every column in each row, every outline in a list, and by hand a comma too many.</summary>
+    [Fact]
+    public void A_plan_may_leave_values_empty_and_hold_several_outlines_in_one_feature()
+    {
+        Write("plan.geojson", """
+            {'type':'FeatureCollection','features':[
+              {'properties':{'kind':'building','name':null,'height':null,'width':null,'roof':null},'geometry':{'type':'MultiPolygon','coordinates':[
+                [[[0,0],[0,0.0001],[0.0001,0.0001],[0,0]]],[[[0.0002,0],[0.0002,0.0001],[0.0003,0.0001],[0.0002,0]]]]}},
+              {'properties':{'kind':'street'},'geometry':{'type':'MultiLineString','coordinates':[[[0,0],[0,0.0001]]]}}, // the only one
+            ]}
+            """);
+        Write("place.json", "{'accuracy':null}");
+        var place = PlaceFile.Load(folder, warnings.Add);
+        Assert.Empty(warnings);
+        Assert.Equal([PlanKind.Building, PlanKind.Building, PlanKind.Street], place.Plan.Features.Select(feature => feature.Kind));
+        Assert.Equal((9, 4), (place.Plan.Features[0].Height, place.Reception.Accuracy));
+    }
+
+    /// <summary>Cutting areas out of each other leaves such splinters: seven centimetres long, a few millimetres wide.</summary>
+    [Fact]
+    public void A_splinter_in_the_plan_hinders_no_town()
+    {
+        var splinter = new WKTReader().Read("POLYGON ((-35.173 2.673, -35.193 2.658, -35.213 2.644, -35.142 2.693, -35.173 2.673))");
+        Assert.NotEmpty(PlaceTest.Build(new GroundPlan([new PlanFeature(PlanKind.Square, splinter)])).Build().Parts);
+    }
+
     [Fact]
     public void Broken_entries_and_missing_prints_are_left_out()
     {
         Write("plan.geojson", "{'features':[]}");
+        Write("print.svg", "<svg xmlns='http://www.w3.org/2000/svg'/>");
         Write("place.json", """
-            {'boards':[{'id':'1','at':[0,0],'print':'nothing.png'},{'at':[0,0]}],
+            {'boards':[{'id':'1','at':[0,0],'print':'nothing.png'},{'id':'2','at':[0,0],'print':'print.svg'},{'at':[0,0]}],
              'props':[{'kind':'dragon','at':[0,0]},{'kind':'bench','at':[1]},{'kind':'bench','at':[1,2]}],
              'walkers':[{'path':[[0,0]]}], 'lamps':[[1,2],'x'], 'spawns':[{'name':'here','at':[0,1],'heading':'north'}]}
             """);
         var place = PlaceFile.Load(folder, warnings.Add);
         Assert.Equal((0, 1, 0, 1, 0), (place.Boards.Count, place.Props.Count, place.Walkers.Count, place.Lamps.Count, place.Spawns.Count));
-        Assert.Equal(7, warnings.Count);
+        Assert.Equal(8, warnings.Count);
         Assert.Contains(warnings, w => w.Contains("nothing.png"));
+        Assert.Contains(warnings, w => w.Contains("print.svg"));
     }
 
     [Fact]
@@ -52,7 +82,7 @@ public class PlaceFileTests : IDisposable
         Write("plan.geojson", "{'features':[]}");
         Write("place.json", "{}");
         Directory.CreateDirectory(Path.Combine(folder, "edition"));
-        File.WriteAllBytes(Path.Combine(folder, "edition", "print.png"), [1]);
+        File.Copy(Path.Combine(PlaceTest.Town, "prints", "first-ship.png"), Path.Combine(folder, "edition", "print.png"));
         Write("edition/boards.json", "{'boards':[{'id':'7','at':[1,2],'print':'print.png'}]}");
         var place = PlaceFile.Load(folder, warnings.Add, Path.Combine(folder, "edition", "boards.json"));
         Assert.Equal(("7", "print"), (place.Boards.Single().Id, place.Boards.Single().Marker));
@@ -67,6 +97,27 @@ public class PlaceFileTests : IDisposable
         Assert.Contains("place.json", Assert.Throws<PlaceException>(() => PlaceFile.Load(folder, warnings.Add)).Message);
         Write("place.json", "{ 'name': ");
         Assert.Contains("can't be read", Assert.Throws<PlaceException>(() => PlaceFile.Load(folder, warnings.Add)).Message);
+    }
+
+    [Theory]
+    [InlineData("{'north':'east'}", "north")]
+    [InlineData("{'indoor':'perhaps'}", "perhaps")]
+    [InlineData("{'origin':{'latitude':139.7,'longitude':35.7}}", "latitude of 139.7")]
+    public void A_place_that_says_nonsense_of_itself_is_refused_with_the_reason(string json, string reason)
+    {
+        Write("plan.geojson", "{'features':[]}");
+        Write("place.json", json);
+        Assert.Contains(reason, Assert.Throws<PlaceException>(() => PlaceFile.Load(folder, warnings.Add)).Message);
+    }
+
+    /// <summary>Shells end a completed folder's name so, and anchors that were left there bear the place's name.</summary>
+    [Fact]
+    public void A_folder_is_the_same_place_with_a_slash_at_its_end()
+    {
+        Write("plan.geojson", "{'features':[]}");
+        Write("place.json", "{}");
+        var place = PlaceFile.Load(folder + "/", warnings.Add);
+        Assert.Equal((folder, Path.GetFileName(folder)), (place.Folder, place.Name));
     }
 
     [Fact]

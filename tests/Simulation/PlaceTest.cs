@@ -1,6 +1,7 @@
 using System.Numerics;
 using Lumavo.Engine;
 using Lumavo.Simulation.Places;
+using Lumavo.Simulation.Town;
 
 namespace Lumavo.Simulation.Tests;
 
@@ -37,6 +38,10 @@ public abstract class PlaceTest : HostTest
     }
 
     protected void Stand(Vector2 at, float yaw) => Place.Visitor.Stand(at, yaw);
+
+    /// <summary>Another place, with the pictures of the town.</summary>
+    internal static TownModel Build(GroundPlan plan, params Board[] boards) =>
+        new(new PlaceData { Name = "Test", Folder = Town, PlanFile = "", Frame = new GeoFrame(54.6, 10.9), Plan = plan, Boards = boards });
 
     public override void Dispose()
     {

@@ -1,5 +1,9 @@
 using System.Numerics;
 using Lumavo.Engine;
+using Lumavo.Simulation.Phone;
+using Lumavo.Simulation.Places;
+using Lumavo.Simulation.Town;
+using Lumavo.Simulation.Visit;
 using ZXing;
 using ZXing.Common;
 using ZXing.QrCode;
@@ -88,6 +92,37 @@ public class TrackingTests : PlaceTest
         ArImages.Current!.Changed += _ => found = true;
         Host.Run(3);
         Assert.False(found, why);
+    }
+
+    [Fact]
+    public void One_picture_on_two_boards_is_found_at_either()
+    {
+        var board = Place.Data.Boards.First(b => b.Id == "101");
+        var town = Build(new GroundPlan([]), board, board with { Id = "copy", At = board.At + new Vector2(30, 0) });
+        var (finder, library) = (new PrintFinder(town, new Sight(town)), new ArImageLibrary([new(board.Marker, board.Width)]));
+        foreach (var print in town.Place.Boards.Select(town.PrintOf))
+        {
+            var lens = new Lens(new Pose(print.Centre + print.Facing * 1.2f, Angles.Look(-print.Facing, Vector3.UnitY)), 56, 1.6f);
+            var found = finder.Look(lens, new SessionSpace(), library, 2);
+            Assert.Equal((print.Centre, ArTrackingState.Tracking), (Assert.Single(found).Pose.Position, found[0].Tracking));
+        }
+    }
+
+    /// <summary>A ship placed on a street of 20 percent stands there as well as on a flat square.</summary>
+    [Theory]
+    [InlineData(0.2f, true)]
+    [InlineData(0.6f, false)]
+    public void A_hilly_street_has_a_floor_and_a_bank_has_none(float grade, bool hasFloor)
+    {
+        var (factory, reach) = (NetTopologySuite.Geometries.GeometryFactory.Default, 40);
+        var contours = Enumerable.Range(0, 20).Select(i => new PlanFeature(PlanKind.Contour, factory.ToGeometry(new(-reach, reach, i * 2 - 20, reach))) { Elevation = i * 2 * grade });
+        var town = Build(new GroundPlan([.. contours]));
+        var finder = new PlaneFinder(new Sight(town));
+        var at = new Vector2(0, -2.5f).Up(town.Terrain.Height(new(0, -2.5f)) + 1.4f);
+        var found = new List<ArPlaneReading>();
+        for (var seconds = 0f; seconds < 4; seconds += 0.1f)
+            found.AddRange(finder.Look(new Lens(new Pose(at, Angles.ToRotation(45, MathF.Sin(seconds) * 50, 0)), 56, 1.6f), new SessionSpace(), 0.1f).Seen);
+        Assert.Equal(hasFloor, found.Exists(plane => plane.Alignment == ArPlaneAlignment.HorizontalUp));
     }
 
     [Fact]

@@ -57,6 +57,52 @@ public class WalkingTests : PlaceTest
     }
 
     [Fact]
+    public void Whoever_leans_on_a_wall_finds_the_way_to_the_next_place()
+    {
+        var footing = new Footing(Place.Town);
+        foreach (var spawn in Place.Data.Spawns)
+        {
+            for (var i = 0; i < 12; i++)
+            {
+                var (sin, cos) = MathF.SinCos(i * MathF.Tau / 12);
+                Stand(footing.Move(spawn.At, new Vector2(sin, cos) * 40), 0);
+                var leaning = Place.Visitor.At;
+                Assert.True(Await(Place.WalkTo("104"), LongestWalk), $"Nobody comes from {leaning} to the board.");
+            }
+        }
+    }
+
+    /// <summary>Tours often say where a house lies, and mean its door. The river has no bridge.</summary>
+    [Theory]
+    [InlineData("the middle of a large hall", 0, 25, true)]
+    [InlineData("a closed yard", 100, 25, true)]
+    [InlineData("the other bank", 0, -90, false)]
+    public void A_way_ends_as_near_to_a_place_as_feet_can_come(string place, float x, float z, bool isNear)
+    {
+        PlanFeature Area(PlanKind kind, float height, string shape) => new(kind, new NetTopologySuite.IO.WKTReader().Read($"POLYGON ({shape})")) { Height = height };
+        var town = Build(new GroundPlan([
+            Area(PlanKind.Square, 0, "(-150 -150, 150 -150, 150 150, -150 150, -150 -150)"),
+            Area(PlanKind.Building, 9, "(-30 5, 30 5, 30 45, -30 45, -30 5)"),
+            Area(PlanKind.Building, 9, "(80 5, 120 5, 120 45, 80 45, 80 5), (90 15, 110 15, 110 35, 90 35, 90 15)"),
+            Area(PlanKind.Water, 0, "(-150 -60, 150 -60, 150 -40, -150 -40, -150 -60)")]));
+        var way = new Ways(town, new Footing(town)).Find(Vector2.Zero, new(x, z));
+        Assert.True(isNear == way.Count > 0, place);
+        if (isNear) Assert.InRange((way[^1] - new Vector2(x, z)).Length(), 20, 22);
+    }
+
+    /// <summary>It took half a second of the program's time before each walk.</summary>
+    [Fact]
+    public void A_short_way_costs_no_more_in_a_place_that_is_kilometres_wide()
+    {
+        var square = NetTopologySuite.Geometries.GeometryFactory.Default.ToGeometry(new(-1500, 1500, -1500, 1500));
+        var town = Build(new GroundPlan([new PlanFeature(PlanKind.Square, square)]));
+        var ways = new Ways(town, new Footing(town));
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Assert.Single(ways.Find(Vector2.Zero, new(30, 10)));
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 5_000_000);
+    }
+
+    [Fact]
     public void A_long_walk_always_ends_in_the_same_state()
     {
         var first = LongWalk();

@@ -5,7 +5,8 @@ namespace Lumavo.Engine;
 /// <summary>The device's settings page for the app: a switch for each permission.</summary>
 internal static class PermissionPage
 {
-    private const float Seconds = 0.25f, WidestColumn = 1200, Margin = 60;
+    private const float Seconds = 0.25f, WidestColumn = 1200;
+    private const int Margin = 60;
 
     private static Node? open;
 
@@ -19,7 +20,7 @@ internal static class PermissionPage
         var ground = root.Child("Ground");
         ground.Rect.Fill();
         ground.Add(new Image { Colour = DeviceLook.Ground });
-        Build(ground, Close);
+        ground.Add(new FitsScreen(() => Build(ground, Close)));
         root.Add(new ClosesByEscape(Close));
         group.FadeTo(1, Seconds);
 
@@ -31,12 +32,16 @@ internal static class PermissionPage
         }
     }
 
-    private static void Build(Node ground, Action close)
+    private static Node Build(Node ground, Action close)
     {
-        var column = ground.Child("Column");
+        var window = ground.Child("Window");
+        window.Rect.Fill();
+        window.Add(new TouchSurface());
+        var column = window.Child("Column");
         var width = Math.Min(ground.Rect.Width - 2 * Margin, WidestColumn);
-        column.Rect.Pin(0.5f, 1, width, 100, offsetY: -Margin - Screen.Device.SafeMargins.Top);
-        column.Add(new VerticalLayout { Spacing = 24, ExpandsWidth = true });
+        column.Rect.Pin(0.5f, 1, width, 100);
+        var top = Screen.Height - (int)Screen.SafeArea.Top;
+        column.Add(new VerticalLayout { Padding = new(0, 0, Margin + top, Margin), Spacing = 24, ExpandsWidth = true });
         column.Add(new SizeFitter { Vertical = Fit.Preferred });
 
         var back = column.Field("Back", float.NaN, 144);
@@ -54,6 +59,8 @@ internal static class PermissionPage
         card.Add(new RoundedImage { Colour = Colour.White, Radii = new(72) });
         card.Add(new VerticalLayout { Padding = new(60, 60, 24, 24), ExpandsWidth = true });
         foreach (var permission in Enum.GetValues<DevicePermission>()) AddRow(card, permission);
+        window.Add(new ScrollView { Content = column.Rect, Viewport = window.Rect });
+        return window;
     }
 
     private static void AddRow(Node card, DevicePermission permission)

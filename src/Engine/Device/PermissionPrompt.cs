@@ -19,7 +19,7 @@ internal static class PermissionPrompt
         shade.Rect.Fill();
         shade.Add(new Image { Colour = Shade });
         root.Add(new ClosesByEscape(() => answer.TrySetResult(false)));
-        var card = Build(root, permission, answer);
+        var card = root.Add(new FitsScreen(() => Build(root, permission, answer))).Content;
 
         group.FadeTo(1, Seconds);
         var place = card.Rect.Anchored;

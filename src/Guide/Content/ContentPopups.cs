@@ -54,13 +54,11 @@ internal static class ContentPopups
     public static Task<bool> Ask(string titleTerm, string messageTerm, string yes = "Button.Yes", string no = "Button.No")
     {
         var answer = new TaskCompletionSource<bool>();
-        var global = Global.Instance;
-        PromptButton[] buttons =
-        [
-            new(yes, () => answer.TrySetResult(true)),
-            new(no, () => answer.TrySetResult(false)),
-        ];
-        global.CreatePopup(titleTerm, messageTerm, buttons, Icon.None, closeOnLostFocus: false);
+        Global.Instance.genericPopup.Show(new PromptRequest(titleTerm, messageTerm, Icon.None, closeOnLostFocus: false)
+        {
+            promptButtons = [new(yes, () => answer.TrySetResult(true)), new(no, () => answer.TrySetResult(false))],
+            isAwaited = true,
+        });
         return answer.Task;
     }
 }

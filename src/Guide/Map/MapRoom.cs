@@ -62,7 +62,7 @@ public static class MapRoom
         touch.Add(new MapTouch(camera)).GroundTouched += global.stationClusteringManager.CloseSpread;
         global.mapUIController = MapUIController.Build(root, global, movement, touch);
         if (global.settings.useMiniMap) MiniMapViewController.Build(root.Child("Mini Map"), global);
-        GroundSource source = global.settings.mapTileAddress is { Length: > 0 } address ? new TileSource(address) : new PlanSource(Device.MapFile, colours);
+        GroundSource source = global.settings.mapTileAddress is { Length: > 0 } address ? new TileSource(address) : new PlanSource(colours);
         global.mapController.OnTop = () => Covered(global).Concat(line.Covered());
         var surface = ground.Add(new GroundSurface(renderer, source, colours, () => global.mapController.OnTop().Concat(directions.Covered()), directions.Lines));
         directions.OnDirectionsQueryFinished += surface.Refresh;

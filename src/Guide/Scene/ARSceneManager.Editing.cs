@@ -53,9 +53,16 @@ public sealed partial class ARSceneManager
         if (Hand.pickedUpObject && pickedupObjectIsTemporary) Hand.DiscardPickedupObject();
         else Hand.DropAndDeselect();
 
-        if (await PlaceSceneObject(sceneObject, onProgress) is not { } node)
+        var sceneGO = currentARSceneGO;
+        var node = await PlaceSceneObject(sceneObject, onProgress);
+        // Whoever has gone on to another scene, or put the tools away, has nowhere to put it any more.
+        if (!sceneGO.Exists() || !EditToolbar.IsShown())
         {
-            if (!currentARSceneGO.Exists()) return null;
+            node?.Destroy();
+            return null;
+        }
+        if (node is null)
+        {
             Logger.LogToConsole($"Can't download object: {sceneObject.objectID}");
             Tell("Popup.Error.DownloadFailed");
             return null;

@@ -37,4 +37,7 @@ public sealed partial class ARSceneManager
         currentARSceneGO.OrNull()?.FindNode(NavigationTargetName) is { } target && !(onlyIfMoved && target.LocalPosition == Vector3.Zero) ? target : null;
 
     public bool CurrentSceneNodeIsVisible() => currentARSceneGO is { IsDestroyed: false, Active: true };
+
+    /// <summary>It stands where it belongs, or is on its way in.</summary>
+    internal bool IsCurrentSceneShown => isCurrentSceneVisible && CurrentSceneNodeIsVisible() && currentARSceneGO!.Name == CurrentScene?.sceneID;
 }

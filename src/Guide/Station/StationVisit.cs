@@ -98,7 +98,7 @@ public sealed partial class StationVisit : Network.NetworkedComponent
         OnCloseAR.Raise();
         Global.infoOverlay.RemoveAllToastsInstantly();
         Global.loadingScreen.HideOrAbortTimeout();
-        Global.genericPopup.ResetPrompt();
+        Global.genericPopup.PutAway();
         Global.sceneReveal.Cancel();
         Calibration.IsAREnabled = false;
         Global.currentLocationManager.isCameraUIStarted = false;
@@ -131,7 +131,7 @@ public sealed partial class StationVisit : Network.NetworkedComponent
     /// <summary>The camera view stays open for the next one.</summary>
     private static void PutAwayStation()
     {
-        Global.genericPopup.ResetPrompt();
+        Global.genericPopup.PutAway();
         Global.sceneReveal.Cancel();
         Global.poiPanel.Hide(fully: true);
         Global.guideModeController.isTourStarted = false;

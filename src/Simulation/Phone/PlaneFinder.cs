@@ -12,6 +12,9 @@ public sealed class PlaneFinder(Sight sight)
     private const float LeastMetres = 0.2f;
     private const float Furthest = 7;
 
+    /// <summary>The upright part of the ground's normal at 20 degrees.</summary>
+    private const float LeastLevel = 0.94f;
+
     /// <summary>Whoever turns with a phone in the hand moves it too.</summary>
     private const float ArmsLength = 0.4f;
 
@@ -103,8 +106,8 @@ public sealed class PlaneFinder(Sight sight)
         return (readings, told);
     }
 
-    /// <summary>The surface that a line of sight meets; slopes that are too rough to be flat don't count.</summary>
-    public static bool IsFlat(Glimpse glimpse) => glimpse.IsWall || glimpse.Normal.Y > 0.995f;
+    /// <summary>A sloping street is seen as level strips one above the other; steps and banks are too steep for any.</summary>
+    private static bool IsFlat(Glimpse glimpse) => glimpse.IsWall || glimpse.Normal.Y > LeastLevel;
 
     private void CastAbout(Lens lens)
     {

@@ -13,9 +13,10 @@ public sealed class PrintFinder(TownModel town, Sight sight)
     private const float LeastShare = 0.09f;
     private static readonly float SteepestView = MathF.Cos(60 * MathF.PI / 180);
 
-    private readonly Dictionary<string, Print> prints = town.Place.Boards
-        .GroupBy(b => b.Marker)
-        .ToDictionary(g => g.Key, g => new Print(town.PrintOf(g.First())));
+    /// <summary>By name; the same picture may hang on several boards.</summary>
+    private readonly Dictionary<string, Print[]> prints = town.Place.Boards
+        .GroupBy(board => board.Marker)
+        .ToDictionary(copies => copies.Key, copies => copies.Select(board => new Print(town.PrintOf(board))).ToArray());
 
     private readonly List<ArImageReading> readings = [];
 
@@ -24,7 +25,9 @@ public sealed class PrintFinder(TownModel town, Sight sight)
         public PrintPlace Place { get; } = place;
         public float Seen { get; set; }
         public bool IsKnown { get; set; }
-        public bool WasTold { get; set; }
+
+        /// <summary>As it was told last.</summary>
+        public ArTrackingState Tracking { get; set; }
 
         /// <summary>+y out of the print, +z to its top.</summary>
         public Pose Pose { get; } = new(place.Centre, Angles.Look(Vector3.UnitY, place.Facing));
@@ -32,7 +35,7 @@ public sealed class PrintFinder(TownModel town, Sight sight)
 
     public void Forget()
     {
-        foreach (var print in prints.Values) (print.Seen, print.IsKnown, print.WasTold) = (0, false, false);
+        foreach (var print in prints.Values.SelectMany(copies => copies)) (print.Seen, print.IsKnown, print.Tracking) = (0, false, ArTrackingState.None);
     }
 
     /// <summary>Once for each picture of the camera; the list holds until the next one.</summary>
@@ -41,16 +44,26 @@ public sealed class PrintFinder(TownModel town, Sight sight)
         readings.Clear();
         for (var i = 0; i < library.Images.Count; i++)
         {
-            var wanted = library.Images[i];
-            if (!prints.TryGetValue(wanted.Name, out var print)) continue;
-            var visible = IsVisible(print, lens);
-            print.Seen = visible ? print.Seen + delta : 0;
-            if (print.Seen >= PatienceSeconds) print.IsKnown = true;
-            if (!print.IsKnown || !visible && !print.WasTold) continue;
-            readings.Add(new ArImageReading(wanted.Name, space.ToSession(print.Pose), visible ? ArTrackingState.Tracking : ArTrackingState.Limited));
-            print.WasTold = visible;
+            var name = library.Images[i].Name;
+            if (!prints.TryGetValue(name, out var copies)) continue;
+            Print? best = null;
+            foreach (var print in copies)
+            {
+                if (Follow(print, IsVisible(print, lens), delta) && best?.Tracking != ArTrackingState.Tracking) best = print;
+            }
+            if (best != null) readings.Add(new(name, space.ToSession(best.Pose), best.Tracking));
         }
         return readings;
+    }
+
+    /// <summary>Whether there is something to tell of it.</summary>
+    private static bool Follow(Print print, bool isVisible, float delta)
+    {
+        print.Seen = isVisible ? print.Seen + delta : 0;
+        if (print.Seen >= PatienceSeconds) print.IsKnown = true;
+        if (!print.IsKnown || !isVisible && print.Tracking != ArTrackingState.Tracking) return false;
+        print.Tracking = isVisible ? ArTrackingState.Tracking : ArTrackingState.Limited;
+        return true;
     }
 
     private bool IsVisible(Print print, Lens lens)

@@ -23,9 +23,9 @@ public sealed class GroundPlan(IReadOnlyList<PlanFeature> features)
             number++;
             try
             {
-                features.Add(Read(entry, frame));
+                features.AddRange(Read(entry, frame));
             }
-            catch (Exception problem) when (problem is FormatException or ArgumentException or InvalidCastException)
+            catch (Exception problem) when (problem is FormatException or ArgumentException or InvalidCastException or InvalidOperationException)
             {
                 var name = (string?)entry.SelectToken("properties.name");
                 warn($"Feature {number}{(name == null ? "" : $" (\"{name}\")")} is left out: {problem.Message}");
@@ -34,16 +34,17 @@ public sealed class GroundPlan(IReadOnlyList<PlanFeature> features)
         return new GroundPlan(features);
     }
 
-    private static PlanFeature Read(JToken entry, GeoFrame frame)
+    /// <summary>Many a drawing program writes even a single outline as a list of outlines; each becomes a thing of its own.</summary>
+    private static List<PlanFeature> Read(JToken entry, GeoFrame frame)
     {
         var properties = entry["properties"] as JObject ?? throw new FormatException("it has no properties.");
         var kindName = (string?)properties["kind"];
         if (!Enum.TryParse<PlanKind>(kindName, true, out var kind) || int.TryParse(kindName, out _))
             throw new FormatException($"nothing is known of the kind \"{kindName}\".");
 
-        var shape = ReadShape(entry["geometry"] as JObject ?? throw new FormatException("it has no geometry."), frame);
-        CheckShape(kind, shape);
-        return new PlanFeature(kind, shape)
+        var shapes = ReadShapes(entry["geometry"] as JObject ?? throw new FormatException("it has no geometry."), frame);
+        foreach (var shape in shapes) CheckShape(kind, shape);
+        var feature = new PlanFeature(kind, shapes[0])
         {
             Name = (string?)properties["name"],
             Height = Number(properties, "height", DefaultHeight(kind)),
@@ -57,6 +58,8 @@ public sealed class GroundPlan(IReadOnlyList<PlanFeature> features)
             RoofColour = (string?)properties["tiles"],
             Style = (string?)properties["style"],
         };
+        if (feature.Width == 0 && kind is PlanKind.Street or PlanKind.Path or PlanKind.Steps) throw new FormatException("its width of 0 makes no sense.");
+        return [.. shapes.Select(shape => feature with { Shape = shape })];
     }
 
     private static float DefaultHeight(PlanKind kind) => kind switch
@@ -71,7 +74,7 @@ public sealed class GroundPlan(IReadOnlyList<PlanFeature> features)
 
     private static float Number(JObject properties, string name, float otherwise)
     {
-        if (properties[name] is not { } value) return otherwise;
+        if (properties[name] is not { Type: not JTokenType.Null } value) return otherwise;
         if (value.Type is not (JTokenType.Integer or JTokenType.Float))
             throw new FormatException($"its {name} is not a number.");
         var number = (float)value;
@@ -101,10 +104,19 @@ public sealed class GroundPlan(IReadOnlyList<PlanFeature> features)
         if (!check.IsValid) throw new FormatException($"its outline is not sound ({check.ValidationError.Message.ToLowerInvariant()}).");
     }
 
-    private static Geometry ReadShape(JObject geometry, GeoFrame frame)
+    private static Geometry[] ReadShapes(JObject geometry, GeoFrame frame)
     {
+        const string many = "Multi";
         var coordinates = geometry["coordinates"] as JArray ?? throw new FormatException("it has no coordinates.");
-        return (string?)geometry["type"] switch
+        string type = (string?)geometry["type"] ?? "";
+        if (!type.StartsWith(many, StringComparison.Ordinal)) return [ReadShape(type, coordinates, frame)];
+        if (coordinates.Count == 0) throw new FormatException("it has no coordinates.");
+        return [.. coordinates.Select(part => ReadShape(type[many.Length..], part as JArray ?? throw new FormatException("its coordinates are not a list."), frame))];
+    }
+
+    private static Geometry ReadShape(string type, JArray coordinates, GeoFrame frame)
+    {
+        return type switch
         {
             "Point" => Factory.CreatePoint(ReadPoint(coordinates, frame)),
             "LineString" => Factory.CreateLineString(ReadLine(coordinates, frame)),

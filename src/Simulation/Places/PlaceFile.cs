@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using Lumavo.Engine;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
@@ -15,8 +16,20 @@ public static class PlaceFile
     /// <exception cref="PlaceException">Nothing can be shown at all.</exception>
     public static PlaceData Load(string folder, Action<string> warn, params IEnumerable<string> boardFiles)
     {
-        folder = Path.GetFullPath(folder);
+        folder = Path.TrimEndingDirectorySeparator(Path.GetFullPath(folder));
         var json = ReadJson(Path.Combine(folder, FileName));
+        try
+        {
+            return Read(json, folder, warn, boardFiles);
+        }
+        catch (Exception problem) when (problem is FormatException or ArgumentException or InvalidCastException)
+        {
+            throw new PlaceException($"{Path.Combine(folder, FileName)} can't be used: {problem.Message}");
+        }
+    }
+
+    private static PlaceData Read(JObject json, string folder, Action<string> warn, IEnumerable<string> boardFiles)
+    {
         var frame = ReadFrame(json["origin"] as JObject ?? [], Number(json, "north", 0));
         var planFile = Path.Combine(folder, (string?)json["plan"] ?? "plan.geojson");
         var further = boardFiles.Select(file => (Json: ReadJson(file), Folder: Path.GetDirectoryName(file)!)).Where(file => StandIn(file.Json, folder)).ToArray();
@@ -61,6 +74,7 @@ public static class PlaceFile
         var name = (string?)entry["print"] ?? throw new FormatException($"board {id} names no print.");
         var print = Path.GetFullPath(Path.Combine(folder, name));
         if (!File.Exists(print)) throw new FormatException($"the print \"{name}\" of board {id} is missing.");
+        if (Texture.Inspect(print) is null) throw new FormatException($"the print \"{name}\" of board {id} is no picture that a board can show; PNG and JPEG are.");
         return new Board(id, (string?)entry["title"] ?? id, At(entry), Number(entry, "faces", 0))
         {
             Print = print,
@@ -109,11 +123,12 @@ public static class PlaceFile
         return list;
     }
 
-    private static GeoFrame ReadFrame(JObject origin, float north) => new(
-        (double?)origin["latitude"] ?? 0,
-        (double?)origin["longitude"] ?? 0,
-        (double?)origin["altitude"] ?? 0,
-        north);
+    private static GeoFrame ReadFrame(JObject origin, float north) =>
+        new(Degrees(origin, "latitude", 90), Degrees(origin, "longitude", 180), Number(origin, "altitude", 0), north);
+
+    private static double Degrees(JObject origin, string name, double most) => Double(origin, name, 0) is var degrees && Math.Abs(degrees) <= most
+        ? degrees
+        : throw new FormatException(FormattableString.Invariant($"the origin's {name} of {degrees} isn't on earth."));
 
     private static JObject ReadJson(string file)
     {
@@ -122,7 +137,7 @@ public static class PlaceFile
         {
             return JObject.Parse(File.ReadAllText(file));
         }
-        catch (JsonException problem)
+        catch (Exception problem) when (problem is JsonException or IOException or UnauthorizedAccessException)
         {
             throw new PlaceException($"{file} can't be read: {problem.Message}");
         }
@@ -134,10 +149,12 @@ public static class PlaceFile
         ? new Vector2((float)pair[0], (float)pair[1])
         : throw new FormatException("a position is a pair [x, z] in metres.");
 
-    private static float Number(JToken entry, string name, float otherwise) => entry[name] switch
+    private static float Number(JToken entry, string name, float otherwise) => (float)Double(entry, name, otherwise);
+
+    private static double Double(JToken entry, string name, double otherwise) => entry[name] switch
     {
-        null => otherwise,
-        { Type: JTokenType.Integer or JTokenType.Float } value => (float)value,
+        null or { Type: JTokenType.Null } => otherwise,
+        { Type: JTokenType.Integer or JTokenType.Float } value => (double)value,
         var other => throw new FormatException(string.Create(CultureInfo.InvariantCulture, $"\"{name}\" should be a number, not {other}.")),
     };
 }

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Lumavo.Simulation.Places;
 using NetTopologySuite.Geometries;
+using NetTopologySuite.Operation.Overlay;
 using NetTopologySuite.Operation.OverlayNG;
 using NetTopologySuite.Operation.Union;
 using NetTopologySuite.Triangulate.Polygon;
@@ -287,12 +288,12 @@ public sealed class Ground
     private static Geometry Union(List<Geometry> areas) =>
         areas.Count == 0 ? Factory.CreatePolygon() : UnaryUnionOp.Union(areas);
 
-    private static Geometry Union(Geometry a, Geometry b) =>
-        a.IsEmpty ? b : b.IsEmpty ? a : OverlayNG.Overlay(a, b, NetTopologySuite.Operation.Overlay.SpatialFunction.Union, Millimetres);
+    private static Geometry Union(Geometry a, Geometry b) => a.IsEmpty ? b : b.IsEmpty ? a : Overlay(a, b, SpatialFunction.Union);
 
-    private static Geometry Minus(Geometry a, Geometry b) =>
-        a.IsEmpty || b.IsEmpty ? a : OverlayNG.Overlay(a, b, NetTopologySuite.Operation.Overlay.SpatialFunction.Difference, Millimetres);
+    private static Geometry Minus(Geometry a, Geometry b) => a.IsEmpty || b.IsEmpty ? a : Overlay(a, b, SpatialFunction.Difference);
 
-    private static Geometry Common(Geometry a, Geometry b) =>
-        a.IsEmpty || b.IsEmpty ? Factory.CreatePolygon() : OverlayNG.Overlay(a, b, NetTopologySuite.Operation.Overlay.SpatialFunction.Intersection, Millimetres);
+    private static Geometry Common(Geometry a, Geometry b) => a.IsEmpty || b.IsEmpty ? Factory.CreatePolygon() : Overlay(a, b, SpatialFunction.Intersection);
+
+    /// <summary>Areas only: a line along which two of them touch, or to which a very narrow one shrinks, fits no further sum.</summary>
+    private static Geometry Overlay(Geometry a, Geometry b, SpatialFunction sum) => new OverlayNG(a, b, Millimetres, sum) { StrictMode = true }.GetResult();
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Lumavo.Simulation.Town;
 
 namespace Lumavo.Simulation.Visit;
@@ -8,12 +9,23 @@ public sealed class Ways
 {
     private const byte Blocked = 0, Rough = 1, Paved = 2;
 
+    /// <summary>About a square kilometre.</summary>
+    private const int MostCells = 2_000_000;
+
+    /// <summary>Metres at which a visitor stands before a place that nobody can enter, such as the middle of a hall.</summary>
+    private const float Near = 40;
+
+    /// <summary>Metres by which a wall may be grazed.</summary>
+    private const float Touch = 0.03f;
+
+    private readonly Footing footing;
     private readonly float cell, room;
     private readonly Raster raster;
     private readonly byte[] ground;
 
     public Ways(TownModel town, Footing footing)
     {
+        this.footing = footing;
         cell = Math.Clamp(town.Reach / 400, 0.2f, 0.75f);
         room = Footing.Girth + cell * 0.2f;
         raster = new Raster(town.Reach, cell);
@@ -27,30 +39,34 @@ public sealed class Ways
     /// <summary>Corners of the way, the goal last. Ends as near to the goal as feet can come; empty when there is no way at all.</summary>
     public IReadOnlyList<Vector2> Find(Vector2 from, Vector2 to)
     {
-        if (NearestFree(from, 6) is not { } start || NearestFree(to, 12) is not { } goal) return [];
-        var before = Search(start, goal);
-        if (before == null) return [];
+        var (x, z) = raster.CellOf(to);
+        if (NearestFree(from, 6) is not { } start || !raster.Holds(x, z)) return [];
+        var wanted = NearestFree(to, 12) ?? z * raster.Side + x;
+        var reached = Search(start, wanted);
+        var goal = reached.ContainsKey(wanted) ? wanted : reached.Keys.MinBy(at => (Middle(at) - to).LengthSquared());
+        if ((Middle(goal) - to).Length() > Near) return [];
 
         var cells = new List<Vector2>();
-        for (var at = goal; at != start; at = before[at]) cells.Add(Middle(at));
+        for (var at = goal; at != start; at = reached[at].Before) cells.Add(Middle(at));
         cells.Reverse();
-        if (cells.Count == 0) return [to];
-        if (ground[goal] != Blocked && raster.CellOf(to) is var (x, z) && raster.Holds(x, z) && z * raster.Side + x == goal) cells[^1] = to;
-        return Straighten(from, cells);
+        var last = z * raster.Side + x == goal ? to : Middle(goal);
+        if (cells.Count == 0) return [last];
+        cells[^1] = last;
+        // Who leans on a wall first takes a step away from it.
+        return IsOpen(from, from) ? Straighten(from, cells) : [Middle(start), .. Straighten(Middle(start), cells)];
     }
 
-    private int[]? Search(int start, int goal)
+    /// <summary>Only what is reached takes memory: a place can be kilometres wide. Without a way there, as behind a river without a bridge, the search gives up.</summary>
+    private Dictionary<int, (float Cost, int Before)> Search(int start, int goal)
     {
         var side = raster.Side;
-        var cost = new float[ground.Length];
-        Array.Fill(cost, float.MaxValue);
-        var before = new int[ground.Length];
+        var reached = new Dictionary<int, (float Cost, int Before)> { [start] = (0, start) };
         var open = new PriorityQueue<int, float>();
-        cost[start] = 0;
         open.Enqueue(start, 0);
-        while (open.TryDequeue(out var at, out _))
+        while (open.TryDequeue(out var at, out _) && reached.Count < MostCells)
         {
-            if (at == goal) return before;
+            if (at == goal) break;
+            var cost = reached[at].Cost;
             var (x, z) = (at % side, at / side);
             for (var dz = -1; dz <= 1; dz++)
             {
@@ -59,15 +75,15 @@ public sealed class Ways
                     var next = at + dz * side + dx;
                     if (next == at || !raster.Holds(x + dx, z + dz) || ground[next] == Blocked) continue;
                     if (dx != 0 && dz != 0 && (ground[at + dx] == Blocked || ground[at + dz * side] == Blocked)) continue;
-                    var sum = cost[at] + (dx != 0 && dz != 0 ? 1.4142f : 1) * (ground[next] == Paved ? 1 : 1.7f);
-                    if (sum >= cost[next]) continue;
-                    cost[next] = sum;
-                    before[next] = at;
+                    var sum = cost + (dx != 0 && dz != 0 ? 1.4142f : 1) * (ground[next] == Paved ? 1 : 1.7f);
+                    ref var known = ref CollectionsMarshal.GetValueRefOrAddDefault(reached, next, out var isKnown);
+                    if (isKnown && sum >= known.Cost) continue;
+                    known = (sum, at);
                     open.Enqueue(next, sum + Left(next, goal));
                 }
             }
         }
-        return null;
+        return reached;
     }
 
     private float Left(int at, int goal)
@@ -96,8 +112,9 @@ public sealed class Ways
         var worst = Paved;
         for (var i = 0; i <= steps; i++)
         {
-            var (x, z) = raster.CellOf(Vector2.Lerp(from, to, i / (float)steps));
-            if (!raster.Holds(x, z) || ground[z * raster.Side + x] == Blocked) return i == 0;
+            var at = Vector2.Lerp(from, to, i / (float)steps);
+            var (x, z) = raster.CellOf(at);
+            if (!raster.Holds(x, z) || ground[z * raster.Side + x] == Blocked || !footing.IsFree(at, Footing.Girth - Touch)) return false;
             worst = Math.Min(worst, ground[z * raster.Side + x]);
         }
         var (column, row) = raster.CellOf(from);

@@ -44,6 +44,26 @@ public sealed class PermissionTests : HostTest
     }
 
     [Fact]
+    public void The_question_and_the_settings_fit_the_screen_after_the_phone_was_turned_upright()
+    {
+        Restart(new() { Device = DeviceProfile.Phone });
+        Screen.Hold(ScreenOrientation.LandscapeLeft);
+        Host.Run(0.1);
+        Permissions.OpenSettings();
+        Permissions.Ask(DevicePermission.Camera);
+        Host.Run(0.5);
+        Screen.Hold(ScreenOrientation.Portrait);
+        Host.Run(0.1);
+        foreach (var card in (Node[])[Find("Permission/Card"), Find("Column/Card")])
+        {
+            var corners = card.Rect.WorldCorners;
+            Assert.True(corners[0].X > 0 && corners[2].X < Screen.Width, $"The card reaches from {corners[0].X} to {corners[2].X}");
+        }
+        Press(Find("Allow"));
+        Assert.Equal(PermissionState.Granted, Permissions.StateOf(DevicePermission.Camera));
+    }
+
+    [Fact]
     public void Prompts_come_one_at_a_time_above_the_app_and_unseen_by_its_searches()
     {
         var app = new Node("App");

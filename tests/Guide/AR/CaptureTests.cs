@@ -30,14 +30,25 @@ public sealed class CaptureTests : ArTest
     [Fact]
     public void Who_keeps_no_pictures_on_the_device_can_still_take_one_along_as_a_code()
     {
-        UploadDownloadManager.handlers.Add(new WebUploadDownloadHandler());
-        Global.settings.vedirShareReadOnlyToken = "token";
-        (Global.userManager.isLoggedIn, Global.userManager.currentUserPrefs) = (true, new() { userEmail = "ada" });
+        ShareWithPhones();
         Open();
         Press();
         Touch("Don’t allow");
         Touch("Not now");
         Assert.True(View.Node.FindNode("VedirUI.GetCode")!.ActiveInTree);
+    }
+
+    [Fact]
+    public void A_picture_that_was_thrown_out_of_the_album_meanwhile_isnt_sent_for_ever()
+    {
+        ShareWithPhones();
+        Permissions.Set(DevicePermission.AlbumWrite, PermissionState.Granted);
+        Open();
+        Press();
+        Assert.True(Host.RunUntil(() => Kept.Length == 1, 5));
+        File.Delete(Album.Entries[0]);
+        InFrame(View.Share);
+        Assert.True(Host.RunUntil(() => View.Node.FindNode("VedirUI.GetCode")!.ActiveInTree, 5));
     }
 
     [Fact]
@@ -153,6 +164,37 @@ public sealed class CaptureTests : ArTest
     }
 
     [Fact]
+    public void The_look_under_the_ring_is_the_one_that_the_picture_has()
+    {
+        Open();
+        InFrame(() => View.Node.Find<VedirMenuHorizontalDrag>()!.GlideTo(Look("VedirUI.Ink").Rect));
+        Choose("VedirUI.Ink");
+        Host.Run(0.5);
+        Assert.Equal(0, FromRing("VedirUI.Ink"), 1f);
+        View.GoBack();
+        Host.Run(0.5);
+        View.Open();
+        Host.Run(0.5);
+        Assert.Null(Global.arSetupManager!.arCamera.Effects);
+        Assert.Equal(0, FromRing("VedirUI.AsItIs"), 1f);
+
+        static Node Look(string name) => View.Node.FindNode(name)!;
+        static float FromRing(string look) => Look(look).Position.X - View.Node.FindNode("Button.Capture")!.Position.X;
+    }
+
+    [Fact]
+    public void Whoever_closes_the_view_with_the_shutter_finds_it_open_the_next_time()
+    {
+        Open();
+        InFrame(View.OnCaptureButton);
+        View.Hide();
+        Host.Run(1);
+        View.Open();
+        Host.Run(1);
+        Assert.Equal(0, View.Node.FindNode("Shutter")!.Get<Image>()!.Colour.A);
+    }
+
+    [Fact]
     public void The_button_comes_with_the_place_and_stays_away_where_a_scene_wants_no_pictures()
     {
         SwitchOn();
@@ -174,6 +216,13 @@ public sealed class CaptureTests : ArTest
     [InlineData(300, 200, 270, 180)]
     public void Films_have_the_screens_shape_in_a_known_size(int width, int height, int filmWidth, int filmHeight) =>
         Assert.Equal((filmWidth, filmHeight), VedirViewController.VideoSize(width, height));
+
+    private static void ShareWithPhones()
+    {
+        UploadDownloadManager.handlers.Add(new WebUploadDownloadHandler());
+        Global.settings.vedirShareReadOnlyToken = "token";
+        (Global.userManager.isLoggedIn, Global.userManager.currentUserPrefs) = (true, new() { userEmail = "ada" });
+    }
 
     /// <summary>The introduction lies over the view here, so it is pressed from code.</summary>
     private static void Press()

@@ -37,6 +37,29 @@ public sealed class CodeTests : ArTest
     }
 
     [Fact]
+    public void An_author_with_the_tools_out_sees_the_scene_come_once()
+    {
+        Global.settings.useQRMarkersForStationDetection = true;
+        UserManager.CurrentPersona = new Creator();
+        SwitchOn();
+        Host.Run(2.5);
+        SeePlane(1, -1.4f);
+        Assert.True(Host.RunUntil(() => QRCodeReader.Instance!.isScanning && Global.arSceneManager.areARscenesInitialized, 20));
+        InFrame(() => Global.editToolbar.Show(true));
+        QRCodeReader.Instance!.lastResult = "#101";
+        Host.Run(0.1);
+        SeePrint(new(0, 0, 1), Quaternion.Identity);
+        int framesOnItsWayOut = 0;
+        for (int frame = 0; frame < 300; frame++)
+        {
+            Host.Step(1 / 60.0);
+            if (Global.arSceneManager is { isCurrentSceneVisible: false, currentARSceneGO.Active: true }) framesOnItsWayOut++;
+        }
+        Assert.Equal((0, true), (framesOnItsWayOut, Global.arSceneManager.isCurrentSceneVisible));
+        Assert.Equal(AppStatus.ARState.sceneVisible, AppStatus.Instance!.arState);
+    }
+
+    [Fact]
     public void Who_waits_at_the_board_learns_what_the_camera_misses()
     {
         Global.settings.useQRMarkersForStationDetection = true;

@@ -222,6 +222,25 @@ public sealed class EditingTests : ArTest
     }
 
     [Fact]
+    public void The_board_before_which_an_author_stands_doesnt_hide_what_they_carry()
+    {
+        Tap();
+        InFrame(Hand.OnPickupButton);
+        var print = Global.arSetupManager!.arTrackedImageManager.Images.Single().Node;
+        Eye.Position = print.Position + print.Up * 1.1f;
+        Assert.InRange(Distance(print.Position), 0.8f, 1.05f);
+        Assert.Equal(ARSceneManager.defaultPickedUpDistance, Distance(print.Position + print.Right), 0.01f);
+        Assert.Equal(ARSceneManager.defaultPickedUpDistance, Distance(Eye.Position + print.Up), 0.01f);
+
+        static float Distance(Vector3 lookedAt)
+        {
+            Eye.LookAt(lookedAt);
+            Host.Run(0.2);
+            return Global.arSceneManager.currentlyPickedupGO!.LocalPosition.Z;
+        }
+    }
+
+    [Fact]
     public void Mixed_edits_are_taken_back_to_the_first_and_done_again()
     {
         var random = new Random(7);
@@ -295,6 +314,37 @@ public sealed class EditingTests : ArTest
         }
         InFrame(History.OnUndoButton);
         Assert.Equal(2, scene.objects.Count);
+    }
+
+    [Fact]
+    public void A_thing_that_comes_after_the_tools_were_put_away_gets_into_nobodys_hand()
+    {
+        LeaveTestRunner();
+        var coming = Global.arSceneManager.DownloadAndPlaceObject(new() { objectID = "new", imagePath = "pictures/herring" });
+        Assert.False(coming.IsCompleted);
+        Global.editToolbar.Show(false);
+        Assert.Null(Await(coming));
+        Host.Run(0.1);
+        Assert.Equal((false, 2), (Hand.pickedUpObject, scene.objects.Count));
+        AllAgree();
+    }
+
+    [Fact]
+    public void Nobody_takes_back_a_step_behind_the_editor()
+    {
+        Tap();
+        Drag(new(300, 0));
+        foreach (bool isBehind in (bool[])[true, false])
+        {
+            InFrame(() => Global.timebaseManager.Show(isBehind));
+            Host.Run(1);
+            InputFeed.KeyDown(Key.Control);
+            InputFeed.KeyDown(Key.Z);
+            Host.Run(0.1);
+            InputFeed.KeyUp(Key.Z);
+            InputFeed.KeyUp(Key.Control);
+            Assert.Equal(isBehind ? 1 : 0, History.undoCount);
+        }
     }
 
     [Theory]

@@ -68,6 +68,10 @@ public sealed class EditorTests : ArTest
         Press("Button.No");
         Assert.False(Editor.isOpen);
         Open();
+        InFrame(() => Global.stationVisit.Leave());
+        Assert.False(Editor.isAskingForManualCalibration || Global.genericPopup.currentlyActive);
+        SwitchOn();
+        Open();
         Press("Button.Yes");
         Assert.True(Editor.isOpen && Calibration.IsCalibrated());
     }

@@ -219,7 +219,7 @@ public sealed class MediaTests : GuideTest
     }
 
     [Fact]
-    public void A_choice_that_was_given_up_reaches_nobody()
+    public void A_choice_that_was_given_up_reaches_nobody_and_leaves_all_media_in_the_list()
     {
         var chosen = new List<SceneObjectRecord>();
         Editor.GoToStationsScreen();
@@ -228,8 +228,10 @@ public sealed class MediaTests : GuideTest
         Touch("ann.png");
         Assert.Equal("ann", Assert.Single(chosen).objectID);
 
+        Editor.isAssigningAudioFile = true;
         Page.OpenObjectOrganizerForSelection(chosen.Add);
         Host.Run(0.5);
+        Assert.Empty(Page.Shown);
         Editor.GoBack();
         Assert.Equal(TimebaseScreenType.Stations, Editor.currentlyActiveScreen!.type);
         Assert.False(Editor.isAssigningStationThumbnail);

@@ -64,6 +64,10 @@ public sealed class SceneEditorTests : ArTest
         }
         Assert.Equal((Odd, german), (Text("en"), Text("de")));
         Assert.True(field.IsEditing);
+        InputFeed.KeyDown(Key.Escape);
+        Host.Run(0.1);
+        InputFeed.KeyUp(Key.Escape);
+        Assert.Equal((false, Odd), (field.IsEditing, Text("en")));
 
         InFrame(() => Localisation.CurrentLanguage = "de");
         InFrame(() => Localisation.CurrentLanguage = "en");
@@ -101,6 +105,23 @@ public sealed class SceneEditorTests : ArTest
         Assert.DoesNotContain(Database.stations, station => station.scenes.Contains(scene));
         var next = Database.CreateScene(null, createTerms: true);
         Assert.Equal((scene.sceneID, title, ""), (next.sceneID, next.titleTerm, RecordTerms.TextOf(next.titleTerm)));
+    }
+
+    /// <summary>Whatever else were written there would be lost.</summary>
+    [Fact]
+    public void What_was_deleted_on_another_page_is_no_longer_edited()
+    {
+        Open("002");
+        InFrame(Global.timebaseManager.GoToStationsScreen);
+        InFrame(() => Global.stationOrganizer.Open(Database.stations.Find(station => station.scenes.Contains(Scene("002")))!));
+        Host.Run(1);
+        InFrame(() => Global.stationOrganizer.openedListItemDetailView!.Node.FindAll<TimebaseContentInfo>().First(card => card.sceneRecord == Scene("002")).PopOut());
+        Touch("Button.Remove");
+        Assert.Null(Scene("002"));
+        Assert.Null(Page.openedListItemDetailView);
+        InFrame(Global.uiManager.CurrentStackedView!.PopView);
+        Host.Run(1);
+        Assert.Null(Global.stationOrganizer.openedListItemDetailView);
     }
 
     [Fact]

@@ -61,6 +61,15 @@ public sealed class GroundTests : GuideTest
         Assert.Empty(source.Layers);
     }
 
+    [Fact]
+    public void A_disk_that_takes_no_tiles_leaves_the_map_as_it_is()
+    {
+        File.WriteAllText(Path.Combine(Files.DataFolder, "MapTiles"), "no folder");
+        var source = Look();
+        Assert.Equal(asked.Count, source.Version);
+        Assert.Equal(asked.Count, asked.Distinct().Count());
+    }
+
     [Theory]
     [InlineData(0, 0)]
     [InlineData(54.6125, 10.9575)]
@@ -85,5 +94,27 @@ public sealed class GroundTests : GuideTest
         CityPlan.Read(plan, new(null));
         Assert.Equal(["Feature 1", "Feature 2"], warnings.Select(text => text[..9]));
         Assert.Equal(["street"], CityPlan.Shapes(plan).Select(thing => thing.Kind));
+    }
+
+    /// <summary>
+    /// A yard in the middle of a hand-drawn plan has corners at its edge, a wood cut out of a larger plan ends along whole sides. The street lies
+    /// along the southern edge of both.
+    /// </summary>
+    [Theory]
+    [InlineData("[0,0.002],[0.002,0],[0.004,0.002],[0.002,0.004],[0,0.002]", false)]
+    [InlineData("[0,0],[0.004,0],[0.004,0.004],[0,0.004],[0,0]", true)]
+    public void Only_what_was_cut_off_goes_on_beyond_the_plan(string green, bool goesOn)
+    {
+        var layers = CityPlan.Read($$$"""
+            {"features":[
+              {"type":"Feature","properties":{"kind":"green"},"geometry":{"type":"Polygon","coordinates":[[{{{green}}}]]}},
+              {"type":"Feature","properties":{"kind":"street"},"geometry":{"type":"LineString","coordinates":[[0.001,0],[0.003,0]]}}, // by hand
+            ]}
+            """, new(null));
+        Assert.Equal(goesOn, Bounds(layers[1]).Width > 1000);
+        Assert.InRange(Bounds(layers[5]).Top, -250, -220);
+
+        static SkiaSharp.SKRect Bounds(Mapsui.Layers.ILayer layer) =>
+            Assert.IsType<ShapeStyle>(Assert.Single(Assert.Single(((Mapsui.Layers.MemoryLayer)layer).Features).Styles)).Path.Bounds;
     }
 }

@@ -8,7 +8,7 @@ public sealed class WayTests : MapTest
     /// </summary>
     private static readonly WalkingNet Net = WalkingNet.Read($$"""
         {"type":"FeatureCollection","features":[
-            {{Way("street", "LineString", "[0,0],[100,0],[200,0]")}},
+            {{Way("street", "MultiLineString", "[[0,0],[100,0]],[[100,0],[200,0]]")}},
             {{Way("street", "LineString", "[200,0],[200,100]")}},
             {{Way("path", "LineString", "[100,-100],[100,-8]")}},
             {{Way("square", "Polygon", "[[150,100],[250,100],[250,200],[150,200],[150,100]]")}},
@@ -59,6 +59,24 @@ public sealed class WayTests : MapTest
         Assert.Null(directions.Route);
     }
 
+    [Fact]
+    public void Whoever_travels_gets_the_map_and_the_ways_of_the_other_place()
+    {
+        EnterStreet();
+        Stand(0, 0);
+        Open((0, 0), (0, 150));
+        Content.currentStation = Station(2);
+        Host.Run(0.3);
+        var directions = Scenes.Find<DirectionsController>()!;
+        Assert.NotNull(directions.Route);
+        Assert.Single(Scenes.FindAll<DurationLabelManager>(includeInactive: true));
+
+        Device.MapFile = WriteStreet("elsewhere", "[0,0],[0,100]");
+        Host.Run(0.3);
+        Assert.Null(directions.Route);
+        Assert.Empty(Scenes.FindAll<DurationLabelManager>(includeInactive: true));
+    }
+
     /// <summary>A closed place lies on the way, and one that is visited at home beyond it.</summary>
     [Fact]
     public void The_tours_way_leads_through_its_open_places_and_tells_the_minutes()
@@ -88,11 +106,16 @@ public sealed class WayTests : MapTest
 
     private static void EnterStreet()
     {
-        var town = Path.Combine(AppContext.BaseDirectory, "town.geojson");
-        File.WriteAllText(town, $$"""{"type":"FeatureCollection","features":[{{Way("street", "LineString", "[1095600,5461200],[1095600,5461400]")}}]}""");
-        Device.MapFile = town;
+        Device.MapFile = WriteStreet("town", "[1095600,5461200],[1095600,5461400]");
         var edition = Load("self-guided");
         edition.Configuration.useMapDirections = true;
         Enter(edition);
+    }
+
+    private static string WriteStreet(string place, string street)
+    {
+        var file = Path.Combine(AppContext.BaseDirectory, place + ".geojson");
+        File.WriteAllText(file, $$"""{"type":"FeatureCollection","features":[{{Way("street", "LineString", street)}}]}""");
+        return file;
     }
 }

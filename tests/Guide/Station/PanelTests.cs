@@ -78,6 +78,17 @@ public sealed class PanelTests : StationTest
         Assert.Equal(expected != "", list.Node.Active);
     }
 
+    /// <summary>Only the stones of a host app are special.</summary>
+    [Fact]
+    public void A_long_tour_s_thirty_first_place_is_one_like_the_others()
+    {
+        Begin();
+        var (here, next) = (Station("101"), Station("102"));
+        (next.stationID, next.latitude, next.longitude) = ("031", here.latitude + 0.0001, here.longitude);
+        var list = PoiStationsListComponent.Build(Panel.PanelLayoutController.scrollContent);
+        Assert.Contains(list.Node.FindAll<PoiStationEntry>(includeInactive: true), entry => entry.Station == next);
+    }
+
     [Theory]
     [InlineData(0, "0:00")]
     [InlineData(247, "4:07")]

@@ -42,6 +42,33 @@ public sealed class PromptTests : GuideTest
         Assert.Equal(answer is null, Global.genericPopup.currentlyActive);
     }
 
+    [Fact]
+    public void The_way_back_closes_a_choice_of_which_one_answer_does_nothing()
+    {
+        Global.CreatePopup("Title", "", [new("album", () => diary.Add("album")), new("files", () => diary.Add("files")), new("<b>Abbrechen</b>")]);
+        Host.Run(0.5);
+        InputFeed.KeyDown(Key.Escape);
+        Host.Run(0.5);
+        Assert.False(Global.genericPopup.currentlyActive);
+        Assert.Empty(diary);
+    }
+
+    /// <summary>Whoever asked would wait for ever.</summary>
+    [Fact]
+    public void A_question_stays_until_it_is_answered_wherever_the_visitor_goes()
+    {
+        LeaveTestRunner();
+        var answer = ContentPopups.Ask("Popup.UploadDatabase.Title", "");
+        Global.CreatePopup("A word about this place", "", new PromptButton("Button.Okay"));
+        Global.stationVisit.Leave();
+        Host.Run(0.5);
+        Press("Yes");
+        Assert.True(Await(answer));
+        Host.Run(0.5);
+        Global.stationVisit.Leave();
+        Assert.False(Global.genericPopup.currentlyActive);
+    }
+
     [Theory, InlineData(2), InlineData(5)]
     public void However_much_a_popup_says_a_finger_reaches_its_answers(int count)
     {
@@ -53,6 +80,20 @@ public sealed class PromptTests : GuideTest
         Host.Run(1);
         Touch("answer 2");
         Assert.False(Global.genericPopup.currentlyActive);
+    }
+
+    [Theory]
+    [InlineData(true, "Button.Yes", "Button.No")]
+    [InlineData(false, "Button.Yes", "Popup.EndOfTour.PodcastButton", "Button.No")]
+    [InlineData(false, "Button.Yes", "An answer that takes more than half of the window")]
+    public void Two_short_answers_share_a_line_and_the_one_that_goes_on_ends_it(bool areBeside, params string[] buttons)
+    {
+        Global.CreatePopup("Title", "", [.. buttons.Select(static name => new PromptButton(name))]);
+        Host.Run(0.5);
+        var places = Global.genericPopup.Node.FindAll<Button>().Select(static button => UIPushAway.AreaOf(button.Node.Rect)).ToArray();
+        Assert.Equal(buttons.Length, places.Length);
+        if (areBeside) Assert.Equal((places[0].Y, true), (places[1].Y, places[0].X >= places[1].Right));
+        else Assert.True(places[0].Y >= places[1].Top);
     }
 
     [Fact]

@@ -42,6 +42,29 @@ public sealed class ViewTests : GuideTest
         Assert.DoesNotContain(view, Manager.openViewControllers);
     }
 
+    /// <summary>Pressed again while the first one goes, it is the same step.</summary>
+    [Fact]
+    public void Escape_closes_also_what_is_still_on_its_way_in()
+    {
+        var (below, view) = (Make(ViewAnimationMethod.Fade, isDocument: false), Make(ViewAnimationMethod.Fade, isDocument: false));
+        below.ClosesOnBack = view.ClosesOnBack = true;
+        below.Show();
+        Host.Run(0.5);
+        foreach (double[] pauses in (double[][])[[0.05], [0.4, 0.05]])
+        {
+            view.Show();
+            foreach (double pause in pauses)
+            {
+                Host.Run(pause);
+                InputFeed.KeyDown(Key.Escape);
+                Host.Run(0.05);
+                InputFeed.KeyUp(Key.Escape);
+            }
+            Host.Run(1);
+            Assert.Equal((false, true), (view.isVisible, below.isVisible));
+        }
+    }
+
     [Fact]
     public void Who_hears_that_a_view_is_gone_may_show_it_again()
     {

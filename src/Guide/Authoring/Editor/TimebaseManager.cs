@@ -10,6 +10,9 @@ public sealed partial class TimebaseManager : AbstractViewController
 
     private static TimebaseManager? latest;
 
+    /// <summary>Whether to go on in a camera view that doesn't know its place yet; none while nobody is asked.</summary>
+    private PromptRequest? calibrationQuestion;
+
     static TimebaseManager() => Host.OnReset(() => (OnClosed, latest) = (null, null));
 
     public List<TimebaseScreen> screens { get; private set; } = [];
@@ -19,7 +22,7 @@ public sealed partial class TimebaseManager : AbstractViewController
 
     public bool isOpen { get; private set; }
 
-    public bool isAskingForManualCalibration { get; private set; }
+    public bool isAskingForManualCalibration => calibrationQuestion is not null;
 
     /// <summary>The page has made its list.</summary>
     public event Action? OnLoadPageComplete;
@@ -149,25 +152,39 @@ public sealed partial class TimebaseManager : AbstractViewController
     /// <summary>Without it things keep their places to each other, but not to the town.</summary>
     private void AskForManualCalibration()
     {
-        isAskingForManualCalibration = true;
         PromptButton[] buttons =
         [
             new("Button.Yes", () =>
             {
-                isAskingForManualCalibration = false;
+                calibrationQuestion = null;
                 Global.arCoachingOverlay.ShowARCoachingOverlay(showOverlay: false, triggerEvents: false);
                 Global.arCalibrationManager.FakeARCalibration(setObjectsOriginToLowestGroundPlane: false);
                 Timers.NextFrame(Open);
             }),
-            new("Button.No", () => isAskingForManualCalibration = false),
+            new("Button.No", () => calibrationQuestion = null),
         ];
-        Global.CreatePopup("Popup.CalibrateManually.Title", "Popup.CalibrateManually.Message", buttons, Icon.Camera);
+        calibrationQuestion = new("Popup.CalibrateManually.Title", "Popup.CalibrateManually.Message", Icon.Camera, closeOnLostFocus: false)
+        {
+            promptButtons = buttons, isAwaited = true,
+        };
+        Global.genericPopup.Show(calibrationQuestion);
+    }
+
+    /// <summary>Without a camera view there is nothing to calibrate.</summary>
+    private void TakeQuestionBack()
+    {
+        if (calibrationQuestion is { } open) Global.genericPopup.Withdraw(open);
+        calibrationQuestion = null;
     }
 
     /// <summary>Whoever stands in a place finds it first.</summary>
     private void FollowCamera()
     {
-        if (!Global.arCalibrationManager.IsAREnabled) return;
+        if (!Global.arCalibrationManager.IsAREnabled)
+        {
+            TakeQuestionBack();
+            return;
+        }
         foreach (var screen in screens)
         {
             screen.organizer.scrollToCurrentlyActive = true;

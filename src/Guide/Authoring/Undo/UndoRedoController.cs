@@ -25,7 +25,9 @@ public sealed class UndoRedoController : Singleton<UndoRedoController>
 
     protected override void OnUpdate()
     {
-        if (!EditToolbar.IsShown() || !Keys.IsHeld(Key.Control) || !Keys.Use(Key.Z)) return;
+        // Nobody takes back what can't be seen.
+        if (!EditToolbar.IsShown() || TimebaseManager.IsShown() || Global.genericPopup.currentlyActive) return;
+        if (!Keys.IsHeld(Key.Control) || !Keys.Use(Key.Z)) return;
         if (Keys.IsHeld(Key.Shift)) OnRedoButton();
         else OnUndoButton();
     }

@@ -9,6 +9,9 @@ public sealed partial class DirectionsController(MapRenderer map, DirectionsLine
     private WalkingNet? _directions;
     private (MapPoint From, MapPoint To)? asked;
 
+    /// <summary>The map of which the ways were asked for; whoever travels finds another one on the device.</summary>
+    private string? file;
+
     public bool isWaitingForDirectionsQuery { get; private set; }
 
     /// <summary>The way that is shown.</summary>
@@ -16,27 +19,14 @@ public sealed partial class DirectionsController(MapRenderer map, DirectionsLine
 
     public event Action? OnDirectionsQueryFinished;
 
-    protected override async void OnStarted()
+    protected override void OnStarted()
     {
-        if (!Global.Instance.settings.useMapDirections || Device.MapFile is not { } file || !File.Exists(file)) return;
-        try
-        {
-            _directions = await Work.Run(() => WalkingNet.Read(File.ReadAllText(file)), Alive);
-            ShowTours();
-            Global.Instance.mapLocationService.OnLocationPermissionDeniedChanged += _ => ShowTours();
-        }
-        catch (OperationCanceledException)
-        {
-            // The map has gone before it was read.
-        }
-        catch (Exception error) when (error is IOException or System.Text.Json.JsonException)
-        {
-            Log.Warning($"The map {file} tells no ways: {error.Message}");
-        }
+        if (Global.Instance.settings.useMapDirections) Global.Instance.mapLocationService.OnLocationPermissionDeniedChanged += _ => ShowTours();
     }
 
     protected override void OnUpdate()
     {
+        if (file != Device.MapFile && Global.Instance.settings.useMapDirections) Read(file = Device.MapFile);
         if (_directions is null || isWaitingForDirectionsQuery) return;
         if (Wanted() is not { } wanted)
         {
@@ -47,6 +37,28 @@ public sealed partial class DirectionsController(MapRenderer map, DirectionsLine
         if (asked is { } last && last.To == wanted.To && (last.From - wanted.From).Length < AskAgainAfter * wanted.From.Stretch) return;
         asked = wanted;
         Ask(_directions, wanted.From, wanted.To);
+    }
+
+    private async void Read(string? plan)
+    {
+        if (plan is null || !File.Exists(plan)) return;
+        try
+        {
+            var net = await Work.Run(() => WalkingNet.Read(File.ReadAllText(plan)), Alive);
+            if (file != plan) return;
+            (_directions, asked) = (net, null);
+            foreach (var way in ways.Values) way.Node.Destroy();
+            ways.Clear();
+            ShowTours();
+        }
+        catch (OperationCanceledException)
+        {
+            // The map has gone before it was read.
+        }
+        catch (Exception error) when (error is IOException or System.Text.Json.JsonException)
+        {
+            Log.Warning($"The map {plan} tells no ways: {error.Message}");
+        }
     }
 
     /// <summary>To the current station, or with the small map on to the scene that waits there.</summary>

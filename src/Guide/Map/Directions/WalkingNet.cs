@@ -59,7 +59,7 @@ internal sealed class WalkingNet
         var open = new List<Geometry>();
         foreach (var (kind, _, shape) in CityPlan.Shapes(geoJson))
         {
-            if (kind is "street" or "path" or "steps" && shape is LineString way) ways.Add(way);
+            if (kind is "street" or "path" or "steps") ways.AddRange(LinesOf(shape));
             else if (kind is "square" or "quay" or "mole" or "jetty") open.Add(shape);
         }
         if (ways.Count > 0)
@@ -77,6 +77,9 @@ internal sealed class WalkingNet
         if (open.Count > 0) net.Add(UnaryUnionOp.Union(open.ConvertAll(place => place.Buffer(Overstep * net.stretch))));
         return net;
     }
+
+    /// <summary>A street may be drawn in several pieces.</summary>
+    private static IEnumerable<LineString> LinesOf(Geometry shape) => Enumerable.Range(0, shape.NumGeometries).Select(shape.GetGeometryN).OfType<LineString>();
 
     /// <summary>The shortest way, or none where there is no way near.</summary>
     public WalkingRoute? Find(MapPoint from, MapPoint to)

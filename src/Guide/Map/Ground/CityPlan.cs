@@ -16,6 +16,9 @@ internal sealed class CityPlan
     /// <summary>How far land, water and streets at the plan's edge go on beyond it, in metres.</summary>
     private const double Beyond = 20_000, EdgeWidth = 1;
 
+    /// <summary>The share of a side along which land and water have to end.</summary>
+    private const double LeastCut = 0.5;
+
     /// <summary>A house or a square at the edge ends where it ends.</summary>
     private static readonly string[] Endless = ["block", "green", "water", "quay", "street", "path"];
 
@@ -24,6 +27,9 @@ internal sealed class CityPlan
     private const double ThinnestTree = 1.2, TreeShare = 0.28, ShadowShare = 0.16;
 
     private static readonly JsonSerializerOptions Format = new() { Converters = { new GeoJsonConverterFactory() } };
+
+    /// <summary>As the town itself reads the same file.</summary>
+    private static readonly JsonDocumentOptions ByHand = new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip };
 
     private readonly MapColours colours;
     private readonly MapPoint middle;
@@ -43,11 +49,12 @@ internal sealed class CityPlan
         middle = flat.Count > 0 ? new(edge.Centre.X, edge.Centre.Y) : default;
         stretch = middle.Stretch;
         everywhere = GeometryFactory.Default.ToGeometry(new(middle.X - Beyond * 2, middle.X + Beyond * 2, middle.Y - Beyond * 2, middle.Y + Beyond * 2));
+        var cut = CutSides([.. flat.Where(thing => Endless.Contains(KindOf(thing.Facts)) && thing.Shape is IPolygonal).Select(thing => thing.Shape)]);
         foreach (var (shape, facts) in flat)
         {
             string kind = KindOf(facts);
             if (!kinds.TryGetValue(kind, out var list)) kinds[kind] = list = [];
-            list.Add(new(shape, Endless.Contains(kind) ? GoOn(shape, edge) : shape, facts));
+            list.Add(new(shape, Endless.Contains(kind) ? GoOn(shape, cut) : shape, facts));
         }
     }
 
@@ -61,7 +68,7 @@ internal sealed class CityPlan
 
     private static IEnumerable<(Geometry Shape, IAttributesTable Facts)> Flat(string geoJson, Action<string>? warn)
     {
-        using var plan = JsonDocument.Parse(geoJson);
+        using var plan = JsonDocument.Parse(geoJson, ByHand);
         if (!plan.RootElement.TryGetProperty("features", out var things)) yield break;
         int number = 0;
         foreach (var thing in things.EnumerateArray())
@@ -162,16 +169,37 @@ internal sealed class CityPlan
         return flat;
     }
 
-    /// <summary>A plan ends somewhere; shore, woods and streets don't.</summary>
-    private static Geometry GoOn(Geometry shape, Envelope edge)
+    /// <summary>
+    /// The sides at which the plan was cut out of a larger one: there land and water end in one long line. A side where what somebody has
+    /// drawn just ends lies infinitely far.
+    /// </summary>
+    private Sides CutSides(List<Geometry> areas)
     {
+        return new(
+            IsCut(at => at.X - edge.MinX, at => at.Y, edge.Height) ? edge.MinX : double.NegativeInfinity,
+            IsCut(at => edge.MaxX - at.X, at => at.Y, edge.Height) ? edge.MaxX : double.PositiveInfinity,
+            IsCut(at => at.Y - edge.MinY, at => at.X, edge.Width) ? edge.MinY : double.NegativeInfinity,
+            IsCut(at => edge.MaxY - at.Y, at => at.X, edge.Width) ? edge.MaxY : double.PositiveInfinity);
+
+        bool IsCut(Func<Coordinate, double> inside, Func<Coordinate, double> along, double length) => areas.Sum(area =>
+            area.Coordinates.Where(at => inside(at) <= EdgeWidth).Select(along).ToList() is { Count: > 0 } line ? line.Max() - line.Min() : 0) > length * LeastCut;
+    }
+
+    /// <summary>A plan that was cut ends somewhere; shore, woods and streets don't. A street along the cut itself stays.</summary>
+    private static Geometry GoOn(Geometry shape, Sides cut)
+    {
+        var own = shape.EnvelopeInternal;
         var longer = shape.Copy();
-        longer.Apply(new Mover(at => new(Outward(at.X, edge.MinX, edge.MaxX), Outward(at.Y, edge.MinY, edge.MaxY))));
+        longer.Apply(new Mover(at => new(Outward(at.X, cut.West, cut.East, own.MinX, own.MaxX), Outward(at.Y, cut.South, cut.North, own.MinY, own.MaxY))));
         return longer;
 
-        static double Outward(double at, double least, double most) =>
-            at <= least + EdgeWidth ? least - Beyond : at >= most - EdgeWidth ? most + Beyond : at;
+        static double Outward(double at, double least, double most, double from, double to) =>
+            at <= least + EdgeWidth && to > least + EdgeWidth ? least - Beyond
+            : at >= most - EdgeWidth && from < most - EdgeWidth ? most + Beyond : at;
     }
+
+    /// <summary>In metres of the map.</summary>
+    private readonly record struct Sides(double West, double East, double South, double North);
 
     private sealed class Mover(Func<Coordinate, MapPoint> move) : ICoordinateSequenceFilter
     {

@@ -38,28 +38,50 @@ internal abstract class GroundSource
     public virtual void Look(GroundView view) { }
 }
 
-/// <summary>The map stored on the device, in the edition's colours.</summary>
+/// <summary>The map stored on the device, in the edition's colours. Whoever travels finds another one there.</summary>
 internal sealed class PlanSource : GroundSource
 {
-    private readonly string? file;
     private readonly MapColours colours;
+    private string? file;
+    private CancellationToken closed;
 
-    public PlanSource(string? file, MapColours colours) => (this.file, this.colours, NameLayers) = (file, colours, 1);
+    public PlanSource(MapColours colours) => (this.colours, NameLayers) = (colours, 1);
 
-    public override async Task Open(CancellationToken token)
+    public override Task Open(CancellationToken token)
     {
-        if (file is null || !File.Exists(file))
+        closed = token;
+        return Read();
+    }
+
+    public override void Look(GroundView view)
+    {
+        if (file != Device.MapFile) Read().Forget();
+    }
+
+    private async Task Read()
+    {
+        string? wanted = file = Device.MapFile;
+        // Without a map there is nothing to wait for.
+        var layers = wanted is null ? Read(wanted) : await Work.Run(() => Read(wanted), closed);
+        if (file != wanted) return;
+        Layers = layers;
+        Version++;
+    }
+
+    private IReadOnlyList<ILayer> Read(string? plan)
+    {
+        if (plan is null || !File.Exists(plan))
         {
-            Log.Warning("The device has no map of this place; the ground stays empty.");
-            return;
+            return [];
         }
         try
         {
-            Layers = await Work.Run(() => CityPlan.Read(File.ReadAllText(file), colours), token);
+            return CityPlan.Read(File.ReadAllText(plan), colours);
         }
         catch (Exception error) when (error is IOException or System.Text.Json.JsonException)
         {
-            Log.Error($"The map {file} can't be read: {error.Message}");
+            Log.Error($"The map {plan} can't be read: {error.Message}");
+            return [];
         }
     }
 }

@@ -26,7 +26,7 @@ internal sealed class NamePainter : ISkiaStyleRenderer
     /// <summary>A long street says its name again after this way.</summary>
     private const float Repetition = 340;
 
-    private readonly ConcurrentDictionary<string, Word> words = new();
+    private readonly ConcurrentDictionary<string, Word?> words = new();
     private readonly List<SKRect> taken = [];
 
     /// <summary>Where each name stood in the last picture: it stays there as long as it can, or names would dance while the map moves.</summary>
@@ -53,7 +53,7 @@ internal sealed class NamePainter : ISkiaStyleRenderer
         }
         if (style is not NameStyle name || feature is not GeometryFeature { Geometry: { } shape }) return false;
 
-        var word = words.GetOrAdd(name.Name, Shape);
+        if (words.GetOrAdd(name.Name, Shape) is not { } word) return true;
         if (shape is LineString street) Follow(canvas, viewport, street, word, name);
         else if (Fits(shape, viewport, word)) Fill(canvas, viewport, shape, word, name);
         return true;
@@ -151,16 +151,27 @@ internal sealed class NamePainter : ISkiaStyleRenderer
         return boxes;
     }
 
-    private static Word Shape(string name)
+    /// <summary>None where no font of this machine knows the letters.</summary>
+    private static Word? Shape(string name)
     {
-        var family = name.Any(letter => letter is >= '\u0590' and <= '\u05FF') ? "Noto Sans Hebrew"
+        string family = name.Any(letter => letter is >= '\u0590' and <= '\u05FF') ? "Noto Sans Hebrew"
             : name.Any(letter => letter is >= '\u0600' and <= '\u06FF') ? "Noto Sans Arabic" : "Inter";
         var face = SKTypeface.FromFile(Fonts.FileOf(family, 500));
+        int? unknown = family == "Inter" ? FirstUnknown(name, face) : null;
+        if (unknown is { } letter) face = SKFontManager.Default.MatchCharacter(letter);
+        if (face is null) return null;
         var font = new SKFont(face, Size) { Subpixel = true, Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None };
         using var shaper = new SKShaper(face);
         var shaped = shaper.Shape(name, font);
-        float tracking = family == "Inter" ? Tracking : 0;
+        float tracking = family == "Inter" && unknown is null ? Tracking : 0;
         return new(font, Array.ConvertAll(shaped.Codepoints, glyph => (ushort)glyph),
             [.. shaped.Points.Select((point, i) => point.X + i * tracking)], shaped.Width + shaped.Points.Length * tracking);
+    }
+
+    private static int? FirstUnknown(string name, SKTypeface face)
+    {
+        foreach (var letter in name.EnumerateRunes())
+            if (System.Text.Rune.IsLetterOrDigit(letter) && !face.ContainsGlyph(letter.Value)) return letter.Value;
+        return null;
     }
 }

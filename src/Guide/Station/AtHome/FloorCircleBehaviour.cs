@@ -46,7 +46,7 @@ public sealed class FloorCircleBehaviour(Material paint) : Component
         var size = Measure(parts);
         width = MathF.Max(size.X, size.Z);
         standing = scene;
-        if (Global.Instance.contentManager.currentStation?.stationID == HomeModeController.StonesStation) scene.LocalScale = new(0.5f);
+        if (Global.Instance.contentManager.currentStation is { IsAllAround: true }) scene.LocalScale = new(0.5f);
         else if (parts.Length > 0)
         {
             Centre(parts);

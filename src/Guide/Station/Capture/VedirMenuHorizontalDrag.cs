@@ -59,6 +59,13 @@ public sealed class VedirMenuHorizontalDrag : Component, IUiComponent, IPointerD
     public void GlideTo(UiRect entry) =>
         menu.Node.LocalMoveTo(menu.Node.LocalPosition with { X = PlaceFor(entry) }, GlideSeconds);
 
+    /// <summary>The first entry lies under the button again, at once.</summary>
+    public void Rewind()
+    {
+        Tweens.Kill(menu.Node);
+        menu.Node.LocalPosition = menu.Node.LocalPosition with { X = PlaceFor(menuElements[0]) };
+    }
+
     protected override void OnUpdate()
     {
         if (!touching) return;

@@ -24,12 +24,25 @@ public sealed partial class VedirViewController
     private void Choose(VedirFilter look)
     {
         look.ActivateFilter();
-        foreach (var other in looks) other.Node.Get<ReaderElement>()!.IsChosen = other == look;
+        MarkChosen(look);
         lookName.SetTerm(look.filterName);
         var sign = lookName.Node.Parent!;
         sign.Active = true;
         nameEnd?.Abort();
         nameEnd = Timers.After(NameSeconds, () => sign.Active = false);
+    }
+
+    private void MarkChosen(VedirFilter look)
+    {
+        foreach (var other in looks) other.Node.Get<ReaderElement>()!.IsChosen = other == look;
+    }
+
+    /// <summary>Whoever comes next finds a photo of the place as it is under the ring, and that is what they get.</summary>
+    private void BeginAnew()
+    {
+        modes.ScrollTo((int)VedirMode.Photo, animated: false);
+        strip.Rewind();
+        MarkChosen(looks[0]);
     }
 
     /// <summary>The figure grows to twice its size and fades.</summary>
@@ -51,9 +64,16 @@ public sealed partial class VedirViewController
     {
         Tweens.Kill(shutter);
         shutter.FadeTo(1, BlinkSeconds).Eased(Ease.Linear);
-        await Clock.Delay(BlinkSeconds, token: closed);
-        await Task.Yield();
-        shutter.FadeTo(0, 2 * BlinkSeconds).Eased(Ease.OutQuad);
+        try
+        {
+            await Clock.Delay(BlinkSeconds, token: closed);
+            await Task.Yield();
+        }
+        finally
+        {
+            Tweens.Kill(shutter);
+            shutter.FadeTo(0, 2 * BlinkSeconds).Eased(Ease.OutQuad);
+        }
     }
 
     /// <summary>While somebody runs into the picture, nothing else is of interest.</summary>

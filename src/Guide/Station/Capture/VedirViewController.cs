@@ -54,7 +54,7 @@ public sealed partial class VedirViewController : AbstractViewController, IUiCom
         ClosesOnBack = true;
         OnViewWillBecomeVisible += ClearTheView;
         OnViewWillBecomeInvisible += EndAll;
-        OnViewDidBecomeInvisible += () => modes.ScrollTo((int)VedirMode.Photo, animated: false);
+        OnViewDidBecomeInvisible += BeginAnew;
         galleryGroup.Disable();
         galleryGroup.videoPlayer.FrameReady += galleryGroup.TakeFirstFrame;
         galleryGroup.videoPlayer.Failed += (player, _) => FindFilmAgain(player).Forget();

@@ -37,6 +37,8 @@ public sealed partial class SceneReveal : NetworkedComponent
         Calibration.OnCalibrationSuccess += Begin;
         Calibration.OnARChanged += Forget;
         Scenes.OnARScenesInitialized += BeginIfCalibrated;
+        // At the next scene everybody is awaited anew.
+        Global.contentManager.OnCurrentSceneWillChange += Location.calibratedUsers.Clear;
         AppStatus.Instance!.OnARStateUpdated += LoseWay;
         AppStatus.Instance.OnARStateUpdated += FollowARState;
         EditToolbar.onShowToolbar += ShowToAuthor;
@@ -62,6 +64,12 @@ public sealed partial class SceneReveal : NetworkedComponent
     {
         Location.showSceneRun?.Stop();
         waitsForOthers = false;
+        // A board is found once for its print and once for its code.
+        if (Scenes.IsCurrentSceneShown)
+        {
+            Global.stationVisit.SceneShown();
+            return;
+        }
         Global.stationVisit.WayBegun();
         if (Global.contentManager.isCurrentStationUsingFreePlacement)
         {

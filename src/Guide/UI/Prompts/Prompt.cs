@@ -65,11 +65,18 @@ public abstract partial class Prompt : Component, IUiComponent
         next.Show();
     }
 
-    /// <summary>What the way back answers: no, or the only thing that there is to say. Anything else wants a choice.</summary>
+    /// <summary>What was said about a place has had its time once that is left. A question that is awaited stays until it is answered.</summary>
+    public void PutAway()
+    {
+        if (request is not { isAwaited: true }) ResetPrompt();
+    }
+
+    /// <summary>What the way back answers: no, or the only thing that there is to say, or what only closes the prompt. Anything else wants a choice.</summary>
     public void GoBack()
     {
         if (request is not { promptButtons: var answers }) return;
-        var refusal = answers is [var only] ? only : answers.FirstOrDefault(static answer => Refusals.Contains(answer.buttonText));
+        var refusal = answers is [var only] ? only
+            : answers.FirstOrDefault(static answer => Refusals.Contains(answer.buttonText)) ?? answers.FirstOrDefault(static answer => answer.OnlyCloses);
         if (refusal is not null) Answer(refusal);
     }
 

@@ -23,6 +23,9 @@ public sealed class PromptButton
     /// <summary>Smallest height of the text field.</summary>
     public float height;
 
+    /// <summary>Nothing comes of it.</summary>
+    internal bool OnlyCloses => onClickCallback is null && inputFieldCallback is null && dateCallback is null && dropdownCallback is null;
+
     public PromptButton(string label, Action? onClick = null)
     {
         buttonText = label;

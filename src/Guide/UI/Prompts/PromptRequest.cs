@@ -5,6 +5,9 @@ public sealed record PromptRequest(string promptTitle, string promptMessage, Ico
 {
     public PromptButton[] promptButtons { get; init; } = [];
 
+    /// <summary>Somebody waits for the answer and does nothing else until it comes.</summary>
+    public bool isAwaited { get; init; }
+
     public IReadOnlyList<string> bulletPoints { get; init; } = [];
 
     public Sprite? promptImage { get; init; }

@@ -7,6 +7,9 @@ public sealed class UIManager : Component
 
     public readonly List<AbstractViewController> openViewControllers = [];
 
+    /// <summary>Escape was pressed, and hasn't led back yet; or it has, and what it closed is still on its way out.</summary>
+    private bool isBackWanted, isGoingBack;
+
     /// <summary>Only a view that is seen can be in front.</summary>
     public StackedView? CurrentStackedView
     {
@@ -35,9 +38,15 @@ public sealed class UIManager : Component
 
     protected override void OnDisabled() => Fingers.Swiped -= OnSwipe;
 
+    /// <summary>What still comes in is closed as soon as it is there. Who presses again while it goes means the same step.</summary>
     protected override void OnUpdate()
     {
-        if (ViewControllersAnimating == 0 && Keys.Use(Key.Escape)) GoBack();
+        bool isMoving = ViewControllersAnimating > 0;
+        isGoingBack &= isMoving;
+        isBackWanted |= Keys.Use(Key.Escape) && !isGoingBack;
+        if (isMoving || !isBackWanted) return;
+        (isBackWanted, isGoingBack) = (false, true);
+        GoBack();
     }
 
     private void OnSwipe(Swipe swipe)

@@ -110,7 +110,8 @@ public sealed partial class ObjectOrganizer : AbstractOrganizer<ObjectItemData>
     {
         Global.infoOverlay.RemoveToast(hint);
         queryUserSelectObjectCallback = null;
-        Editor.EndAssigning();
+        // Next time all media are there again.
+        if (Editor.EndAssigning()) RefreshFilters();
     }
 
     protected override async Task<IReadOnlyList<ObjectItemData>> InitItemList()

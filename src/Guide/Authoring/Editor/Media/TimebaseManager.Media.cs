@@ -53,8 +53,13 @@ public sealed partial class TimebaseManager
         return !isAssigningNoARObject || type != ObjectAssetType.Prefab;
     }
 
-    internal void EndAssigning() =>
+    /// <summary>Answers whether somebody was choosing.</summary>
+    internal bool EndAssigning()
+    {
+        bool wasAssigning = isAssigningObject || isAssigningAudioFile || isAssigningVideoFile || isAssigningNoARObject || isAssigningStationThumbnail;
         isAssigningObject = isAssigningAudioFile = isAssigningVideoFile = isAssigningNoARObject = isAssigningStationThumbnail = false;
+        return wasAssigning;
+    }
 
     private void AskBeforeDeleting(SceneObjectRecord record)
     {

@@ -23,21 +23,36 @@ public sealed partial class SceneListItemManager : TimebaseItem
         RefreshCellView();
     }
 
-    protected override void OnEnabled() => Localisation.Localised += Translate;
-
-    protected override void OnDisabled() => Localisation.Localised -= Translate;
-
-    private void Translate()
+    protected override void OnEnabled()
     {
-        if (sceneRecord != null) RefreshCellView();
+        Localisation.Localised += ShowAgain;
+        Database.OnTourEdited += ShowAgain;
     }
 
-    /// <summary>Stores what has just changed, and shows it.</summary>
-    private void Keep()
+    protected override void OnDisabled()
     {
-        Database.KeepTourEdit();
-        RefreshCellView();
+        Localisation.Localised -= ShowAgain;
+        Database.OnTourEdited -= ShowAgain;
     }
+
+    private void ShowAgain()
+    {
+        if (sceneRecord == null) return;
+        if (Database.scenes.Exists(scene => ReferenceEquals(scene, sceneRecord))) RefreshCellView();
+        else Close();
+    }
+
+    /// <summary>The scene was deleted on another page; whatever else was written here would be lost. What is in front there stays so.</summary>
+    private void Close()
+    {
+        if (Node.Above<StackedView>() is not { isVisible: true } view) return;
+        var front = Global.uiManager.CurrentStackedView;
+        view.PopView(animate: false, onComplete: null);
+        if (front != view) Global.uiManager.CurrentStackedView = front;
+    }
+
+    /// <summary>Stores what has just changed; all who show it, this view too, hear of it.</summary>
+    private static void Keep() => Database.KeepTourEdit();
 
     private void AskForTitle() => Global.CreatePopup("Popup.SceneTitle", "Editor.WrittenIn",
         [new("Button.OK", AssignTitle, RecordTerms.TextOf(sceneRecord.titleTerm), 100), new("Button.Cancel")]);
@@ -128,9 +143,8 @@ public sealed partial class SceneListItemManager : TimebaseItem
     /// <summary>After something was chosen among the media.</summary>
     private void ComeBack()
     {
-        Database.KeepTourEdit();
+        Keep();
         Editor.GoToScreen(Editor.screens.Find(screen => screen.organizer == parentOrganizer)!.type);
-        if (this.Exists()) RefreshCellView();
     }
 
     private void ShowInAR()
@@ -177,6 +191,5 @@ public sealed partial class SceneListItemManager : TimebaseItem
         if (IsInCamera && scene.Equals(Global.contentManager.currentScene) && !Global.stationVisit.Leave()) return;
         scene.objects.Clear();
         Database.KeepTourEdit(isDeletion: true);
-        if (this.Exists()) RefreshCellView();
     }
 }

@@ -76,8 +76,8 @@ public sealed partial class StationRecord : ICloneable, IEquatable<StationRecord
         (main.cloudAnchorType == CloudAnchorType.LocalEarth || anchorPose.isValid ||
          additionalCloudAnchors.Exists(anchor => anchor.cloudAnchorType == CloudAnchorType.LocalEarth));
 
-    /// <summary>One station fills all of its surroundings: it has no panel and no arrow, and is nobody's neighbour.</summary>
-    internal bool IsAllAround => stationID == "031";
+    /// <summary>The memorial stones of a host app fill all of their surroundings: they have no panel and no arrow, and are nobody's neighbour.</summary>
+    internal bool IsAllAround => stationID == "031" && Global.Instance.settings.IsHosted;
 
     /// <summary>Whoever has found the other one stands right for this one, too: the same board, the same anchors, or the same spot on the map.</summary>
     internal bool IsFoundLike(StationRecord other) => DatabaseText.AreSame(AnchoringOf(this), AnchoringOf(other));

@@ -63,10 +63,8 @@ public static class UserCodeShareHandler
 
     private static async Task<bool> LogsOut()
     {
-        var answer = new TaskCompletionSource<bool>();
-        PromptButton[] choices = [new("Button.Continue", () => answer.TrySetResult(true)), new("Button.Close", () => answer.TrySetResult(false))];
-        Global.CreatePopup("Share.CodeTriggeredWhilstLoggedIn.Title", "Share.CodeTriggeredWhilstLoggedIn.Message", choices);
-        if (!await answer.Task) return false;
+        const string terms = "Share.CodeTriggeredWhilstLoggedIn";
+        if (!await ContentPopups.Ask(terms + ".Title", terms + ".Message", "Button.Continue", "Button.Close")) return false;
         UserManager.ForgetLogin();
         await Global.userManager.Logout(signInAgainAnonymously: false);
         await Backend.SignIn(tryWithSavedCredentials: false);
