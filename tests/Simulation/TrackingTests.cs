@@ -115,7 +115,8 @@ public class TrackingTests : PlaceTest
     public void A_hilly_street_has_a_floor_and_a_bank_has_none(float grade, bool hasFloor)
     {
         var (factory, reach) = (NetTopologySuite.Geometries.GeometryFactory.Default, 40);
-        var contours = Enumerable.Range(0, 20).Select(i => new PlanFeature(PlanKind.Contour, factory.ToGeometry(new(-reach, reach, i * 2 - 20, reach))) { Elevation = i * 2 * grade });
+        var contours = Enumerable.Range(0, 20).Select(i =>
+            new PlanFeature(PlanKind.Contour, factory.ToGeometry(new(-reach, reach, i * 2 - 20, reach))) { Elevation = i * 2 * grade });
         var town = Build(new GroundPlan([.. contours]));
         var finder = new PlaneFinder(new Sight(town));
         var at = new Vector2(0, -2.5f).Up(town.Terrain.Height(new(0, -2.5f)) + 1.4f);

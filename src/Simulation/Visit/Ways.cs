@@ -56,7 +56,10 @@ public sealed class Ways
         return IsOpen(from, from) ? Straighten(from, cells) : [Middle(start), .. Straighten(Middle(start), cells)];
     }
 
-    /// <summary>Only what is reached takes memory: a place can be kilometres wide. Without a way there, as behind a river without a bridge, the search gives up.</summary>
+    /// <summary>
+    /// Only what is reached takes memory: a place can be kilometres wide. Without a way there, as behind a river without a bridge, the
+    /// search gives up.
+    /// </summary>
     private Dictionary<int, (float Cost, int Before)> Search(int start, int goal)
     {
         var side = raster.Side;

@@ -436,7 +436,8 @@ public class ServerTests : ServedTest
         {
             bool wantsFolders = call.Address.Contains("/folders/", StringComparison.Ordinal);
             await Clock.Delay(!wantsFolders ? 0.5 : ++asked == 1 ? 0 : 5);
-            string data = wantsFolders ? """{"id": "1", "name": "demo"}""" : call.Address.Contains("/files/", StringComparison.Ordinal) ? """{"id": "2", "folder": "1", "filename_download": "hall.png"}""" : "";
+            string data = wantsFolders ? """{"id": "1", "name": "demo"}"""
+                : call.Address.Contains("/files/", StringComparison.Ordinal) ? """{"id": "2", "folder": "1", "filename_download": "hall.png"}""" : "";
             return new(HttpOutcome.Success, 200, System.Text.Encoding.UTF8.GetBytes($$"""{"data": [{{data}}]}"""), null, null);
         };
         var first = handler.ReloadFileList();
@@ -468,7 +469,8 @@ public class ServerTests : ServedTest
         static void Answer(string pages) => Http.Handler = (call, _) =>
         {
             bool isPage = pages != "" && call.Address.Contains(pages, StringComparison.Ordinal);
-            string id = new Uri(call.Address).Segments[^1], text = isPage ? "<html>" : call.SaveTo != null ? "film" : $$"""{"data": {"id": "{{id}}", "filename_disk": "{{id}}.mp4"} }""";
+            string id = new Uri(call.Address).Segments[^1];
+            string text = isPage ? "<html>" : call.SaveTo != null ? "film" : $$"""{"data": {"id": "{{id}}", "filename_disk": "{{id}}.mp4"} }""";
             if (call.SaveTo is { } path) File.WriteAllText(path, text);
             return Task.FromResult(new HttpAnswer(HttpOutcome.Success, 200, System.Text.Encoding.UTF8.GetBytes(text), null, isPage ? "text/html; charset=utf-8" : null));
         };

@@ -10,6 +10,30 @@ public abstract class TimebaseItem : Component, IUiComponent
     public abstract void RefreshCellView();
 }
 
+/// <summary>Everything about one record on a page of its own, which follows the language and what is changed elsewhere.</summary>
+public abstract class RecordEditor : TimebaseItem
+{
+    protected static DatabaseManager Database => Global.Instance.databaseManager;
+
+    /// <summary>Stores what has just changed; all who show it, this view too, hear of it.</summary>
+    protected static void Keep() => Database.KeepTourEdit();
+
+    /// <summary>The record may have been deleted meanwhile.</summary>
+    protected abstract void ShowAgain();
+
+    protected override void OnEnabled()
+    {
+        Localisation.Localised += ShowAgain;
+        Database.OnTourEdited += ShowAgain;
+    }
+
+    protected override void OnDisabled()
+    {
+        Localisation.Localised -= ShowAgain;
+        Database.OnTourEdited -= ShowAgain;
+    }
+}
+
 /// <summary>A row or card of a list, which shows now this record and now that.</summary>
 public abstract class TimebaseItem<T> : TimebaseItem where T : class
 {

@@ -1,13 +1,11 @@
 namespace Lumavo.UI.GuideMode.Timebase;
 
 /// <summary>The editor of a scene: its words, what stands there, and how it behaves. Each change goes straight into the tour.</summary>
-public sealed partial class SceneListItemManager : TimebaseItem
+public sealed partial class SceneListItemManager : RecordEditor
 {
     public SceneRecord sceneRecord { get; private set; } = null!;
 
     private static Global Global => Global.Instance;
-
-    private static DatabaseManager Database => Global.databaseManager;
 
     private static TimebaseManager Editor => Global.timebaseManager;
 
@@ -23,19 +21,7 @@ public sealed partial class SceneListItemManager : TimebaseItem
         RefreshCellView();
     }
 
-    protected override void OnEnabled()
-    {
-        Localisation.Localised += ShowAgain;
-        Database.OnTourEdited += ShowAgain;
-    }
-
-    protected override void OnDisabled()
-    {
-        Localisation.Localised -= ShowAgain;
-        Database.OnTourEdited -= ShowAgain;
-    }
-
-    private void ShowAgain()
+    protected override void ShowAgain()
     {
         if (sceneRecord == null) return;
         if (Database.scenes.Exists(scene => ReferenceEquals(scene, sceneRecord))) RefreshCellView();
@@ -50,9 +36,6 @@ public sealed partial class SceneListItemManager : TimebaseItem
         view.PopView(animate: false, onComplete: null);
         if (front != view) Global.uiManager.CurrentStackedView = front;
     }
-
-    /// <summary>Stores what has just changed; all who show it, this view too, hear of it.</summary>
-    private static void Keep() => Database.KeepTourEdit();
 
     private void AskForTitle() => Global.CreatePopup("Popup.SceneTitle", "Editor.WrittenIn",
         [new("Button.OK", AssignTitle, RecordTerms.TextOf(sceneRecord.titleTerm), 100), new("Button.Cancel")]);

@@ -3,15 +3,13 @@ using System.Globalization;
 namespace Lumavo.UI.GuideMode.Timebase;
 
 /// <summary>The editor of a place: each change goes straight into the tour, and every list and map shows it.</summary>
-public sealed partial class StationListItemManager : TimebaseItem
+public sealed partial class StationListItemManager : RecordEditor
 {
     private const string StoredDay = "yyyy/MM/dd";
 
     public StationRecord stationRecord { get; private set; } = null!;
 
     private static Global Global => Global.Instance;
-
-    private static DatabaseManager Database => Global.databaseManager;
 
     private static TimebaseManager Editor => Global.timebaseManager;
 
@@ -35,26 +33,11 @@ public sealed partial class StationListItemManager : TimebaseItem
         Global.previewPanelController.ShowPreviewedStation(null);
     }
 
-    protected override void OnEnabled()
-    {
-        Localisation.Localised += ShowAgain;
-        Database.OnTourEdited += ShowAgain;
-    }
-
-    protected override void OnDisabled()
-    {
-        Localisation.Localised -= ShowAgain;
-        Database.OnTourEdited -= ShowAgain;
-    }
-
     /// <summary>Its scenes have editors of their own, and its row has a switch.</summary>
-    private void ShowAgain()
+    protected override void ShowAgain()
     {
         if (stationRecord != null && Database.stations.Contains(stationRecord)) RefreshCellView();
     }
-
-    /// <summary>Stores what has just changed; all who show it, this view too, hear of it.</summary>
-    private static void Keep() => Database.KeepTourEdit();
 
     internal void AskForTitle() => Global.CreatePopup("Popup.StationTitle", "Editor.WrittenIn",
         [new("Button.OK", AssignTitle, RecordTerms.TextOf(stationRecord.titleTerm), 100), new("Button.Cancel")]);
