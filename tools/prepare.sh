@@ -41,6 +41,14 @@ want_browser() {
     also_needed+=$'\nchromium-headless-shell chromium-headless-shell'
 }
 
+# has_pages FOLDER: whether that edition has web pages, or the one on which it is built.
+has_pages() {
+  local base
+  [[ ! -d $1/pages ]] || return 0
+  base=$(sed -nE 's/.*"basedOn": *"([^"]+)".*/\1/p' "$1/configuration.json" 2>/dev/null)
+  [[ -n $base && -d editions/$base/pages ]]
+}
+
 # The culture data's package carries its version in its name.
 newest_icu() { apt-cache pkgnames libicu | grep -xE 'libicu[0-9]+' | sort -V | tail -1; }
 

@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.Sockets;
 using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
 
@@ -55,13 +56,6 @@ internal sealed class Server : IAsyncDisposable
         string texts = Path.Combine(data, "terms.csv");
         (string, string)[] authors = [];
         bool isFirstStart = library.GetFolders().Count == 0;
-        if (!options.IsEmpty && edition != null && isFirstStart)
-        {
-            if (edition.Texts is { } own) File.Copy(own, texts, overwrite: true);
-            store.AllOrNothing(() => authors = new DemoContent(library, backend, accounts, edition).Add());
-        }
-
-        if (authors.Length > 0 && edition?.VisitorsLogin is { } visitors) edition.TellPassword(accounts.Invent(visitors));
 
         var app = Build(options.IsForNetwork ? IPAddress.Any : IPAddress.Loopback, options.Port);
         InboxApi.Map(app);
@@ -75,16 +69,48 @@ internal sealed class Server : IAsyncDisposable
             edition?.FindNamed(request.Path) is { } file ? Results.File(file, Mime.OfExtension(file)) : Results.NotFound());
         try
         {
-            await app.StartAsync();
+            // New authors' passwords are told once. A server that can't answer tells nobody, so its next start is the first one again.
+            await store.AllOrNothing(() =>
+            {
+                if (isFirstStart && !options.IsEmpty && edition != null) authors = Fill(edition);
+                return Listen(app, options.Port);
+            });
         }
-        catch (IOException error) when (error.InnerException is AddressInUseException)
+        catch
         {
-            throw new ServerException($"Another program answers at port {options.Port}; --port N takes another one.");
+            await app.DisposeAsync();
+            store.Dispose();
+            await running.DisposeAsync();
+            throw;
         }
         return new Server(running, app, store)
         {
             Tokens = tokens, Library = library, Accounts = accounts, Backend = backend, TextsFile = texts, IsFirstStart = isFirstStart, NewAuthors = authors,
         };
+
+        (string, string)[] Fill(Edition edition)
+        {
+            if (edition.Texts is { } own) File.Copy(own, texts, overwrite: true);
+            var made = new DemoContent(library, backend, accounts, edition).Add();
+            if (edition.VisitorsLogin is { } visitors) edition.TellPassword(accounts.Invent(visitors));
+            return made;
+        }
+    }
+
+    private static async Task Listen(WebApplication app, int port)
+    {
+        try
+        {
+            await app.StartAsync();
+        }
+        catch (IOException error) when (error.InnerException is AddressInUseException)
+        {
+            throw new ServerException($"Another program answers at port {port}; --port N takes another one.");
+        }
+        catch (SocketException error)
+        {
+            throw new ServerException($"Port {port} can't be had ({error.Message}); --port N takes another one.");
+        }
     }
 
     public Task Wait() => app.WaitForShutdownAsync();
@@ -112,7 +138,8 @@ internal sealed class Server : IAsyncDisposable
     private static WebApplication Build(IPAddress address, int port)
     {
         var builder = WebApplication.CreateSlimBuilder();
-        builder.Logging.SetMinimumLevel(LogLevel.Warning);
+        // Why it can't start is said in one sentence.
+        builder.Logging.SetMinimumLevel(LogLevel.Warning).AddFilter("Microsoft.Extensions.Hosting.Internal.Host", LogLevel.None);
         builder.WebHost.ConfigureKestrel(kestrel =>
         {
             kestrel.Listen(address, port);

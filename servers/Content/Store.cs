@@ -26,11 +26,18 @@ internal sealed class Store : IDisposable
         Execute("pragma journal_mode = wal;" + Tables);
     }
 
-    /// <summary>The tables of a server that keeps everything in this folder.</summary>
+    /// <summary>The tables of a server that keeps everything in this folder. Throws a <see cref="ServerException"/> when it can't.</summary>
     public static Store In(string folder)
     {
-        Directory.CreateDirectory(folder);
-        return new(Path.Combine(folder, "content.db"));
+        try
+        {
+            Directory.CreateDirectory(folder);
+            return new(Path.Combine(folder, "content.db"));
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or SqliteException)
+        {
+            throw new ServerException($"Nothing can be kept in {folder}: {error.Message} --data DIR takes another folder.");
+        }
     }
 
     /// <summary>Answers how many rows were changed.</summary>
@@ -44,11 +51,11 @@ internal sealed class Store : IDisposable
     }
 
     /// <summary>Either all of it is stored or, whatever ends it, nothing.</summary>
-    public void AllOrNothing(Action changes)
+    public async Task AllOrNothing(Func<Task> changes)
     {
         using var transaction = connection.BeginTransaction();
-        changes();
-        transaction.Commit();
+        await changes();
+        lock (access) transaction.Commit();
     }
 
     public List<T> Query<T>(string sql, Func<SqliteDataReader, T> read, params (string Name, object? Value)[] values)

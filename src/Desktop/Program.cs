@@ -9,6 +9,7 @@ return Launcher.Run(args, options =>
     if (options.Relay is { } relay && !RelayServer.TryUse(relay))
         throw new UsageException("A relay is written HOST:PORT#KEY, as ./relay prints it.");
     var edition = Edition.Load(options.Edition);
-    if (options is { Showing: Showing.Window, Script: null }) DesktopLinks.Register(edition.Configuration.urlScheme, args);
+    // One of several copies side by side leaves the links to the person's own.
+    if (options is { Showing: Showing.Window, Script: null, Tile: null }) DesktopLinks.Register(edition.Configuration.urlScheme, args);
     return new Tour(edition, options.Place, options.Anchors);
 }, show: Path.Combine(Tour.Root, "tests", "visits", "straight.txt"));

@@ -96,7 +96,10 @@ internal sealed class Desk : IDisposable
     }
 
     private string[] Arguments(string name, string relayLine) =>
-        ["--edition", "group", "--relay", relayLine, "--server", server, "--device", name == "guide" ? "tablet" : "phone", "--data", Path.Combine(data, name)];
+    [
+        "--edition", "group", "--relay", relayLine, "--server", server, "--data", Path.Combine(data, name),
+        "--device", name.StartsWith("guide", StringComparison.Ordinal) ? "tablet" : "phone",
+    ];
 
     /// <summary>Gives the first station so many more scenes, all at the place of its first.</summary>
     private static void Lengthen(string tour, int scenes)
@@ -116,18 +119,22 @@ internal sealed class Desk : IDisposable
         File.WriteAllText(tour, root.ToString());
     }
 
-    /// <summary>By the same steps as a person.</summary>
+    /// <summary>By the same steps as a person. Whoever is interrupted in them begins anew the next time.</summary>
     private void MakeGuide(string password)
     {
+        const string beginner = "guide-to-be";
+        string folder = Path.Combine(data, beginner);
+        if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
         string script = Path.Combine(data, "become-guide.txt");
         File.WriteAllText(script, File.ReadAllText(Script("become-guide.txt"))
             .Replace("$LOGIN", Author, StringComparison.Ordinal).Replace("$PASSWORD", password, StringComparison.Ordinal));
-        using (var device = new Copy("guide", GuideProgram, [.. Arguments("guide", RelayLine), "--script", "-", "--headless"]))
+        using (var device = new Copy(beginner, GuideProgram, [.. Arguments(beginner, RelayLine), "--script", "-", "--headless"]))
         {
             device.Play(script);
             device.WaitForEnd();
         }
         File.Delete(script);
+        Directory.Move(folder, GuideData);
     }
 
     private string GuideProgram => options.IsHeadless ? BuiltProgram("Desktop", "lumavo") : Path.Combine(Root, "artifacts", "publish", "Desktop", "release", "lumavo");

@@ -24,13 +24,25 @@ switch (args)
     case [_, .., "--to", var into] when Array.IndexOf(args, "--run") is > 0 and var run && run < args.Length - 3 && Array.TrueForAll(args[..run], Directory.Exists):
         using (var trial = new Trial()) return trial.Runs(args[..run], args[(run + 1)..^2], into) ? 0 : 1;
     case [var folder, var file] when Directory.Exists(folder):
-        if (!Check(folder)) return 1;
-        Files.Write(file, packed => ContentBundle.Pack(folder, packed));
-        Console.WriteLine($"Packed {file}");
-        return 0;
+        return Check(folder) && Pack(folder, file) ? 0 : 1;
     default:
         Console.Error.Write(args is [] or ["--help"] or ["-h"] ? Help : $"There is no folder \"{args[0]}\".\n\n{Help}");
         return args is ["--help"] or ["-h"] ? 0 : 2;
+}
+
+static bool Pack(string folder, string file)
+{
+    try
+    {
+        Files.Write(file, packed => ContentBundle.Pack(folder, packed));
+        Console.WriteLine($"Packed {file}");
+        return true;
+    }
+    catch (Exception reason) when (reason is IOException or UnauthorizedAccessException)
+    {
+        Console.Error.WriteLine($"{file} can't be written: {reason.Message}");
+        return false;
+    }
 }
 
 static bool Check(string folder)

@@ -38,7 +38,7 @@ public sealed class ArImages : Component, IArManager
     /// <summary>Comes with each found print; none makes bare nodes.</summary>
     public Template? Template { get; set; }
 
-    public IReadOnlyCollection<ArTrackedImage> Images => known.Values;
+    public Dictionary<string, ArTrackedImage>.ValueCollection Images => known.Values;
 
     public event Action<ArImagesChange>? Changed;
 

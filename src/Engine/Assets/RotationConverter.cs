@@ -24,13 +24,13 @@ public sealed class RotationConverter : JsonConverter<Quaternion>
     {
         if (reader.TokenType == JsonToken.Null) return default;
         var data = JObject.Load(reader);
-        var rotation = new Quaternion(Part(data, "x"), Part(data, "y"), Part(data, "z"), Part(data, "w"));
+        var rotation = new Quaternion(Part("x"), Part("y"), Part("z"), Part("w"));
         if (data["eulerAngles"] is not JObject written) return rotation;
 
         // Angles that say the same change nothing, so that what was read is written as it stood.
         var angles = written.ToObject<Vector3>(serializer);
         return angles == Angles.From(rotation) ? rotation : Angles.ToRotation(angles);
-    }
 
-    private static float Part(JObject data, string name) => (float?)data[name] ?? 0;
+        float Part(string name) => VectorConverter.Number(data, name);
+    }
 }

@@ -32,16 +32,9 @@ public sealed class VectorConverter : JsonConverter
         if (reader.TokenType == JsonToken.Null) return Nullable.GetUnderlyingType(objectType) == null ? Activator.CreateInstance(objectType) : null;
         var data = JToken.Load(reader);
         if (data is JArray list && list.Count != SizeOf(objectType))
-            throw Fault($"expected {SizeOf(objectType)} numbers, not {list.Count}");
-        if (data is not (JArray or JObject)) throw Fault("expected numbers");
-        float Part(int i) => (data is JArray ? data[i] : data[Names[i]]) switch
-        {
-            null or { Type: JTokenType.Null } => 0,
-            { Type: JTokenType.Integer or JTokenType.Float } number => (float)number,
-            { Type: JTokenType.String } text when float.TryParse((string?)text, NumberStyles.Float, CultureInfo.InvariantCulture, out float number) => number,
-            _ => throw Fault("expected a number"),
-        };
-        JsonSerializationException Fault(string what) => new(what, data.Path, (data as IJsonLineInfo).LineNumber, 0, null);
+            throw Fault(data, $"expected {SizeOf(objectType)} numbers, not {list.Count}");
+        if (data is not (JArray or JObject)) throw Fault(data, "expected numbers");
+        float Part(int i) => Number(data, data is JArray ? i : Names[i]);
         return SizeOf(objectType) switch
         {
             2 => new Vector2(Part(0), Part(1)),
@@ -49,6 +42,17 @@ public sealed class VectorConverter : JsonConverter
             _ => new Vector4(Part(0), Part(1), Part(2), Part(3)),
         };
     }
+
+    /// <summary>One of the numbers that were read; 0 for one that is missing.</summary>
+    internal static float Number(JToken data, object place) => data[place] switch
+    {
+        null or { Type: JTokenType.Null } => 0,
+        { Type: JTokenType.Integer or JTokenType.Float } number => (float)number,
+        { Type: JTokenType.String } text when float.TryParse((string?)text, NumberStyles.Float, CultureInfo.InvariantCulture, out float number) => number,
+        _ => throw Fault(data, "expected a number"),
+    };
+
+    private static JsonSerializationException Fault(JToken data, string what) => new(what, data.Path, (data as IJsonLineInfo).LineNumber, 0, null);
 
     internal static void Write(JsonWriter writer, Vector4 vector, int size, Vector4[] outer)
     {

@@ -55,12 +55,16 @@ public sealed class TermSource(string name)
             .Select(term => Languages.Select(language => GetText(term, language.Code)).Prepend(term))
             .Prepend(Languages.Select(language => $"{language.Name} [{language.Code}]").Prepend("Term")));
 
-    /// <summary>Takes over a sheet, merging with or replacing the present terms. An empty cell leaves a text as it is.</summary>
+    /// <summary>
+    /// Takes over a sheet, merging with or replacing the present terms. An empty cell leaves a text as it is. Throws a
+    /// <see cref="FormatException"/> for a text that is no sheet, such as the page of a server that wants a login; then all stays.
+    /// </summary>
     public void ImportCsv(string csv, bool replace)
     {
         var rows = Csv.Read(csv);
         if (rows.Count == 0) throw new FormatException("the sheet is empty.");
         var codes = rows[0].Skip(1).Select(ReadLanguage).ToArray();
+        if (codes.All(code => code is null)) throw new FormatException("its first line names no language.");
         if (replace)
         {
             terms.Clear();

@@ -21,7 +21,9 @@ internal sealed class CountedContent : HttpContent
     protected override async Task SerializeToStreamAsync(Stream stream, TransportContext? context, CancellationToken stop)
     {
         var buffer = new byte[64 * 1024];
-        await using var body = await inner.ReadAsStreamAsync(stop);
+        // The content keeps its stream, and sends it once more when the server sends us on.
+        var body = await inner.ReadAsStreamAsync(stop);
+        body.Position = 0;
         long total = 0;
         while (await body.ReadAsync(buffer, stop) is var count and > 0)
         {

@@ -8,7 +8,9 @@ public enum HttpOutcome { Success, ConnectionError, HttpError, DataError }
 public sealed record HttpAnswer(HttpOutcome Outcome, int Status, byte[] Body, string? Error, string? ContentType)
 {
     public bool IsSuccess => Outcome == HttpOutcome.Success;
-    public string Text => Encoding.UTF8.GetString(Body);
+
+    /// <summary>Without the mark that some editors put before the first letter.</summary>
+    public string Text => Encoding.UTF8.GetString(Body).TrimStart('\uFEFF');
 
     /// <summary>The server has too much to do, and has done nothing of what was asked.</summary>
     public bool IsBusy => Status is 429 or 503;
@@ -37,6 +39,9 @@ public sealed record HttpCall(string Method, string Address)
 
     /// <summary>Seconds on the real-time clock; none waits without end.</summary>
     public double? Timeout { get; init; }
+
+    /// <summary>Seconds for which the server may be silent once it has all that was sent: it may have to work on that. None is like any other silence.</summary>
+    public double? LongestWork { get; init; }
 
     /// <summary>0 to 1, at most once a frame.</summary>
     public Action<float>? Progress { get; init; }

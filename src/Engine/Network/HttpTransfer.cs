@@ -18,6 +18,7 @@ internal sealed class HttpTransfer(HttpCall call, Uri address, FrameProgress pro
     private static readonly HttpClient Client = new(new FileAddresses(new SocketsHttpHandler
     {
         AutomaticDecompression = DecompressionMethods.All,
+        Proxy = new PersonsProxy(),
         PooledConnectionLifetime = TimeSpan.FromMinutes(5),
     }))
     {
@@ -49,6 +50,7 @@ internal sealed class HttpTransfer(HttpCall call, Uri address, FrameProgress pro
             foreach (var (name, value) in call.Headers)
                 if (!request.Headers.TryAddWithoutValidation(name, value)) request.Content?.Headers.TryAddWithoutValidation(name, value);
             using var response = await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, stop);
+            HearOn();
             return await Receive(response, stop);
         }
         catch (Exception error) when (error is NotSupportedException or UriFormatException)
@@ -130,9 +132,12 @@ internal sealed class HttpTransfer(HttpCall call, Uri address, FrameProgress pro
             call.Json is { } json ? new StringContent(json, Encoding.UTF8, "application/json")
             : call.Form is { } form ? MakeForm(form)
             : null;
-        return body is null ? null : new CountedContent(body, sent =>
+        if (body is null) return null;
+        long? all = body.Headers.ContentLength;
+        return new CountedContent(body, sent =>
         {
-            HearOn();
+            if (sent == all && call.LongestWork is { } seconds) silence!.CancelAfter(TimeSpan.FromSeconds(seconds));
+            else HearOn();
             call.Uploaded?.Invoke(sent);
         });
     }

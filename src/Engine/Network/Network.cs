@@ -1,3 +1,4 @@
+using System.Net;
 using System.Net.NetworkInformation;
 using System.Net.Sockets;
 
@@ -40,6 +41,12 @@ public static class Network
 
     /// <summary>Cancelled when the device goes offline.</summary>
     internal static CancellationToken Reachable => reachable.Token;
+
+    /// <summary>What is sent there never leaves this machine. A name that others give to it doesn't count.</summary>
+    public static bool IsThisMachine(Uri address) =>
+        address.IsLoopback
+        || (IPAddress.TryParse(address.Host.Trim('[', ']'), out var wanted)
+            && NetworkInterface.GetAllNetworkInterfaces().SelectMany(card => card.GetIPProperties().UnicastAddresses).Any(own => own.Address.Equals(wanted)));
 
     /// <summary>
     /// Whether the host ("example.org" or "example.org:8080") answers within the time; by ICMP or, where that isn't

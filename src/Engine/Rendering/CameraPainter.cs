@@ -135,9 +135,10 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
     public RenderTexture DrawAlone(Node node, Vector3 direction, int width, int height)
     {
         var before = gpu.Target;
-        var renderers = node.FindAll<Renderer>(includeInactive: true).Where(renderer => renderer.Visible).ToArray();
+        var renderers = Preview.PartsOf(node).ToArray();
         Bounds? around = null;
-        foreach (var renderer in renderers) around = around?.Union(renderer.WorldBounds) ?? renderer.WorldBounds;
+        foreach (var renderer in renderers)
+            if (!IsBehindOpening(renderer)) around = around?.Union(renderer.WorldBounds) ?? renderer.WorldBounds;
         var box = around ?? default;
         float radius = Math.Max(box.Extents.Length(), 0.0001f);
 
@@ -168,6 +169,10 @@ internal sealed class CameraPainter(Gpu gpu, Painters painters) : IDisposable
         gpu.Target = before;
         return picture;
     }
+
+    /// <summary>Only seen through a portal's opening, however large the world there is.</summary>
+    private static bool IsBehindOpening(Renderer renderer) =>
+        renderer.SharedMaterials.All(static material => material.OrNull()?.Look().State.Stencil.Compare == Comparison.Equal);
 
     /// <summary>Whether the screen gets no more than a plain colour from this camera, as on most pages.</summary>
     private static bool SeesNothing(Camera camera)

@@ -9,7 +9,21 @@ public static class Preview
     /// <summary>False in a program that draws nothing: then pictures are empty and not worth keeping.</summary>
     public static bool CanDraw => Drawing.Painters != null;
 
-    /// <summary>Draws the node itself, fitted, from a direction, on transparent white; inactive nodes too.</summary>
+    /// <summary>Whether there is anything to draw: some things only make a sound, or come later.</summary>
+    public static bool ShowsAnything(Node node) => PartsOf(node).Any();
+
+    /// <summary>The node may be inactive; what it hides below itself stays hidden.</summary>
+    internal static IEnumerable<Renderer> PartsOf(Node node) =>
+        node.FindAll<Renderer>(includeInactive: true).Where(renderer => renderer.Visible && !IsHidden(renderer.Node, node));
+
+    private static bool IsHidden(Node part, Node under)
+    {
+        for (var at = part; at is not null && at != under; at = at.Parent)
+            if (!at.Active) return true;
+        return false;
+    }
+
+    /// <summary>Draws the node itself, fitted, from a direction, on transparent white; an inactive one, too.</summary>
     /// <param name="direction">Where the viewer looks.</param>
     public static Texture Render(Node node, Vector3 direction, int size, bool readable = false) =>
         Render(node, direction, size, size, readable);

@@ -37,7 +37,7 @@ public sealed partial class ARCalibrationManager
 
         if (named.calibrationMode != CalibrationMode.ImageMarker || !named.isARStation)
         {
-            if (id != toldElsewhere) LeadElsewhere(named);
+            if (id != toldElsewhere && GroupRole.MaySteer) LeadElsewhere(named);
             toldElsewhere = id;
             return;
         }
@@ -60,9 +60,9 @@ public sealed partial class ARCalibrationManager
             MissingCalibration.Tell();
             return;
         }
+        var go = new PromptButton(station.isARStation ? "Station.OpenCamera" : "Station.ReadStory", () => Global.stationVisit.ChangeStationTogether(station.stationID));
         Global.CreatePopup(
-            station.GetTitleOrTerm(), station.isARStation ? "Popup.CodeElsewhere.Camera" : "Popup.CodeElsewhere.Story",
-            [new(station.isARStation ? "Station.OpenCamera" : "Station.ReadStory", () => Global.stationVisit.Enter(station)), new("Button.NotNow")],
+            station.GetTitleOrTerm(), station.isARStation ? "Popup.CodeElsewhere.Camera" : "Popup.CodeElsewhere.Story", [go, new("Button.NotNow")],
             station.isARStation ? Icon.ArStation : Icon.NoARStation);
     }
 

@@ -16,8 +16,8 @@ public sealed partial class MapController
     /// <summary>Interface units above what lies at the foot of the screen, where messages come up: round their text, and for it.</summary>
     private const float RoundMessages = 156, MessageText = 106;
 
-    /// <summary>What a marker takes above and below its middle, and what its texts take there.</summary>
-    private const float HalfMarker = 77, MarkerText = 95;
+    /// <summary>What a marker takes above and below its middle.</summary>
+    private const float HalfMarker = 77;
 
     /// <summary>Of the screen round a chosen marker, and the seconds in which its card has come in.</summary>
     private const float ClearEdge = 0.12f, CardTime = 0.35f;
@@ -269,21 +269,26 @@ public sealed partial class MapController
         return mapRenderer.WayOf(new(freeMiddle.X, 0, freeMiddle.Y)) * Math.Pow(2, mapRenderer.Zoom - zoom);
     }
 
+    /// <summary>Where large letters leave no room for a message and for the name of the place to go to, only the card names it.</summary>
+    internal bool NamesNext { get; private set; } = true;
+
     /// <summary>What no card hides, in screen pixels.</summary>
-    private static Rectangle FreePart => LowScreen.IsLow(Screen.Height / Screen.UnitScale) ? FreeOnLowScreen : FreeOnTallScreen;
+    private Rectangle FreePart => LowScreen.IsLow(Screen.Height / Screen.UnitScale) ? FreeOnLowScreen : FreeOnTallScreen;
 
     /// <summary>Cards come in from where a line begins or from below, where large letters make them tall, and at the top stands how far one is.</summary>
-    private static Rectangle FreeOnTallScreen
+    private Rectangle FreeOnTallScreen
     {
         get
         {
             float aside = HiddenBefore(MostHidden, static share => new(Localisation.IsRightToLeft ? 1 - share : share, 0.5f)) * Screen.Width;
             float bottom = HiddenBefore(MostHiddenBelow, static share => new(0.5f, share)) * Screen.Height;
             float top = HiddenBefore(MostHiddenAbove, static share => new(0.5f, 1 - share)) * Screen.Height;
-            // Where a place has no room above a message, the message gives way.
-            float names = (HalfMarker + MarkerText * NativeFontSettings.GetFontScale()) * Screen.UnitScale, message = RoomForMessages;
-            if (bottom == 0 || Screen.Height - bottom - top > message + names + HalfMarker * Screen.UnitScale) bottom += message;
-            bottom += names;
+            float half = HalfMarker * Screen.UnitScale, message = RoomForMessages, left = Screen.Height - bottom - top - half;
+            float names = MathF.Max(half, (NextMarker?.TextsEnd ?? 0) * Screen.Height / mapRenderer.ViewSize.Y);
+            // First the name gives way, then the message.
+            bool hasMessage = bottom == 0 || left > message + half;
+            NamesNext = !hasMessage || bottom == 0 || left > message + names;
+            bottom += (hasMessage ? message : 0) + (NamesNext ? names : half);
             return new(Localisation.IsRightToLeft ? 0 : aside, bottom, Screen.Width - aside, Screen.Height - bottom - top);
         }
     }

@@ -6,8 +6,8 @@ namespace Lumavo.Map;
 public sealed partial class MapUIController
 {
     private const float Margin = 54, Gap = 36;
+    private const int Inset = 48;
 
-    private TextGraphic progress = null!;
     private IconImage centreIcon = null!;
     private MapButtons buttons = null!;
 
@@ -27,23 +27,24 @@ public sealed partial class MapUIController
         var compass = column.RoundButton("navigation-2", movement.TurnNorth).Node;
         global.centerOnUserButton = centre;
 
-        var pill = view.Row("Progress", padding: new Padding(48, 30));
+        var pill = view.Row("Progress", padding: new Padding(Inset, 30));
         pill.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor"), Radii = new(60) });
         pill.Add(new Shadow { Softness = 42, Offset = new(0, -12), Colour = Theme.Colour(ColorName.ViewForegroundColor).WithAlpha(0.14f) });
         pill.Add(new SizeFitter { Horizontal = Fit.Preferred, Vertical = Fit.Preferred });
         var progress = pill.Say("Label", "");
         progress.Wraps = false;
+        var spoken = progress.Node.Add(new ReaderElement());
 
         if (global.settings.mapAttribution is { Length: > 0 } thanks)
             view.Say("Caption", thanks).Node.Rect.InReadingOrder().Pin(0, 1, 900, 48, Margin, -Margin - Pieces.RoundButtonSize - Gap);
 
         PlacesByEar.Build(view, global.mapController, global.mapRenderer);
-        var buttons = view.Add(new MapButtons { Settings = settings, Others = column, Progress = pill });
+        var buttons = view.Add(new MapButtons { Settings = settings, Others = column, Progress = pill, Words = progress, Spoken = spoken });
         view.Add(new Compass(global.mapRenderer, compass));
         return view.Add(new MapUIController
         {
             buttons = buttons, movement = movement, map = global.mapController, mapCamera = global.mapRenderer.Camera,
-            mapMarkerTouchInput = touch, timebaseButton = editor, progress = progress,
+            mapMarkerTouchInput = touch, timebaseButton = editor,
             centreIcon = centre.Find<IconImage>()!,
             picture = global.settings.HasMap || global.settings.IsHosted ? null : BuildPicture(root),
         });
@@ -81,8 +82,12 @@ public sealed partial class MapUIController
         public required Node Settings { get; init; }
         public required Node Others { get; init; }
         public required Node Progress { get; init; }
+        public required TextGraphic Words { get; init; }
+        public required ReaderElement Spoken { get; init; }
 
         private int shown;
+
+        private string inShort = "";
 
         private CanvasGroup progressGroup = null!;
 
@@ -93,6 +98,13 @@ public sealed partial class MapUIController
             Progress.Add(new SizeWatch(Arrange));
             progressGroup = Progress.Add(new CanvasGroup());
             foreach (var node in (Node[])[Settings, Others, Progress]) node.Add(new StaysInView());
+        }
+
+        /// <summary>Says how far the visitor has come, in figures alone where the buttons leave no room for words.</summary>
+        public void Tell(string progress, string inShort)
+        {
+            (Spoken.Text, this.inShort) = (progress, inShort);
+            Arrange();
         }
 
         /// <summary>Buttons come and go, and a tall card with a story would leave half of the progress.</summary>
@@ -113,23 +125,16 @@ public sealed partial class MapUIController
             Settings.Rect.InReadingOrder().Pin(isWide ? 1 : 0, 1, size, size, isWide ? -Margin : Margin, -Margin);
             shown = CountOthers();
             Others.Rect.InReadingOrder().Pin(1, 1, size, shown * step - Gap, -Margin, isWide ? -Margin - step : -Margin);
+            bool hasRoom = isWide || Words.Measure(Spoken.Text).X + 2 * Inset <= Node.Rect.Width - 2 * (Margin + step);
+            Words.Text = hasRoom ? Spoken.Text : inShort;
             float edge = isWide ? 1 : 0.5f;
             Progress.Rect.InReadingOrder().Pivot = new(edge, 1);
             Progress.Rect.AnchorMin = Progress.Rect.AnchorMax = new(edge, 1);
-            var at = isWide ? new Vector2(-Margin - step, -Margin - 15) : BetweenButtons(step);
+            var at = new Vector2(isWide ? -Margin - step : 0, -Margin - 15);
             Progress.Rect.Anchored = at;
 
-            float column = Margin + (isWide ? shown + 1 : shown) * step, top = MathF.Max(Margin + step, Progress.Rect.Height - at.Y);
+            float column = Margin + (isWide ? shown + 1 : shown) * step, top = MathF.Max(Margin + step, Progress.Rect.Height - at.Y + Gap / 2);
             FreeCorner = top + size < column ? new(Margin + step, top) : new(Margin, MathF.Max(top, column));
-        }
-
-        /// <summary>Large letters leave it no room between the first buttons, but below them: beside the second, or below all.</summary>
-        private Vector2 BetweenButtons(float step)
-        {
-            float room = Node.Rect.Width - 2 * Margin - step;
-            if (Progress.Rect.Width <= room - step) return new(0, -Margin - 15);
-            if (shown < 2) return new(0, -Margin - step);
-            return Progress.Rect.Width <= room ? new(-step / 2, -Margin - step) : new(0, -Margin - shown * step);
         }
 
         private int CountOthers()

@@ -114,8 +114,10 @@ public sealed partial class MapUIController : AbstractViewController
     {
         var content = Global.contentManager;
         var places = map.stationMarkers.FindAll(marker => !marker.station.isHomeStation);
-        progress.Node.Parent!.Active = places.Count > 0;
-        progress.Text = string.Format(
-            CultureInfo.InvariantCulture, Global.GetTermTranslationOrTerm("Map.PlacesSeen"), places.Count(marker => content.IsVisited(marker.station)), places.Count);
+        int seen = places.Count(marker => content.IsVisited(marker.station));
+        buttons.Progress.Active = places.Count > 0;
+        buttons.Tell(
+            string.Format(CultureInfo.InvariantCulture, Global.GetTermTranslationOrTerm("Map.PlacesSeen"), seen, places.Count),
+            string.Create(CultureInfo.InvariantCulture, $"{seen} / {places.Count}"));
     }
 }

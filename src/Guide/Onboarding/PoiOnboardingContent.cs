@@ -10,6 +10,9 @@ public sealed class PoiOnboardingContent(PicturePlace picture) : Component
     private Pager? _swipePager;
     private Padding usual;
 
+    /// <summary>For what the words were placed last: a turned device gives the sheet another width and height.</summary>
+    private (float Position, float Width, Vector2 Screen) arranged;
+
     private static Global Global => Global.Instance;
 
     /// <summary>The spoken welcome; in languages without one the sheet stays away.</summary>
@@ -33,7 +36,23 @@ public sealed class PoiOnboardingContent(PicturePlace picture) : Component
         usual = Node.Get<HorizontalLayout>()!.Padding;
         _swipePager = Node.Above<Pager>()!;
         _swipePager.PageChanged += _ => Follow();
-        if (poiPanel is { } panel) panel.PanelLayoutController.OnPanelMoved += MakeRoom;
+        Device.TextChanged += FollowLetters;
+    }
+
+    protected override void OnDestroyed() => Device.TextChanged -= FollowLetters;
+
+    protected override void OnLateUpdate()
+    {
+        if (poiPanel?.PanelLayoutController is not { } sheet) return;
+        var now = (sheet.Position, sheet.panel.Width, Screen.Size);
+        if (now == arranged) return;
+        arranged = now;
+        MakeRoom();
+    }
+
+    private void FollowLetters()
+    {
+        if (Node.ActiveInTree && Global.onboardingController.isVisible) Follow();
     }
 
     private void Follow()

@@ -127,17 +127,17 @@ public sealed partial class ARSceneManager
     }
 
     /// <summary>
-    /// Authors stay with what could be placed. For others there is nothing to see, but they may go on to the story and to
-    /// the scenes that follow.
+    /// Authors stay with what could be placed, and guests with their guide: they couldn't come back by themselves. For others
+    /// there is nothing to see, but they may go on to the story and to the scenes that follow.
     /// </summary>
     private void InitSceneFailed(CancellationToken cancelled)
     {
         EndLoadingNotice();
-        bool isAuthor = UserManager.CurrentPersona is Creator or Guide;
-        var okay = Answer("Button.Okay", isAuthor ? FinishPlacing : Leave);
+        bool stays = UserManager.CurrentPersona is Creator or Guide || GroupRole.IsLed;
+        var okay = Answer("Button.Okay", stays ? FinishPlacing : Leave);
         Global.CreatePopup(
             "Popup.Error.Title", "Popup.Error.FailedToLoadScenes",
-            isAuthor ? [okay] : [okay, Answer("Button.GoOnAnyway", FinishPlacing)], Icon.Warning);
+            stays ? [okay] : [okay, Answer("Button.GoOnAnyway", FinishPlacing)], Icon.Warning);
 
         PromptButton Answer(string term, Action action) => new(term, () =>
         {

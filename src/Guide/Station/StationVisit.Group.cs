@@ -12,10 +12,10 @@ public sealed partial class StationVisit
         return hasEntered;
     }
 
-    /// <summary>Changes the station for the whole group. Who follows a host can't.</summary>
+    /// <summary>Changes the station for the whole group. Who follows a host or a guide can't.</summary>
     public void ChangeStationTogether(string stationId)
     {
-        if (GroupRole.IsFollower) return;
+        if (!GroupRole.MaySteer) return;
         if (GroupRole.IsHost)
         {
             Serializer.Reset();
@@ -24,7 +24,9 @@ public sealed partial class StationVisit
             Serializer.Add(stationId);
             Send(Serializer.GetBuffer());
         }
-        ChangeStation(stationId);
+        // A story is told on the map; guests rest meanwhile.
+        if (GroupRole.Leads && Find(stationId) is { isARStation: true }) Global.guideModeController.SyncedSetCurrentStation(stationId);
+        else ChangeStation(stationId);
     }
 
     protected override void OnDataReceived(ReceivedData networkEvent)

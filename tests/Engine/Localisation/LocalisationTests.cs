@@ -122,6 +122,23 @@ public sealed class LocalisationTests : HostTest
         Assert.Equal("Hello", Localisation.Translate("Hello"));
     }
 
+    /// <summary>Whoever shares a sheet no longer, or a network that wants a login, answers with a page.</summary>
+    [Fact]
+    public void A_page_in_the_place_of_the_sheet_takes_no_text_away()
+    {
+        source.RemoteAddress = "https://sheets.example/terms";
+        foreach (string answer in (string[])["Term,en\nScene4,The gate\n", "<!doctype html><html><body>Please log in, then go on.</body></html>\n"])
+        {
+            Http.Handler = (_, _) => Task.FromResult(new HttpAnswer(HttpOutcome.Success, 200, Encoding.UTF8.GetBytes(answer), null, null));
+            Assert.Equal(answer[0] == 'T', Await(source.ImportRemote()).Error is null);
+        }
+        Assert.Equal("The gate", Localisation.Translate("Scene4"));
+
+        var nextStart = new TermSource("texts");
+        nextStart.ReadKept();
+        Assert.Equal("The gate", nextStart.Find("Scene4", "en"));
+    }
+
     [Fact]
     public void A_silent_server_ends_the_import_within_ten_seconds()
     {

@@ -216,6 +216,81 @@ public sealed class HttpTests : HostTest
         }
     }
 
+    /// <summary>As many a company sets one for all its machines.</summary>
+    [Fact]
+    public void No_proxy_hears_what_is_said_to_a_server_on_this_machine()
+    {
+        var before = HttpClient.DefaultProxy;
+        HttpClient.DefaultProxy = new Nobody();
+        try
+        {
+            Serve(_ => Task.CompletedTask);
+            Assert.Equal(HttpOutcome.Success, Send(new("GET", address)).Outcome);
+            Assert.NotEqual(HttpOutcome.Success, Send(new("GET", "http://example.org/")).Outcome);
+        }
+        finally
+        {
+            HttpClient.DefaultProxy = before;
+        }
+    }
+
+    /// <summary>It may have to turn a film into another one before it says that it has it.</summary>
+    [Fact]
+    public void A_server_may_take_its_time_over_a_file_that_it_was_sent()
+    {
+        HttpTransfer.LongestSilence = TimeSpan.FromSeconds(0.3);
+        try
+        {
+            var film = Path.Combine(folder, "film.mp4");
+            File.WriteAllBytes(film, new byte[300_000]);
+            Serve(async context =>
+            {
+                await context.Request.InputStream.CopyToAsync(Stream.Null);
+                await Task.Delay(1000);
+            });
+            Assert.Equal(HttpOutcome.Success, Send(new("POST", address) { Form = [new("file", FilePath: film)], LongestWork = 60 }).Outcome);
+        }
+        finally
+        {
+            HttpTransfer.LongestSilence = TimeSpan.FromMinutes(1);
+        }
+    }
+
+    [Theory]
+    [InlineData("json")]
+    [InlineData("file")]
+    public void What_is_sent_follows_to_where_the_server_sends_us_on(string what)
+    {
+        var file = Path.Combine(folder, "sound.ogg");
+        File.WriteAllText(file, "sound of the sea");
+        var received = "";
+        Serve(async context =>
+        {
+            await context.Request.InputStream.CopyToAsync(Stream.Null);
+            (context.Response.StatusCode, context.Response.RedirectLocation) = (307, address + "folders/");
+            Serve(async next => received = await new StreamReader(next.Request.InputStream).ReadToEndAsync());
+        });
+        var call = new HttpCall("POST", address + "folders");
+        Assert.Equal("", Send(what == "json" ? call with { Json = "\"sound of the sea\"" } : call with { Form = [new("file", FilePath: file)] }).Error ?? "");
+        Assert.Contains("sound of the sea", received);
+    }
+
+    /// <summary>Some editors put a mark before the first letter.</summary>
+    [Fact]
+    public void A_text_begins_with_its_first_letter()
+    {
+        var path = Path.Combine(folder, "tour.json");
+        File.WriteAllText(path, "{}", new UTF8Encoding(encoderShouldEmitUTF8Identifier: true));
+        Assert.Equal("{}", Send(new("GET", new Uri(path).AbsoluteUri)).Text);
+    }
+
+    private sealed class Nobody : IWebProxy
+    {
+        public ICredentials? Credentials { get; set; }
+        public Uri GetProxy(Uri destination) => new("http://127.0.0.1:9");
+        public bool IsBypassed(Uri host) => false;
+    }
+
     private static HttpAnswer Send(HttpCall call) => Await(Http.Send(call));
 
     private void Serve(Func<HttpListenerContext, Task> answer) => _ = Task.Run(async () =>

@@ -99,6 +99,11 @@ public sealed class PictureTests() : HostTest(new HostOptions { Mode = HostMode.
         var node = Put("Box", Mesh.Box(new(20, 20, 20)), Plain(Red), new(100, 0, 0));
         Put("Beside", Mesh.Box(new(20, 20, 20)), Plain(Green), new(125, 0, 0));
         node.Active = false;
+        // What it hides, and a world behind a portal, would make it small.
+        var hidden = Put("Hidden", Mesh.Box(new(20, 20, 20)), Plain(Green), new(90, 0, 0));
+        hidden.SetParent(node, keepWorldPose: true);
+        hidden.Active = false;
+        Put("World", Mesh.Box(new(200, 200, 200)), new("PortalWorld"), default).SetParent(node, keepWorldPose: true);
 
         var picture = Preview.Render(node, Vector3.UnitZ, 32, readable: true);
         AssertPixel(Red, picture, 1, 1);

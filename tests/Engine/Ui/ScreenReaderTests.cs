@@ -77,6 +77,15 @@ public sealed class ScreenReaderTests : UiTest
     }
 
     [Fact]
+    public void After_its_name_an_element_says_what_it_stands_at()
+    {
+        var element = Element(CanvasNode, "Name of the place", 800);
+        element.Shows = element.Node.Child("Name").Add(new Label { Text = "The first ship" });
+        ScreenReader.IsActive = true;
+        Assert.Equal(["Name of the place, The first ship, button"], Spoken());
+    }
+
+    [Fact]
     public void A_list_goes_on_beyond_its_edge_and_the_focus_brings_its_entries_into_view()
     {
         var list = Surface(CanvasNode, "list", 0, 400, 400, 300);

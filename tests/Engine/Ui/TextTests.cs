@@ -50,6 +50,20 @@ public sealed class TextTests : HostTest
     }
 
     [Fact]
+    public void Letters_shrink_a_little_before_a_line_loses_its_end_and_before_a_word_breaks()
+    {
+        var line = Put(new Label { Text = "Camera · 150 m", Wraps = false, Shortens = true }, 900, 69);
+        float whole = line.PreferredSize.X;
+        line.Node.Rect.SetSize(Axis.Horizontal, whole * 0.9f);
+        Assert.True(line.CaretAt(line.Text.Length).X > line.CaretAt(line.Text.Length - 1).X);
+        Assert.InRange(line.CaretAt(line.Text.Length).X - line.CaretAt(0).X, whole * 0.85f, whole * 0.91f);
+
+        var words = Put(new Label { Text = "Brightness of it all", Enlargement = 1.8f }, 240, 400);
+        Assert.Equal(2, words.LineCount);
+        Assert.InRange(words.PreferredSize.Y, 2 * 45, 2 * 45 * 1.21f * 1.8f - 1);
+    }
+
+    [Fact]
     public void An_empty_text_takes_no_room_but_has_a_caret()
     {
         var label = Put(new Label(), 400, 69);

@@ -55,6 +55,17 @@ public sealed class CalibrationFlowTests : ArTest
         Assert.Equal((false, AppStatus.ARState.init), (Calibration.IsCalibrated(), AppStatus.Instance.arState));
     }
 
+    [Fact]
+    public void An_author_who_puts_the_tools_away_while_the_floor_is_sought_still_finds_it()
+    {
+        SwitchOn();
+        Host.Run(2.5);
+        InFrame(() => Global.editToolbar.Show(true));
+        InFrame(() => Global.editToolbar.Show(false));
+        SeePlane(1, -1.4f);
+        Assert.True(Host.RunUntil(() => Calibration.IsCalibrating(), 10), "No board is looked for.");
+    }
+
     [Theory]
     [InlineData(CalibrationMode.CloudAnchor)]
     [InlineData(CalibrationMode.Geospatial)]

@@ -30,14 +30,25 @@ public sealed class CaptureTests : ArTest
     [Fact]
     public void Who_keeps_no_pictures_on_the_device_can_still_take_one_along_as_a_code()
     {
-        UploadDownloadManager.handlers.Add(new WebUploadDownloadHandler());
-        Global.settings.vedirShareReadOnlyToken = "token";
-        (Global.userManager.isLoggedIn, Global.userManager.currentUserPrefs) = (true, new() { userEmail = "ada" });
+        ShareWithPhones();
         Open();
         Press();
         Touch("Don’t allow");
         Touch("Not now");
         Assert.True(View.Node.FindNode("VedirUI.GetCode")!.ActiveInTree);
+    }
+
+    [Fact]
+    public void A_picture_that_was_thrown_out_of_the_album_meanwhile_isnt_sent_for_ever()
+    {
+        ShareWithPhones();
+        Permissions.Set(DevicePermission.AlbumWrite, PermissionState.Granted);
+        Open();
+        Press();
+        Assert.True(Host.RunUntil(() => Kept.Length == 1, 5));
+        File.Delete(Album.Entries[0]);
+        InFrame(View.Share);
+        Assert.True(Host.RunUntil(() => View.Node.FindNode("VedirUI.GetCode")!.ActiveInTree, 5));
     }
 
     [Fact]
@@ -205,6 +216,13 @@ public sealed class CaptureTests : ArTest
     [InlineData(300, 200, 270, 180)]
     public void Films_have_the_screens_shape_in_a_known_size(int width, int height, int filmWidth, int filmHeight) =>
         Assert.Equal((filmWidth, filmHeight), VedirViewController.VideoSize(width, height));
+
+    private static void ShareWithPhones()
+    {
+        UploadDownloadManager.handlers.Add(new WebUploadDownloadHandler());
+        Global.settings.vedirShareReadOnlyToken = "token";
+        (Global.userManager.isLoggedIn, Global.userManager.currentUserPrefs) = (true, new() { userEmail = "ada" });
+    }
 
     /// <summary>The introduction lies over the view here, so it is pressed from code.</summary>
     private static void Press()

@@ -53,6 +53,12 @@ public sealed class GroupRevealTests : ArTest
         group.Tell("bob", NetTypes.UserCalibrated);
         Host.Run(0.1);
         Assert.Equal(AppStatus.ARState.sceneVisible, State);
+
+        // At the next scene they wait for each other again, whoever took this device there.
+        Global.stationVisit.ShowScene("002");
+        Assert.True(Host.RunUntil(() => Global.guidingSplineManager.GetTarget() is not null, 20), "Nothing leads to the next scene.");
+        WalkToScene();
+        Assert.Equal(AppStatus.ARState.directingToScene, State);
     }
 
     [Fact]

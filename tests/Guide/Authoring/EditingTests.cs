@@ -222,6 +222,25 @@ public sealed class EditingTests : ArTest
     }
 
     [Fact]
+    public void The_board_before_which_an_author_stands_doesnt_hide_what_they_carry()
+    {
+        Tap();
+        InFrame(Hand.OnPickupButton);
+        var print = Global.arSetupManager!.arTrackedImageManager.Images.Single().Node;
+        Eye.Position = print.Position + print.Up * 1.1f;
+        Assert.InRange(Distance(print.Position), 0.8f, 1.05f);
+        Assert.Equal(ARSceneManager.defaultPickedUpDistance, Distance(print.Position + print.Right), 0.01f);
+        Assert.Equal(ARSceneManager.defaultPickedUpDistance, Distance(Eye.Position + print.Up), 0.01f);
+
+        static float Distance(Vector3 lookedAt)
+        {
+            Eye.LookAt(lookedAt);
+            Host.Run(0.2);
+            return Global.arSceneManager.currentlyPickedupGO!.LocalPosition.Z;
+        }
+    }
+
+    [Fact]
     public void Mixed_edits_are_taken_back_to_the_first_and_done_again()
     {
         var random = new Random(7);

@@ -31,7 +31,9 @@ public sealed class StationEditorTests : ArTest
     public void A_new_place_stands_where_its_author_does_and_opens_with_its_first_scene()
     {
         string[] before = Order;
-        InFrame(Page.AddNew);
+        var button = Global.timebaseManager.Node.FindNode("Button.AddContent")!;
+        InFrame(() => Pointer.Click(button));
+        InFrame(() => Pointer.Click(button));
         Host.Run(1);
         var added = Database.stations[^1];
         var here = Global.currentLocationManager.GetCurrentLocation();

@@ -1,3 +1,5 @@
+using System.Net;
+using System.Net.Sockets;
 using Lumavo.ContentServer;
 using Newtonsoft.Json.Linq;
 
@@ -77,9 +79,24 @@ public sealed class ServedEditionTests : ContentTest
         });
     }
 
-    private void Serve(Action<Server> use)
+    /// <summary>Nobody would ever read them.</summary>
+    [Fact]
+    public void A_server_that_finds_its_port_taken_makes_no_passwords()
     {
-        var server = Task.Run(() => Server.Start(new() { Port = 0, Data = Data, Edition = EditionFolder })).GetAwaiter().GetResult();
+        Write("configuration.json", """{"projectName": "own"}""");
+        using var other = new TcpListener(IPAddress.Loopback, 0);
+        other.Start();
+        Assert.Throws<ServerException>(() => Serve(_ => { }, ((IPEndPoint)other.LocalEndpoint).Port));
+        Serve(server =>
+        {
+            Assert.Equal(2, server.NewAuthors.Count);
+            Assert.All(server.NewAuthors, author => Assert.True(server.Accounts.IsRight(author.Login, author.Password)));
+        });
+    }
+
+    private void Serve(Action<Server> use, int port = 0)
+    {
+        var server = Task.Run(() => Server.Start(new() { Port = port, Data = Data, Edition = EditionFolder })).GetAwaiter().GetResult();
         use(server);
         Task.Run(() => server.DisposeAsync().AsTask()).Wait();
     }

@@ -145,6 +145,17 @@ public class ServerTests : ServedTest
     }
 
     [Fact]
+    public void A_damaged_tour_holds_up_no_later_login()
+    {
+        server.Backend.Write("guides/a@example.org/zozezizovudDatabase.json", """{"stations": [{"anchorPose": {"eunRotation": {"x": "left"}}}]}""");
+        server.Backend.Write("guides/ba@example.org/zozezizovudDatabase.json", """{"stations": [{"stationID": "001"}]}""");
+        Await(Backend.SignIn(tryWithSavedCredentials: false));
+        Assert.False(Await(Database.DownloadDatabaseFromLogin("a@example.org")));
+        Assert.True(Await(Database.DownloadDatabaseFromLogin("ba@example.org"), limit: 10));
+        Assert.Contains("Can't parse JSON", TakeErrors());
+    }
+
+    [Fact]
     public void An_author_whose_server_is_down_works_on_and_is_let_in_later()
     {
         LogIn("a@example.org");
@@ -315,13 +326,16 @@ public class ServerTests : ServedTest
         }
     }
 
-    /// <summary>Its author may have deleted it long after the tour was fetched.</summary>
+    /// <summary>Its author may have deleted it long after the tour was fetched. A server that knows nothing else has lost its media, or is another one.</summary>
     [Theory]
-    [InlineData(true, 1)]
-    [InlineData(false, 0)]
-    public void A_medium_that_the_server_has_no_more_leaves_a_visitors_tour_and_nobody_elses(bool isAuthor, int left)
+    [InlineData(true, true, 1)]
+    [InlineData(false, true, 0)]
+    [InlineData(false, false, 1)]
+    public void A_medium_that_the_server_has_no_more_leaves_a_visitors_tour_and_nobody_elses(bool isAuthor, bool hasOthers, int left)
     {
         handler.OnAssetGone += Database.LeaveOut;
+        if (hasOthers) AddSample("clip.mp4");
+        Await(handler.ReloadFileList());
         UserManager.CurrentPersona = isAuthor ? new Creator() : new Traveller();
         Database.LoadFromParsedJSON(RecordTests.Root(stations: 1));
         Database.stations[0].noARObjects.Add(new() { videoPath = "gone" });
@@ -387,6 +401,21 @@ public class ServerTests : ServedTest
     }
 
     [Fact]
+    public void A_films_picture_that_cant_be_sent_leaves_no_copy_on_the_device()
+    {
+        LogIn("a@example.org");
+        string film = Add("film.mp4", Sample("clip.mp4"), server.Library.GetOrAddFolder("a@example.org", server.Library.GetOrAddFolder("demo", null).id).id);
+        Await(handler.ReloadFileList());
+        Load<VideoClip>(film);
+        wire.RequestBytesLeft = 500;
+        Assert.NotNull(Await(new ImageManager().GetThumbnailForVideo(film, square: false)).texture);
+        Assert.True(Host.RunUntil(() => HasCopy));
+        Assert.True(Host.RunUntil(() => !HasCopy));
+    }
+
+    private static bool HasCopy => File.Exists(InData("film_thumbnail.png"));
+
+    [Fact]
     public void Of_two_assets_with_one_name_the_folder_tells_which_is_meant()
     {
         string project = server.Library.GetOrAddFolder("demo", null).id;
@@ -396,6 +425,53 @@ public class ServerTests : ServedTest
         Await(handler.ReloadFileList());
         (string Name, string? Folder)[] wanted = [("door", hall), ("door", tower), ("door", null), ("stair", null), ("roof", hall)];
         Assert.Equal([first, second, null, only, null], wanted.Select(asset => handler.FindUuidForAsset(asset.Name, "png", asset.Folder)));
+    }
+
+    /// <summary>Whoever logs in, or pulls the list down, may do so while it is still on its way.</summary>
+    [Fact]
+    public void Two_lists_at_once_both_know_the_folders()
+    {
+        int asked = 0;
+        Http.Handler = async (call, _) =>
+        {
+            bool wantsFolders = call.Address.Contains("/folders/", StringComparison.Ordinal);
+            await Clock.Delay(!wantsFolders ? 0.5 : ++asked == 1 ? 0 : 5);
+            string data = wantsFolders ? """{"id": "1", "name": "demo"}""" : call.Address.Contains("/files/", StringComparison.Ordinal) ? """{"id": "2", "folder": "1", "filename_download": "hall.png"}""" : "";
+            return new(HttpOutcome.Success, 200, System.Text.Encoding.UTF8.GetBytes($$"""{"data": [{{data}}]}"""), null, null);
+        };
+        var first = handler.ReloadFileList();
+        Host.Run(0.2);
+        var second = handler.ReloadFileList();
+        Await(first);
+        Assert.Equal("demo/hall", handler.AssetListDownloadResult!.assets[0].path);
+        Await(second);
+        Assert.Equal("demo/hall", handler.AssetListDownloadResult.assets[0].path);
+    }
+
+    /// <summary>So do networks that want a login, and servers that are being repaired.</summary>
+    [Fact]
+    public void A_page_that_answers_in_the_servers_place_spoils_nothing_on_the_device()
+    {
+        Answer(pages: "");
+        Load<VideoClip>("known");
+        Answer(pages: "/cms/");
+        Load<VideoClip>("known");
+        Engine.Network.IsOffline = true;
+        Load<VideoClip>("known");
+        Engine.Network.IsOffline = false;
+
+        Answer(pages: "/cms/assets/");
+        Assert.False(Await(UploadDownloadManager.LoadAsset<VideoClip>("coming")).IsSuccess);
+        Answer(pages: "");
+        Assert.Equal("film", File.ReadAllText(new Uri(Load<VideoClip>("coming").videoPath!).LocalPath));
+
+        static void Answer(string pages) => Http.Handler = (call, _) =>
+        {
+            bool isPage = pages != "" && call.Address.Contains(pages, StringComparison.Ordinal);
+            string id = new Uri(call.Address).Segments[^1], text = isPage ? "<html>" : call.SaveTo != null ? "film" : $$"""{"data": {"id": "{{id}}", "filename_disk": "{{id}}.mp4"} }""";
+            if (call.SaveTo is { } path) File.WriteAllText(path, text);
+            return Task.FromResult(new HttpAnswer(HttpOutcome.Success, 200, System.Text.Encoding.UTF8.GetBytes(text), null, isPage ? "text/html; charset=utf-8" : null));
+        };
     }
 
     /// <summary>A server that takes the connection and never answers; one that has too much to do.</summary>

@@ -304,6 +304,25 @@ public class UnsentWorkTests() : ServedTest(Author, Other, "new@x.org")
         Assert.Contains("my edit", File.ReadAllText(SentBy(Author)));
     }
 
+    /// <summary>Tools and editor may be put away together.</summary>
+    [Fact]
+    public void Guests_get_a_tour_once()
+    {
+        Settings.accountsOrigin = "";
+        Settings.useMultipeerGuideSync = true;
+        LogIn(Author);
+        UserManager.CurrentPersona = new Creator();
+        var offer = new Node("Offer").Add(new SendingOffer(Database));
+        Database.ResetToEmptyDatabase();
+        Database.KeepTourEdit();
+        Host.Run(0.5);
+
+        int handedOver = 0;
+        Log.Written += line => handedOver += line.Text.EndsWith("Saved JSON database", StringComparison.Ordinal) ? 1 : 0;
+        Await(Task.WhenAll(offer.Ask(), offer.Ask()));
+        Assert.Equal(1, handedOver);
+    }
+
     [Fact]
     public void A_tour_begun_without_a_server_reaches_one_with_all_its_words()
     {

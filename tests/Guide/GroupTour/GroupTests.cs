@@ -24,6 +24,18 @@ public sealed class GroupTests : StationTest
         return player;
     }
 
+    private void TellVoice(bool plays, float position, int secondsUnderWay = 0)
+    {
+        group.Tell("ann", NetTypes.State, message =>
+        {
+            message.Add(NetTypes.AudioSync);
+            message.Add(plays);
+            message.Add(position);
+            message.Add((ulong)(Clock.UtcNow.Ticks - secondsUnderWay * TimeSpan.TicksPerSecond));
+        });
+        Host.Step(1 / 60.0);
+    }
+
     [Fact]
     public void The_hosts_player_tells_the_others_what_it_does_and_where_it_is()
     {
@@ -38,6 +50,12 @@ public sealed class GroupTests : StationTest
         Assert.Equal([11, 14, 1], state[..3]);
         Assert.Equal(Source.Time, BitConverter.ToSingle(state, 3), 0.2f);
         Assert.Equal(15, state.Length);
+
+        player.OnPlayButton();
+        Host.Run(0.5);
+        state = group.SentOf(NetTypes.State)[^1];
+        Assert.Equal([11, 14, 0], state[..3]);
+        Assert.Equal(Source.Time, BitConverter.ToSingle(state, 3), 0.001f);
     }
 
     [Fact]
@@ -70,16 +88,34 @@ public sealed class GroupTests : StationTest
         Begin();
         Join("ann");
         Hear();
-        group.Tell("ann", NetTypes.State, message =>
-        {
-            message.Add(NetTypes.AudioSync);
-            message.Add(true);
-            message.Add(position);
-            message.Add((ulong)(Clock.UtcNow.Ticks - secondsUnderWay * TimeSpan.TicksPerSecond));
-        });
-        Host.Step(1 / 60.0);
+        TellVoice(plays: true, position, secondsUnderWay);
         Assert.Equal(moves, Audio.isAudioStarted);
         Assert.Equal(moves ? position + (secondsUnderWay == 1 ? 1 : 0) : 0, Source.Time, 0.1f);
+    }
+
+    [Fact]
+    public void Who_missed_the_hosts_pause_is_silent_with_the_next_word_of_him()
+    {
+        Begin();
+        Join("ann");
+        Hear();
+        Audio.Follow(true);
+        Host.Run(1);
+        TellVoice(plays: false, Source.Time);
+        Assert.False(Audio.isAudioStarted);
+    }
+
+    /// <summary>In the host's language the story is longer.</summary>
+    [Fact]
+    public void A_voice_that_has_ended_rests_though_the_hosts_goes_on()
+    {
+        Begin();
+        Join("ann");
+        Hear();
+        int changes = 0;
+        Audio.OnPlayStateChanged += _ => changes++;
+        for (int i = 0; i < 5; i++) TellVoice(plays: true, Source.Clip!.Length + 1 + i * 0.1f);
+        Assert.Equal((0, false), (changes, Audio.isAudioStarted));
     }
 
     [Fact]

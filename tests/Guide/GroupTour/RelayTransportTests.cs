@@ -41,6 +41,10 @@ public sealed class RelayTransportTests : RelayedTest
         Command(guide, guide.Id, SceneCommand(guide.Id, "003"));
         WaitFor(() => Scene != "001", "The guide isn't followed");
         Assert.Equal("003", Scene);
+        Global.stationVisit.ChangeStationTogether("102");
+        Assert.Equal("101", Global.contentManager.currentStation!.stationID);
+        Global.arCalibrationManager.HandleQRCodeDetected("#103", force: true);
+        Assert.False(Global.genericPopup.currentlyActive);
 
         // The same guide comes back under another id of the relay.
         guide.Dispose();
@@ -53,7 +57,7 @@ public sealed class RelayTransportTests : RelayedTest
     [Fact]
     public void With_several_guides_on_the_way_a_guest_says_who_theirs_is()
     {
-        foreach (string name in (string[])["417-k3f9x2", "518-aaaaaa"]) Meet().Ask(3, 3, App, Text(name));
+        var guides = SetOut();
         Enter("../../editions/group");
         Touch("Skip the introduction");
         WaitFor(() => Sees("518"), "Nobody asks");
@@ -66,6 +70,21 @@ public sealed class RelayTransportTests : RelayedTest
         WaitFor(() => Sees("Your guide is on the way"), "The question stays");
         Touch("417");
         WaitFor(() => Transport.Group!.Number == 417, "The choice can't be taken back");
+
+        // The next guest who gets this phone may have another guide.
+        Array.ForEach(guides, guide => guide.Dispose());
+        WaitFor(() => Transport.PeerId == "", "The end of the group isn't heard");
+        for (int i = 0; i < 31; i++) Host.Step(10);
+        SetOut();
+        WaitFor(() => Sees("With which guide are you?"), "Nobody asks any more");
+        Assert.Equal("", Transport.PeerId);
+
+        RawClient[] SetOut() => [.. ((string[])["417-k3f9x2", "518-aaaaaa"]).Select(name =>
+        {
+            var guide = Meet();
+            guide.Ask(3, 3, App, Text(name));
+            return guide;
+        })];
     }
 
     [Fact]
@@ -98,6 +117,28 @@ public sealed class RelayTransportTests : RelayedTest
 
         void Await(string text) =>
             WaitFor(() => !guide.HasNothing(2) && Encoding.UTF8.GetString(guide.Take(2)).Contains(text, StringComparison.Ordinal), $"No {text} came");
+    }
+
+    [Fact]
+    public void A_guest_whose_scene_cant_be_loaded_stays_with_the_guide()
+    {
+        var guide = Meet();
+        guide.Ask(3, 3, App, Text("417-k3f9x2"));
+        Permissions.Set(DevicePermission.Camera, PermissionState.Granted);
+        Preferences.Set(AppStatus.camOnboardingShownKey, 1);
+        Enter("../../editions/group");
+        Touch("Skip the introduction");
+        WaitFor(() => Transport.PeerId != "", "No group is found");
+        var scene = Global.contentManager.currentScene!;
+        scene.audioFiles.assets.Clear();
+        scene.objects.Clear();
+        scene.objects.Add(new() { objectID = "nobody", imagePath = "pictures/nobody" });
+        Command(guide, guide.Id, $$"""{"command":13,"fromPeer":"{{guide.Id}}"}""");
+        WaitFor(() => Global.genericPopup.currentlyActive, "Nobody says what is missing");
+        Touch("Okay");
+        WaitFor(Task.Delay(300).ContinueWith(_ => true));
+        Assert.True(Global.arCalibrationManager.IsAREnabled);
+        TakeErrors();
     }
 
     [Fact]

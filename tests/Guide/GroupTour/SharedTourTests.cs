@@ -43,8 +43,15 @@ public sealed class SharedTourTests : RelayedTest
 
         Lobby.StartTour();
         WaitFor(() => AppStatus.Instance!.appUIState == AppStatus.AppUIState.AR, "The guide waits for ever");
-        byte[] last;
-        do last = guest.Take(Messages); while (last[^1] != 19);
+        HearStart(guest);
+
+        // Whoever had found the tour just before comes along, too.
+        var late = Meet();
+        Assert.Equal(1, late.Ask(Requests, 1, App, Text("012.1"))[41]);
+        SayHello(late);
+        WaitFor(() => Global.networkManager.GetConnectedUsersCount() == 3, "The last one isn't seen");
+        HearStart(late);
+        late.Dispose();
 
         guest.Dispose();
         WaitFor(() => VarduMultiUser.HasClosedLobby, "The guide walks on alone");
@@ -52,6 +59,11 @@ public sealed class SharedTourTests : RelayedTest
         Touch("OK");
         WaitFor(() => !Global.arCalibrationManager.IsAREnabled && !VarduMultiUser.HasClosedLobby, "No way back");
         Assert.False(Global.IsHost);
+
+        static void HearStart(Relay.Tests.RawClient guest)
+        {
+            WaitFor(() => !guest.HasNothing(Messages) && guest.Take(Messages)[^1] == 19, "A guest doesn't hear that all set out");
+        }
     }
 
     [Fact]
@@ -119,6 +131,7 @@ public sealed class SharedTourTests : RelayedTest
         guide.Ask(Requests, 3, App, Text("012"));
         Lobby.JoinTour();
         WaitFor(() => Global.networkManager.GetHostImmediate() == guide.Id, "Not joined");
+        WaitFor(() => !guide.HasNothing(Messages), "The guide doesn't see the guest", seconds: 1);
         guide.Send(Messages, [.. Text(guide.Id), 0, 19]);
         WaitFor(() => !View.HoldsEntry, "The guest is left in the lobby");
 

@@ -117,7 +117,27 @@ public sealed class TourCommandTests : StationTest
         Assert.StartsWith("""{"command":2,""", Assert.Single(wire.Sent), StringComparison.Ordinal);
         Tell("guide", 19, "002", seconds: 3);
         Assert.Equal(15, voice.Time, 0.2f);
+        Tell("guide", 19, "001", inMilliseconds: -400, seconds: 20);
+        Assert.Equal(20.4f, voice.Time, 0.1f);
         Assert.True(voice.IsPlaying);
+    }
+
+    [Fact]
+    public void A_guests_voice_that_comes_late_asks_where_the_guides_is()
+    {
+        Join();
+        UserManager.CurrentPersona = new Guest();
+        var voices = Global.contentManager.currentScene!.audioFiles.assets;
+        string address = voices["en"];
+        voices["en"] = "sounds/nobody";
+        Global.audioManager.LoadForGuest();
+        Host.Run(0.5);
+        Assert.Contains("sounds/nobody", TakeErrors(), StringComparison.Ordinal);
+        voices["en"] = address;
+        wire.Sent.Clear();
+        Host.Run(1);
+        Assert.True(Global.mainAudioSource.Clip.Exists());
+        Assert.Contains(wire.Sent, text => text.StartsWith("""{"command":2,""", StringComparison.Ordinal));
     }
 
     [Fact]
@@ -139,6 +159,33 @@ public sealed class TourCommandTests : StationTest
         Assert.True(voice.IsPlaying);
         Assert.InRange(voice.Time, 0.45f * voice.Clip!.Length, 0.55f * voice.Clip.Length);
         Assert.Equal(["17", "19"], wire.Sent.Select(text => text[11..13]).Where(number => number is "17" or "19"));
+    }
+
+    [Fact]
+    public void A_step_past_the_end_doesnt_begin_the_voice_anew()
+    {
+        Join();
+        UserManager.CurrentPersona = new Guide();
+        Global.audioManager.LoadAudioFromAddress("sounds/001-en");
+        Host.Run(0.5);
+        var voice = Global.mainAudioSource;
+        Global.audioManager.PlayAudio();
+        voice.Time = voice.Clip!.Length - 5;
+        Global.audioManager.OnAudioSeekForwardButton();
+        Assert.True(Host.RunUntil(() => voice.Time < 1, 2));
+        Assert.Equal((0, false), (voice.Time, voice.IsPlaying));
+        Assert.Contains(wire.Sent, text => text.Contains("\"command\":17", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void Whoever_leads_takes_the_guests_along_to_a_place_close_by()
+    {
+        Join();
+        UserManager.CurrentPersona = new Guide();
+        Global.stationVisit.ChangeStationTogether("102");
+        Assert.Contains(wire.Sent, text => text.StartsWith("""{"command":9,"param":{"stringParam":"102",""", StringComparison.Ordinal));
+        Host.Run(1);
+        Assert.Equal("102", Global.contentManager.currentStation!.stationID);
     }
 
     [Fact]

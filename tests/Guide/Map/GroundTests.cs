@@ -61,6 +61,15 @@ public sealed class GroundTests : GuideTest
         Assert.Empty(source.Layers);
     }
 
+    [Fact]
+    public void A_disk_that_takes_no_tiles_leaves_the_map_as_it_is()
+    {
+        File.WriteAllText(Path.Combine(Files.DataFolder, "MapTiles"), "no folder");
+        var source = Look();
+        Assert.Equal(asked.Count, source.Version);
+        Assert.Equal(asked.Count, asked.Distinct().Count());
+    }
+
     [Theory]
     [InlineData(0, 0)]
     [InlineData(54.6125, 10.9575)]

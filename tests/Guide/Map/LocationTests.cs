@@ -108,13 +108,12 @@ public sealed class LocationTests : MapTest
         Assert.Empty(Toasts);
     }
 
-    /// <summary>Large letters leave an upright phone no room for both.</summary>
     [Theory]
-    [InlineData(ScreenOrientation.Portrait, 1, true)]
-    [InlineData(ScreenOrientation.Portrait, 1.8f, false)]
-    [InlineData(ScreenOrientation.LandscapeLeft, 1, true)]
-    [InlineData(ScreenOrientation.LandscapeLeft, 1.8f, true)]
-    public void The_hint_never_hides_the_marker_that_it_speaks_of(ScreenOrientation held, float letters, bool hasRoom)
+    [InlineData(ScreenOrientation.Portrait, 1)]
+    [InlineData(ScreenOrientation.Portrait, 1.8f)]
+    [InlineData(ScreenOrientation.LandscapeLeft, 1)]
+    [InlineData(ScreenOrientation.LandscapeLeft, 1.8f)]
+    public void The_hint_never_hides_the_marker_that_it_speaks_of(ScreenOrientation held, float letters)
     {
         TakeUp(DeviceProfile.SmallPhone);
         Screen.Hold(held);
@@ -123,10 +122,11 @@ public sealed class LocationTests : MapTest
         Stand(30, 0);
         Host.Run(4);
         var hint = Found.infoOverlay.Toasts.Single();
-        Assert.Equal(hasRoom ? 1 : 0, hint.Node.Get<CanvasGroup>()!.Alpha);
+        Assert.Equal(1, hint.Node.Get<CanvasGroup>()!.Alpha);
         var covered = UIPushAway.AreaOf(hint.Node.Rect);
-        Assert.Equal(!hasRoom, covered.Overlaps(Map.NextOnScreen!.Value));
-        if (hasRoom) Assert.Equal(0, StaysInView.SeenWithin(covered));
+        Assert.False(covered.Overlaps(Map.NextOnScreen!.Value));
+        Assert.Equal(0, StaysInView.SeenWithin(covered));
+        Assert.Equal(0, StaysInView.SeenWithin(Map.NextOnScreen.Value));
     }
 
     [Fact]

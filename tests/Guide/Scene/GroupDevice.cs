@@ -60,15 +60,16 @@ public sealed class GroupDevice : SceneTest, ITourTransport
 
     public void Step(double seconds) => Host.Step(seconds);
 
-    /// <summary>As if the visitor had found the place and walked up to the scene.</summary>
-    public void ShowFilm()
+    /// <summary>As if the visitor had found the place, and the way to the scene still lay before them.</summary>
+    public void FindPlace()
     {
         Global.guideModeController.isTourStarted = true;
         Choose(station.stationID, station.scenes[0].sceneID);
         Place();
         Global.arCalibrationManager.FakeARCalibration(setObjectsOriginToLowestGroundPlane: false);
-        Scenes.ShowARScene(Scenes.currentARSceneGO, true);
     }
+
+    public void ArriveAtFilm() => Scenes.ShowARScene(Scenes.currentARSceneGO, true);
 
     public void PressPlay() => Video.OnVideoRePlayButton();
 

@@ -74,14 +74,17 @@ public sealed class TwoDevicesTests : IDisposable
         guide = new("guide", isGuide: true);
         // They greet each other, and the guest learns where the tour stands.
         Run(3);
-        guide.ShowFilm();
-        elsewhere.Do(() => guest.ShowFilm());
+        guide.FindPlace();
+        guide.ArriveAtFilm();
+        elsewhere.Do(() => guest.FindPlace());
         for (int tries = 0; tries < 10 && (guide.Peers, (int)guest.Peers) != (1, 1); tries++) Run(0.5);
     }
 
     [Fact]
     public void A_film_runs_on_both_as_the_guide_wants_it_and_goes_on_without_those_who_left()
     {
+        elsewhere.Do(() => guest.ArriveAtFilm());
+        Run(1);
         guide.PressPlay();
         Run(2.5);
         AssertTogether(arePlaying: true, from: 0.5);
@@ -121,6 +124,17 @@ public sealed class TwoDevicesTests : IDisposable
         guide.PressPlay();
         Run(6);
         Assert.True(guide.IsPlaying);
+    }
+
+    [Fact]
+    public void A_film_waits_for_nobody_who_is_still_on_the_way_and_they_join_in()
+    {
+        guide.PressPlay();
+        Run(2);
+        Assert.True(guide.IsPlaying);
+        elsewhere.Do(() => guest.ArriveAtFilm());
+        Run(3);
+        AssertTogether(arePlaying: true, from: 3);
     }
 
     public void Dispose()

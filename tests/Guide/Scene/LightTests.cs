@@ -60,6 +60,17 @@ public sealed class LightTests() : ArTest(seesCamera: true)
     }
 
     [Fact]
+    public void A_picture_that_its_author_adds_at_night_is_no_brighter_than_the_others()
+    {
+        ArriveAtStation();
+        Assert.True(Host.RunUntil(() => Global.arSceneManager.areARscenesInitialized, 20), "The scene was not placed.");
+        ArDevice.TellFrame(new ArFrame { Time = Clock.Time, Light = new() { Brightness = 0.1f } });
+        var added = Await(Global.arSceneManager.PlaceSceneObject(new() { objectID = "new", imagePath = "pictures/herring" }))!;
+        Assert.Equal(LightEstimation.OnPictures, added.Find<SpriteRenderer>()!.Material!.GetColour("_TintColor").R);
+        Assert.InRange(LightEstimation.OnPictures, 0, 0.6f);
+    }
+
+    [Fact]
     public void Who_follows_a_host_has_the_hosts_light()
     {
         Outside(Noon, 0);

@@ -73,6 +73,21 @@ public sealed class LoginTests : GuideTest
         Assert.All(View.Node.FindAll<TextField>(), field => Assert.True(field.Interactable));
     }
 
+    /// <summary>Else no shared tour would open any more, and what an author made next would be nobody's.</summary>
+    [Theory, InlineData(""), InlineData(Name)]
+    public void Whoever_mistypes_a_password_goes_on_as_before(string login)
+    {
+        const string colleague = "bob@lumavo.example";
+        Host.Run(1);
+        Await(Global.firebaseHandler.SignInUserWithEmailAndPasswordAsync(colleague, "Eleven ships"));
+        Await(Global.firebaseHandler.SignOut(signInAgainAnonymously: true));
+        if (login != "") Enter(login, "Twelve ships");
+        Enter(colleague, "Ten ships");
+        Assert.True(Global.genericPopup.currentlyActive);
+        Assert.True(Host.RunUntil(() => Global.firebaseHandler.loggedinUser?.login == login, 5));
+        Assert.Equal(login, UserManager.CurrentLogin ?? "");
+    }
+
     [Fact]
     public void The_settings_of_an_author_lead_a_group_and_log_out()
     {

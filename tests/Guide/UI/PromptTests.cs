@@ -82,6 +82,20 @@ public sealed class PromptTests : GuideTest
         Assert.False(Global.genericPopup.currentlyActive);
     }
 
+    [Theory]
+    [InlineData(true, "Button.Yes", "Button.No")]
+    [InlineData(false, "Button.Yes", "Popup.EndOfTour.PodcastButton", "Button.No")]
+    [InlineData(false, "Button.Yes", "An answer that takes more than half of the window")]
+    public void Two_short_answers_share_a_line_and_the_one_that_goes_on_ends_it(bool areBeside, params string[] buttons)
+    {
+        Global.CreatePopup("Title", "", [.. buttons.Select(static name => new PromptButton(name))]);
+        Host.Run(0.5);
+        var places = Global.genericPopup.Node.FindAll<Button>().Select(static button => UIPushAway.AreaOf(button.Node.Rect)).ToArray();
+        Assert.Equal(buttons.Length, places.Length);
+        if (areBeside) Assert.Equal((places[0].Y, true), (places[1].Y, places[0].X >= places[1].Right));
+        else Assert.True(places[0].Y >= places[1].Top);
+    }
+
     [Fact]
     public void A_question_stays_narrow_on_a_wide_screen()
     {

@@ -20,6 +20,9 @@ public sealed class ReaderElement : Component
         }
     }
 
+    /// <summary>The label that stands below the name and says what it is just now: "Name of the place, The first ship".</summary>
+    public TextGraphic? Shows { get; set; }
+
     /// <summary>Never read by itself: something else says what it shows.</summary>
     public bool IsSilent { get; set; }
 

@@ -15,7 +15,7 @@ internal static partial class ReaderWords
     public static string Of(ReaderElement element)
     {
         var node = element.Node;
-        var parts = new List<string> { NameOf(element) };
+        var parts = new List<string> { NameOf(element), element.Shows.OrNull() is { } label ? Spell(PlainText(label)) : "" };
         switch (node.Get<Control>())
         {
             case Slider slider: parts.AddRange([DeviceLayer.Say("Reader.Slider"), Spell($"{MathF.Round(slider.Share * 100)} %")]); break;

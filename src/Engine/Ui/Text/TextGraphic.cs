@@ -37,6 +37,9 @@ public abstract class TextGraphic : Graphic, ILayoutElement
     /// <summary>Groups that press their texts together round a little.</summary>
     private const float Nearly = 1.08f;
 
+    /// <summary>So much smaller the letters of a line may be before it loses its end.</summary>
+    private const float Tight = 0.86f;
+
     private TextContent? content;
     private TextLayout? unbroken, broken, shown;
     private float brokenWidth;
@@ -226,7 +229,28 @@ public abstract class TextGraphic : Graphic, ILayoutElement
     {
         if (broken is not null && brokenWidth == width) return broken;
         brokenWidth = width;
-        return broken = new(Content.Text, Content.Spans, Frame(width));
+        broken = new(Content.Text, Content.Spans, Frame(width));
+        return Enlargement > 1 && AutomaticSize is null && broken.BreaksWords ? broken = WithWholeWords(width) : broken;
+    }
+
+    /// <summary>Letters that the device's owner wants larger grow only as far as the longest word has room.</summary>
+    private TextLayout WithWholeWords(float width)
+    {
+        var best = At(Size);
+        for (float low = Size, high = LargestSize; high - low > 0.5f && !best.BreaksWords;)
+        {
+            float middle = (low + high) / 2;
+            var tried = At(middle);
+            if (tried.BreaksWords) high = middle;
+            else (low, best) = (middle, tried);
+        }
+        return best;
+
+        TextLayout At(float size)
+        {
+            var sized = Compose(Text, size);
+            return new(sized.Text, sized.Spans, Frame(width, size));
+        }
     }
 
     private TextFrame Frame(float width, float? size = null) => new(Math.Max(0, width), Size > 0 ? LineHeight * (size ?? LargestSize) / Size : 0);
@@ -246,7 +270,10 @@ public abstract class TextGraphic : Graphic, ILayoutElement
         (shownSize, shownRightToLeft) = (size, Ui.IsRightToLeft);
         var room = Inside(size);
         // Layouts are moved when they are shown, so the measured ones may serve as long as they are the same.
-        return shown = Arranged(AutomaticSize is { } range ? LargestFitting(room, range.Smallest) : Enlargement > 1 && !Wraps ? Enlarged(room) : Fitting(room), room.X);
+        var layout = AutomaticSize is { } range ? LargestFitting(room, range.Smallest)
+            : !Wraps && (Enlargement > 1 || Shortens) ? Squeezed(room)
+            : Fitting(room);
+        return shown = Arranged(layout, room.X);
     }
 
     private TextLayout Arranged(TextLayout layout, float? width = null)
@@ -265,12 +292,15 @@ public abstract class TextGraphic : Graphic, ILayoutElement
         return new(Content.Text, Content.Spans, Frame(room.X) with { MaximumLines = lines, Shortens = true });
     }
 
-    /// <summary>A line grows as far as it has room, if the designed one has.</summary>
-    private TextLayout Enlarged(Vector2 room)
+    /// <summary>A line grows as far as it has room, if the designed one has, and takes slightly smaller letters before it loses its end.</summary>
+    private TextLayout Squeezed(Vector2 room)
     {
-        if (Unbroken.Size.X <= room.X + 1) return Unbroken;
-        bool hadRoom = Unbroken.Size.X / Enlargement <= room.X * Nearly;
-        return hadRoom ? LargestFitting(room with { Y = float.PositiveInfinity }, Size / Enlargement) : Fitting(room);
+        if (Unbroken.Size.X <= room.X + 1) return Enlargement > 1 ? Unbroken : Fitting(room);
+        float least = Shortens ? Tight : 1;
+        bool hasRoom = Unbroken.Size.X / Enlargement * least <= room.X * (Shortens ? 1 : Nearly);
+        if (!hasRoom && (!Shortens || Enlargement <= 1)) return Fitting(room);
+        // What loses its end all the same loses less of it in the designed size.
+        return LargestFitting(room with { Y = float.PositiveInfinity }, Size * (hasRoom ? least : 1) / Enlargement);
     }
 
     private TextLayout LargestFitting(Vector2 room, float least)

@@ -64,7 +64,7 @@ public sealed class CameraPresetScript(CameraAdjustment preset, Graphic ring, Te
 
     private static (Node Node, Graphic Ring, Label Label) BuildSwatch(Node under, string name, Colour colour)
     {
-        var node = under.Column(name, 12, default, Alignment.UpperCentre);
+        var node = under.Column(name, 12, new Padding(6, 0), Alignment.UpperCentre);
         node.Add(new LayoutElement { MinimumWidth = Width, PreferredWidth = Width });
         node.Add(new TouchSurface());
         var place = node.Sized("Swatch", SwatchSize + 4 * Ring, SwatchSize + 4 * Ring);

@@ -4,7 +4,7 @@ namespace Lumavo.UI.GuideMode.EditTools.CameraAdjustment;
 
 public sealed partial class ColoursWindow
 {
-    private const float Most = 100, PresetsHeight = 216, FiguresWidth = 90, NameWidth = 240, BlendWidth = 400, BlendHeight = 108;
+    private const float Most = 100, PresetsHeight = 216, NameHeight = 48, FiguresWidth = 90, NameWidth = 240, BlendWidth = 400, BlendHeight = 108;
 
     /// <summary>Edge, toolbar and title.</summary>
     private const float AroundValues = 470;
@@ -52,6 +52,8 @@ public sealed partial class ColoursWindow
     private void BuildPresets(Node card)
     {
         var view = card.Sized("Presets", float.NaN, PresetsHeight);
+        var room = view.Get<LayoutElement>()!;
+        view.Add(new LetterWatch(letters => room.MinimumHeight = room.PreferredHeight = PresetsHeight + (letters - 1) * NameHeight));
         view.Add(new TouchSurface());
         view.Add(new Mask());
         presets = view.Row("Names", 6, default, Alignment.UpperLeft);

@@ -8,6 +8,9 @@ public sealed partial class ObjectManipulation
     private const double BetweenLooks = 0.05;
     private const float BeforeWall = 0.1f, NearestToEye = 0.25f;
 
+    /// <summary>In widths of the print in its middle; below it is room for a code.</summary>
+    private const float BoardWidth = 1.5f, BoardHeight = 3;
+
     private double lastRaycastTime;
 
     /// <summary>Something is in the hand.</summary>
@@ -66,7 +69,7 @@ public sealed partial class ObjectManipulation
         TakeTools();
     }
 
-    /// <summary>It stays upright, however the device is held, and comes nearer before floors and walls.</summary>
+    /// <summary>It stays upright, however the device is held, and comes nearer before floors, walls and boards.</summary>
     private void Carry()
     {
         if (Scenes.currentlyPickedupGO.OrNull() is not { } held)
@@ -77,8 +80,25 @@ public sealed partial class ObjectManipulation
         held.Rotation = Quaternion.Normalize(Angles.Turn(held.Up, Vector3.UnitY) * held.Rotation);
         if (Clock.RealTime - lastRaycastTime < BetweenLooks || Global.arSetupManager.OrNull() is not { } rig) return;
         lastRaycastTime = Clock.RealTime;
-        float? wall = rig.arRaycastManager.Nearest(Screen.Size / 2)?.Distance;
-        float distance = wall < ARSceneManager.defaultPickedUpDistance ? MathF.Max(wall.Value - BeforeWall, NearestToEye) : ARSceneManager.defaultPickedUpDistance;
+        float free = MathF.Min(rig.arRaycastManager.Nearest(Screen.Size / 2)?.Distance ?? float.PositiveInfinity, DistanceOfBoard(rig));
+        float distance = free < ARSceneManager.defaultPickedUpDistance ? MathF.Max(free - BeforeWall, NearestToEye) : ARSceneManager.defaultPickedUpDistance;
         held.LocalPosition = held.LocalPosition with { Z = distance };
+    }
+
+    /// <summary>Whoever has just scanned a board stands before it, and it would hide what they add. No wall is found there, but the print is known.</summary>
+    private static float DistanceOfBoard(ARSetupManager rig)
+    {
+        float nearest = float.PositiveInfinity;
+        var ray = rig.arCamera.RayAt(Screen.Size / 2);
+        foreach (var print in rig.arTrackedImageManager.Images)
+        {
+            if (!print.Exists()) continue;
+            var toPrint = Quaternion.Inverse(print.Node.Rotation);
+            var (from, way) = (Vector3.Transform(ray.Origin - print.Node.Position, toPrint), Vector3.Transform(ray.Direction, toPrint));
+            float distance = -from.Y / way.Y;
+            var at = Vector3.Abs(from + way * distance) / print.Reference.Width;
+            if (from.Y > 0 && way.Y < 0 && at.X < BoardWidth / 2 && at.Z < BoardHeight / 2) nearest = MathF.Min(nearest, distance);
+        }
+        return nearest;
     }
 }

@@ -79,7 +79,8 @@ public sealed partial class ObjectManipulation : Component
         isObjectManipulationEnabled = false;
         Fingers.Tapped -= OnTapped;
         Fingers.Up -= OnFingerUp;
-        if (!Global.contentManager.isCurrentStationUsingFreePlacement) Global.arCalibrationManager.DisablePlaneDetection(keepInited: true);
+        bool isFloorSought = Global.arCoachingOverlay.coachingIsActive || Global.contentManager.isCurrentStationUsingFreePlacement;
+        if (!isFloorSought) Global.arCalibrationManager.DisablePlaneDetection(keepInited: true);
     }
 
     public void Select(Node node)

@@ -4,6 +4,10 @@ namespace Lumavo.UI.GuideMode.EditTools;
 public sealed class ToolFace : Component, IUiComponent
 {
     private const float PictureSize = 60;
+
+    /// <summary>Below larger letters the picture is a smaller one.</summary>
+    private const float MostWithPicture = 1.3f, SmallPicture = 45;
+
     private const int Padding = 36;
 
     private RoundedImage ground = null!;
@@ -23,6 +27,7 @@ public sealed class ToolFace : Component, IUiComponent
             ground.Colour = value ? Theme.Colour(ColorName.ViewForegroundColor) : Resting;
             if (picture != null) picture.Colour = ink;
             if (label != null) label.Colour = ink;
+            Node.GetOrAdd<ReaderElement>().IsChosen = value;
         }
     }
 
@@ -41,9 +46,17 @@ public sealed class ToolFace : Component, IUiComponent
     /// <summary>The name below the picture, where tools share the width of their row.</summary>
     public static ToolFace Upright(Node under, string name, string icon, string term, float height, Action click)
     {
-        var node = under.Column(name, 6, default, Alignment.MiddleCentre);
+        var node = under.Column(name, 6, new Padding(9, 0), Alignment.MiddleCentre);
         Ask(node, 0, height).FlexibleWidth = 1;
-        return Fill(node, icon, term, "Caption", Pieces.PictureRadius, Theme.Colour("SurfaceColor").WithAlpha(0), click);
+        var face = Fill(node, icon, term, "Caption", Pieces.PictureRadius, Theme.Colour("SurfaceColor").WithAlpha(0), click);
+        var (layout, room) = (node.Get<VerticalLayout>()!, face.picture!.Node.Get<LayoutElement>()!);
+        node.Add(new LetterWatch(letters =>
+        {
+            bool isLarge = letters > MostWithPicture;
+            layout.Spacing = isLarge ? 0 : 6;
+            room.MinimumHeight = room.PreferredHeight = isLarge ? SmallPicture : PictureSize;
+        }));
+        return face;
     }
 
     /// <summary>Only a name, for a way in which the tool above works.</summary>

@@ -105,6 +105,7 @@ public abstract partial class AbstractOrganizer
         bool isLow = DetailPieces.IsPhone && Screen.Width > Screen.Height;
         if (orders.Parent == (isLow ? search : column)) return;
         orders.SetParent(isLow ? search : column, keepWorldPose: false);
+        search.Get<HorizontalLayout>()!.Spacing = isLow ? GapBeside : Gap;
         if (!isLow) orders.SiblingIndex = search.SiblingIndex + 1;
     }
 
@@ -143,8 +144,9 @@ public abstract partial class AbstractOrganizer
     {
         var words = under.Column("Nothing Found", 12, new Padding(0, 0, 180, 0), Alignment.UpperCentre);
         words.Rect.Fill();
-        words.Say("Body", "").Weight = 600;
-        words.Say("Label", "", "ThirdInkColor");
+        var (title, hint) = (words.Say("Body", ""), words.Say("Label", "", "ThirdInkColor"));
+        (title.Weight, hint.Weight) = (600, 400);
+        title.Align = hint.Align = TextAlign.Centre;
         words.Active = false;
         return words;
     }

@@ -7,6 +7,9 @@ internal static class DetailPieces
 
     public static bool IsPhone => MobileDeviceInfo.GetDeviceType() == MobileDeviceInfo.MobileDeviceType.Phone;
 
+    /// <summary>Of boxes among the words of a scene: on a tablet they lie on a white card, on a phone on the page itself.</summary>
+    public static string FillInWords => IsPhone ? "SurfaceColor" : "QuietFillColor";
+
     /// <summary>A name with a pencil, which asks for another one.</summary>
     public static TextGraphic NameLine(this Node under, string askTerm, Action ask)
     {
@@ -16,7 +19,7 @@ internal static class DetailPieces
         name.Node.Add(new LayoutElement { MinimumWidth = 0, FlexibleWidth = IsPhone ? 1 : 0 });
         line.Picture("pencil", 54, Theme.Colour("SecondInkColor"));
         line.Add(new Button()).Click += ask;
-        line.Called(askTerm);
+        line.Called(askTerm, name);
         return name;
     }
 
@@ -27,6 +30,7 @@ internal static class DetailPieces
         var title = row.Say("Body", term);
         title.Weight = 600;
         title.Node.Add(new LayoutElement { FlexibleWidth = 1 });
+        row.Add(new LetterWatch(letters => row.Get<HorizontalLayout>()!.Wraps = letters > 1));
         return row;
     }
 

@@ -7,12 +7,16 @@ internal sealed class EditorHead : Component, IUiComponent
 {
     public const float Height = Pieces.RoundButtonSize;
 
-    private const float Gap = 42, GapOnPhone = 24, WidthWithTitle = 3000, MostWithTitle = 1.3f;
+    private const float Gap = 42, GapOnPhone = 24;
+
+    /// <summary>So much smaller the title's letters may be before it stays away.</summary>
+    private const float SmallTitle = 0.85f;
 
     private RichLabel title = null!;
+    private LayoutElement titleRoom = null!;
     private TextGraphic adding = null!;
-    private Node addButton = null!;
-    private bool hasOwnLine;
+    private Node addButton = null!, language = null!;
+    private float end;
 
     public static EditorHead Build(Node under, Action back, Action add)
     {
@@ -20,16 +24,19 @@ internal sealed class EditorHead : Component, IUiComponent
         row.RoundButton("arrow-left", back);
         var title = row.Say("Title", "Editor.Title");
         title.Wraps = false;
-        LanguageChip.Build(row);
-        var head = new EditorHead { title = title };
+        var head = new EditorHead { title = title, titleRoom = title.Node.Add(new LayoutElement()), language = LanguageChip.Build(row) };
         row.Child("Space").Add(new LayoutElement { FlexibleWidth = 1 });
         head.addButton = row.InkCapsule("Button.AddContent", "plus", add).Node;
         head.adding = head.addButton.Find<RichLabel>()!;
         head.addButton.Active = false;
         row.Add(head);
-        row.Add(new LetterWatch(head.ShowTitle));
+        row.Add(new LetterWatch(_ => head.ShowTitle()));
         return head;
     }
+
+    protected override void OnEnabled() => Localisation.Localised += ShowTitle;
+
+    protected override void OnDisabled() => Localisation.Localised -= ShowTitle;
 
     /// <summary>None where nothing can be added.</summary>
     public void Offer(string? addTerm)
@@ -38,21 +45,32 @@ internal sealed class EditorHead : Component, IUiComponent
         adding.SetTerm(addTerm);
     }
 
-    /// <summary>A phone has room for a plus without words. Where the pages stand in the same line, the language may need the title's.</summary>
-    public void Arrange(float margin, float top, bool isPhone, bool hasOwnLine)
+    /// <summary>A phone has room for a plus without words.</summary>
+    /// <param name="pages">How wide the names of the pages are that stand in the middle of the same line; 0 where they have one of their own.</param>
+    public void Arrange(float margin, float top, bool isPhone, float pages)
     {
         var rect = Node.Rect;
         rect.Anchor(Vector2.UnitY, Vector2.One);
         rect.Pivot = new(0.5f, 1);
         (rect.SizeDelta, rect.Anchored) = (new(-2 * margin, Height), new(0, -top));
+        bool hasOwnLine = pages == 0;
         title.Apply(Theme.Text(hasOwnLine ? "Body" : "Title").Style);
         title.Weight = Math.Max(600, title.Weight);
-        Node.Get<HorizontalLayout>()!.Spacing = hasOwnLine ? GapOnPhone : Gap;
+        title.AutomaticSize = (title.Size * SmallTitle, title.Size);
+        float gap = Node.Get<HorizontalLayout>()!.Spacing = hasOwnLine ? GapOnPhone : Gap;
         adding.Node.Active = !isPhone;
-        this.hasOwnLine = hasOwnLine;
-        ShowTitle(NativeFontSettings.GetFontScale());
+        end = hasOwnLine ? rect.Width - Pieces.RoundButtonSize - gap : (rect.Width - pages) / 2;
+        ShowTitle();
     }
 
-    /// <summary>Large letters leave room for what can be pressed.</summary>
-    private void ShowTitle(float letters) => title.Node.Active = hasOwnLine ? letters <= MostWithTitle : Node.Rect.Width > WidthWithTitle;
+    /// <summary>Large letters and long words leave the room to what can be pressed.</summary>
+    private void ShowTitle()
+    {
+        float gap = Node.Get<HorizontalLayout>()!.Spacing;
+        float room = end - Pieces.RoundButtonSize - language.Get<LayoutElement>()!.PreferredWidth - 3 * gap;
+        // The title may not know the letters' size yet.
+        float wanted = title.Measure(Localisation.Translate("Editor.Title")).X / title.Enlargement * NativeFontSettings.GetFontScale();
+        title.Node.Active = wanted * SmallTitle <= room;
+        titleRoom.MinimumWidth = titleRoom.PreferredWidth = MathF.Min(wanted, room);
+    }
 }

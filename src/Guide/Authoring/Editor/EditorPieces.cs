@@ -6,6 +6,19 @@ namespace Lumavo.UI.GuideMode.Timebase;
 internal static class EditorPieces
 {
     private const float FieldHeight = 150;
+    private const double DoubleClick = 0.4;
+
+    /// <summary>Whoever clicks twice, as on a desktop, wants one thing more, not two.</summary>
+    public static Action Once(Action add)
+    {
+        double last = double.NegativeInfinity;
+        return () =>
+        {
+            if (Clock.RealTime - last < DoubleClick) return;
+            last = Clock.RealTime;
+            add();
+        };
+    }
 
     /// <summary>A white field with a magnifying glass, and a cross while there is something to clear.</summary>
     public static TextField SearchField(this Node under, string placeholderTerm)
@@ -73,7 +86,7 @@ internal static class EditorPieces
         var label = node.Say("Label", "");
         (label.Wraps, label.Colour, label.Weight) = (false, Colour.White, 600);
         var button = node.Add(new Button { Face = face, PressedTint = new(1.6f, 1.6f, 1.6f) });
-        button.Click += click;
+        button.Click += Once(click);
         return button;
     }
 

@@ -23,6 +23,7 @@ internal sealed class EmptyPage : Component, IUiComponent
         words.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = Width });
         var page = new EmptyPage { mark = Draw(words), title = words.Say("Title", ""), text = words.Say("Label", "", "SecondInkColor") };
         page.title.Align = page.text.Align = TextAlign.Centre;
+        page.text.Weight = 400;
         words.Add(new LetterWatch(letters => words.Children[0].Active = letters <= MostWithDrawing));
         words.Sized("Gap", 0, 12);
         page.button = words.PrimaryButton("Button.Empty", click, "plus").Node;

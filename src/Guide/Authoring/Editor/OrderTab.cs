@@ -5,11 +5,11 @@ internal sealed class OrderTab
 {
     private readonly TextGraphic label;
     private readonly Graphic line;
-    private readonly Node arrow;
+    private readonly Node tab, arrow;
 
     public OrderTab(Node under, string term, Action click)
     {
-        var tab = under.Column(term, 6, new Padding(0, 18));
+        tab = under.Column(term, 6, new Padding(0, 18));
         tab.Add(new LayoutElement { FlexibleWidth = 0 });
         tab.Add(new TouchSurface());
         var words = tab.Row("Words", 9);
@@ -26,5 +26,6 @@ internal sealed class OrderTab
         (label.Colour, label.Weight) = isChosen ? (ink, 600) : (Theme.Colour("ThirdInkColor"), 500);
         line.Colour = ink.WithAlpha(isChosen ? 1 : 0);
         arrow.Active = isChosen && isTurned;
+        tab.GetOrAdd<ReaderElement>().IsChosen = isChosen;
     }
 }

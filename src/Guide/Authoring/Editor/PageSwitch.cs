@@ -5,6 +5,9 @@ internal sealed class PageSwitch : Component, IUiComponent
 {
     public const float Height = 144;
 
+    /// <summary>Larger letters need the pictures' room, so that all names keep one size.</summary>
+    private const float MostWithPictures = 1.3f;
+
     private const int Inset = 12;
     private const float SlideSeconds = 0.2f;
 
@@ -25,6 +28,7 @@ internal sealed class PageSwitch : Component, IUiComponent
         field.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor"), Radii = new(Pieces.ButtonRadius - Inset), TakesTouches = false });
         var pageSwitch = new PageSwitch { Menu = node.Add(new HorizontalScrollMenu { enableScrolling = false }), field = field };
         for (int i = 0; i < EditorPages.All.Length; i++) pageSwitch.AddTab(way, i, turned);
+        node.Add(new LetterWatch(letters => pageSwitch.tabs.ForEach(tab => tab.Picture.Node.Active = letters <= MostWithPictures)));
         return node.Add(pageSwitch);
     }
 
@@ -62,6 +66,7 @@ internal sealed class PageSwitch : Component, IUiComponent
         {
             var ink = i == chosen ? Theme.Colour(ColorName.ViewForegroundColor) : Theme.Colour("SecondInkColor");
             (tabs[i].Picture.Colour, tabs[i].Name.Colour, tabs[i].Name.Weight) = (ink, ink, i == chosen ? 600 : 500);
+            tabs[i].Node.GetOrAdd<ReaderElement>().IsChosen = i == chosen;
         }
     }
 

@@ -39,8 +39,9 @@ public sealed partial class TimebaseManager
     {
         bool isPhone = DetailPieces.IsPhone, isUpright = Screen.Width < Screen.Height, hasOwnLine = isPhone && isUpright;
         float top = isPhone ? 36 : Margin, below = top + EditorHead.Height + Gap;
-        head.Arrange(Margin, top, isPhone, hasOwnLine);
-        float width = hasOwnLine ? head.Node.Rect.Width : (isPhone ? TabWidthOnPhone : TabWidth) * screens.Count;
+        float width = (isPhone ? TabWidthOnPhone : TabWidth) * screens.Count;
+        head.Arrange(Margin, top, isPhone, hasOwnLine ? 0 : width);
+        if (hasOwnLine) width = head.Node.Rect.Width;
         pageSwitch.Node.Rect.Pin(0.5f, 1, width, PageSwitch.Height, 0, hasOwnLine ? -below : -top);
         if (hasOwnLine) below += PageSwitch.Height + Gap;
         pages.Rect.Fill(Margin, Margin, below, 0);

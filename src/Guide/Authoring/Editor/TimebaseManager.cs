@@ -10,6 +10,9 @@ public sealed partial class TimebaseManager : AbstractViewController
 
     private static TimebaseManager? latest;
 
+    /// <summary>Whether to go on in a camera view that doesn't know its place yet; none while nobody is asked.</summary>
+    private PromptRequest? calibrationQuestion;
+
     static TimebaseManager() => Host.OnReset(() => (OnClosed, latest) = (null, null));
 
     public List<TimebaseScreen> screens { get; private set; } = [];
@@ -18,9 +21,6 @@ public sealed partial class TimebaseManager : AbstractViewController
     public TimebaseScreen? currentlyActiveScreen { get; private set; }
 
     public bool isOpen { get; private set; }
-
-    /// <summary>Whether to go on in a camera view that doesn't know its place yet.</summary>
-    private PromptRequest? calibrationQuestion;
 
     public bool isAskingForManualCalibration => calibrationQuestion is not null;
 

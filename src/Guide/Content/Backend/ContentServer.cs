@@ -1,6 +1,3 @@
-using System.Net;
-using System.Net.NetworkInformation;
-
 namespace Lumavo.Network;
 
 /// <summary>Where media and accounts are kept, and the token that opens the media. All are settings; the token is never logged.</summary>
@@ -42,12 +39,7 @@ public static class ContentServer
     /// <summary>Passwords and tokens travel to it, so they must be sealed or stay on this machine.</summary>
     private static bool IsAllowed(string origin) =>
         Uri.TryCreate(origin, UriKind.Absolute, out var address) &&
-        (address.Scheme == Uri.UriSchemeHttps || (address.Scheme == Uri.UriSchemeHttp && (address.IsLoopback || IsOwn(address.Host))));
-
-    /// <summary>What is sent to one of this machine's own addresses never leaves it.</summary>
-    private static bool IsOwn(string host) =>
-        IPAddress.TryParse(host.Trim('[', ']'), out var wanted)
-        && NetworkInterface.GetAllNetworkInterfaces().SelectMany(card => card.GetIPProperties().UnicastAddresses).Any(own => own.Address.Equals(wanted));
+        (address.Scheme == Uri.UriSchemeHttps || (address.Scheme == Uri.UriSchemeHttp && Engine.Network.IsThisMachine(address)));
 
     private static string? Clean(string? origin)
     {

@@ -12,10 +12,12 @@ internal sealed class CmsCatalogue(CmsClient client)
     /// <summary>False when the server doesn't answer; then no folder is known.</summary>
     public async Task<bool> LoadFolders()
     {
-        (folders, hasFolders) = ([], false);
-        if (await client.GetFolders() is not { } all) return false;
-        foreach (var folder in all) folders[folder.id] = folder;
-        return hasFolders = true;
+        var all = await client.GetFolders();
+        // At once: another list may be in the making.
+        var known = new Dictionary<string, CmsFolderObject>();
+        foreach (var folder in all ?? []) known[folder.id] = folder;
+        (folders, hasFolders) = (known, all != null);
+        return hasFolders;
     }
 
     /// <summary>Without its folders, nobody could tell whose a file is.</summary>
@@ -33,6 +35,7 @@ internal sealed class CmsCatalogue(CmsClient client)
         }
         var bundles = await client.GetBundles() ?? [];
         string project = Global.Instance.settings.projectName;
+        client.HasMedia = files.Result.Exists(file => Belongs(file, project));
         return await Work.Run(() => new AssetListDownloadResult
         {
             assets =

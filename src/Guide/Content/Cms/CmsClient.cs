@@ -17,11 +17,17 @@ internal sealed class CmsClient
     /// <summary>Seconds that a list may take to come.</summary>
     private const double LongestListing = 20;
 
+    /// <summary>Seconds that a server may take to make of a film what devices can play.</summary>
+    private const double LongestConversion = 15 * 60;
+
     private readonly HashSet<string> gone = [];
     private double silentSince = double.NegativeInfinity;
 
-    /// <summary>Somebody has asked for an asset that the server doesn't have; raised once for each.</summary>
+    /// <summary>Somebody has asked for an asset that its author has deleted; raised once for each.</summary>
     public event Action<string>? OnAssetGone;
+
+    /// <summary>The server has listed media of this edition. One that has none has lost them, or is another one: then nothing counts as deleted.</summary>
+    public bool HasMedia { get; set; }
 
     /// <summary>It hasn't answered the last question, and that is not long ago.</summary>
     public bool IsSilent => Clock.RealTime - silentSince < Silence;
@@ -59,8 +65,9 @@ internal sealed class CmsClient
     public Task<List<CmsAssetBundleObject>?> GetBundles() => GetList<CmsAssetBundleObject>(Signed("GET", "items/assetbundles?limit=-1"));
 
     /// <param name="patience">Seconds to wait; none as long as it takes.</param>
-    public Task<HttpAnswer> GetInfo(string id, AssetInfoType type, double? patience = null)
+    public async Task<HttpAnswer> GetInfo(string id, AssetInfoType type, double? patience = null)
     {
+        const int notFound = 404;
         string kind = type switch
         {
             AssetInfoType.Asset => "files",
@@ -68,16 +75,27 @@ internal sealed class CmsClient
             AssetInfoType.AssetBundleItem => "items/assetbundles",
             _ => "assets",
         };
-        return SendFor(id, new("GET", $"{Root}{kind}/{Uri.EscapeDataString(id)}?{TokenQuery}") { Timeout = patience });
+        var answer = await Send(new("GET", $"{Root}{kind}/{Uri.EscapeDataString(id)}?{TokenQuery}") { Timeout = patience });
+        if (answer.IsSuccess) gone.Remove(id);
+        else if (answer.Status == notFound && HasMedia && gone.Add(id)) OnAssetGone.Raise(id);
+        return answer;
     }
 
     /// <summary>A small picture. Some servers scale only pictures, and would hand out a film whole.</summary>
     public Task<HttpAnswer> GetThumbnail(string id, Action<float>? onProgress) =>
-        SendFor(id, new("GET", $"{AddressOf(id)}?{TokenQuery}&width=512&height=512&fit=inside&format=png&quality=90") { LongestAnswer = 4 << 20, Progress = onProgress });
+        Send(new("GET", $"{AddressOf(id)}?{TokenQuery}&width=512&height=512&fit=inside&format=png&quality=90") { LongestAnswer = 4 << 20, Progress = onProgress });
 
-    /// <summary>Into a file. The transformation is the end of the query, as the server reads it.</summary>
-    public Task<HttpAnswer> Download(string id, string toPath, string transformation, Action<float>? onProgress) =>
-        SendFor(id, new("GET", $"{AddressOf(id)}?{TokenQuery}{transformation}") { SaveTo = toPath, Progress = onProgress });
+    /// <summary>
+    /// Into a file. The transformation is the end of the query, as the server reads it. A page that somebody sends in the medium's
+    /// place is none: some networks answer so until one has logged in.
+    /// </summary>
+    public async Task<HttpAnswer> Download(string id, string toPath, string transformation, Action<float>? onProgress)
+    {
+        var answer = await Send(new("GET", $"{AddressOf(id)}?{TokenQuery}{transformation}") { SaveTo = toPath, Progress = onProgress });
+        if (!answer.IsSuccess || answer.ContentType?.StartsWith("text/html", StringComparison.OrdinalIgnoreCase) != true) return answer;
+        File.Delete(toPath);
+        return answer with { Outcome = HttpOutcome.HttpError, Error = "A page came in the place of the medium" };
+    }
 
     public async Task<CmsFolderObject?> CreateFolder(string name, string parent)
     {
@@ -95,6 +113,7 @@ internal sealed class CmsClient
             ? new HttpCall("POST", $"{ContentServer.Origin}/vcon/uploader")
             {
                 Form = [new("token", ContentServer.Token), new("folder", folder), file],
+                LongestWork = LongestConversion,
                 Uploaded = onUploaded,
             }
             : Signed("POST", "files") with
@@ -113,15 +132,6 @@ internal sealed class CmsClient
     {
         var answer = await Send(call);
         return answer.IsSuccess ? await Read<List<T>>(answer) : null;
-    }
-
-    private async Task<HttpAnswer> SendFor(string id, HttpCall call)
-    {
-        const int notFound = 404;
-        var answer = await Send(call);
-        if (answer.IsSuccess) gone.Remove(id);
-        else if (answer.Status == notFound && gone.Add(id)) OnAssetGone.Raise(id);
-        return answer;
     }
 
     private async Task<HttpAnswer> Send(HttpCall call)

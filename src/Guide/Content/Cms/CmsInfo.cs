@@ -21,11 +21,15 @@ internal sealed class CmsInfo(CmsClient client)
         if (isHere && client.IsSilent) return Read<T>(known!);
 
         var answer = await client.GetInfo(id, type, isHere ? LongestWaitForNews : null);
-        if (!answer.IsSuccess && known != null) return Read<T>(known);
+        // Some networks answer with a page of their own. Only what can be read takes the last one's place.
+        if (answer.IsSuccess && Read<T>(answer.Text) is { IsSuccess: true } news)
+        {
+            await Work.Run(() => DiskWrite.Spare(copy, answer.Body));
+            return news;
+        }
+        if (known != null) return Read<T>(known);
         if (!answer.IsSuccess) return Outcome<T>.Failure(UploadDownloadHandlerStatus.NotFound, answer.Error ?? "The server doesn't know the asset");
-        if (answer.Body.Length == 0) return Outcome<T>.Failure(UploadDownloadHandlerStatus.GenericError, "The server says nothing about the asset");
-        await Work.Run(() => DiskWrite.Spare(copy, answer.Body));
-        return Read<T>(answer.Text);
+        return answer.Body.Length > 0 ? Read<T>(answer.Text) : Outcome<T>.Failure(UploadDownloadHandlerStatus.GenericError, "The server says nothing about the asset");
     }
 
     private static Outcome<T> Read<T>(string text) where T : class => JsonAnswer.ReadData<T>(text) is { } info

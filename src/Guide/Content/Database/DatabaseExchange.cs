@@ -81,9 +81,10 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         }
         // The tour's names come with it, not after it, unless the server has no time for them until then.
         var names = RecordTerms.Download();
-        bool isThere = await downloads.Run(() => FetchAndUse(OwnerOf(login)));
+        bool isThere = false;
+        try { isThere = await downloads.Run(() => FetchAndUse(OwnerOf(login))); }
+        finally { Timers.After(Pause, loginRequests.Leave); }
         FetchOnceMore(names, isWorthwhile: isThere && Backend.HasServer).Forget();
-        Timers.After(Pause, loginRequests.Leave);
         // An author's own maps may be newer than those on the server.
         if (isThere && !database.dataChanged) Global.Instance.arWorldMapController.DownloadWorldmaps().Forget();
         return isThere;

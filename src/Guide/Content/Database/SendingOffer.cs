@@ -66,9 +66,10 @@ public sealed class SendingOffer(DatabaseManager database) : Component
     private async Task HandOver()
     {
         if (ReferenceEquals(handedOver, database.Unsent)) return;
+        // At once, for tools and editor may be put away together.
+        handedOver = database.Unsent;
         // By its moment guests know that it is a new one.
         if (!Global.firebaseHandler.HasServer) await database.SaveFile(updateTimestamp: true);
-        handedOver = database.Unsent;
         await database.HandOver();
     }
 }

@@ -82,7 +82,7 @@ internal static class AssetPictures
         var node = template.Create(active: false);
         // Both take long; together they would hold up a frame.
         await Task.Yield();
-        var picture = Preview.Render(node, FromAbove, width, height, readable: true);
+        var picture = Preview.ShowsAnything(node) ? Preview.Render(node, FromAbove, width, height, readable: true) : null;
         node.DestroyNow();
         asset.GiveBack();
         return picture;

@@ -26,7 +26,7 @@ internal static class StoredThumbnails
         Logger.LogToConsole(sent.IsSuccess
             ? $"Uploaded thumbnail for {address}"
             : $"Uploading thumbnail for {address} failed: {sent.Status} ({sent.Message})");
-        if (sent.IsSuccess) File.Delete(file);
+        File.Delete(file);
     }
 
     /// <summary>All that lie beside the medium on the server, also those of others that had its name.</summary>

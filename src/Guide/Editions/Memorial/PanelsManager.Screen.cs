@@ -6,7 +6,7 @@ namespace Lumavo.General;
 public sealed partial class PanelsManager
 {
     private const int Margin = 48, BelowWayOut = -1;
-    private const float ButtonWidth = 720, CardWidth = 960, PortraitSize = 228;
+    private const float CardWidth = 960, PortraitSize = 228;
 
     private static readonly Vector2 NameSize = new(PortraitSize * 1.7f, PortraitSize);
 
@@ -22,7 +22,7 @@ public sealed partial class PanelsManager
         canvas = screen.Screen("Memorial Canvas", CanvasOrder.Camera);
         canvas.Get<Canvas>()!.SortOrder = BelowWayOut;
         var free = canvas.Safe();
-        BuildButton(free.Child("Foot"));
+        BuildButton(free);
 
         // The hint comes first, the greeting second.
         KerzeCanvas = free.Child("KerzeCanvas");
@@ -32,28 +32,27 @@ public sealed partial class PanelsManager
         KerzeCanvas.Active = false;
     }
 
-    private void BuildButton(Node foot)
+    private void BuildButton(Node under)
     {
-        foot.Rect.InReadingOrder().Pin(0.5f, 0, ButtonWidth, Pieces.ButtonHeight, 0, 2 * Margin);
-        foot.Add(new HeightWithFontSize { heightElementType = HeightWithFontSize.HeightType.RectTransform, scaleOffset = 0 });
-        kerzeButton = foot.PrimaryButton("Memoriva.LightCandle", PlaceCandle, "flame");
+        kerzeButton = under.ButtonAtFoot("Memoriva.LightCandle", PlaceCandle, "flame");
         // Its own colours say that it rests.
         kerzeButton.DisabledTint = Colour.White;
         KerzeUI = kerzeButton.Node;
-        KerzeUI.Rect.Fill();
-        foot.Active = false;
+        KerzeUI.Parent!.Rect.InReadingOrder();
+        KerzeUI.Parent.Active = false;
     }
 
-    /// <summary>While the stone's name lies behind the button, that stands aside; a phone has no room for it.</summary>
+    /// <summary>While the stone's name lies behind the button, that stands aside; an upright phone has no room for it.</summary>
     private void LetStoneBeRead()
     {
         if (Global.arSetupManager?.arCamera is not { } camera) return;
+        // The name is narrower than the button.
+        const float leastShare = 0.75f;
         var foot = KerzeUI.Parent!.Rect;
-        float aside = Margin - (canvas.Rect.Width - ButtonWidth) / 2;
-        if (-aside < ButtonWidth) return;
+        float aside = Margin - (canvas.Rect.Width - foot.Width) / 2;
         var name = camera.WorldToViewport(StoneImage.Position);
-        bool isCovered = name is { X: > 0.25f and < 0.75f, Y: < 0.27f, Z: > 0 };
-        foot.Anchored = foot.Anchored with { X = float.Lerp(foot.Anchored.X, isCovered ? aside : 0, Sixtieths.Share(0.15f)) };
+        bool hasRoom = -aside >= leastShare * foot.Width, isCovered = name is { X: > 0.25f and < 0.75f, Y: < 0.27f, Z: > 0 };
+        foot.Anchored = foot.Anchored with { X = float.Lerp(foot.Anchored.X, hasRoom && isCovered ? aside : 0, Sixtieths.Share(0.15f)) };
     }
 
     /// <summary>White words beside the way out; behind them the picture fades into the dark, up to the screen's edge.</summary>

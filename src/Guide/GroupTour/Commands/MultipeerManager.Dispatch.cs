@@ -102,9 +102,13 @@ public sealed partial class MultipeerManager
             case TourCommandType.setLiveStreamMode:
                 if (IsGuest) Global.livestreamModeController.SetLiveStreamMode(data.param.numParam == 1);
                 break;
-            case TourCommandType.validateVideoState when Global.guestWithoutCamera.IsResting:
+            case TourCommandType.validateVideoState when IsGuest:
+                // Whoever can't see the film yet joins in on arrival; the others don't wait for them.
                 SendSyncedCommand(TourCommandType.validateVideoState, data.param, delay: 0, dontRunOnSelf: true, toPeer: sender);
                 return Handling.Ends;
+            case TourCommandType.showFullscreenARVideo or TourCommandType.seekVideoImmediately or TourCommandType.seekAndPlayVideo or TourCommandType.seekAndPauseVideo:
+                // The films themselves listen. Whoever is still on the way has none yet.
+                break;
             default:
                 return Handling.IsUnknown;
         }

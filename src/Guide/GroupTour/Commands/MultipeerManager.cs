@@ -127,13 +127,15 @@ public sealed partial class MultipeerManager : Singleton<MultipeerManager>
     {
         if (!IsForThisDevice(data)) return;
         if (IsWorthTelling(data)) Tell($"received multipeer command {data.command} from {data.fromPeer}");
+        long late = data.schedule == TourCommandSchedule.runAtTime ? Math.Max(0, Now - data.scheduleEpochTime) : 0;
         // A line that was cut brings old commands when it is whole again; voice and films have gone on since.
-        bool isLate = IsGuest && string.IsNullOrEmpty(data.toPeer) && data.schedule == TourCommandSchedule.runAtTime && Now - data.scheduleEpochTime > Late;
+        bool isLate = IsGuest && string.IsNullOrEmpty(data.toPeer) && late > Late;
         if (isLate && IsAboutMedia(data.command)) AskForMedia();
+        if (data.command == TourCommandType.seekAndPlayAudio) data.param.floatParam += late / 1000f;
         if (!isLate || !IsAboutVoice(data.command)) RunCommandScheduled(data);
     }
 
-    private void AskForMedia() => SendSyncedCommand(TourCommandType.askForGuideMediaState, default, delay: 0, dontRunOnSelf: true);
+    internal void AskForMedia() => SendSyncedCommand(TourCommandType.askForGuideMediaState, default, delay: 0, dontRunOnSelf: true);
 
     private static bool IsAboutMedia(TourCommandType command) => IsAboutVoice(command)
         || command is TourCommandType.seekVideoImmediately or TourCommandType.seekAndPlayVideo or TourCommandType.seekAndPauseVideo;

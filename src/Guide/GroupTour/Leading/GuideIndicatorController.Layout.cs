@@ -90,7 +90,7 @@ public sealed partial class GuideIndicatorController
         expectedGuests.Node.Add(new LayoutElement { FlexibleWidth = 1 });
         sliderKnobText = expected.Say("Body", "0");
         (sliderKnobText.Weight, sliderKnobText.Wraps) = (700, false);
-        guestSlider = card.SlideBar();
+        guestSlider = card.FineBar();
         guestSlider.Node.Name = "ExpectedGuests";
         expectedGuests.Names(guestSlider);
         (guestSlider.WholeNumbers, guestSlider.Maximum) = (true, MostGuests);

@@ -139,6 +139,9 @@ public abstract class NetworkManagerBase : Component
         if (_host != "") SetHost("");
     }
 
+    /// <summary>Whoever hears it for the first time answers.</summary>
+    protected void SayHello() => Send(Greeting(), "", PacketReliability.ReliableUnordered);
+
     protected override void OnUpdate()
     {
         while (isInitialized && TryReceive(out var message)) Read(message);
@@ -188,7 +191,7 @@ public abstract class NetworkManagerBase : Component
     {
         while (true)
         {
-            Send(Greeting(), "", PacketReliability.ReliableUnordered);
+            SayHello();
             foreach (var (user, heardAt) in _connectedUsers.ToArray())
                 if (user != GetLocalUserId() && Clock.RealTime - heardAt > LongestSilence) Forget(user);
             yield return Wait.RealSeconds(PingInterval);

@@ -160,6 +160,7 @@ public sealed class RelayBackend : NetworkManagerBase, ILobby, IHostProvider
         {
             ForgetUsers();
             _isInLobby = true;
+            SayHello();
         }
         SetHost(host);
     }

@@ -8,6 +8,9 @@ public sealed partial class RelayTransport
     /// <summary>So long a guest waits for the guide it has lost.</summary>
     private const double Loyalty = 30;
 
+    /// <summary>A device that has rested longer than that without its guide may be in other hands, and asks anew.</summary>
+    private const double Memory = 300;
+
     private const int MostGroups = 200;
 
     /// <summary>The one that the guest has picked among several, or has begun a tour with.</summary>
@@ -41,6 +44,7 @@ public sealed partial class RelayTransport
     protected override void OnUpdate()
     {
         if (GuideId != "") lastLed = Clock.RealTime;
+        else if (Group is not null && IsResting && Clock.RealTime - lastLed > Memory) (picked, Group) = (null, null);
         if (wasLed == IsLed) return;
         wasLed = IsLed;
         OnLedChanged.Raise();

@@ -39,6 +39,7 @@ public sealed class StationClusteringManager(MapController map) : Component
     private int _currentClusterID, shownAt = -1;
     private MapPoint[] places = [];
     private StationMarkerBehaviour? next;
+    private bool mayWrite;
     private MarkerFan? fan;
 
     /// <summary>Before all clusters are forgotten.</summary>
@@ -87,7 +88,7 @@ public sealed class StationClusteringManager(MapController map) : Component
             return;
         }
         if (_lastZoomValue != ZoomValue) SetShouldUpdateVisibility();
-        else if (shownAt != Renderer.Version) ShowWhatIsInView();
+        else if (shownAt != Renderer.Version || mayWrite != map.NamesNext) ShowWhatIsInView();
     }
 
     /// <summary>Forgets all clusters; the next pass starts anew.</summary>
@@ -260,7 +261,7 @@ public sealed class StationClusteringManager(MapController map) : Component
         var view = Renderer.ViewSize;
         float depth = Renderer.Camera.Node.LocalPosition.Y;
         Vector3? nextAt = next is null ? null : Renderer.ToWorld(next.Place);
-        bool canWrite = true;
+        bool canWrite = mayWrite = map.NamesNext;
         foreach (var marker in _stationMarkerManagers)
         {
             var at = Renderer.ToWorld(marker.Place);

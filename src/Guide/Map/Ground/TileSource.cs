@@ -82,7 +82,7 @@ internal sealed class TileSource(string address) : GroundSource
         if (await Work.Run(() => File.Exists(file) ? File.ReadAllBytes(file) : null, token) is { } stored) return stored;
         var answer = await Http.Get(AddressOf(tile), token);
         if (!answer.IsSuccess || Texture.Inspect(answer.Body) is null) return null;
-        await Work.Run(() => Files.Write(file, answer.Body), token);
+        await Work.Run(() => DiskWrite.Spare(file, answer.Body), token);
         return answer.Body;
     }
 

@@ -10,6 +10,9 @@ public sealed partial class StationMarkerBehaviour
     /// <summary>Where the texts below the disc begin, how far they are apart, and the width at which a long name breaks.</summary>
     private const float TextsAt = -0.77f, BetweenTexts = 0.02f, TitleWidth = 5.6f, TitleSize = 0.5f, DistanceSize = 0.44f;
 
+    /// <summary>A line's box reaches so far below its letters.</summary>
+    private const float BelowLetters = 0.22f;
+
     private const float ShadeBelow = 0.06f, TextAbove = 0.02f;
 
     /// <summary>The next station's marker lies over all others and over clusters.</summary>
@@ -111,7 +114,11 @@ public sealed partial class StationMarkerBehaviour
             text.Node.LocalPosition = new(0, top - half, -TextAbove);
             top -= half * 2 + BetweenTexts;
         }
+        TextsEnd = -top - BelowLetters;
     }
+
+    /// <summary>World units from the disc's middle down to where its texts end, also while they are left out.</summary>
+    internal float TextsEnd { get; private set; } = -TextsAt;
 
     /// <summary>The room that the disc and the texts below it take.</summary>
     internal IEnumerable<MarkedPlace> Covered() =>

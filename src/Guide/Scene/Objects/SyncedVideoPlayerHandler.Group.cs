@@ -141,12 +141,9 @@ public sealed partial class SyncedVideoPlayerHandler
         GetVideoPlayer.Pause();
     }
 
-    /// <summary>The guide's question, or the answer of a device that is ready.</summary>
+    /// <summary>The answer of a guest's device.</summary>
     private void OnCommandValidateVideoState(TourCommandData command)
     {
-        if (!IsMeant(command) || command.fromPeer is not { } peer) return;
-        if (IsValidating) _replies[peer] = Now - command.param.numParam;
-        else if (UserManager.CurrentPersona is not Guide)
-            Bus.SendSyncedCommand(TourCommandType.validateVideoState, command.param, delay: 0, dontRunOnSelf: true, toPeer: peer);
+        if (IsValidating && IsMeant(command) && command.fromPeer is { } peer) _replies[peer] = Now - command.param.numParam;
     }
 }

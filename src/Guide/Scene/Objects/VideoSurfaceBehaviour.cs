@@ -60,6 +60,7 @@ public abstract class VideoSurfaceBehaviour(MeshRenderer frontRenderer, VideoPla
         record.isAlphaPackedVideo = isAlphaPackedVideo;
         frontRenderer.Material = new Material(isAlphaPackedVideo ? "VideoAlphaPacked" : "Video");
         frontRenderer.Material.Set("_BackColor", back);
+        TakeLight();
         IsOwnClip = video.videoClip != null;
         videoPlayer.Url = source;
         return Results.Success;

@@ -29,6 +29,7 @@ public sealed class VistaPrefabBehaviour(SpriteRenderer frontRenderer) : TimedSu
         TakeTimes(record);
         frontRenderer.Material = new Material(record.cutoutTransparency ? "PictureCutout" : "Picture");
         frontRenderer.Material.Set(RenderBackside, record.showBackside ? 1f : 0f);
+        TakeLight();
 
         var picture = await Global.Instance.imageManager.GetImageForObject(record, generateThumbnail: false, onProgress);
         if (!picture.Exists) return Results.Failure;

@@ -2,7 +2,7 @@ namespace Lumavo.UI.HomeMode;
 
 public sealed partial class HomeModeController
 {
-    private const float Margin = 48, ButtonWidth = 720;
+    private const float Margin = 48;
 
     private Node placeSceneButton = null!, tools = null!, liftButton = null!;
     private TextGraphic placementButtonText = null!;
@@ -27,11 +27,8 @@ public sealed partial class HomeModeController
 
     private static Node BuildPlaceButton(Node under, Action click)
     {
-        var foot = under.Child("Foot");
-        foot.Rect.Pin(0.5f, 0, ButtonWidth, Pieces.ButtonHeight, 0, 2 * Margin);
-        foot.Add(new HeightWithFontSize { heightElementType = HeightWithFontSize.HeightType.RectTransform, scaleOffset = 0 });
+        var foot = under.ButtonAtFoot("Vardu.PlaceHomeMode", click, "arrow-down-to-line").Node.Parent!;
         foot.Add(new UIPushAway());
-        foot.PrimaryButton("Vardu.PlaceHomeMode", click, "arrow-down-to-line").Node.Rect.Fill();
         foot.Active = false;
         return foot;
     }

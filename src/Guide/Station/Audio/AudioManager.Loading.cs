@@ -6,6 +6,8 @@ public enum VoiceState { Loading, Missing, Paused, Playing }
 // Every clip goes on where the visitor left it earlier in the visit.
 public sealed partial class AudioManager
 {
+    private const float Retry = 1, AtHand = 0.2f;
+
     private readonly Dictionary<string, float> audioPausePositions = [];
     private string? previousAudioResourcePath;
 
@@ -14,6 +16,8 @@ public sealed partial class AudioManager
 
     /// <summary>Grows with every load; an older answer no longer counts.</summary>
     private int loads;
+
+    private Timer? nextTry;
 
     public VoiceState State
     {
@@ -26,6 +30,20 @@ public sealed partial class AudioManager
 
     /// <summary>Loads a scene's clip, paused; one that plays already goes on.</summary>
     public void LoadAudioFromAddress(string assetAddress, Action<bool>? didSucceedCallback = null) => Load(assetAddress, didSucceedCallback).Forget();
+
+    /// <summary>The scene's voice for guests, who have no player that would go on asking. One that comes late joins in where the guide's is.</summary>
+    public void LoadForGuest() => LoadForGuest(Clock.RealTime);
+
+    private void LoadForGuest(double since)
+    {
+        nextTry?.Abort();
+        if (Global.contentManager.currentScene?.GetVoice() is not { } address) return;
+        LoadAudioFromAddress(address, hasClip =>
+        {
+            if (!hasClip) nextTry = Timers.After(Retry, () => LoadForGuest(since));
+            else if (Clock.RealTime - since > AtHand) MultipeerManager.Instance!.AskForMedia();
+        });
+    }
 
     private async Task Load(string assetAddress, Action<bool>? didSucceedCallback)
     {

@@ -44,6 +44,7 @@ public sealed partial class AudioManager : Component
 
     protected override void OnDestroyed()
     {
+        nextTry?.Abort();
         Localisation.Localised -= RestartIntro;
         if (MediaManager.Instance is { } media) media.OnPauseTriggered -= PauseForOthers;
     }
@@ -67,7 +68,7 @@ public sealed partial class AudioManager : Component
     }
 
     /// <summary>The others of a group hear of it, but this device doesn't wait for them.</summary>
-    public void PauseUnderFinger()
+    public void PauseAtOnce()
     {
         Guide.SyncedPauseAudio(here: false);
         Follow(false);
@@ -112,9 +113,9 @@ public sealed partial class AudioManager : Component
         if (Source is not { Clip: { } clip } source || skipTime == 0) return;
         float target = source.Time - skipTime;
         bool isPastEnd = target >= clip.Length;
-        source.Time = isPastEnd ? 0 : Math.Max(0, target);
         if (isPastEnd && GroupRole.IsFollower) Follow(false);
-        else if (isPastEnd) Guide.SyncedPauseAudio();
+        else if (isPastEnd) PauseAtOnce();
+        source.Time = isPastEnd ? 0 : Math.Max(0, target);
         OnAudioTimeChanged.Raise(source.Time);
     }
 
@@ -165,6 +166,7 @@ public sealed partial class AudioManager : Component
     /// <summary>Guests have no player that would take the old scene's voice away with it.</summary>
     private void ReleaseForGuests()
     {
+        nextTry?.Abort();
         if (UserManager.CurrentPersona is Guest) ReleaseClip();
     }
 
@@ -175,6 +177,7 @@ public sealed partial class AudioManager : Component
             Global.settings.playIntroAudio = false;
             return;
         }
+        nextTry?.Abort();
         SaveCurrentAudioPosition(previousAudioResourcePath);
         StopAllAudio();
         if (Source is { } source) source.Clip = null;

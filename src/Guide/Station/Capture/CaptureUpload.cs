@@ -19,7 +19,8 @@ internal static class CaptureUpload
     {
         if (UploadDownloadManager.GetCMSHandler() is not { } server || !LetsPhonesIn || !Global.TestNetworkConnectivity()) return null;
         // All films in the album have the same name, and those of others may have it too.
-        using var own = await Work.Run(() => new NamedCopy(file));
+        using var own = await Work.Run(() => NamedCopy.Of(file));
+        if (own is null) return null;
         var sent = await server.UploadAsset(own.File, UploadFolder, onProgress: null);
         if (!sent.IsSuccess)
         {
@@ -58,9 +59,27 @@ internal static class CaptureUpload
     {
         private readonly string folder = Directory.CreateTempSubdirectory("lumavo-share-").FullName;
 
-        public NamedCopy(string file) => System.IO.File.Copy(file, File = Path.Combine(folder, $"Vedir_{Guid.NewGuid():N}{Path.GetExtension(file)}"));
+        private NamedCopy(string extension) => File = Path.Combine(folder, $"Vedir_{Guid.NewGuid():N}{extension}");
 
         public string File { get; }
+
+        /// <summary>None where there is no room, or somebody has thrown the file out of the album meanwhile.</summary>
+        public static NamedCopy? Of(string file)
+        {
+            NamedCopy? copy = null;
+            try
+            {
+                copy = new(Path.GetExtension(file));
+                System.IO.File.Copy(file, copy.File);
+                return copy;
+            }
+            catch (Exception refusal) when (refusal is IOException or UnauthorizedAccessException)
+            {
+                Logger.LogToConsole($"Vedir upload failed: {refusal.Message}");
+                copy?.Dispose();
+                return null;
+            }
+        }
 
         public void Dispose() => Directory.Delete(folder, recursive: true);
     }

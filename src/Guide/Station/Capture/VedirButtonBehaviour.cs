@@ -30,9 +30,10 @@ public sealed class VedirButtonBehaviour : Component, IUiComponent
     public void OnPOIPanelMoved()
     {
         if (_poiPanelLayoutController is not { } sheet) return;
-        float upper = sheet.GetUpperBound(), half = upper / 2;
-        bool isEmpty = sheet.scrollContent.Children.Count == 0 || half == upper;
-        _canvasGroup.Alpha = isEmpty ? 1 : 1 - Math.Clamp((sheet.Position - half) / (upper - half), 0, 1);
+        // A short story's sheet stands higher than its half already when it is closed.
+        float upper = sheet.GetUpperBound(), from = MathF.Max(upper / 2, sheet.AtHead);
+        bool isEmpty = sheet.scrollContent.Children.Count == 0 || from >= upper;
+        _canvasGroup.Alpha = isEmpty ? 1 : 1 - Math.Clamp((sheet.Position - from) / (upper - from), 0, 1);
         _canvasGroup.BlocksInput = _canvasGroup.Alpha > 0;
     }
 

@@ -15,17 +15,21 @@ public sealed partial class VedirViewController
         if (frame?.Parent is not { HasRect: true } safe || safe.Rect.Width <= 0) return;
         var size = safe.Rect.Size;
         Put(wayBack, 0, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, Margin, -Margin);
-        ArrangeControls(size.X > size.Y, size.X > RoomForModes);
+        ArrangeControls();
         if (size.X > size.Y) PlaceSideBySide(size, LowScreen.IsLow(size.Y));
         else PlaceOneBelowTheOther(size);
     }
 
-    private void ArrangeControls(bool isWide, bool hasRoom)
+    private void ArrangeControls()
     {
+        var size = modeSwitch.Parent!.Rect.Size;
+        bool isWide = size.X > size.Y, hasRoom = size.X > RoomForModes;
         float aboveRing = Foot + Ring + 42;
         lookName.Node.Parent!.Rect.Anchored = new(0, isWide ? aboveRing : aboveRing + ModeHeight + 42);
         Put(modeSwitch, isWide ? 1 : 0.5f, 0, 2 * ModeWidth, ModeHeight, isWide ? -Margin : 0, hasRoom ? Foot + (Ring - ModeHeight) / 2 : aboveRing + 18);
         float width = 2 * SmallPicture + 24;
+        // A single one stands at the edge, too.
+        smallPictures.Get<HorizontalLayout>()!.Alignment = isWide ? Alignment.MiddleLeft : Alignment.MiddleRight;
         if (isWide) Put(smallPictures, 0, 0, width, SmallPicture, Margin, Foot + (Ring - SmallPicture) / 2);
         else Put(smallPictures, 1, 1, width, SmallPicture, -Margin, -Margin);
     }

@@ -85,6 +85,7 @@ public sealed partial class VedirViewController
         BuildModes(idle);
         BuildSmallPictures(idle);
         idle.SiblingIndex = 0;
+        idle.Add(new SizeWatch(ArrangeControls));
 
         filmTime = safe.Row("Time", 24, new Padding(42, 24), Alignment.MiddleCentre);
         filmTime.Rect.Pin(0.5f, 1, 270, 108, 0, -Margin - 18);
@@ -175,8 +176,8 @@ public sealed partial class VedirViewController
             var entry = names.Child(name);
             entry.Rect.Pin(0.5f, 0.5f, ModeWidth, ModeHeight);
             var label = entry.Say("Label", name, Light);
-            label.Align = TextAlign.Centre;
-            label.Node.Rect.Fill();
+            (label.Align, label.Wraps) = (TextAlign.Centre, false);
+            label.Node.Rect.Fill(24, 24, 0, 0);
             entry.Add(new TouchSurface());
             entry.Add(new Button()).Click += entry.Add(new VedirCarouselItem(modes, label, index) { Chosen = Theme.Colour(Dark), Others = Theme.Colour(Light) }).OnSelect;
         }

@@ -31,7 +31,7 @@ public sealed partial class PoiBehaviour
         if (!IsAREnabled || lastNewState != AppStatus.ARState.sceneVisible || Content is not { currentStation: { } station, currentScene: { } scene }) return;
         if (scene.GetVoice() is { } address && !VarduMultiUser.HasClosedLobby)
         {
-            if (UserManager.CurrentPersona is Guest) Global.audioManager.LoadAudioFromAddress(address);
+            if (UserManager.CurrentPersona is Guest) Global.audioManager.LoadForGuest();
             else AddAudio(address, Location.ScrollList);
         }
         AddText(Global.GetTermTranslationOrEmpty(scene.descriptionTerm), Location.ScrollList);

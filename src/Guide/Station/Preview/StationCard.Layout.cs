@@ -6,7 +6,7 @@ public sealed partial class StationCard
 
     private const float BadgeSize = 78;
 
-    /// <summary>Larger letters need the picture's room for the name, and leave more of the map so.</summary>
+    /// <summary>Larger letters need the room of the picture and of the small facts for the name, and leave more of the map so.</summary>
     private const float MostWithPicture = 1.4f;
 
     private const int Inset = 60, MostLines = 4;
@@ -25,7 +25,8 @@ public sealed partial class StationCard
         texts.Add(new LayoutElement { FlexibleWidth = 1 });
         card.Name(texts);
         card.LeadToPlace(texts);
-        card.Chips(node);
+        var facts = card.Chips(node);
+        node.Add(new LetterWatch(letters => facts.Active = letters <= MostWithPicture));
         card.Enter(node);
         return card;
     }
@@ -126,13 +127,14 @@ public sealed partial class StationCard
         badge.Add(new ReaderElement { IsSilent = true });
     }
 
-    private void Chips(Node under)
+    private Node Chips(Node under)
     {
         var row = under.Row("Facts", 18);
         row.Get<HorizontalLayout>()!.Wraps = true;
         row.Add(new TagCardManager()).SetOrUpdateTagCards(Station);
         foreach (string fact in Facts()) row.Chip(fact);
         row.Add(new ReaderElement());
+        return row;
     }
 
     private void Enter(Node under)

@@ -37,6 +37,8 @@ public sealed partial class SceneReveal : NetworkedComponent
         Calibration.OnCalibrationSuccess += Begin;
         Calibration.OnARChanged += Forget;
         Scenes.OnARScenesInitialized += BeginIfCalibrated;
+        // At the next scene everybody is awaited anew.
+        Global.contentManager.OnCurrentSceneWillChange += Location.calibratedUsers.Clear;
         AppStatus.Instance!.OnARStateUpdated += LoseWay;
         AppStatus.Instance.OnARStateUpdated += FollowARState;
         EditToolbar.onShowToolbar += ShowToAuthor;

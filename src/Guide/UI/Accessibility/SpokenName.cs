@@ -29,9 +29,10 @@ public static class SpokenNames
     /// <summary>The label's words are the name of what stands beside it.</summary>
     public static void Names(this TextGraphic label, Component named) => named.Node.GetOrAdd<ReaderElement>().NamedBy = label;
 
-    public static void Called(this Node node, string term)
+    /// <param name="shows">What the node stands at, said after its name.</param>
+    public static void Called(this Node node, string term, TextGraphic? shows = null)
     {
-        node.GetOrAdd<ReaderElement>();
+        node.GetOrAdd<ReaderElement>().Shows = shows;
         node.Add(new SpokenName { Term = term });
     }
 }

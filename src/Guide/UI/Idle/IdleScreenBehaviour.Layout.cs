@@ -17,7 +17,8 @@ public sealed partial class IdleScreenBehaviour
         var camera = words.SecondaryButton("CameraOnboarding.Button", static () => Global.Instance.guestWithoutCamera.ComeAlong(), "camera").Node;
         camera.Active = false;
         var login = words.QuietButton("Idle.Login", colour: Ink);
-        login.Node.Find<RichLabel>()!.Align = TextAlign.Start;
+        var place = login.Node.Get<HorizontalLayout>()!;
+        (place.Alignment, place.Padding) = (Alignment.MiddleLeft, new(0, 24));
 
         var dark = canvas.Child("Dark");
         dark.Rect.Fill();

@@ -73,6 +73,17 @@ public static class Pieces
     public static Button SecondaryButton(this Node under, string term, Action? click = null, string? icon = null) =>
         under.WideButton(term, ColorName.SecondaryButtonBackgroundColor, ColorName.SecondaryButtonForegroundColor, click, icon);
 
+    /// <summary>The one action over the camera's picture, in the middle of its foot; larger letters make it wider first. Its place is the node above it.</summary>
+    public static Button ButtonAtFoot(this Node under, string term, Action click, string icon)
+    {
+        const float width = 720, widest = 984, fromEdge = 96;
+        var place = under.Column("Foot", 0);
+        place.Rect.Pin(0.5f, 0, width, ButtonHeight, 0, fromEdge);
+        place.Add(new SizeFitter { Vertical = Fit.Preferred });
+        place.Add(new LetterWatch(letters => place.Rect.SetSize(Axis.Horizontal, MathF.Min(width * letters, widest))));
+        return place.PrimaryButton(term, click, icon);
+    }
+
     /// <summary>Only words, for what is rarely wanted.</summary>
     public static Button QuietButton(this Node under, string term, Action? click = null, string colour = "ThirdInkColor")
     {

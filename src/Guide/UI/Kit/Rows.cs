@@ -50,17 +50,20 @@ public static class Rows
         return toggle;
     }
 
-    /// <summary>What the row stands at, before its arrow.</summary>
+    /// <summary>What the row stands at, after its words. Large letters may leave no room for both beside each other: then it stands below them.</summary>
     public static RichLabel Value(this Node row, string termOrText)
     {
-        var label = row.Say("Label", termOrText, "ThirdInkColor");
-        label.Node.Name = "Value";
-        label.Weight = 400;
-        label.Wraps = false;
-        if (row.FindNode("Arrow") is { } arrow) arrow.SiblingIndex = int.MaxValue;
-        // Large letters may leave no room for both beside each other.
-        row.Add(new LetterWatch(letters => row.Get<HorizontalLayout>()!.Wraps = letters > 1));
-        return label;
+        var label = row.Find<TextGraphic>(includeInactive: true)!.Node;
+        var words = row.Row("Words");
+        words.SiblingIndex = label.SiblingIndex;
+        words.Add(new LayoutElement { MinimumWidth = 0, FlexibleWidth = 1 });
+        words.Add(new LetterWatch(letters => words.Get<HorizontalLayout>()!.Wraps = letters > 1));
+        label.SetParent(words, keepWorldPose: false);
+        var value = words.Say("Label", termOrText, "ThirdInkColor");
+        value.Node.Name = "Value";
+        value.Weight = 400;
+        value.Wraps = false;
+        return value;
     }
 
     /// <summary>Draws a line above every row that is shown, but not above the first.</summary>

@@ -81,9 +81,10 @@ public sealed partial class LoginViewController : AbstractViewController
         await Global.userManager.Logout(signInAgainAnonymously: false);
         string? problem = await LogIn(userName, password);
         if (!this.Exists()) return;
-        SetInteractable(true);
         if (problem is null) Enter();
         else Refuse(problem);
+        if (!Global.userManager.isLoggedIn) await LetInAgain();
+        SetInteractable(true);
     }
 
     public void OnPasswordFieldDone(string text, EditEnd reason)
@@ -157,6 +158,13 @@ public sealed partial class LoginViewController : AbstractViewController
         {
             if (database.BelongsToLogin(userName)) arrival.TrySetResult();
         }
+    }
+
+    /// <summary>Whoever was here before the attempt: an author with the saved login, or else a visitor, whom the server may keep waiting.</summary>
+    private static async Task LetInAgain()
+    {
+        if (UserManager.GetAndDecryptPassword() != "") await Global.firebaseHandler.SignIn(tryWithSavedCredentials: true);
+        else Global.firebaseHandler.SignOut(signInAgainAnonymously: true).Forget();
     }
 
     private void Enter()

@@ -38,6 +38,7 @@ public sealed partial class PopupWindow
         var date = DatePicker.Build(card);
         var buttons = card.Scrolling("Buttons", float.PositiveInfinity, 24);
         buttons.Get<VerticalLayout>()!.Padding = new(0, 0, 24, 0);
+        var answers = Answers.Build(buttons);
         card.Add(new PromptWindowReferenceHandler
         {
             iconRepository = icons,
@@ -50,7 +51,7 @@ public sealed partial class PopupWindow
             dropdownField = choice,
             datePickerField = date,
             buttonParent = buttons.Parent,
-            buttons = [.. Enumerable.Range(0, MostButtons).Select(place => place == 0 ? buttons.PrimaryButton("") : buttons.SecondaryButton(""))],
+            buttons = [.. Enumerable.Range(0, MostButtons).Select(place => place == 0 ? answers.PrimaryButton("") : answers.SecondaryButton(""))],
         });
         return canvas.Add(new PopupWindow());
     }

@@ -13,7 +13,7 @@ internal static class AddCard
         frame.Picture("plus", 72, Theme.Colour("SecondInkColor")).Node.Rect.Pin(0.5f, 0.5f, 72, 72);
         var label = node.Say("Caption", term, "SecondInkColor");
         label.Wraps = false;
-        node.Add(new Button { Face = face }).Click += add;
+        node.Add(new Button { Face = face }).Click += EditorPieces.Once(add);
         return node;
     }
 }

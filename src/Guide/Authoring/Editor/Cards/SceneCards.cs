@@ -11,16 +11,9 @@ public sealed class SceneCards(Func<StationRecord> station) : CardList<SceneReco
 
     protected override string TitleOf(SceneRecord record) => SceneOrganizer.TitleOf(record);
 
-    /// <summary>That of the first thing that has one, else the place's own.</summary>
-    protected override async Task<Texture?> PictureOf(SceneRecord record)
-    {
-        foreach (var thing in record.objects.ToArray())
-            if (await thing.GetThumbnail() is { } picture) return picture;
-        return await station().thumbnailObject.GetThumbnail();
-    }
+    protected override Task<Texture?> PictureOf(SceneRecord record) => SceneOrganizer.PictureOf(record, station());
 
-    protected override object PictureKeyOf(SceneRecord record) =>
-        string.Join('|', record.objects.Append(station().thumbnailObject).Select(static thing => thing.GetPathFromAssetType()));
+    protected override object PictureKeyOf(SceneRecord record) => SceneOrganizer.PictureKeyOf(record, station());
 
     protected override void Bind(TimebaseContentInfo card, SceneRecord record) => card.Initialize(record);
 

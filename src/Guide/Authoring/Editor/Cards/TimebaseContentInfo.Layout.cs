@@ -29,7 +29,7 @@ public sealed partial class TimebaseContentInfo
         card.shadow.Active = false;
         var image = card.face.Child("Picture");
         image.Rect.Fill();
-        card.picture = RecordPicture.Fill(image);
+        card.picture = RecordPicture.Fill(image, ground: "SurfaceColor");
         card.picture.StandIn = EditorPieces.NoPicture(image);
         card.BuildGrip();
         card.name = node.Say("Caption", "", ColorName.ViewForegroundColor.ToString());

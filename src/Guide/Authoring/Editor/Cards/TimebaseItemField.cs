@@ -26,8 +26,8 @@ public sealed class TimebaseItemField : Component, IUiComponent
         var field = new TimebaseItemField { valueLabel = row.Value("") };
         (field.valueLabel.Shortens, field.valueLabel.Align) = (true, TextAlign.End);
         field.valueLabel.Node.Add(new LayoutElement { MinimumWidth = 0 });
-        field.assignButton = Sign(row, "plus", () => field.Press(field.onSelect));
-        field.clearButton = Sign(row, "x", () => field.Press(field.onClear));
+        field.assignButton = Sign(row, "plus");
+        field.clearButton = ClearButton(row, field, row.FindNode("Label")!.Get<TextGraphic>()!);
         row.Add(new Button { Face = row.Get<Image>() }).Click += () => field.Press(field.onSelect);
         row.Add(field).SetValue(null);
         return field;
@@ -45,7 +45,7 @@ public sealed class TimebaseItemField : Component, IUiComponent
         field.valueLabel = box.Say("Label", "", "SecondInkColor");
         (field.valueLabel.Wraps, field.valueLabel.Shortens, field.valueLabel.Weight) = (false, true, 500);
         field.valueLabel.Node.Add(new LayoutElement { MinimumWidth = 0, FlexibleWidth = 1 });
-        field.clearButton = Sign(box, "x", () => field.Press(field.onClear));
+        field.clearButton = ClearButton(box, field, field.valueLabel);
         box.Add(new Button { Face = ground }).Click += () => field.Press(field.onSelect);
         box.Add(field).SetValue(null);
         return field;
@@ -64,7 +64,7 @@ public sealed class TimebaseItemField : Component, IUiComponent
         clearButton.Active = isAssigned;
         assignButton.Active = !isAssigned;
         if (box is null) return;
-        box.Ground.Colour = isAssigned ? Theme.Colour("QuietFillColor") : Theme.Colour("SurfaceColor").WithAlpha(0.01f);
+        box.Ground.Colour = isAssigned ? Theme.Colour(DetailPieces.FillInWords) : Theme.Colour("SurfaceColor").WithAlpha(0.01f);
         (box.Edge.Enabled, box.Sign.Active) = (!isAssigned, isAssigned);
     }
 
@@ -83,12 +83,19 @@ public sealed class TimebaseItemField : Component, IUiComponent
         if (Node.Above<ScrollView>() is not { IsHeld: true }) action.Raise();
     }
 
-    private static Node Sign(Node row, string icon, Action act)
+    private static Node ClearButton(Node row, TimebaseItemField field, TextGraphic what)
     {
-        var button = row.Sized("Button." + icon, 84, 126);
+        var button = Sign(row, "x");
         button.Add(new TouchSurface());
-        button.Picture(icon, 54, Theme.Colour("ThirdInkColor")).Node.Rect.InReadingOrder().Pin(1, 0.5f, 54, 54);
-        button.Add(new Button()).Click += act;
+        button.Add(new Button()).Click += () => field.Press(field.onClear);
+        button.Called("Editor.Card.Remove", what);
         return button;
+    }
+
+    private static Node Sign(Node row, string icon)
+    {
+        var sign = row.Sized("Button." + icon, 84, 126);
+        sign.Picture(icon, 54, Theme.Colour("ThirdInkColor")).Node.Rect.InReadingOrder().Pin(1, 0.5f, 54, 54);
+        return sign;
     }
 }

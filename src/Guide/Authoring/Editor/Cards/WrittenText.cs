@@ -20,10 +20,11 @@ public sealed class WrittenText : Component, IUiComponent
     /// <summary>The author has finished, and the text is another one than before.</summary>
     public event Action? OnWritten;
 
-    public static WrittenText Build(Node under, string captionTerm, string placeholderTerm)
+    /// <param name="fill">The box's colour, which has to stand out from what it lies on.</param>
+    public static WrittenText Build(Node under, string captionTerm, string placeholderTerm, string fill)
     {
         var box = under.Column(captionTerm, 6, new Padding(42, 42, 30, 36));
-        box.Add(new RoundedImage { Colour = Theme.Colour("QuietFillColor"), Radii = new(Pieces.PictureRadius) });
+        box.Add(new RoundedImage { Colour = Theme.Colour(fill), Radii = new(Pieces.PictureRadius) });
         var head = box.Row("Head");
         var text = new WrittenText { captionTerm = captionTerm, placeholderTerm = placeholderTerm, caption = head.Say("Caption", "", "ThirdInkColor") };
         text.caption.Wraps = false;
@@ -32,6 +33,7 @@ public sealed class WrittenText : Component, IUiComponent
         text.clearButton.Add(new TouchSurface());
         text.clearButton.Picture("x", 45, Theme.Colour("ThirdInkColor")).Node.Rect.InReadingOrder().Pin(1, 0.5f, 45, 45);
         text.clearButton.Add(new Button()).Click += text.Clear;
+        text.clearButton.Called("Editor.Card.Remove", text.caption);
 
         var area = box.Child("Text");
         area.Add(new TouchSurface());

@@ -25,8 +25,9 @@ public sealed record ObjectItemData
 
     public bool IsOwn => isFromCMS && rootUserFolder != "" && rootUserFolder == UserManager.CurrentLogin;
 
-    /// <summary>As a person would call the file.</summary>
-    public string FileName => field ??= $"{description[(description.LastIndexOf('/') + 1)..]}.{extension}";
+    /// <summary>As a person would call the file. The catalogue of what ships with the edition tells kinds of media, not of files.</summary>
+    public string FileName => field ??=
+        (isFromCMS ? null : Path.GetFileName(Resources.FindFile(assetAddress))) ?? $"{description[(description.LastIndexOf('/') + 1)..]}.{extension}";
 
     public override string ToString() => description;
 }

@@ -77,7 +77,7 @@ public sealed partial class SceneListItemManager
 
         WrittenText Text(string term, string hint)
         {
-            var text = WrittenText.Build(words, term, hint);
+            var text = WrittenText.Build(words, term, hint, DetailPieces.FillInWords);
             text.OnWritten += Keep;
             return text;
         }
@@ -99,10 +99,10 @@ public sealed partial class SceneListItemManager
         var face = chip.Add(new RoundedImage { Colour = Theme.Colour("QuietFillColor"), Radii = new(51) });
         chip.Picture("map-pin", 45, Theme.Colour("SecondInkColor"));
         stationText = chip.Write("Caption", colour: "SecondInkColor");
-        (stationText.Weight, stationText.Wraps) = (600, false);
+        (stationText.Weight, stationText.Wraps, stationText.Shortens) = (600, false, true);
         chip.Picture("chevron-down", 45, Theme.Colour("ThirdInkColor"));
         chip.Add(new Button { Face = face }).Click += AskForStation;
-        chip.Called("Popup.AssignToStation");
+        chip.Called("Popup.AssignToStation", stationText);
     }
 
     private void BuildLook(Node card)
@@ -133,8 +133,8 @@ public sealed partial class SceneListItemManager
         showSceneDistanceSlider.Minimum = 1;
         row.FindNode("Label")!.Get<TextGraphic>()!.Names(showSceneDistanceSlider);
         showSceneDistanceSlider.Node.Get<LayoutElement>()!.PreferredWidth = DetailPieces.IsPhone ? PhoneSliderWidth : SliderWidth;
-        distanceText = row.Value("");
-        distanceText.Align = TextAlign.End;
+        distanceText = row.Say("Label", "", "ThirdInkColor");
+        (distanceText.Align, distanceText.Weight, distanceText.Wraps) = (TextAlign.End, 400, false);
         distanceText.Node.Add(new LayoutElement { MinimumWidth = 130, PreferredWidth = 130 });
         showSceneDistanceSlider.Changed += steps =>
         {

@@ -49,6 +49,21 @@ public sealed class SceneOrganizer : PlacedOrganizer<SceneItemData, SceneRecord>
 
     internal static string DistanceTo(SceneRecord scene) => DistanceTo(scene.latitude, scene.longitude);
 
+    /// <summary>That of the first thing that has one, else that of its place.</summary>
+    internal static async Task<Texture?> PictureOf(SceneRecord scene, StationRecord? station)
+    {
+        foreach (var thing in ThingsToShow(scene, station).ToArray())
+            if (await thing.GetThumbnail() is { } picture) return picture;
+        return null;
+    }
+
+    /// <summary>By this lists know whether the picture is still the same.</summary>
+    internal static object PictureKeyOf(SceneRecord scene, StationRecord? station) =>
+        string.Join('|', ThingsToShow(scene, station).Select(static thing => thing.GetPathFromAssetType()));
+
+    private static IEnumerable<SceneObjectRecord> ThingsToShow(SceneRecord scene, StationRecord? station) =>
+        station is null ? scene.objects : scene.objects.Append(station.thumbnailObject);
+
     /// <summary>Beside the list stands what to do, until a scene is open.</summary>
     protected override void OnStarted()
     {
@@ -103,7 +118,8 @@ internal sealed class SceneListItem : TimebaseItem<SceneItemData>
     {
         string title = SceneOrganizer.TitleOf(data.scene);
         Node.Name = title;
-        face.Show(title, SceneOrganizer.StationOf(data.scene)?.GetTitle() ?? Localisation.Translate("Editor.NoPlaceYet"), data.scene.sceneID.TrimStart('0'), IsChosen);
-        face.Picture.Show(data.scene.PictureKey, data.scene.GetThumbnail);
+        var station = SceneOrganizer.StationOf(data.scene);
+        face.Show(title, station?.GetTitle() ?? Localisation.Translate("Editor.NoPlaceYet"), data.scene.sceneID.TrimStart('0'), IsChosen);
+        face.Picture.Show(SceneOrganizer.PictureKeyOf(data.scene, station), () => SceneOrganizer.PictureOf(data.scene, station));
     }
 }

@@ -15,7 +15,7 @@ internal sealed class StationListItem : TimebaseItem<StationItemData>
     {
         var item = new StationListItem { ground = node.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor"), Radii = new(54) }) };
         node.Add(new Button { Face = item.ground }).Click += item.Open;
-        var line = node.Row("Line", 36, new Padding(30, 24, 0, 0));
+        var line = node.Row("Line", 27, new Padding(30, 24, 0, 0));
         line.Rect.Fill();
         var frame = line.Sized("Picture", ItemFace.PictureWidth, ItemFace.PictureHeight);
         item.picture = RecordPicture.Fill(frame);
@@ -26,7 +26,7 @@ internal sealed class StationListItem : TimebaseItem<StationItemData>
         words.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = 0, FlexibleWidth = 1 });
         item.title = words.Write("Body");
         (item.title.Wraps, item.title.Shortens, item.title.Weight) = (false, true, 600);
-        var below = words.Row("Camera", 24);
+        var below = words.Row("Camera", 18);
         item.inCamera = below.ToggleSlider();
         item.inCamera.onEnable += () => item.SetCamera(true);
         item.inCamera.onDisable += () => item.SetCamera(false);

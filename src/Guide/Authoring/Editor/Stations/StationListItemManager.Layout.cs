@@ -3,7 +3,10 @@ namespace Lumavo.UI.GuideMode.Timebase;
 // Name and picture, then what there is to see, then how the place is found and when it is open. What doesn't apply isn't there.
 public sealed partial class StationListItemManager
 {
-    private const float PictureWidth = 660, PictureHeight = 450, PhonePictureHeight = 510;
+    private const float PictureWidth = 660, PictureHeight = 450, PhonePictureHeight = 510, BesidePicture = 54, BelowPicture = 30;
+
+    /// <summary>A card that rises leaves the heading free.</summary>
+    private const float AboveCards = 48;
 
     internal static readonly Template Template = Template.Of("Place", static root => Build(DetailFrame.Build(root)));
 
@@ -15,7 +18,7 @@ public sealed partial class StationListItemManager
     private readonly List<(ToolFace Face, Func<StationRecord, bool> IsOn)> chips = [];
     private ToggleSlider isARToggle = null!, sharedAnchors = null!;
     private TimebaseItemField introVideoItemField = null!, dateFromField = null!, dateToField = null!;
-    private Node pinned = null!, endless = null!;
+    private Node pinned = null!, endless = null!, foundByRow = null!, whereRow = null!;
     private WrittenText notes = null!;
     private SceneCards sceneCards = null!;
     private MediaCards mediaCards = null!;
@@ -43,10 +46,10 @@ public sealed partial class StationListItemManager
             mediaCards.Refresh();
         }
         isARToggle.IsEnabled = isAR;
-        foundBy.Node.Parent!.Active = isAR;
+        foundByRow.Active = isAR;
         if (station.calibrationMode != CalibrationMode.ImageMarker) foundBy.SetTerm("CalibrationMode." + station.calibrationMode);
         else foundBy.SetTerm(Localisation.Translate("Editor.Place.Board").Replace("{id}", station.stationID, StringComparison.Ordinal));
-        where.Node.Parent!.Active = !station.isHomeStation;
+        whereRow.Active = !station.isHomeStation;
         where.Text = StationOrganizer.DistanceTo(station) is { Length: > 0 } distance ? distance : Localisation.Translate("Editor.Place.Unavailable");
         stationOrder.Text = Localisation.Translate("Editor.Place.OrderOf").Replace("{number}", number, StringComparison.Ordinal)
             .Replace("{count}", $"{Database.stations.Count}", StringComparison.Ordinal);
@@ -67,11 +70,11 @@ public sealed partial class StationListItemManager
         var column = frame.Column;
         view.BuildHead(column);
 
-        view.sceneArea = column.Column("Scenes", 30);
+        view.sceneArea = column.Column("Scenes", AboveCards);
         view.sceneArea.Heading("Editor.Scenes", "Editor.Card.Hint");
         view.sceneCards = view.sceneArea.Column("Cards", 0).Add(new SceneCards(() => view.stationRecord));
-        view.storyArea = column.Column("Story", 30);
-        view.notes = WrittenText.Build(view.storyArea, "Editor.Place.Story", "Editor.Place.Story.Hint");
+        view.storyArea = column.Column("Story", AboveCards);
+        view.notes = WrittenText.Build(view.storyArea, "Editor.Place.Story", "Editor.Place.Story.Hint", "SurfaceColor");
         view.notes.OnWritten += Keep;
         view.storyArea.Heading("Editor.Place.Media", "Editor.Place.Media.Hint");
         view.mediaCards = view.storyArea.Column("Cards", 0).Add(new MediaCards(() => view.stationRecord));
@@ -90,9 +93,9 @@ public sealed partial class StationListItemManager
 
     private void BuildHead(Node column)
     {
-        var head = IsPhone ? column.Column("Head", 30) : column.Row("Head", 54, new Padding(36));
+        var head = IsPhone ? column.Row("Head", BelowPicture) : column.Row("Head", BesidePicture, new Padding(36));
         if (!IsPhone) head.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor"), Radii = new(Pieces.CardRadius), TakesTouches = false });
-        var picture = head.Sized("Picture", IsPhone ? float.NaN : PictureWidth, IsPhone ? PhonePictureHeight : PictureHeight);
+        var picture = head.Sized("Picture", PictureWidth, IsPhone ? PhonePictureHeight : PictureHeight);
         thumbnailImage = RecordPicture.Fill(picture);
         thumbnailImage.StandIn = EditorPieces.NoPicture(picture);
         var buttons = picture.Row("Buttons", 18);
@@ -104,6 +107,7 @@ public sealed partial class StationListItemManager
 
         var words = head.Column("Words", 18);
         words.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = 0, FlexibleWidth = 1 });
+        if (IsPhone) StackWhereNarrow(head, picture, words);
         idText = words.Say("Caption", "");
         idText.Node.Active = !IsPhone;
         titleText = words.NameLine("Popup.StationTitle", AskForTitle);
@@ -114,13 +118,30 @@ public sealed partial class StationListItemManager
         pinned = words.Say("Caption", "Editor.Place.Pinned.Hint", "ThirdInkColor").Node;
     }
 
+    /// <summary>An upright phone has the words below the picture, each as wide as the page.</summary>
+    private static void StackWhereNarrow(Node head, Node picture, Node words)
+    {
+        const float roomForBoth = 1500;
+        var (layout, pictureRoom, wordsRoom) = (head.Get<HorizontalLayout>()!, picture.Get<LayoutElement>()!, words.Get<LayoutElement>()!);
+        layout.Wraps = true;
+        head.Add(new SizeWatch(() =>
+        {
+            float width = head.Rect.Width;
+            bool isWide = width >= roomForBoth;
+            layout.Spacing = isWide ? BesidePicture : BelowPicture;
+            pictureRoom.MinimumWidth = pictureRoom.PreferredWidth = isWide ? PictureWidth : width;
+            wordsRoom.PreferredWidth = isWide ? 0 : width;
+        }));
+    }
+
     private void BuildPlaceRows(Node card)
     {
         isARToggle = card.SwitchRow("camera", "Editor.Place.InCamera");
         isARToggle.onEnable += () => OnToggleAR(true);
         isARToggle.onDisable += () => OnToggleAR(false);
-        foundBy = card.ActionRow("scan", "Editor.Place.FoundBy", AskForCalibrationMethod).Value("");
-        where = card.ActionRow("map-pin", "Editor.Place.Where", MoveOnMap).Value("");
+        foundByRow = card.ActionRow("scan", "Editor.Place.FoundBy", AskForCalibrationMethod);
+        whereRow = card.ActionRow("map-pin", "Editor.Place.Where", MoveOnMap);
+        (foundBy, where) = (foundByRow.Value(""), whereRow.Value(""));
         stationOrder = card.ActionRow("list-ordered", "Editor.Place.Order", AskForOrder).Value("");
     }
 

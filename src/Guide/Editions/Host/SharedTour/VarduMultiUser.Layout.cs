@@ -72,6 +72,7 @@ public sealed partial class VarduMultiUser
 
     private void ShowGroup(bool show)
     {
+        hasSetOut = false;
         (primaryView.Active, secondaryView.Active) = (!show, show);
         (secondaryHostSubView.Active, secondaryGuestSubView.Active) = (show && Global.IsHost, show && !Global.IsHost);
         CountGuests();

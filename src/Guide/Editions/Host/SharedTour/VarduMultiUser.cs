@@ -14,6 +14,9 @@ public sealed partial class VarduMultiUser : NetworkedComponent, IUserStatusEven
 
     private Action? whenClosed;
 
+    /// <summary>The tour that this device leads is on its way.</summary>
+    private bool hasSetOut;
+
     static VarduMultiUser() => Host.OnReset(() => HasClosedLobby = false);
 
     /// <summary>From the end of a shared tour until the visitor has read of it, or has left.</summary>
@@ -92,9 +95,8 @@ public sealed partial class VarduMultiUser : NetworkedComponent, IUserStatusEven
             return;
         }
         root.Interactable = false;
-        Serializer.Reset();
-        Serializer.Add(NetTypes.Countdown);
-        Send(Serializer.GetBuffer());
+        hasSetOut = true;
+        TellStart();
         if (host == GetLocalUserId() && Lobby is { } lobby)
         {
             await lobby.SetLobbyVisibility(false);
@@ -118,7 +120,12 @@ public sealed partial class VarduMultiUser : NetworkedComponent, IUserStatusEven
         TellEnd("Vardu.TourDisbanded", "Vardu.TourDisbandedDescription");
     }
 
-    public void OnUserConnected(string userId) => CountGuests();
+    /// <summary>Who joined while all set out may not have heard of it.</summary>
+    public void OnUserConnected(string userId)
+    {
+        CountGuests();
+        if (hasSetOut) TellStart(userId);
+    }
 
     public void OnUserDisconnected(string userId)
     {
@@ -162,6 +169,14 @@ public sealed partial class VarduMultiUser : NetworkedComponent, IUserStatusEven
     private static void Say(string what, bool hasWorked) => Logger.LogToConsole($"{what}Op {(hasWorked ? "success" : "failed")}");
 
     private static void Refuse(string message) => Global.CreatePopup("Error", message, new PromptButton("OK"));
+
+    /// <summary>No user means all.</summary>
+    private void TellStart(string userId = "")
+    {
+        Serializer.Reset();
+        Serializer.Add(NetTypes.Countdown);
+        SendToUser(userId, Serializer.GetBuffer());
+    }
 
     private void OnHostChanged()
     {

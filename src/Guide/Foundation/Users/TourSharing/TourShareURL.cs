@@ -6,8 +6,10 @@ public sealed class TourShareURL : Component
     /// <summary>One at a time: a new code takes the place of the one before.</summary>
     private readonly Turnstile looks = new();
 
+    private const float LeastButton = 330, Gap = 30;
+
     private TextGraphic title = null!, text = null!, tourShareURLField = null!;
-    private Node card = null!, link = null!;
+    private Node card = null!, link = null!, copy = null!;
     private bool successfullyRetrievedShareCode;
 
     private static Global Global => Global.Instance;
@@ -25,17 +27,29 @@ public sealed class TourShareURL : Component
         share.text = words.Say("Label", "", "ThirdInkColor");
         share.text.Weight = 400;
 
-        var row = share.link = inside.Row("Link", 30);
+        var row = share.link = inside.Row("Link", Gap);
+        row.Get<HorizontalLayout>()!.Wraps = true;
         var ground = row.Child("Ground");
         ground.Add(new RoundedImage { Colour = Theme.Colour("QuietFillColor"), Radii = new(Pieces.ButtonRadius) });
         ground.Add(new Mask { Radii = new(Pieces.ButtonRadius) });
         ground.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = 0, FlexibleWidth = 1, PreferredHeight = Pieces.ButtonHeight });
         share.tourShareURLField = ground.Write("Body");
-        share.tourShareURLField.Wraps = false;
+        (share.tourShareURLField.Wraps, share.tourShareURLField.Shortens) = (false, true);
         share.tourShareURLField.Node.Rect.InReadingOrder().Fill(Rows.Inset, Rows.Inset / 2, 0, 0);
-        var copy = row.PrimaryButton("Button.Copy", share.CopyURL, "copy").Node;
-        copy.Get<LayoutElement>()!.MinimumWidth = 330;
-        copy.Find<TextGraphic>()!.Wraps = false;
+        share.copy = row.PrimaryButton("Button.Copy", share.CopyURL, "copy").Node;
+        share.copy.Find<TextGraphic>()!.Wraps = false;
+        row.Add(new SizeWatch(share.ArrangeLink));
+        row.Add(new LetterWatch(_ => share.ArrangeLink()));
+    }
+
+    /// <summary>The button stands beside the link, or below it where the link needs the whole width.</summary>
+    private void ArrangeLink()
+    {
+        float width = link.Rect.Width, wanted = tourShareURLField.Measure(tourShareURLField.Text).X + 1.5f * Rows.Inset;
+        bool isBeside = wanted + Gap + LeastButton <= width;
+        tourShareURLField.Node.Parent!.Get<LayoutElement>()!.PreferredWidth = isBeside ? 0 : width;
+        var button = copy.Get<LayoutElement>()!;
+        button.MinimumWidth = button.PreferredWidth = isBeside ? LeastButton : width;
     }
 
     public void CopyURL()
@@ -88,6 +102,7 @@ public sealed class TourShareURL : Component
         title.SetTerm(isOwn ? "Share.Title.Own" : "Share.Title.Other");
         text.SetTerm(successfullyRetrievedShareCode ? "Share.Text" : "Share.SendFirst");
         tourShareURLField.Text = $"{portal}?{found.code}";
+        ArrangeLink();
     }
 
     /// <summary>Made when it is needed first; without an answer the last one known will do.</summary>

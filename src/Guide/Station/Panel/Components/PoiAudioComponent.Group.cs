@@ -8,21 +8,30 @@ public sealed partial class PoiAudioComponent : IState, IHostChangedEvents, INet
 
     private const double LongestWay = 2;
 
+    /// <summary>The others were told last that the voice speaks.</summary>
+    private bool isHeard;
+
     public void OnHostChanged(string userId)
     {
         LetSteer();
         if (GroupRole.IsHost) Send(StateNow());
     }
 
+    /// <summary>
+    /// A pause is told once more, for somebody may have missed that it was pressed. After the voice's end others may still
+    /// speak: in another language it can be longer.
+    /// </summary>
     public void OnNetworkUpdate()
     {
         if (hasGuests != GroupRole.IsInGuidedGroup) LetSteer();
-        if (GroupRole.IsHost && Audio.isAudioStarted && Source is { IsPlaying: true }) Send(StateNow());
+        bool speaks = Audio.isAudioStarted && Source is { IsPlaying: true };
+        if (GroupRole.IsHost && (speaks || isHeard && Source is { Time: > 0 })) Send(StateNow());
+        isHeard = speaks;
     }
 
     public void OnStateRequested(string userId) => SendToUser(userId, StateNow());
 
-    /// <summary>Small differences stay, for each correction can be heard.</summary>
+    /// <summary>Small differences stay, for each correction can be heard. Silence is no such difference.</summary>
     public void OnStateReceived(ReceivedData networkEvent)
     {
         if (!GroupRole.Follows(networkEvent)) return;
@@ -35,9 +44,12 @@ public sealed partial class PoiAudioComponent : IState, IHostChangedEvents, INet
 
         // More than that is a clock that goes wrong, not a slow message.
         if (plays && way is > 0 and <= LongestWay) position += (float)way;
+        // In this language it may be over already.
+        plays &= position < clip.Length;
         position = Math.Clamp(position, 0, clip.Length);
-        if (MathF.Abs(source.Time - position) <= AudioManager.LeastApart) return;
-        source.Time = position;
+        bool isNear = MathF.Abs(source.Time - position) <= AudioManager.LeastApart;
+        if (isNear && plays) return;
+        if (!isNear) source.Time = position;
         Audio.Follow(plays);
     }
 

@@ -151,7 +151,7 @@ public sealed partial class PoiAudioComponent : NetworkedComponent, IPoiComponen
         if (Source is not { Clip: { } clip } source) return;
         if (Audio.isAudioStarted)
         {
-            Audio.PauseUnderFinger();
+            Audio.PauseAtOnce();
             Audio.wasPlaying = true;
         }
         source.Time = share * clip.Length;

@@ -101,9 +101,7 @@ public sealed class PoiSelectorComponent : NetworkedComponent, IPoiComponent, IU
         Timers.After(SceneName.SlideSeconds, () =>
         {
             // Somebody else was quicker.
-            if (scene?.Equals(Content.currentScene) != true) return;
-            Global.currentLocationManager.calibratedUsers.Clear();
-            change();
+            if (scene?.Equals(Content.currentScene) == true) change();
         });
     }
 

@@ -37,7 +37,7 @@ public sealed class PoiStationsListComponent(Node entryOrigin) : NetworkedCompon
     public void Init()
     {
         foreach (var old in entryOrigin.Children.ToArray()) old.DestroyNow();
-        bool mayChoose = !GroupRole.IsInLobby || GroupRole.IsHost;
+        bool mayChoose = GroupRole.MaySteer && (!GroupRole.IsInLobby || GroupRole.IsHost);
         var stations = mayChoose && !Global.currentLocationManager.IsLocationPermissionDenied && Content.currentStation is { } current ? Near(current) : [];
         foreach (var station in stations) PoiStationEntry.Build(entryOrigin, station);
         Node.Active = stations.Count > 0;
