@@ -26,7 +26,7 @@ public sealed partial class DirectionsController(MapRenderer map, DirectionsLine
 
     protected override void OnUpdate()
     {
-        if (file != Device.MapFile && Global.Instance.settings.useMapDirections) Read(file = Device.MapFile);
+        if (file != Device.MapFile && Global.Instance.settings.useMapDirections) Read(file = Device.MapFile).Forget();
         if (_directions is null || isWaitingForDirectionsQuery) return;
         if (Wanted() is not { } wanted)
         {
@@ -39,7 +39,7 @@ public sealed partial class DirectionsController(MapRenderer map, DirectionsLine
         Ask(_directions, wanted.From, wanted.To);
     }
 
-    private async void Read(string? plan)
+    private async Task Read(string? plan)
     {
         if (plan is null || !File.Exists(plan)) return;
         try

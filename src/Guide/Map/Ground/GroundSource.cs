@@ -60,20 +60,17 @@ internal sealed class PlanSource : GroundSource
 
     private async Task Read()
     {
-        string? wanted = file = Device.MapFile;
-        // Without a map there is nothing to wait for.
-        var layers = wanted is null ? Read(wanted) : await Work.Run(() => Read(wanted), closed);
-        if (file != wanted) return;
+        string? plan = file = Device.MapFile;
+        IReadOnlyList<ILayer> layers = [];
+        if (plan is not null && File.Exists(plan)) layers = await Work.Run(() => Read(plan), closed);
+        else Log.Warning("The device has no map of this place; the ground stays empty.");
+        if (file != plan) return;
         Layers = layers;
         Version++;
     }
 
-    private IReadOnlyList<ILayer> Read(string? plan)
+    private IReadOnlyList<ILayer> Read(string plan)
     {
-        if (plan is null || !File.Exists(plan))
-        {
-            return [];
-        }
         try
         {
             return CityPlan.Read(File.ReadAllText(plan), colours);
