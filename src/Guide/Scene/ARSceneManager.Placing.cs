@@ -61,8 +61,7 @@ public sealed partial class ARSceneManager
 
         var status = await loading;
         // Loading leaves much behind, and clearing it away would hold up the frames in which the scene appears.
-        GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
-        await Task.Yield();
+        await Resources.FreeUnused();
         if (cancelled.IsCancellationRequested) return;
         if (status == DownloadStatus.Failure) InitSceneFailed(cancelled);
         else FinishPlacing();
