@@ -15,7 +15,7 @@ internal static class ScanPieces
     private const float Darkest = 0.62f;
 
     /// <summary>Right behind the words it is darker, or they would be lost before a board with a code on it.</summary>
-    private const float BehindWords = 0.5f, BehindLoneWords = 0.8f, WiderThanWords = 1.3f;
+    private const float BehindWords = 0.5f, WiderThanWords = 1.3f;
 
     private static Colour Dark => Theme.Colour(ColorName.OnboardingBackgroundColor);
 
@@ -39,7 +39,7 @@ internal static class ScanPieces
         var dusk = safe.Child("Dusk");
         dusk.SiblingIndex = 1;
         dusk.Rect.Anchor(new(0.5f, 0), new(0.5f, 0));
-        dusk.Add(new Painting { TakesTouches = false, Painter = static (canvas, size) => PaintDusk(canvas, size, BehindWords) });
+        dusk.Add(new Painting { TakesTouches = false, Painter = PaintDusk });
         var shade = ground.Child("Shade");
         shade.Rect.Anchor(Vector2.UnitY, Vector2.One);
         shade.Rect.Pivot = new Vector2(0.5f, 0);
@@ -54,24 +54,10 @@ internal static class ScanPieces
         }));
     }
 
-    /// <summary>A soft dark spot behind a few words that stand free over the camera's picture.</summary>
-    public static void Darken(this Node words)
-    {
-        var dusk = words.Child("Dusk");
-        dusk.SiblingIndex = 0;
-        dusk.Add(new LayoutElement { Ignored = true });
-        dusk.Add(new Painting { TakesTouches = false, Painter = static (canvas, size) => PaintDusk(canvas, size, BehindLoneWords) });
-        words.Add(new SizeWatch(() =>
-        {
-            var size = words.Rect.Size * (WiderThanWords * WiderThanWords);
-            dusk.Rect.Pin(0.5f, 0.5f, size.X, size.Y);
-        }));
-    }
-
-    private static void PaintDusk(SKCanvas canvas, Vector2 size, float darkest)
+    private static void PaintDusk(SKCanvas canvas, Vector2 size)
     {
         SKColor Shade(float alpha) => new((byte)(Dark.R * 255), (byte)(Dark.G * 255), (byte)(Dark.B * 255), (byte)(alpha * 255));
-        using var shader = SKShader.CreateRadialGradient(new(0, 0), 1, [Shade(darkest), Shade(darkest), Shade(0)], [0, 0.4f, 1], SKShaderTileMode.Clamp,
+        using var shader = SKShader.CreateRadialGradient(new(0, 0), 1, [Shade(BehindWords), Shade(BehindWords), Shade(0)], [0, 0.4f, 1], SKShaderTileMode.Clamp,
             SKMatrix.CreateScale(size.X / 2, size.Y / 2).PostConcat(SKMatrix.CreateTranslation(size.X / 2, size.Y / 2)));
         using var paint = new SKPaint { Shader = shader };
         canvas.DrawRect(0, 0, size.X, size.Y, paint);

@@ -5,7 +5,7 @@ namespace Lumavo.UI.GuideMode;
 /// <summary>While something is in the hand: what to do with it, and the button that puts it down.</summary>
 public sealed class CarryingView(CanvasGroup view, Node size, CanvasGroup shade, CanvasGroup tools, CanvasGroup done) : Component, IUiComponent
 {
-    private const float Width = 660, ShadeHeight = 640, FadeSeconds = 0.25f, WaitingAlpha = 0.55f;
+    private const float Width = 660, ShadeHeight = 820, FadeSeconds = 0.25f, WaitingAlpha = 0.55f;
 
     private static ObjectManipulation Hand => Global.Instance.objectManipulation;
 
@@ -19,18 +19,17 @@ public sealed class CarryingView(CanvasGroup view, Node size, CanvasGroup shade,
         (shade.Rect.SizeDelta, shade.Rect.Anchored) = (new(0, ShadeHeight), Vector2.Zero);
         shade.Add(new Image { TakesTouches = false });
         var dark = Theme.Colour(ColorName.ViewForegroundColor);
-        shade.Add(new Gradient { From = dark.WithAlpha(0), To = dark.WithAlpha(0.75f) });
+        // Words that stand free need it dark before a bright street, and nobody should see where it begins.
+        shade.Add(new Gradient { From = dark.WithAlpha(0), Between = [dark.WithAlpha(0.62f)], To = dark.WithAlpha(0.75f) });
 
         var words = toolbar.Column("Carrying", 12, default, Alignment.LowerCentre);
         words.Rect.Fill();
-        var lines = words.Column("Words", 12, default, Alignment.MiddleCentre);
         foreach (var (textClass, term) in new[] { ("Title", "Edit.Carry.Title"), ("Body", "Edit.Carry.Size") })
         {
-            var line = lines.Say(textClass, term);
+            var line = words.Say(textClass, term);
             (line.Colour, line.Align) = (Colour.White, TextAlign.Centre);
         }
-        var size = lines.Children[^1];
-        lines.Darken();
+        var size = words.Children[^1];
         words.Sized("Gap", 1, 24);
         words.PrimaryButton("Edit.PutDown", hand.DropAndDeselect, "arrow-down-to-line").Node.Get<LayoutElement>()!.PreferredWidth = Width;
         toolbar.Add(new CarryingView(words.Add(new CanvasGroup { Alpha = 0 }), size, shade.Add(new CanvasGroup { Alpha = 0 }), tools, done));
