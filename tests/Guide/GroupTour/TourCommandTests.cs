@@ -89,6 +89,24 @@ public sealed class TourCommandTests : StationTest
     }
 
     [Fact]
+    public void A_guest_who_takes_over_as_guide_begins_with_no_tour_started()
+    {
+        Join();
+        UserManager.CurrentPersona = new Guest();
+        Tell("guide", 5);
+        Assert.True(Global.guideModeController.isTourStarted);
+        Tell("guide", 5, inMilliseconds: 600);
+        UserManager.CurrentPersona = new Creator();
+        Host.Run(1);
+        UserManager.CurrentPersona = new Guide();
+        wire.Sent.Clear();
+        Tell("late", 0);
+        Host.Run(0.5);
+        Assert.DoesNotContain(wire.Sent, text => text.StartsWith("""{"command":5,""", StringComparison.Ordinal));
+        Assert.Contains(wire.Sent, text => text.StartsWith("""{"command":13,"param":{"stringParam":"","floatParam":0.0,"numParam":1,""", StringComparison.Ordinal));
+    }
+
+    [Fact]
     public void Who_asks_without_end_hears_an_answer_a_second_and_the_last_one_too()
     {
         Join();
