@@ -216,6 +216,20 @@ public sealed class TourCommandTests : StationTest
         Assert.True(Host.RunUntil(() => Global.contentManager.currentStation?.stationID == "301", 2));
     }
 
+    [Fact]
+    public void A_command_that_fails_takes_none_with_it_that_waited_like_it()
+    {
+        Join();
+        UserManager.CurrentPersona = new Guest();
+        Global.stationVisit.mayEnter = _ => throw new InvalidOperationException("No way in");
+        Bus.RunCommand(new() { command = TourCommandType.setTexts, param = new("{}") });
+        Bus.RunCommand(new() { command = TourCommandType.showIdleScreen });
+        Bus.RunCommand(new() { command = TourCommandType.setCurrentScene, param = new("002") });
+        Assert.Equal("001", Global.contentManager.currentScene!.sceneID);
+        Assert.True(Host.RunUntil(() => Global.contentManager.currentScene?.sceneID == "002", 2));
+        Assert.Contains("No way in", TakeErrors(), StringComparison.Ordinal);
+    }
+
     /// <summary>Only another board, or another way to find the place, sends guests looking for it again.</summary>
     [Theory]
     [InlineData("", true)]
