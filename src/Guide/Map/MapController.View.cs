@@ -314,7 +314,8 @@ public sealed partial class MapController
         float free = most;
         while (free > 0 && !IsHidden(free - LookEvery)) free -= LookEvery;
         if (free <= 0) return 0;
-        while (!IsHidden(free - LookCloser)) free -= LookCloser;
+        float hidden = free - LookEvery;
+        while (free - LookCloser > hidden && !IsHidden(free - LookCloser)) free -= LookCloser;
         return free;
 
         bool IsHidden(float share) => Pointer.HitTest(place(share) * Screen.Size) is not null;
