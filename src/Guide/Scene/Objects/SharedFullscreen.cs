@@ -60,10 +60,11 @@ public sealed class SharedFullscreen(AbstractSceneObjectBehaviour owner, Action 
         closed();
     }
 
+    /// <summary>An object that is still being built has nothing to tell.</summary>
     private void TellGuests(bool isOpen, string peer = "")
     {
-        if (UserManager.CurrentPersona is Guide)
-            MultipeerManager.Instance?.SendSyncedCommand(TourCommandType.showFullscreenARVideo, new(owner.ObjectRecord!.objectID, 0, isOpen ? 1 : 0), toPeer: peer);
+        if (UserManager.CurrentPersona is Guide && owner.ObjectRecord is { } record)
+            MultipeerManager.Instance?.SendSyncedCommand(TourCommandType.showFullscreenARVideo, new(record.objectID, 0, isOpen ? 1 : 0), toPeer: peer);
     }
 
     private void TellWhoComesLate(string peer) => TellGuests(IsOpen, peer);
