@@ -50,8 +50,7 @@ internal sealed record UnsentWork
     internal bool HasTexts => Terms.Count > 0 || Refused != null;
 
     /// <summary>A sheet that is merged changes texts and adds some, but takes none away.</summary>
-    internal bool TakesTextsAway => Refused != null || Terms.Any(term => term.Value is not { } texts || SentTerms?.GetValueOrDefault(term.Key) is { } sent
-        && sent.Any(text => text.Value != "" && texts.GetValueOrDefault(text.Key) == ""));
+    internal bool TakesTextsAway => Refused != null || Terms.Any(term => term.Value == null || IsEmptied(term.Key, term.Value));
 
     public static string PrintOf(string text) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text)));
 
@@ -75,4 +74,8 @@ internal sealed record UnsentWork
         SentTerms = SentTerms?.SetItems(sent.Terms),
         Refused = Refused == sent.Refused ? null : Refused,
     };
+
+    /// <summary>In one language at least.</summary>
+    private bool IsEmptied(string term, Texts texts) =>
+        SentTerms?.GetValueOrDefault(term) is { } sent && sent.Any(text => text.Value != "" && texts.GetValueOrDefault(text.Key) == "");
 }
