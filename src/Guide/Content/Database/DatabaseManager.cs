@@ -72,6 +72,8 @@ public sealed partial class DatabaseManager
         isLoadedFromPersistent = isStored;
         isLoaded = true;
         Use(root, isStored ? storedWork! : new());
+        // An earlier version of the program hasn't noted how it reads, but the next sheet may hold what another device has sent.
+        if (work.IsAny) await KeepTexts();
     });
 
     /// <summary>Reads a database text away from the main thread; none when it is no database.</summary>
