@@ -5,22 +5,25 @@ using Lumavo.Engine;
 namespace Lumavo.Desktop;
 
 /// <summary>
-/// Lets links of the edition's scheme open the program, also from a browser or a letter. They reach the copy that runs with
-/// the same data folder, or start one with the same arguments.
+/// Lets links of the edition's scheme open the program, also from a browser or a letter. They reach the copy of the same
+/// edition that runs with the same data folder, or start one with the same arguments.
 /// </summary>
 public static class DesktopLinks
 {
     private const string Program = "xdg-mime";
 
-    /// <summary>Only on desktops that keep such a list for each user.</summary>
-    public static void Register(string scheme, IReadOnlyList<string> arguments)
+    /// <summary>
+    /// Only on desktops that keep such a list for each user. Several editions may share a scheme; as only servers know what is
+    /// shared, a copy without one leaves the links to whoever has them.
+    /// </summary>
+    public static void Register(string scheme, IReadOnlyList<string> arguments, bool hasServer)
     {
         if (!OperatingSystem.IsLinux() || !Uri.CheckSchemeName(scheme) || Environment.ProcessPath is not { } path) return;
         string name = $"lumavo-{scheme.ToLowerInvariant()}.desktop";
         string file = Path.Combine(
             Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "applications", name);
         string entry = EntryFor(scheme, path, arguments, Environment.CurrentDirectory);
-        Task.Run(() => Register(scheme, name, file, entry)).Forget();
+        if (hasServer || !File.Exists(file)) Task.Run(() => Register(scheme, name, file, entry)).Forget();
     }
 
     /// <summary>What the desktop reads. All arguments are kept but for the link that the program was opened with.</summary>

@@ -1,3 +1,6 @@
+using System.Security.Cryptography;
+using System.Text;
+
 namespace Lumavo.General;
 
 /// <summary>One client's edition, read from its folder: configuration, theme, terms, tour database and media.</summary>
@@ -53,6 +56,17 @@ public sealed class Edition
         new SettingsFile(theme).ReadInto(configuration.theme);
         configuration.theme.OnLoaded();
         return new Edition { Folder = folder, Folders = folders, Configuration = configuration };
+    }
+
+    /// <summary>
+    /// What the edition's folder is called on a device, where it is an app of its own: as here, however that was written. One
+    /// that a person keeps elsewhere also bears a print of its path, since another may have the same name.
+    /// </summary>
+    public static string NameOnDevice(string nameOrFolder)
+    {
+        string folder = Files.TruePath(Find(nameOrFolder)), name = Path.GetFileName(folder), plain = Files.ToPlainName(name);
+        bool isUnique = Path.GetDirectoryName(folder) == Files.TruePath(Root) && name == plain && name != Album.FolderName;
+        return isUnique ? name : $"{plain}-{Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(folder)), 0, 4)}";
     }
 
     /// <summary>The edition's own texts come first and can be edited; those of the program stand behind them. Throws a <see cref="SettingsException"/>.</summary>
