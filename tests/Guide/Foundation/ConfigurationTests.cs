@@ -82,6 +82,18 @@ public class ConfigurationTests : GuideTest
     }
 
     [Fact]
+    public void A_comma_that_moves_texts_into_other_languages_is_named_by_file_and_term()
+    {
+        string sheet = Path.Combine(folder, Edition.TermsFile);
+        File.WriteAllText(sheet, "Term,en,de,\nHall,\"Hall, great\",Halle,,\nShip,Ship, old,Schiff\nDoor,Door\n");
+        var warnings = new List<string>();
+        Log.Written += line => warnings.Add(line.Text);
+        Read($"{{ {Least} }}").OpenTexts();
+        Assert.StartsWith($"{sheet}: the texts of \"Ship\" ", Assert.Single(warnings));
+        Assert.Equal("Halle", Localisation.Translate("Hall", "de"));
+    }
+
+    [Fact]
     public void An_unknown_edition_is_answered_with_the_known_ones() =>
         Assert.Contains("demo", Assert.Throws<SettingsException>(() => Edition.Load("no-such-edition")).Message);
 

@@ -93,12 +93,23 @@ public sealed class Edition
     {
         try
         {
-            source.ImportCsv(Csv.TextOf(File.ReadAllBytes(sheet)), replace: true);
+            string csv = Csv.TextOf(File.ReadAllBytes(sheet));
+            source.ImportCsv(csv, replace: true);
+            foreach (string term in MovedTexts(csv))
+                Log.Warning($"{sheet}: the texts of \"{term}\" stand in the wrong languages. Put each that holds a comma into quotation marks.");
         }
         catch (FormatException error)
         {
             throw new SettingsException(sheet, error.Message);
         }
+    }
+
+    /// <summary>The terms whose row goes on beyond the headings: a comma in a text has parted it.</summary>
+    private static IEnumerable<string> MovedTexts(string csv)
+    {
+        var rows = Csv.Read(csv);
+        int columns = Array.FindLastIndex(rows[0], static heading => !string.IsNullOrWhiteSpace(heading)) + 1;
+        return from row in rows where row.Skip(columns).Any(static text => !string.IsNullOrWhiteSpace(text)) select row[0];
     }
 
     private static string Find(string nameOrFolder)
