@@ -14,7 +14,7 @@ public static class DesktopLinks
 
     /// <summary>
     /// Only on desktops that keep such a list for each user. Several editions may share a scheme; as only servers know what is
-    /// shared, a copy without one leaves the links to whoever has them.
+    /// shared, this program without one leaves the links to the edition that has them.
     /// </summary>
     public static void Register(string scheme, IReadOnlyList<string> arguments, bool hasServer)
     {
@@ -23,7 +23,7 @@ public static class DesktopLinks
         string file = Path.Combine(
             Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "applications", name);
         string entry = EntryFor(scheme, path, arguments, Environment.CurrentDirectory);
-        if (hasServer || !File.Exists(file)) Task.Run(() => Register(scheme, name, file, entry)).Forget();
+        Task.Run(() => Register(scheme, name, file, entry, known => !hasServer && known.Contains($"Exec={Quote(path)} ", StringComparison.Ordinal))).Forget();
     }
 
     /// <summary>What the desktop reads. All arguments are kept but for the link that the program was opened with.</summary>
@@ -44,11 +44,12 @@ public static class DesktopLinks
     }
 
     /// <summary>Whoever gave the scheme to another program since the last start keeps that.</summary>
-    private static void Register(string scheme, string name, string file, string entry)
+    /// <param name="leaves">Whether what stands there may stay, though it isn't the new entry.</param>
+    private static void Register(string scheme, string name, string file, string entry, Func<string, bool> leaves)
     {
         try
         {
-            if (File.Exists(file) && File.ReadAllText(file) == entry) return;
+            if (File.Exists(file) && File.ReadAllText(file) is var known && (known == entry || leaves(known))) return;
             // The arguments may hold a server's token.
             Files.WriteSecret(file, entry);
             using var list = Process.Start(
