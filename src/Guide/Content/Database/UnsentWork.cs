@@ -52,6 +52,9 @@ internal sealed record UnsentWork
     /// <summary>A sheet that is merged changes texts and adds some, but takes none away.</summary>
     internal bool TakesTextsAway => Refused != null || Terms.Any(term => term.Value == null || IsEmptied(term.Key, term.Value));
 
+    /// <summary>Nothing was changed here, and nothing sent.</summary>
+    internal bool IsUntouched => !IsAny && KnownCopies.Count == 0;
+
     public static string PrintOf(string text) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text)));
 
     public UnsentWork Edited(string login, bool isDeletion) =>
