@@ -13,6 +13,9 @@ public sealed partial class Global
     /// <summary>The start-up sign-in and its download have ended, one way or the other.</summary>
     internal bool hasAskedBackend;
 
+    /// <summary>False while a saved login may still be on its way in.</summary>
+    internal bool KnowsVisitor => hasAskedBackend || UserManager.SavedName == "";
+
     private void CoverUntilTourIsThere() => StartRoutine(CoverAfterIntroduction());
 
     /// <summary>Whoever reads the introduction has something to see, and may find the tour there at its end.</summary>

@@ -17,7 +17,7 @@ public sealed partial class GuideModeController
 
     private static long Now => new DateTimeOffset(Clock.UtcNow).ToUnixTimeMilliseconds();
 
-    /// <summary>Where the tour stands, kept at once; while it runs, the time is renewed, for a guide may talk long about one scene.</summary>
+    /// <summary>Where the tour stands, kept at once, and again while it runs, for a guide may talk long about one scene.</summary>
     internal void RememberState()
     {
         signOfLife?.Abort();
@@ -25,10 +25,12 @@ public sealed partial class GuideModeController
         var content = Global.contentManager;
         Preferences.Set(StationKey, content.currentStation?.stationID ?? "");
         Preferences.Set(SceneKey, content.currentScene?.sceneID ?? "");
-        Preferences.Set(StartedKey, isTourStarted ? 1 : 0);
+        // Whoever walks alone leaves nobody behind.
+        Preferences.Set(StartedKey, isTourStarted && Global.relayTransport is { IsLeading: true } ? 1 : 0);
         Preferences.Set(ExpectedKey, Global.guideIndicatorController.GetExpectedGuests());
-        SignLife();
-        if (isTourStarted) signOfLife = Timers.Every(BetweenSigns, BetweenSigns, SignLife, real: true);
+        Preferences.Set(LastSetKey, string.Create(CultureInfo.InvariantCulture, $"{Now}"));
+        Preferences.Save();
+        if (isTourStarted) signOfLife = Timers.After(BetweenSigns, RememberState, real: true);
     }
 
     /// <summary>Takes the tour up where the guide's device left it some minutes ago.</summary>
@@ -48,12 +50,6 @@ public sealed partial class GuideModeController
                 Global.guideIndicatorController.SetExpectedGuests(Preferences.GetInt(ExpectedKey));
             });
         Bus.SendCurrentGuideSceneState();
-    }
-
-    private static void SignLife()
-    {
-        Preferences.Set(LastSetKey, string.Create(CultureInfo.InvariantCulture, $"{Now}"));
-        Preferences.Save();
     }
 
     /// <summary>Asked once the map is there, and before the group opens.</summary>

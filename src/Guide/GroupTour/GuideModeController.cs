@@ -5,7 +5,7 @@ public sealed partial class GuideModeController : Component
 {
     private Timer? connectionCountLabelSetter;
     private Template? hiddenPlaneTemplate;
-    private bool _isTourStarted;
+    private bool _isTourStarted, wasGuest;
 
     public bool isGuideModeEnabled;
 
@@ -120,6 +120,9 @@ public sealed partial class GuideModeController : Component
 
     private void FollowPersona(Persona persona)
     {
+        // The tour that a guest was on is its guide's.
+        if (wasGuest && persona is not Guest) isTourStarted = false;
+        wasGuest = persona is Guest;
         switch (persona)
         {
             case Guide:

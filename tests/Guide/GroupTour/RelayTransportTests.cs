@@ -198,6 +198,28 @@ public sealed class RelayTransportTests : RelayedTest
         Assert.Equal(own.Mark, Transport.Group.Mark);
     }
 
+    [Theory]
+    [InlineData(true, 2, true)]
+    [InlineData(true, 0, false)]
+    [InlineData(false, 0, false)]
+    public void Only_who_led_a_group_is_asked_whether_to_go_on_with_it(bool leads, int guests, bool isAsked)
+    {
+        Enter("../../editions/group");
+        AppStatus.Instance!.appUIState = AppStatus.AppUIState.map;
+        UserManager.CurrentPersona = leads ? new Guide() : new Creator();
+        Global.guideIndicatorController.SetExpectedGuests(guests);
+        WaitFor(() => guests == 0 || Transport.PeerId != "", "No group opens");
+        var tour = Global.guideModeController;
+        tour.SyncedStartTour();
+        WaitFor(() => tour.isTourStarted, "The tour doesn't start");
+
+        // The program dies on the way, and begins again.
+        tour.isTourStarted = false;
+        UserManager.CurrentPersona = new Guide();
+        Host.Run(1);
+        Assert.Equal(isAsked, Sees("Go on with your group?"));
+    }
+
     private static bool Sees(string text) => Scenes.FindAll<TextGraphic>().Any(label => label.Text == text && label.Node.ActiveInTree);
 
     /// <summary>A small text that would fill the memory.</summary>

@@ -89,6 +89,24 @@ public sealed class TourCommandTests : StationTest
     }
 
     [Fact]
+    public void A_guest_who_takes_over_as_guide_begins_with_no_tour_started()
+    {
+        Join();
+        UserManager.CurrentPersona = new Guest();
+        Tell("guide", 5);
+        Assert.True(Global.guideModeController.isTourStarted);
+        Tell("guide", 5, inMilliseconds: 600);
+        UserManager.CurrentPersona = new Creator();
+        Host.Run(1);
+        UserManager.CurrentPersona = new Guide();
+        wire.Sent.Clear();
+        Tell("late", 0);
+        Host.Run(0.5);
+        Assert.DoesNotContain(wire.Sent, text => text.StartsWith("""{"command":5,""", StringComparison.Ordinal));
+        Assert.Contains(wire.Sent, text => text.StartsWith("""{"command":13,"param":{"stringParam":"","floatParam":0.0,"numParam":1,""", StringComparison.Ordinal));
+    }
+
+    [Fact]
     public void Who_asks_without_end_hears_an_answer_a_second_and_the_last_one_too()
     {
         Join();
@@ -196,6 +214,20 @@ public sealed class TourCommandTests : StationTest
         Tell("a", 4, """{"version":0,"stations":[{"stationID":"301","active":true}]}""".Replace("\"", "\\\"", StringComparison.Ordinal));
         Tell("a", 9, "301");
         Assert.True(Host.RunUntil(() => Global.contentManager.currentStation?.stationID == "301", 2));
+    }
+
+    [Fact]
+    public void A_command_that_fails_takes_none_with_it_that_waited_like_it()
+    {
+        Join();
+        UserManager.CurrentPersona = new Guest();
+        Global.stationVisit.mayEnter = _ => throw new InvalidOperationException("No way in");
+        Bus.RunCommand(new() { command = TourCommandType.setTexts, param = new("{}") });
+        Bus.RunCommand(new() { command = TourCommandType.showIdleScreen });
+        Bus.RunCommand(new() { command = TourCommandType.setCurrentScene, param = new("002") });
+        Assert.Equal("001", Global.contentManager.currentScene!.sceneID);
+        Assert.True(Host.RunUntil(() => Global.contentManager.currentScene?.sceneID == "002", 2));
+        Assert.Contains("No way in", TakeErrors(), StringComparison.Ordinal);
     }
 
     /// <summary>Only another board, or another way to find the place, sends guests looking for it again.</summary>

@@ -53,6 +53,20 @@ public class GuidingTests : SceneTest
         static bool Reads(string text) => Engine.Scenes.FindAll<TextGraphic>().Any(label => label.Text == text && label.Node.ActiveInTree);
     }
 
+    [Fact]
+    public void While_a_group_gathers_no_path_is_seen_and_it_grows_when_the_tour_begins()
+    {
+        Global.guideModeController.isTourStarted = false;
+        Way.SetTarget(Spot("hall", 6), 1, null);
+        Host.Run(5);
+        Assert.False(Way.GetNodeParent().ActiveInTree);
+        Global.guideModeController.isTourStarted = true;
+        Host.Run(0.1);
+        Assert.Equal((true, false), (Way.GetNodeParent().ActiveInTree, Way.IsVisible()));
+        Host.Run(2);
+        Assert.True(Way.IsVisible());
+    }
+
     [Theory, InlineData(0), InlineData(-180)]
     public void Once_the_floor_is_known_the_reader_is_led_to_the_distance_if_that_is_seen(float turned)
     {

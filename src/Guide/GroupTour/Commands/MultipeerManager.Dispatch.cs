@@ -115,7 +115,7 @@ public sealed partial class MultipeerManager
         return Handling.GoesOn;
     }
 
-    /// <summary>What comes meanwhile waits for the tour.</summary>
+    /// <summary>What comes meanwhile waits for the tour. A command that fails keeps none behind it.</summary>
     private async Task Take(Task part)
     {
         var later = waiting = [];
@@ -126,7 +126,7 @@ public sealed partial class MultipeerManager
         finally
         {
             waiting = null;
-            while (this.Exists() && later.TryDequeue(out var command)) RunCommand(command);
+            while (this.Exists() && later.TryDequeue(out var command)) ((Action<TourCommandData>)RunCommand).Raise(command);
         }
     }
 

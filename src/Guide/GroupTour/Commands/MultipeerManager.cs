@@ -101,7 +101,12 @@ public sealed partial class MultipeerManager : Singleton<MultipeerManager>
             TellOfGroup(commandData, peers, $"{times} immediately");
             return;
         }
-        Timers.After(wait / 1000.0, () => RunCommand(commandData), real: true);
+        bool wasGuest = IsGuest;
+        Timers.After(wait / 1000.0, () =>
+        {
+            // What a guide has told a guest isn't meant for whoever has taken over the device since.
+            if (!wasGuest || IsGuest) RunCommand(commandData);
+        }, real: true);
         TellOfGroup(commandData, peers, $"{times} command after delay of {wait} ms");
     }
 

@@ -89,11 +89,12 @@ public sealed partial class RelayTransport
         }
     }
 
+    /// <summary>An author's device begins as a guest's, too, until its login has been let in; nobody may lead it away meanwhile.</summary>
     private async Task Follow(CancellationToken token)
     {
         while (true)
         {
-            if (connection.IsConnected && (GuideId == "" || IsResting)) await Look();
+            if (connection.IsConnected && Global.Instance.KnowsVisitor && (GuideId == "" || IsResting)) await Look();
             await Pause(GuideId == "" && Group is not null ? BetweenLooksWhenLost : BetweenLooks, token);
         }
     }

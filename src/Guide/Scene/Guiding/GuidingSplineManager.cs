@@ -28,6 +28,8 @@ public sealed partial class GuidingSplineManager : Component
 
     private static bool IsAROn => Calibration.IsAREnabled;
 
+    private static bool IsTourStarted => Global.Instance.guideModeController.isTourStarted;
+
     /// <summary>Leads to the target; within the distance (metres, level) it is reached, once.</summary>
     public void SetTarget(Node? newTarget, float triggerDistance, Action? onTargetReached)
     {
@@ -38,7 +40,6 @@ public sealed partial class GuidingSplineManager : Component
             ResetFade();
             return;
         }
-        body.Active = true;
         Shrink(() =>
         {
             TakeNextGoal();
@@ -73,9 +74,10 @@ public sealed partial class GuidingSplineManager : Component
 
     protected override void OnUpdate()
     {
-        if (!target.Exists() || !IsAROn || !Global.Instance.guideModeController.isTourStarted) return;
+        if (!target.Exists() || !IsAROn || !IsTourStarted) return;
         if (PlaceCamera.Current is not { } camera || Global.Instance.contentManager.isCurrentStationUsingFreePlacement) return;
 
+        if (!body.Active && !_isChangingTarget) SetOut();
         if (!dontUpdatePosition)
         {
             (cachedCameraPosition, cachedTargetPosition) = (camera.Node.Position, target.Position);
@@ -88,14 +90,23 @@ public sealed partial class GuidingSplineManager : Component
         if (IsReached()) Reach();
     }
 
+    /// <summary>While a group gathers, the path isn't laid on the floor yet, and nobody may see it.</summary>
     private void TakeNextGoal()
     {
+        body.Active = IsTourStarted;
         _isChangingTarget = false;
         (_goal, _nextGoal) = (_nextGoal, null);
         target = _goal?.Node;
         _settling?.Abort();
         _settling = null;
         hasUpdatedPositionSinceTargetChanged = false;
+    }
+
+    /// <summary>The guide has started the tour: now the path grows for all.</summary>
+    private void SetOut()
+    {
+        ResetFade();
+        FadeInSplineFromCameraToTarget(forceFadeIn: false);
     }
 
     /// <summary>To walk: the way from the eyes down to the floor doesn't count.</summary>

@@ -10,13 +10,10 @@ public sealed class LoginFirst(LoginViewController login) : Component
 
     private static Global Global => Global.Instance;
 
-    /// <summary>A saved login may still be on its way in.</summary>
-    private static bool IsKnown => Global.hasAskedBackend || UserManager.SavedName == "";
-
     private static bool IsOnMap => AppStatus.Instance?.appUIState == AppStatus.AppUIState.map
         && !Global.userManager.isLoggedIn && !Users.TourSharing.DeepLinkManager.IsLinkWaiting;
 
-    private static bool IsNeeded => Global.settings.requireLogin && UserManager.CurrentPersona is not Guest && Global.databaseManager.isBlank && IsKnown;
+    private static bool IsNeeded => Global.settings.requireLogin && UserManager.CurrentPersona is not Guest && Global.databaseManager.isBlank && Global.KnowsVisitor;
 
     protected override void OnEnabled() => Global.userManager.OnSavedLoginRefused += Remember;
     protected override void OnDisabled() => Global.userManager.OnSavedLoginRefused -= Remember;
