@@ -12,7 +12,11 @@ internal sealed class PlaceAdvice(Func<PlaceData> place, Edition edition)
     /// <summary>Metres from the middle of the place. Nobody walks farther to begin a tour.</summary>
     private const float Reach = 3000;
 
+    /// <summary>Seconds without news: at the start, and when somebody logs in, one tour follows the other.</summary>
+    private const float Settling = 2;
+
     private readonly HashSet<string> told = [];
+    private Engine.Timer? look;
 
     /// <summary>The tour is there, and none of its places can be walked to.</summary>
     public bool IsTourElsewhere { get; private set; }
@@ -20,14 +24,30 @@ internal sealed class PlaceAdvice(Func<PlaceData> place, Edition edition)
     public void Begin() => Scenes.SceneLoaded += scene =>
     {
         if (scene.Name != SceneLoadingHelpers.sceneNameMain) return;
-        Global.Instance.databaseManager.OnDatabaseChanged += Look;
-        Global.Instance.databaseManager.OnTourEdited += Look;
+        Global.Instance.databaseManager.OnDatabaseChanged += LookAgain;
+        Global.Instance.databaseManager.OnTourEdited += LookSoon;
+        Global.Instance.mapLocationService.OnLocationInited += LookSoon;
     };
 
-    public void Look()
+    /// <summary>The tour or the place is another one.</summary>
+    public void LookAgain()
     {
+        IsTourElsewhere = false;
+        LookSoon();
+    }
+
+    private void LookSoon()
+    {
+        look?.Abort();
+        look = Timers.After(Settling, Look);
+    }
+
+    private void Look()
+    {
+        if (!Global.isInstantiated) return;
         var stations = Global.Instance.databaseManager.stations;
-        LookForPlaces(stations.Where(station => station is { active: true, isHomeStation: false }));
+        // A new tour begins where its author stands, as soon as that is known.
+        if (Global.Instance.currentLocationManager.IsLocationKnown) LookForPlaces(stations.Where(station => station is { active: true, isHomeStation: false }));
         LookAtBoards(stations);
     }
 

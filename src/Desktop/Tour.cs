@@ -55,7 +55,7 @@ public sealed class Tour : IDisposable
     private void Arrive()
     {
         if (!Global.isInstantiated) return;
-        advice.Look();
+        advice.LookAgain();
         Global.Instance.arCalibrationManager.ResetARCalibration(focusLost: true, deleteScenes: false, hideScene: true);
     }
 

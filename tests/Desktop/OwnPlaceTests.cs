@@ -28,7 +28,7 @@ public sealed class OwnPlaceTests : IDisposable
         visit.WaitFor("Onboarding.Skip");
         visit.Tap("Onboarding.Skip");
         visit.Tap("Allow");
-        visit.Wait(1);
+        visit.Wait(3);
         string[] advices = [.. told.Where(text => text.Contains("My square") || text.Contains("markers.json"))];
         if (advice == null) Assert.Empty(advices);
         else Assert.Contains(advices, text => text.Contains(advice));

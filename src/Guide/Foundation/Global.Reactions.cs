@@ -33,6 +33,7 @@ public sealed partial class Global
         arCalibrationManager.OnARChanged += CollectGarbage;
         arCalibrationManager.OnCalibrationSuccess += ShowWayBackToMap;
         databaseManager.OnDatabaseChanged += CollectGarbage;
+        mapLocationService.OnLocationInited += databaseManager.BeginWhereAuthorStands;
         fullscreenMediaViewController.OnIdleScreenWanted += show => idleScreen.ShowIdleScreen(show, dontFade: true, null);
         if (relayTransport is { } group)
         {

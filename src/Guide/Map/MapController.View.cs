@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 
 namespace Lumavo.Map;
@@ -53,6 +54,9 @@ public sealed partial class MapController
 
     public Tween? animateLocationXTween, animateLocationYTween, animateZoomLevelTween;
     public bool isMapAnimating;
+
+    /// <summary>By a whole page, below which nobody can tell what the cards leave free.</summary>
+    private static bool IsCovered => Global.uiManager.Front > (int)CanvasOrder.Panel;
 
     private MapPoint VisitorPlace => MapPoint.At(Global.currentLocationManager.GetCurrentLocation());
 
@@ -158,20 +162,31 @@ public sealed partial class MapController
         var room = Room;
         var next = MapPoint.At(current.latitude, current.longitude);
         var visitor = Global.currentLocationManager.IsLocationPermissionDenied ? next : VisitorPlace;
+        // Between a visitor and a tour in another town there is nothing to see.
+        if (ZoomFor([visitor, next], room) < Settings.minMapZoom - RoomRound) visitor = next;
         List<MapPoint> shown = [visitor, next];
         foreach (var marker in stationMarkers.OrderBy(marker => (marker.Place - visitor).Length))
             if (ZoomFor([.. shown, marker.Place], room) >= Settings.mapStartingZoom) shown.Add(marker.Place);
         ShowAll(shown, Settings.mapStartingZoom);
     }
 
+    /// <summary>As after the start, once somebody sees the map again, and unless the place to go to is in view already.</summary>
+    private IEnumerator ShowOtherTour()
+    {
+        yield return Wait.While(() => IsCovered || !mapRenderer.Camera.Enabled);
+        if (NextMarker is { } next) KeepInView(next.Place, ShowSurroundings);
+    }
+
     /// <summary>Moves the map only if what stands there would lie below its own card or at the edge.</summary>
-    public void KeepInView(MapPoint place) => Timers.After(CardTime, () =>
+    public void KeepInView(MapPoint place) => KeepInView(place, () => MoveTo(place, mapRenderer.Zoom));
+
+    private void KeepInView(MapPoint place, Action show) => Timers.After(CardTime, () =>
     {
         if (!this.Exists() || mapRenderer.IsSmall) return;
         if (isMapAnimating)
         {
             // What it moves for may have been a smaller card.
-            KeepInView(place);
+            KeepInView(place, show);
             return;
         }
         var free = FreePart;
@@ -180,7 +195,7 @@ public sealed partial class MapController
         var onScreen = mapRenderer.Camera.WorldToScreen(mapRenderer.ToWorld(place));
         if (clear.Contains(new(onScreen.X, onScreen.Y))) return;
         keepFocusOnUserLocation = false;
-        MoveTo(place, mapRenderer.Zoom);
+        show();
     });
 
     /// <summary>The place to go to may have changed without a touch on the map. Who watches their own way goes on doing so.</summary>
@@ -227,7 +242,7 @@ public sealed partial class MapController
     private void FollowShape()
     {
         var now = (Screen.Size, Localisation.IsRightToLeft);
-        if (shape == now || Global.uiManager.Front > (int)CanvasOrder.Panel) return;
+        if (shape == now || IsCovered) return;
         bool isFirst = shape == default;
         shape = now;
         if (isFirst || keepFocusOnUserLocation) return;
@@ -314,7 +329,8 @@ public sealed partial class MapController
         float free = most;
         while (free > 0 && !IsHidden(free - LookEvery)) free -= LookEvery;
         if (free <= 0) return 0;
-        while (!IsHidden(free - LookCloser)) free -= LookCloser;
+        float hidden = free - LookEvery;
+        while (free - LookCloser > hidden && !IsHidden(free - LookCloser)) free -= LookCloser;
         return free;
 
         bool IsHidden(float share) => Pointer.HitTest(place(share) * Screen.Size) is not null;

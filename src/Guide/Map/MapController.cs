@@ -46,6 +46,9 @@ public sealed partial class MapController : Component
     /// <summary>Metres to the current scene.</summary>
     public double currentSceneDist;
 
+    /// <summary>Whose tour the markers stand for; "" is the tour of all.</summary>
+    private string owner = "";
+
     private ObjectPool _stationMarkersPool = null!;
 
     public event Action? OnMapMarkersInitialized;
@@ -107,10 +110,21 @@ public sealed partial class MapController : Component
             InitMarkers(true);
             KeepNextInView();
         };
-        Global.databaseManager.OnDatabaseChanged += () => InitMarkers(true);
+        Global.databaseManager.OnDatabaseChanged += FollowTour;
         // The small map of the camera view shows them, too.
         Global.databaseManager.OnTourEdited += ShowMarkers;
-        if (Global.databaseManager.isLoaded) InitMarkers(true);
+        if (Global.databaseManager.isLoaded) FollowTour();
+    }
+
+    /// <summary>Another tour may lie elsewhere, with places of the same numbers. A newer copy of the same one leaves the view alone.</summary>
+    private void FollowTour()
+    {
+        var (was, before) = (owner, NextMarker?.Place);
+        InitMarkers(true);
+        owner = Global.databaseManager.Unsent.Login;
+        bool isNewerCopy = owner == was && (owner != "" || NextMarker?.Place == before);
+        // Until the visitor has been looked for, the first way is still to be shown.
+        if (!isNewerCopy && Global.currentLocationManager.isGPSInitialized) StartRoutine(ShowOtherTour());
     }
 
     /// <summary>The introduction is over, or there is none.</summary>
@@ -126,10 +140,9 @@ public sealed partial class MapController : Component
         InitUserLocation();
     }
 
-    /// <summary>As soon as it is known where the visitor is, or that nobody will know, the map shows them and the place to go to.</summary>
+    /// <summary>As soon as it is known where the visitor is, or that nobody may know it for now, the map shows them and the place to go to.</summary>
     private void ShowFirstWay()
     {
-        Global.mapLocationService.OnLocationInited -= ShowFirstWay;
         Messages.Get<LocationPermissionDeniedMsg>().RemoveListener(ShowFirstWay);
         Timers.After(CardTime, () =>
         {

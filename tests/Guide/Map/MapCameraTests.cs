@@ -106,6 +106,24 @@ public sealed class MapCameraTests : MapTest
     }
 
     [Fact]
+    public void A_thin_thing_over_the_map_is_looked_past_only_once()
+    {
+        Begin();
+        var canvas = new Node("Canvas");
+        canvas.Add(new Canvas { SortOrder = 200 });
+        var strip = canvas.Child("Strip");
+        strip.Rect.AnchorMin = strip.Rect.AnchorMax = strip.Rect.Pivot = Vector2.Zero;
+        // It ends at a whole pixel that is a whole share of the screen.
+        strip.Rect.Anchored = new(0.4f * Screen.Width - 10, 0);
+        strip.Rect.SizeDelta = new(10, Screen.Height);
+        strip.Add(new TouchSurface());
+        Host.Run(0.1);
+        Map.MoveTo(MapPoint.At(Start), 16);
+        Host.Run(1);
+        Assert.Equal(0.7f * Screen.Width, View.Camera.WorldToScreen(View.ToWorld(Start)).X, 1f);
+    }
+
+    [Fact]
     public void Spreading_two_fingers_zooms_and_panning_waits_until_all_are_lifted()
     {
         Begin();

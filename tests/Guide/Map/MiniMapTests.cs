@@ -31,11 +31,16 @@ public sealed class MiniMapTests : MapTest
         Assert.NotNull(View.Camera.Target);
         Assert.Equal(MapPoint.At(goal), Marker(1).Place);
 
+        var picture = Scenes.Find<MiniMapViewController>()!.Node.Find<RawImage>()!;
         Found.stationVisit.SceneShown();
-        Host.Run(0.5);
+        Host.Run(0.1);
         Assert.False(View.IsSmall);
         Assert.Null(View.Camera.Target);
         Assert.Equal((centre, zoom, 0), (View.Centre, View.Zoom, View.Bearing));
+        // What fades away isn't empty.
+        Assert.True(picture.Texture.Exists());
+        Host.Run(0.4);
+        Assert.Null(picture.Texture);
     }
 
     [Fact]

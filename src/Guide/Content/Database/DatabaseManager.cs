@@ -187,6 +187,16 @@ public sealed partial class DatabaseManager
         TriggerDatabaseChangedEvent();
     }
 
+    /// <summary>A tour that was begun before anybody knew where its author is goes there, unless something has been made of it. That is no edit.</summary>
+    internal void BeginWhereAuthorStands()
+    {
+        if (!isBlank || !work.IsUntouched) return;
+        var start = StartOfTour(Global.Instance.settings);
+        foreach (var station in stations) (station.latitude, station.longitude) = (start.latitude, start.longitude);
+        foreach (var scene in scenes) (scene.latitude, scene.longitude) = (start.latitude, start.longitude);
+        OnTourEdited.Raise();
+    }
+
     /// <summary>Where the edition begins; where its author stands if that is far away.</summary>
     private static GeoLocation StartOfTour(ProjectConfiguration settings)
     {

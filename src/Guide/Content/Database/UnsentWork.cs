@@ -35,6 +35,9 @@ internal sealed record UnsentWork
 
     internal bool IsAny => IsDataChanged || Terms.Count > 0;
 
+    /// <summary>Nothing was changed here, and nothing sent.</summary>
+    internal bool IsUntouched => !IsAny && KnownCopies.Count == 0;
+
     public static string PrintOf(string text) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text)));
 
     public UnsentWork Edited(string login, bool isDeletion) =>

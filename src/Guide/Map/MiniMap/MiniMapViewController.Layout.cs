@@ -107,7 +107,7 @@ public sealed partial class MiniMapViewController
     /// <summary>The map's camera draws into the picture until the walk is over.</summary>
     private void AssignMiniMapTexture()
     {
-        ReleaseTexture();
+        ReleasePicture();
         var size = mapTexture.Node.Rect.Size;
         var pixels = size * (Screen.UnitScale * Graphics.Sharpness);
         _renderTexture = new((int)MathF.Ceiling(pixels.X), (int)MathF.Ceiling(pixels.Y), samples: 4) { Name = "Mini map" };
@@ -117,10 +117,9 @@ public sealed partial class MiniMapViewController
         saidDecimetres = -1;
     }
 
-    private void ReleaseTexture()
+    private void ReleasePicture()
     {
-        mapTexture.Texture = map.Camera.Target = null;
-        map.SmallHeight = null;
+        mapTexture.Texture = null;
         _renderTexture?.Destroy();
         _renderTexture = null;
     }

@@ -66,11 +66,13 @@ public sealed partial class MiniMapViewController : AbstractViewController
     {
         if (!map.IsSmall) return;
         Logger.LogToUI(Logger.LogType.Logic, $"small map shown for {Clock.Time - navigationStartTime:0} s");
-        ReleaseTexture();
+        map.Camera.Target = null;
+        map.SmallHeight = null;
         map.SetView(before.Centre, before.Zoom);
         map.Turn(before.Bearing);
         Global.closeARButton.Active |= wayBack.Active;
-        Hide();
+        // It fades away with its last picture.
+        Hide(ReleasePicture);
     }
 
     private void ShowGoal()
