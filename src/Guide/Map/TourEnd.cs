@@ -35,7 +35,7 @@ internal static class TourEnd
         if (shown < seen.Count) Circle(row, FormattableString.Invariant($"+{seen.Count - shown}"));
     }
 
-    /// <summary>The text gives way to the picture, which may be see-through.</summary>
+    /// <summary>The text stands there until the picture has come.</summary>
     private static Node Circle(Node row, string text, Task<Texture?>? coming = null)
     {
         var circle = row.Sized("Place", Round, Round);
@@ -47,14 +47,9 @@ internal static class TourEnd
         label.Align = TextAlign.Centre;
         label.Node.Rect.Fill();
         if (coming is null) return circle;
+        label.Node.OnlyWithout(coming);
         inner.Cover(coming, Round / 2 - Rim);
-        GiveWay(label.Node, coming).Forget();
         return circle;
-    }
-
-    private static async Task GiveWay(Node text, Task<Texture?> coming)
-    {
-        if (await coming is not null && text.Exists()) text.Active = false;
     }
 
     private static void Tick(Node place)
