@@ -74,7 +74,7 @@ install_missing() {
 # build PROJECT [publish]: compiles it and what it stands on, if a source is newer than the last build.
 # Published programs are compiled down to machine code, so that no view waits for it when it first opens.
 build() {
-  local project=$1 how=${2:-build} stamp=artifacts/built/${1//\//.} log
+  local project=$1 how=${2:-build} stamp=artifacts/built/${1//\//.}.${2:-build} log
   if [[ -e $stamp && -z $(find "$project" src Directory.* -newer "$stamp" -print -quit) ]]; then return; fi
   say 'Building…'
   mkdir -p "${stamp%/*}"

@@ -5,22 +5,25 @@ using Lumavo.Engine;
 namespace Lumavo.Desktop;
 
 /// <summary>
-/// Lets links of the edition's scheme open the program, also from a browser or a letter. They reach the copy that runs with
-/// the same data folder, or start one with the same arguments.
+/// Lets links of the edition's scheme open the program, also from a browser or a letter. They reach the copy of the same
+/// edition that runs with the same data folder, or start one with the same arguments.
 /// </summary>
 public static class DesktopLinks
 {
     private const string Program = "xdg-mime";
 
-    /// <summary>Only on desktops that keep such a list for each user.</summary>
-    public static void Register(string scheme, IReadOnlyList<string> arguments)
+    /// <summary>
+    /// Only on desktops that keep such a list for each user. Several editions may share a scheme; as only servers know what is
+    /// shared, this program without one leaves the links to the edition that has them.
+    /// </summary>
+    public static void Register(string scheme, IReadOnlyList<string> arguments, bool hasServer)
     {
         if (!OperatingSystem.IsLinux() || !Uri.CheckSchemeName(scheme) || Environment.ProcessPath is not { } path) return;
         string name = $"lumavo-{scheme.ToLowerInvariant()}.desktop";
         string file = Path.Combine(
             Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "applications", name);
         string entry = EntryFor(scheme, path, arguments, Environment.CurrentDirectory);
-        Task.Run(() => Register(scheme, name, file, entry)).Forget();
+        Task.Run(() => Register(scheme, name, file, entry, known => !hasServer && known.Contains($"Exec={Quote(path)} ", StringComparison.Ordinal))).Forget();
     }
 
     /// <summary>What the desktop reads. All arguments are kept but for the link that the program was opened with.</summary>
@@ -41,11 +44,12 @@ public static class DesktopLinks
     }
 
     /// <summary>Whoever gave the scheme to another program since the last start keeps that.</summary>
-    private static void Register(string scheme, string name, string file, string entry)
+    /// <param name="leaves">Whether what stands there may stay, though it isn't the new entry.</param>
+    private static void Register(string scheme, string name, string file, string entry, Func<string, bool> leaves)
     {
         try
         {
-            if (File.Exists(file) && File.ReadAllText(file) == entry) return;
+            if (File.Exists(file) && File.ReadAllText(file) is var known && (known == entry || leaves(known))) return;
             // The arguments may hold a server's token.
             Files.WriteSecret(file, entry);
             using var list = Process.Start(

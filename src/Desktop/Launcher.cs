@@ -46,8 +46,8 @@ public static class Launcher
     /// <summary>A person's device remembers; a script begins with a new one unless it names a folder.</summary>
     private static int RunWithFolder(Options options, Func<Options, Tour?> open)
     {
-        if (options.Data is not null) return RunOnce(options with { Anchors = SharedAnchors }, open);
-        if (options is { Script: null, Showing: Showing.Window }) return RunOnce(options with { Data = OwnFolder, Album = OwnAlbum, Anchors = SharedAnchors }, open);
+        if (options.Data is { } named) return RunOnDevice(named, Path.Combine(named, Album.FolderName), options, open);
+        if (options is { Script: null, Showing: Showing.Window }) return RunOnDevice(OwnFolder, OwnAlbum, options, open);
         var folder = Directory.CreateTempSubdirectory("lumavo-").FullName;
         try
         {
@@ -59,13 +59,17 @@ public static class Launcher
         }
     }
 
+    /// <summary>Each edition is an app of its own there, with a folder that no other one sees; pictures and the place are the same for all.</summary>
+    private static int RunOnDevice(string device, string album, Options options, Func<Options, Tour?> open) =>
+        RunOnce(options with { Data = Path.Combine(device, Edition.NameOnDevice(options.Edition)), Album = album, Anchors = SharedAnchors }, open);
+
     private static int RunOnce(Options options, Func<Options, Tour?> open)
     {
         using var only = TakeFolder(options);
-        if (only is null && options.Script is { } waiting) throw new UsageException($"{waiting} wasn't played: Lumavo runs already with this data folder.");
+        if (only is null && options.Script is { } waiting) throw new UsageException($"{waiting} wasn't played: this edition runs already with this data folder.");
         if (only is null)
         {
-            Console.Error.WriteLine("Lumavo runs already with this data folder; it has been told.");
+            Console.Error.WriteLine("This edition runs already with this data folder; it has been told.");
             return 0;
         }
         using var session = new Session(options, open);
@@ -79,6 +83,7 @@ public static class Launcher
     {
         try
         {
+            TellOfEarlierThings(options.Data!);
             return OnlyCopy.Start(options.Data!, options.Link);
         }
         catch (Exception refusal) when (refusal is IOException or UnauthorizedAccessException)
@@ -87,11 +92,27 @@ public static class Launcher
         }
     }
 
+    /// <summary>
+    /// All editions once used the device's folder itself, and only the person knows whose things these are. Told until the
+    /// first edition has a folder there.
+    /// </summary>
+    private static void TellOfEarlierThings(string folder)
+    {
+        string device = Path.GetDirectoryName(folder)!;
+        if (!OnlyCopy.HasRunIn(device) || Directory.EnumerateDirectories(device).Any(OnlyCopy.HasRunIn)) return;
+        Console.Error.WriteLine($"""
+            From now on each edition has a folder of its own in {device}, such as {folder}.
+            What lay there before stays, and belongs to an edition as soon as you move it into that one's folder: all of it but "{Album.FolderName}",
+            in place of what is there, while the program is closed.
+            """);
+        if (Directory.Exists(device + "-backend")) Console.Error.WriteLine($"{device}-backend goes along, e.g. as {folder}-backend.");
+    }
+
     /// <summary>Where a person would look for pictures.</summary>
-    private static string? OwnAlbum =>
+    private static string OwnAlbum =>
         Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.DoNotVerify) is { Length: > 0 } pictures
             ? Path.Combine(pictures, AlbumName)
-            : null;
+            : Path.Combine(OwnFolder, Album.FolderName);
 
     private static string OwnFolder => Path.Combine(UsersData, "lumavo");
 

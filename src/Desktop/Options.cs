@@ -8,7 +8,7 @@ public sealed record Options
     public string Device { get; init; } = "tablet";
     public string? Data { get; init; }
 
-    /// <summary>None keeps pictures and films in the data folder.</summary>
+    /// <summary>Where pictures and films are kept; none keeps them in the data folder.</summary>
     public string? Album { get; init; }
 
     /// <summary>Where anchors lie that other copies find, too; none keeps them with the device.</summary>
@@ -36,7 +36,8 @@ public sealed record Options
           --edition NAME|DIR     the guide's content and look: a folder of editions/ or your own
           --place NAME|DIR       the town to walk through: a folder of places/ or your own
           --device NAME          what you hold in your hand: tablet (as if you say nothing), phone or small-phone
-          --data DIR             where settings, downloads and pictures are kept; each folder is a device of its own
+          --data DIR             where settings, downloads and pictures are kept; each folder is a device of its own,
+                                 and each edition an app of its own on it
           --server URL           take tours and media from this server, as ./serve prints it
           --relay LINE           walk with a group: take this relay, as ./relay prints it
           --link LINK            open the program with a link, e.g. one that joins a shared tour

@@ -10,6 +10,7 @@ return Launcher.Run(args, options =>
         throw new UsageException("A relay is written HOST:PORT#KEY, as ./relay prints it.");
     var edition = Edition.Load(options.Edition);
     // One of several copies side by side leaves the links to the person's own.
-    if (options is { Showing: Showing.Window, Script: null, Tile: null }) DesktopLinks.Register(edition.Configuration.urlScheme, args);
+    if (options is { Showing: Showing.Window, Script: null, Tile: null })
+        DesktopLinks.Register(edition.Configuration.urlScheme, args, hasServer: options.Server is not null || edition.Configuration.accountsOrigin.Length > 0);
     return new Tour(edition, options.Place, options.Anchors);
 }, show: Path.Combine(Tour.Root, "tests", "visits", "straight.txt"));

@@ -66,8 +66,10 @@ public sealed class Tour : IDisposable
         var global = Global.Instance;
         if (global?.arCalibrationManager?.IsCalibrated() == true && global.arSceneManager?.GetNavigationTarget(onlyIfMoved: false) is { } target)
         {
-            var first = global.contentManager.currentScene?.objects.FirstOrDefault()?.objectID;
-            return place.GoalAt(target.Position, first is null ? null : target.Parent?.FindNode(first)?.Position);
+            var scene = global.contentManager.currentScene;
+            var first = scene?.objects.FirstOrDefault()?.objectID;
+            var thing = target.Parent?.Children.FirstOrDefault(child => child.Name == first);
+            return place.GoalAt(target.Position, thing?.Position, seenFrom: scene?.showSceneDistance ?? 0);
         }
         // The place is found, and its scene is on its way: the board is no goal any more.
         if (global?.arCalibrationManager is { IsAREnabled: true } calibration && calibration.IsCalibrated()) return null;

@@ -19,6 +19,12 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
     /// <summary>Metres from which phones know an anchor, and a house is seen whole.</summary>
     private const float AnchorDistance = 11;
 
+    /// <summary>Metres within which a thing lies at one's feet, and from which it is seen down to its own.</summary>
+    private const float Underfoot = 0.3f, WholeDistance = 2;
+
+    /// <summary>Degrees. Who looks at the foot of what stands close by sees nothing but floor.</summary>
+    private const float DeepestLook = 15;
+
     /// <summary>Quick enough for the impatient, slow enough to follow the way on the map.</summary>
     private const float HurryingPace = 9;
 
@@ -149,8 +155,21 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
         return BoardNear(at) is { } board ? new(InFrontOf(board, SeeingDistance), Town.PrintOf(board).Centre) : new(at);
     }
 
-    /// <summary>The ground below a spot in the world of the app, such as placed content, and another spot to look at from there.</summary>
-    public Goal GoalAt(Vector3 inWorld, Vector3? sight) => new(ToPlace(inWorld).Flat(), sight is { } seen ? ToPlace(seen) : null);
+    /// <summary>
+    /// The ground below a spot in the world of the app, such as placed content, and a thing to look at from there. What stands
+    /// on that very spot is looked at from before it, but no further off than it shows itself.
+    /// </summary>
+    public Goal GoalAt(Vector3 inWorld, Vector3? sight, float seenFrom)
+    {
+        var at = ToPlace(inWorld).Flat();
+        if (sight is not { } thing) return new(at);
+        var seen = ToPlace(thing);
+        if ((seen.Flat() - at).Length() > Underfoot) return new(at, seen);
+        var (sin, cos) = MathF.SinCos(Visitor.Yaw * MathF.PI / 180);
+        var back = Visitor.At - at;
+        if (back.Length() < Underfoot) back = -new Vector2(sin, cos);
+        return new(at + Vector2.Normalize(back) * Math.Min(WholeDistance, seenFrom * 0.9f), seen);
+    }
 
     /// <summary>A spot from which one sees what stands at an anchor that came with the place.</summary>
     public Goal? GoalBefore(string anchor)
@@ -164,7 +183,7 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
 
     private async Task Hurry(Goal goal)
     {
-        if (await Errand.WalkTo(goal.At, 0, HurryingPace) && goal.Sight is { } sight) await Errand.LookAt(sight);
+        if (await Errand.WalkTo(goal.At, 0, HurryingPace) && goal.Sight is { } sight) await Errand.LookAt(sight, DeepestLook);
     }
 
     /// <summary>Walks in front of a board and turns to it, or walks to whatever else in the place bears this name.</summary>

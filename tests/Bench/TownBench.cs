@@ -90,7 +90,7 @@ public static class TownBench
         gl.VertexAttribPointer(2, 4, VertexAttribPointerType.UnsignedByte, true, 20, (void*)16);
         for (uint i = 0; i < 3; i++) gl.EnableVertexAttribArray(i);
 
-        using var program = new PlaceProgram(gl, "Town.vert", "Town.frag", "FAST", "SHINY");
+        var program = new PlaceProgram(gl, "Town.vert", "Town.frag", "FAST", "SHINY");
         program.Use();
         program.Set("view", clip * TownPainter.ToOpenGl);
         program.Set("place", Matrix4x4.Identity);

@@ -4,6 +4,19 @@ namespace Lumavo.Desktop.Tests;
 
 public sealed class LauncherTests : HostTest
 {
+    private readonly string folder = Directory.CreateTempSubdirectory("lumavo-test-").FullName;
+    private readonly List<Options> began = [];
+
+    private string Script => Path.Combine(folder, "wait.txt");
+
+    public LauncherTests() => File.WriteAllText(Script, "wait 1");
+
+    public override void Dispose()
+    {
+        Directory.Delete(folder, recursive: true);
+        base.Dispose();
+    }
+
     [Fact]
     public void The_desktop_starts_the_program_as_it_was_started_by_hand()
     {
@@ -22,26 +35,50 @@ public sealed class LauncherTests : HostTest
     [Fact]
     public void A_script_that_is_not_played_is_a_failure()
     {
-        string folder = Directory.CreateTempSubdirectory("lumavo-test-").FullName, file = Path.Combine(folder, "wait.txt");
-        File.WriteAllText(file, "wait 1");
-        using (OnlyCopy.Start(folder, null)) Assert.Equal((1, "runs already"), Play(folder, "runs already"));
-        Assert.Equal((1, "can't be written to"), Play(Path.Combine(file, "device"), "can't be written to"));
-        Directory.Delete(folder, recursive: true);
+        using var running = OnlyCopy.Start(Path.Combine(folder, "demo"), null);
+        Assert.Contains("runs already", Play("demo", folder));
+        Assert.Contains("can't be written to", Play("demo", Path.Combine(Script, "device")));
+        Assert.Empty(began);
+    }
 
-        (int, string?) Play(string data, string reason)
+    [Fact]
+    public void Each_edition_is_an_app_of_its_own_on_the_device()
+    {
+        using var running = OnlyCopy.Start(Path.Combine(folder, "demo"), null);
+        Play("cabinet", folder);
+        Assert.Equal((Path.Combine(folder, "cabinet"), Path.Combine(folder, "album")), (began.Single().Data, began[0].Album));
+    }
+
+    [Fact]
+    public void What_lies_in_a_data_folder_from_before_stays_and_is_spoken_of_once()
+    {
+        using (OnlyCopy.Start(folder, null)) File.WriteAllText(Path.Combine(folder, "preferences.json"), "old");
+        Assert.Contains("lay there before", Play("demo", folder));
+        Assert.DoesNotContain("lay there before", Play("demo", folder) + Play("cabinet", folder));
+        Assert.Equal("old", File.ReadAllText(Path.Combine(folder, "preferences.json")));
+    }
+
+    /// <summary>What the program says when it can't go on; it ends as soon as it would show the edition.</summary>
+    private string Play(string edition, string data)
+    {
+        Host.Reset();
+        var before = Console.Error;
+        using var said = new StringWriter();
+        Console.SetError(said);
+        try
         {
-            var before = Console.Error;
-            using var said = new StringWriter();
-            Console.SetError(said);
-            try
-            {
-                int status = Launcher.Run(["--headless", "--script", file, "--data", data], _ => throw new InvalidOperationException("It began."), "");
-                return (status, said.ToString().Contains(reason, StringComparison.Ordinal) ? reason : said.ToString());
-            }
-            finally
-            {
-                Console.SetError(before);
-            }
+            Assert.Equal(1, Launcher.Run(["--headless", "--script", Script, "--data", data, "--edition", edition], Begin, ""));
+            return said.ToString();
+        }
+        finally
+        {
+            Console.SetError(before);
+        }
+
+        Tour? Begin(Options options)
+        {
+            began.Add(options);
+            throw new UsageException("It began.");
         }
     }
 }

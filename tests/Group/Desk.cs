@@ -7,7 +7,7 @@ namespace Lumavo.Group;
 /// <summary>Everything that a group needs on one machine: content server, relay, and a device for each person.</summary>
 internal sealed class Desk : IDisposable
 {
-    private const string Author = "author@lumavo.example";
+    private const string Author = "author@lumavo.example", Edition = "group";
 
     private readonly GroupOptions options;
     private readonly string data, server;
@@ -42,7 +42,8 @@ internal sealed class Desk : IDisposable
 
     private int RelayPort => int.Parse(RelayLine.Split(':', '#')[1], CultureInfo.InvariantCulture);
 
-    private string GuideData => Path.Combine(data, "guide");
+    /// <summary>What the edition keeps on the guide's device.</summary>
+    private string GuideData => Path.Combine(data, "guide", Edition);
 
     private bool HasGuide => Directory.Exists(GuideData);
 
@@ -97,7 +98,7 @@ internal sealed class Desk : IDisposable
 
     private string[] Arguments(string name, string relayLine) =>
     [
-        "--edition", "group", "--relay", relayLine, "--server", server, "--data", Path.Combine(data, name),
+        "--edition", Edition, "--relay", relayLine, "--server", server, "--data", Path.Combine(data, name),
         "--device", name.StartsWith("guide", StringComparison.Ordinal) ? "tablet" : "phone",
     ];
 
@@ -134,7 +135,9 @@ internal sealed class Desk : IDisposable
             device.WaitForEnd();
         }
         File.Delete(script);
-        Directory.Move(folder, GuideData);
+        Directory.CreateDirectory(Path.GetDirectoryName(GuideData)!);
+        Directory.Move(Path.Combine(folder, Edition), GuideData);
+        Directory.Delete(folder, recursive: true);
     }
 
     private string GuideProgram => options.IsHeadless ? BuiltProgram("Desktop", "lumavo") : Path.Combine(Root, "artifacts", "publish", "Desktop", "release", "lumavo");

@@ -223,6 +223,25 @@ public class WalkingTests : PlaceTest
         Assert.Equal((true, 0), (Place.Settings.Covered, gestures));
     }
 
+    /// <summary>Metres from the end of the way to the foot of the thing that the scene is about.</summary>
+    [Theory]
+    [InlineData(6, 0)]
+    [InlineData(1, 0)]
+    [InlineData(0, 2)]
+    public void The_key_G_shows_the_thing_itself_not_the_floor_before_it(float ahead, float before)
+    {
+        Stand(new Vector2(-130, -112), 90);
+        Vector2 end = new(-120, -112), thing = end + new Vector2(ahead, 0);
+        Place.Goal = () => Place.GoalAt(InWorld(end), InWorld(thing), seenFrom: 2.5f);
+        Strike(Key.G);
+        Host.Run(15);
+        Assert.InRange((Place.Visitor.At - end).Length(), before - 0.5f, before + 0.5f);
+        Assert.InRange(Place.Visitor.Yaw, 80, 100);
+        Assert.InRange(Place.Visitor.Pitch, 10, 15.1f);
+
+        Vector3 InWorld(Vector2 at) => Place.Phone.Space.ToSession(at.Up(Place.Town.Terrain.Height(at)));
+    }
+
     private static Canvas Panel => Canvas.All.Last(canvas => canvas.Node.Name == "Simulation");
 
     private static void Strike(Key key)

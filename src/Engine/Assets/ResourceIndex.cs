@@ -18,15 +18,18 @@ internal sealed class ResourceIndex
 
     public bool IsOf(List<string> others) => folders.AsSpan().SequenceEqual(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(others));
 
-    /// <summary>The first file under a path that has one of the extensions; null = any.</summary>
-    public string? Find(string path, string[]? extensions) =>
+    /// <summary>The first file under a path that is of some kind; what only lies beside others, such as a model's raw data, stands back.</summary>
+    public string? Find(string path) =>
+        files.TryGetValue(path, out var same) ? same.Find(file => ResourceKind.OfFile(file) != null) ?? same[0] : null;
+
+    /// <summary>The first file under a path that has one of the extensions.</summary>
+    public string? Find(string path, string[] extensions) =>
         files.GetValueOrDefault(path)?.Find(file => Fits(file, extensions));
 
     public IEnumerable<string> Below(string folder, string[] extensions) =>
         files.Where(entry => entry.Key.StartsWith(folder, StringComparison.Ordinal) && entry.Value.Exists(file => Fits(file, extensions))).Select(entry => entry.Key);
 
-    private static bool Fits(string file, string[]? extensions) =>
-        extensions == null || extensions.Contains(Path.GetExtension(file), StringComparer.OrdinalIgnoreCase);
+    private static bool Fits(string file, string[] extensions) => extensions.Contains(Path.GetExtension(file), StringComparer.OrdinalIgnoreCase);
 
     private void Add(string folder)
     {

@@ -77,7 +77,7 @@ public static class Resources
     }
 
     /// <summary>What the resource at a path is, without loading it; none when there is none.</summary>
-    public static Type? KindOf(string path) => Index.Find(path, null) is { } file ? ResourceKind.OfFile(file) : null;
+    public static Type? KindOf(string path) => Index.Find(path) is { } file ? ResourceKind.OfFile(file) : null;
 
     /// <summary>Paths and kinds of everything below a folder, without loading it.</summary>
     public static IReadOnlyList<(string Path, Type Kind)> List(string folder)
@@ -88,7 +88,7 @@ public static class Resources
     }
 
     /// <summary>The file behind a path, for players that read it themselves (video); none when missing.</summary>
-    public static string? FindFile(string path) => Index.Find(path, ResourceKind.Video) ?? Index.Find(path, null);
+    public static string? FindFile(string path) => Index.Find(path, ResourceKind.Video) ?? Index.Find(path);
 
     /// <summary>Gives back what nobody refers to; takes at least one frame and never blocks.</summary>
     public static async Task FreeUnused()

@@ -172,6 +172,8 @@ public static class Host
         Preferences.Save();
         Scenes.EndAll();
         Modules.Stop();
+        // The window has gone by now, so nobody sits before one that stands still.
+        Work.AwaitEnd();
         IsRunning = false;
     }
 

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Diagnostics;
 
 namespace Lumavo.Engine;
@@ -18,6 +19,11 @@ public sealed class Work
     /// </summary>
     private static readonly TimeSpan Patience = TimeSpan.FromMinutes(1), PatienceWithOthers = TimeSpan.FromSeconds(5);
 
+    /// <summary>How long the end of the program waits for work on this machine.</summary>
+    private static readonly TimeSpan LongestEnd = TimeSpan.FromSeconds(3);
+
+    private static readonly ConcurrentDictionary<Task, bool> OnThisMachine = new();
+
     /// <summary>For how long frames have waited altogether.</summary>
     private static TimeSpan waited;
 
@@ -35,6 +41,7 @@ public sealed class Work
         Ambient.Value = this;
         task = Task.Run(start);
         Ambient.Value = null;
+        if (patience == Patience) EndsBeforeProgram(task);
         this.deliver = () => deliver(task);
     }
 
@@ -54,6 +61,23 @@ public sealed class Work
 
     /// <summary>The same for what ends only when somebody else answers.</summary>
     internal static Task<T> Ask<T>(Func<Task<T>> request) => Run(request, PatienceWithOthers, default);
+
+    /// <summary>
+    /// For tasks that their callers look after themselves, but that read fonts or pictures: the libraries for that are taken down when the
+    /// program ends, and in the midst of their work they would crash it.
+    /// </summary>
+    internal static T EndsBeforeProgram<T>(T task) where T : Task
+    {
+        OnThisMachine.TryAdd(task, true);
+        task.ContinueWith(static ended => OnThisMachine.TryRemove(ended, out _), CancellationToken.None, TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default);
+        return task;
+    }
+
+    /// <summary>Nothing new begins any more. Work on this machine soon comes to its end; others may never answer, and aren't waited for.</summary>
+    internal static void AwaitEnd()
+    {
+        if (Task.WaitAny([Task.WhenAll(OnThisMachine.Keys)], LongestEnd) < 0) Log.Warning("Background work takes too long; ending without it.");
+    }
 
     private static Task<T> Run<T>(Func<Task<T>> work, TimeSpan patience, CancellationToken token)
     {

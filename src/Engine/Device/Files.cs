@@ -34,6 +34,15 @@ public static class Files
         return parts.All(IsPlainName) ? Path.Combine([folder, .. parts]) : null;
     }
 
+    /// <summary>The one path of what lies there, however it is written and through whatever links.</summary>
+    public static string TruePath(string path)
+    {
+        path = Path.TrimEndingDirectorySeparator(Path.GetFullPath(path));
+        if (Path.GetDirectoryName(path) is not { } folder) return path;
+        path = Path.Combine(TruePath(folder), Path.GetFileName(path));
+        return File.ResolveLinkTarget(path, returnFinalTarget: false) is { } target ? TruePath(target.FullName) : path;
+    }
+
     /// <summary>Writes beside, then renames, so that a half-written file never bears the name.</summary>
     public static void Write(string path, string text) => Write(path, Encoding.UTF8.GetBytes(text));
 

@@ -38,6 +38,9 @@ public sealed class OnlyCopy : IDisposable
         }
     }
 
+    /// <summary>Whether a copy has ever used this folder, or does so now.</summary>
+    public static bool HasRunIn(string dataFolder) => File.Exists(Path.Combine(dataFolder, DataFolder.Running));
+
     public void Dispose()
     {
         end.Cancel();
@@ -116,5 +119,5 @@ public sealed class OnlyCopy : IDisposable
 
     // The folder's path may be longer than a pipe's name.
     private static string PipeOf(string dataFolder) =>
-        "lumavo-" + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Path.GetFullPath(dataFolder))), 0, 8);
+        "lumavo-" + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Files.TruePath(dataFolder))), 0, 8);
 }

@@ -60,13 +60,16 @@ internal static class PermissionPage
         card.Add(new VerticalLayout { Padding = new(60, 60, 24, 24), ExpandsWidth = true });
         foreach (var permission in Enum.GetValues<DevicePermission>()) AddRow(card, permission);
         window.Add(new ScrollView { Content = column.Rect, Viewport = window.Rect });
+        window.Add(new DeviceLetters());
         return window;
     }
 
     private static void AddRow(Node card, DevicePermission permission)
     {
-        var row = card.Field(permission.ToString(), float.NaN, 180);
-        row.Add(new HorizontalLayout { Spacing = 42, Alignment = Alignment.MiddleLeft });
+        var row = card.Child(permission.ToString());
+        // Large letters may need more than one line.
+        row.Add(new LayoutElement { MinimumHeight = 180 });
+        row.Add(new HorizontalLayout { Padding = new(0, 24), Spacing = 42, Alignment = Alignment.MiddleLeft });
         row.Field("Icon", 66, 66).Add(new IconImage { Name = DeviceLook.IconOf(permission), Colour = DeviceLook.Second, TakesTouches = false });
         var name = row.Text(DeviceLayer.Say(permission.ToString()), DeviceLook.Body, DeviceLook.Ink);
         name.Node.Add(new LayoutElement { FlexibleWidth = 1 });

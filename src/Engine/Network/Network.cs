@@ -58,7 +58,7 @@ public static class Network
         if (PingHandler is null && Host.IsStepped) return true;
         using var stop = CancellationTokenSource.CreateLinkedTokenSource(Reachable);
         var ask = PingHandler ?? Reach;
-        var answer = Work.Run(() => ask(host, stop.Token), CancellationToken.None);
+        var answer = Work.Ask(() => ask(host, stop.Token));
         var limit = Clock.Delay(timeout, real: true, stop.Token);
         var first = await Task.WhenAny(answer, limit);
         stop.Cancel();

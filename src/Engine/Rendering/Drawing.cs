@@ -40,7 +40,7 @@ internal static class Drawing
     {
         if (mode == HostMode.Headless) return;
         // Opening a window mostly waits for others; the fonts can be read meanwhile.
-        var text = Task.Run(FirstText.Paint);
+        var text = Work.EndsBeforeProgram(Task.Run(FirstText.Paint));
         window = new Window(Desk.UsualSize, offscreen: mode == HostMode.Offscreen, Host.Options);
         painters = new Painters(window.Gpu);
         stage = new DeviceStage(window.Gpu, painters.Programs, painters.Passes);

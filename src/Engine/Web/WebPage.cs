@@ -215,7 +215,7 @@ internal sealed class WebPage
         page.Popup += (_, opened) => _ = Refuse(opened.PopupPage);
         wire.MessageReceived += (_, message) =>
         {
-            if (message.MessageID == "Page.screencastFrame") _ = Task.Run(() => Take(message.MessageData));
+            if (message.MessageID == "Page.screencastFrame") Work.EndsBeforeProgram(Task.Run(() => Take(message.MessageData)));
             else if (message.MessageID == "Inspector.targetCrashed") End();
         };
 

@@ -24,7 +24,9 @@ public static class ContentRoom
 
         var settings = global.settings;
         string database = settings.zozezizovudDatabase;
-        if (database != "" && !settings.requireLogin) global.databaseAsset = Resources.FindFile(Path.ChangeExtension(database, null));
+        // A missing file is told like a damaged one, by the place where it should be.
+        if (database != "" && !settings.requireLogin)
+            global.databaseAsset = Resources.FindFile(Path.ChangeExtension(database, null)) ?? Path.Combine(Resources.Folders[0], database);
         root.Add(new DeepLinkManager());
         root.Add(new ContentStart(global, settings));
         global.sendingOffer = root.Add(new SendingOffer(global.databaseManager));

@@ -30,13 +30,13 @@ internal sealed class ContentStart(Global global, ProjectConfiguration settings)
     protected override void OnEnabled()
     {
         Database.OnDamagedTourFound += Remember;
-        if (AppStatus.Instance is { } status) status.OnAppUIStateUpdated += TellWhatIsWrongWithTour;
+        if (AppStatus.Instance is { } status) status.OnAppUIStateUpdated += FollowUIState;
     }
 
     protected override void OnDisabled()
     {
         Database.OnDamagedTourFound -= Remember;
-        if (AppStatus.Instance is { } status) status.OnAppUIStateUpdated -= TellWhatIsWrongWithTour;
+        if (AppStatus.Instance is { } status) status.OnAppUIStateUpdated -= FollowUIState;
     }
 
     /// <summary>What the device holds is there at once; what the backend has follows. Where another app hosts the guide, its bridge brings the tour.</summary>
@@ -59,13 +59,15 @@ internal sealed class ContentStart(Global global, ProjectConfiguration settings)
     private void Remember(DamagedTour found)
     {
         (damagedTour, isDamageTold) = (found, false);
-        if (AppStatus.Instance is { } status) TellWhatIsWrongWithTour(status.appUIState, status.appUIState);
+        TellWhatIsWrongWithTour();
     }
 
+    private void FollowUIState(AppStatus.AppUIState before, AppStatus.AppUIState now) => TellWhatIsWrongWithTour();
+
     /// <summary>An author's work may lie in a damaged tour; a visitor who has another one misses nothing.</summary>
-    private void TellWhatIsWrongWithTour(AppStatus.AppUIState before, AppStatus.AppUIState now)
+    private void TellWhatIsWrongWithTour()
     {
-        if (now != AppStatus.AppUIState.map || settings.IsHosted) return;
+        if (AppStatus.Instance?.appUIState != AppStatus.AppUIState.map || settings.IsHosted) return;
         if (damagedTour is { } damaged)
         {
             if (isDamageTold || !(Database.isBlank || IsAuthor)) return;
@@ -92,7 +94,7 @@ internal sealed class ContentStart(Global global, ProjectConfiguration settings)
         }
         else if (global.databaseAsset != null) await Database.LoadJsonFile(global.databaseAsset, ignorePersistentFile: persona is not (Guide or Creator or Traveller));
         else Logger.LogToUI(Logger.LogType.Scenes, "Error: No default database asset reference specified!");
-        if (!Database.isLoaded) Database.ResetToEmptyDatabase();
+        if (!Database.isLoaded) BeginWithNothing();
     }
 
     /// <summary>The stored tour is used only by the login that it belongs to.</summary>
@@ -101,6 +103,13 @@ internal sealed class ContentStart(Global global, ProjectConfiguration settings)
         if (UserManager.CurrentLogin is not { } login) return;
         await Database.LoadJsonFile(fallbackFile: null, ignorePersistentFile: false);
         bool isOthers = !Database.BelongsToLogin(login);
-        if (isOthers || (!Database.isLoadedFromPersistent && UserManager.CurrentPersona is not Guest)) Database.ResetToEmptyDatabase();
+        if (isOthers || (!Database.isLoadedFromPersistent && UserManager.CurrentPersona is not Guest)) BeginWithNothing();
+    }
+
+    /// <summary>Only now is it known that the device has no other tour, and the map may have been there before.</summary>
+    private void BeginWithNothing()
+    {
+        Database.ResetToEmptyDatabase();
+        TellWhatIsWrongWithTour();
     }
 }

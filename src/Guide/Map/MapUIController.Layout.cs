@@ -19,7 +19,8 @@ public sealed partial class MapUIController
         var view = root.Child("UI").Screen("Overlay UI", CanvasOrder.Map).Safe().Child("Map");
         view.Rect.Fill();
         var settings = view.RoundButton("settings", Messages.Get<ShowSettingsMsg>().Send).Node;
-        settings.Called("Reader.settings");
+        // Not the button itself: then nobody would hear of its badge.
+        settings.Child("Spoken").Called("Reader.settings");
         settings.UnreadAnswers().Rect.InReadingOrder().Pin(1, 1, 66, 66, 12, 12);
         var column = view.Column("Buttons", Gap);
         var centre = column.RoundButton("locate", Messages.Get<CenterMapOnUserMsg>().Send).Node;

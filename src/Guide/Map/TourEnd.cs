@@ -19,6 +19,8 @@ internal static class TourEnd
     private static void Build(Node under, IReadOnlyList<StationRecord> seen, StationRecord last)
     {
         var picture = under.Sized("Last place", float.NaN, PictureHeight + Round / 2);
+        // Whoever listens begins with the thanks.
+        picture.Add(new ReaderGroup { Enabled = false });
         var frame = picture.Child("Frame");
         frame.Rect.Fill(0, 0, 0, Round / 2);
         frame.Add(new RoundedImage { Colour = Theme.Colour("QuietFillColor"), Radii = new(Pieces.PictureRadius), TakesTouches = false });
@@ -29,17 +31,12 @@ internal static class TourEnd
         row.Rect.Pivot = new(0.5f, 0);
         row.Rect.SizeDelta = new(0, Round);
         int shown = seen.Count > MostCircles ? MostCircles - 1 : seen.Count;
-        foreach (var station in seen.Take(shown))
-        {
-            var place = Circle(row, station.GetNumber());
-            place.Cover(station.GetThumbnail(), Round / 2 - Rim);
-            Tick(place.Parent!);
-        }
+        foreach (var station in seen.Take(shown)) Tick(Circle(row, station.GetNumber(), station.GetThumbnail()));
         if (shown < seen.Count) Circle(row, FormattableString.Invariant($"+{seen.Count - shown}"));
     }
 
-    /// <summary>Answers what lies within its white rim.</summary>
-    private static Node Circle(Node row, string text)
+    /// <summary>The text stands there until the picture has come.</summary>
+    private static Node Circle(Node row, string text, Task<Texture?>? coming = null)
     {
         var circle = row.Sized("Place", Round, Round);
         circle.Add(new RoundedImage { Colour = Theme.Colour("SurfaceColor"), Radii = new(Round / 2), TakesTouches = false });
@@ -49,7 +46,10 @@ internal static class TourEnd
         var label = inner.Say("Label", text);
         label.Align = TextAlign.Centre;
         label.Node.Rect.Fill();
-        return inner;
+        if (coming is null) return circle;
+        label.Node.OnlyWithout(coming);
+        inner.Cover(coming, Round / 2 - Rim);
+        return circle;
     }
 
     private static void Tick(Node place)

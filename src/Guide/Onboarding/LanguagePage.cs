@@ -5,6 +5,9 @@ internal static class LanguagePage
 {
     private const float LongestList = 3.5f * Pieces.ButtonHeight;
 
+    /// <summary>Some hang far below their line, and the larger they are, the further into the list.</summary>
+    private const float DepthOfLetters = 48;
+
     private static readonly Template languageItem = Template.Of("Language", root =>
     {
         root.Add(new HorizontalLayout { Padding = new Padding(Rows.Inset, 0), Alignment = Alignment.MiddleLeft });
@@ -19,7 +22,8 @@ internal static class LanguagePage
 
     public static void Fill(Node words, Action next)
     {
-        words.Say("Display", "Onboarding.Language.Title", nameof(ColorName.OnboardingForegroundColor));
+        var title = words.Say("Display", "Onboarding.Language.Title", nameof(ColorName.OnboardingForegroundColor));
+        title.Node.Add(new LetterWatch(letters => title.Margins = new(0, 0, 0, (int)((letters - 1) * DepthOfLetters))));
         var list = words.Scrolling("Languages", LongestList).RowCard("Rows");
         list.Add(new LanguageSelectorBehaviour(list, languageItem));
         words.Gap();

@@ -5,7 +5,7 @@ using Silk.NET.OpenGL;
 namespace Lumavo.Simulation.View;
 
 /// <summary>One of the programs that ship inside this assembly.</summary>
-internal sealed unsafe class PlaceProgram : IDisposable
+internal sealed unsafe class PlaceProgram
 {
     private readonly GL gl;
     private readonly string vertex, fragment;
@@ -20,10 +20,12 @@ internal sealed unsafe class PlaceProgram : IDisposable
         program = Build();
     }
 
-    /// <summary>Starts as if it had never drawn.</summary>
+    /// <summary>
+    /// Starts as if it had never drawn. The few programs that were there before go with the window: where one thread deletes what another
+    /// has drawn with, some drivers take it out of that one's hands in the midst of a frame.
+    /// </summary>
     public void Renew()
     {
-        Dispose();
         values.Clear();
         program = Build();
     }
@@ -42,8 +44,6 @@ internal sealed unsafe class PlaceProgram : IDisposable
         gl.BindTexture(kind, texture);
         gl.Uniform1(Place(name), unit);
     }
-
-    public void Dispose() => gl.DeleteProgram(program);
 
     private uint Build()
     {

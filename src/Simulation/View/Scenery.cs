@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
+using Lumavo.Engine;
 using Lumavo.Simulation.Town;
 
 namespace Lumavo.Simulation.View;
@@ -27,7 +28,7 @@ internal sealed class Scenery
     {
         Light = light;
         var sky = Task.Run(() => SkyPicture.Paint(light));
-        var papers = Task.Run(() => town.Place.Boards.Select(board => new Paper(board, town.PrintOf(board))).ToArray());
+        var papers = Work.EndsBeforeProgram(Task.Run(() => town.Place.Boards.Select(board => new Paper(board, town.PrintOf(board))).ToArray()));
         var patterns = Task.Run(View.Patterns.Paint);
         var openness = Task.Run(new Openness(town).Paint);
         var (built, backdrop) = town.Build();

@@ -50,12 +50,13 @@ public sealed class Errand
         return looking.Task;
     }
 
-    public Task<bool> LookAt(Vector3 point)
+    /// <param name="deepest">Looks no further down than so many degrees.</param>
+    public Task<bool> LookAt(Vector3 point, float deepest = 90)
     {
         var way = point - visitor.Eye;
         var yaw = MathF.Atan2(way.X, way.Z) * 180 / MathF.PI;
         var pitch = -MathF.Atan2(way.Y, way.Flat().Length()) * 180 / MathF.PI;
-        return Look(yaw, pitch);
+        return Look(yaw, Math.Min(pitch, deepest));
     }
 
     /// <summary>Walks round what the phone is aimed at, to the right for positive degrees.</summary>

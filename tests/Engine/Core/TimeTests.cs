@@ -218,6 +218,26 @@ public sealed class TimeTests : HostTest
     }
 
     [Fact]
+    public void The_end_waits_for_work_on_this_machine_and_for_nobody_else()
+    {
+        bool isPainted = false;
+        var answer = new TaskCompletionSource<bool>();
+        Work.Ask(() => answer.Task);
+        Work.Run(() =>
+        {
+            Thread.Sleep(100);
+            isPainted = true;
+        });
+        Log.Written += Complain;
+        Host.Quit();
+        Log.Written -= Complain;
+        Assert.True(isPainted);
+        Assert.Empty(diary);
+
+        void Complain(LogLine line) => diary.Add(line.Text);
+    }
+
+    [Fact]
     public void Without_focus_one_more_frame_runs_and_overdue_real_timers_fire_once_on_return()
     {
         Host.Run(0.1);

@@ -44,6 +44,22 @@ public sealed class PermissionTests : HostTest
     }
 
     [Fact]
+    public void The_settings_page_follows_the_largest_letters_and_its_rows_hold_their_words()
+    {
+        Restart(new() { Device = DeviceProfile.SmallPhone });
+        Permissions.OpenSettings();
+        Host.Run(0.5);
+        Lumavo.Engine.Device.FontScale = 2.5f;
+        Host.Run(0.1);
+        foreach (var permission in Enum.GetValues<DevicePermission>())
+        {
+            var row = Find("Column/Card").FindNode(permission.ToString())!;
+            var words = row.Find<Label>()!;
+            Assert.True(words.Enlargement > 1.5f && words.PreferredSize.Y <= row.Rect.Height, $"{words.Text} takes {words.PreferredSize.Y} of {row.Rect.Height}");
+        }
+    }
+
+    [Fact]
     public void The_question_and_the_settings_fit_the_screen_after_the_phone_was_turned_upright()
     {
         Restart(new() { Device = DeviceProfile.Phone });

@@ -52,6 +52,8 @@ public sealed class RecorderTests : HostTest
             return second > first + 4;
         }, 60));
         film.Abort();
+        // Its writer takes the pieces away as soon as it hears of that.
+        Assert.True(SpinWait.SpinUntil(() => !File.Exists(pieces), 60_000));
 
         Assert.Null(Finish(0));
         Assert.Null(Finish(first + 8));

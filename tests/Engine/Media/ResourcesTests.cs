@@ -16,6 +16,7 @@ public sealed class ResourcesTests : HostTest
         [
             (first, "Texts/Hello.txt", "hello"), (second, "Texts/Hello.txt", "hidden"), (second, "Texts/Other.txt", "other"),
             (first, "Settings.json", """{"Colour":"red"}"""), (first, "Broken.json", "{"),
+            (first, "Models/Chair.bin", "raw"), (first, "Models/Chair.gltf", "{}"), (first, "Models/Notes.xyz", ""),
         ];
         foreach (var (folder, name, text) in written)
         {
@@ -34,6 +35,14 @@ public sealed class ResourcesTests : HostTest
         Assert.Null(Resources.Load<string>("texts/hello"));
         Assert.Null(Resources.Load<string>("../Texts/Hello"));
         Assert.Equal(["hello", "other"], Resources.LoadAll<string>("Texts"));
+    }
+
+    [Fact]
+    public void What_lies_beside_a_model_does_not_hide_it()
+    {
+        Assert.Equal([("Models/Chair", typeof(Template))], Resources.List("Models"));
+        Assert.Equal("Chair.gltf", Path.GetFileName(Resources.FindFile("Models/Chair")));
+        Assert.Equal("Notes.xyz", Path.GetFileName(Resources.FindFile("Models/Notes")));
     }
 
     [Fact]

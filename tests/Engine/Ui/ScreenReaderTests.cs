@@ -86,6 +86,35 @@ public sealed class ScreenReaderTests : UiTest
     }
 
     [Fact]
+    public void What_goes_when_it_is_pressed_is_not_read_again()
+    {
+        var answer = Surface(CanvasNode, "answer", 0, 800, 400, 100);
+        answer.Child("Words").Add(new Label { Text = "Done" });
+        answer.Add(new Button()).Click += () => answer.Active = false;
+        ScreenReader.IsActive = true;
+        Speech.Began += read.Add;
+        ScreenReader.Elements[0].Select();
+        ScreenReader.Press();
+        Assert.Equal(["Done, button"], read);
+    }
+
+    [Fact]
+    public void The_reader_goes_along_into_the_next_field()
+    {
+        for (int i = 0; i < 2; i++)
+        {
+            var field = Surface(CanvasNode, $"field {i}", 0, 800 - 200 * i, 400, 100).Add(new TextField { EnterGoesOn = true });
+            field.Node.Add(new ReaderElement { Text = $"Field {i}" });
+        }
+        ScreenReader.IsActive = true;
+        ScreenReader.Elements[0].Select();
+        ScreenReader.Press();
+        InputFeed.KeyDown(Key.Enter);
+        Host.Step(1 / 60.0);
+        Assert.Equal("Field 1, text field, empty", ScreenReader.Focused!.Spoken);
+    }
+
+    [Fact]
     public void A_list_goes_on_beyond_its_edge_and_the_focus_brings_its_entries_into_view()
     {
         var list = Surface(CanvasNode, "list", 0, 400, 400, 300);

@@ -68,7 +68,10 @@ public class MediaSortingTests
         Assert.Equal(listed, Sort(null, shipped, served).Count);
     }
 
-    [Fact]
-    public void A_picture_that_is_listed_twice_stands_there_once() =>
-        Assert.Single(Sort(null, Asset("_Vista Images/hall", "png"), Asset("_Vista Images/hall", "png")));
+    /// <summary>Content packages hold what ships with the edition, too.</summary>
+    [Theory]
+    [InlineData("_Vista Images/hall", "png")]
+    [InlineData("_Videos/rope", "mp4")]
+    public void What_is_listed_twice_stands_there_once(string path, string extension) =>
+        Assert.Single(Sort(null, Asset(path, extension, isServers: false), Asset(path, extension, isServers: false) with { path = $"{path}.{extension}" }));
 }

@@ -104,12 +104,23 @@ public sealed class MediaTests : GuideTest
         ];
         foreach (var (name, file, kept, width, height) in cases)
         {
-            Assert.Equal(Words("CMS.Upload.Success.Message"), Send(name, file));
+            Assert.Equal(Words("CMS.Upload.Success.NoScene"), Send(name, file));
             string path = server.Library.PathOf(server.Library.GetFiles().Single(known => known.filename_download == kept));
             Assert.Equal((width, height), (Texture.Inspect(path)!.Value.Width, Texture.Inspect(path)!.Value.Height));
             Assert.True(Find(kept).IsOwn);
         }
         Assert.Empty(Directory.EnumerateFiles(Files.DataFolder, "*.jpg", SearchOption.AllDirectories));
+    }
+
+    /// <summary>However long the list is, and whatever was searched for.</summary>
+    [Fact]
+    public void What_was_just_sent_is_in_view()
+    {
+        for (int number = 10; number < 60; number++) Add($"picture-{number}.png", server.Library.GetOrAddFolder(Ann, server.Library.GetOrAddFolder("demo", null).id).id);
+        Page.filterListInput.Text = "ann";
+        Send("zebra.jpg", Picture(90, 60));
+        Assert.Equal(53, Page.Shown.Count());
+        Assert.Contains(Page.Node.FindAll<TextGraphic>(), text => text.Text == "zebra.jpg");
     }
 
     [Fact]
@@ -137,7 +148,7 @@ public sealed class MediaTests : GuideTest
         wire.RequestBytesLeft = photo.Length / 2;
         Assert.Equal(Words("CMS.Upload.Failure.Generic"), Send("eleven.png", photo));
         wire.Mend();
-        Assert.Equal(Words("CMS.Upload.Success.Message"), Send("eleven.png", photo));
+        Assert.Equal(Words("CMS.Upload.Success.NoScene"), Send("eleven.png", photo));
         Assert.Equal(["ann.png", "eleven.png", "joann.png"], Kept);
     }
 

@@ -354,24 +354,6 @@ public class UnsentWorkTests() : ServedTest(Author, Other, "new@x.org")
         Host.Run(1);
     }
 
-    /// <summary>However long a busy machine keeps the server waiting.</summary>
-    private static void Until(Func<bool> condition)
-    {
-        Await(Wait());
-
-        async Task Wait()
-        {
-            while (!condition()) await Task.Yield();
-        }
-    }
-
-    private static void Answer(string button)
-    {
-        Until(() => Global.Instance.genericPopup.currentlyActive);
-        Pointer.Click(Global.Instance.genericPopup.Node.FindAll<TextGraphic>().First(label => label.Text == button).Node.Above<Button>()!.Node);
-        Host.Run(1);
-    }
-
     private static DatabaseManager Found => Global.Instance.databaseManager;
 
     /// <summary>The login's tour, as it also lies on the server.</summary>

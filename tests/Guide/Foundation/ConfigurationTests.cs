@@ -82,8 +82,45 @@ public class ConfigurationTests : GuideTest
     }
 
     [Fact]
+    public void A_comma_that_moves_texts_into_other_languages_is_named_by_file_and_term()
+    {
+        string sheet = Path.Combine(folder, Edition.TermsFile);
+        File.WriteAllText(sheet, "Term,en,de,\nHall,\"Hall, great\",Halle,,\nShip,Ship, old,Schiff\nDoor,Door\n");
+        var warnings = new List<string>();
+        Log.Written += line => warnings.Add(line.Text);
+        Read($"{{ {Least} }}").OpenTexts();
+        Assert.StartsWith($"{sheet}: the texts of \"Ship\" ", Assert.Single(warnings));
+        Assert.Equal("Halle", Localisation.Translate("Hall", "de"));
+    }
+
+    [Fact]
     public void An_unknown_edition_is_answered_with_the_known_ones() =>
         Assert.Contains("demo", Assert.Throws<SettingsException>(() => Edition.Load("no-such-edition")).Message);
+
+    [Fact]
+    public void An_edition_is_the_same_app_however_its_folder_is_written()
+    {
+        string editions = Path.GetDirectoryName(Edition.Shared)!, link = Path.Combine(folder, "link");
+        Directory.CreateSymbolicLink(link, editions);
+        string fromHere = Path.GetRelativePath(Environment.CurrentDirectory, editions);
+        Assert.All(["demo", "demo/", Path.Combine(editions, "demo"), $"{fromHere}/cabinet/../demo/", Path.Combine(link, "demo")],
+            written => Assert.Equal("demo", Edition.NameOnDevice(written)));
+
+        string own = Make("mine/demo");
+        Assert.Matches("^demo-[0-9a-f]{8}$", Edition.NameOnDevice(own));
+        Directory.CreateSymbolicLink(Path.Combine(folder, "way"), Path.Combine(folder, "mine"));
+        Assert.Equal(Edition.NameOnDevice(own), Edition.NameOnDevice(Path.Combine(folder, "way", "demo") + "/"));
+    }
+
+    [Fact]
+    public void No_two_editions_are_the_same_app()
+    {
+        string tooLong = new('ج', 120);
+        string[] names = [.. ((string[])["harbour", "Harbour", "other/harbour", "a:b", "a_b", "جولة", "جولة 2", tooLong + "1", tooLong + "2"]).Select(name => Edition.NameOnDevice(Make(name)))];
+        Assert.Equal(names.Length, names.Distinct(StringComparer.OrdinalIgnoreCase).Count());
+        // The stand-in server has a longer name still.
+        Assert.All(names, name => Directory.CreateDirectory(Path.Combine(folder, "device", name + "-backend")));
+    }
 
     [Fact]
     public void Secrets_of_this_machine_stand_in_a_file_of_their_own()
@@ -109,6 +146,13 @@ public class ConfigurationTests : GuideTest
     [InlineData("com.lumavo.abcdefghijklmn.x", "abcdefghijklmn")]
     public void The_name_among_peers_is_short(string identifier, string name) =>
         Assert.Equal(name, new ProjectConfiguration { appIdentifier = identifier }.GetMultipeerName());
+
+    private string Make(string name)
+    {
+        string made = Directory.CreateDirectory(Path.Combine(folder, name)).FullName;
+        File.WriteAllText(Path.Combine(made, Edition.ConfigurationFile), "{}");
+        return made;
+    }
 
     private Edition Read(string configuration)
     {

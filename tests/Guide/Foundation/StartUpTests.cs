@@ -43,21 +43,30 @@ public class StartUpTests : GuideTest
         Assert.Equal("OK", Global.Instance.GetTermTranslationOrTerm("Button.OK"));
     }
 
-    [Fact]
-    public void Whoever_has_no_tour_because_its_file_is_damaged_reads_so()
+    /// <summary>A device that has been used before may show its map while the tour is still being read.</summary>
+    [Theory]
+    [InlineData("{\n\"stations\": [", false, "Can't parse JSON:", "(zozezizovudDatabase.json:2)")]
+    [InlineData("{\n\"stations\": [", true, "Can't parse JSON:", "(zozezizovudDatabase.json:2)")]
+    [InlineData(null, true, "The edition's database can't be read:", "(zozezizovudDatabase.json)")]
+    public void Whoever_has_no_tour_because_its_file_is_damaged_or_missing_reads_so(string? file, bool isMapFirst, string error, string place)
     {
         var edition = Load("self-guided");
         string folder = Directory.CreateDirectory(Path.Combine(Files.DataFolder, "edition")).FullName;
-        File.WriteAllText(Path.Combine(folder, "zozezizovudDatabase.json"), "{\n\"stations\": [");
-        Resources.Folders.Insert(0, folder);
-        Enter(edition);
-        Assert.StartsWith("Can't parse JSON:", TakeErrors());
-
+        if (file != null) File.WriteAllText(Path.Combine(folder, "zozezizovudDatabase.json"), file);
+        Resources.Folders.Clear();
+        Resources.Folders.AddRange([folder, Edition.Shared]);
+        MainScene.Define(edition);
+        Scenes.Load("Lumavo_Main");
+        Assert.True(Host.RunUntil(() => Global.isInstantiated && (isMapFirst || Global.Instance.databaseManager.isLoaded), 1));
+        Assert.Equal(!isMapFirst, Global.Instance.databaseManager.isLoaded);
         AppStatus.Instance!.appUIState = AppStatus.AppUIState.map;
         Host.Run(0.5);
+
+        Assert.StartsWith(error, TakeErrors());
         var texts = Global.Instance.genericPopup.Node.FindAll<TextGraphic>().Select(label => label.Text);
-        Assert.Contains(texts, text => text.Contains("damaged", StringComparison.Ordinal) && text.Contains("zozezizovudDatabase.json:2", StringComparison.Ordinal));
+        Assert.Contains(texts, text => text.Contains("damaged", StringComparison.Ordinal) && text.Contains(place, StringComparison.Ordinal));
         Assert.Empty(Global.Instance.infoOverlay.Toasts);
+        Assert.Contains(Scenes.FindAll<TextGraphic>(), label => label.Text == "No places yet");
     }
 
     [Fact]

@@ -18,12 +18,12 @@ public sealed class CabinetTests : InteractiveTest
     }
 
     [Fact]
-    public void Breakfast_is_tea_in_English_and_coffee_in_German_and_cups_come_when_called()
+    public void Breakfast_is_tea_in_English_and_Arabic_and_coffee_in_German_and_cups_come_when_called()
     {
         var table = Take("breakfast");
         Eye = new(0, 0.9f, -2);
         LookTowards(new(0, 0.9f, 0));
-        string Served() => string.Join(' ', new[] { "tea", "coffee", "cups" }.Where(name => table.FindNode(name)!.Active));
+        string Served() => string.Join(' ', new[] { "tea", "coffee", "mint tea", "cups" }.Where(name => table.FindNode(name)!.Active));
         Host.Run(0.1);
         Assert.Equal("tea", Served());
         Tap(0.5f);
@@ -32,5 +32,8 @@ public sealed class CabinetTests : InteractiveTest
         Host.Run(0.1);
         Tap(0.05f);
         Assert.Equal("coffee", Served());
+        Localisation.CurrentLanguage = "ar";
+        Host.Run(0.1);
+        Assert.Equal("mint tea", Served());
     }
 }

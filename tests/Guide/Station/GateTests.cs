@@ -112,6 +112,29 @@ public sealed class GateTests : StationTest
         Assert.Equal("104", Global.contentManager.currentStation!.stationID);
     }
 
+    /// <summary>What lies before it goes first; a story that is only to look at has no way out.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void Escape_closes_a_story_as_the_cross_on_its_card_does(bool isPreview)
+    {
+        Begin("103");
+        Global.previewPanelController.ShowPanelForStation(Station("103"), null, isPreview);
+        Global.CreatePopup("Popup.Error.Title", "Popup.Error.StationHasNoScenes", new PromptButton("Button.Okay"));
+        Host.Run(1);
+        PressEscape();
+        Assert.Equal((false, true), (Global.genericPopup.currentlyActive, Global.previewPanelController.IsTellingStory));
+        PressEscape();
+        Assert.Equal(isPreview, Global.previewPanelController.IsTellingStory);
+        Assert.False(Global.contentManager.IsVisited(Station("103")));
+
+        static void PressEscape()
+        {
+            InputFeed.KeyDown(Key.Escape);
+            Host.Run(0.1);
+            InputFeed.KeyUp(Key.Escape);
+            Host.Run(1);
+        }
+    }
+
     [Fact]
     public void A_story_keeps_its_voice_when_its_card_is_built_anew()
     {

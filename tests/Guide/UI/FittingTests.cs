@@ -110,6 +110,24 @@ public sealed class FittingTests : GuideTest
         Assert.Equal(lying, PlacesInFront()["Onboarding.Location.Button"].Width, Tolerance);
     }
 
+    /// <summary>All have one line, but for an upright phone.</summary>
+    [Theory, InlineData("small phone", "en", 1), InlineData("small phone", "ar", 2.5f), InlineData("tablet", "de", 2.5f)]
+    public void The_editors_pages_lie_neither_on_the_language_nor_on_what_adds(string device, string language, float letters)
+    {
+        TakeUp(device == "tablet" ? DeviceProfile.Tablet : DeviceProfile.SmallPhone);
+        Screen.Hold(device == "tablet" ? ScreenOrientation.Portrait : ScreenOrientation.LandscapeLeft);
+        Enter("self-guided");
+        UserManager.CurrentPersona = new Creator();
+        Global.timebaseManager.Show(true);
+        Device.FontScale = letters;
+        Localisation.CurrentLanguage = language;
+        Host.Run(1);
+        var editor = Global.timebaseManager.Node;
+        var pages = PlaceOf(editor.FindNode("Page Switch")!);
+        foreach (string other in (string[])["Choice", "Button.AddContent"])
+            Assert.False(Inside(pages).Overlaps(PlaceOf(editor.FindNode("Head")!.FindNode(other)!)), $"They lie on {other}");
+    }
+
     private static void OpenHelp(params string[] way)
     {
         Messages.Get<OpenZendeskMenu>().Send();

@@ -174,6 +174,24 @@ public sealed class LoginTests : GuideTest
         Assert.False(View.isVisible);
     }
 
+    [Fact]
+    public void Whoever_listens_is_led_to_what_is_missing_as_often_as_they_go_on()
+    {
+        View.ShowLoginViewWithBackButton();
+        ScreenReader.IsActive = true;
+        Host.Run(1);
+        var said = new List<string>();
+        Speech.Began += said.Add;
+        for (int i = 0; i < 2; i++)
+        {
+            said.Clear();
+            ScreenReader.Elements.Find(element => element.Spoken == "Continue, button")!.Select();
+            ScreenReader.Press();
+            Host.Run(6);
+            Assert.Equal(["Continue, button", "User name, text field, empty", "This is still missing."], said);
+        }
+    }
+
     [Theory, InlineData(ScreenOrientation.LandscapeLeft), InlineData(ScreenOrientation.Portrait)]
     public void Nothing_behind_the_login_can_be_touched(ScreenOrientation held)
     {

@@ -6,7 +6,9 @@ namespace Lumavo.Engine;
 /// </summary>
 public static class Album
 {
-    public static string Folder => Host.Options.AlbumFolder ?? Path.Combine(Files.DataFolder, "album");
+    public const string FolderName = "album";
+
+    public static string Folder => Host.Options.AlbumFolder ?? Path.Combine(Files.DataFolder, FolderName);
 
     /// <summary>Paths of all pictures and films, the newest first.</summary>
     public static IReadOnlyList<string> Entries =>

@@ -73,6 +73,8 @@ internal sealed class PickerPage(IShelf shelf) : Component, IListSource
         back.Add(new Button { Face = face }).Click += GoBack;
         back.Icon("arrow-left", 66, DeviceLook.Ink).Get<IconImage>()!.FollowsLanguage = true;
         title = head.Text(shelf.Title, DeviceLook.Title, DeviceLook.Ink);
+        (title.Wraps, title.Shortens) = (false, true);
+        head.Add(new DeviceLetters());
     }
 
     private void BuildWall(Node ground)
@@ -83,6 +85,7 @@ internal sealed class PickerPage(IShelf shelf) : Component, IListSource
 
         empty = ground.Text("", DeviceLook.Body, DeviceLook.Third, TextAlign.Centre);
         empty.Node.Rect.Pin(0.5f, 0.5f, 960, 300);
+        empty.Node.Add(new DeviceLetters());
     }
 
     private static float SmallestTile => Screen.Device.Class == DeviceClass.Tablet ? 480 : 300;

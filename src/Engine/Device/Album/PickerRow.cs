@@ -73,6 +73,7 @@ internal sealed class PickerTile(float size, bool showsName, Action<ShelfEntry> 
         name = Node.Text("", DeviceLook.Small, DeviceLook.Second, TextAlign.Centre);
         (name.Wraps, name.Shortens) = (false, true);
         name.Node.Rect.Pin(0.5f, 0, size, 60, 0, -72);
+        name.Node.Add(new DeviceLetters());
     }
 
     protected override void OnDisabled() => Clear();

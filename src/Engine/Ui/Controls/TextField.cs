@@ -80,7 +80,7 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
         Show();
         if (Ui.Selected == Node) Ui.Selected = null;
         EditEnded.Raise((Text, reason));
-        if (reason == EditEnd.Next && Keys.Listener is null) NextField()?.BeginEdit();
+        if (reason == EditEnd.Next && Keys.Listener is null) GoOn();
     }
 
     /// <summary>A finger that went on, to scroll a list or across the field, doesn't begin to edit.</summary>
@@ -251,10 +251,13 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
         return text[..end];
     }
 
-    private TextField? NextField()
+    /// <summary>Into the next field, and the screen reader goes along.</summary>
+    private void GoOn()
     {
         var fields = Node.Root.FindAll<TextField>().FindAll(field => field.IsInteractable && field.IsActiveAndEnabled);
         int next = fields.IndexOf(this) + 1;
-        return next > 0 && next < fields.Count ? fields[next] : null;
+        if (next == 0 || next == fields.Count) return;
+        fields[next].BeginEdit();
+        fields[next].Node.Get<ReaderElement>()?.Select();
     }
 }

@@ -75,9 +75,11 @@ public static class ScreenReader
     {
         if (Focused.OrNull() is not { } focused || !ReaderSight.IsReachable(focused)) return;
         string before = focused.Spoken;
+        // What comes of it is news, even if the same was said before.
+        announced = "";
         if (focused.Node.Get<TextField>() is { } field) field.BeginEdit();
         else Pointer.Click(focused.Node);
-        if (focused.Exists() && focused.Spoken is var now && now != before) Speech.Speak(now);
+        if (focused.Exists() && focused.IsActiveAndEnabled && focused.Spoken is var now && now != before) Speech.Speak(now);
     }
 
     /// <summary>What comes by itself is said after the present sentence, and the focus stays where it is.</summary>

@@ -16,7 +16,7 @@ internal sealed class EditorHead : Component, IUiComponent
     private LayoutElement titleRoom = null!;
     private TextGraphic adding = null!;
     private Node addButton = null!, language = null!;
-    private float end;
+    private float end, roomToAdd;
 
     public static EditorHead Build(Node under, Action back, Action add)
     {
@@ -30,24 +30,26 @@ internal sealed class EditorHead : Component, IUiComponent
         head.adding = head.addButton.Find<RichLabel>()!;
         head.addButton.Active = false;
         row.Add(head);
-        row.Add(new LetterWatch(_ => head.ShowTitle()));
+        row.Add(new LetterWatch(_ => head.ShowWords()));
         return head;
     }
 
-    protected override void OnEnabled() => Localisation.Localised += ShowTitle;
+    protected override void OnEnabled() => Localisation.Localised += ShowWords;
 
-    protected override void OnDisabled() => Localisation.Localised -= ShowTitle;
+    protected override void OnDisabled() => Localisation.Localised -= ShowWords;
 
     /// <summary>None where nothing can be added.</summary>
     public void Offer(string? addTerm)
     {
         addButton.Active = addTerm != null;
         adding.SetTerm(addTerm);
+        ShowWords();
     }
 
-    /// <summary>A phone has room for a plus without words.</summary>
+    /// <summary>A phone has room for a plus without words, and so have long words in large letters.</summary>
     /// <param name="pages">How wide the names of the pages are that stand in the middle of the same line; 0 where they have one of their own.</param>
-    public void Arrange(float margin, float top, bool isPhone, float pages)
+    /// <returns>How far they keep from the middle, where the language reaches into it.</returns>
+    public float Arrange(float margin, float top, bool isPhone, float pages)
     {
         var rect = Node.Rect;
         rect.Anchor(Vector2.UnitY, Vector2.One);
@@ -58,19 +60,25 @@ internal sealed class EditorHead : Component, IUiComponent
         title.Weight = Math.Max(600, title.Weight);
         title.AutomaticSize = (title.Size * SmallTitle, title.Size);
         float gap = Node.Get<HorizontalLayout>()!.Spacing = hasOwnLine ? GapOnPhone : Gap;
-        adding.Node.Active = !isPhone;
         end = hasOwnLine ? rect.Width - Pieces.RoundButtonSize - gap : (rect.Width - pages) / 2;
-        ShowTitle();
+        float aside = MathF.Max(0, WidthWithoutTitle - end);
+        roomToAdd = isPhone ? 0 : end - aside - gap;
+        ShowWords();
+        return aside;
     }
 
+    private float WidthWithoutTitle => Pieces.RoundButtonSize + language.Get<LayoutElement>()!.PreferredWidth + 2 * Node.Get<HorizontalLayout>()!.Spacing;
+
     /// <summary>Large letters and long words leave the room to what can be pressed.</summary>
-    private void ShowTitle()
+    private void ShowWords()
     {
-        float gap = Node.Get<HorizontalLayout>()!.Spacing;
-        float room = end - Pieces.RoundButtonSize - language.Get<LayoutElement>()!.PreferredWidth - 3 * gap;
-        // The title may not know the letters' size yet.
-        float wanted = title.Measure(Localisation.Translate("Editor.Title")).X / title.Enlargement * NativeFontSettings.GetFontScale();
+        float room = end - WidthWithoutTitle - Node.Get<HorizontalLayout>()!.Spacing;
+        float wanted = WidthOf(title, Localisation.Translate("Editor.Title"));
         title.Node.Active = wanted * SmallTitle <= room;
         titleRoom.MinimumWidth = titleRoom.PreferredWidth = MathF.Min(wanted, room);
+        adding.Node.Active = WidthOf(adding, adding.Text) + EditorPieces.AroundCapsuleWords <= roomToAdd;
     }
+
+    /// <summary>What is hidden may not know the letters' size yet.</summary>
+    private static float WidthOf(TextGraphic label, string text) => label.Measure(text).X / label.Enlargement * NativeFontSettings.GetFontScale();
 }

@@ -5,7 +5,11 @@ namespace Lumavo.UI.GuideMode.Timebase;
 /// <summary>Pieces that only the editor has.</summary>
 internal static class EditorPieces
 {
+    /// <summary>What a capsule is wider than its words.</summary>
+    public const float AroundCapsuleWords = 2 * CapsuleInset + CapsuleSign + CapsuleGap;
+
     private const float FieldHeight = 150;
+    private const int CapsuleInset = 42, CapsuleSign = 60, CapsuleGap = 24;
     private const double DoubleClick = 0.4;
 
     /// <summary>Whoever clicks twice, as on a desktop, wants one thing more, not two.</summary>
@@ -79,10 +83,10 @@ internal static class EditorPieces
     public static Button InkCapsule(this Node under, string name, string icon, Action click)
     {
         const float height = Pieces.RoundButtonSize;
-        var node = under.Row(name, 24, new Padding(42, 0), Alignment.MiddleCentre);
+        var node = under.Row(name, CapsuleGap, new Padding(CapsuleInset, 0), Alignment.MiddleCentre);
         node.Add(new LayoutElement { MinimumHeight = height, PreferredHeight = height });
         var face = node.Add(new RoundedImage { Colour = Theme.Colour(ColorName.ViewForegroundColor), Radii = new(height / 2) });
-        node.Picture(icon, 60, Colour.White);
+        node.Picture(icon, CapsuleSign, Colour.White);
         var label = node.Say("Label", "");
         (label.Wraps, label.Colour, label.Weight) = (false, Colour.White, 600);
         var button = node.Add(new Button { Face = face, PressedTint = new(1.6f, 1.6f, 1.6f) });

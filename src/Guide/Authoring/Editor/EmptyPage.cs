@@ -5,10 +5,13 @@ namespace Lumavo.UI.GuideMode.Timebase;
 /// <summary>What stands in the middle where there is nothing to show: why, and the one thing to do about it.</summary>
 internal sealed class EmptyPage : Component, IUiComponent
 {
-    private const float Width = 960, ButtonWidth = 780;
+    private const float Width = 960, WidthOnPhone = 1600, ButtonWidth = 780;
 
-    /// <summary>Larger letters need the drawing's room.</summary>
-    private const float MostWithDrawing = 1.4f;
+    /// <summary>Lower pages and larger letters need the drawing's room.</summary>
+    private const float LeastWithDrawing = 800;
+
+    /// <summary>So much smaller the letters may be before words lie on each other.</summary>
+    private const float SmallestShare = 0.7f;
 
     private IconImage mark = null!, actionIcon = null!;
     private TextGraphic title = null!, text = null!, action = null!;
@@ -20,17 +23,21 @@ internal sealed class EmptyPage : Component, IUiComponent
         node.Add(new LayoutElement { Ignored = true });
         node.Rect.Fill();
         var words = node.Column("Words", 30, default, Alignment.MiddleCentre);
-        words.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = Width });
+        words.Add(new LayoutElement { MinimumWidth = 0, PreferredWidth = DetailPieces.IsPhone ? WidthOnPhone : Width });
         var page = new EmptyPage { mark = Draw(words), title = words.Say("Title", ""), text = words.Say("Label", "", "SecondInkColor") };
         page.title.Align = page.text.Align = TextAlign.Centre;
         page.text.Weight = 400;
-        words.Add(new LetterWatch(letters => words.Children[0].Active = letters <= MostWithDrawing));
+        foreach (var part in (TextGraphic[])[page.title, page.text]) part.AutomaticSize = (part.Size * SmallestShare, part.Size);
         words.Sized("Gap", 0, 12);
         page.button = words.PrimaryButton("Button.Empty", click, "plus").Node;
         page.button.Get<LayoutElement>()!.PreferredWidth = ButtonWidth;
         (page.action, page.actionIcon) = (page.button.Find<RichLabel>()!, page.button.Find<IconImage>()!);
         node.Active = false;
+        node.Add(new SizeWatch(Arrange));
+        node.Add(new LetterWatch(_ => Arrange()));
         return node.Add(page);
+
+        void Arrange() => words.Children[0].Active = node.Rect.Height >= LeastWithDrawing * NativeFontSettings.GetFontScale();
     }
 
     /// <summary>Without an action there is no button.</summary>

@@ -14,7 +14,7 @@ internal sealed class LanguageChip(Dropdown choice) : Component, IUiComponent
         size.MinimumHeight = size.PreferredHeight = Height;
         choice.Node.Get<RoundedImage>()!.Radii = new(Height / 2);
         caption.Apply(Theme.Text("Caption").Style);
-        (caption.Weight, caption.Wraps) = (600, false);
+        (caption.Weight, caption.Wraps, caption.Shortens) = (600, false, true);
         caption.Node.Rect.InReadingOrder().Fill(isPhone ? 36 : 108, 78, 0, 0);
         choice.Node.FindNode("Icon")!.Rect.InReadingOrder().Pin(1, 0.5f, 42, 42, -33);
         if (!isPhone) choice.Node.Picture("languages", 51, Theme.Colour("SecondInkColor")).Node.Rect.InReadingOrder().Pin(0, 0.5f, 51, 51, 36);

@@ -40,9 +40,9 @@ public sealed partial class TimebaseManager
         bool isPhone = DetailPieces.IsPhone, isUpright = Screen.Width < Screen.Height, hasOwnLine = isPhone && isUpright;
         float top = isPhone ? 36 : Margin, below = top + EditorHead.Height + Gap;
         float width = (isPhone ? TabWidthOnPhone : TabWidth) * screens.Count;
-        head.Arrange(Margin, top, isPhone, hasOwnLine ? 0 : width);
+        float aside = head.Arrange(Margin, top, isPhone, hasOwnLine ? 0 : width);
         if (hasOwnLine) width = head.Node.Rect.Width;
-        pageSwitch.Node.Rect.Pin(0.5f, 1, width, PageSwitch.Height, 0, hasOwnLine ? -below : -top);
+        pageSwitch.Node.Rect.InReadingOrder().Pin(0.5f, 1, width, PageSwitch.Height, aside, hasOwnLine ? -below : -top);
         if (hasOwnLine) below += PageSwitch.Height + Gap;
         pages.Rect.Fill(Margin, Margin, below, 0);
         foreach (var screen in screens) screen.organizer.Arrange(hasRoomBeside: !isPhone && !isUpright);

@@ -35,6 +35,8 @@ internal sealed class DatabaseExchange(DatabaseManager database)
             {
                 var (copy, kept) = await KeepRemoteCopy();
                 if (copy != null && await IsWantedInstead(copy)) return false;
+                // Whoever has just refused another tour sends them once more.
+                hasTexts &= database.Unsent.Refused == null;
                 var texts = !kept.IsSuccess ? kept : hasTexts ? Outcome.Success : await SendTexts();
                 hasTexts = texts.IsSuccess;
                 // A server that takes no texts won't take them a second later. The tour is worth sending all the same.
@@ -84,7 +86,7 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         bool isThere = false;
         try { isThere = await downloads.Run(() => FetchAndUse(OwnerOf(login))); }
         finally { Timers.After(Pause, loginRequests.Leave); }
-        FetchOnceMore(names, isWorthwhile: isThere && Backend.HasServer).Forget();
+        TakeTexts(names, asksOnceMore: isThere && Backend.HasServer).Forget();
         // An author's own maps may be newer than those on the server.
         if (isThere && !database.dataChanged) Global.Instance.arWorldMapController.DownloadWorldmaps().Forget();
         return isThere;
@@ -108,14 +110,14 @@ internal sealed class DatabaseExchange(DatabaseManager database)
             await Replace(fetched);
             return true;
         });
-        DatabaseManager.DownloadTerms().Forget();
+        TakeTexts(RecordTerms.Download()).Forget();
         if (isNewest) Global.Instance.arWorldMapController.DownloadWorldmaps().Forget();
         return isNewest;
     }
 
-    private static async Task FetchOnceMore(Task<bool> names, bool isWorthwhile)
+    private async Task TakeTexts(Task<bool> sheet, bool asksOnceMore = false)
     {
-        if (!await names && isWorthwhile) await RecordTerms.Download();
+        if (await sheet || (asksOnceMore && await RecordTerms.Download())) await database.KeepTexts();
     }
 
     private static string OwnerOf(string? login) => (login ?? UserManager.CurrentLogin ?? "").Trim();
@@ -198,7 +200,7 @@ internal sealed class DatabaseExchange(DatabaseManager database)
             {
                 await database.GiveUpEdits();
                 await downloads.Run(() => Replace(fetched));
-                DatabaseManager.DownloadTerms().Forget();
+                TakeTexts(RecordTerms.Download()).Forget();
                 return true;
             }
             Logger.LogToUI(Logger.LogType.Logic, "Did not replace existing database with downloaded one");
@@ -219,13 +221,13 @@ internal sealed class DatabaseExchange(DatabaseManager database)
     private async Task<Outcome> SendTexts()
     {
         if (!database.termDataChanged) return Outcome.Success;
-        if (RecordTerms.SheetAddress != Backend.TermSheetAddress)
+        if (!RecordTerms.CanBeSent)
             return Outcome.Failure(UploadDownloadHandlerStatus.NotFound, "The texts of this edition are kept elsewhere");
 
-        // Replacing takes away what isn't in the sheet: so it must hold what this author made on other devices, too.
-        bool replaces = database.HasRemovedTerms && await RecordTerms.Download();
+        // Replacing takes away what isn't in the sheet: so it must hold what this author made on other devices, too, but for a tour that was refused.
+        bool replaces = database.Unsent.TakesTextsAway && (database.Unsent.Refused != null || await RecordTerms.Download());
         var sent = database.Unsent;
-        var outcome = await Backend.UploadTerms(RecordTerms.Export(sent.Terms.Keys, withOwn: replaces), replaces);
+        var outcome = await Backend.UploadTerms(RecordTerms.Export(sent.Terms.Keys, withOwn: replaces && sent.Refused == null), replaces);
         if (!outcome.IsSuccess) return outcome;
         // From here on the texts come with the sheet. Were it not to be had, they would be missing at the next start.
         if (await RecordTerms.Download() && Backend.HasServer) await database.NoteTermsSent(sent);

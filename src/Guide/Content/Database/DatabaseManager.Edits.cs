@@ -19,7 +19,7 @@ public sealed partial class DatabaseManager
 
     /// <summary>The tour, its texts, or deletions among them that the server doesn't have yet. Only an upload clears these.</summary>
     public bool dataChanged => work.IsDataChanged;
-    public bool termDataChanged => work.Terms.Count > 0;
+    public bool termDataChanged => work.HasTexts;
     public bool dataDeleted => work.IsDataDeleted;
 
     /// <summary>
@@ -57,8 +57,6 @@ public sealed partial class DatabaseManager
 
     internal UnsentWork Unsent => work;
 
-    internal bool HasRemovedTerms => work.Terms.Values.Contains(null);
-
     /// <summary>Whether the tour of this device holds something that its author has not sent.</summary>
     internal bool HoldsUnsentWorkOf(string login) => work.IsAny && work.Login == login;
 
@@ -67,8 +65,24 @@ public sealed partial class DatabaseManager
     /// <summary>Whether what the server had with this print is in this tour already.</summary>
     internal bool Knows(string print) => work.KnownCopies.Contains(print);
 
-    /// <summary>The author goes on with what is here, although the server has something else.</summary>
-    internal Task KeepDespite(ReadDatabase copy) => stored.Note(work = work.Knowing(copy.Print));
+    /// <summary>
+    /// The author goes on with what is here, although the server has something else. Both say what they say under the same keys, so
+    /// all texts of this tour are to be sent, also those that were there before.
+    /// </summary>
+    internal Task KeepDespite(ReadDatabase copy)
+    {
+        work = work.Knowing(copy.Print);
+        if (UserManager.CurrentLogin is { } login && work.SentTerms != null && RecordTerms.CanBeSent) work = work.Refusing(copy.Print, login);
+        RecordTerms.LayUnsentOver();
+        return stored.Note(work);
+    }
+
+    /// <summary>The sheet that goes with an author's tour is here. Another device may change it later, so the device notes how the tour reads.</summary>
+    internal async Task KeepTexts()
+    {
+        bool isAuthors = work.IsAny || work.Login == UserManager.CurrentLogin;
+        if (isAuthors && work.SentTerms == null) await stored.Note(work = work with { SentTerms = RecordTerms.ReadOwn(work.Login) });
+    }
 
     /// <summary>The author wants the server's copy instead. What was made here stays in a folder of its own.</summary>
     internal async Task GiveUpEdits()

@@ -40,7 +40,9 @@ public sealed partial class DatabaseManager
     {
         // Whoever copies a colleague's tour still knows what the server has of their own.
         var known = work.Login == UserManager.CurrentLogin && work.Login != database.Owner ? work.KnownCopies : [];
-        var storedWork = new UnsentWork { Login = database.Owner, KnownCopies = [.. known, database.Print] };
+        // Its texts come with the sheet, unless it is the tour that was here already.
+        var texts = work.Login == database.Owner && work.KnownCopies.LastOrDefault() == database.Print ? work.SentTerms : null;
+        var storedWork = new UnsentWork { Login = database.Owner, KnownCopies = [.. known, database.Print], SentTerms = texts };
         isLoaded = isLoadedFromPersistent = true;
         Use(database.Root, storedWork);
         if (await stored.Replace(database.Text, storedWork) is { } error) ContentPopups.ShowError("Popup.Error.CantKeepTour", error.Message);

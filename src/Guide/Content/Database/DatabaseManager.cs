@@ -13,8 +13,8 @@ public enum DatabaseVersion
     Unknown = 3,
 }
 
-/// <summary>A file in which no tour can be read, and the term that tells so.</summary>
-internal sealed record DamagedTour(string Term, string File);
+/// <summary>A file in which no tour can be read, and the term that tells so. The terminal names its folder, too.</summary>
+internal sealed record DamagedTour(string Term, string File, string Folder = "");
 
 /// <summary>Owns the content of the tour while the program runs, and tells when it changes.</summary>
 public sealed partial class DatabaseManager
@@ -72,6 +72,8 @@ public sealed partial class DatabaseManager
         isLoadedFromPersistent = isStored;
         isLoaded = true;
         Use(root, isStored ? storedWork! : new());
+        // An earlier version of the program hasn't noted how it reads, but the next sheet may hold what another device has sent.
+        if (work.IsAny) await KeepTexts();
     });
 
     /// <summary>Reads a database text away from the main thread; none when it is no database.</summary>
@@ -239,7 +241,7 @@ public sealed partial class DatabaseManager
         }
         Logger.LogToUI(Logger.LogType.Scenes, "Loading Database from persistent storage.");
         string ending = "unreadable-" + NowUTCFormatted();
-        var root = await ParseFile(text, new("Popup.Error.StoredTourDamaged", $"{databaseFileName}.{ending}"));
+        var root = await ParseFile(text, new("Popup.Error.StoredTourDamaged", $"{databaseFileName}.{ending}", persistentDataPathCorrected));
 
         // The next save would replace the file, and somebody's work may still be found in it.
         if (root == null) await stored.PutAside(ending);
@@ -249,7 +251,7 @@ public sealed partial class DatabaseManager
     private async Task<DataRoot?> ReadFallback(string file)
     {
         Logger.LogToUI(Logger.LogType.Scenes, "Loading Database from Assets.");
-        var damaged = new DamagedTour("Popup.Error.TourDamaged", Path.GetFileName(file));
+        var damaged = new DamagedTour("Popup.Error.TourDamaged", Path.GetFileName(file), Path.GetDirectoryName(file)!);
         try
         {
             return await ParseFile(await Work.Run(() => File.ReadAllText(file)), damaged);
@@ -257,7 +259,7 @@ public sealed partial class DatabaseManager
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             Log.Error($"The edition's database can't be read: {error.Message}");
-            OnDamagedTourFound.Raise(damaged);
+            Tell(damaged, error);
             return null;
         }
     }
@@ -271,9 +273,16 @@ public sealed partial class DatabaseManager
         catch (JsonException error)
         {
             Log.Error($"Can't parse JSON: {error}");
-            if (file != null) OnDamagedTourFound.Raise(file with { File = $"{file.File}:{DatabaseText.LineOf(error)}" });
+            if (file != null) Tell(file with { File = $"{file.File}:{DatabaseText.LineOf(error)}" }, error);
             return null;
         }
+    }
+
+    /// <summary>Below the error's long trace, whoever has edited the file by hand finds where to mend it.</summary>
+    private void Tell(DamagedTour tour, Exception error)
+    {
+        Log.Warning($"{Path.Combine(tour.Folder, tour.File)}: no tour can be read there; mend the file. {error.Message.Split('\n')[0]}");
+        OnDamagedTourFound.Raise(tour);
     }
 
     private static Dictionary<string, T> FirstById<T>(List<T> records, Func<T, string> idOf)

@@ -25,6 +25,9 @@ public static partial class RecordTerms
     /// <summary>Where the texts are fetched; none where they only ship with the edition.</summary>
     internal static string? SheetAddress => Source?.RemoteAddress;
 
+    /// <summary>They are fetched from where authors send theirs.</summary>
+    internal static bool CanBeSent => SheetAddress == Global.Instance.firebaseHandler.TermSheetAddress;
+
     private static TermSource? Source => Localisation.Sources.FirstOrDefault();
 
     private static DatabaseManager Database => Global.Instance.databaseManager;
@@ -86,9 +89,8 @@ public static partial class RecordTerms
     internal static void Forget(string login, IEnumerable<string> wordedHere)
     {
         if (Source is not { } source) return;
-        string prefix = PrefixOf(login.TrimEnd('-'));
-        var owned = source.Terms.Where(key => prefix != "" && key.StartsWith(prefix, StringComparison.Ordinal)).Union(wordedHere);
-        foreach (string key in owned.ToArray()) source.Remove(key);
+        RemoveAllOf(source, PrefixOf(login.TrimEnd('-')));
+        foreach (string key in wordedHere) source.Remove(key);
         source.Rebuild();
     }
 
@@ -102,12 +104,22 @@ public static partial class RecordTerms
     }
 
     /// <summary>What was worded here and not sent yet stands over the texts of any sheet.</summary>
-    internal static void LayUnsentOver() => LayOver(Database.Unsent.Terms);
+    internal static void LayUnsentOver()
+    {
+        var unsent = Database.Unsent;
+        // The sheet says more under its author's name, but of a tour that was refused.
+        if (unsent.Refused != null && Source is { } source) RemoveAllOf(source, PrefixOf(unsent.Login));
+        LayOver(unsent.Terms);
+    }
+
+    /// <summary>What the tour says under its author's own keys, as it reads here.</summary>
+    internal static ImmutableDictionary<string, Texts?> ReadOwn(string login) =>
+        Read().Where(term => IsOf(PrefixOf(login), term.Key)).ToImmutableDictionary(term => term.Key, Texts? (term) => term.Value);
 
     /// <summary>All that the tour says in words, as it reads here, for devices that show the same tour.</summary>
     internal static Task<string> Write()
     {
-        var texts = Source is { } source ? KeysOf(Database.dataRoot).Where(source.Has).Distinct().ToDictionary(key => key, key => TextsOf(source, key)) : [];
+        var texts = Read();
         return Work.Run(() => Json.Write(texts));
     }
 
@@ -141,7 +153,7 @@ public static partial class RecordTerms
     internal static string Export(IEnumerable<string> terms, bool withOwn)
     {
         var chosen = terms.ToHashSet();
-        return Source?.ExportCsv(term => chosen.Contains(term) || (withOwn && Prefix != "" && term.StartsWith(Prefix, StringComparison.Ordinal))) ?? "";
+        return Source?.ExportCsv(term => chosen.Contains(term) || (withOwn && IsOf(Prefix, term))) ?? "";
     }
 
     /// <summary>None takes a term away.</summary>
@@ -154,6 +166,14 @@ public static partial class RecordTerms
         source.Rebuild();
     }
 
+    private static void RemoveAllOf(TermSource source, string prefix)
+    {
+        foreach (string key in source.Terms.Where(key => IsOf(prefix, key)).ToArray()) source.Remove(key);
+    }
+
+    private static Dictionary<string, Texts> Read() =>
+        Source is { } source ? KeysOf(Database.dataRoot).Where(source.Has).Distinct().ToDictionary(key => key, key => TextsOf(source, key)) : [];
+
     private static Texts TextsOf(TermSource source, string key) =>
         source.Languages.ToImmutableDictionary(language => language.Code, language => source.GetText(key, language.Code));
 
@@ -162,6 +182,10 @@ public static partial class RecordTerms
         .. tour.stations.SelectMany(station => station.noARObjects.Select(medium => medium.titleTerm).Append(station.titleTerm).Append(station.noARTextTerm)),
         .. tour.scenes.SelectMany(scene => scene.objects.Select(thing => thing.titleTerm).Concat([scene.titleTerm, scene.descriptionTerm, scene.locationTerm])),
     ];
+
+    /// <summary>One login may begin like another.</summary>
+    private static bool IsOf(string prefix, string key) => prefix != "" && key.StartsWith(prefix, StringComparison.Ordinal)
+        && (RecordPart().Match(key) is not { Success: true } part || part.Index == prefix.Length);
 
     private static string PrefixOf(string? login) => string.IsNullOrWhiteSpace(login) ? "" : login + "-";
 

@@ -1,3 +1,4 @@
+using System.Collections.Immutable;
 using Newtonsoft.Json;
 
 namespace Lumavo.General.Database;
@@ -8,7 +9,7 @@ namespace Lumavo.General.Database;
 /// </summary>
 internal sealed class StoredDatabase
 {
-    private const string WorkName = "unsent.json", AsideName = "Unsent", Nobody = "nobody";
+    private const string WorkName = "unsent.json", TextsName = "texts.json", AsideName = "Unsent", Nobody = "nobody";
 
     private readonly Turnstile access = new();
     private readonly Lock writing = new();
@@ -28,6 +29,8 @@ internal sealed class StoredDatabase
     private static string FilePath => DatabaseManager.persistentFilePath;
 
     private static string WorkPath => Path.Combine(Files.DataFolder, WorkName);
+
+    private static string TextsPath => Path.Combine(Files.DataFolder, TextsName);
 
     /// <summary>The text is none when there is no file that can be read.</summary>
     public Task<(string? Text, UnsentWork Work)> Read() => access.Run(() => Work.Run(() =>
@@ -134,7 +137,7 @@ internal sealed class StoredDatabase
         get
         {
             if (held != null) return held;
-            held = ReadWork(WorkPath) ?? new();
+            held = ReadWork(Files.DataFolder) ?? new() { SentTerms = null };
             // The program was ended while it put this aside.
             if (held.IsAny && !File.Exists(FilePath)) MakeRoom(forText: null);
             return held ??= new();
@@ -159,6 +162,8 @@ internal sealed class StoredDatabase
     private void WriteWork(UnsentWork work)
     {
         if (ReferenceEquals(held, work)) return;
+        // What has been sent comes first: ended in between, the program takes it for unsent once more.
+        if (work.SentTerms != null && work.SentTerms != held?.SentTerms) Files.Write(TextsPath, Json.Write(work.SentTerms, indented: true));
         Files.Write(WorkPath, Json.Write(work, indented: true));
         held = work;
     }
@@ -172,7 +177,12 @@ internal sealed class StoredDatabase
             return;
         }
         string? old = forText != null && File.Exists(FilePath) ? File.ReadAllText(FilePath) : null;
-        if (old != null && !AreSame(old, forText!)) Files.Write(FilePath + ".backup", old);
+        if (old != null && !AreSame(old, forText!))
+        {
+            Files.Write(FilePath + ".backup", old);
+            if (File.Exists(TextsPath)) File.Copy(TextsPath, TextsPath + ".backup", overwrite: true);
+        }
+        File.Delete(TextsPath);
         File.Delete(WorkPath);
         held = null;
     }
@@ -184,6 +194,7 @@ internal sealed class StoredDatabase
         Directory.CreateDirectory(folder);
         // The tour goes first: without it, the rest of the work is still known here.
         if (File.Exists(FilePath)) File.Move(FilePath, Path.Combine(folder, DatabaseManager.databaseFileName));
+        if (File.Exists(TextsPath)) File.Move(TextsPath, Path.Combine(folder, TextsName));
         File.Move(WorkPath, Path.Combine(folder, WorkName));
         held = null;
     }
@@ -202,7 +213,7 @@ internal sealed class StoredDatabase
         using var alone = writing.EnterScope();
         string folder = FolderOf(login), tour = Path.Combine(folder, DatabaseManager.databaseFileName);
         bool isHere = Held.IsAny && Held.Login == login;
-        if (File.Exists(tour) && ReadWork(Path.Combine(folder, WorkName)) is { } work && (!isHere || Held.Id == work.Id))
+        if (File.Exists(tour) && ReadWork(folder) is { } work && (!isHere || Held.Id == work.Id))
         {
             if (!isHere) Store(File.ReadAllText(tour), work, turn);
             isHere = Held.Id == work.Id;
@@ -221,12 +232,16 @@ internal sealed class StoredDatabase
         return $"{folder} {number}";
     }
 
-    private static UnsentWork? ReadWork(string path)
+    private static UnsentWork? ReadWork(string folder) => Read<UnsentWork>(Path.Combine(folder, WorkName)) is { } work
+        ? work with { SentTerms = Read<ImmutableDictionary<string, ImmutableDictionary<string, string>?>>(Path.Combine(folder, TextsName)) }
+        : null;
+
+    private static T? Read<T>(string path) where T : class
     {
         if (!File.Exists(path)) return null;
         try
         {
-            return Json.Read<UnsentWork>(File.ReadAllText(path));
+            return Json.Read<T>(File.ReadAllText(path));
         }
         catch (JsonException error)
         {

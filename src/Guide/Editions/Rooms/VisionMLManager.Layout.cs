@@ -3,7 +3,7 @@ using System.Numerics;
 // A card at the foot says where one is and offers the story; above it a small plan of the house.
 public sealed partial class VisionMLManager
 {
-    private const float Margin = 48, PictureSize = 138, ButtonHeight = 138, PhoneWidth = 984, WidestName = 738;
+    private const float Margin = 48, PictureSize = 138, ButtonHeight = 138, WidestName = 738;
 
     /// <summary>Seen while the camera recognises something.</summary>
     public Node[] mlPreview = [];
@@ -48,9 +48,8 @@ public sealed partial class VisionMLManager
         if (isPhone) card.Add(new VerticalLayout { Padding = new(36), Spacing = 36, ExpandsWidth = true });
         else card.Add(new HorizontalLayout { Padding = new(30, 36, 30, 30), Spacing = 48, Alignment = Alignment.MiddleLeft });
         card.Add(new SizeFitter { Horizontal = isPhone ? Fit.Unchanged : Fit.Preferred, Vertical = Fit.Preferred });
-        card.Rect.InReadingOrder().Pin(0.5f, 0, isPhone ? PhoneWidth : 0, 0, 0, Margin);
-        card.Add(new UIPushAway());
-        card.Add(new RoomCardDock(isPhone));
+        card.Rect.Pin(0.5f, 0, 0, 0, 0, Margin);
+        card.Add(new RoomCardDock(isPhone, card.Add(new CanvasGroup()), card.Add(new UIPushAway()), [smallPlan.Node, toCamera, toPlan]));
         cardButton = card.Add(new Button { Face = card.Get<RoundedImage>() });
         cardButton.Click += SelectStation;
 
@@ -87,15 +86,23 @@ public sealed partial class VisionMLManager
 
     private void BuildPlan(Node safe, HouseFile house, Node above)
     {
-        const float gap = 24;
-        float aside = isPhone ? Margin : Margin + Pieces.RoundButtonSize + gap, below = isPhone ? Margin + Pieces.RoundButtonSize + gap : Margin;
         var plan = safe.Child("Small plan");
-        plan.Rect.InReadingOrder().Pin(1, 1, SmallPlan.Width, SmallPlan.Height, -aside, -below);
+        plan.Rect.InReadingOrder().Pin(1, 1, SmallPlan.Width, SmallPlan.Height);
         smallPlan = plan.Add(new SmallPlan(RoomTracking, house, above));
         smallPlan.Build();
         toCamera = safe.PillButton("ML.WhereAmI", "scan-search", () => UpdateMode(Mode.MachineLearning)).Node;
         toPlan = safe.PillButton("ML.BackToPlan", "map", LieOnHouse).Node;
-        foreach (var button in (Node[])[toCamera, toPlan]) button.Rect.InReadingOrder().Pin(1, 1, 0, Pieces.RoundButtonSize, -aside, -below - SmallPlan.Height - gap);
+        foreach (var button in (Node[])[toCamera, toPlan]) button.Rect.InReadingOrder().Pin(1, 1, 0, Pieces.RoundButtonSize);
+        safe.Add(new LowScreen(PlacePlan));
+    }
+
+    /// <summary>Beside the camera's button; below it where the screen is as high as a phone that is held upright.</summary>
+    private void PlacePlan(bool isLow)
+    {
+        const float gap = 24, past = Margin + Pieces.RoundButtonSize + gap;
+        var corner = isPhone && !isLow ? new Vector2(-Margin, -past) : new(-past, -Margin);
+        smallPlan.Node.Rect.Anchored = corner;
+        toCamera.Rect.Anchored = toPlan.Rect.Anchored = corner - new Vector2(0, SmallPlan.Height + gap);
     }
 
     private static Node AccentPill(Node under, string name, string term)
@@ -106,7 +113,8 @@ public sealed partial class VisionMLManager
         var ink = Theme.Colour(ColorName.PrimaryButtonForegroundColor);
         pill.Picture("headphones", 57, ink);
         var label = pill.Say("Body", term);
-        (label.Colour, label.Weight, label.Wraps) = (ink, 600, false);
+        (label.Colour, label.Weight) = (ink, 600);
+        label.Node.Add(new FewLines(lines: 1, WidestName));
         return pill;
     }
 

@@ -1,3 +1,6 @@
+using System.Security.Cryptography;
+using System.Text;
+
 namespace Lumavo.General;
 
 /// <summary>One client's edition, read from its folder: configuration, theme, terms, tour database and media.</summary>
@@ -55,6 +58,17 @@ public sealed class Edition
         return new Edition { Folder = folder, Folders = folders, Configuration = configuration };
     }
 
+    /// <summary>
+    /// What the edition's folder is called on a device, where it is an app of its own: as here, however that was written. One
+    /// that a person keeps elsewhere also bears a print of its path, since another may have the same name.
+    /// </summary>
+    public static string NameOnDevice(string nameOrFolder)
+    {
+        string folder = Files.TruePath(Find(nameOrFolder)), name = Path.GetFileName(folder), plain = Files.ToPlainName(name);
+        bool isUnique = Path.GetDirectoryName(folder) == Files.TruePath(Root) && name == plain && name != Album.FolderName;
+        return isUnique ? name : $"{plain}-{Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(folder)), 0, 4)}";
+    }
+
     /// <summary>The edition's own texts come first and can be edited; those of the program stand behind them. Throws a <see cref="SettingsException"/>.</summary>
     public void OpenTexts()
     {
@@ -79,12 +93,23 @@ public sealed class Edition
     {
         try
         {
-            source.ImportCsv(Csv.TextOf(File.ReadAllBytes(sheet)), replace: true);
+            string csv = Csv.TextOf(File.ReadAllBytes(sheet));
+            source.ImportCsv(csv, replace: true);
+            foreach (string term in MovedTexts(csv))
+                Log.Warning($"{sheet}: the texts of \"{term}\" stand in the wrong languages. Put each that holds a comma into quotation marks.");
         }
         catch (FormatException error)
         {
             throw new SettingsException(sheet, error.Message);
         }
+    }
+
+    /// <summary>The terms whose row goes on beyond the headings: a comma in a text has parted it.</summary>
+    private static IEnumerable<string> MovedTexts(string csv)
+    {
+        var rows = Csv.Read(csv);
+        int columns = Array.FindLastIndex(rows[0], static heading => !string.IsNullOrWhiteSpace(heading)) + 1;
+        return from row in rows where row.Skip(columns).Any(static text => !string.IsNullOrWhiteSpace(text)) select row[0];
     }
 
     private static string Find(string nameOrFolder)

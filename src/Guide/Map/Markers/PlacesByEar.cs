@@ -58,7 +58,7 @@ internal sealed class PlacesByEar(MapController map, MapRenderer renderer) : Com
             entries[i].Node.Active = i < map.stationMarkers.Count;
             if (!entries[i].Node.Active) continue;
             var station = map.stationMarkers[i].station;
-            entries[i].Text = string.Join(", ", new[] { Station(station), station.GetTitle(), HowFar(station) }.Where(part => part != ""));
+            entries[i].Text = string.Join(", ", new[] { Station(station), station.GetTitle(), Seen(station), HowFar(station) }.Where(part => part != ""));
             entries[i].IsChosen = station.Equals(Global.Instance.contentManager.currentStation);
         }
     }
@@ -74,6 +74,9 @@ internal sealed class PlacesByEar(MapController map, MapRenderer renderer) : Com
         };
         return node.Add(new ReaderElement { ReachedOn = Node });
     }
+
+    private static string Seen(StationRecord station) =>
+        Global.Instance.contentManager.IsVisited(station) ? Global.Instance.GetTermTranslationOrEmpty("stationPreview.visited") : "";
 
     private static string HowFar(StationRecord station)
     {

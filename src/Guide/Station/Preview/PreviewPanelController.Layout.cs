@@ -62,7 +62,8 @@ public sealed partial class PreviewPanelController
         laidOutFor = Node.Rect.Size;
         card.OrNull()?.Node.Destroy();
         card = null;
-        closedSign = ClosedTour.Build(safe, Global.databaseManager.stations);
+        // A tour that was made from nothing isn't closed: it has no places yet.
+        closedSign = ClosedTour.Build(safe, Global.databaseManager is { isBlank: false } tour ? tour.stations : []);
         Place(closedSign, isLarge: false);
     }
 

@@ -15,6 +15,8 @@ public sealed partial class PreviewPanelController : Component
     /// <summary>A station without AR tells its whole story on the card.</summary>
     internal bool IsTellingStory { get; private set; }
 
+    internal bool HasStoryToClose => IsTellingStory && !isPreview && group.Interactable;
+
     private static Global Global => Global.Instance;
 
     private static ContentManager Content => Global.contentManager;
@@ -74,7 +76,8 @@ public sealed partial class PreviewPanelController : Component
         Refresh();
     }
 
-    private void CloseStory()
+    /// <summary>The station stays where it was on the tour.</summary>
+    internal void CloseStory()
     {
         IsTellingStory = false;
         Refresh();

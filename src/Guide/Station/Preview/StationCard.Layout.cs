@@ -167,7 +167,8 @@ public sealed partial class StationCard
         var frame = under.Sized("Picture", width, height);
         frame.Add(new RoundedImage { Colour = Theme.Colour("QuietFillColor"), Radii = new(Pieces.PictureRadius), TakesTouches = false });
         float size = MathF.Min(height / 3, 90);
-        frame.Picture("image", size, Theme.Colour("ThirdInkColor").WithAlpha(0.5f)).Node.Rect.Pin(0.5f, 0.5f, size, size);
+        var sign = frame.Picture("image", size, Theme.Colour("ThirdInkColor").WithAlpha(0.5f)).Node.OnlyWithout(coming);
+        sign.Rect.Pin(0.5f, 0.5f, size, size);
         frame.Cover(coming, Pieces.PictureRadius);
         return frame;
     }

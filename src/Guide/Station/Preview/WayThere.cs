@@ -3,13 +3,16 @@ namespace Lumavo.UI.Panels;
 /// <summary>How far a station is, as people say it: "180 m · 3 min".</summary>
 public static class WayThere
 {
+    /// <summary>Metres. Farther away, nobody asks how long it takes on foot.</summary>
+    private const double LongestWalk = 10_000;
+
     public static double Between(StationRecord from, StationRecord to) =>
         CurrentLocationManager.GeoDistance(from.latitude, from.longitude, to.latitude, to.longitude);
 
     public static string Describe(double metres)
     {
         if (metres < CurrentLocationManager.Arrived) return Global.Instance.GetTermTranslationOrTerm("Station.Here");
-        return $"{Length(metres)} · {Minutes(metres)}";
+        return metres < LongestWalk ? $"{Length(metres)} · {Minutes(metres)}" : Length(metres);
     }
 
     /// <summary>Nobody walks to the metre: tens, and beyond a kilometre tenths.</summary>

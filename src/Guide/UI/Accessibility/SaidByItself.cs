@@ -39,4 +39,11 @@ internal static class Announcements
 
     /// <summary>The same for news that may be gone before the reader has time for them.</summary>
     public static void SaidAsNews(this TextGraphic label) => label.Node.Add(new SaidByItself(label, outlastsView: true));
+
+    /// <summary>Leads the reader back to a field, and says what is wrong there.</summary>
+    public static void PointOut(this TextField field, string term)
+    {
+        field.Node.Get<ReaderElement>()?.Select(repeat: true);
+        ScreenReader.Announce(Localisation.Translate(term));
+    }
 }

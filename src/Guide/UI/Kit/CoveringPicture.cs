@@ -36,13 +36,20 @@ public static class CoveringPictures
     /// <summary>Leaves no empty frame where there is no picture.</summary>
     public static Node OnlyWith(this Node frame, Task<Texture?> coming)
     {
-        HideWithout(frame, coming).Forget();
+        HideOnce(coming, frame, isThere: false).Forget();
         return frame;
     }
 
-    private static async Task HideWithout(Node frame, Task<Texture?> coming)
+    /// <summary>What stands in for a picture goes when that has come, for it may be see-through.</summary>
+    public static Node OnlyWithout(this Node sign, Task<Texture?> coming)
     {
-        if (await coming is null && frame.Exists()) frame.Active = false;
+        HideOnce(coming, sign, isThere: true).Forget();
+        return sign;
+    }
+
+    private static async Task HideOnce(Task<Texture?> coming, Node node, bool isThere)
+    {
+        if (await coming is not null == isThere && node.Exists()) node.Active = false;
     }
 
     /// <summary>Fills the node with a picture that may still be on its way.</summary>

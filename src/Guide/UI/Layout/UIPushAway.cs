@@ -17,13 +17,19 @@ public sealed class UIPushAway : Component, IUiComponent
     public static float HeightBetween(float left, float right) => TopWithin(new(left, float.MinValue / 2, right - left, float.MaxValue));
 
     /// <summary>The highest edge of all that reaches into this part of the screen, in pixels; 0 when nothing does.</summary>
-    public static float TopWithin(Rectangle part)
+    public static float TopWithin(Rectangle part) => ActivePushAways.Count == 0 ? 0 : TopWithin(part, Global.Instance.uiManager.Front, int.MaxValue, without: null);
+
+    /// <summary>The same among those that lie as deep as this one, whatever opens before them.</summary>
+    internal float TopOfOthers(Rectangle part) => TopWithin(part, OrderOf(this), OrderOf(this), without: this);
+
+    private static float TopWithin(Rectangle part, int fromOrder, int toOrder, UIPushAway? without)
     {
-        if (ActivePushAways.Count == 0) return 0;
         float top = 0;
-        int front = Global.Instance.uiManager.Front;
         foreach (var one in ActivePushAways)
-            if (AreaOf(one.Node.Rect) is var area && area.Overlaps(part) && OrderOf(one) >= front && one.IsSeen) top = MathF.Max(top, area.Top);
+        {
+            if (one == without || OrderOf(one) < fromOrder || OrderOf(one) > toOrder) continue;
+            if (AreaOf(one.Node.Rect) is var area && area.Overlaps(part) && one.IsSeen) top = MathF.Max(top, area.Top);
+        }
         return top;
     }
 

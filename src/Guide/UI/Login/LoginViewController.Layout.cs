@@ -77,7 +77,7 @@ public sealed partial class LoginViewController
     {
         var field = column.NamedField(term, kind);
         field.KeepsWhatIsTyped = true;
-        var missing = field.Node.Parent!.Say("Caption", "Login.Missing", nameof(ColorName.NotificationWarningColor)).Node;
+        var missing = field.Node.Parent!.Say("Caption", "Login.Missing", nameof(ColorName.NotificationWarningColor)).SaidByItself().Node;
         missing.Active = false;
         field.EditBegan += () => missing.Active = false;
         field.Node.Add(new LoginInputFieldController

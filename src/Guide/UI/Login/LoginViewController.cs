@@ -75,6 +75,7 @@ public sealed partial class LoginViewController : AbstractViewController
         {
             foreach (var field in (RichTextField[])[usernameInputField, passwordInputField])
                 field.Node.Get<LoginInputFieldController>()!.InputFieldValueChanged(field.Text);
+            (userName.Length == 0 ? usernameInputField : passwordInputField).PointOut("Login.Missing");
             return;
         }
         SetInteractable(false);

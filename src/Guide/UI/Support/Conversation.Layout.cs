@@ -78,7 +78,7 @@ internal sealed partial class Conversation
         send = row.RoundButton("arrow-up", Send);
         send.Face!.Colour = Theme.Colour(ColorName.PrimaryButtonBackgroundColor);
         send.Node.Find<IconImage>()!.Colour = Theme.Colour(ColorName.PrimaryButtonForegroundColor);
-        notice = column.Say("Caption", "", nameof(ColorName.NotificationWarningColor)).Node;
+        notice = column.Say("Caption", "", nameof(ColorName.NotificationWarningColor)).SaidByItself().Node;
         notice.Active = false;
     }
 
@@ -111,8 +111,10 @@ internal sealed partial class Conversation
         if (!message.isAnswer) return;
         Free(row);
         // Who hears it doesn't see at which side it stands.
-        bubble.Add(new ReaderElement { Text = $"{Localisation.Translate("Support.Answer")}: {message.text}" });
+        bubble.Add(new ReaderElement { Text = Spoken(message) });
     }
+
+    private static string Spoken(SupportMessage answer) => $"{Localisation.Translate("Support.Answer")}: {answer.text}";
 
     private static void Free(Node row) => row.Child("Free").Add(new LayoutElement { MinimumWidth = FreeBesideBubble, FlexibleWidth = 1 });
 

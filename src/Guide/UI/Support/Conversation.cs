@@ -23,6 +23,8 @@ internal sealed partial class Conversation(SupportRequests requests) : Component
         var asked = requests.Questions.FirstOrDefault(known => known.Id == question);
         if (asked is { Unread: > 0 })
         {
+            // Whoever has the page open hears what comes.
+            if (messages.Children.Count > 0) ScreenReader.Announce(Spoken(asked.Messages.Last(static message => message.isAnswer)));
             // Tells of the change, and so comes back here.
             requests.MarkRead(asked);
             return;
@@ -49,6 +51,7 @@ internal sealed partial class Conversation(SupportRequests requests) : Component
         SetSending(false);
         Say(sent is null ? "Support.NotSent" : null);
         if (sent is null) return;
+        ScreenReader.Announce(Localisation.Translate("Support.Sent"));
         question = sent;
         field.SetQuietly("");
         Show();

@@ -42,7 +42,12 @@ internal sealed class QuestionList(SupportRequests requests, Node list, Action<S
         var title = words.Write("Body", question.Title);
         var latest = words.Write("Caption", $"{WrittenWhen.Say(last.moment)} · {last.text.ReplaceLineEndings(" ")}");
         (title.Weight, title.Wraps, title.Shortens, latest.Wraps, latest.Shortens) = (question.Unread > 0 ? 700 : 500, false, true, false, true);
-        if (question.Unread > 0) row.Sized("New", 30, 30).Add(new RoundedImage { Colour = Theme.Colour("AccentColor"), Radii = new(15), TakesTouches = false });
+        if (question.Unread > 0)
+        {
+            var dot = row.Sized("New", 30, 30);
+            dot.Add(new RoundedImage { Colour = Theme.Colour("AccentColor"), Radii = new(15), TakesTouches = false });
+            dot.Called("Support.New");
+        }
         row.Picture("chevron-right", 54, Theme.Colour("ThirdInkColor"));
         row.Add(new Button { Face = face }).Click += () => open(question);
     }

@@ -22,7 +22,7 @@ public sealed partial class ZendeskContactFormView
         column.Say("Body", "Support.Contact.Text", "SecondInkColor");
         form.emailInputField = column.NamedField("Support.Contact.Email", InputKind.Email);
         form.emailInputField.EnterGoesOn = true;
-        form.ValidEmailIdError = column.Say("Caption", "Support.Contact.Invalid", nameof(ColorName.NotificationWarningColor)).Node;
+        form.ValidEmailIdError = column.Say("Caption", "Support.Contact.Invalid", nameof(ColorName.NotificationWarningColor)).SaidByItself().Node;
         form.WatchAddress();
         form.nameInputField = column.NamedField("Support.Contact.Name", InputKind.Plain);
         form.nameInputField.EditEnded += ended => form.OnNameDone(ended.Reason);

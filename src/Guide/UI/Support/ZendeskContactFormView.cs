@@ -28,7 +28,11 @@ public sealed partial class ZendeskContactFormView : AbstractViewController
         string address = emailInputField.Text.Trim();
         bool isMissing = ValidEmailIdError.Active || !EmailFieldController.IsValid(address);
         ValidEmailIdError.Active = isMissing;
-        if (isMissing) return;
+        if (isMissing)
+        {
+            emailInputField.PointOut("Support.Contact.Invalid");
+            return;
+        }
         ZendeskNotificationController.zendeskNode!.Get<SupportClient>()!.Identity = new(address, nameInputField.Text.Trim());
         submitted?.Invoke();
         Hide();

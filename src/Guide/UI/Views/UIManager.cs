@@ -67,6 +67,7 @@ public sealed class UIManager : Component
         else if (openViewControllers.FindLast(view => view is { ClosesOnBack: true, isVisible: true }) is { } view) view.GoBack();
         else if (GuideMode.EditToolbar.IsShown()) global.editToolbar.GoBack();
         else if (global.guideIndicatorController is { IsOpen: true } guests) guests.Open(false);
+        else if (global.previewPanelController is { HasStoryToClose: true } card) card.CloseStory();
         else if (global.poiPanel.PanelLayoutController is { IsRaised: true } sheet) sheet.Lower();
         else if (ARPOIManager.Instance?.selectedARPOI is { } point) point.OnClick();
         else if (global.closeARButton is { ActiveInTree: true } leaving) Pointer.Click(leaving);

@@ -49,7 +49,11 @@ public sealed class DatePicker(TextField dayInput, Dropdown monthDropdown, TextF
     }
 
     /// <summary>Until something else is chosen.</summary>
-    public void PointOutMistake() => ShowMistake(true);
+    public void PointOutMistake()
+    {
+        ShowMistake(true);
+        dayInput.PointOut("Popup.AssignDate.Never");
+    }
 
     protected override void OnCreated()
     {

@@ -15,13 +15,14 @@ internal static class MediaSorting
         // A server may have begun with what ships with the edition. Authors may call their own media alike.
         var servers = assets.Where(asset => asset.isFromWebCMS).ToList();
         var served = servers.Select(asset => asset.address).Concat(servers.Where(asset => MediaFolders.IsForAll(asset.path)).Select(asset => asset.name)).ToHashSet();
-        var pictures = new HashSet<string>();
+        // What ships with the edition may come in content packages, too.
+        var listed = new HashSet<(ObjectAssetType, string)>();
         return
         [
             .. from asset in assets
                where IsMedium(asset) && (asset.isFromWebCMS || !IsServed(asset)) && (limitedTo is null || MaySee(asset, limitedTo, isAllowed))
                let kind = KindOf(asset)
-               where kind != null && (kind != ObjectAssetType.Image || pictures.Add(asset.address))
+               where kind != null && listed.Add((kind.Value, asset.address))
                select ToItem(asset, kind.Value),
         ];
 

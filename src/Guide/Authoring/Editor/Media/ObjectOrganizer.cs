@@ -65,6 +65,10 @@ public sealed partial class ObjectOrganizer : AbstractOrganizer<ObjectItemData>
 
     private static TimebaseManager Editor => Global.timebaseManager;
 
+    /// <summary>A medium can be put into it.</summary>
+    private static bool IsSceneOpen =>
+        Global.arCalibrationManager.IsCalibrated() && Global.contentManager is { currentStation: not null, currentScene: not null };
+
     private static ARSceneManager Scenes => Global.arSceneManager;
 
     /// <summary>
@@ -85,6 +89,17 @@ public sealed partial class ObjectOrganizer : AbstractOrganizer<ObjectItemData>
     public void ClearSceneObjectReferences()
     {
         foreach (var item in items) item.sceneObject.Dispose();
+    }
+
+    /// <summary>Brings what its author has just sent into view, and says what to do with it.</summary>
+    internal async Task ShowSent(MediumToSend medium)
+    {
+        string name = Path.GetFileName(medium.Path);
+        filterListTypeDropdown!.Value = 0;
+        await ShowNew(IsSent);
+        Global.CreatePopup("CMS.Upload.Success.Title", UseOf(medium, isShown: Shown.Any(IsSent)), new PromptButton("Button.OK"), Icon.Lumavo);
+
+        bool IsSent(ObjectItemData item) => item.IsOwn && item.FileName == name;
     }
 
     internal void Take(ObjectItemCellManager card, ObjectItemData medium)
@@ -147,10 +162,16 @@ public sealed partial class ObjectOrganizer : AbstractOrganizer<ObjectItemData>
     protected override bool FilterByTypePredicate(ObjectItemData item, int filterType) =>
         (filterType == 0 || (int)item.type == filterType - 1) && Editor.Fits(item.type);
 
+    private string UseOf(MediumToSend medium, bool isShown)
+    {
+        if (queryUserSelectObjectCallback is not null && isShown) return "Editor.ChooseMedium";
+        if (medium.IsSound) return "CMS.Upload.Success.Sound";
+        return IsSceneOpen ? "CMS.Upload.Success.Message" : "CMS.Upload.Success.NoScene";
+    }
+
     private async Task Place(ObjectItemCellManager card, ObjectItemData medium)
     {
-        var content = Global.contentManager;
-        if (!Global.arCalibrationManager.IsCalibrated() || content.currentStation is null || content.currentScene is null)
+        if (!IsSceneOpen)
         {
             Global.CreatePopup("Popup.Error.Title", "Popup.Error.UncalibratedARObjectStation", new PromptButton("Button.Okay"), Icon.Warning);
             return;

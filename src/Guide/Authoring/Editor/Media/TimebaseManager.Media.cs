@@ -115,10 +115,7 @@ public sealed partial class TimebaseManager
         var page = Global.objectOrganizer;
         page.isDirty = true;
         await UploadDownloadManager.ReloadFileList();
-        if (!page.IsOpen()) return;
-        await page.RefreshItemList();
-        string message = medium.IsSound ? "CMS.Upload.Success.Sound" : "CMS.Upload.Success.Message";
-        Global.CreatePopup("CMS.Upload.Success.Title", message, new PromptButton("Button.OK"), Icon.Lumavo);
+        if (page.IsOpen()) await page.ShowSent(medium);
     }
 
     /// <summary>The medium leaves the tour and what stands before its author. No step back may bring it again.</summary>

@@ -3,7 +3,7 @@ namespace Lumavo.UI.Panels.POIPanel.Components;
 /// <summary>The sheet's head: small with the voice's button, open with the scenes' progress; turns from one to the other with the sheet.</summary>
 public sealed partial class PanelHead : PoiComponentBase
 {
-    private const float ScrolledAway = 300;
+    private const float PlayerHeight = 450, TurnSeconds = 0.2f;
     private const double Fresh = 0.2;
 
     /// <summary>What the small line says.</summary>
@@ -12,27 +12,25 @@ public sealed partial class PanelHead : PoiComponentBase
     private double told = double.NegativeInfinity;
     private Facts said;
 
+    /// <summary>From 0 to 1 while the head turns because the player below has been scrolled away, or is back.</summary>
+    private float turned;
+
     protected override void OnCreated()
     {
         base.OnCreated();
-        if (poiPanelLayoutController is { } sheet)
-        {
-            sheet.OnPanelMoved += Turn;
-            sheet.scrollRect.Scrolled += OnScrolled;
-        }
+        if (poiPanelLayoutController is { } sheet) sheet.OnPanelMoved += Turn;
         Turn();
     }
 
     protected override void OnDestroyed()
     {
-        if (!poiPanelLayoutController.Exists()) return;
-        poiPanelLayoutController.OnPanelMoved -= Turn;
-        poiPanelLayoutController.scrollRect.Scrolled -= OnScrolled;
+        if (poiPanelLayoutController.Exists()) poiPanelLayoutController.OnPanelMoved -= Turn;
     }
 
     protected override void OnUpdate()
     {
         if (Clock.Time - told > Fresh) TellVoice();
+        if (hasVoice && poiPanelLayoutController is { } sheet) FollowPlayer(sheet.scrollRect);
     }
 
     protected override void Refresh()
@@ -41,14 +39,24 @@ public sealed partial class PanelHead : PoiComponentBase
         TellVoice();
     }
 
-    private void OnScrolled(System.Numerics.Vector2 position) => Turn();
+    /// <summary>
+    /// The voice's button comes back when the player below has been scrolled away. The list rests anywhere, also beyond its end
+    /// while a finger pulls, but the head only with one of its faces in front.
+    /// </summary>
+    private void FollowPlayer(ScrollView list)
+    {
+        float longest = list.Content!.Height - list.Viewport!.Height;
+        float wanted = MathF.Min(list.Offset.Y, longest) > PlayerHeight ? 1 : 0;
+        if (turned == wanted) return;
+        float step = Clock.Delta / TurnSeconds;
+        turned = Math.Clamp(wanted, turned - step, turned + step);
+        Turn();
+    }
 
-    /// <summary>The voice's button comes back when the player below has been scrolled away.</summary>
     private void Turn()
     {
         if (poiPanelLayoutController is not { } sheet) return;
-        float isAway = hasVoice ? Math.Clamp(sheet.scrollRect.Offset.Y / ScrolledAway - 1, 0, 1) : 0;
-        float share = sheet.Openness * (1 - isAway);
+        float share = sheet.Openness * (1 - turned);
         Fade(open, share * 2 - 1);
         Fade(small, 1 - share * 2);
     }

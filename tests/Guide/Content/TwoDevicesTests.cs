@@ -1,0 +1,184 @@
+namespace Lumavo.Tests.Content;
+
+/// <summary>
+/// One author with several devices, each with a data folder of its own. All begin before anything was sent, so they give the
+/// same numbers to their places, and their texts lie under the same keys.
+/// </summary>
+public class TwoDevicesTests : ServedTest
+{
+    private const string Author = "a@x.org", Neighbour = Author + "-b";
+    private const string Title = Author + "-station001.title", Story = Author + "-station001.noARText", Scene = Author + "-scene001.description";
+
+    private readonly Dictionary<string, (DatabaseManager Database, TermSource Texts)> running = [];
+    private string inHand = "none";
+
+    public TwoDevicesTests() : base(Author, Neighbour)
+    {
+        Settings.requireLogin = true;
+        LogIn(Author);
+        foreach (string device in (string[])["D", "C"]) TakeUp(device);
+    }
+
+    private static DatabaseManager Found => Global.Instance.databaseManager;
+
+    private string Sheet => Path.Combine(folder, "terms.csv");
+
+    [Theory]
+    [InlineData("while sending")]
+    [InlineData("at the login")]
+    [InlineData("at the login, and the program ends before it sends")]
+    [InlineData("at the login, after an earlier version")]
+    public void Whoever_keeps_a_tour_sends_it_with_all_its_texts(string when)
+    {
+        SendFromBoth();
+        AddPlace("The well");
+        if (when == "while sending") Assert.True(Send("No"));
+        else
+        {
+            if (when.EndsWith("version", StringComparison.Ordinal)) File.Delete(InData("texts.json"));
+            StartAgain("No");
+            if (when.EndsWith("sends", StringComparison.Ordinal)) StartAgain();
+            Assert.Equal(("The tower", "It leans.", ""), (Localisation.Translate(Title), Localisation.Translate(Story), Localisation.Translate(Scene)));
+            Assert.True(Send());
+        }
+        Assert.False(Found.dataChanged || Found.termDataChanged);
+        Assert.Equal(["Der Turm", "It leans.", "The bridge", "The tower", "The well"], VisitorsRead().Select(text => text.Text).Order(StringComparer.Ordinal));
+
+        // The other device follows, and still has a copy of what it said itself.
+        TakeUp("D");
+        StartAgain();
+        Assert.Equal(["The tower", "The bridge", "The well"], Found.stations.Select(station => Localisation.Translate(station.titleTerm)));
+        AssertHolds([InData("texts.json.backup")], "The mill", "Its wheel turns.");
+    }
+
+    [Theory]
+    [InlineData("while sending")]
+    [InlineData("at the login")]
+    public void Whoever_gives_up_a_tour_finds_all_its_texts_in_the_copy(string when)
+    {
+        SendFromBoth();
+        var others = VisitorsRead().ToArray();
+        AddPlace("The well");
+        if (when == "while sending") Assert.False(Send("Yes"));
+        else StartAgain("Yes");
+        Assert.Equal(("The mill", "", "Its wheel turns."), (Localisation.Translate(Title), Localisation.Translate(Story), Localisation.Translate(Scene)));
+        Assert.False(Found.dataChanged || Found.termDataChanged);
+        Assert.Equal(others, VisitorsRead());
+        AssertHolds(Directory.GetFiles(StoredDatabase.AsideFolder, "*", SearchOption.AllDirectories), "The tower", "Der Turm", "It leans.", "The bridge", "The well");
+    }
+
+    [Fact]
+    public void A_text_that_was_emptied_is_gone_for_all()
+    {
+        Write(Title, "The tower", "Der Turm");
+        Write(Story, "It leans.", "Er neigt sich.");
+        Assert.True(Send());
+        const string others = Neighbour + "-station001.title";
+        File.AppendAllText(Sheet, $"{others},The gate\n");
+        Write(Story, "");
+        Assert.True(Send());
+        Assert.Equal([(others, "The gate"), (Story, "Er neigt sich."), (Title, "The tower"), (Title, "Der Turm")], VisitorsRead());
+        TakeUp("D");
+        StartAgain();
+        Assert.Equal(("The tower", ""), (Localisation.Translate(Title), Localisation.Translate(Story)));
+    }
+
+    /// <summary>C sends a tour; D keeps its own instead, and C doesn't know that yet.</summary>
+    private void SendFromBoth()
+    {
+        Write(Title, "The tower", "Der Turm");
+        Write(Story, "It leans.");
+        AddPlace("The bridge");
+        Assert.True(Send());
+
+        TakeUp("D");
+        Write(Title, "The mill");
+        Write(Scene, "Its wheel turns.");
+        Assert.True(Send("No"));
+        Assert.Equal([(Scene, "Its wheel turns."), (Title, "The mill")], VisitorsRead());
+        TakeUp("C");
+    }
+
+    private static void AssertHolds(string[] files, params string[] texts)
+    {
+        string all = string.Concat(files.Select(File.ReadAllText));
+        Assert.All(texts, text => Assert.Contains($"\"{text}\"", all));
+    }
+
+    /// <summary>What visitors find in the sheet.</summary>
+    private IEnumerable<(string Term, string Text)> VisitorsRead()
+    {
+        var sheet = new TermSource("Visitor");
+        sheet.ImportCsv(File.ReadAllText(Sheet), replace: true);
+        return from term in sheet.Terms.Order(StringComparer.Ordinal)
+               from language in sheet.Languages
+               let text = sheet.GetText(term, language.Code)
+               where text != ""
+               select (term, text);
+    }
+
+    /// <summary>All others go on as they are. One that is new logs in.</summary>
+    private void TakeUp(string device)
+    {
+        Host.Run(2);
+        if (running.ContainsKey(inHand)) Directory.Move(Files.DataFolder, FolderOf(inHand));
+        inHand = device;
+        if (running.TryGetValue(device, out var awake))
+        {
+            Directory.Move(FolderOf(device), Files.DataFolder);
+            (Global.Instance.databaseManager, Localisation.Sources[0]) = awake;
+            return;
+        }
+        Directory.CreateDirectory(Files.DataFolder);
+        StartAgain();
+    }
+
+    /// <summary>The program ends and begins anew on the device in hand.</summary>
+    private void StartAgain(string? answer = null)
+    {
+        Host.Run(2);
+        var texts = new TermSource("Terms") { Languages = { new("English", "en"), new("German", "de") }, RemoteAddress = Backend.TermSheetAddress };
+        texts.ReadKept();
+        var database = new DatabaseManager();
+        running[inHand] = (database, texts);
+        (Global.Instance.databaseManager, Localisation.Sources[0]) = running[inHand];
+        Await(database.LoadJsonFile(fallbackFile: null, ignorePersistentFile: false));
+        Await(database.DownloadDatabaseFromLogin(null));
+        if (answer != null) Answer("Button." + answer);
+        Host.Run(2);
+    }
+
+    /// <summary>Whether all has arrived; the answer is for the question that comes first.</summary>
+    private static bool Send(string? answer = null)
+    {
+        var sending = Found.UploadDatabase(allowNotLoggedIn: false);
+        if (answer != null) Answer("Button." + answer);
+        bool isSent = Await(sending);
+        Host.Run(2);
+        return isSent;
+    }
+
+    private static void AddPlace(string title)
+    {
+        var station = Found.CreateStation(null, createTerms: true, dontInvokeEvent: false);
+        station.titleTerm = RecordTerms.SetText(RecordTerms.KeyOf(station, "title"), title);
+        Found.KeepTourEdit();
+    }
+
+    private static void Write(string term, string text, string? german = null)
+    {
+        var station = Found.stations[0];
+        if (term == Title) station.titleTerm = term;
+        if (term == Story) station.noARTextTerm = term;
+        RecordTerms.SetText(term, text);
+        if (german != null)
+        {
+            Localisation.CurrentLanguage = "de";
+            RecordTerms.SetText(term, german);
+            Localisation.CurrentLanguage = "en";
+        }
+        Found.KeepEdit();
+    }
+
+    private string FolderOf(string device) => $"{Files.DataFolder}-{device}";
+}
