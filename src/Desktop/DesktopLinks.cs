@@ -23,7 +23,8 @@ public static class DesktopLinks
         string file = Path.Combine(
             Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "applications", name);
         string entry = EntryFor(scheme, path, arguments, Environment.CurrentDirectory);
-        Task.Run(() => Register(scheme, name, file, entry, known => !hasServer && known.Contains($"Exec={Quote(path)} ", StringComparison.Ordinal))).Forget();
+        string? own = hasServer ? null : $"Exec={Quote(path)} ";
+        Task.Run(() => Register(scheme, name, file, entry, own)).Forget();
     }
 
     /// <summary>What the desktop reads. All arguments are kept but for the link that the program was opened with.</summary>
@@ -44,12 +45,12 @@ public static class DesktopLinks
     }
 
     /// <summary>Whoever gave the scheme to another program since the last start keeps that.</summary>
-    /// <param name="leaves">Whether what stands there may stay, though it isn't the new entry.</param>
-    private static void Register(string scheme, string name, string file, string entry, Func<string, bool> leaves)
+    /// <param name="own">An older entry with this line may stay; none replaces any.</param>
+    private static void Register(string scheme, string name, string file, string entry, string? own)
     {
         try
         {
-            if (File.Exists(file) && File.ReadAllText(file) is var known && (known == entry || leaves(known))) return;
+            if (File.Exists(file) && File.ReadAllText(file) is var known && (known == entry || own is not null && known.Contains(own, StringComparison.Ordinal))) return;
             // The arguments may hold a server's token.
             Files.WriteSecret(file, entry);
             using var list = Process.Start(

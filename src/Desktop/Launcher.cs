@@ -2,6 +2,7 @@ using Lumavo.Desktop.Script;
 using Lumavo.Engine;
 using Lumavo.Engine.Platform;
 using Lumavo.General;
+using Lumavo.Network;
 using Lumavo.Simulation.Places;
 
 namespace Lumavo.Desktop;
@@ -105,7 +106,8 @@ public static class Launcher
             What lay there before stays, and belongs to an edition as soon as you move it into that one's folder: all of it but "{Album.FolderName}",
             in place of what is there, while the program is closed.
             """);
-        if (Directory.Exists(device + "-backend")) Console.Error.WriteLine($"{device}-backend goes along, e.g. as {folder}-backend.");
+        if (ContentServer.StandInFor(device) is var standIn && Directory.Exists(standIn))
+            Console.Error.WriteLine($"{standIn} goes along, e.g. as {ContentServer.StandInFor(folder)}.");
     }
 
     /// <summary>Where a person would look for pictures.</summary>

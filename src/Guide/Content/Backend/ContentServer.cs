@@ -24,6 +24,9 @@ public static class ContentServer
 
     internal static string Token => given?.Token ?? Settings?.defaultCMSAccessToken ?? "";
 
+    /// <summary>What this device keeps in place of a server. It lies beside the data folder, which users may empty.</summary>
+    public static string StandInFor(string dataFolder) => Path.TrimEndingDirectorySeparator(dataFolder) + "-backend";
+
     /// <summary>
     /// Uses another server than the edition's, for media and accounts alike. Its token stands behind a "#", and behind another
     /// one that for links, as the server prints them. False when nothing secret may be sent to such an address.

@@ -6,7 +6,7 @@ namespace Lumavo.Network;
 /// </summary>
 internal sealed class DeviceBackend : IBackend
 {
-    private readonly string folder = Path.TrimEndingDirectorySeparator(Files.DataFolder) + "-backend";
+    private readonly string folder = ContentServer.StandInFor(Files.DataFolder);
     private string login = "";
 
     public DeviceBackend() => Files.RemoveUnfinished(folder);

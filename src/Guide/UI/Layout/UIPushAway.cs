@@ -20,15 +20,21 @@ public sealed class UIPushAway : Component, IUiComponent
     public static float TopWithin(Rectangle part) => ActivePushAways.Count == 0 ? 0 : TopWithin(part, Global.Instance.uiManager.Front, int.MaxValue, without: null);
 
     /// <summary>The same among those that lie as deep as this one, whatever opens before them.</summary>
-    internal float TopOfOthers(Rectangle part) => TopWithin(part, OrderOf(this), OrderOf(this), without: this);
+    internal float TopOfOthers(Rectangle part)
+    {
+        int order = OrderOf(this);
+        return TopWithin(part, order, order, without: this);
+    }
 
     private static float TopWithin(Rectangle part, int fromOrder, int toOrder, UIPushAway? without)
     {
         float top = 0;
         foreach (var one in ActivePushAways)
         {
-            if (one == without || OrderOf(one) < fromOrder || OrderOf(one) > toOrder) continue;
-            if (AreaOf(one.Node.Rect) is var area && area.Overlaps(part) && one.IsSeen) top = MathF.Max(top, area.Top);
+            var area = AreaOf(one.Node.Rect);
+            if (one == without || !area.Overlaps(part)) continue;
+            int order = OrderOf(one);
+            if (order >= fromOrder && order <= toOrder && one.IsSeen) top = MathF.Max(top, area.Top);
         }
         return top;
     }
