@@ -9,6 +9,27 @@ public sealed record Language(string Name, string Code)
 
     public bool IsRightToLeft { get; } = Code.Split('-')[0] is "ar" or "he" or "fa" or "ur";
 
+    /// <summary>What it calls itself: "Français".</summary>
+    public string OwnName => Culture is { } culture ? culture.TextInfo.ToUpper(culture.NativeName[0]) + culture.NativeName[1..] : Name;
+
+    /// <summary>Not so what "Notes [for translators]" heads.</summary>
+    internal bool CanBeSpoken => Culture is not null;
+
+    private CultureInfo? Culture
+    {
+        get
+        {
+            try
+            {
+                return CultureInfo.GetCultureInfo(Code);
+            }
+            catch (CultureNotFoundException)
+            {
+                return null;
+            }
+        }
+    }
+
     /// <summary>The language of this code ("de", "pt-BR") or English name ("German"); none when there is none.</summary>
     public static Language? Find(string codeOrName)
     {

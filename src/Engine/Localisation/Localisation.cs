@@ -59,14 +59,15 @@ public static class Localisation
     public static string WriteDay(DateOnly date, string monthAndYear) =>
         date.ToString((Culture.DateTimeFormat.MonthDayPattern.StartsWith("d.", StringComparison.Ordinal) ? "d. " : "d ") + monthAndYear, Culture);
 
-    /// <summary>"" when missing.</summary>
+    /// <summary>
+    /// "" when missing. In the current language words that must be read follow, if need be, in another one; a language that is
+    /// named is meant to the letter.
+    /// </summary>
     public static string Translate(string term, string? language = null)
     {
         var code = language is null ? current.Code : Find(language)?.Code;
         if (code is null) return "";
-        foreach (var source in Sources)
-            if (source.Find(term, code) is { } text) return text;
-        return "";
+        return Find(term, code) ?? (language is null ? FindStandIn(term) : null) ?? "";
     }
 
     /// <summary>
@@ -94,6 +95,22 @@ public static class Localisation
     public static void RecallChoice() => current = Find(Preferences.GetText(ChosenKey)) ?? Find(SystemLanguageIs.Code) ?? current;
 
     internal static void Tell() => Localised.Raise();
+
+    private static string? Find(string term, string code)
+    {
+        foreach (var source in Sources)
+            if (source.Find(term, code) is { } text) return text;
+        return null;
+    }
+
+    /// <summary>In the language that the words come from, but as the tour words it, where it does.</summary>
+    private static string? FindStandIn(string term)
+    {
+        foreach (var source in Sources)
+            if (source is { MustBeRead: true, Languages: [var first, ..] } && !source.IsWholeIn(current.Code) && source.Find(term, first.Code) is not null)
+                return Find(term, first.Code);
+        return null;
+    }
 
     private static Language? Find(string codeOrName) =>
         Languages.FirstOrDefault(language =>

@@ -10,10 +10,15 @@ public sealed class TermSource(string name)
 
     private readonly Dictionary<string, Dictionary<string, string>> terms = [];
     private Dictionary<(string Term, string Code), string> lookUp = [];
+    private string[] wholeLanguages = [];
     private string? lastImport;
     private bool changed;
 
     public string Name { get; } = name;
+
+    /// <summary>A word that lacks the visitor's language is shown in the first one: without a program's own words nobody finds the way.</summary>
+    public bool MustBeRead { get; init; }
+
     public List<Language> Languages { get; } = [];
 
     /// <summary>The sheet that <see cref="ImportRemote"/> reads; none keeps the source as it is.</summary>
@@ -45,6 +50,7 @@ public sealed class TermSource(string name)
     {
         if (!changed) return;
         changed = false;
+        if (MustBeRead) wholeLanguages = [.. Languages.Select(static language => language.Code).Where(code => terms.Keys.All(term => GetText(term, code) != ""))];
         lookUp = terms.SelectMany(term => term.Value.Select(text => (Key: (term.Key, text.Key), text.Value))).ToDictionary();
         Localisation.Tell();
     }
@@ -162,6 +168,9 @@ public sealed class TermSource(string name)
 
     private string KeptFile => Path.Combine(Files.DataFolder, "terms", Files.ToPlainName(Name) + ".csv");
 
+    /// <summary>Every word that must be read has a text in it. Much that is looked up is no term at all, and mustn't be looked for twice.</summary>
+    internal bool IsWholeIn(string languageCode) => Array.IndexOf(wholeLanguages, languageCode) >= 0;
+
     internal string? Find(string term, string languageCode) =>
         lookUp.TryGetValue((term, languageCode), out var text) && text.Length > 0 ? text : null;
 
@@ -170,7 +179,7 @@ public sealed class TermSource(string name)
     {
         var parts = heading.Split('[', ']');
         var language = parts.Length == 3 ? new Language(parts[0].Trim(), parts[1].Trim()) : Language.Find(heading.Trim());
-        if (language is null) return null;
+        if (language is not { CanBeSpoken: true }) return null;
         if (Languages.All(known => known.Code != language.Code)) Languages.Add(language);
         return language.Code;
     }

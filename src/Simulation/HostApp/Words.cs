@@ -22,7 +22,7 @@ internal sealed class Words
     public string Language => source.Languages[language].Code;
 
     /// <summary>As it calls itself.</summary>
-    public string LanguageName => Capitalised(Culture.NativeName);
+    public string LanguageName => source.Languages[language].OwnName;
 
     private CultureInfo Culture => CultureInfo.GetCultureInfo(Language);
 
@@ -46,6 +46,4 @@ internal sealed class Words
             throw new PlaceException($"The host's words can't be read from {sheet}: {fault.Message}");
         }
     }
-
-    private string Capitalised(string name) => Culture.TextInfo.ToUpper(name[0]) + name[1..];
 }

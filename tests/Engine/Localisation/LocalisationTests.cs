@@ -7,7 +7,7 @@ using Localisation = Lumavo.Engine.Localisation;
 
 public sealed class LocalisationTests : HostTest
 {
-    private const string Sheet = "Term,English [en],German [de],Notes\nHello,Hello,Hallo,greeting\nBye,Bye,,\n";
+    private const string Sheet = "Term,English [en],German [de],Notes [for translators]\nHello,Hello,Hallo,greeting\nBye,Bye,,\n";
 
     private readonly TermSource source = new("texts");
 
@@ -22,6 +22,7 @@ public sealed class LocalisationTests : HostTest
     [InlineData("Hello", "de", "Hallo")]
     [InlineData("Hello", "german", "Hallo")]
     [InlineData("Hello", "French", "")]
+    [InlineData("Hello", "Notes", "")]
     [InlineData("Bye", "de", "")]
     [InlineData("Nothing", null, "")]
     public void A_term_has_a_text_per_language_or_none(string term, string? language, string text) =>
@@ -55,6 +56,24 @@ public sealed class LocalisationTests : HostTest
         second.ImportCsv("Term,de\nHello,Moin\nBye,Tschüs\n", replace: true);
         Localisation.Sources.Add(second);
         Assert.Equal(("Hallo", "Tschüs"), (Localisation.Translate("Hello", "de"), Localisation.Translate("Bye", "de")));
+    }
+
+    /// <summary>The tour speaks French, and leaves the door's story empty in it; the program knows English and German.</summary>
+    [Theory]
+    [InlineData("Door", "fr", "La porte")]
+    [InlineData("Door.Story", "fr", "")]
+    [InlineData("Back", "fr", "Back")]
+    [InlineData("Welcome", "fr", "Come in")]
+    [InlineData("Welcome", "de", "Willkommen")]
+    public void Words_that_must_be_read_follow_in_their_first_language_as_the_tour_words_them(string term, string language, string text)
+    {
+        var program = new TermSource("program") { MustBeRead = true };
+        program.ImportCsv("Term,en,de\nBack,Back,Zurück\nWelcome,Welcome,Willkommen\n", replace: true);
+        source.ImportCsv("Term,fr,en\nDoor,La porte,The door\nDoor.Story,,It creaks.\nWelcome,,Come in\n", replace: true);
+        Localisation.Sources.Add(program);
+        Localisation.CurrentLanguage = language;
+        Assert.Equal(text, Localisation.Translate(term));
+        if (language == "fr" && term != "Door") Assert.Equal("", Localisation.Translate(term, language));
     }
 
     [Fact]

@@ -35,7 +35,7 @@ internal sealed class LanguageChip(Dropdown choice) : Component, IUiComponent
     private void Show()
     {
         choice.Options.Clear();
-        choice.Options.AddRange(Localisation.Languages.Select(static language => Localisation.Translate("LocalizedLanguage", language.Code)));
+        choice.Options.AddRange(Localisation.Languages.Select(static language => LanguageNames.Of(language.Code)));
         choice.SetQuietly(Localisation.Languages.ToList().FindIndex(static language => language.Code == Localisation.CurrentCode));
     }
 }

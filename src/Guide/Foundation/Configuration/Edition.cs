@@ -75,7 +75,7 @@ public sealed class Edition
         Localisation.Sources.Clear();
         foreach (string folder in Folders)
         {
-            var source = new TermSource(Path.GetFileName(folder));
+            var source = new TermSource(Path.GetFileName(folder)) { MustBeRead = folder == Shared };
             string sheet = Path.Combine(folder, TermsFile);
             if (File.Exists(sheet)) ReadTexts(source, sheet);
             Localisation.Sources.Add(source);

@@ -54,7 +54,7 @@ public sealed class LanguageSelectorBehaviour(Node languageContainer, Template s
             item.GetOrAdd<ReaderElement>().IsChosen = code == Localisation.CurrentCode;
             var label = item.FindNode("Label")!;
             if (label.Get<Localise>() is { } binding) binding.Enabled = false;
-            label.Get<TextGraphic>()!.Text = Localisation.Translate("LocalizedLanguage", code);
+            label.Get<TextGraphic>()!.Text = LanguageNames.Of(code);
         }
     }
 

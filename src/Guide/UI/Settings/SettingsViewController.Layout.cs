@@ -126,7 +126,7 @@ public sealed partial class SettingsViewController
 
     private static void LanguageRow(Node rows, string code)
     {
-        var row = rows.ListRow("check", NameOf(code));
+        var row = rows.ListRow("check", LanguageNames.Of(code));
         row.Add(new Button { Face = row.Get<Image>() }).Click += () => Global.settingsViewController.SetLanguage(code);
         row.Add(new ChosenLanguage(code, row.FindNode("Image")!.Get<Graphic>()!));
     }

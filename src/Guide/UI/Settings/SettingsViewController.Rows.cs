@@ -18,7 +18,7 @@ public sealed partial class SettingsViewController
             UI.GuideMode.PaparazzoUIController.IsPaparazzo(), Global.paparazzoUIController.Choose);
         Bind(references.touchVoiceToggle, Settings.allowAccessibilityMode, Global.accessibilityModeEnabled, TouchVoice.Choose);
         references.languageRoot.Active = isAdmin || _currentlyActiveConfig.languageOptions;
-        references.languageName.Text = NameOf(Localisation.CurrentCode);
+        references.languageName.Text = LanguageNames.Of(Localisation.CurrentCode);
         ShowAccount();
         references.helpRoot.Active = HasSupportDesk || Global.GetTermTranslationOrEmpty(HelpAddress).Length > 0;
         references.developerOptionsRoot.Active = App.IsDevelopment;
@@ -71,8 +71,6 @@ public sealed partial class SettingsViewController
         toggle.onEnable += () => turned(true);
         toggle.onDisable += () => turned(false);
     }
-
-    private static string NameOf(string languageCode) => Localisation.Translate("LocalizedLanguage", languageCode);
 
     /// <summary>Tells when its node goes.</summary>
     private sealed class EnabledStateChecker : Component

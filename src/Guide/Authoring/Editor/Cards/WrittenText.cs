@@ -76,7 +76,7 @@ public sealed class WrittenText : Component, IUiComponent
     /// <summary>While somebody writes, the caret stays where it is.</summary>
     private void Read()
     {
-        caption.Text = Localisation.Translate("Editor.InLanguage").Replace("{text}", Localisation.Translate(captionTerm), StringComparison.Ordinal);
+        caption.Text = LanguageNames.Mark(captionTerm);
         field.Placeholder = Localisation.Translate(placeholderTerm);
         if (!field.IsEditing) field.SetQuietly(RecordTerms.TextOf(key));
         clearButton.Active = field.Text != "";

@@ -37,7 +37,7 @@ public sealed partial class SceneListItemManager : RecordEditor
         if (front != view) Global.uiManager.CurrentStackedView = front;
     }
 
-    private void AskForTitle() => Global.CreatePopup("Popup.SceneTitle", "Editor.WrittenIn",
+    private void AskForTitle() => Global.CreatePopup("Popup.SceneTitle", LanguageNames.WrittenIn(),
         [new("Button.OK", AssignTitle, RecordTerms.TextOf(sceneRecord.titleTerm), 100), new("Button.Cancel")]);
 
     /// <summary>A scene that has a name keeps one, and a new one is found by its number.</summary>

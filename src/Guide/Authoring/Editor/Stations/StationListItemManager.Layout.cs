@@ -57,7 +57,7 @@ public sealed partial class StationListItemManager
         dateToField.SetValue(Show(station.toDateTime));
         endless.Active = station.fromDateTime == "" && station.toDateTime != "";
         introVideoItemField.Node.Active = isAR;
-        introVideoItemField.Name(Localisation.Translate("Editor.InLanguage").Replace("{text}", Localisation.Translate("Editor.Place.Film"), StringComparison.Ordinal));
+        introVideoItemField.Name(LanguageNames.Mark("Editor.Place.Film"));
         introVideoItemField.ShowMedium(station.introVideoLocalized.GetAssetPath(Localisation.CurrentCode)).Forget();
         ShowAnchors(station);
         action.SetTerm(isAR ? "Editor.Place.Open" : "Editor.Place.Read");

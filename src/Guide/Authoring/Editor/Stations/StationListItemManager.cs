@@ -39,7 +39,7 @@ public sealed partial class StationListItemManager : RecordEditor
         if (stationRecord != null && Database.stations.Contains(stationRecord)) RefreshCellView();
     }
 
-    internal void AskForTitle() => Global.CreatePopup("Popup.StationTitle", "Editor.WrittenIn",
+    internal void AskForTitle() => Global.CreatePopup("Popup.StationTitle", LanguageNames.WrittenIn(),
         [new("Button.OK", AssignTitle, RecordTerms.TextOf(stationRecord.titleTerm), 100), new("Button.Cancel")]);
 
     /// <summary>A place that has a name keeps one.</summary>
