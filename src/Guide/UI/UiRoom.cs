@@ -49,7 +49,11 @@ public static class UiRoom
         global.loadingScreen = LoadingScreenViewController.Build(ui);
         global.genericPopup = PopupWindow.Build(ui, global.iconRepository);
         global.genericNotification = Notification.Build(ui, global.iconRepository);
-        global.infoOverlay = InfoOverlay.Build(ui, () => Math.Max(global.uiManager.Front, global.helpScreenViewController.currentlyActive ? (int)CanvasOrder.Help : 0));
+        global.infoOverlay = InfoOverlay.Build(ui, () => Math.Max(global.uiManager.Front, (int)FrontPage(global)));
         if (global.settings.HasWebMap) global.webUIMananger = WebUIMananger.Build(ui, global.settings);
     }
+
+    /// <summary>What covers the screen without being a view.</summary>
+    private static CanvasOrder FrontPage(Global global) =>
+        global.helpScreenViewController.currentlyActive ? CanvasOrder.Help : global.scavengerHuntProgressbar.IsPageOpen ? CanvasOrder.Views : CanvasOrder.Camera;
 }

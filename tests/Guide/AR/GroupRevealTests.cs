@@ -62,6 +62,25 @@ public sealed class GroupRevealTests : ArTest
     }
 
     [Fact]
+    public void Whoever_led_a_group_no_longer_counts_it_once_all_have_left()
+    {
+        Global.IsHost = true;
+        Join("ann");
+        Calibrate();
+        WalkToScene();
+        group.Tell("ann", NetTypes.UserCalibrated);
+        Host.Run(0.1);
+        Assert.Equal((AppStatus.ARState.sceneVisible, "2/2"), (State, Counted()));
+        group.StopService().Forget();
+        Messages.Get<CloseARMsg>().Send();
+        Host.Run(1);
+        Assert.Null(Counted());
+
+        static string? Counted() =>
+            Engine.Scenes.FindAll<RichLabel>().Find(label => label.Node.ActiveInTree && label.PlainText is ['0' or '1' or '2', '/', ..])?.PlainText;
+    }
+
+    [Fact]
     public void Who_falls_silent_is_no_longer_waited_for()
     {
         Join("ann");

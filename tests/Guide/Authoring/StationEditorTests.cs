@@ -28,6 +28,20 @@ public sealed class StationEditorTests : ArTest
     }
 
     [Fact]
+    public void The_list_tells_a_distance_once_somebody_knows_where_the_author_is()
+    {
+        Assert.DoesNotContain(Notes(), static text => text.StartsWith("Camera · ", StringComparison.Ordinal));
+        var here = Station("102");
+        Engine.Location.Feed(new(here.latitude, here.longitude, 0, 4, 4, Clock.UtcNow), 0);
+        Host.Run(0.1);
+        InFrame(() => Page.RefreshItemList().Forget());
+        Host.Run(1);
+        Assert.Contains("Camera · 0 m", Notes());
+
+        static IEnumerable<string> Notes() => Page.Node.FindAll<TextGraphic>().Select(static text => text.Text);
+    }
+
+    [Fact]
     public void A_new_place_stands_where_its_author_does_and_opens_with_its_first_scene()
     {
         string[] before = Order;

@@ -101,6 +101,28 @@ public sealed class HuntTests : InteractiveTest
         Assert.Empty(Toasts);
     }
 
+    /// <summary>The warning has come before, and the hint's time while they read.</summary>
+    [Fact]
+    public void Nothing_lies_over_the_rules_while_somebody_reads_them()
+    {
+        Begin(pieces: 1);
+        // Nobody has led through the introduction here.
+        Global.uiManager.openViewControllers.RemoveAll(static view => view != View);
+        Eye = Waiting.Single().Node.Position - new Vector3(0, 0, 16);
+        Host.Run(4);
+        Assert.Equal("ScavengerHunt.TooFar", Seen());
+        View.ShowWebView("hunt/rules.html");
+        Host.Run(0.1);
+        Assert.Equal("", Seen());
+        Host.Run(28);
+        Assert.Equal("", Seen());
+        View.GoBack();
+        Host.Run(1.1);
+        Assert.Equal("ScavengerHunt.TooFar ScavengerHunt.FollowSteps", Seen());
+
+        static string Seen() => string.Join(" ", Global.infoOverlay.Toasts.Where(toast => toast.Node.Active).Select(toast => toast.currentTerm));
+    }
+
     [Fact]
     public void Who_strays_is_called_back_once()
     {

@@ -42,6 +42,26 @@ public sealed class MarkerTests : MapTest
         Assert.Equal(Station(2), Content.currentStation);
     }
 
+    [Fact]
+    public void By_ear_a_place_is_as_far_as_its_card_says()
+    {
+        Open((0, 100), (0, 200));
+        Station(2).isHomeStation = true;
+        ScreenReader.IsActive = true;
+        Assert.Equal([false, false], TellMetres());
+        Stand(0, 0);
+        Assert.Equal([true, false], TellMetres());
+        Lumavo.MessageBus.Messages.Get<Lumavo.MessageBus.LocationPermissionDeniedMsg>().Send();
+        Assert.Equal([false, false], TellMetres());
+
+        static IEnumerable<bool> TellMetres()
+        {
+            Host.Run(2.1);
+            return ScreenReader.Elements.Select(static element => element.Spoken).Where(static text => text.StartsWith("Place ", StringComparison.Ordinal))
+                .Select(static text => text.Contains("metres", StringComparison.Ordinal) || text.Contains("You are here", StringComparison.Ordinal)).ToArray();
+        }
+    }
+
     /// <summary>At the first position and on the way, until they choose by hand; a step between two places changes nothing.</summary>
     [Fact]
     public void The_nearest_place_follows_the_visitor()

@@ -83,6 +83,26 @@ public class GuidingTests : SceneTest
         Assert.Equal(turned == 0, ScreenReader.Focused?.Node.IsInside(sign));
     }
 
+    /// <summary>No hand is quite still.</summary>
+    [Fact]
+    public void Whoever_rests_half_way_between_two_metres_hears_a_number_once()
+    {
+        var said = new List<string>();
+        Speech.Began += said.Add;
+        ScreenReader.IsActive = true;
+        Way.SetTarget(Spot("hall", 6.52f), 1, null);
+        Host.Run(5);
+        for (int i = 0; i < 6; i++) StepTo(i % 2 * 0.08f - 0.04f);
+        StepTo(2.4f);
+        Assert.Equal(["7 metres", "4 metres"], said.Where(text => text.EndsWith(" metres", StringComparison.Ordinal)));
+
+        void StepTo(float ahead)
+        {
+            camera.Position = new(0, 1.4f, ahead);
+            Host.Run(2);
+        }
+    }
+
     [Fact]
     public void Only_the_latest_target_counts_also_one_set_on_arrival()
     {

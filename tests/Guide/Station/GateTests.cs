@@ -112,6 +112,21 @@ public sealed class GateTests : StationTest
         Assert.Equal("104", Global.contentManager.currentStation!.stationID);
     }
 
+    [Theory, InlineData(ScreenOrientation.Portrait), InlineData(ScreenOrientation.LandscapeLeft)]
+    public void One_sees_how_a_story_begins_however_a_phone_is_held(ScreenOrientation held)
+    {
+        TakeUp(DeviceProfile.Phone);
+        Screen.Hold(held);
+        Begin("103");
+        Global.previewPanelController.ShowPreviewedStation(null);
+        Host.Run(1);
+        var story = Scenes.FindAll<PoiAudioComponent>().Single().Node.Parent!.FindAll<TextGraphic>().Find(text => text.Text.StartsWith("St. Nicholas"))!.Node;
+        var window = story.Above<ScrollView>()!.Node;
+        Assert.True(TopOf(story) - TopOf(window) + window.Rect.Height > 45);
+
+        static float TopOf(Node node) => Pointer.ScreenPoint(node, new(0, node.Rect.Local.Top)).Y;
+    }
+
     /// <summary>What lies before it goes first; a story that is only to look at has no way out.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void Escape_closes_a_story_as_the_cross_on_its_card_does(bool isPreview)

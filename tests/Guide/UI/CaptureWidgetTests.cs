@@ -53,6 +53,10 @@ public sealed class CaptureWidgetTests : GuideTest
         Host.Run(11);
         Assert.Equal((true, false, 1f), (squiggly.IsVisible(), squiggly.IsSquiggly, node.Get<CanvasGroup>()!.Alpha));
 
+        // As the screen reader does, without a finger.
+        Pointer.Click(node);
+        Assert.Equal(3, clicks);
+
         void Hold(double seconds)
         {
             InputFeed.Press(0, Screen.Size / 2);

@@ -181,6 +181,31 @@ public sealed class PromptTests : GuideTest
         Assert.Equal(["hidden", "two"], Global.infoOverlay.Toasts.Select(toast => toast.currentTerm));
     }
 
+    /// <summary>It would take the place of the words.</summary>
+    [Fact]
+    public void A_phone_held_across_has_no_room_for_a_popup_s_picture()
+    {
+        TakeUp(DeviceProfile.Phone);
+        Enter("self-guided");
+        var popup = Global.genericPopup;
+        var place = popup.Node.FindNode("Picture")!;
+        popup.Show(new PromptRequest("All seen", "Thank you", Icon.None, closeOnLostFocus: false) { promptPicture = under => under.Sized("Bell", 100, 480) });
+        Assert.Equal([true, false, true], IsSeen());
+        popup.ResetPrompt();
+        Global.CreatePopup("Another", "");
+        Assert.Equal([false, false, false], IsSeen());
+
+        IEnumerable<bool> IsSeen()
+        {
+            foreach (var held in (ScreenOrientation[])[ScreenOrientation.Portrait, ScreenOrientation.LandscapeLeft, ScreenOrientation.Portrait])
+            {
+                Screen.Hold(held);
+                Host.Run(0.3);
+                yield return place.ActiveInTree;
+            }
+        }
+    }
+
     [Fact]
     public void A_banner_s_time_is_its_own()
     {

@@ -59,6 +59,22 @@ public sealed class WidgetTests : GuideTest
     }
 
     [Fact]
+    public void A_button_that_was_held_can_be_pressed_by_ear()
+    {
+        var node = canvas.Child("Colour");
+        node.Rect.Pin(0.5f, 0.5f, 200, 200);
+        node.Add(new TouchSurface());
+        LongPress.Build(node.Add(new Button()), () => diary.Add("tapped"), () => diary.Add("held"));
+        InputFeed.Press(0, Screen.Size / 2);
+        Host.Run(1.1);
+        InputFeed.Release(0);
+        Host.Run(0.1);
+        Assert.Equal(["held"], diary);
+        Pointer.Click(node);
+        Assert.Equal(["held", "tapped"], diary);
+    }
+
+    [Fact]
     public void Entries_that_do_not_fit_begin_a_row_and_an_empty_list_hides_until_it_is_marked()
     {
         var node = canvas.Child("Grid");

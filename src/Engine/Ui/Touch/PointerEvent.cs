@@ -5,6 +5,7 @@ namespace Lumavo.Engine;
 /// <summary>One touch event on its way up from the node that was hit.</summary>
 public sealed class PointerEvent
 {
+    /// <summary>Below 0 for what no finger does, such as the screen reader's click: nothing was pressed before that.</summary>
     public required int Finger { get; init; }
 
     /// <summary>Screen pixels, origin bottom-left.</summary>

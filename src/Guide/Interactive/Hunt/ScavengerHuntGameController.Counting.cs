@@ -172,7 +172,7 @@ public sealed partial class ScavengerHuntGameController
             var way = _nearbyPuzzleObject.Position - camera.Position;
             if (way.Length() > areaDistanceWarning)
             {
-                if (warningToastId is null && areaWarningMessageTerm.Length > 0)
+                if (warningToastId is null && areaWarningMessageTerm.Length > 0 && !_progressbar.IsPageOpen)
                     Global.infoOverlay.ShowTerm(areaWarningMessageTerm, onShowComplete: id => warningToastId = id);
                 yield return second;
                 continue;
@@ -185,15 +185,16 @@ public sealed partial class ScavengerHuntGameController
         }
     }
 
-    /// <summary>Whoever stands beside a piece needs no more help in this game.</summary>
+    /// <summary>Whoever stands beside a piece needs no more help in this game. No hint lies over a page; its time goes on.</summary>
     private IEnumerator StartHelpCountdown()
     {
         var second = Wait.Seconds(1);
         while (_gameStarted)
         {
             float waiting = Elapsed - _lastPuzzleFound;
-            if (waiting >= helpCountdownInSecounds / 2 && GetNearbyPuzzle(NearEnough) != null) yield break;
-            if (waiting >= helpCountdownInSecounds)
+            if (_progressbar.IsPageOpen) HideHints();
+            else if (waiting >= helpCountdownInSecounds / 2 && GetNearbyPuzzle(NearEnough) != null) yield break;
+            else if (waiting >= helpCountdownInSecounds)
             {
                 EnableAndUpdateVisualGuide();
                 directionHintNotification.OrNull()?.HideInfoOverlay();

@@ -15,6 +15,9 @@ public sealed partial class ScavengerHuntProgressbar
 
     private WebView? _webViewObject;
 
+    /// <summary>Somebody reads, and isn't looking for pieces.</summary>
+    public bool IsPageOpen => pageCanvas.Active;
+
     /// <summary>The way back closes the page first; the hunt itself stays.</summary>
     public override void GoBack() => CloseWebView();
 

@@ -58,7 +58,8 @@ internal sealed class PlacesByEar(MapController map, MapRenderer renderer) : Com
             entries[i].Node.Active = i < map.stationMarkers.Count;
             if (!entries[i].Node.Active) continue;
             var station = map.stationMarkers[i].station;
-            entries[i].Text = string.Join(", ", new[] { Station(station), station.GetTitle(), Seen(station), HowFar(station) }.Where(part => part != ""));
+            string[] facts = [Station(station), station.GetTitle(), Seen(station), WayThere.To(station, WayThere.Describe)];
+            entries[i].Text = string.Join(", ", facts.Where(fact => fact != ""));
             entries[i].IsChosen = station.Equals(Global.Instance.contentManager.currentStation);
         }
     }
@@ -77,12 +78,6 @@ internal sealed class PlacesByEar(MapController map, MapRenderer renderer) : Com
 
     private static string Seen(StationRecord station) =>
         Global.Instance.contentManager.IsVisited(station) ? Global.Instance.GetTermTranslationOrEmpty("stationPreview.visited") : "";
-
-    private static string HowFar(StationRecord station)
-    {
-        var here = Global.Instance.currentLocationManager.GetCurrentLocation();
-        return WayThere.Describe(CurrentLocationManager.GeoDistance(here.latitude, here.longitude, station.latitude, station.longitude));
-    }
 
     private static string Station(StationRecord station) =>
         Global.Instance.GetTermTranslationOrEmpty("Reader.Place").Replace("{number}", station.GetNumber(), StringComparison.Ordinal);

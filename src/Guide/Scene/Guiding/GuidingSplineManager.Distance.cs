@@ -7,6 +7,9 @@ public sealed partial class GuidingSplineManager
 {
     private const float LabelNear = 0.25f, LabelFurther = 1.05f, LabelAbove = 0.05f, Readable = 0.9f;
 
+    /// <summary>From the number that was said last. Who stands half way between two would hear both of them without end.</summary>
+    private const float MetresToNextNumber = 0.7f;
+
     private int _shownDecimetres = -1, _readMetres = -1;
 
     public Node GetDistanceIndicatorTransform() => distanceLabel;
@@ -22,10 +25,9 @@ public sealed partial class GuidingSplineManager
         _shownDecimetres = decimetres;
         // Read out with every metre: each decimetre would cut the one before it short.
         // The focus stays where it is, or nobody would get to a button while walking.
-        int wholeMetres = (int)MathF.Round(metres);
-        if (!ScreenReader.IsActive || !isReadable || wholeMetres == _readMetres || Speech.IsSpeaking) return;
-        _readMetres = wholeMetres;
-        ScreenReader.Announce(UI.Panels.WayThere.Metres(wholeMetres));
+        if (!ScreenReader.IsActive || !isReadable || MathF.Abs(metres - _readMetres) < MetresToNextNumber || Speech.IsSpeaking) return;
+        _readMetres = (int)MathF.Round(metres);
+        ScreenReader.Announce(UI.Panels.WayThere.Metres(_readMetres));
     }
 
     private void PlaceDistanceLabel()

@@ -56,7 +56,7 @@ public sealed class SquigglyUIShowHide(Button button) : Component, IUiComponent,
     public void OnPointerClick(PointerEvent pointer)
     {
         _doSquigglyTimer = false;
-        bool isTap = Clock.Time - timeAtPointerDown < ShortPress;
+        bool isTap = pointer.Finger < 0 || Clock.Time - timeAtPointerDown < ShortPress;
         if (_isAnimating || !isTap) return;
         if (isSquiggly)
         {

@@ -69,10 +69,13 @@ public sealed partial class StationCard
         card.Name(texts, marker);
         if (close is not null) head.RoundButton("x", close).Node.Name = "Button.Close";
 
-        var content = node.Scrolling("Story", mostHeight - AroundStory);
+        float room = mostHeight - AroundStory;
+        var content = node.Scrolling("Story", room);
         foreach (var item in station.noARObjects.Take(1)) card.Medium(content, item);
         if (station.scenes.Find(scene => scene.active)?.GetVoice() is { } voice) PoiAudioComponent.Build(content, voice);
-        content.Say("Body", card.Story(), "SecondInkColor");
+        var words = content.Say("Body", card.Story(), "SecondInkColor").Node;
+        // A phone that is held across would show the picture alone, and not all of that.
+        if (room < PictureHeight) words.SiblingIndex = 0;
         foreach (var item in station.noARObjects.Skip(1)) card.Medium(content, item);
         if (UserManager.CurrentPersona is not Guest) node.PrimaryButton("Station.Done", finish, "check");
         return card;

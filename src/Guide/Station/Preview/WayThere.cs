@@ -6,6 +6,10 @@ public static class WayThere
     /// <summary>Metres. Farther away, nobody asks how long it takes on foot.</summary>
     private const double LongestWalk = 10_000;
 
+    /// <summary>From the visitor to a station; nothing while nobody knows, and for what stands at home.</summary>
+    public static string To(StationRecord station, Func<double, string> describe) =>
+        !station.isHomeStation && Global.Instance.currentLocationManager is { IsLocationFresh: true } location ? describe(location.DistanceTo(station)) : "";
+
     public static double Between(StationRecord from, StationRecord to) =>
         CurrentLocationManager.GeoDistance(from.latitude, from.longitude, to.latitude, to.longitude);
 

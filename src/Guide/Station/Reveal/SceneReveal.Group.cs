@@ -43,8 +43,9 @@ public sealed partial class SceneReveal : IUserStatusEvents
 
     private void FollowARState(AppStatus.ARState old, AppStatus.ARState now)
     {
-        if (!IsInLobby) return;
+        // Also for whom all others have left meanwhile.
         if (now == AppStatus.ARState.init) Panel?.SetGroupModeUserIndicatorActive(false);
+        else if (!IsInLobby) return;
         else if (now != AppStatus.ARState.directingToScene) Tell();
         else if (!HaveAllArrived) AskForPatience();
     }

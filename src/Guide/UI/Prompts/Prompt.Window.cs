@@ -62,14 +62,17 @@ public abstract partial class Prompt
         image.Node.Get<AbstractAspectFitter>()?.UpdatePreferredSize();
     }
 
+    /// <summary>A low screen has room for the words alone. The window is never as high as the screen, so its canvas tells.</summary>
     private void BuildPicture(Action<Node>? build)
     {
         const string name = "Own";
         if (_referenceHandler.imageContainer is not { } place) return;
         place.FindNode(name)?.DestroyNow();
         if (build is null) return;
-        place.Active = true;
-        build(place.Column(name, 0));
+        var own = place.Column(name, 0);
+        var room = Node.Add(new LowScreen(isLow => place.Active = !isLow));
+        own.Get<VerticalLayout>()!.Alive.Register(room.Destroy);
+        build(own);
     }
 
     /// <summary>Empty points leave their place hidden; points without a place are left out.</summary>

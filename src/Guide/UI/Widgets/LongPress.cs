@@ -32,8 +32,12 @@ public sealed class LongPress : Component, IUiComponent, IPointerDown, IPointerU
         });
     }
 
-    /// <summary>Also when the finger turns out to scroll.</summary>
-    public void OnPointerUp(PointerEvent pointer) => timer?.Abort();
+    /// <summary>Also when the finger turns out to scroll. The screen reader presses without a finger, and that is a tap again.</summary>
+    public void OnPointerUp(PointerEvent pointer)
+    {
+        timer?.Abort();
+        Timers.NextFrame(() => wasHeld = false);
+    }
 
     protected override void OnDisabled() => timer?.Abort();
 }

@@ -49,8 +49,7 @@ internal sealed class StationListItem : TimebaseItem<StationItemData>
         Node.Name = $"Place {number.Text}";
         title.Text = station.GetTitle();
         inCamera.IsEnabled = station.isARStation;
-        string way = station.isHomeStation ? "" : " · " + WayThere.Length(data.distance);
-        note.Text = Localisation.Translate(station.isARStation ? "Editor.Place.Camera" : "Editor.Place.ToRead") + way;
+        note.Text = FactLine.Of(Localisation.Translate(station.isARStation ? "Editor.Place.Camera" : "Editor.Place.ToRead"), WayThere.To(station, WayThere.Length));
         leadThere.Name = station.isARStation ? "camera" : "book-open";
         picture.Show(station.PictureKey, station.GetThumbnail);
     }

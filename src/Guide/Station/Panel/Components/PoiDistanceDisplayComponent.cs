@@ -20,9 +20,7 @@ public sealed class PoiDistanceDisplayComponent(StationRecord station, Func<doub
     private void Tell()
     {
         told = Clock.Time;
-        string text = !station.isHomeStation && Global.Instance.currentLocationManager is { IsLocationFresh: true } location
-            ? describe(location.DistanceTo(station))
-            : "";
+        string text = WayThere.To(station, describe);
         if (text == last) return;
         last = text;
         onDistanceChanged.Raise(text);
