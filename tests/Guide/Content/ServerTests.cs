@@ -66,6 +66,17 @@ public class ServerTests : ServedTest
         Assert.Equal(UploadDownloadHandlerStatus.GenericError, Await(UploadDownloadManager.LoadAsset<Texture>("unknown")).Status);
     }
 
+    [Fact]
+    public void Without_a_network_the_small_picture_is_made_of_the_one_that_was_kept()
+    {
+        string kept = Add("kept.png", new Texture(1600, 1200).EncodePng()), other = Add("other.png", new Texture(1600, 1200).EncodePng());
+        Await(UploadDownloadManager.LoadAsset<Sprite>(kept)).Result!.GiveBack();
+        var images = new Node("Images").Add(new ImageManager());
+        Engine.Network.IsOffline = true;
+        Assert.Equal((683, 512), Await(images.GetImageForObject(new() { imagePath = kept }, generateThumbnail: true)).texture is { } small ? (small.Width, small.Height) : default);
+        Assert.False(Await(images.GetImageForObject(new() { imagePath = other }, generateThumbnail: true)).Exists);
+    }
+
     [Theory]
     [InlineData(new byte[] { 1, 2, 3 }, "The file is no picture.")]
     [InlineData(new byte[] { 0x47, 0x49, 0x46, 0x38, 0x39, 0x61, 0xFF, 0xFF, 0xFF, 0xFF, 0, 0, 0, 0x2C, 0, 0, 0, 0, 0xFF, 0xFF, 0xFF, 0xFF, 0, 2, 2, 0x4C, 1, 0, 0x3B },
