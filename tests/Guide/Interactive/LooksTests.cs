@@ -116,7 +116,11 @@ public sealed class LooksTests : InteractiveTest
         foreach (int run in new[] { 1, 2 })
         {
             film.PlayVideo();
-            Host.Run(4);
+            Host.Run(2);
+            film.PauseVideo();
+            Host.Run(1);
+            film.PlayVideo();
+            Host.Run(2);
             Assert.Equal(run - 1, stops);
             if (stopsHalfWay) film.StopVideo();
             Host.Run(12);

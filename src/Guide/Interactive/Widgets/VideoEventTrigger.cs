@@ -16,7 +16,7 @@ public sealed class VideoEvent
     }
 }
 
-/// <summary>Tells when the film of its node starts, comes to rest, and begins again.</summary>
+/// <summary>Tells when the film of its node starts, reaches its end, also between two rounds, and stops. A pause is none of these.</summary>
 [Content("VideoEventTrigger")]
 public sealed class VideoEventTrigger : Component
 {
@@ -24,7 +24,7 @@ public sealed class VideoEventTrigger : Component
 
     private VideoPlayer? _videoPlayer;
 
-    /// <summary>The film has been seen since it last came to rest: one that was never seen never stops.</summary>
+    /// <summary>A film that was never seen never stops.</summary>
     private bool isRunning;
 
     protected override void OnCreated()
@@ -37,12 +37,12 @@ public sealed class VideoEventTrigger : Component
 
     protected override void OnDisabled() => isRunning = false;
 
-    /// <summary>A film at rest may still be asked for its first picture, and one that opens may go on at once, in another language.</summary>
+    /// <summary>A film that nobody plays may show its first picture, too, and one that opens anew may go on at once in another language.</summary>
     protected override void OnUpdate()
     {
         if (!_videoPlayer.Exists()) return;
         if (_videoPlayer.IsPlaying) isRunning |= _videoPlayer.Frame >= 0;
-        else if (isRunning && !_videoPlayer.IsOpening)
+        else if (isRunning && !_videoPlayer.IsPaused && !_videoPlayer.IsOpening)
         {
             isRunning = false;
             onVideoStopped?.Invoke();
