@@ -66,14 +66,24 @@ public class ServerTests : ServedTest
         Assert.Equal(UploadDownloadHandlerStatus.GenericError, Await(UploadDownloadManager.LoadAsset<Texture>("unknown")).Status);
     }
 
-    [Fact]
-    public void Without_a_network_the_small_picture_is_made_of_the_one_that_was_kept()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Without_a_network_or_an_answer_the_small_picture_is_made_of_the_one_that_was_kept(bool isOffline)
     {
         string kept = Add("kept.png", new Texture(1600, 1200).EncodePng()), other = Add("other.png", new Texture(1600, 1200).EncodePng());
         Await(UploadDownloadManager.LoadAsset<Sprite>(kept)).Result!.GiveBack();
         var images = new Node("Images").Add(new ImageManager());
-        Engine.Network.IsOffline = true;
-        Assert.Equal((683, 512), Await(images.GetImageForObject(new() { imagePath = kept }, generateThumbnail: true)).texture is { } small ? (small.Width, small.Height) : default);
+        Engine.Network.IsOffline = isOffline;
+        if (!isOffline) Http.Handler = async (_, stop) =>
+        {
+            await Clock.Delay(100, real: true, stop);
+            throw new TimeoutException();
+        };
+        double began = Clock.RealTime;
+        var small = Await(images.GetImageForObject(new() { imagePath = kept }, generateThumbnail: true)).texture!;
+        Assert.Equal((683, 512), (small.Width, small.Height));
+        Assert.InRange(Clock.RealTime - began, 0, 6);
         Assert.False(Await(images.GetImageForObject(new() { imagePath = other }, generateThumbnail: true)).Exists);
     }
 
