@@ -36,7 +36,7 @@ public sealed partial class StationCard : Component, IUiComponent
     private static async Task<Texture?> PictureOf(SceneObjectRecord item)
     {
         var picture = (await Global.imageManager.GetImageForObject(item, generateThumbnail: true)).texture;
-        if (picture is null) await Network.UploadDownloadManager.TellIfMissing(item.GetPathFromAssetType());
+        if (picture is null) Network.UploadDownloadManager.TellIfMissing(item.GetPathFromAssetType()).Forget();
         return picture;
     }
 
