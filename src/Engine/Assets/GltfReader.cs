@@ -129,15 +129,16 @@ internal sealed class GltfReader
             progress((float)i / carriers.Length);
             AddMesh(carriers[i]);
         }
+        if (carriers.Length > 0 && model.Bounds == null) throw new InvalidDataException("The model has only lines or points, and no surface to show.");
     }
 
+    /// <summary>Loose edges and outlines may have meshes of their own, which aren't shown.</summary>
     private void AddMesh(Source.Node carrier)
     {
+        if (!Triangles(carrier.Mesh).Any()) return;
         var skin = carrier.Skin?.JointsCount > 0 && carrier.Skin.Joints.All(numbers.ContainsKey) ? carrier.Skin : null;
         if (!meshes.TryGetValue((carrier.Mesh, skin), out var made)) meshes[(carrier.Mesh, skin)] = made = MakeMesh(carrier.Mesh, skin);
         var (mesh, bindPoses) = made;
-        if (mesh.Parts.Count == 0) return;
-
         var surfaces = Triangles(carrier.Mesh).Select(part => part.Material?.LogicalIndex ?? -1).ToArray();
         if (skin == null)
         {

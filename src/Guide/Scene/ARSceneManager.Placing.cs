@@ -117,6 +117,7 @@ public sealed partial class ARSceneManager
         else if (!string.IsNullOrEmpty(video?.videoPath)) viewer.PlayVideoClip(video.videoPath);
         else viewer.GiveUp();
         viewer.SetTitle(title);
+        if (video == null) Network.UploadDownloadManager.TellIfMissing(address).Forget();
 
         void Forget()
         {

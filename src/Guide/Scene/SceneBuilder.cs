@@ -80,6 +80,7 @@ public sealed class SceneBuilder(ARSceneManager scenes)
         try { status = await load; }
         catch (Exception error) { Log.Exception(error); }
         LogScene($"{(status == DownloadStatus.Success ? "Loaded" : "Failed to load")} {address}");
+        if (status != DownloadStatus.Success) UploadDownloadManager.TellIfMissing(address).Forget();
         return status;
     }
 

@@ -17,13 +17,13 @@ public sealed class BundleShortFormTests : HostTest
         base.Dispose();
     }
 
-    private Node Build(string components, string more = "")
+    private Node Build(string components, string more = "", string nodes = "")
     {
         File.WriteAllText(Path.Combine(folder, "bundle.json"), $$"""
             {"format": 1, "templates": ["room"], {{more}}
              "nodes": [
               {"id": "room", "components": [{{components}}]},   // comments are welcome
-              {"id": "lamp", "parent": "room", "components": [{"type": "TestSwitch"}]},
+              {"id": "lamp", "parent": "room", "components": [{"type": "TestSwitch"}]},{{nodes}}
               {"id": "stool", "position": [0, 0.4, 0]}]}
             """);
         return ContentBundle.OpenNow(folder).Templates[0].Create();
@@ -74,6 +74,18 @@ public sealed class BundleShortFormTests : HostTest
         Build(component);
         string warning = Assert.Single(warnings);
         Assert.Contains(line, warning);
+        Assert.Contains(hint, warning);
+    }
+
+    [Theory]
+    [InlineData("""{"id": "shade", "parent": "lmp"}""", "Is it \"lamp\"?")]
+    [InlineData("""{"id": "lamb", "parent": "lamb"}""", "Is it \"lamp\"?")]
+    [InlineData("""{"id": "shade", "parnet": "lamp"}""", "Is it \"parent\"?")]
+    public void A_thing_that_hangs_on_nothing_is_named(string node, string hint)
+    {
+        Build("", nodes: $"\n{node},");
+        string warning = Assert.Single(warnings);
+        Assert.Contains("line 5", warning);
         Assert.Contains(hint, warning);
     }
 

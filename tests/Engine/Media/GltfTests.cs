@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Text;
+using Newtonsoft.Json.Linq;
 
 namespace Lumavo.Engine.Tests;
 
@@ -92,6 +93,26 @@ public sealed class GltfTests : HostTest
             .Replace("\"asset\"", "\"extensionsUsed\":[\"KHR_texture_transform\"],\"asset\"");
         var mesh = Import(Encoding.UTF8.GetBytes(moved)).Template!.Create().FindNode("Leaf")!.Get<MeshRenderer>()!.Mesh!;
         Assert.Equal([new Vector2(0.5f, 0), new Vector2(2.5f, 0), new Vector2(2.5f, 1), new Vector2(0.5f, 1)], mesh.Uvs);
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    [InlineData(3)]
+    public void Loose_edges_and_points_are_passed_over_and_a_model_of_nothing_else_is_refused_with_that_reason(int mode)
+    {
+        var file = JObject.Parse(Encoding.UTF8.GetString(File("door.gltf")));
+        var model = Import(With(0)).Template!.Create();
+        Assert.Null(model.FindNode("Leaf")!.Get<MeshRenderer>());
+        Assert.Equal(0.5f, model.Children[0].LocalScale.X);
+        Assert.NotNull(model.Find<SkinnedRenderer>());
+        Assert.Contains("only lines or points", Import(With(1)).Error!.Message);
+
+        byte[] With(int mesh)
+        {
+            file["meshes"]![mesh]!["primitives"]![0]!["mode"] = mode;
+            return Encoding.UTF8.GetBytes(file.ToString());
+        }
     }
 
     [Fact]

@@ -67,6 +67,27 @@ public class ServerTests : ServedTest
     }
 
     [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Without_a_network_or_an_answer_the_small_picture_is_made_of_the_one_that_was_kept(bool isOffline)
+    {
+        string kept = Add("kept.png", new Texture(1600, 1200).EncodePng()), other = Add("other.png", new Texture(1600, 1200).EncodePng());
+        Await(UploadDownloadManager.LoadAsset<Sprite>(kept)).Result!.GiveBack();
+        var images = new Node("Images").Add(new ImageManager());
+        Engine.Network.IsOffline = isOffline;
+        if (!isOffline) Http.Handler = async (_, stop) =>
+        {
+            await Clock.Delay(100, real: true, stop);
+            throw new TimeoutException();
+        };
+        double began = Clock.RealTime;
+        var small = Await(images.GetImageForObject(new() { imagePath = kept }, generateThumbnail: true)).texture!;
+        Assert.Equal((683, 512), (small.Width, small.Height));
+        Assert.InRange(Clock.RealTime - began, 0, 6);
+        Assert.False(Await(images.GetImageForObject(new() { imagePath = other }, generateThumbnail: true)).Exists);
+    }
+
+    [Theory]
     [InlineData(new byte[] { 1, 2, 3 }, "The file is no picture.")]
     [InlineData(new byte[] { 0x47, 0x49, 0x46, 0x38, 0x39, 0x61, 0xFF, 0xFF, 0xFF, 0xFF, 0, 0, 0, 0x2C, 0, 0, 0, 0, 0xFF, 0xFF, 0xFF, 0xFF, 0, 2, 2, 0x4C, 1, 0, 0x3B },
         "The picture is too large.")]

@@ -98,6 +98,36 @@ public sealed class LooksTests : InteractiveTest
         Assert.Equal((true, false), (film.videoPlayer.IsPlaying, film.playButton.Active));
     }
 
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(false, true)]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    public void That_a_film_stops_is_told_once_a_run_and_never_before_it_was_played(bool hasThumbnail, bool stopsHalfWay)
+    {
+        var film = Take("film").Get<ContentLocalization>()!;
+        if (hasThumbnail) film.videoThumbnail = new Texture(16, 9);
+        int stops = 0;
+        var trigger = new VideoEventTrigger { onVideoStopped = new() };
+        trigger.onVideoStopped.sceneEvent.Add(() => stops++);
+        film.videoPlayer!.Node.Add(trigger);
+        Host.Run(2);
+        Assert.Equal(0, stops);
+        foreach (int run in new[] { 1, 2 })
+        {
+            film.PlayVideo();
+            Host.Run(2);
+            film.PauseVideo();
+            Host.Run(1);
+            film.PlayVideo();
+            Host.Run(2);
+            Assert.Equal(run - 1, stops);
+            if (stopsHalfWay) film.StopVideo();
+            Host.Run(12);
+            Assert.Equal(run, stops);
+        }
+    }
+
     [Fact]
     public void The_buttons_of_a_film_arent_in_the_visitors_picture()
     {

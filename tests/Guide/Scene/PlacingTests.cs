@@ -81,10 +81,15 @@ public class PlacingTests : SceneTest
     }
 
     [Fact]
-    public void A_broken_object_leaves_the_others_and_a_broken_scene_says_so()
+    public void A_broken_object_leaves_the_others_and_is_named_once_and_a_broken_scene_says_so()
     {
+        var warnings = new List<string>();
+        Log.Written += line => warnings.AddRange(line.Kind == LogKind.Warning ? [line.Text] : []);
         var scene = new SceneRecord { sceneID = "half", active = true };
         scene.objects.Add(new SceneObjectRecord { objectID = "gone", imagePath = "pictures/nowhere" });
+        scene.objects.Add(new SceneObjectRecord { objectID = "film", videoPath = "videos/nowhere" });
+        scene.objects.Add(new SceneObjectRecord { objectID = "model", prefabPath = "models/nowhere" });
+        scene.audioFiles.SetAsset(Localisation.CurrentCode, "sounds/nowhere");
         scene.objects.Add(new SceneObjectRecord { objectID = "there", imagePath = "pictures/landing", videoPath = null! });
         scene.objects.Add(new SceneObjectRecord { objectID = "nothing" });
         Choose(scene);
@@ -94,13 +99,13 @@ public class PlacingTests : SceneTest
         Scenes.ShowARScene(node, true);
         Assert.Contains(Global.infoOverlay.Toasts, toast => toast.currentTerm == "Toast.SceneIncomplete");
 
-        scene.objects.RemoveAt(2);
-        scene.objects.RemoveAt(1);
+        while (scene.objects.Count > 1) scene.objects.RemoveAt(1);
         Scenes.InitializeContentForCurrentScene();
         Host.Run(1);
         Assert.False(Scenes.areARscenesInitialized);
         Touch("Go on anyway");
         Assert.True(Scenes.areARscenesInitialized);
+        Assert.All(["pictures", "videos", "models", "sounds"], kind => Assert.Single(warnings, text => text.Contains($"\"{kind}/nowhere\"")));
     }
 
     [Fact]

@@ -77,16 +77,18 @@ public sealed class AudioGuideTests : StationTest
         Assert.True(Source.IsPlaying);
     }
 
-    /// <summary>The player says why it is silent, and goes on asking. Only with a network is that an error.</summary>
+    /// <summary>The player says why it is silent, and goes on asking.</summary>
     [Fact]
     public void A_voice_that_is_missing_comes_as_soon_as_it_can()
     {
         Begin();
+        var warnings = new List<string>();
+        Log.Written += line => warnings.Add(line.Text);
         var player = PoiAudioComponent.Build(Global.poiPanel.PanelLayoutController.scrollContent, "sounds/nobody");
-        Host.Run(0.5);
+        Host.Run(3);
         Assert.Equal(VoiceState.Missing, Audio.State);
         Assert.Contains(player.Node.FindAll<RichLabel>(), label => label.Text == Localisation.Translate("Audio.Missing"));
-        Assert.Contains("Couldn't open audio file at sounds/nobody", TakeErrors(), StringComparison.Ordinal);
+        Assert.Single(warnings, text => text.StartsWith("\"sounds/nobody\" is missing", StringComparison.Ordinal));
 
         Engine.Network.IsOffline = true;
         Host.Run(7);

@@ -99,6 +99,10 @@ internal sealed record TransitionEntry
 
 internal sealed record NodeEntry : BundleEntry
 {
+    /// <summary>What authors may say of a node.</summary>
+    public static readonly string[] Names =
+        [.. typeof(NodeEntry).GetProperties().Select(property => ContentTable.SmallFirst(property.Name)).Except(["line", "unknown"])];
+
     public string Id { get; init; } = "";
     public string Parent { get; init; } = "";
     public string? Name { get; init; }
@@ -121,6 +125,9 @@ internal sealed record NodeEntry : BundleEntry
     public Dictionary<string, string> Materials { get; init; } = [];
 
     public List<ComponentEntry> Components { get; init; } = [];
+
+    [JsonExtensionData]
+    public Dictionary<string, JToken> Unknown { get; init; } = [];
 }
 
 internal sealed record RectEntry

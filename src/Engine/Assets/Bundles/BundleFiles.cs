@@ -57,6 +57,7 @@ internal sealed class BundleFiles : IDisposable
             var files = new BundleFiles(BundleDescription.Read(Encoding.UTF8.GetString(source.Read(DescriptionFile)), faults), faults);
             if (files.Description.Format != Format) throw new InvalidDataException($"its format is {files.Description.Format}, not {Format}");
             files.ReadAll(source, stop);
+            files.LookForLostNodes();
             return files;
         }
         catch (Exception error) when (error is not OperationCanceledException)
@@ -128,6 +129,23 @@ internal sealed class BundleFiles : IDisposable
         File.WriteAllBytes(path, data);
         return path;
     }
+
+    /// <summary>What hangs on nothing is never built, and nobody would know why.</summary>
+    private void LookForLostNodes()
+    {
+        var known = Description.Nodes.SelectMany(PlacesOn).ToHashSet();
+        foreach (var node in Description.Nodes)
+        {
+            foreach (var (name, value) in node.Unknown) Faults.Tell(value, $"A node has no \"{name}\".{BundleFaults.Offer(name, NodeEntry.Names)}");
+            if (node.Parent.Length > 0 && (node.Parent == node.Id || !known.Contains(node.Parent)))
+                Faults.Tell(node.Line, $"\"{node.Id}\" has no parent \"{node.Parent}\".{BundleFaults.Offer(node.Parent, known.Where(id => id != node.Id))}");
+        }
+    }
+
+    /// <summary>Whatever can be the parent of others: the node, and the parts of its model.</summary>
+    private IEnumerable<string> PlacesOn(NodeEntry node) => node.Model != null && Models.TryGetValue(node.Model, out var model)
+        ? model.Model.Nodes.SelectMany(part => new[] { $"{node.Model}#{part.Name}", $"{node.Id}#{part.Name}" }).Prepend(node.Id)
+        : [node.Id];
 
     /// <summary>One damaged file doesn't spoil the rest.</summary>
     private void Try(int line, string what, Action read)

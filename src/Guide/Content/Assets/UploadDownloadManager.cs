@@ -11,10 +11,16 @@ public static class UploadDownloadManager
         PartiallyCached = 2,
     }
 
-    static UploadDownloadManager() => Host.OnReset(handlers.Clear);
+    static UploadDownloadManager() => Host.OnReset(() =>
+    {
+        handlers.Clear();
+        toldMissing.Clear();
+    });
 
     /// <summary>Filled when the main scene starts.</summary>
     public static readonly List<IUploadDownloadHandler> handlers = [];
+
+    private static readonly HashSet<string> toldMissing = [];
 
     private static IEnumerable<IUploadDownloadHandler> Sources => handlers.Where(handler => handler is not NullHandler).ToArray();
 
@@ -63,6 +69,19 @@ public static class UploadDownloadManager
 
     /// <summary>Its author has deleted it.</summary>
     internal static bool IsGone(string address) => GetCMSHandler()?.IsGone(address) == true;
+
+    /// <summary>It has a path, as what ships with the tour; on the server, media have ids.</summary>
+    internal static bool IsOwn(string address) => address.Contains('/');
+
+    /// <summary>
+    /// After something of a visit couldn't be loaded: where it is the tour's own, its author may have mistyped the name. Each is
+    /// named once.
+    /// </summary>
+    internal static async Task TellIfMissing(string address)
+    {
+        if (IsOwn(address) && !await IsOnDevice(address) && toldMissing.Add(address))
+            Log.Warning($"\"{address}\" is missing: this tour has no file of that name, or it is of a kind that can't be read.");
+    }
 
     /// <summary>Whether the media of all scenes of a station can be shown without a network.</summary>
     public static async Task<CacheStatus> CheckIfStationContentCached(StationRecord station)

@@ -14,6 +14,9 @@ internal sealed class CmsClient
     /// <summary>Seconds for which a server that didn't answer isn't waited for again, where one can do without it.</summary>
     private const double Silence = 30;
 
+    /// <summary>Seconds for a server that one could do without, since what it is asked about is here already.</summary>
+    public const double ShortPatience = 5;
+
     /// <summary>Seconds that a list may take to come.</summary>
     private const double LongestListing = 20;
 
@@ -82,8 +85,12 @@ internal sealed class CmsClient
     }
 
     /// <summary>A small picture. Some servers scale only pictures, and would hand out a film whole.</summary>
-    public Task<HttpAnswer> GetThumbnail(string id, Action<float>? onProgress) =>
-        Send(new("GET", $"{AddressOf(id)}?{TokenQuery}&width=512&height=512&fit=inside&format=png&quality=90") { LongestAnswer = 4 << 20, Progress = onProgress });
+    /// <param name="patience">Seconds to wait; none as long as it takes.</param>
+    public Task<HttpAnswer> GetThumbnail(string id, Action<float>? onProgress, double? patience = null) =>
+        Send(new("GET", $"{AddressOf(id)}?{TokenQuery}&width=512&height=512&fit=inside&format=png&quality=90")
+        {
+            LongestAnswer = 4 << 20, Progress = onProgress, Timeout = patience,
+        });
 
     /// <summary>
     /// Into a file. The transformation is the end of the query, as the server reads it. A page that somebody sends in the medium's

@@ -44,7 +44,7 @@ internal sealed class CmsDownloads
     /// <summary>Whether the medium itself is here, not only its description.</summary>
     public async Task<bool> IsOnDevice(string id)
     {
-        if (File.Exists(CmsCache.Metadata(CmsCache.Image(id))) && File.Exists(CmsCache.Image(id))) return true;
+        if (CmsPictures.IsHere(id)) return true;
         if (File.Exists(CmsCache.Audio(id))) return true;
         if (!File.Exists(CmsCache.Info(id))) return false;
         string info = await Work.Run(() => File.ReadAllText(CmsCache.Info(id)));

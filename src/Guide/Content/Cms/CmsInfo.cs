@@ -3,9 +3,6 @@ namespace Lumavo.Network;
 /// <summary>Descriptions of single assets. The last one stays on the device for when the server can't be reached.</summary>
 internal sealed class CmsInfo(CmsClient client)
 {
-    /// <summary>Seconds for a server that could only tell news of what is here already.</summary>
-    private const double LongestWaitForNews = 5;
-
     /// <param name="fileOf">Where the device keeps the asset of such a description. No silent server holds up what lies there.</param>
     public async Task<Outcome<T>> Get<T>(string id, AssetInfoType type, Func<T, string?>? fileOf = null) where T : class
     {
@@ -20,7 +17,7 @@ internal sealed class CmsInfo(CmsClient client)
         bool isHere = known != null && JsonAnswer.ReadData<T>(known) is { } description && File.Exists(fileOf?.Invoke(description));
         if (isHere && client.IsSilent) return Read<T>(known!);
 
-        var answer = await client.GetInfo(id, type, isHere ? LongestWaitForNews : null);
+        var answer = await client.GetInfo(id, type, isHere ? CmsClient.ShortPatience : null);
         // Some networks answer with a page of their own. Only what can be read takes the last one's place.
         if (answer.IsSuccess && Read<T>(answer.Text) is { IsSuccess: true } news)
         {

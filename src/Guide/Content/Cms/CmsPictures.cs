@@ -7,10 +7,13 @@ internal sealed class CmsPictures(CmsClient client, CmsInfo infos)
 {
     private const int LargestSide = 2048;
 
+    /// <summary>The large picture, whole and usable.</summary>
+    public static bool IsHere(string id) => File.Exists(CmsCache.Image(id)) && File.Exists(CmsCache.Metadata(CmsCache.Image(id)));
+
     public async Task<Outcome<AssetDownloadResult>> LoadImage(string id, Action<float> onProgress)
     {
         string path = CmsCache.Image(id), complete = CmsCache.Metadata(path);
-        if (File.Exists(path) && File.Exists(complete))
+        if (IsHere(id))
         {
             if (await Decode(() => Texture.Load(path)) is { } known) return Picture(id, known);
             File.Delete(path);
@@ -36,13 +39,18 @@ internal sealed class CmsPictures(CmsClient client, CmsInfo infos)
         return Picture(id, picture);
     }
 
-    /// <summary>A small picture that the server makes. Its pixels are kept, so that it needs no decoding next time.</summary>
+    /// <summary>
+    /// A small picture that the server makes. Its pixels are kept, so that it needs no decoding next time. Where the large one is
+    /// here, no silent server holds up whoever wants to see it.
+    /// </summary>
     public async Task<Outcome<AssetDownloadResult>> LoadThumbnail(string id, Action<float> onProgress)
     {
         string path = CmsCache.Thumbnail(id);
         if (await PixelFile.Read(path) is { } known) return Picture(id, known);
 
-        var answer = await client.GetThumbnail(id, onProgress);
+        bool isHere = IsHere(id);
+        if (isHere && client.IsSilent) return Failed(UploadDownloadHandlerStatus.NotFound, "The server doesn't answer");
+        var answer = await client.GetThumbnail(id, onProgress, isHere ? CmsClient.ShortPatience : null);
         if (!answer.IsSuccess)
             return Failed(answer.Outcome == HttpOutcome.DataError ? UploadDownloadHandlerStatus.DataProcessingError : UploadDownloadHandlerStatus.NotFound,
                 $"{answer.Error}, {answer.Text}");

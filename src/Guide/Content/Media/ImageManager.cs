@@ -90,7 +90,7 @@ public sealed class ImageManager : Component
     {
         if (!generateThumbnail) return await GetFullImage(address, onProgress);
         if (ThumbnailsOf(square).Get(address) is { } known) return Finished(known, onProgress);
-        if (!address.Contains('/')) return await LoadServersThumbnail(address, onProgress);
+        if (!address.Contains('/')) return await GetServersThumbnail(address, square, onProgress);
         if (await GetThumbnailFromFile(address, square, onProgress) is { Exists: true } stored) return stored;
         return await MakeThumbnail(address, square, onProgress);
     }
@@ -185,12 +185,14 @@ public sealed class ImageManager : Component
         return Picture.Of(picture);
     }
 
-    private static async Task<Picture> LoadServersThumbnail(string address, Action<float>? onProgress)
+    /// <summary>Where the server doesn't answer, a picture that is kept on the device is made small here. None is fetched for that.</summary>
+    private async Task<Picture> GetServersThumbnail(string address, bool square, Action<float>? onProgress)
     {
         if (UploadDownloadManager.GetCMSHandler() is not { } server) return Picture.None;
         var loaded = await server.DownloadThumbnail(address, onProgress);
-        if (!loaded.IsSuccess) Logger.LogToConsole($"Error: Failed to load CMS thumbnail for {address} ({loaded.Status}, {loaded.Message})");
-        return Picture.Of(loaded.Result?.texture);
+        if (loaded.IsSuccess) return Picture.Of(loaded.Result?.texture);
+        Logger.LogToConsole($"Error: Failed to load CMS thumbnail for {address} ({loaded.Status}, {loaded.Message})");
+        return await server.IsOnDevice(address) ? await MakeThumbnail(address, square, onProgress) : Picture.None;
     }
 
     private PictureCache ThumbnailsOf(bool square) => square ? squareThumbnails : objectItemThumbnails;

@@ -51,9 +51,13 @@ public sealed partial class Logger : Component
         if (App.IsDevelopment) Log.Info(message);
     }
 
-    /// <summary>What to log of content that doesn't come: an error, unless the device has no network or its author has deleted it.</summary>
+    /// <summary>
+    /// What to log of content that doesn't come: an error, unless the device has no network or its author has deleted it. What the
+    /// tour's own files lack is told to its author in other words.
+    /// </summary>
     public static string Missing(string message, string address) =>
-        Engine.Network.Connection == Connection.None || Network.UploadDownloadManager.IsGone(address) ? message : $"Error: {message}";
+        Engine.Network.Connection == Connection.None || Network.UploadDownloadManager.IsOwn(address) || Network.UploadDownloadManager.IsGone(address)
+            ? message : $"Error: {message}";
 
     /// <summary>Shows everything anew in the log window.</summary>
     public static void ForceUpdate()

@@ -59,7 +59,10 @@ public partial class ContentLocalization
     {
         ExitFullScreen.Raise(false);
         if (onlyFullscreen) PauseVideo();
-        if (videoPlayer.Exists()) PutOnPlane(videoPlayer.Texture);
+        if (!videoPlayer.Exists()) return;
+        PutOnPlane(videoPlayer.Texture);
+        // On its way to the whole screen, a film may have run for a moment.
+        MarkPlaying(videoPlayer.IsPlaying);
     }
 
     private void MarkPlaying(bool isPlaying)

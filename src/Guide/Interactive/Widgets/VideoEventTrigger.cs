@@ -16,7 +16,7 @@ public sealed class VideoEvent
     }
 }
 
-/// <summary>Tells when the film of its node starts, comes to rest, and begins again.</summary>
+/// <summary>Tells when the film of its node starts, reaches its end, also between two rounds, and stops. A pause is none of these.</summary>
 [Content("VideoEventTrigger")]
 public sealed class VideoEventTrigger : Component
 {
@@ -24,31 +24,28 @@ public sealed class VideoEventTrigger : Component
 
     private VideoPlayer? _videoPlayer;
 
+    /// <summary>A film that was never seen never stops.</summary>
+    private bool isRunning;
+
     protected override void OnCreated()
     {
         _videoPlayer = Node.Get<VideoPlayer>();
         if (_videoPlayer == null) return;
-        _videoPlayer.Started += OnVideoStarted;
+        _videoPlayer.Started += _ => onVideoStarted?.Invoke();
         _videoPlayer.EndReached += _ => onVideoLoopPointReached?.Invoke();
-        _videoPlayer.FrameReady += OnFirstFrame;
     }
 
-    private void OnVideoStarted(VideoPlayer player)
-    {
-        onVideoStarted?.Invoke();
-        player.TellsFrames = true;
-    }
+    protected override void OnDisabled() => isRunning = false;
 
-    /// <summary>A film that was never seen never stops.</summary>
-    private void OnFirstFrame(VideoPlayer player, long frame)
+    /// <summary>A film that nobody plays may show its first picture, too, and one that opens anew may go on at once in another language.</summary>
+    protected override void OnUpdate()
     {
-        player.TellsFrames = false;
-        StartRoutine(WaitForEnd(player));
-    }
-
-    private System.Collections.IEnumerator WaitForEnd(VideoPlayer player)
-    {
-        yield return Wait.While(() => player.IsPlaying || !player.IsPrepared);
-        onVideoStopped?.Invoke();
+        if (!_videoPlayer.Exists()) return;
+        if (_videoPlayer.IsPlaying) isRunning |= _videoPlayer.Frame >= 0;
+        else if (isRunning && !_videoPlayer.IsPaused && !_videoPlayer.IsOpening)
+        {
+            isRunning = false;
+            onVideoStopped?.Invoke();
+        }
     }
 }

@@ -63,6 +63,7 @@ public sealed partial class AudioManager
         {
             missing = assetAddress;
             Fail(Logger.Missing($"Couldn't open audio file at {assetAddress}!", assetAddress));
+            UploadDownloadManager.TellIfMissing(assetAddress).Forget();
             return;
         }
         if (plays && source is { IsPlaying: true, Clip: not null }) OnPlayStateChanged.Raise(true);

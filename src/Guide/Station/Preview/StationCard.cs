@@ -33,8 +33,12 @@ public sealed partial class StationCard : Component, IUiComponent
         return own != "" ? own : Global.GetTermTranslationOrEmpty(Station.scenes.Find(scene => scene.active)?.descriptionTerm ?? "");
     }
 
-    private static async Task<Texture?> PictureOf(SceneObjectRecord item) =>
-        (await Global.imageManager.GetImageForObject(item, generateThumbnail: true)).texture;
+    private static async Task<Texture?> PictureOf(SceneObjectRecord item)
+    {
+        var picture = (await Global.imageManager.GetImageForObject(item, generateThumbnail: true)).texture;
+        if (picture is null) Network.UploadDownloadManager.TellIfMissing(item.GetPathFromAssetType()).Forget();
+        return picture;
+    }
 
     /// <summary>What is still said about the map would lie over it.</summary>
     private static void OpenLarge(string address)
