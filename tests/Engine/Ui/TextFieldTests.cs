@@ -141,6 +141,24 @@ public sealed class TextFieldTests : UiTest
     }
 
     [Fact]
+    public void Undoing_never_leads_to_what_was_shown_before()
+    {
+        var field = Field(new TextField());
+        field.SetQuietly("another story");
+        field.SetQuietly("a story");
+        field.BeginEdit();
+        Type("!");
+        InputFeed.KeyDown(Key.Control);
+        for (int i = 0; i < 3; i++) Strike(Key.Z);
+        Assert.Equal("a story", field.Text);
+        field.EndEdit();
+        field.Text = "";
+        field.BeginEdit();
+        Strike(Key.Z);
+        Assert.Equal("a story", field.Text);
+    }
+
+    [Fact]
     public void A_touch_places_the_caret_and_a_drag_selects()
     {
         var field = Field(new TextField { Text = "ABCDEF" });

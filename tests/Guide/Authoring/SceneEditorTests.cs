@@ -76,6 +76,65 @@ public sealed class SceneEditorTests : ArTest
         static string Text(string language) => Localisation.Sources[0].GetText(Scene("002").descriptionTerm, language);
     }
 
+    /// <summary>Each letter is stored, and so is each step back.</summary>
+    [Fact]
+    public void Undoing_leads_neither_behind_a_story_nor_into_another_language()
+    {
+        Open("002");
+        var (story, place) = (Editor.Node.FindAll<RichTextField>()[0], Editor.Node.FindAll<RichTextField>()[1]);
+        string[] written = Stories();
+        Write(story, "ab");
+        Undo();
+        Assert.Equal(written, Stories());
+
+        // By ear a field stays open whatever is pressed.
+        Write(story, "");
+        InFrame(() => Localisation.CurrentLanguage = "de");
+        InputFeed.Type("!");
+        Host.Run(0.1);
+        Write(story, "");
+        Undo();
+        Assert.Equal(written, Stories());
+
+        // Where nothing is said in either language, both read the same.
+        foreach (string language in new[] { "en", "de" })
+        {
+            InFrame(() => Localisation.CurrentLanguage = language);
+            InFrame(() => place.Text = "");
+        }
+        InFrame(() => Localisation.CurrentLanguage = "en");
+        Write(place, "");
+        Undo();
+        Assert.Equal("", place.Text);
+
+        Touch("Button.Clear");
+        Assert.Equal("", Stories()[0]);
+        Write(story, "");
+        Undo(steps: 1);
+        Assert.Equal(written, Stories());
+
+        static string[] Stories() => [.. new[] { "en", "de" }.Select(language => Localisation.Sources[0].GetText(Scene("002").descriptionTerm, language))];
+
+        static void Write(TextField field, string text)
+        {
+            InFrame(field.BeginEdit);
+            InputFeed.Type(text);
+            Host.Run(0.1);
+        }
+
+        static void Undo(int steps = 4)
+        {
+            InputFeed.KeyDown(Key.Control);
+            for (int i = 0; i < steps; i++)
+            {
+                InputFeed.KeyDown(Key.Z);
+                InputFeed.KeyUp(Key.Z);
+            }
+            InputFeed.KeyUp(Key.Control);
+            Host.Run(0.1);
+        }
+    }
+
     [Fact]
     public void A_scene_belongs_to_the_place_that_was_chosen_or_to_none()
     {

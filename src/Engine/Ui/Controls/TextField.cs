@@ -48,7 +48,12 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
     public Wired<string> ValueChanged { get; set; } = new();
     public Wired<(string Text, EditEnd Reason)> EditEnded { get; set; } = new();
 
-    public void SetQuietly(string text) => Set(text, quietly: true);
+    /// <summary>Shows another text. While nobody writes here, its history begins anew: what stood here before belongs elsewhere.</summary>
+    public void SetQuietly(string text)
+    {
+        Set(text, quietly: true);
+        if (!IsEditing) editor.Forget();
+    }
 
     /// <summary>Takes the keyboard, with the caret at the end.</summary>
     public void BeginEdit()

@@ -12,7 +12,7 @@ public sealed class WrittenText : Component, IUiComponent
     private TextGraphic caption = null!;
     private RichTextField field = null!;
     private Node clearButton = null!;
-    private string key = "";
+    private string key = "", language = "";
     private string? heldKey;
     private Action<string> keepKey = static _ => { };
     private bool isChanged;
@@ -73,12 +73,16 @@ public sealed class WrittenText : Component, IUiComponent
         Finish();
     }
 
-    /// <summary>While somebody writes, the caret stays where it is.</summary>
+    /// <summary>While somebody writes, the caret stays where it is. Another language is another text, with a history of its own.</summary>
     private void Read()
     {
+        bool isOther = language != Localisation.CurrentCode;
+        if (isOther) field.EndEdit();
+        language = Localisation.CurrentCode;
         caption.Text = Localisation.Translate("Editor.InLanguage").Replace("{text}", Localisation.Translate(captionTerm), StringComparison.Ordinal);
         field.Placeholder = Localisation.Translate(placeholderTerm);
-        if (!field.IsEditing) field.SetQuietly(RecordTerms.TextOf(key));
+        string text = RecordTerms.TextOf(key);
+        if (!field.IsEditing && (isOther || text != field.Text)) field.SetQuietly(text);
         clearButton.Active = field.Text != "";
     }
 
