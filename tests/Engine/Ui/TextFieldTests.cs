@@ -202,6 +202,59 @@ public sealed class TextFieldTests : UiTest
     }
 
     [Fact]
+    public void A_list_follows_the_caret_and_else_stays_where_it_was_scrolled_to()
+    {
+        var (list, field) = WriteThirtyLines();
+        Assert.True(IsCaretSeen(), "What is typed can't be seen.");
+        Strike(Key.Home);
+        Assert.True(IsCaretSeen() && list.Offset.Y < 100, "The way to the beginning can't be seen.");
+
+        list.Offset = new(0, 900);
+        Assert.False(IsCaretSeen());
+        Assert.Equal(900, list.Offset.Y);
+        Type("0");
+        Assert.True(IsCaretSeen(), "The list doesn't come back to who writes.");
+
+        bool IsCaretSeen()
+        {
+            Host.Run(1);
+            return field.Caret is var caret && caret.Y >= 0 && caret.Top <= 400;
+        }
+    }
+
+    [Fact]
+    public void A_selection_begins_where_it_was_pressed_however_far_the_list_scrolls()
+    {
+        var (list, field) = WriteThirtyLines();
+        Strike(Key.Home);
+        Host.Run(1);
+        var second = Pointer.ScreenPoint(field.Label!.Node, field.Label.CaretAt(2).Centre);
+        Drag(second, second with { Y = -300 }, 0.5f, lift: false);
+        Host.Run(1);
+        Move(second.X, -301);
+        Release();
+        Assert.True(list.Offset.Y > 100);
+        Type("!");
+        Assert.StartsWith("1\n!", field.Text);
+    }
+
+    /// <summary>In a list that shows a few of them.</summary>
+    private (ScrollView List, RichTextField Field) WriteThirtyLines()
+    {
+        var view = Surface(CanvasNode, "list", 0, 0, 600, 400);
+        var content = view.Child("content");
+        content.Rect.Pin(0, 1, 600, 0);
+        content.Add(new VerticalLayout { ExpandsWidth = true });
+        content.Add(new SizeFitter { Vertical = Fit.Preferred });
+        var list = view.Add(new ScrollView { Content = content.Rect });
+        var field = Field(new RichTextField { Kind = InputKind.Multiline });
+        field.Node.SetParent(content, keepWorldPose: false);
+        field.BeginEdit();
+        Type(string.Join('\n', Enumerable.Range(1, 30)));
+        return (list, field);
+    }
+
+    [Fact]
     public void A_rich_field_grows_with_its_lines_and_tells_where_the_caret_is()
     {
         var field = Field(new RichTextField { Kind = InputKind.Multiline, MinimumHeight = 150 });

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Lumavo.Tests.Authoring;
 
 /// <summary>An author before the scenes of the demo.</summary>
@@ -132,6 +134,31 @@ public sealed class SceneEditorTests : ArTest
             }
             InputFeed.KeyUp(Key.Control);
             Host.Run(0.1);
+        }
+    }
+
+    [Fact]
+    public void A_tap_anywhere_on_its_box_begins_to_write_a_story_and_a_swipe_doesnt()
+    {
+        Open("002");
+        var field = Editor.Node.Find<RichTextField>()!;
+        var box = Editor.Node.FindNode("Editor.Scene.Story")!;
+        var (name, edge) = (Pointer.ScreenPoint(box.Find<TextGraphic>()!.Node), Pointer.ScreenPoint(box, box.Rect.Local.Position + new Vector2(60, 15)));
+        Assert.Equal((true, true, false), (Begins(name, 0), Begins(edge, 0), Begins(edge, 100)));
+
+        bool Begins(Vector2 place, float way)
+        {
+            InputFeed.Press(0, place);
+            for (int step = 1; step <= 5; step++)
+            {
+                Host.Run(0.02);
+                InputFeed.Move(0, place + new Vector2(way * step / 5, 0));
+            }
+            InputFeed.Release(0);
+            Host.Run(0.5);
+            bool begins = field.IsEditing;
+            InFrame(() => field.EndEdit());
+            return begins;
         }
     }
 

@@ -17,6 +17,7 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
     private TextMarks? marks;
     private string textBefore = "";
     private double lastTapAt = double.NegativeInfinity;
+    private int pressedPlace;
 
     public string Text { get => editor.Text; set => Set(value, quietly: false); }
 
@@ -65,10 +66,12 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
         Keys.Typed += OnTyped;
         Keys.Struck += OnKey;
         Ui.SelectionChanged += OnSelectionChanged;
+        Device.KeyboardHeightChanged += OnKeyboard;
         textBefore = Text;
         editor.Caret = Text.Length;
         if (Label.OrNull() is { } label) marks = TextMarks.On(label, CaretColour);
         Show();
+        FollowCaret();
         EditBegan.Raise();
     }
 
@@ -79,6 +82,7 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
         Keys.Typed -= OnTyped;
         Keys.Struck -= OnKey;
         Ui.SelectionChanged -= OnSelectionChanged;
+        Device.KeyboardHeightChanged -= OnKeyboard;
         marks?.Node.Destroy();
         marks = null;
         if (reason == EditEnd.Cancelled && !KeepsWhatIsTyped) Text = textBefore;
@@ -86,6 +90,13 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
         if (Ui.Selected == Node) Ui.Selected = null;
         EditEnded.Raise((Text, reason));
         if (reason == EditEnd.Next && Keys.Listener is null) GoOn();
+    }
+
+    /// <summary>A selection begins at the letter that was pressed, also when a list carries that away from under the finger.</summary>
+    public override void OnPointerDown(PointerEvent press)
+    {
+        base.OnPointerDown(press);
+        pressedPlace = CharacterAt(press.Position);
     }
 
     /// <summary>A finger that went on, to scroll a list or across the field, doesn't begin to edit.</summary>
@@ -103,13 +114,15 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
         else editor.Caret = place;
         lastTapAt = Clock.RealTime;
         Show();
+        FollowCaret();
     }
 
     public virtual void OnDrag(PointerEvent drag)
     {
         if (!IsEditing) return;
-        editor.Select(CharacterAt(drag.PressPosition), CharacterAt(drag.Position));
+        editor.Select(pressedPlace, CharacterAt(drag.Position));
         Show();
+        FollowCaret();
     }
 
     // Until it is edited, drags scroll the list around it.
@@ -153,18 +166,23 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
         if (selected != Node) EndEdit(EditEnd.Deselected);
     }
 
+    /// <summary>Pages give it room while it rises.</summary>
+    private void OnKeyboard(float height) => Timers.After(Keyboard.Seconds, FollowCaret, real: true);
+
     private void OnTyped(string typed)
     {
         var before = Text;
         int room = MaximumLength > 0 ? MaximumLength - Text.Length + editor.Count : int.MaxValue;
         editor.Replace(Cut(Clean(typed), room));
-        if (Text != before) Tell();
+        if (Text == before) return;
+        Tell();
+        FollowCaret();
     }
 
     private void OnKey(Key key)
     {
         bool control = Keys.IsModifierHeld(Key.Control), shift = Keys.IsModifierHeld(Key.Shift);
-        var before = Text;
+        var (before, place) = (Text, editor.Caret);
         switch (key)
         {
             case Key.Escape: EndEdit(EditEnd.Cancelled); return;
@@ -190,7 +208,17 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
         }
         if (Text != before) Tell();
         else Show();
+        if (Text != before || editor.Caret != place) FollowCaret();
     }
+
+    /// <summary>The lists around the field bring the caret into view, once the text has taken its room. While it rests they stay where they are.</summary>
+    private void FollowCaret() => Timers.NextFrame(() =>
+    {
+        if (!IsEditing || Label.OrNull() is not { } label) return;
+        var caret = CaretInLabel;
+        var part = caret with { Y = caret.Y - caret.Height / 2, Height = 2 * caret.Height };
+        foreach (var list in ScrollView.Around(Node)) list.Reveal(list.PlaceOf(label.Node, part));
+    });
 
     /// <summary>The place one line above or below the caret, or none at the first or last.</summary>
     private int? LineFrom(int direction)

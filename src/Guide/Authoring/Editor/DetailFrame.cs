@@ -46,7 +46,8 @@ public sealed class DetailFrame : Component, IUiComponent
         frame.Corner.Add(new LayoutElement { MinimumWidth = Pieces.RoundButtonSize });
 
         var view = root.Child("Area");
-        frame.area = view.Rect;
+        frame.area = view.Rect.Fill();
+        view.Add(new KeepsAboveKeyboard());
         view.Add(new TouchSurface());
         view.Add(new Mask());
         frame.Column = view.Column("Column", 48, new Padding(0, 0, 0, Foot));
@@ -67,7 +68,7 @@ public sealed class DetailFrame : Component, IUiComponent
     {
         bool coversList = Node.Above<AbstractOrganizer>() is { HasRoomBeside: false };
         top.Active = coversList || Node.Get<StackedView>()?.previousView?.Get<StackedView>() is { previousView: not null };
-        area.Fill(0, 0, top.Active ? TopHeight : 0, 0);
+        area.Top = top.Active ? TopHeight : 0;
         int margin = coversList ? Margin : 0;
         top.Get<HorizontalLayout>()!.Padding = new(margin, 0);
         Column.Get<VerticalLayout>()!.Padding = new(margin, margin, 0, Foot + (int)covered);
@@ -84,9 +85,7 @@ public sealed class DetailFrame : Component, IUiComponent
     /// <summary>Scrolls so far that this part is seen above what covers the foot.</summary>
     public void Reveal(Node part)
     {
-        var corners = part.Rect.WorldCorners;
-        float top = Column.Rect.Local.Top;
-        float high = top - Column.ToLocal(corners[1]).Y, low = top - Column.ToLocal(corners[0]).Y;
-        scroll.Reveal(new(0, high, 1, low - high + covered));
+        var place = scroll.PlaceOf(part, part.Rect.Local);
+        scroll.Reveal(place with { Height = place.Height + covered });
     }
 }

@@ -35,16 +35,16 @@ public sealed class WrittenText : Component, IUiComponent
         text.clearButton.Add(new Button()).Click += text.Clear;
         text.clearButton.Called("Editor.Card.Remove", text.caption);
 
-        var area = box.Child("Text");
-        area.Add(new TouchSurface());
-        var label = area.Write("Body");
-        label.Node.Rect.Fill();
+        var label = box.Write("Body");
         label.Place = TextPlace.Top;
-        text.field = area.Add(new RichTextField
+        label.Node.Add(new LayoutElement { MinimumHeight = LeastHeight });
+        // The whole box is the field: whoever touches its name or its edge wants to write, too.
+        text.field = box.Add(new RichTextField
         {
-            Label = label, MinimumHeight = LeastHeight,
-            CaretColour = Theme.Colour("WayColor"), PressedTint = Colour.White, Kind = InputKind.Multiline, KeepsWhatIsTyped = true,
+            Label = label, CaretColour = Theme.Colour("WayColor"), PressedTint = Colour.White, Kind = InputKind.Multiline, KeepsWhatIsTyped = true,
         });
+        text.caption.Names(text.field);
+        box.Add(new Border { Width = 0 }).FramesWritingIn(text.field);
         text.field.ValueChanged += text.Type;
         text.field.EditEnded += _ => text.Finish();
         return box.Add(text);
