@@ -238,10 +238,21 @@ public sealed class TextFieldTests : UiTest
         Assert.StartsWith("1\n!", field.Text);
     }
 
-    /// <summary>In a list that shows a few of them.</summary>
-    private (ScrollView List, RichTextField Field) WriteThirtyLines()
+    [Fact]
+    public void A_list_keeps_the_caret_above_the_keyboard_on_the_screen()
     {
-        var view = Surface(CanvasNode, "list", 0, 0, 600, 400);
+        Engine.Device.ShowsKeyboard = true;
+        var (_, field) = WriteThirtyLines(height: 900);
+        Strike(Key.Home);
+        for (int line = 1; line < 15; line++) Strike(Key.Down);
+        Host.Run(1);
+        Assert.True(Engine.Device.KeyboardHeight > 400 && field.Caret.Y > Engine.Device.KeyboardHeight);
+    }
+
+    /// <summary>In a list that shows a few of them.</summary>
+    private (ScrollView List, RichTextField Field) WriteThirtyLines(float height = 400)
+    {
+        var view = Surface(CanvasNode, "list", 0, 0, 600, height);
         var content = view.Child("content");
         content.Rect.Pin(0, 1, 600, 0);
         content.Add(new VerticalLayout { ExpandsWidth = true });

@@ -166,7 +166,7 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
         if (selected != Node) EndEdit(EditEnd.Deselected);
     }
 
-    /// <summary>Pages give it room while it rises.</summary>
+    /// <summary>Once it has risen, it may hide the caret.</summary>
     private void OnKeyboard(float height) => Timers.After(Keyboard.Seconds, FollowCaret, real: true);
 
     private void OnTyped(string typed)
@@ -211,13 +211,19 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
         if (Text != before || editor.Caret != place) FollowCaret();
     }
 
-    /// <summary>The lists around the field bring the caret into view, once the text has taken its room. While it rests they stay where they are.</summary>
+    /// <summary>
+    /// The lists around the field bring the caret into view, with a line above and below it, once the text has taken its room.
+    /// While it rests they stay where they are.
+    /// </summary>
     private void FollowCaret() => Timers.NextFrame(() =>
     {
         if (!IsEditing || Label.OrNull() is not { } label) return;
         var caret = CaretInLabel;
-        var part = caret with { Y = caret.Y - caret.Height / 2, Height = 2 * caret.Height };
-        foreach (var list in ScrollView.Around(Node)) list.Reveal(list.PlaceOf(label.Node, part));
+        foreach (var list in ScrollView.Around(Node))
+        {
+            var lines = list.PlaceOf(label.Node, caret with { Y = caret.Y - caret.Height, Height = 3 * caret.Height });
+            list.Reveal(lines with { Height = lines.Height + list.HiddenByKeyboard });
+        }
     });
 
     /// <summary>The place one line above or below the caret, or none at the first or last.</summary>

@@ -185,6 +185,10 @@ public class ScrollView : Component, IUiComponent, IBeginDrag, IDrag, IEndDrag, 
         }
     }
 
+    /// <summary>So much of its foot, in units.</summary>
+    internal float HiddenByKeyboard =>
+        MathF.Max(0, Keyboard.Height - Pointer.ScreenPoint(View.Node, View.Local.Position).Y) / (Node.Above<Canvas>()?.ScaleFactor ?? 1);
+
     bool IGliding.Catch()
     {
         if (IsHeld) return false;

@@ -46,8 +46,7 @@ public sealed class DetailFrame : Component, IUiComponent
         frame.Corner.Add(new LayoutElement { MinimumWidth = Pieces.RoundButtonSize });
 
         var view = root.Child("Area");
-        frame.area = view.Rect.Fill();
-        view.Add(new KeepsAboveKeyboard());
+        frame.area = view.Rect;
         view.Add(new TouchSurface());
         view.Add(new Mask());
         frame.Column = view.Column("Column", 48, new Padding(0, 0, 0, Foot));
@@ -68,7 +67,7 @@ public sealed class DetailFrame : Component, IUiComponent
     {
         bool coversList = Node.Above<AbstractOrganizer>() is { HasRoomBeside: false };
         top.Active = coversList || Node.Get<StackedView>()?.previousView?.Get<StackedView>() is { previousView: not null };
-        area.Top = top.Active ? TopHeight : 0;
+        area.Fill(0, 0, top.Active ? TopHeight : 0, 0);
         int margin = coversList ? Margin : 0;
         top.Get<HorizontalLayout>()!.Padding = new(margin, 0);
         Column.Get<VerticalLayout>()!.Padding = new(margin, margin, 0, Foot + (int)covered);
