@@ -215,6 +215,12 @@ public sealed class TextFieldTests : UiTest
         Type("0");
         Assert.True(IsCaretSeen(), "The list doesn't come back to who writes.");
 
+        field.EndEdit();
+        float before = list.Offset.Y;
+        Tap(100, 30);
+        Host.Run(1);
+        Assert.Equal((true, before), (field.IsEditing, list.Offset.Y));
+
         bool IsCaretSeen()
         {
             Host.Run(1);

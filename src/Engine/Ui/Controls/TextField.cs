@@ -15,6 +15,7 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
 
     private readonly TextEditor editor = new();
     private TextMarks? marks;
+    private Timer? following;
     private string textBefore = "";
     private double lastTapAt = double.NegativeInfinity;
     private int pressedPlace;
@@ -114,7 +115,8 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
         else editor.Caret = place;
         lastTapAt = Clock.RealTime;
         Show();
-        FollowCaret();
+        // What was touched is in view, and a second tap is meant for the same word.
+        following?.Abort();
     }
 
     public virtual void OnDrag(PointerEvent drag)
@@ -122,7 +124,8 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
         if (!IsEditing) return;
         editor.Select(pressedPlace, CharacterAt(drag.Position));
         Show();
-        FollowCaret();
+        // Only beyond the edge: else the next line would come under a finger that follows the last one.
+        FollowCaret(linesAround: 0);
     }
 
     // Until it is edited, drags scroll the list around it.
@@ -167,7 +170,7 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
     }
 
     /// <summary>Once it has risen, it may hide the caret.</summary>
-    private void OnKeyboard(float height) => Timers.After(Keyboard.Seconds, FollowCaret, real: true);
+    private void OnKeyboard(float height) => Timers.After(Keyboard.Seconds, () => FollowCaret(), real: true);
 
     private void OnTyped(string typed)
     {
@@ -211,20 +214,24 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
         if (Text != before || editor.Caret != place) FollowCaret();
     }
 
-    /// <summary>
-    /// The lists around the field bring the caret into view, with a line above and below it, once the text has taken its room.
-    /// While it rests they stay where they are.
-    /// </summary>
-    private void FollowCaret() => Timers.NextFrame(() =>
+    /// <summary>The lists around the field bring the caret into view, once the text has taken its room. While it rests they stay where they are.</summary>
+    private void FollowCaret(int linesAround = 1)
+    {
+        following?.Abort();
+        following = Timers.NextFrame(() => ShowCaret(linesAround));
+    }
+
+    private void ShowCaret(int linesAround)
     {
         if (!IsEditing || Label.OrNull() is not { } label) return;
         var caret = CaretInLabel;
+        float around = linesAround * caret.Height;
         foreach (var list in ScrollView.Around(Node))
         {
-            var lines = list.PlaceOf(label.Node, caret with { Y = caret.Y - caret.Height, Height = 3 * caret.Height });
+            var lines = list.PlaceOf(label.Node, caret with { Y = caret.Y - around, Height = caret.Height + 2 * around });
             list.Reveal(lines with { Height = lines.Height + list.HiddenByKeyboard });
         }
-    });
+    }
 
     /// <summary>The place one line above or below the caret, or none at the first or last.</summary>
     private int? LineFrom(int direction)
