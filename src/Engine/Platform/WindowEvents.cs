@@ -10,6 +10,7 @@ namespace Lumavo.Engine.Platform;
 /// <summary>Turns what the window system reports into fingers, keys and focus of the simulated device.</summary>
 internal static unsafe class WindowEvents
 {
+    private static readonly HeldKeys Held = new();
     private static bool isFingerDown, isTyping;
 
     /// <summary>Some systems stop the program while its window is being resized; only a listener can draw then.</summary>
@@ -55,8 +56,8 @@ internal static unsafe class WindowEvents
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
                 InputFeed.Wheel(OnDevice(window, next.wheel.mouse_x, next.wheel.mouse_y), next.wheel.y * 120);
                 break;
-            case SDL_EventType.SDL_EVENT_KEY_DOWN when KeyOf(next.key.scancode) is not Key.None and var key: InputFeed.KeyDown(key); break;
-            case SDL_EventType.SDL_EVENT_KEY_UP when KeyOf(next.key.scancode) is not Key.None and var key: InputFeed.KeyUp(key); break;
+            case SDL_EventType.SDL_EVENT_KEY_DOWN when Held.Press(next.key) is not Key.None and var key: InputFeed.KeyDown(key); break;
+            case SDL_EventType.SDL_EVENT_KEY_UP when Held.Release(next.key) is not Key.None and var key: InputFeed.KeyUp(key); break;
             case SDL_EventType.SDL_EVENT_TEXT_INPUT: InputFeed.Type(next.text.GetText() ?? ""); break;
         }
     }
@@ -89,30 +90,4 @@ internal static unsafe class WindowEvents
 
     private static Vector2 OnDevice(Window window, float x, float y) =>
         Desk.ToDevice(OnDesk(window, x, y));
-
-    private static Key KeyOf(SDL_Scancode code) => code switch
-    {
-        >= SDL_Scancode.SDL_SCANCODE_A and <= SDL_Scancode.SDL_SCANCODE_Z => Key.A + (code - SDL_Scancode.SDL_SCANCODE_A),
-        >= SDL_Scancode.SDL_SCANCODE_1 and <= SDL_Scancode.SDL_SCANCODE_9 => Key.D1 + (code - SDL_Scancode.SDL_SCANCODE_1),
-        >= SDL_Scancode.SDL_SCANCODE_F1 and <= SDL_Scancode.SDL_SCANCODE_F12 => Key.F1 + (code - SDL_Scancode.SDL_SCANCODE_F1),
-        SDL_Scancode.SDL_SCANCODE_0 => Key.D0,
-        SDL_Scancode.SDL_SCANCODE_ESCAPE => Key.Escape,
-        SDL_Scancode.SDL_SCANCODE_RETURN or SDL_Scancode.SDL_SCANCODE_KP_ENTER => Key.Enter,
-        SDL_Scancode.SDL_SCANCODE_TAB => Key.Tab,
-        SDL_Scancode.SDL_SCANCODE_SPACE => Key.Space,
-        SDL_Scancode.SDL_SCANCODE_BACKSPACE => Key.Backspace,
-        SDL_Scancode.SDL_SCANCODE_DELETE => Key.Delete,
-        SDL_Scancode.SDL_SCANCODE_HOME => Key.Home,
-        SDL_Scancode.SDL_SCANCODE_END => Key.End,
-        SDL_Scancode.SDL_SCANCODE_PAGEUP => Key.PageUp,
-        SDL_Scancode.SDL_SCANCODE_PAGEDOWN => Key.PageDown,
-        SDL_Scancode.SDL_SCANCODE_LEFT => Key.Left,
-        SDL_Scancode.SDL_SCANCODE_RIGHT => Key.Right,
-        SDL_Scancode.SDL_SCANCODE_UP => Key.Up,
-        SDL_Scancode.SDL_SCANCODE_DOWN => Key.Down,
-        SDL_Scancode.SDL_SCANCODE_LSHIFT or SDL_Scancode.SDL_SCANCODE_RSHIFT => Key.Shift,
-        SDL_Scancode.SDL_SCANCODE_LCTRL or SDL_Scancode.SDL_SCANCODE_RCTRL => Key.Control,
-        SDL_Scancode.SDL_SCANCODE_LALT or SDL_Scancode.SDL_SCANCODE_RALT => Key.Alt,
-        _ => Key.None,
-    };
 }

@@ -161,6 +161,19 @@ public sealed class PointerTests : UiTest
         Assert.Equal("button.down button.up button.click", Diary);
     }
 
+    [Theory, InlineData(8, true), InlineData(60, false)]
+    public void A_swipe_that_scrolls_a_list_clicks_nothing_in_it(float way, bool isClick)
+    {
+        var list = Surface(CanvasNode, "list", 0, 0, 400, 400);
+        var content = list.Child("content");
+        content.Rect.Pin(0, 1, 400, 800);
+        list.Add(new ScrollView { Content = content.Rect });
+        var row = Surface(content, "row", 0, 400, 400, 400);
+        row.Add(new Vanishes());
+        Drag(new(200, 100), new(200, 100 + way), 0.1f);
+        Assert.Equal(isClick, !row.Active);
+    }
+
     [Fact]
     public void A_button_in_a_disabled_group_does_nothing_but_still_shields()
     {

@@ -141,6 +141,24 @@ public sealed class TextFieldTests : UiTest
     }
 
     [Fact]
+    public void Undoing_never_leads_to_what_was_shown_before()
+    {
+        var field = Field(new TextField());
+        field.SetQuietly("another story");
+        field.SetQuietly("a story");
+        field.BeginEdit();
+        Type("!");
+        InputFeed.KeyDown(Key.Control);
+        for (int i = 0; i < 3; i++) Strike(Key.Z);
+        Assert.Equal("a story", field.Text);
+        field.EndEdit();
+        field.Text = "";
+        field.BeginEdit();
+        Strike(Key.Z);
+        Assert.Equal("a story", field.Text);
+    }
+
+    [Fact]
     public void A_touch_places_the_caret_and_a_drag_selects()
     {
         var field = Field(new TextField { Text = "ABCDEF" });
@@ -181,6 +199,76 @@ public sealed class TextFieldTests : UiTest
         field.Node.SetParent(content, keepWorldPose: true);
         Drag(new(100, 80), new(100, 300), 0.2f);
         Assert.Equal((false, true), (field.IsEditing, scroll.Offset.Y > 200));
+    }
+
+    [Fact]
+    public void A_list_follows_the_caret_and_else_stays_where_it_was_scrolled_to()
+    {
+        var (list, field) = WriteThirtyLines();
+        Assert.True(IsCaretSeen(), "What is typed can't be seen.");
+        Strike(Key.Home);
+        Assert.True(IsCaretSeen() && list.Offset.Y < 100, "The way to the beginning can't be seen.");
+
+        list.Offset = new(0, 900);
+        Assert.False(IsCaretSeen());
+        Assert.Equal(900, list.Offset.Y);
+        Type("0");
+        Assert.True(IsCaretSeen(), "The list doesn't come back to who writes.");
+
+        field.EndEdit();
+        float before = list.Offset.Y;
+        Tap(100, 30);
+        Host.Run(1);
+        Assert.Equal((true, before), (field.IsEditing, list.Offset.Y));
+
+        bool IsCaretSeen()
+        {
+            Host.Run(1);
+            return field.Caret is var caret && caret.Y >= 0 && caret.Top <= 400;
+        }
+    }
+
+    [Fact]
+    public void A_selection_begins_where_it_was_pressed_however_far_the_list_scrolls()
+    {
+        var (list, field) = WriteThirtyLines();
+        Strike(Key.Home);
+        Host.Run(1);
+        var second = Pointer.ScreenPoint(field.Label!.Node, field.Label.CaretAt(2).Centre);
+        Drag(second, second with { Y = -300 }, 0.5f, lift: false);
+        Host.Run(1);
+        Move(second.X, -301);
+        Release();
+        Assert.True(list.Offset.Y > 100);
+        Type("!");
+        Assert.StartsWith("1\n!", field.Text);
+    }
+
+    [Fact]
+    public void A_list_keeps_the_caret_above_the_keyboard_on_the_screen()
+    {
+        Engine.Device.ShowsKeyboard = true;
+        var (_, field) = WriteThirtyLines(height: 900);
+        Strike(Key.Home);
+        for (int line = 1; line < 15; line++) Strike(Key.Down);
+        Host.Run(1);
+        Assert.True(Engine.Device.KeyboardHeight > 400 && field.Caret.Y > Engine.Device.KeyboardHeight);
+    }
+
+    /// <summary>In a list that shows a few of them.</summary>
+    private (ScrollView List, RichTextField Field) WriteThirtyLines(float height = 400)
+    {
+        var view = Surface(CanvasNode, "list", 0, 0, 600, height);
+        var content = view.Child("content");
+        content.Rect.Pin(0, 1, 600, 0);
+        content.Add(new VerticalLayout { ExpandsWidth = true });
+        content.Add(new SizeFitter { Vertical = Fit.Preferred });
+        var list = view.Add(new ScrollView { Content = content.Rect });
+        var field = Field(new RichTextField { Kind = InputKind.Multiline });
+        field.Node.SetParent(content, keepWorldPose: false);
+        field.BeginEdit();
+        Type(string.Join('\n', Enumerable.Range(1, 30)));
+        return (list, field);
     }
 
     [Fact]

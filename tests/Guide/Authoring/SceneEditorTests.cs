@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Lumavo.Tests.Authoring;
 
 /// <summary>An author before the scenes of the demo.</summary>
@@ -74,6 +76,90 @@ public sealed class SceneEditorTests : ArTest
         Assert.Equal(Odd, Editor.Node.FindAll<RichTextField>()[0].Text);
 
         static string Text(string language) => Localisation.Sources[0].GetText(Scene("002").descriptionTerm, language);
+    }
+
+    /// <summary>Each letter is stored, and so is each step back.</summary>
+    [Fact]
+    public void Undoing_leads_neither_behind_a_story_nor_into_another_language()
+    {
+        Open("002");
+        var (story, place) = (Editor.Node.FindAll<RichTextField>()[0], Editor.Node.FindAll<RichTextField>()[1]);
+        string[] written = Stories();
+        Write(story, "ab");
+        Undo();
+        Assert.Equal(written, Stories());
+
+        // By ear a field stays open whatever is pressed.
+        Write(story, "");
+        InFrame(() => Localisation.CurrentLanguage = "de");
+        InputFeed.Type("!");
+        Host.Run(0.1);
+        Write(story, "");
+        Undo();
+        Assert.Equal(written, Stories());
+
+        // Where nothing is said in either language, both read the same.
+        foreach (string language in new[] { "en", "de" })
+        {
+            InFrame(() => Localisation.CurrentLanguage = language);
+            InFrame(() => place.Text = "");
+        }
+        InFrame(() => Localisation.CurrentLanguage = "en");
+        Write(place, "");
+        Undo();
+        Assert.Equal("", place.Text);
+
+        Touch("Button.Clear");
+        Assert.Equal("", Stories()[0]);
+        Write(story, "");
+        Undo(steps: 1);
+        Assert.Equal(written, Stories());
+
+        static string[] Stories() => [.. new[] { "en", "de" }.Select(language => Localisation.Sources[0].GetText(Scene("002").descriptionTerm, language))];
+
+        static void Write(TextField field, string text)
+        {
+            InFrame(field.BeginEdit);
+            InputFeed.Type(text);
+            Host.Run(0.1);
+        }
+
+        static void Undo(int steps = 4)
+        {
+            InputFeed.KeyDown(Key.Control);
+            for (int i = 0; i < steps; i++)
+            {
+                InputFeed.KeyDown(Key.Z);
+                InputFeed.KeyUp(Key.Z);
+            }
+            InputFeed.KeyUp(Key.Control);
+            Host.Run(0.1);
+        }
+    }
+
+    [Fact]
+    public void A_tap_anywhere_on_its_box_begins_to_write_a_story_and_a_swipe_doesnt()
+    {
+        Open("002");
+        var field = Editor.Node.Find<RichTextField>()!;
+        var box = Editor.Node.FindNode("Editor.Scene.Story")!;
+        var (name, edge) = (Pointer.ScreenPoint(box.Find<TextGraphic>()!.Node), Pointer.ScreenPoint(box, box.Rect.Local.Position + new Vector2(60, 15)));
+        Assert.Equal((true, true, false), (Begins(name, 0), Begins(edge, 0), Begins(edge, 100)));
+
+        bool Begins(Vector2 place, float way)
+        {
+            InputFeed.Press(0, place);
+            for (int step = 1; step <= 5; step++)
+            {
+                Host.Run(0.02);
+                InputFeed.Move(0, place + new Vector2(way * step / 5, 0));
+            }
+            InputFeed.Release(0);
+            Host.Run(0.5);
+            bool begins = field.IsEditing;
+            InFrame(() => field.EndEdit());
+            return begins;
+        }
     }
 
     [Fact]

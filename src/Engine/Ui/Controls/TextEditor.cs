@@ -27,6 +27,13 @@ internal sealed class TextEditor
         Select(text.Length, text.Length);
     }
 
+    /// <summary>What was done so far can no longer be undone.</summary>
+    public void Forget()
+    {
+        past.Clear();
+        future.Clear();
+    }
+
     /// <summary>From the anchor, which stays, to the caret, which moves on.</summary>
     public void Select(int from, int to)
     {

@@ -15,8 +15,10 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
 
     private readonly TextEditor editor = new();
     private TextMarks? marks;
+    private Timer? following;
     private string textBefore = "";
     private double lastTapAt = double.NegativeInfinity;
+    private int pressedPlace;
 
     public string Text { get => editor.Text; set => Set(value, quietly: false); }
 
@@ -48,7 +50,12 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
     public Wired<string> ValueChanged { get; set; } = new();
     public Wired<(string Text, EditEnd Reason)> EditEnded { get; set; } = new();
 
-    public void SetQuietly(string text) => Set(text, quietly: true);
+    /// <summary>Shows another text. While nobody writes here, its history begins anew: what stood here before belongs elsewhere.</summary>
+    public void SetQuietly(string text)
+    {
+        Set(text, quietly: true);
+        if (!IsEditing) editor.Forget();
+    }
 
     /// <summary>Takes the keyboard, with the caret at the end.</summary>
     public void BeginEdit()
@@ -60,10 +67,12 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
         Keys.Typed += OnTyped;
         Keys.Struck += OnKey;
         Ui.SelectionChanged += OnSelectionChanged;
+        Device.KeyboardHeightChanged += OnKeyboard;
         textBefore = Text;
         editor.Caret = Text.Length;
         if (Label.OrNull() is { } label) marks = TextMarks.On(label, CaretColour);
         Show();
+        FollowCaret();
         EditBegan.Raise();
     }
 
@@ -74,6 +83,7 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
         Keys.Typed -= OnTyped;
         Keys.Struck -= OnKey;
         Ui.SelectionChanged -= OnSelectionChanged;
+        Device.KeyboardHeightChanged -= OnKeyboard;
         marks?.Node.Destroy();
         marks = null;
         if (reason == EditEnd.Cancelled && !KeepsWhatIsTyped) Text = textBefore;
@@ -81,6 +91,13 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
         if (Ui.Selected == Node) Ui.Selected = null;
         EditEnded.Raise((Text, reason));
         if (reason == EditEnd.Next && Keys.Listener is null) GoOn();
+    }
+
+    /// <summary>A selection begins at the letter that was pressed, also when a list carries that away from under the finger.</summary>
+    public override void OnPointerDown(PointerEvent press)
+    {
+        base.OnPointerDown(press);
+        pressedPlace = CharacterAt(press.Position);
     }
 
     /// <summary>A finger that went on, to scroll a list or across the field, doesn't begin to edit.</summary>
@@ -98,13 +115,17 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
         else editor.Caret = place;
         lastTapAt = Clock.RealTime;
         Show();
+        // What was touched is in view, and a second tap is meant for the same word.
+        following?.Abort();
     }
 
     public virtual void OnDrag(PointerEvent drag)
     {
         if (!IsEditing) return;
-        editor.Select(CharacterAt(drag.PressPosition), CharacterAt(drag.Position));
+        editor.Select(pressedPlace, CharacterAt(drag.Position));
         Show();
+        // Only beyond the edge: else the next line would come under a finger that follows the last one.
+        FollowCaret(linesAround: 0);
     }
 
     // Until it is edited, drags scroll the list around it.
@@ -148,18 +169,23 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
         if (selected != Node) EndEdit(EditEnd.Deselected);
     }
 
+    /// <summary>Once it has risen, it may hide the caret.</summary>
+    private void OnKeyboard(float height) => Timers.After(Keyboard.Seconds, () => FollowCaret(), real: true);
+
     private void OnTyped(string typed)
     {
         var before = Text;
         int room = MaximumLength > 0 ? MaximumLength - Text.Length + editor.Count : int.MaxValue;
         editor.Replace(Cut(Clean(typed), room));
-        if (Text != before) Tell();
+        if (Text == before) return;
+        Tell();
+        FollowCaret();
     }
 
     private void OnKey(Key key)
     {
         bool control = Keys.IsModifierHeld(Key.Control), shift = Keys.IsModifierHeld(Key.Shift);
-        var before = Text;
+        var (before, place) = (Text, editor.Caret);
         switch (key)
         {
             case Key.Escape: EndEdit(EditEnd.Cancelled); return;
@@ -185,6 +211,26 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
         }
         if (Text != before) Tell();
         else Show();
+        if (Text != before || editor.Caret != place) FollowCaret();
+    }
+
+    /// <summary>The lists around the field bring the caret into view, once the text has taken its room. While it rests they stay where they are.</summary>
+    private void FollowCaret(int linesAround = 1)
+    {
+        following?.Abort();
+        following = Timers.NextFrame(() => ShowCaret(linesAround));
+    }
+
+    private void ShowCaret(int linesAround)
+    {
+        if (!IsEditing || Label.OrNull() is not { } label) return;
+        var caret = CaretInLabel;
+        float around = linesAround * caret.Height;
+        foreach (var list in ScrollView.Around(Node))
+        {
+            var lines = list.PlaceOf(label.Node, caret with { Y = caret.Y - around, Height = caret.Height + 2 * around });
+            list.Reveal(lines with { Height = lines.Height + list.HiddenByKeyboard });
+        }
     }
 
     /// <summary>The place one line above or below the caret, or none at the first or last.</summary>

@@ -46,13 +46,9 @@ internal static class ReaderSight
     public static void Reveal(Node node)
     {
         if (!node.HasRect) return;
-        for (var view = node.Parent?.Above<ScrollView>(); view is not null; view = view.Node.Parent?.Above<ScrollView>())
+        foreach (var view in ScrollView.Around(node))
         {
-            if (view.Content is not { } content || !node.IsInside(content.Node)) continue;
-            var corners = node.Rect.WorldCorners;
-            var (low, high) = (content.Node.ToLocal(corners[0]), content.Node.ToLocal(corners[2]));
-            var (local, window) = (content.Local, (view.Viewport ?? view.Node.Rect).Size);
-            var part = new Rectangle(low.X - local.X, local.Top - high.Y, high.X - low.X, high.Y - low.Y);
+            var (part, window) = (view.PlaceOf(node, node.Rect.Local), (view.Viewport ?? view.Node.Rect).Size);
             float top = part.Height > window.Y ? part.Y : part.Centre.Y - window.Y / 2;
             view.Reveal(new(part.Centre.X - window.X / 2, top, window.X, window.Y));
         }

@@ -113,6 +113,23 @@ public class ScrollView : Component, IUiComponent, IBeginDrag, IDrag, IEndDrag, 
         down.Stop();
     }
 
+    /// <summary>The lists that can scroll a node, the innermost first.</summary>
+    public static IEnumerable<ScrollView> Around(Node node)
+    {
+        for (var view = node.Parent?.Above<ScrollView>(); view is not null; view = view.Node.Parent?.Above<ScrollView>())
+            if (view.Content is { } content && node.IsInside(content.Node)) yield return view;
+    }
+
+    /// <summary>Where a part of a node lies in the content, in units from its top left.</summary>
+    public Rectangle PlaceOf(Node node, Rectangle part)
+    {
+        var content = Content!;
+        var low = content.Node.ToLocal(node.ToWorld(new(part.Position, 0)));
+        var high = content.Node.ToLocal(node.ToWorld(new(part.Right, part.Top, 0)));
+        var local = content.Local;
+        return new(low.X - local.X, local.Top - high.Y, high.X - low.X, high.Y - low.Y);
+    }
+
     /// <summary>Glides so far that this part of the content, in units from its top left, is seen.</summary>
     public void Reveal(Rectangle part)
     {
@@ -167,6 +184,10 @@ public class ScrollView : Component, IUiComponent, IBeginDrag, IDrag, IEndDrag, 
             return Vertical && down.Length > 0;
         }
     }
+
+    /// <summary>So much of its foot, in units.</summary>
+    internal float HiddenByKeyboard =>
+        MathF.Max(0, Keyboard.Height - Pointer.ScreenPoint(View.Node, View.Local.Position).Y) / (Node.Above<Canvas>()?.ScaleFactor ?? 1);
 
     bool IGliding.Catch()
     {

@@ -69,7 +69,7 @@ internal sealed class Touch(int finger)
         if (DragReceiver(way) is not { } node) return;
         pointer.Dragged = node;
         pointer.IsDragging = true;
-        if (node != pointer.Pressed) clickable = null;
+        if (node != clickable) clickable = null;
         foreach (var component in node.Components)
             if (component is IBeginDrag or IDrag or IEndDrag && component.IsEnabledNow) dragReceivers.Add(component);
         SendDrag<IBeginDrag>(static (handler, e) => handler.OnBeginDrag(e));

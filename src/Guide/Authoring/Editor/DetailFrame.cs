@@ -84,9 +84,7 @@ public sealed class DetailFrame : Component, IUiComponent
     /// <summary>Scrolls so far that this part is seen above what covers the foot.</summary>
     public void Reveal(Node part)
     {
-        var corners = part.Rect.WorldCorners;
-        float top = Column.Rect.Local.Top;
-        float high = top - Column.ToLocal(corners[1]).Y, low = top - Column.ToLocal(corners[0]).Y;
-        scroll.Reveal(new(0, high, 1, low - high + covered));
+        var place = scroll.PlaceOf(part, part.Rect.Local);
+        scroll.Reveal(place with { Height = place.Height + covered });
     }
 }

@@ -18,9 +18,16 @@ public static class Fields
             Placeholder = placeholder, Kind = kind, Label = label, MinimumHeight = Pieces.ButtonHeight,
             CaretColour = Theme.Colour("WayColor"), PressedTint = Colour.White,
         };
-        field.EditBegan += () => (edge.Colour, edge.Width) = (Theme.Colour("WayColor"), 6);
-        field.EditEnded += _ => (edge.Colour, edge.Width) = (Theme.Colour("LineColor"), 3);
+        edge.FramesWritingIn(field);
         return node.Add(field);
+    }
+
+    /// <summary>Stands out while somebody writes, and is then again what it was.</summary>
+    public static void FramesWritingIn(this Border edge, TextField field)
+    {
+        var (colour, width) = (edge.Colour, edge.Width);
+        field.EditBegan += () => (edge.Colour, edge.Width) = (Theme.Colour("WayColor"), 6);
+        field.EditEnded += _ => (edge.Colour, edge.Width) = (colour, width);
     }
 
     /// <summary>A light one on a page's ground, with its name above it.</summary>

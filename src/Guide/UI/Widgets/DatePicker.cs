@@ -36,7 +36,8 @@ public sealed class DatePicker(TextField dayInput, Dropdown monthDropdown, TextF
 
     public void Show(DateOnly date)
     {
-        (dayInput.Text, yearInput.Text) = (Number(date.Day), Number(date.Year));
+        dayInput.SetQuietly(Number(date.Day));
+        yearInput.SetQuietly(Number(date.Year));
         monthDropdown.SetQuietly(date.Month - 1);
         ShowMistake(false);
     }

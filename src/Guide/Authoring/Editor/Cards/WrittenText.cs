@@ -12,7 +12,7 @@ public sealed class WrittenText : Component, IUiComponent
     private TextGraphic caption = null!;
     private RichTextField field = null!;
     private Node clearButton = null!;
-    private string key = "";
+    private string key = "", language = "";
     private string? heldKey;
     private Action<string> keepKey = static _ => { };
     private bool isChanged;
@@ -35,16 +35,16 @@ public sealed class WrittenText : Component, IUiComponent
         text.clearButton.Add(new Button()).Click += text.Clear;
         text.clearButton.Called("Editor.Card.Remove", text.caption);
 
-        var area = box.Child("Text");
-        area.Add(new TouchSurface());
-        var label = area.Write("Body");
-        label.Node.Rect.Fill();
+        var label = box.Write("Body");
         label.Place = TextPlace.Top;
-        text.field = area.Add(new RichTextField
+        label.Node.Add(new LayoutElement { MinimumHeight = LeastHeight });
+        // The whole box is the field: whoever touches its name or its edge wants to write, too.
+        text.field = box.Add(new RichTextField
         {
-            Label = label, MinimumHeight = LeastHeight,
-            CaretColour = Theme.Colour("WayColor"), PressedTint = Colour.White, Kind = InputKind.Multiline, KeepsWhatIsTyped = true,
+            Label = label, CaretColour = Theme.Colour("WayColor"), PressedTint = Colour.White, Kind = InputKind.Multiline, KeepsWhatIsTyped = true,
         });
+        text.caption.Names(text.field);
+        box.Add(new Border { Width = 0 }).FramesWritingIn(text.field);
         text.field.ValueChanged += text.Type;
         text.field.EditEnded += _ => text.Finish();
         return box.Add(text);
@@ -73,12 +73,16 @@ public sealed class WrittenText : Component, IUiComponent
         Finish();
     }
 
-    /// <summary>While somebody writes, the caret stays where it is.</summary>
+    /// <summary>While somebody writes, the caret stays where it is. Another language is another text, with a history of its own.</summary>
     private void Read()
     {
+        bool isOther = language != Localisation.CurrentCode;
+        if (isOther) field.EndEdit();
+        language = Localisation.CurrentCode;
         caption.Text = LanguageNames.Mark(captionTerm);
         field.Placeholder = Localisation.Translate(placeholderTerm);
-        if (!field.IsEditing) field.SetQuietly(RecordTerms.TextOf(key));
+        string text = RecordTerms.TextOf(key);
+        if (!field.IsEditing && (isOther || text != field.Text)) field.SetQuietly(text);
         clearButton.Active = field.Text != "";
     }
 
