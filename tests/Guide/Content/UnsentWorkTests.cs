@@ -285,6 +285,22 @@ public class UnsentWorkTests() : ServedTest(Author, Other, "new@x.org")
         Assert.True(Database.BelongsToLogin("new@x.org"));
     }
 
+    /// <summary>The server has never heard of it, and only now can say so.</summary>
+    [Fact]
+    public void A_tour_begun_without_a_network_stays_when_that_returns()
+    {
+        Localisation.Sources[0].RemoteAddress = Backend.TermSheetAddress;
+        Settings.requireLogin = true;
+        LogIn("new@x.org");
+        Database.ResetToEmptyDatabase();
+        Database.stations[0].titleTerm = RecordTerms.SetText("station001.title", "The lost compass");
+        Assert.True(Await(Database.DownloadDatabaseFromLogin(null)));
+        Assert.Equal("The lost compass", Localisation.Translate(Database.stations[0].titleTerm));
+        Assert.True(Database.termDataChanged);
+        Assert.True(Await(Database.UploadDatabase(allowNotLoggedIn: false)));
+        Assert.Contains("new@x.org-station001.title", File.ReadAllText(SentBy("new@x.org")));
+    }
+
     [Fact]
     public void Whoever_puts_the_tools_away_is_asked_whether_to_send_until_it_is_sent()
     {

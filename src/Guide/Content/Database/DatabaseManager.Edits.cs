@@ -60,7 +60,8 @@ public sealed partial class DatabaseManager
     /// <summary>Whether the tour of this device holds something that its author has not sent.</summary>
     internal bool HoldsUnsentWorkOf(string login) => work.IsAny && work.Login == login;
 
-    internal bool CameFrom(string login) => isLoaded && !isBlank && work.Login == login;
+    /// <summary>A tour that was begun here is theirs once they have made something of it.</summary>
+    internal bool CameFrom(string login) => isLoaded && !(isBlank && work.IsUntouched) && work.Login == login;
 
     /// <summary>Whether what the server had with this print is in this tour already.</summary>
     internal bool Knows(string print) => work.KnownCopies.Contains(print);
