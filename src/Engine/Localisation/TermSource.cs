@@ -61,8 +61,7 @@ public sealed class TermSource(string name)
     /// </summary>
     public void ImportCsv(string csv, bool replace)
     {
-        var rows = Csv.Read(csv);
-        if (rows.Count == 0) throw new FormatException("the sheet is empty.");
+        var rows = ReadSheet(csv);
         var codes = rows[0].Skip(1).Select(ReadLanguage).ToArray();
         if (codes.All(code => code is null)) throw new FormatException("its first line names no language.");
         if (replace)
@@ -103,6 +102,15 @@ public sealed class TermSource(string name)
         {
             return (false, $"The term sheet can't be read: {error.Message}");
         }
+    }
+
+    /// <summary>Its headings first. The script of a page may read like them.</summary>
+    private static List<string[]> ReadSheet(string csv)
+    {
+        var rows = Csv.Read(csv);
+        if (rows.Count == 0) throw new FormatException("the sheet is empty.");
+        if (rows[0][0].TrimStart().StartsWith('<')) throw new FormatException("it is a page.");
+        return rows;
     }
 
     /// <summary>What the last sheet had and this one hasn't was deleted by its author; somebody else's text may get its key.</summary>

@@ -88,6 +88,29 @@ public class UnsentWorkTests() : ServedTest(Author, Other, "new@x.org")
     }
 
     [Theory]
+    [InlineData("GET", "/files/")]
+    [InlineData("POST", "/files/")]
+    [InlineData("POST", "/terms")]
+    public void Only_what_the_server_itself_has_taken_counts_as_sent(string method, string what)
+    {
+        Localisation.Sources[0].RemoteAddress = Backend.TermSheetAddress;
+        Begin(Author, stations: 1);
+        string before = File.ReadAllText(SentBy(Author)), name = RecordTerms.SetText("station001.title", "My words");
+        Edit(name);
+        Http.Handler = (call, _) => call.Method == method && call.Address.Contains($"/backend{what}", StringComparison.Ordinal) ? Page : null!;
+        Assert.False(Await(Database.UploadDatabase(allowNotLoggedIn: false)));
+        Assert.True(Database.dataChanged);
+        Assert.Equal(before, File.ReadAllText(SentBy(Author)));
+        // Nor has the server another tour.
+        Assert.True(Await(Database.DownloadDatabaseFromLogin(null)));
+        Assert.Equal(name, StartAgain().stations[0].titleTerm);
+
+        Http.Handler = null;
+        Assert.True(Await(Found.UploadDatabase(allowNotLoggedIn: false)));
+        Assert.False(Found.dataChanged || Found.termDataChanged);
+    }
+
+    [Theory]
     [InlineData("Button.Yes", "of another device", false)]
     [InlineData("Button.No", "my edit", true)]
     public void Between_two_tours_of_a_login_its_author_decides(string answer, string title, bool isUnsent)
