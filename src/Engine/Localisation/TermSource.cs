@@ -86,7 +86,7 @@ public sealed class TermSource(string name)
     public async Task<(bool HasNewData, string? Error)> ImportRemote()
     {
         if (RemoteAddress is not { } address) return (false, null);
-        var answer = await Http.SendPatiently(new("GET", address) { Timeout = LongestImport });
+        var answer = await Fetch(address);
         if (!answer.IsSuccess) return (false, answer.Error);
         try
         {
@@ -103,6 +103,25 @@ public sealed class TermSource(string name)
             return (false, $"The term sheet can't be read: {error.Message}");
         }
     }
+
+    /// <summary>Which terms the sheet has now: none where there is no sheet, and no answer when it can't be had.</summary>
+    public async Task<HashSet<string>?> ListRemote()
+    {
+        const int notFound = 404;
+        if (RemoteAddress is not { } address) return null;
+        var answer = await Fetch(address);
+        if (answer.Status == notFound) return [];
+        try
+        {
+            return answer.IsSuccess ? [.. ReadSheet(Csv.TextOf(answer.Body)).Skip(1).Select(row => row[0])] : null;
+        }
+        catch (FormatException)
+        {
+            return null;
+        }
+    }
+
+    private static Task<HttpAnswer> Fetch(string address) => Http.SendPatiently(new("GET", address) { Timeout = LongestImport });
 
     /// <summary>Its headings first. The script of a page may read like them.</summary>
     private static List<string[]> ReadSheet(string csv)
