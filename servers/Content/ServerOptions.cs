@@ -31,7 +31,7 @@ internal sealed record ServerOptions
             switch (name)
             {
                 case "--port" when left.TryDequeue(out var text) && ushort.TryParse(text, out ushort port): options = options with { Port = port }; break;
-                case "--data" when left.TryDequeue(out var folder): options = options with { Data = folder }; break;
+                case "--data" when left.TryDequeue(out var folder) && folder != "": options = options with { Data = folder }; break;
                 case "--edition" when left.TryDequeue(out var folder): options = options with { Edition = folder }; break;
                 case "--network": options = options with { IsForNetwork = true }; break;
                 case "--open-tour": options = options with { MayChangeTourOfAll = true }; break;

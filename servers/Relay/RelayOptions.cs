@@ -25,7 +25,7 @@ internal sealed record RelayOptions
             switch (name)
             {
                 case "--port" when left.TryDequeue(out var text) && ushort.TryParse(text, out ushort port): options = options with { Port = port }; break;
-                case "--data" when left.TryDequeue(out var folder): options = options with { Data = folder }; break;
+                case "--data" when left.TryDequeue(out var folder) && folder != "": options = options with { Data = folder }; break;
                 case "--network": options = options with { AnswersNetwork = true }; break;
                 default: return null;
             }

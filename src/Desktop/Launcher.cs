@@ -40,6 +40,8 @@ public static class Launcher
         catch (WindowException reason) when (options.Showing == Showing.Window)
         {
             Console.Error.WriteLine($"There is no display here ({reason.Message}). Playing {options.Script ?? show}; its pictures go to out/.");
+            // What the window's start has left behind would lie before the pictures.
+            Host.Reset();
             return RunWithFolder(options with { Showing = Showing.Pictures, Script = options.Script ?? show }, open);
         }
     }

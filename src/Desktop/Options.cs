@@ -73,10 +73,10 @@ public sealed record Options
         {
             options = arguments[i] switch
             {
-                "--edition" => options with { Edition = Value() },
-                "--place" => options with { Place = Value() },
+                "--edition" => options with { Edition = Folder() },
+                "--place" => options with { Place = Folder() },
                 "--device" => options with { Device = OneOf("tablet", "phone", "small-phone") },
-                "--data" => options with { Data = Path.GetFullPath(Value()) },
+                "--data" => options with { Data = Path.GetFullPath(Folder()) },
                 "--server" => options with { Server = Value() },
                 "--relay" => options with { Relay = Value() },
                 "--link" => options with { Link = Value() },
@@ -93,6 +93,8 @@ public sealed record Options
 
             string Value() =>
                 ++i < arguments.Count ? arguments[i] : throw new UsageException($"{arguments[i - 1]} needs a value.");
+
+            string Folder() => Value() is { Length: > 0 } value ? value : throw new UsageException($"{arguments[i - 1]} needs the name of a folder.");
 
             (int, int) Part() =>
                 Value().Split('/') is [var number, var count] && int.TryParse(number, out int nth) && int.TryParse(count, out int all) && nth > 0 && nth <= all

@@ -108,7 +108,7 @@ public static class CanvasBench
                 var place = PlaceOf(i);
                 surface.Save();
                 surface.ResetMatrix();
-                surface.DrawImage(shadow, (int)(place.X * Scale) - 48, (int)(place.Y * Scale) - 39);
+                surface.DrawImage(shadow, (int)(place.X * Scale) - 48, (int)(place.Y * Scale) - 39, SKSamplingOptions.Default);
                 surface.Restore();
                 surface.Save();
                 surface.Translate(place.X, place.Y);

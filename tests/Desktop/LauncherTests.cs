@@ -32,6 +32,11 @@ public sealed class LauncherTests : HostTest
     public void A_data_folder_may_be_named_from_where_one_is() =>
         Assert.Equal(Path.Combine(Environment.CurrentDirectory, "device"), Options.Parse(["--data", "device"]).Data);
 
+    /// <summary>A shell puts it there for a variable that isn't set.</summary>
+    [Theory, InlineData("--data"), InlineData("--edition"), InlineData("--place")]
+    public void A_folder_without_a_name_is_refused_in_words(string option) =>
+        Assert.Contains(option, Assert.Throws<UsageException>(() => Options.Parse([option, ""])).Message);
+
     [Fact]
     public void A_script_that_is_not_played_is_a_failure()
     {

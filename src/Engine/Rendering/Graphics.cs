@@ -28,9 +28,6 @@ public static class Graphics
 
     /// <summary>Textures, buffers and targets that live on the GPU; 0 when headless. Slow, for measuring only.</summary>
     public static int CountObjects() => Drawing.Gpu?.CountObjects() ?? 0;
-
-    /// <summary>Named full-screen passes count as compute support.</summary>
-    public static bool HasPass(string name) => Shader.Find(name) is { Definition.IsFullScreen: true };
 }
 
 /// <summary>Colour and glow of one camera's picture.</summary>

@@ -197,7 +197,7 @@ internal static class ImageFiles
         using (var canvas = new SKCanvas(upright))
         {
             canvas.SetMatrix(turn);
-            canvas.DrawBitmap(bitmap, 0, 0);
+            canvas.DrawBitmap(bitmap, 0, 0, SKSamplingOptions.Default);
         }
         var plain = new SKBitmap(info);
         upright.PeekPixels().ReadPixels(plain.PeekPixels());

@@ -66,7 +66,6 @@ public sealed class Shader
     public static int GetGlobalInt(string name) => (int)GetGlobalFloat(name);
     public static Colour GetGlobalColour(string name) => (Colour)GetGlobalVector(name);
     public static Vector4 GetGlobalVector(string name) => Globals.Find(PropertyNames.Slot(name), out Vector4 value) ? value : default;
-    public static Texture? GetGlobalTexture(string name) => Globals.Find(PropertyNames.Slot(name), out Texture? value) ? value.OrNull() : null;
 
     internal static string KnownKeyword(string name) => KeywordAliases.GetValueOrDefault(name, name);
 }

@@ -36,9 +36,6 @@ public static class TweenTargets
 
     public static Tween FadeTo(this Graphic graphic, float alpha, float seconds) => graphic.ColourTo(graphic.Colour.WithAlpha(alpha), seconds);
 
-    public static Tween FillTo(this Image image, float fill, float seconds) =>
-        Tweens.To(image, () => image.Fill, value => image.Fill = value, fill, seconds);
-
     public static Tween TextSizeTo(this TextGraphic label, float size, float seconds) =>
         Tweens.To(label, () => label.Size, value => label.Size = value, size, seconds);
 
@@ -53,7 +50,4 @@ public static class TweenTargets
 
     public static Tween ColourTo(this Material material, string property, Colour value, float seconds) =>
         Tweens.To(material, () => material.GetColour(property), step => material.Set(property, step), value, seconds);
-
-    public static Tween GlobalFloatTo(string property, float value, float seconds) =>
-        Tweens.To(property, () => Shader.GetGlobalFloat(property), step => Shader.SetGlobal(property, step), value, seconds);
 }

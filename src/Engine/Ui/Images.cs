@@ -77,10 +77,11 @@ public class Image : Graphic
         else
         {
             float reach = size.Length();
-            using var slice = new SKPath();
-            slice.MoveTo(size.X / 2, size.Y / 2);
-            slice.ArcTo(new(size.X / 2 - reach, size.Y / 2 - reach, size.X / 2 + reach, size.Y / 2 + reach), -90, Fill * 360, false);
-            slice.Close();
+            using var outline = new SKPathBuilder();
+            outline.MoveTo(size.X / 2, size.Y / 2);
+            outline.ArcTo(new SKRect(size.X / 2 - reach, size.Y / 2 - reach, size.X / 2 + reach, size.Y / 2 + reach), -90, Fill * 360, false);
+            outline.Close();
+            using var slice = outline.Detach();
             canvas.ClipPath(slice, antialias: true);
         }
     }

@@ -40,12 +40,12 @@ public static class PinPicture
     private static SKPath Shape()
     {
         const float middle = Width / 2, tip = Height - Rim, turn = 0.55f * Head;
-        var path = new SKPath();
-        path.MoveTo(middle, tip);
-        path.CubicTo(middle - 8, tip - 34, middle - Head, middle + turn + 12, middle - Head, middle);
-        path.ArcTo(new SKRect(middle - Head, middle - Head, middle + Head, middle + Head), 180, 180, false);
-        path.CubicTo(middle + Head, middle + turn + 12, middle + 8, tip - 34, middle, tip);
-        path.Close();
-        return path;
+        using var outline = new SKPathBuilder();
+        outline.MoveTo(middle, tip);
+        outline.CubicTo(middle - 8, tip - 34, middle - Head, middle + turn + 12, middle - Head, middle);
+        outline.ArcTo(new SKRect(middle - Head, middle - Head, middle + Head, middle + Head), 180, 180, false);
+        outline.CubicTo(middle + Head, middle + turn + 12, middle + 8, tip - 34, middle, tip);
+        outline.Close();
+        return outline.Detach();
     }
 }

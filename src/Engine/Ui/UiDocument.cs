@@ -69,10 +69,6 @@ public sealed class UiElement : Component, IUiComponent
         rect.Anchored = new(left + size.X * rect.Pivot.X, -top - size.Y * (1 - rect.Pivot.Y));
     }
 
-    public void SetWidth(float units) => Node.Rect.SetSize(Axis.Horizontal, units);
-
-    public void SetWidthPercent(float percent) => SetWidth((Node.Parent?.Rect.Width ?? 0) * percent / 100);
-
     private void ShowAlpha()
     {
         if (!IsAttached) return;

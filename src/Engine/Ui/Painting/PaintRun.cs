@@ -164,7 +164,7 @@ internal sealed class PaintRun : IDisposable
         if (oldPixels is not null && !kept.IsEmpty)
         {
             using var source = new SKPaint { BlendMode = SKBlendMode.Src };
-            canvas.DrawBitmap(oldPixels, oldArea.Left - area.Left, oldArea.Top - area.Top, source);
+            canvas.DrawBitmap(oldPixels, oldArea.Left - area.Left, oldArea.Top - area.Top, SKSamplingOptions.Default, source);
         }
         oldCanvas?.Dispose();
         oldPixels?.Dispose();

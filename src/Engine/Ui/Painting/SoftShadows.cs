@@ -76,7 +76,7 @@ internal static class SoftShadows
     {
         if (picture.Info.Size == whole.Size)
         {
-            canvas.DrawImage(picture, whole.Left, whole.Top, Plain);
+            canvas.DrawImage(picture, whole.Left, whole.Top, SKSamplingOptions.Default, Plain);
             return;
         }
         int x = picture.Width / 2, y = picture.Height / 2, right = picture.Width - x - 1, below = picture.Height - y - 1;

@@ -277,7 +277,7 @@ internal sealed class TextLayout
     private Inked[] Ink(int visible, IReadOnlyList<(int First, int Count, Colour Colour)>? recoloured)
     {
         if (visible < int.MaxValue) visible = block.CharacterToCodePointIndex(Math.Clamp(visible, 0, block.CodePointToCharacterIndex(block.Length)));
-        var pots = new List<(Colour? Colour, SKTextBlobBuilder Glyphs, SKPath? Underlines)>();
+        var pots = new List<(Colour? Colour, SKTextBlobBuilder Glyphs, SKPathBuilder? Underlines)>();
         for (int i = 0; i < lines.Length; i++)
             foreach (var run in block.Lines[i].Runs)
                 Ink(run, lines[i].Baseline, visible, recoloured, pots);
@@ -285,14 +285,15 @@ internal sealed class TextLayout
         var result = new List<Inked>(pots.Count);
         foreach (var (colour, glyphs, underlines) in pots)
         {
-            if (glyphs.Build() is { } blob) result.Add(new(colour, blob, underlines));
+            if (glyphs.Build() is { } blob) result.Add(new(colour, blob, underlines?.Detach()));
             glyphs.Dispose();
+            underlines?.Dispose();
         }
         return [.. result];
     }
 
     private void Ink(FontRun run, float baseline, int visible, IReadOnlyList<(int First, int Count, Colour Colour)>? recoloured,
-        List<(Colour? Colour, SKTextBlobBuilder Glyphs, SKPath? Underlines)> pots)
+        List<(Colour? Colour, SKTextBlobBuilder Glyphs, SKPathBuilder? Underlines)> pots)
     {
         if (run.RunKind == FontRunKind.TrailingWhitespace) return;
         var look = (TextLook)run.Style;
@@ -329,7 +330,7 @@ internal sealed class TextLayout
             }
             pots[pot].Glyphs.AddPositionedRun(run.Glyphs.AsSpan()[from..to], font, run.GlyphPositions.AsSpan()[from..to]);
             if (!look.Underlined) return;
-            var underlines = pots[pot].Underlines ?? new SKPath();
+            var underlines = pots[pot].Underlines ?? new SKPathBuilder();
             float left = run.GlyphPositions[from].X, right = to < count ? run.GlyphPositions[to].X : run.XCoord + run.Width;
             float thickness = look.Size / 16;
             underlines.AddRect(new(left, baseline + thickness * 1.6f, right, baseline + thickness * 2.6f));

@@ -170,8 +170,9 @@ internal sealed class NamePainter : ISkiaStyleRenderer
 
     private static int? FirstUnknown(string name, SKTypeface face)
     {
+        using var font = new SKFont(face);
         foreach (var letter in name.EnumerateRunes())
-            if (System.Text.Rune.IsLetterOrDigit(letter) && !face.ContainsGlyph(letter.Value)) return letter.Value;
+            if (System.Text.Rune.IsLetterOrDigit(letter) && !font.ContainsGlyph(letter.Value)) return letter.Value;
         return null;
     }
 }

@@ -17,11 +17,13 @@ internal sealed class ShapeStyle : BaseStyle
     public ShapeStyle(IEnumerable<Geometry> shapes, MapPoint origin)
     {
         Origin = origin;
-        foreach (var shape in shapes) Add(shape);
+        using var outline = new SKPathBuilder();
+        foreach (var shape in shapes) Add(shape, outline);
+        Path = outline.Detach();
     }
 
     public MapPoint Origin { get; }
-    public SKPath Path { get; } = new();
+    public SKPath Path { get; }
     public Colour? Fill { get; init; }
     public Colour? Line { get; init; }
 
@@ -47,27 +49,27 @@ internal sealed class ShapeStyle : BaseStyle
             [nothing, colour, colour, nothing], [0, share, 1 - share, 1], SKShaderTileMode.Clamp);
     }
 
-    private void Add(Geometry shape)
+    private void Add(Geometry shape, SKPathBuilder outline)
     {
         switch (shape)
         {
             case GeometryCollection group:
-                foreach (var part in group.Geometries) Add(part);
+                foreach (var part in group.Geometries) Add(part, outline);
                 break;
             case Polygon area:
                 // Holes must run the other way round than the edge that they lie in.
                 area = (Polygon)area.Normalized();
-                Add(area.ExteriorRing, isClosed: true);
-                foreach (var hole in area.InteriorRings) Add(hole, isClosed: true);
+                Add(area.ExteriorRing, isClosed: true, outline);
+                foreach (var hole in area.InteriorRings) Add(hole, isClosed: true, outline);
                 break;
             case LineString line:
-                Add(line, isClosed: false);
+                Add(line, isClosed: false, outline);
                 break;
         }
     }
 
-    private void Add(LineString line, bool isClosed) =>
-        Path.AddPoly(Array.ConvertAll(line.Coordinates, at => new SKPoint((float)(at.X - Origin.X), (float)(at.Y - Origin.Y))), isClosed);
+    private void Add(LineString line, bool isClosed, SKPathBuilder outline) =>
+        outline.AddPoly(Array.ConvertAll(line.Coordinates, at => new SKPoint((float)(at.X - Origin.X), (float)(at.Y - Origin.Y))), isClosed);
 }
 
 /// <summary>Paints the plan's shapes.</summary>
