@@ -67,8 +67,7 @@ public sealed class TermSource(string name)
     /// </summary>
     public void ImportCsv(string csv, bool replace)
     {
-        var rows = Csv.Read(csv);
-        if (rows.Count == 0) throw new FormatException("the sheet is empty.");
+        var rows = ReadSheet(csv);
         var codes = rows[0].Skip(1).Select(ReadLanguage).ToArray();
         if (codes.All(code => code is null)) throw new FormatException("its first line names no language.");
         if (replace)
@@ -93,7 +92,7 @@ public sealed class TermSource(string name)
     public async Task<(bool HasNewData, string? Error)> ImportRemote()
     {
         if (RemoteAddress is not { } address) return (false, null);
-        var answer = await Http.SendPatiently(new("GET", address) { Timeout = LongestImport });
+        var answer = await Fetch(address);
         if (!answer.IsSuccess) return (false, answer.Error);
         try
         {
@@ -109,6 +108,34 @@ public sealed class TermSource(string name)
         {
             return (false, $"The term sheet can't be read: {error.Message}");
         }
+    }
+
+    /// <summary>Which terms the sheet has now: none where there is no sheet, and no answer when it can't be had.</summary>
+    public async Task<HashSet<string>?> ListRemote()
+    {
+        const int notFound = 404;
+        if (RemoteAddress is not { } address) return null;
+        var answer = await Fetch(address);
+        if (answer.Status == notFound) return [];
+        try
+        {
+            return answer.IsSuccess ? [.. ReadSheet(Csv.TextOf(answer.Body)).Skip(1).Select(row => row[0])] : null;
+        }
+        catch (FormatException)
+        {
+            return null;
+        }
+    }
+
+    private static Task<HttpAnswer> Fetch(string address) => Http.SendPatiently(new("GET", address) { Timeout = LongestImport });
+
+    /// <summary>Its headings first. The script of a page may read like them.</summary>
+    private static List<string[]> ReadSheet(string csv)
+    {
+        var rows = Csv.Read(csv);
+        if (rows.Count == 0) throw new FormatException("the sheet is empty.");
+        if (rows[0][0].TrimStart().StartsWith('<')) throw new FormatException("it is a page.");
+        return rows;
     }
 
     /// <summary>What the last sheet had and this one hasn't was deleted by its author; somebody else's text may get its key.</summary>

@@ -17,6 +17,11 @@ public sealed record HttpAnswer(HttpOutcome Outcome, int Status, byte[] Body, st
 
     /// <summary>Seconds after which a busy server wants to be asked again; none when it names no time.</summary>
     public double? RetryAfter { get; init; }
+
+    /// <summary>What it is worth to whoever has asked.</summary>
+    internal HttpAnswer To(HttpCall call) => IsSuccess && call.RefusesPages && ContentType?.StartsWith("text/html", StringComparison.OrdinalIgnoreCase) == true
+        ? this with { Outcome = HttpOutcome.HttpError, Body = [], Error = "The network answers with a page of its own. It may want you to log in there first." }
+        : this;
 }
 
 /// <summary>One part of a form; a file is streamed from disk.</summary>
@@ -27,6 +32,12 @@ public sealed record HttpCall(string Method, string Address)
     public Dictionary<string, string> Headers { get; init; } = [];
     public string? Json { get; init; }
     public IReadOnlyList<FormPart>? Form { get; init; }
+
+    /// <summary>
+    /// A page is no answer to this, and never becomes a file. Hotels, trains and museums send one in every server's place, as if all were
+    /// well, until somebody has logged in there.
+    /// </summary>
+    public bool RefusesPages { get; init; }
 
     /// <summary>The answer's body goes there and appears under its name only when complete.</summary>
     public string? SaveTo { get; init; }
@@ -75,7 +86,7 @@ public static class Http
         try
         {
             var handler = Handler;
-            var answer = await Work.Ask(() => handler?.Invoke(call, stop.Token) ?? new HttpTransfer(call, address, progress).Run(stop.Token));
+            var answer = (await Work.Ask(() => handler?.Invoke(call, stop.Token) ?? new HttpTransfer(call, address, progress).Run(stop.Token))).To(call);
             if (answer.IsSuccess) progress.Finish();
             return answer;
         }

@@ -80,7 +80,11 @@ internal sealed class HttpTransfer(HttpCall call, Uri address, FrameProgress pro
             {
                 RetryAfter = PauseOf(response),
             };
-        if (call.SaveTo is { } path) return await Save(response, path, stop) ? new(HttpOutcome.Success, status, [], null, type) : TooLong(call.LongestFile);
+        if (call.SaveTo is { } path)
+        {
+            var saved = new HttpAnswer(HttpOutcome.Success, status, [], null, type).To(call);
+            return !saved.IsSuccess || await Save(response, path, stop) ? saved : TooLong(call.LongestFile);
+        }
         return await Read(response, stop) is { } answer ? new(HttpOutcome.Success, status, answer, null, type) : TooLong(call.LongestAnswer);
 
         HttpAnswer TooLong(long most) => new(HttpOutcome.DataError, status, [], $"Data Processing Error: the answer is longer than {most >> 20} MB", type);

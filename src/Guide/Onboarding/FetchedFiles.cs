@@ -16,7 +16,7 @@ internal sealed class FetchedFiles(string extension)
     /// <summary>False when it can't be had now; the next start tries again.</summary>
     public async Task<bool> Fetch(Component media, string address, CancellationToken token)
     {
-        var answer = await Http.Send(new("GET", address) { Timeout = Patience, SaveTo = PathOf(media) }, token);
+        var answer = await Http.Send(new("GET", address) { Timeout = Patience, SaveTo = PathOf(media), RefusesPages = true }, token);
         if (!answer.IsSuccess) return false;
         Files.Write(SourceOf(media), address);
         return true;

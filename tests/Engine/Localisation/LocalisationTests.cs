@@ -146,7 +146,11 @@ public sealed class LocalisationTests : HostTest
     public void A_page_in_the_place_of_the_sheet_takes_no_text_away()
     {
         source.RemoteAddress = "https://sheets.example/terms";
-        foreach (string answer in (string[])["Term,en\nScene4,The gate\n", "<!doctype html><html><body>Please log in, then go on.</body></html>\n"])
+        // The last one's script reads like the heading of a language.
+        foreach (string answer in (string[])
+        [
+            "Term,en\nScene4,The gate\n", "<!doctype html><html><body>Please log in, then go on.</body></html>\n", "<html><script>show(1, all[0])</script></html>\n",
+        ])
         {
             Http.Handler = (_, _) => Task.FromResult(new HttpAnswer(HttpOutcome.Success, 200, Encoding.UTF8.GetBytes(answer), null, null));
             Assert.Equal(answer[0] == 'T', Await(source.ImportRemote()).Error is null);

@@ -79,6 +79,32 @@ public sealed class HttpTests : HostTest
         Assert.Equal(progress.Distinct().Order(), progress);
     }
 
+    /// <summary>So answer hotels and trains, whatever they are asked for, until one has logged in there.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_page_never_takes_the_place_of_a_file(bool isElsewhere)
+    {
+        var path = Path.Combine(folder, "tour.json");
+        File.WriteAllText(path, "my tour");
+        Serve(isElsewhere ? SendOn : ShowPage);
+        Assert.Equal(HttpOutcome.HttpError, Send(new("GET", address) { SaveTo = path, RefusesPages = true }).Outcome);
+        Assert.Equal("my tour", File.ReadAllText(Assert.Single(Directory.GetFiles(folder))));
+
+        Task SendOn(HttpListenerContext context)
+        {
+            Serve(ShowPage);
+            (context.Response.StatusCode, context.Response.RedirectLocation) = (302, address + "login");
+            return Task.CompletedTask;
+        }
+
+        static async Task ShowPage(HttpListenerContext context)
+        {
+            context.Response.ContentType = "text/html; charset=utf-8";
+            await context.Response.OutputStream.WriteAsync("<html>"u8.ToArray());
+        }
+    }
+
     [Fact]
     public void A_connection_that_breaks_leaves_no_file()
     {

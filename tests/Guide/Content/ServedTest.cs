@@ -8,6 +8,9 @@ public abstract class ServedTest : ContentTest
     private protected readonly string folder = Directory.CreateTempSubdirectory("lumavo-server-").FullName;
     private protected readonly Server server;
 
+    /// <summary>What hotels and trains answer in a server's place until one has logged in there.</summary>
+    private protected static Task<HttpAnswer> Page => Task.FromResult(new HttpAnswer(HttpOutcome.Success, 200, "<html>"u8.ToArray(), null, "text/html; charset=utf-8"));
+
     protected ServedTest(params ReadOnlySpan<string> logins)
     {
         server = Task.Run(() => Server.Start(new() { Port = 0, Data = folder, IsEmpty = true })).Result;

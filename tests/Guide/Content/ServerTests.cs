@@ -306,6 +306,12 @@ public class ServerTests : ServedTest
         Assert.Equal(Lumavo.Users.TourSharing.Results.NotFound, Await(Backend.LookupUserCode("ba@example.org")).results);
         Await(Backend.SignOut(signInAgainAnonymously: true));
         Assert.Equal(Lumavo.Users.TourSharing.Results.NotLoggedIn, Await(Backend.StoreUserCode("abc-13")));
+
+        LogIn("a@example.org");
+        Http.Handler = static (_, _) => Page;
+        Assert.Equal(Lumavo.Users.TourSharing.Results.Failure, Await(Backend.StoreUserCode("abc-13")));
+        Assert.Equal(Lumavo.Users.TourSharing.Results.Failure, Await(Backend.ResolveUserCode("abc-12")).Results);
+        Assert.Equal(Lumavo.Users.TourSharing.Results.Failure, Await(Backend.LookFor("usercodes.json")));
     }
 
     [Fact]
@@ -492,9 +498,24 @@ public class ServerTests : ServedTest
             bool isPage = pages != "" && call.Address.Contains(pages, StringComparison.Ordinal);
             string id = new Uri(call.Address).Segments[^1];
             string text = isPage ? "<html>" : call.SaveTo != null ? "film" : $$"""{"data": {"id": "{{id}}", "filename_disk": "{{id}}.mp4"} }""";
-            if (call.SaveTo is { } path) File.WriteAllText(path, text);
+            if (call.SaveTo is { } path && !isPage) File.WriteAllText(path, text);
             return Task.FromResult(new HttpAnswer(HttpOutcome.Success, 200, System.Text.Encoding.UTF8.GetBytes(text), null, isPage ? "text/html; charset=utf-8" : null));
         };
+    }
+
+    [Fact]
+    public void A_medium_is_gone_only_when_the_server_says_so()
+    {
+        LogIn("a@example.org");
+        string id = Add("hall.png", new Texture(4, 4).EncodePng(), server.Library.GetOrAddFolder("a@example.org", server.Library.GetOrAddFolder("demo", null).id).id);
+        Await(handler.ReloadFileList());
+        Load<Texture>(id);
+        Http.Handler = (call, _) => call.Method == "DELETE" ? Page : null!;
+        Assert.False(Await(handler.DeleteAsset(id)).IsSuccess);
+        Assert.True(Await(handler.IsOnDevice(id)));
+        Http.Handler = null;
+        Assert.True(Await(handler.DeleteAsset(id)).IsSuccess);
+        Assert.Empty(server.Library.GetFiles());
     }
 
     /// <summary>A server that takes the connection and never answers; one that has too much to do.</summary>

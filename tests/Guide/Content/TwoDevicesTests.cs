@@ -83,6 +83,70 @@ public class TwoDevicesTests : ServedTest
         Assert.Equal(("The tower", ""), (Localisation.Translate(Title), Localisation.Translate(Story)));
     }
 
+    [Theory]
+    [InlineData("at the login", true)]
+    [InlineData("at the login", false)]
+    [InlineData("at the login, after somebody else", true)]
+    [InlineData("while sending", true)]
+    [InlineData("while sending", false)]
+    public void A_server_that_has_lost_its_store_gets_all_texts_again(string when, bool hasSheet)
+    {
+        Write(Title, "The tower", "Der Turm");
+        Write(Story, "It leans.");
+        AddPlace("The bridge");
+        Assert.True(Send());
+        File.Delete(SentBy(Author));
+        if (hasSheet) File.WriteAllText(Sheet, "Term,English [en],German [de]\nstation001.title,Shipped,\n");
+        else File.Delete(Sheet);
+
+        if (when.EndsWith("else", StringComparison.Ordinal)) Await(Found.DeleteCurrentDatabase(reload: false));
+        if (when != "while sending")
+        {
+            StartAgain();
+            Assert.True(Found.dataChanged && Found.termDataChanged);
+        }
+        else Write(Scene, "Its wheel turns.");
+        Assert.Equal(["The tower", "The bridge"], Found.stations.Select(station => Localisation.Translate(station.titleTerm)));
+        Assert.True(Send());
+        Assert.False(Found.dataChanged || Found.termDataChanged);
+        Assert.Superset(new HashSet<string> { "Der Turm", "It leans.", "The bridge", "The tower" }, VisitorsRead().Select(text => text.Text).ToHashSet());
+
+        // The other device has never seen it.
+        TakeUp("D");
+        StartAgain();
+        Assert.Equal(["The tower", "The bridge"], Found.stations.Select(station => Localisation.Translate(station.titleTerm)));
+    }
+
+    /// <summary>A proxy may say "not found" while its server begins anew.</summary>
+    [Theory]
+    [InlineData("at the login", 1)]
+    [InlineData("at the login", 99)]
+    [InlineData("while sending", 1)]
+    public void What_another_device_has_sent_outlasts_a_server_that_isnt_found_for_a_moment(string when, int times)
+    {
+        Write(Title, "The tower", "Der Turm");
+        Write(Story, "It leans.");
+        Assert.True(Send());
+        TakeUp("D");
+        StartAgain();
+        Write(Title, "The mill");
+        Write(Story, "Its wheel turns.");
+        Assert.True(Send());
+        var others = VisitorsRead().ToArray();
+
+        TakeUp("C");
+        if (when == "while sending") Write(Story, "It has fallen.");
+        Http.Handler = (call, _) => call.Address.EndsWith(DatabaseManager.databaseFileName, StringComparison.Ordinal) && times-- > 0
+            ? Task.FromResult(new HttpAnswer(HttpOutcome.HttpError, 404, [], "HTTP 404", null)) : null!;
+        if (when == "while sending") Assert.False(Send("Yes"));
+        else StartAgain();
+        Http.Handler = null;
+        Assert.False(Found.dataChanged || Found.termDataChanged);
+        StartAgain();
+        Assert.Equal(("The mill", "Its wheel turns."), (Localisation.Translate(Title), Localisation.Translate(Story)));
+        Assert.Equal(others, VisitorsRead());
+    }
+
     /// <summary>C sends a tour; D keeps its own instead, and C doesn't know that yet.</summary>
     private void SendFromBoth()
     {

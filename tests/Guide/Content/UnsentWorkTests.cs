@@ -88,6 +88,29 @@ public class UnsentWorkTests() : ServedTest(Author, Other, "new@x.org")
     }
 
     [Theory]
+    [InlineData("GET", "/files/")]
+    [InlineData("POST", "/files/")]
+    [InlineData("POST", "/terms")]
+    public void Only_what_the_server_itself_has_taken_counts_as_sent(string method, string what)
+    {
+        Localisation.Sources[0].RemoteAddress = Backend.TermSheetAddress;
+        Begin(Author, stations: 1);
+        string before = File.ReadAllText(SentBy(Author)), name = RecordTerms.SetText("station001.title", "My words");
+        Edit(name);
+        Http.Handler = (call, _) => call.Method == method && call.Address.Contains($"/backend{what}", StringComparison.Ordinal) ? Page : null!;
+        Assert.False(Await(Database.UploadDatabase(allowNotLoggedIn: false)));
+        Assert.True(Database.dataChanged);
+        Assert.Equal(before, File.ReadAllText(SentBy(Author)));
+        // Nor has the server another tour.
+        Assert.True(Await(Database.DownloadDatabaseFromLogin(null)));
+        Assert.Equal(name, StartAgain().stations[0].titleTerm);
+
+        Http.Handler = null;
+        Assert.True(Await(Found.UploadDatabase(allowNotLoggedIn: false)));
+        Assert.False(Found.dataChanged || Found.termDataChanged);
+    }
+
+    [Theory]
     [InlineData("Button.Yes", "of another device", false)]
     [InlineData("Button.No", "my edit", true)]
     public void Between_two_tours_of_a_login_its_author_decides(string answer, string title, bool isUnsent)
@@ -283,6 +306,22 @@ public class UnsentWorkTests() : ServedTest(Author, Other, "new@x.org")
         Assert.True(Await(Database.DownloadDatabaseFromLogin(null)));
         Assert.Equal(stations, Database.stations.Count);
         Assert.True(Database.BelongsToLogin("new@x.org"));
+    }
+
+    /// <summary>The server has never heard of it, and only now can say so.</summary>
+    [Fact]
+    public void A_tour_begun_without_a_network_stays_when_that_returns()
+    {
+        Localisation.Sources[0].RemoteAddress = Backend.TermSheetAddress;
+        Settings.requireLogin = true;
+        LogIn("new@x.org");
+        Database.ResetToEmptyDatabase();
+        Database.stations[0].titleTerm = RecordTerms.SetText("station001.title", "The lost compass");
+        Assert.True(Await(Database.DownloadDatabaseFromLogin(null)));
+        Assert.Equal("The lost compass", Localisation.Translate(Database.stations[0].titleTerm));
+        Assert.True(Database.termDataChanged);
+        Assert.True(Await(Database.UploadDatabase(allowNotLoggedIn: false)));
+        Assert.Contains("new@x.org-station001.title", File.ReadAllText(SentBy("new@x.org")));
     }
 
     [Fact]

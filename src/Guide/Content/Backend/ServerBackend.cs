@@ -8,15 +8,20 @@ internal sealed class ServerBackend(string origin) : IBackend
     /// <summary>A tour is a text, and a place's saved map not much more.</summary>
     private const long LongestFile = 200 << 20;
 
+    /// <summary>By this alone the server tells that it has taken something.</summary>
+    private const int Taken = 204;
+
+    private const string SomethingElse = "Something else than the server answered";
+
     private readonly string root = $"{origin}/backend/";
     private string? session;
 
     public string TermSheetAddress => $"{origin}/terms.csv";
 
-    public async Task<Outcome> SendTerms(string sheet, bool replace) => ToOutcome(await Http.SendPatiently(Call("POST", $"terms?replace={replace}") with
+    public Task<Outcome> SendTerms(string sheet, bool replace) => Send(Call("POST", $"terms?replace={replace}") with
     {
         Form = [new("file", sheet, FileName: "terms.csv", ContentType: "text/csv")],
-    }));
+    });
 
     public async Task<Outcome> Download(string name, string toPath, CancellationToken token) =>
         ToOutcome(await Http.SendPatiently(Call("GET", $"files/{Escape(name)}") with { SaveTo = toPath, LongestFile = LongestFile }, token));
@@ -36,10 +41,10 @@ internal sealed class ServerBackend(string origin) : IBackend
     public async Task<Outcome<BackendUser>> SignIn(string? login, string? password)
     {
         session = null;
-        var answer = await Http.SendPatiently(Call("POST", "sign-in") with { Json = Json.Write(new { login, password }), Timeout = Patience });
+        var answer = await Http.SendPatiently(Call("POST", "sign-in") with { Json = Json.Write(new { login, password }), Timeout = Patience, RefusesPages = false });
         if (!answer.IsSuccess) return Outcome<BackendUser>.Failure(ToOutcome(answer));
         if (Read<Session>(answer) is not { token.Length: > 0 } given)
-            return Outcome<BackendUser>.Failure(UploadDownloadHandlerStatus.DataProcessingError, "Something else than the server answered");
+            return Outcome<BackendUser>.Failure(UploadDownloadHandlerStatus.DataProcessingError, SomethingElse);
         session = given.token;
         return new BackendUser(given.login);
     }
@@ -73,11 +78,15 @@ internal sealed class ServerBackend(string origin) : IBackend
 
     private HttpCall CallToWrite(string fromPath, string name) => Call("POST", $"files/{Escape(name)}") with { Form = [new("file", FilePath: fromPath)] };
 
-    private static async Task<Outcome> Send(HttpCall call, CancellationToken token) => ToOutcome(await Http.SendPatiently(call, token));
+    private static async Task<Outcome> Send(HttpCall call, CancellationToken token = default)
+    {
+        var answer = await Http.SendPatiently(call, token);
+        return answer.IsSuccess && answer.Status != Taken ? Outcome.Failure(UploadDownloadHandlerStatus.DataProcessingError, SomethingElse) : ToOutcome(answer);
+    }
 
     private HttpCall Call(string method, string path)
     {
-        var call = new HttpCall(method, root + path);
+        var call = new HttpCall(method, root + path) { RefusesPages = true };
         if (session != null) call.Headers["Authorization"] = $"Bearer {session}";
         return call;
     }

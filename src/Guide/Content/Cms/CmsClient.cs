@@ -92,17 +92,9 @@ internal sealed class CmsClient
             LongestAnswer = 4 << 20, Progress = onProgress, Timeout = patience,
         });
 
-    /// <summary>
-    /// Into a file. The transformation is the end of the query, as the server reads it. A page that somebody sends in the medium's
-    /// place is none: some networks answer so until one has logged in.
-    /// </summary>
-    public async Task<HttpAnswer> Download(string id, string toPath, string transformation, Action<float>? onProgress)
-    {
-        var answer = await Send(new("GET", $"{AddressOf(id)}?{TokenQuery}{transformation}") { SaveTo = toPath, Progress = onProgress });
-        if (!answer.IsSuccess || answer.ContentType?.StartsWith("text/html", StringComparison.OrdinalIgnoreCase) != true) return answer;
-        File.Delete(toPath);
-        return answer with { Outcome = HttpOutcome.HttpError, Error = "A page came in the place of the medium" };
-    }
+    /// <summary>Into a file. The transformation is the end of the query, as the server reads it.</summary>
+    public Task<HttpAnswer> Download(string id, string toPath, string transformation, Action<float>? onProgress) =>
+        Send(new("GET", $"{AddressOf(id)}?{TokenQuery}{transformation}") { SaveTo = toPath, Progress = onProgress });
 
     public async Task<CmsFolderObject?> CreateFolder(string name, string parent)
     {
@@ -144,7 +136,8 @@ internal sealed class CmsClient
     private async Task<HttpAnswer> Send(HttpCall call)
     {
         if (ContentServer.Origin == null) return new(HttpOutcome.ConnectionError, 0, [], "No content server is configured", null);
-        var answer = await Http.SendPatiently(call);
+        // Whoever takes an upload may say so in any way.
+        var answer = await Http.SendPatiently(call with { RefusesPages = call.Form == null });
         bool isSilent = answer.Outcome == HttpOutcome.ConnectionError && Engine.Network.Connection != Connection.None;
         silentSince = isSilent ? Clock.RealTime : double.NegativeInfinity;
         IsBusy = answer.IsBusy;

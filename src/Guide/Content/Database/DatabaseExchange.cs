@@ -1,4 +1,8 @@
+using System.Collections.Immutable;
+
 namespace Lumavo.General.Database;
+
+using TermTexts = ImmutableDictionary<string, ImmutableDictionary<string, string>?>;
 
 /// <summary>Brings databases from the server and sends the author's own there, keeping a copy of all that it replaces.</summary>
 internal sealed class DatabaseExchange(DatabaseManager database)
@@ -35,8 +39,8 @@ internal sealed class DatabaseExchange(DatabaseManager database)
             {
                 var (copy, kept) = await KeepRemoteCopy();
                 if (copy != null && await IsWantedInstead(copy)) return false;
-                // Whoever has just refused another tour sends them once more.
-                hasTexts &= database.Unsent.Refused == null;
+                // Whoever has just refused another tour sends them once more, and so does who finds the server without one.
+                hasTexts &= copy != null && database.Unsent.Refused == null;
                 var texts = !kept.IsSuccess ? kept : hasTexts ? Outcome.Success : await SendTexts();
                 hasTexts = texts.IsSuccess;
                 // A server that takes no texts won't take them a second later. The tour is worth sending all the same.
@@ -63,7 +67,7 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         {
             string owner = OwnerOf(login);
             var (fetched, outcome) = await Fetch(owner);
-            if (fetched == null) return database.HoldsUnsentWorkOf(owner) || await UseCache(owner) ? Outcome.Success : outcome;
+            if (fetched == null) return database.HoldsUnsentWorkOf(owner) || await UseCache(owner, outcome) ? Outcome.Success : outcome;
 
             Logger.LogToUI(Logger.LogType.Logic, "Downloaded tour database");
             bool isCompared = compareWithExisting && File.Exists(DatabaseManager.persistentFilePath);
@@ -120,6 +124,8 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         if (await sheet || (asksOnceMore && await RecordTerms.Download())) await database.KeepTexts();
     }
 
+    private static string RemotePathOf(string owner) => DatabaseManager.GetDatabaseRemotePath(owner) + FileName;
+
     private static string OwnerOf(string? login) => (login ?? UserManager.CurrentLogin ?? "").Trim();
 
     private async Task<bool> FetchAndUse(string owner)
@@ -134,7 +140,7 @@ internal sealed class DatabaseExchange(DatabaseManager database)
             return true;
         }
         // What an author's device holds is never older than the last copy that it fetched.
-        if ((isOwn && database.CameFrom(owner)) || await UseCache(owner)) return true;
+        if ((isOwn && database.CameFrom(owner)) || await UseCache(owner, outcome)) return true;
         if (!isOwn || outcome.Status != UploadDownloadHandlerStatus.NotFound) return false;
         await database.BeginFor(owner);
         return true;
@@ -147,23 +153,44 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         if (owner != "" && !Files.IsPlainName(owner))
             return (null, Outcome.Failure(UploadDownloadHandlerStatus.ParameterError, $"\"{owner}\" is no login"));
 
-        string remotePath = DatabaseManager.GetDatabaseRemotePath(owner) + FileName;
-        var outcome = await Backend.DownloadToFile(remotePath, arriving);
+        var outcome = await Bring(owner, arriving);
         if (outcome.Status == UploadDownloadHandlerStatus.OutOfDiskSpace) ContentPopups.ShowDiskIsFull();
+        if (outcome.Status == UploadDownloadHandlerStatus.NotFound) await KeepLostTexts(owner);
         if (!outcome.IsSuccess) return (null, outcome);
         var (text, print) = await Work.Run(() => TakeText(Path.Combine(Files.DataFolder, arriving)));
-        return await database.ParseFile(text, new("Popup.Error.TourDamaged", remotePath)) is { } root
+        return await database.ParseFile(text, new("Popup.Error.TourDamaged", RemotePathOf(owner))) is { } root
             ? (new(text, root, owner, print), Outcome.Success)
             : (null, Outcome.Failure(UploadDownloadHandlerStatus.DataProcessingError, "The downloaded database can't be read"));
     }
 
-    private async Task<bool> UseCache(string owner)
+    /// <summary>"Not found" may be a proxy's word for a moment. Where the author's tour was before, it is asked for twice.</summary>
+    private async Task<Outcome> Bring(string owner, string toFile)
+    {
+        var outcome = await Backend.DownloadToFile(RemotePathOf(owner), toFile);
+        if (outcome.Status != UploadDownloadHandlerStatus.NotFound || !database.WasOnServerOf(owner)) return outcome;
+        await Clock.Delay(Pause);
+        return await Backend.DownloadToFile(RemotePathOf(owner), toFile);
+    }
+
+    /// <summary>A server that has lost its store has lost the author's texts as well. False when it can't tell which it has.</summary>
+    private async Task<bool> KeepLostTexts(string owner)
+    {
+        if (!Backend.HasServer || !RecordTerms.CanBeSent || !database.WasOnServerOf(owner)) return true;
+        if (await RecordTerms.ListSheet() is not { } sheet) return false;
+        await database.KeepLost(sheet);
+        return true;
+    }
+
+    private async Task<bool> UseCache(string owner, Outcome reason)
     {
         string path = DatabaseCache.PathOf(owner);
         if (await DatabaseCache.Read(owner) is { } text && await database.ParseJSON(text) is { } root)
         {
             Log.Info($"Loading database from cache: {path}");
-            await database.TakeOver(new(text, root, owner, await Work.Run(() => UnsentWork.PrintOf(text))));
+            bool isLost = reason.Status == UploadDownloadHandlerStatus.NotFound && owner == UserManager.CurrentLogin;
+            var texts = isLost ? await DatabaseCache.ReadTexts(owner) : null;
+            await database.TakeOver(new(text, root, owner, await Work.Run(() => UnsentWork.PrintOf(text))) { Texts = texts });
+            if (isLost) await KeepLostTexts(owner);
             await database.HandOver();
             return true;
         }
@@ -250,12 +277,13 @@ internal sealed class DatabaseExchange(DatabaseManager database)
     }
 
     /// <summary>Brings the present remote database into a file of this device, and answers with its name; there is none before the first upload.</summary>
-    private static async Task<(string? Copy, Outcome Outcome)> KeepRemoteCopy()
+    private async Task<(string? Copy, Outcome Outcome)> KeepRemoteCopy()
     {
+        string owner = OwnerOf(null);
         string copy = $"{FileName}.backup-{DatabaseManager.NowUTCFormatted()}";
-        var fetched = await Backend.DownloadToFile(DatabaseManager.GetDatabaseRemotePath(null) + FileName, copy);
-        if (fetched.Status == UploadDownloadHandlerStatus.NotFound) return (null, Outcome.Success);
-        return fetched.IsSuccess ? (copy, fetched) : (null, fetched);
+        var fetched = await Bring(owner, copy);
+        if (fetched.Status != UploadDownloadHandlerStatus.NotFound) return fetched.IsSuccess ? (copy, fetched) : (null, fetched);
+        return (null, await KeepLostTexts(owner) ? Outcome.Success : Outcome.Failure(UploadDownloadHandlerStatus.ConnectionError, "The server's texts can't be had"));
     }
 
     /// <summary>Asks only about what isn't in this tour already, and can be opened.</summary>
@@ -299,4 +327,8 @@ internal sealed class DatabaseExchange(DatabaseManager database)
 }
 
 /// <summary>A database as it came and as it was read, whose folder it lay in, and by what its text is known again.</summary>
-internal sealed record ReadDatabase(string Text, DataRoot Root, string Owner, string Print);
+internal sealed record ReadDatabase(string Text, DataRoot Root, string Owner, string Print)
+{
+    /// <summary>Its author's texts, where they aren't left to the sheet.</summary>
+    public TermTexts? Texts { get; init; }
+}

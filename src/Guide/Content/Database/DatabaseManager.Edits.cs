@@ -60,7 +60,11 @@ public sealed partial class DatabaseManager
     /// <summary>Whether the tour of this device holds something that its author has not sent.</summary>
     internal bool HoldsUnsentWorkOf(string login) => work.IsAny && work.Login == login;
 
-    internal bool CameFrom(string login) => isLoaded && !isBlank && work.Login == login;
+    /// <summary>A tour that was begun here is theirs once they have made something of it.</summary>
+    internal bool CameFrom(string login) => isLoaded && !(isBlank && work.IsUntouched) && work.Login == login;
+
+    /// <summary>Whoever is logged in has this tour from the server, or has sent it there.</summary>
+    internal bool WasOnServerOf(string login) => login == UserManager.CurrentLogin && CameFrom(login) && work.KnownCopies.Count > 0;
 
     /// <summary>Whether what the server had with this print is in this tour already.</summary>
     internal bool Knows(string print) => work.KnownCopies.Contains(print);
@@ -73,6 +77,14 @@ public sealed partial class DatabaseManager
     {
         work = work.Knowing(copy.Print);
         if (UserManager.CurrentLogin is { } login && work.SentTerms != null && RecordTerms.CanBeSent) work = work.Refusing(copy.Print, login);
+        RecordTerms.LayUnsentOver();
+        return stored.Note(work);
+    }
+
+    /// <summary>The server has lost the tour: what its sheet lacks, too, is to be sent again.</summary>
+    internal Task KeepLost(IReadOnlySet<string> sheet)
+    {
+        work = work.Lacking(sheet);
         RecordTerms.LayUnsentOver();
         return stored.Note(work);
     }

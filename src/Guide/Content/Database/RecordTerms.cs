@@ -149,6 +149,9 @@ public static partial class RecordTerms
         return error == null;
     });
 
+    /// <summary>Which terms the sheet has now; no answer when it can't be had.</summary>
+    internal static Task<HashSet<string>?> ListSheet() => Source?.ListRemote() ?? Task.FromResult<HashSet<string>?>(null);
+
     /// <summary>A sheet of these terms alone, or of all that belong to whoever is logged in.</summary>
     internal static string Export(IEnumerable<string> terms, bool withOwn)
     {

@@ -182,6 +182,7 @@ internal sealed class StoredDatabase
             Files.Write(FilePath + ".backup", old);
             if (File.Exists(TextsPath)) File.Copy(TextsPath, TextsPath + ".backup", overwrite: true);
         }
+        DatabaseCache.TakeTexts(Held.Login, TextsPath);
         File.Delete(TextsPath);
         File.Delete(WorkPath);
         held = null;
@@ -236,7 +237,8 @@ internal sealed class StoredDatabase
         ? work with { SentTerms = Read<ImmutableDictionary<string, ImmutableDictionary<string, string>?>>(Path.Combine(folder, TextsName)) }
         : null;
 
-    private static T? Read<T>(string path) where T : class
+    /// <summary>None where there is nothing that can be read.</summary>
+    internal static T? Read<T>(string path) where T : class
     {
         if (!File.Exists(path)) return null;
         try

@@ -66,6 +66,14 @@ internal sealed record UnsentWork
     public UnsentWork Refusing(string copy, string login) =>
         this with { Login = login, Refused = copy, Terms = SentTerms?.SetItems(Terms) ?? Terms };
 
+    /// <summary>The server has lost this tour. What its sheet lacks, too, stands nowhere but here.</summary>
+    public UnsentWork Lacking(IReadOnlySet<string> sheet)
+    {
+        var lost = (SentTerms ?? TermTexts.Empty)
+            .Where(term => !sheet.Contains(term.Key) && !Terms.ContainsKey(term.Key) && term.Value?.Values.Any(static text => text != "") == true).ToArray();
+        return lost.Length == 0 ? this : this with { IsDataChanged = true, Terms = Terms.AddRange(lost) };
+    }
+
     public UnsentWork Knowing(string copy) => this with { KnownCopies = [.. KnownCopies.Where(known => known != copy).TakeLast(MostCopies - 1), copy] };
 
     public UnsentWork WithoutData(UnsentWork sent) => Edits == sent.Edits ? this with { IsDataChanged = false, IsDataDeleted = false } : this;
