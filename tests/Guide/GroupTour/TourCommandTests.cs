@@ -150,7 +150,7 @@ public sealed class TourCommandTests : StationTest
         voices["en"] = "sounds/nobody";
         Global.audioManager.LoadForGuest();
         Host.Run(0.5);
-        Assert.Contains("sounds/nobody", TakeErrors(), StringComparison.Ordinal);
+        Assert.False(Global.mainAudioSource.Clip.Exists());
         voices["en"] = address;
         wire.Sent.Clear();
         Host.Run(1);
