@@ -176,8 +176,9 @@ public class ServerTests : ServedTest
         Assert.Contains("Can't parse JSON", TakeErrors());
     }
 
-    [Fact]
-    public void An_author_whose_server_is_down_works_on_and_is_let_in_later()
+    /// <summary>A proxy or a hotel's network may say "not found" in its place.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void An_author_whose_server_is_down_works_on_and_is_let_in_later(bool isAnswered)
     {
         LogIn("a@example.org");
         Database.LoadFromParsedJSON(RecordTests.Root(stations: 2));
@@ -187,7 +188,8 @@ public class ServerTests : ServedTest
         LogOut();
         Await(Backend.SignOut(signInAgainAnonymously: false));
 
-        wire.AnswerBytesLeft = 0;
+        if (isAnswered) Http.Handler = (_, _) => Task.FromResult(new HttpAnswer(HttpOutcome.HttpError, 404, [], "HTTP 404", "text/html"));
+        else wire.AnswerBytesLeft = 0;
         Await(Backend.SignIn(tryWithSavedCredentials: true));
         Assert.Equal("a@example.org", UserManager.CurrentLogin);
         Database.stations[0].titleTerm = "worked on";
@@ -195,6 +197,7 @@ public class ServerTests : ServedTest
         Host.Run(12);
         Assert.Null(Backend.loggedinUser);
 
+        Http.Handler = null;
         wire.Mend();
         Assert.True(Host.RunUntil(() => Backend.loggedinUser?.login == "a@example.org"));
         Host.Run(3);

@@ -74,10 +74,10 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
         bool isClient = SaveClientLogin();
         var users = Global.Instance.userManager;
         var answer = isClient || tryWithSavedCredentials ? await users.TryLoginWithSavedCredentials() : null;
-        if (IsUnanswered(answer))
+        if (IsUnanswered(answer, isClient))
         {
             users.GoOnWithSavedLogin();
-            KeepTrying(users).Forget();
+            KeepTrying(users, isClient).Forget();
             return;
         }
         if (answer is { IsSuccess: false }) users.GiveUpSavedPassword();
@@ -103,9 +103,9 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     }
 
     /// <summary>Until the saved login is let in or refused, or somebody does something else.</summary>
-    private async Task KeepTrying(UserManager users)
+    private async Task KeepTrying(UserManager users, bool isClient)
     {
-        for (Outcome? answer = null; answer == null || IsUnanswered(answer);)
+        for (Outcome? answer = null; answer == null || IsUnanswered(answer, isClient);)
         {
             int turn = signIns;
             await Clock.Delay(SignInPause, real: true);
@@ -117,9 +117,12 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
         users.GiveUpSavedPassword();
     }
 
-    /// <summary>Nobody said no: there was no connection, or something stood in the way.</summary>
-    private static bool IsUnanswered(Outcome? answer) => answer is
-        { IsSuccess: false, Status: not (UploadDownloadHandlerStatus.PermissionDenied or UploadDownloadHandlerStatus.NotFound) };
+    /// <summary>
+    /// Nobody said no: there was no connection, or something stood in the way. That there are no accounts can be true only for the
+    /// edition's own login; whoever else has a saved one was let in before, and "not found" is a proxy's or a network's word.
+    /// </summary>
+    private static bool IsUnanswered(Outcome? answer, bool isClient) => answer is { IsSuccess: false, Status: not UploadDownloadHandlerStatus.PermissionDenied }
+        && !(isClient && answer.Status == UploadDownloadHandlerStatus.NotFound);
 
     /// <summary>Tries until the backend answers. False when somebody else signed in meanwhile.</summary>
     private async Task<bool> SignInAnonymouslyAsync()
