@@ -176,9 +176,9 @@ public class ServerTests : ServedTest
         Assert.Contains("Can't parse JSON", TakeErrors());
     }
 
-    /// <summary>A proxy or a hotel's network may say "not found" in its place.</summary>
-    [Theory, InlineData(false), InlineData(true)]
-    public void An_author_whose_server_is_down_works_on_and_is_let_in_later(bool isAnswered)
+    /// <summary>A proxy or a hotel's network may answer in its place.</summary>
+    [Theory, InlineData(null), InlineData(403), InlineData(404)]
+    public void An_author_whose_server_is_down_works_on_and_is_let_in_later(int? answer)
     {
         LogIn("a@example.org");
         Database.LoadFromParsedJSON(RecordTests.Root(stations: 2));
@@ -188,7 +188,7 @@ public class ServerTests : ServedTest
         LogOut();
         Await(Backend.SignOut(signInAgainAnonymously: false));
 
-        if (isAnswered) Http.Handler = (_, _) => Task.FromResult(new HttpAnswer(HttpOutcome.HttpError, 404, [], "HTTP 404", "text/html"));
+        if (answer is { } status) Http.Handler = (_, _) => Task.FromResult(new HttpAnswer(HttpOutcome.HttpError, status, [], $"HTTP {status}", "text/html"));
         else wire.AnswerBytesLeft = 0;
         Await(Backend.SignIn(tryWithSavedCredentials: true));
         Assert.Equal("a@example.org", UserManager.CurrentLogin);

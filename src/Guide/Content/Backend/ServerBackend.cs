@@ -11,6 +11,8 @@ internal sealed class ServerBackend(string origin) : IBackend
     /// <summary>By this alone the server tells that it has taken something.</summary>
     private const int Taken = 204;
 
+    private const int Forbidden = 403;
+
     private const string SomethingElse = "Something else than the server answered";
 
     private readonly string root = $"{origin}/backend/";
@@ -42,6 +44,8 @@ internal sealed class ServerBackend(string origin) : IBackend
     {
         session = null;
         var answer = await Http.SendPatiently(Call("POST", "sign-in") with { Json = Json.Write(new { login, password }), Timeout = Patience, RefusesPages = false });
+        // The server itself refuses a login with 401. What forbids is a network or a filter on the way there.
+        if (answer.Status == Forbidden) return Outcome<BackendUser>.Failure(UploadDownloadHandlerStatus.ConnectionError, SomethingElse);
         if (!answer.IsSuccess) return Outcome<BackendUser>.Failure(ToOutcome(answer));
         if (Read<Session>(answer) is not { token.Length: > 0 } given)
             return Outcome<BackendUser>.Failure(UploadDownloadHandlerStatus.DataProcessingError, SomethingElse);
