@@ -25,9 +25,9 @@ public static class Log
     {
         if (Written is not { } listeners)
         {
-            // An exception's stack begins with its words.
-            bool isTold = line.Stack?.Contains(line.Text, StringComparison.Ordinal) == true;
-            if (line.Kind != LogKind.Info) Console.Error.WriteLine(isTold ? line.Stack : $"{line.Text}\n{line.Stack}".TrimEnd());
+            // An exception's stack begins with its words. An error tells people what is wrong with their files; only developers ask where it was noticed.
+            if (line.Kind == LogKind.Exception) Console.Error.WriteLine(line.Stack);
+            else if (line.Kind != LogKind.Info) Console.Error.WriteLine(App.IsDevelopment ? $"{line.Text}\n{line.Stack}".TrimEnd() : line.Text);
             return;
         }
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))

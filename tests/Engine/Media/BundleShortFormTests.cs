@@ -61,6 +61,7 @@ public sealed class BundleShortFormTests : HostTest
     [InlineData("""{"type": "TestSwich"}""", "line 3", "Is it \"TestSwitch\"?")]
     [InlineData("""{"type": "TestSwitch", "distanse": 1}""", "line 3", "Is it \"distance\"?")]
     [InlineData("""{"type": "TestSwitch", "distance": "far"}""", "line 3", "expected a number")]
+    [InlineData("""{"type": "TestSwitch", "distance": "2,7"}""", "line 3", "expected a number")]
     [InlineData("""{"type": "TestSwitch", "distance": 1e60}""", "line 3", "no finite number")]
     [InlineData("""{"type": "TestSwitch", "partner": "lmp"}""", "line 3", "Is it \"lamp\"?")]
     [InlineData("""{"type": "MeshRenderer", "mesh": "cube"}""", "line 3", "There is quad, ball, box, plane.")]
@@ -87,6 +88,23 @@ public sealed class BundleShortFormTests : HostTest
         string warning = Assert.Single(warnings);
         Assert.Contains("line 5", warning);
         Assert.Contains(hint, warning);
+    }
+
+    [Theory]
+    [InlineData(""" "template": ["room"], """, "Is it \"templates\"?")]
+    [InlineData(""" "materials": {"oak": {"shadr": "Lit"}}, """, "Is it \"shader\"?")]
+    [InlineData(""" "controllers": {"leaf": {"states": [{"name": "Open", "sped": 2}]}}, """, "Is it \"speed\"?")]
+    [InlineData(""" "nodes": [{"id": "sign", "rect": {"sizeDleta": [2, 1]}}], """, "Is it \"sizeDelta\"?")]
+    public void A_mistyped_name_is_told_wherever_it_stands(string part, string hint)
+    {
+        File.WriteAllText(Path.Combine(folder, "bundle.json"), $$"""
+            {"format": 1,
+             {{part}}
+             "tweens": {}
+            }
+            """);
+        Record.Exception(() => ContentBundle.OpenNow(folder));
+        Assert.Contains(warnings, warning => warning.Contains("line 2") && warning.Contains(hint));
     }
 
     [Fact]

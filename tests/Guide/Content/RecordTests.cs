@@ -67,6 +67,17 @@ public class RecordTests : ContentTest
         Assert.Empty(root.projectSpecificFields);
     }
 
+    [Fact]
+    public void A_scene_that_a_station_names_in_vain_is_told()
+    {
+        var warnings = new List<string>();
+        Log.Written += line => warnings.AddRange(line.Kind == LogKind.Warning ? [line.Text] : []);
+        Database.LoadFromParsedJSON(Await(Database.ParseJSON("""
+            {"scenes": [{"sceneID": "001"}], "stations": [{"stationID": "101", "scenes": [{"sceneID": "001"}, {"sceneID": "0O1"}]}]}
+            """)));
+        Assert.Contains("0O1 of station 101", Assert.Single(warnings));
+    }
+
     [Theory]
     [InlineData("""{"stations": [{"stationIDInt": null}]}""")]
     [InlineData("""{"stations": [""")]

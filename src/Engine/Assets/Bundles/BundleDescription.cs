@@ -5,8 +5,10 @@ using Newtonsoft.Json.Linq;
 namespace Lumavo.Engine;
 
 /// <summary>What <c>bundle.json</c> says. Values of the wrong kind are left out with a warning, and the rest stands.</summary>
-internal sealed record BundleDescription
+internal sealed record BundleDescription : ClosedEntry
 {
+    protected override string Part => "bundle";
+
     public int Format { get; init; }
 
     /// <summary>Ids of root nodes; the first is the one delivered.</summary>
@@ -24,7 +26,7 @@ internal sealed record BundleDescription
         using var reader = new JsonTextReader(new StringReader(text)) { MaxDepth = 64 };
         var serializer = JsonSerializer.Create(new JsonSerializerSettings
         {
-            Converters = [new VectorConverter(), new EntryConverter(), new TokenConverter()],
+            Converters = [new VectorConverter(), new EntryConverter(faults), new TokenConverter()],
             Error = (_, problem) =>
             {
                 faults.Tell(problem.ErrorContext.Error is JsonSerializationException { LineNumber: > 0 } error ? error.LineNumber : 0,
@@ -55,28 +57,51 @@ internal abstract record BundleEntry
     public int Line { get; set; }
 }
 
+/// <summary>A part in which nothing else can stand than what it knows.</summary>
+internal abstract record ClosedEntry : BundleEntry
+{
+    /// <summary>What authors call it.</summary>
+    protected abstract string Part { get; }
+
+    [JsonExtensionData]
+    public Dictionary<string, JToken> Unknown { get; init; } = [];
+
+    /// <summary>Else a slip of the pen would leave the usual value, and nobody would know why.</summary>
+    public void TellUnknown(BundleFaults faults)
+    {
+        var names = GetType().GetProperties().Select(property => ContentTable.SmallFirst(property.Name)).Except(["line", "unknown"]);
+        foreach (var (name, value) in Unknown) faults.Tell(value, $"A {Part} has no \"{name}\".{BundleFaults.Offer(name, names)}");
+    }
+}
+
 internal sealed record AssetEntry : BundleEntry
 {
     public string File { get; init; } = "";
     public string Kind { get; init; } = "";
 }
 
-internal sealed record MaterialEntry : BundleEntry
+internal sealed record MaterialEntry : ClosedEntry
 {
+    protected override string Part => "material";
+
     public string Shader { get; init; } = "Lit";
     public int? Queue { get; init; }
     public List<string> Keywords { get; init; } = [];
     public Dictionary<string, JToken> Properties { get; init; } = [];
 }
 
-internal sealed record ControllerEntry : BundleEntry
+internal sealed record ControllerEntry : ClosedEntry
 {
+    protected override string Part => "controller";
+
     public List<StateEntry> States { get; init; } = [];
     public List<TransitionEntry> Transitions { get; init; } = [];
 }
 
-internal sealed record StateEntry : BundleEntry
+internal sealed record StateEntry : ClosedEntry
 {
+    protected override string Part => "state";
+
     public string Name { get; init; } = "";
 
     /// <summary>Model and animation, such as "door.glb#Open"; without one the state stands still.</summary>
@@ -86,8 +111,10 @@ internal sealed record StateEntry : BundleEntry
     public bool Loops { get; init; }
 }
 
-internal sealed record TransitionEntry
+internal sealed record TransitionEntry : ClosedEntry
 {
+    protected override string Part => "transition";
+
     public string From { get; init; } = "*";
     public string To { get; init; } = "";
     public string? Parameter { get; init; }
@@ -97,11 +124,9 @@ internal sealed record TransitionEntry
     public float Blend { get; init; } = 0.15f;
 }
 
-internal sealed record NodeEntry : BundleEntry
+internal sealed record NodeEntry : ClosedEntry
 {
-    /// <summary>What authors may say of a node.</summary>
-    public static readonly string[] Names =
-        [.. typeof(NodeEntry).GetProperties().Select(property => ContentTable.SmallFirst(property.Name)).Except(["line", "unknown"])];
+    protected override string Part => "node";
 
     public string Id { get; init; } = "";
     public string Parent { get; init; } = "";
@@ -125,13 +150,12 @@ internal sealed record NodeEntry : BundleEntry
     public Dictionary<string, string> Materials { get; init; } = [];
 
     public List<ComponentEntry> Components { get; init; } = [];
-
-    [JsonExtensionData]
-    public Dictionary<string, JToken> Unknown { get; init; } = [];
 }
 
-internal sealed record RectEntry
+internal sealed record RectEntry : ClosedEntry
 {
+    protected override string Part => "rect";
+
     private static readonly Vector2 Middle = new(0.5f);
 
     public Vector2 AnchorMin { get; init; } = Middle;
@@ -157,7 +181,7 @@ internal sealed record ComponentEntry : BundleEntry
     public IEnumerable<KeyValuePair<string, JToken>> Members => Settings.Concat(Events).Concat(Beside);
 }
 
-internal sealed class EntryConverter : JsonConverter
+internal sealed class EntryConverter(BundleFaults faults) : JsonConverter
 {
     public override bool CanWrite => false;
 
@@ -170,6 +194,7 @@ internal sealed class EntryConverter : JsonConverter
         var entry = (BundleEntry)Activator.CreateInstance(type)!;
         entry.Line = line;
         serializer.Populate(reader, entry);
+        if (entry is ClosedEntry closed) closed.TellUnknown(faults);
         return entry;
     }
 

@@ -135,11 +135,8 @@ internal sealed class BundleFiles : IDisposable
     {
         var known = Description.Nodes.SelectMany(PlacesOn).ToHashSet();
         foreach (var node in Description.Nodes)
-        {
-            foreach (var (name, value) in node.Unknown) Faults.Tell(value, $"A node has no \"{name}\".{BundleFaults.Offer(name, NodeEntry.Names)}");
             if (node.Parent.Length > 0 && (node.Parent == node.Id || !known.Contains(node.Parent)))
                 Faults.Tell(node.Line, $"\"{node.Id}\" has no parent \"{node.Parent}\".{BundleFaults.Offer(node.Parent, known.Where(id => id != node.Id))}");
-        }
     }
 
     /// <summary>Whatever can be the parent of others: the node, and the parts of its model.</summary>

@@ -52,6 +52,8 @@ internal static class ContentValues
     {
         try
         {
+            // "2,7" would be taken for 27.
+            if (value.Type == JTokenType.String && ((string)value!).Contains(',')) throw new FormatException();
             return value.ToObject(type);
         }
         catch (Exception error) when (IsMistake(error))

@@ -110,8 +110,13 @@ public sealed partial class DatabaseManager
         isBlank = false;
         RecordTerms.LayUnsentOver();
         NumberStations();
+        var known = scenes.Select(scene => scene.sceneID).ToHashSet();
         foreach (var station in stations)
+        {
             if (!station.HasPlace) Log.Warning($"Station {station.stationID} isn't shown: its latitude or longitude is no place on earth.");
+            foreach (var scene in station.scenes.Where(scene => !known.Contains(scene.sceneID)))
+                Log.Warning($"Scene {scene.sceneID} of station {station.stationID} isn't shown: the tour has no scene of that id.");
+        }
         LinkScenesInStationsAndTours();
         if (!UsesCustomTours) GenerateToursFromStations();
     }
