@@ -102,7 +102,7 @@ public sealed class ContentBundleTests : HostTest
         Assert.Equal((false, false), (near.Partner!.Enabled, room.FindNode("lamp")!.Active));
         string[] named = ["lost", "Teleport", "Secret", "Hidden()", "app"];
         Assert.Equal(named, named.Where(word => warnings.Exists(line => line.Contains(word))));
-        Assert.DoesNotContain(warnings, line => line.Contains("has no parent"));
+        Assert.DoesNotContain(warnings, line => line.Contains("has no parent") || line.Contains("A bundle has no"));
     }
 
     [Fact]

@@ -11,6 +11,9 @@ internal sealed record BundleDescription : ClosedEntry
 
     public int Format { get; init; }
 
+    /// <summary>What its author counts; the program doesn't ask.</summary>
+    public string Version { get; init; } = "";
+
     /// <summary>Ids of root nodes; the first is the one delivered.</summary>
     public List<string> Templates { get; init; } = [];
 
