@@ -182,6 +182,27 @@ public sealed class CaptureTests : ArTest
         static float FromRing(string look) => Look(look).Position.X - View.Node.FindNode("Button.Capture")!.Position.X;
     }
 
+    /// <summary>Beside the ring the looks make room for it.</summary>
+    [Theory]
+    [InlineData("VedirUI.Harbour", -0.4f)]
+    [InlineData("VedirUI.Harbour", 0.4f)]
+    [InlineData("VedirUI.Year1788", 0.4f)]
+    public void A_look_is_framed_and_chosen_where_it_is_seen(string look, float part)
+    {
+        Open();
+        var entry = View.Node.FindNode(look)!;
+        var disc = entry.FindNode("Disc")!;
+        Assert.Equal(disc.Position.X, Pointer.ScreenPoint(entry, entry.Rect.Local.Centre).X, 1f);
+
+        // The introduction lies over the view here, so its strip is touched from code.
+        var strip = View.Node.Find<VedirMenuHorizontalDrag>()!;
+        InputFeed.Press(0, Pointer.ScreenPoint(disc, new(disc.Rect.Width * part, 0)));
+        InFrame(() => strip.OnPointerDown(null!));
+        InFrame(() => strip.OnPointerUp(null!));
+        Host.Run(0.5);
+        Assert.Equal(View.Node.FindNode("Button.Capture")!.Position.X, disc.Position.X, 1f);
+    }
+
     [Fact]
     public void Whoever_closes_the_view_with_the_shutter_finds_it_open_the_next_time()
     {

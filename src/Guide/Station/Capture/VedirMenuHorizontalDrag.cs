@@ -78,6 +78,9 @@ public sealed class VedirMenuHorizontalDrag : Component, IUiComponent, IPointerD
     /// <summary>Where the strip lies with this entry under the button.</summary>
     private float PlaceFor(UiRect entry) => menu.Node.LocalPosition.X + (captureButton.Position.X - entry.Node.Position.X) / Scale;
 
+    /// <summary>Where it is seen; its pivot only tells its place in the strip.</summary>
+    private static float MiddleOf(UiRect entry) => entry.Node.ToWorld(new(entry.Local.Centre, 0)).X;
+
     private void Measure()
     {
         var places = Active.Select(PlaceFor).DefaultIfEmpty(menu.Node.LocalPosition.X).ToArray();
@@ -92,8 +95,8 @@ public sealed class VedirMenuHorizontalDrag : Component, IUiComponent, IPointerD
         CatchWithButton(true);
         bool isTap = MathF.Abs(dragAmount) <= minDragAmmount;
         float place = isTap ? touchCurrentPos.X : captureButton.Position.X;
-        var nearest = Active.Where(entry => MathF.Abs(entry.Node.Position.X - place) < maxHorizontalDistance * Scale)
-            .MinBy(entry => MathF.Abs(entry.Node.Position.X - place));
+        var nearest = Active.Where(entry => MathF.Abs(MiddleOf(entry) - place) < maxHorizontalDistance * Scale)
+            .MinBy(entry => MathF.Abs(MiddleOf(entry) - place));
         if (nearest is null) return;
         GlideTo(nearest);
         Pointer.Click(nearest.Node);

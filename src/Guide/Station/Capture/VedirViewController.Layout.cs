@@ -135,7 +135,7 @@ public sealed partial class VedirViewController
         area.Add(new EachFrame(() =>
         {
             float scale = area.Above<Canvas>()!.ScaleFactor;
-            foreach (var (entry, disc) in lookFaces) FitLook(disc, (entry.Position.X - area.Position.X) / scale);
+            foreach (var (entry, disc) in lookFaces) FitLook(entry.Rect, disc, (entry.Position.X - area.Position.X) / scale);
         }));
 
         var sign = idle.Row("Look", 0, new Padding(42, 21), Alignment.MiddleCentre);
@@ -147,13 +147,17 @@ public sealed partial class VedirViewController
         sign.Active = false;
     }
 
-    /// <summary>Near the ring a look grows to fill it, and its neighbours make room.</summary>
-    private static void FitLook(Node disc, float distance)
+    /// <summary>
+    /// Near the ring a look grows to fill it, and its neighbours make room. The whole entry steps aside, for fingers and the
+    /// screen reader go by it; its pivot stays in the row.
+    /// </summary>
+    private static void FitLook(UiRect entry, Node disc, float distance)
     {
         float away = Math.Clamp(MathF.Abs(distance) / LookGap, 0, 1);
         away = away * away * (3 - 2 * away);
         disc.LocalScale = new Vector3(float.Lerp(ChosenLook / LookSize, 1, away));
-        disc.Rect.Anchored = new(MathF.Sign(distance) * PushedAside * away, 0);
+        float aside = MathF.Sign(distance) * PushedAside * away / LookSize;
+        entry.Pivot = new(0.5f + (entry.IsMirrored ? aside : -aside), 0.5f);
     }
 
     private void BuildModes(Node idle)
