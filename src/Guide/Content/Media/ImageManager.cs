@@ -90,7 +90,7 @@ public sealed class ImageManager : Component
     {
         if (!generateThumbnail) return await GetFullImage(address, onProgress);
         if (ThumbnailsOf(square).Get(address) is { } known) return Finished(known, onProgress);
-        if (!address.Contains('/')) return await GetServersThumbnail(address, square, onProgress);
+        if (!UploadDownloadManager.IsOwn(address)) return await GetServersThumbnail(address, square, onProgress);
         if (await GetThumbnailFromFile(address, square, onProgress) is { Exists: true } stored) return stored;
         return await MakeThumbnail(address, square, onProgress);
     }
@@ -115,7 +115,7 @@ public sealed class ImageManager : Component
             video.GiveBack();
             if (frame == null) return null;
             objectItemThumbnails.Add(address, frame);
-            if (!address.Contains('/')) StoredThumbnails.Upload(frame, address, square).Forget();
+            if (!UploadDownloadManager.IsOwn(address)) StoredThumbnails.Upload(frame, address, square).Forget();
             return frame;
         }
     }

@@ -43,7 +43,7 @@ internal static class StoredThumbnails
     /// <summary>Files of the app have a path. On the server, a picture may have been made of an earlier medium with the same name.</summary>
     private static string? Find(string address, bool square)
     {
-        if (address.Contains('/')) return PathOf(address, square) + ".png";
+        if (UploadDownloadManager.IsOwn(address)) return PathOf(address, square) + ".png";
         if (UploadDownloadManager.GetCMSHandler() is not { AssetListDownloadResult: not null } server) return null;
         var entry = server.FindAssetListEntryForUuid(address);
         if (!IsOnlyOne(server, entry)) return null;
