@@ -83,6 +83,8 @@ public sealed class AppStatus : Singleton<AppStatus>
         }
     }
 
+    internal static bool IsInCamera => Instance is { appUIState: AppUIState.AR };
+
     /// <summary>Always false; setting it changes nothing.</summary>
     public bool IsAdmin { get => false; set { } }
 

@@ -205,6 +205,34 @@ public class ServerTests : ServedTest
         Assert.True(Database.dataChanged);
     }
 
+    /// <summary>Visitors without an account, and with the one that all of them share.</summary>
+    [Theory, InlineData(""), InlineData("a@example.org")]
+    public void A_tour_that_comes_by_itself_takes_nobody_out_of_a_scene(string shared)
+    {
+        Settings.clientLoginName = shared;
+        if (shared != "") UserManager.SaveLogin(shared, "secret");
+        string file = shared == "" ? "zozezizovudDatabase.json" : $"guides/{shared}/zozezizovudDatabase.json";
+        Serve("first");
+        Await(Backend.SignIn(tryWithSavedCredentials: true));
+        Assert.True(Host.RunUntil(() => Database.stations is [{ stationID: "first" }]));
+
+        int changes = 0;
+        Database.OnDatabaseChanged += () => changes++;
+        AppStatus.Instance!.SetAppUIState(AppStatus.AppUIState.AR);
+        Assert.True(Await(Database.DownloadDatabaseFromLogin(shared)));
+        Serve("second");
+        Await(Backend.SignOut(signInAgainAnonymously: false));
+        Await(Backend.SignIn(tryWithSavedCredentials: true));
+        Host.Run(5);
+        Assert.Equal(0, changes);
+
+        AppStatus.Instance.SetAppUIState(AppStatus.AppUIState.map);
+        Assert.True(Host.RunUntil(() => Database.stations is [{ stationID: "second" }]));
+        Assert.Equal(1, changes);
+
+        void Serve(string station) => server.Backend.Write(file, $$"""{"stations": [{"stationID": "{{station}}"}]}""");
+    }
+
     /// <summary>Some servers only have media, and some networks answer everything with a page of their own.</summary>
     [Theory]
     [InlineData(404, UploadDownloadHandlerStatus.NotFound, 1)]

@@ -6,7 +6,7 @@ namespace Lumavo.Network;
 /// </summary>
 public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
 {
-    private const double SignInPause = 5;
+    private const double SignInPause = 5, CameraPause = 1;
 
     private IBackend? backend;
     private CancellationTokenSource? cancellationTokenSource;
@@ -82,8 +82,18 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
         }
         if (answer is { IsSuccess: false }) users.GiveUpSavedPassword();
         if (loggedinUser is { login: not "" }) return;
-        if (await SignInAnonymouslyAsync() && !DeepLinkManager.IsLinkWaiting)
-            await Global.Instance.databaseManager.DownloadDatabaseFromLogin("");
+        if (await SignInAnonymouslyAsync() && !DeepLinkManager.IsLinkWaiting) await BringVisitorsTour("");
+    }
+
+    /// <summary>
+    /// Fetches the tour of visitors, who haven't asked for it. So nobody loses a scene for it: to whoever is in the camera it comes
+    /// when they are back, and the caller doesn't wait for that.
+    /// </summary>
+    internal Task BringVisitorsTour(string login)
+    {
+        if (!AppStatus.IsInCamera) return Global.Instance.databaseManager.DownloadDatabaseFromLogin(login);
+        BringAfterCamera(login).Forget();
+        return Task.CompletedTask;
     }
 
     public async Task<Outcome> SignInUserWithEmailAndPasswordAsync(string email, string password)
@@ -100,6 +110,16 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
         loggedinUser = null;
         await Backend.SignOut();
         if (signInAgainAnonymously) await SignInAnonymouslyAsync();
+    }
+
+    /// <summary>Unless something else has brought a tour by then, or is about to.</summary>
+    private async Task BringAfterCamera(string login)
+    {
+        var database = Global.Instance.databaseManager;
+        var (turn, tour) = (signIns, database.dataRoot);
+        while (AppStatus.IsInCamera) await Clock.Delay(CameraPause, real: true);
+        if (IsDestroyed || turn != signIns || tour != database.dataRoot || DeepLinkManager.IsLinkWaiting || GroupRole.IsLed) return;
+        await database.DownloadDatabaseFromLogin(login);
     }
 
     /// <summary>Until the saved login is let in or refused, or somebody does something else.</summary>

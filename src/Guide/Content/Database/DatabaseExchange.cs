@@ -189,7 +189,9 @@ internal sealed class DatabaseExchange(DatabaseManager database)
             Log.Info($"Loading database from cache: {path}");
             bool isLost = reason.Status == UploadDownloadHandlerStatus.NotFound && owner == UserManager.CurrentLogin;
             var texts = isLost ? await DatabaseCache.ReadTexts(owner) : null;
-            await database.TakeOver(new(text, root, owner, await Work.Run(() => UnsentWork.PrintOf(text))) { Texts = texts });
+            var cached = new ReadDatabase(text, root, owner, await Work.Run(() => UnsentWork.PrintOf(text))) { Texts = texts };
+            if (IsBeingSeen(cached)) return true;
+            await database.TakeOver(cached);
             if (isLost) await KeepLostTexts(owner);
             await database.HandOver();
             return true;
@@ -202,9 +204,13 @@ internal sealed class DatabaseExchange(DatabaseManager database)
     private async Task Take(ReadDatabase fetched)
     {
         await DatabaseCache.Keep(fetched.Owner, fetched.Text);
+        if (IsBeingSeen(fetched)) return;
         if (!database.HoldsUnsentWorkOf(fetched.Owner)) await Replace(fetched);
         else if (!database.Knows(fetched.Print)) AskToReplace(fetched).Forget();
     }
+
+    /// <summary>The same tour once more would only take the scene away from whoever stands before it.</summary>
+    private bool IsBeingSeen(ReadDatabase tour) => AppStatus.IsInCamera && database.IsOn(tour);
 
     /// <summary>Takes a newer database only if the user wants it, and without being asked the one of another login.</summary>
     private async Task Offer(ReadDatabase fetched)

@@ -69,6 +69,9 @@ public sealed partial class DatabaseManager
     /// <summary>Whether what the server had with this print is in this tour already.</summary>
     internal bool Knows(string print) => work.KnownCopies.Contains(print);
 
+    /// <summary>Whether this very copy is the tour at hand, with whatever its author has changed since.</summary>
+    internal bool IsOn(ReadDatabase copy) => work.Login == copy.Owner && work.KnownCopies.LastOrDefault() == copy.Print;
+
     /// <summary>
     /// The author goes on with what is here, although the server has something else. Both say what they say under the same keys, so
     /// all texts of this tour are to be sent, also those that were there before.

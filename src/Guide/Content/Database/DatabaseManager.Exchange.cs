@@ -41,7 +41,7 @@ public sealed partial class DatabaseManager
         // Whoever copies a colleague's tour still knows what the server has of their own.
         var known = work.Login == UserManager.CurrentLogin && work.Login != database.Owner ? work.KnownCopies : [];
         // Its texts come with the sheet, unless it is the tour that was here already.
-        var texts = work.Login == database.Owner && work.KnownCopies.LastOrDefault() == database.Print ? work.SentTerms : database.Texts;
+        var texts = IsOn(database) ? work.SentTerms : database.Texts;
         var storedWork = new UnsentWork { Login = database.Owner, KnownCopies = [.. known, database.Print], SentTerms = texts };
         isLoaded = isLoadedFromPersistent = true;
         Use(database.Root, storedWork);

@@ -57,7 +57,7 @@ public sealed partial class UserManager
         bool wentOnAlone = isLoggedIn;
         SaveLogin(username, password);
         if (!wentOnAlone) Welcome(username);
-        Database.DownloadDatabaseFromLogin(username).Forget();
+        (IsVisitors(username) ? Backend.BringVisitorsTour(username) : Database.DownloadDatabaseFromLogin(username)).Forget();
         return Outcome.Success;
     }
 
@@ -142,6 +142,6 @@ public sealed partial class UserManager
     private static async Task TakeTourOfAll()
     {
         await DatabaseManager.DownloadTerms();
-        await Database.DownloadDatabaseFromLogin("");
+        await Backend.BringVisitorsTour("");
     }
 }

@@ -122,7 +122,8 @@ public sealed class DeepLinkManager : Component
         // Whoever reads the introduction has something to see.
         bool isCovered = !isRepeated && !IsIntroduced;
         if (isCovered) Global.loadingScreen.Show();
-        var result = await HasBackend() ? await UserCodeShareHandler.Open(code) : Results.Failure;
+        bool mayOpen = await HasBackend() && !(isRepeated && Global.arCalibrationManager.IsAREnabled);
+        var result = mayOpen ? await UserCodeShareHandler.Open(code) : Results.Failure;
         if (!this.Exists()) return null;
         // Whoever was told that the tour comes by itself has been waiting for it.
         if (!isRepeated && result is not null || told is not null && result == Results.Success) HideViews();
