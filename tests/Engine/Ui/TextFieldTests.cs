@@ -102,6 +102,29 @@ public sealed class TextFieldTests : UiTest
         Assert.Equal("began, ended Deselected", Diary);
     }
 
+    [Fact]
+    public void Tab_leads_through_the_fields_of_a_window_and_never_out_of_it()
+    {
+        var fields = new[] { Field(new TextField()), Field(new TextField(), y: 200), Field(new TextField { EnterGoesOn = true }, y: 400), Field(new TextField(), y: 600) };
+        var window = CanvasNode.Child("window");
+        window.Add(new Canvas { SortOrder = 1 });
+        foreach (var field in fields[1..3]) field.Node.SetParent(window, keepWorldPose: true);
+        fields[1].BeginEdit();
+        Type("a");
+        Strike(Key.Tab);
+        Type("b");
+        Strike(Key.Tab);
+        Type("c");
+        Strike(Key.Shift, Key.Tab);
+        Type("d");
+        Strike(Key.Shift, Key.Tab);
+        Type("e");
+        Assert.Equal(["", "ade", "bc", ""], fields.Select(field => field.Text));
+        fields[2].BeginEdit();
+        Strike(Key.Enter);
+        Assert.DoesNotContain(fields, field => field.IsEditing);
+    }
+
     [Theory]
     [InlineData(InputKind.Number, 0, "+1a2,5x", "12,5")]
     [InlineData(InputKind.Email, 0, "a b@c.d\n", "ab@c.d")]

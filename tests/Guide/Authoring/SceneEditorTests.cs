@@ -137,6 +137,30 @@ public sealed class SceneEditorTests : ArTest
         }
     }
 
+    [Theory, InlineData(false), InlineData(true)]
+    public void Whoever_empties_a_field_goes_on_writing_there(bool byEar)
+    {
+        Open("002");
+        foreach (var field in (TextField[])[Editor.Node.Find<RichTextField>()!, Page.filterListInput])
+        {
+            InFrame(() => field.Text = "old");
+            Host.Run(0.5);
+            if (byEar) PressByEar("Button.Clear");
+            else Touch("Button.Clear");
+            InputFeed.Type("new");
+            Host.Run(0.1);
+            Assert.Equal("new", field.Text);
+            if (byEar) Assert.Equal(field.Node, ScreenReader.Focused!.Node);
+        }
+
+        static void PressByEar(string button)
+        {
+            ScreenReader.IsActive = true;
+            ScreenReader.Elements.First(element => element.Node.Name == button).Select(repeat: true);
+            InFrame(ScreenReader.Press);
+        }
+    }
+
     [Fact]
     public void A_tap_anywhere_on_its_box_begins_to_write_a_story_and_a_swipe_doesnt()
     {

@@ -90,7 +90,13 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
         Show();
         if (Ui.Selected == Node) Ui.Selected = null;
         EditEnded.Raise((Text, reason));
-        if (reason == EditEnd.Next && Keys.Listener is null) GoOn();
+    }
+
+    /// <summary>Whoever was writing, or has just emptied the field, goes on here, and the screen reader comes along.</summary>
+    public void GoOn()
+    {
+        BeginEdit();
+        Node.Get<ReaderElement>()?.Select();
     }
 
     /// <summary>A selection begins at the letter that was pressed, also when a list carries that away from under the finger.</summary>
@@ -189,8 +195,12 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
         switch (key)
         {
             case Key.Escape: EndEdit(EditEnd.Cancelled); return;
-            case Key.Tab: EndEdit(EditEnd.Next); return;
-            case Key.Enter when Kind != InputKind.Multiline || control || EndsWithEnter && !shift: EndEdit(EnterGoesOn ? EditEnd.Next : EditEnd.Done); return;
+            // Where it leads nowhere it ends nothing: the next letters would steer the device.
+            case Key.Tab when Beside(shift ? -1 : 1) is { } field: LeaveFor(field); return;
+            case Key.Enter when Kind != InputKind.Multiline || control || EndsWithEnter && !shift:
+                if (EnterGoesOn) LeaveFor(Beside(1));
+                else EndEdit(EditEnd.Done);
+                return;
             case Key.Enter: OnTyped("\n"); return;
             case Key.Backspace: editor.Delete(-1, control); break;
             case Key.Delete: editor.Delete(1, control); break;
@@ -297,13 +307,18 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
         return text[..end];
     }
 
-    /// <summary>Into the next field, and the screen reader goes along.</summary>
-    private void GoOn()
+    /// <summary>The field that many places further on. What lies behind this one's canvas is out of reach.</summary>
+    private TextField? Beside(int places)
     {
-        var fields = Node.Root.FindAll<TextField>().FindAll(field => field.IsInteractable && field.IsActiveAndEnabled);
-        int next = fields.IndexOf(this) + 1;
-        if (next == 0 || next == fields.Count) return;
-        fields[next].BeginEdit();
-        fields[next].Node.Get<ReaderElement>()?.Select();
+        var layer = Node.Above<Canvas>()?.Layer;
+        var fields = Node.Root.FindAll<TextField>().FindAll(field =>
+            field == this || field.IsInteractable && field.IsActiveAndEnabled && field.Node.Above<Canvas>()?.Layer == layer);
+        return fields.ElementAtOrDefault(fields.IndexOf(this) + places);
+    }
+
+    private void LeaveFor(TextField? next)
+    {
+        EndEdit(EditEnd.Next);
+        if (Keys.Listener is null) next?.GoOn();
     }
 }

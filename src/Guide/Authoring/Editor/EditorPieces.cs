@@ -37,10 +37,15 @@ internal static class EditorPieces
         var clear = row.Sized("Button.Clear", 102, FieldHeight);
         clear.Add(new TouchSurface());
         clear.Picture("x", 48, Theme.Colour("ThirdInkColor")).Node.Rect.Pin(0.5f, 0.5f, 48, 48);
+        clear.Called("Editor.Card.Remove", label);
         clear.Active = false;
         var field = row.Add(new TextField { Label = label, PressedTint = Colour.White, Kind = InputKind.Plain });
         field.ValueChanged += text => clear.Active = text.Length > 0;
-        clear.Add(new Button()).Click += () => field.Text = "";
+        clear.Add(new Button()).Click += () =>
+        {
+            field.Text = "";
+            field.GoOn();
+        };
         row.Add(new TranslatedTexts(() => field.Placeholder = Localisation.Translate(placeholderTerm)));
         return field;
     }

@@ -101,6 +101,7 @@ public sealed class WrittenText : Component, IUiComponent
     {
         field.Text = "";
         if (!field.IsEditing) Finish();
+        field.GoOn();
     }
 
     /// <summary>Every letter is stored already, so nothing is left to do when the program ends.</summary>
