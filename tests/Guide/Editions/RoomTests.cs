@@ -30,7 +30,7 @@ public sealed class RoomTests : HouseTest
         Assert.False(Offers);
 
         // Who scans another room's board hears that the hall comes first, and goes on looking for that.
-        InFrame(() => Assert.False(Calibration.SetStationFromQR(Global.databaseManager.stations.Find(station => station.stationID == "005")!)));
+        ScanBoard("005");
         Assert.Equal("002", Station);
 
         LayPlan();
@@ -40,6 +40,21 @@ public sealed class RoomTests : HouseTest
         Assert.Equal(("K04", true), (Room, Offers));
         InFrame(Manager.SelectStation);
         Assert.Equal(("004", false), (Station, Offers));
+    }
+
+    [Fact]
+    public void Whoever_has_found_the_hall_may_begin_anywhere_and_the_next_visitor_may_not()
+    {
+        LayPlan();
+        InFrame(() => Assert.True(Global.stationVisit.Leave()));
+        SwitchOn("002");
+        ScanBoard("005");
+        Assert.Equal("005", Station);
+
+        InFrame(Manager.Reset);
+        SwitchOn("001");
+        ScanBoard("005");
+        Assert.Equal("001", Station);
     }
 
     [Fact]
@@ -108,4 +123,7 @@ public sealed class RoomTests : HouseTest
         Assert.Equal(("001", false, true), (Station, Calibration.IsAREnabled, Global.onboardingController.isVisible));
         Assert.False(Manager.RoomTracking.signsParent!.Active);
     }
+
+    private static void ScanBoard(string station) =>
+        InFrame(() => Calibration.SetStationFromQR(Global.databaseManager.stations.Find(candidate => candidate.stationID == station)!));
 }

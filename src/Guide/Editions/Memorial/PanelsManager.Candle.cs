@@ -61,7 +61,7 @@ public sealed partial class PanelsManager
         if (Collisions.Nearest(finger.RayThrough(camera)) is not { } hit || hit.Node.Get<GedenkTag>() is not { } tag) return;
         Logger.LogToConsole(tag.text);
         if (tag.text == Kerze) PlaceCandle();
-        else if (tag.text == CandleArea && Candle.Exists() && !_isCandlePlaced) SetDown(Candle, hit);
+        else if (tag.text == CandleArea) SetDown(hit.Point);
     }
 
     private static bool IsOverScreen(Vector2 place) => Pointer.HitTestAll(place).Exists(static node => OutermostCanvas(node).Kind != CanvasKind.World);
@@ -73,15 +73,16 @@ public sealed partial class PanelsManager
         return canvas;
     }
 
-    private void SetDown(Node candle, RayHit place)
+    private void SetDown(Vector3 place)
     {
+        if (!Candle.Exists() || _isCandlePlaced) return;
         hint.Active = false;
         greetingRun = StartRoutine(ActivateBackPanel());
-        candle.SetParent(CandlesContainer, keepWorldPose: true);
-        float ground = _arGroundShadowsManager.OrNull()?.Node.Position.Y ?? place.Point.Y;
-        var glide = candle.Get<MoveTowards>()!;
-        glide.ToPos = BeforeStone(place.Point) with { Y = ground };
-        glide.Enabled = candle.Children[0].Active = true;
+        Candle.SetParent(CandlesContainer, keepWorldPose: true);
+        float ground = _arGroundShadowsManager.OrNull()?.Node.Position.Y ?? place.Y;
+        var glide = Candle.Get<MoveTowards>()!;
+        glide.ToPos = BeforeStone(place) with { Y = ground };
+        glide.Enabled = Candle.Children[0].Active = true;
         area.Enabled = false;
         OfferCandle(false);
         UpdateMemorivaImage();

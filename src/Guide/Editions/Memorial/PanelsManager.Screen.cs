@@ -68,13 +68,15 @@ public sealed partial class PanelsManager
         hint.Add(new Image { TakesTouches = false });
         var night = Theme.Colour(ColorName.ViewForegroundColor);
         hint.Add(new Gradient { From = night, Between = [night.WithAlpha(0.75f)], To = night.WithAlpha(0) });
-        Say("Title", "Memoriva.SetDown.Title");
+        // Nobody aims by ear: who listens presses these words instead. Fingers go through them to the ground.
+        Say("Title", "Memoriva.SetDown.Title").Add(new Button()).Click += () => SetDown(area.Node.Position);
         Say("Body", "Memoriva.SetDown.Text");
 
-        void Say(string textClass, string term)
+        Node Say(string textClass, string term)
         {
             var label = hint.Say(textClass, term);
             (label.Colour, label.Align) = (Colour.White, TextAlign.Centre);
+            return label.Node;
         }
     }
 
@@ -92,6 +94,8 @@ public sealed partial class PanelsManager
         greetingsText = greeting.Say("Title", "Popup.Greetings.Greetings");
         candlesAmountText = greeting.Say("Body", "Popup.Greetings.CandlesValue");
         greetingsText.Align = candlesAmountText.Align = TextAlign.Centre;
+        greetingsText.SaidByItself();
+        candlesAmountText.SaidByItself();
     }
 
     /// <summary>Where the way out has no room beside the card, it has some above it.</summary>

@@ -76,10 +76,10 @@ public sealed partial class VisionMLManager
         _ => true,
     };
 
-    /// <summary>The same for who scans another room's board.</summary>
-    private static bool MayEnter(StationRecord station)
+    /// <summary>The same for who scans another room's board; whoever has been in the hall once may go anywhere.</summary>
+    private bool MayEnter(StationRecord station)
     {
-        if (!Calibration.IsAREnabled || station.Equals(Station) || station.stationID == FirstHall || MayLeadTo(station)) return true;
+        if (!Calibration.IsAREnabled || hasFoundHall || station.Equals(Station) || station.stationID == FirstHall || MayLeadTo(station)) return true;
         Global.infoOverlay.ShowTerm("Room.HallFirst", timeout: ToastSeconds);
         return false;
     }

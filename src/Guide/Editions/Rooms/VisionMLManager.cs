@@ -61,6 +61,9 @@ public sealed partial class VisionMLManager : Component
     private string roomTrackingCandidateID = "", roomTrackingLoadedID = HallRoom;
     private double waitingForCalibrationUntil;
 
+    /// <summary>The picture in the hall, since the device was handed over.</summary>
+    private bool hasFoundHall;
+
     static VisionMLManager() => Host.OnReset(() => instance = null);
 
     private static Global Global => Global.Instance;
@@ -121,6 +124,7 @@ public sealed partial class VisionMLManager : Component
     /// <summary>The plan has been laid on the house.</summary>
     internal void LieOnHouse()
     {
+        hasFoundHall |= Station?.stationID == FirstHall;
         UpdateMode(Mode.RoomTracking);
         RoomTracking.ToggleSigns(true);
     }
@@ -134,6 +138,7 @@ public sealed partial class VisionMLManager : Component
         Global.poiPanel.Hide(fully: true);
         if (Find(Entrance) is { } entrance) Global.contentManager.BeginAt(entrance);
         roomTrackingLoadedID = HallRoom;
+        hasFoundHall = false;
         waitingForCalibrationUntil = -1;
         RoomTracking.ToggleSigns(false);
         MediaManager.Instance?.OnPauseTriggered.Raise(Id);
