@@ -10,7 +10,8 @@ const string Help = """
       ./pack FOLDER [MORE…] --run ID.OPERATION… --to NEW
                               lets components that help authors do their work, and writes each thing
                               that they made or changed as a folder of its own below NEW;
-                              further folders are things for them to work on
+                              further folders are things for them to work on.
+                              What is there already stays, unless it is one of these
 
     """;
 

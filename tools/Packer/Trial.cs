@@ -25,7 +25,8 @@ internal sealed class Trial : IDisposable
     /// <inheritdoc cref="Workshop.Run"/>
     public bool Runs(string[] folders, string[] calls, string into) => Try(folders[0], () =>
     {
-        foreach (var made in Workshop.Run(folders, calls, into)) Console.WriteLine(made);
+        foreach (var (made, isWritten) in Workshop.Run(folders, calls, into))
+            Console.WriteLine(isWritten ? made : $"{made} is there already and stays as it is. Delete it to have it made anew.");
     });
 
     private bool Try(string folder, Action act)

@@ -5,6 +5,9 @@ namespace Lumavo.Packer;
 /// <summary>Lets components that help authors do their work, and writes down what came of it.</summary>
 internal static class Workshop
 {
+    /// <summary>The folder of a thing that was made or changed; what was there already wasn't written.</summary>
+    public sealed record Result(string Folder, bool IsWritten);
+
     /// <summary>A thing that may change, with the words of the bundle that it came from.</summary>
     private sealed record Piece(Node Thing, BundleWriter Writer)
     {
@@ -16,8 +19,7 @@ internal static class Workshop
     /// <param name="folders">The bundle that holds the components, and further things for them to work on.</param>
     /// <param name="calls">Id and operation of each, such as "makers.CreateTextPrefabs".</param>
     /// <param name="into">Each thing that was made or changed becomes a folder of its own below this one.</param>
-    /// <returns>The folders.</returns>
-    public static IReadOnlyList<string> Run(string[] folders, string[] calls, string into)
+    public static IReadOnlyList<Result> Run(string[] folders, string[] calls, string into)
     {
         var (root, writer) = Open(folders[0]);
         var others = folders.Skip(1).Select(Open).ToArray();
@@ -42,11 +44,13 @@ internal static class Workshop
         return (root, new BundleWriter(folder));
     }
 
-    private static string Write(BundleWriter writer, Node thing, string into)
+    /// <summary>Only what was handed in to be changed is replaced: on all else somebody may have worked by hand since it was made.</summary>
+    private static Result Write(BundleWriter writer, Node thing, string into)
     {
         string folder = Path.Combine(into, FolderOf(thing));
+        if (Path.Exists(folder) && !writer.IsFrom(folder)) return new(folder, IsWritten: false);
         writer.Write(thing, folder);
-        return folder;
+        return new(folder, IsWritten: true);
     }
 
     private static string FolderOf(Node thing)

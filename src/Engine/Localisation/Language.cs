@@ -12,31 +12,38 @@ public sealed record Language(string Name, string Code)
     /// <summary>What it calls itself: "Français".</summary>
     public string OwnName => Culture is { } culture ? culture.TextInfo.ToUpper(culture.NativeName[0]) + culture.NativeName[1..] : Name;
 
-    /// <summary>Not so what "Notes [for translators]" heads.</summary>
-    internal bool CanBeSpoken => Culture is not null;
+    private CultureInfo? Culture => CultureOf(Code);
 
-    private CultureInfo? Culture
-    {
-        get
-        {
-            try
-            {
-                return CultureInfo.GetCultureInfo(Code);
-            }
-            catch (CultureNotFoundException)
-            {
-                return null;
-            }
-        }
-    }
-
-    /// <summary>The language of this code ("de", "pt-BR") or English name ("German"); none when there is none.</summary>
+    /// <summary>The language of this code ("de", "pt-BR" or "pt_BR"), English name ("German") or own name ("Deutsch"); none when there is none.</summary>
     public static Language? Find(string codeOrName)
     {
-        var culture = Array.Find(CultureInfo.GetCultures(CultureTypes.NeutralCultures | CultureTypes.SpecificCultures), culture =>
-            culture.Name.Length > 0
-            && (culture.Name.Equals(codeOrName, StringComparison.OrdinalIgnoreCase)
-                || culture.EnglishName.Equals(codeOrName, StringComparison.OrdinalIgnoreCase)));
-        return culture is null ? null : new(culture.EnglishName, culture.Name);
+        string wanted = codeOrName.Replace('_', '-');
+        var cultures = Array.FindAll(CultureInfo.GetCultures(CultureTypes.NeutralCultures | CultureTypes.SpecificCultures), static culture => culture.Name.Length > 0);
+        // Own names come last: reading them all takes longer than the rest of a sheet.
+        var found = FindBy(static culture => culture.Name) ?? FindBy(static culture => culture.EnglishName) ?? FindBy(static culture => culture.NativeName);
+        return found is null ? null : new(found.EnglishName, found.Name);
+
+        CultureInfo? FindBy(Func<CultureInfo, string> name) => Array.Find(cultures, culture => name(culture).Equals(wanted, StringComparison.OrdinalIgnoreCase));
+    }
+
+    /// <summary>The language of a sheet's column, headed "German [de]", "de", "German" or "Deutsch"; none for others, such as notes for translators.</summary>
+    public static Language? OfHeading(string heading)
+    {
+        if (heading.Split('[', ']') is not [_, var bracketed, _]) return Find(heading.Trim());
+        string code = bracketed.Trim().Replace('_', '-');
+        // Any short word passes for a code, even the "draft" of "Notes [draft]". Those of languages begin with two or three letters.
+        return code.Split('-')[0].Length is 2 or 3 && CultureOf(code) is { } culture ? new(culture.EnglishName, culture.Name) : null;
+    }
+
+    private static CultureInfo? CultureOf(string code)
+    {
+        try
+        {
+            return CultureInfo.GetCultureInfo(code);
+        }
+        catch (CultureNotFoundException)
+        {
+            return null;
+        }
     }
 }

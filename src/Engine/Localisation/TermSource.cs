@@ -201,12 +201,9 @@ public sealed class TermSource(string name)
     internal string? Find(string term, string languageCode) =>
         lookUp.TryGetValue((term, languageCode), out var text) && text.Length > 0 ? text : null;
 
-    // A column is headed "German [de]", "de" or "German"; others, such as notes for translators, are passed over.
     private string? ReadLanguage(string heading)
     {
-        var parts = heading.Split('[', ']');
-        var language = parts.Length == 3 ? new Language(parts[0].Trim(), parts[1].Trim()) : Language.Find(heading.Trim());
-        if (language is not { CanBeSpoken: true }) return null;
+        if (Language.OfHeading(heading) is not { } language) return null;
         if (Languages.All(known => known.Code != language.Code)) Languages.Add(language);
         return language.Code;
     }

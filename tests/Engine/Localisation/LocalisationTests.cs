@@ -29,6 +29,25 @@ public sealed class LocalisationTests : HostTest
         Assert.Equal(text, Localisation.Translate(term, language));
 
     [Theory]
+    [InlineData("fr", "fr")]
+    [InlineData("french", "fr")]
+    [InlineData("Français", "fr")]
+    [InlineData("pt_BR", "pt-BR")]
+    [InlineData("Brasil [pt_br]", "pt-BR")]
+    [InlineData("Latin [la]", "la")]
+    [InlineData("Notes [draft]", null)]
+    [InlineData("Notes [fr, de]", null)]
+    [InlineData("Notes", null)]
+    [InlineData("", null)]
+    public void A_column_is_a_language_however_people_head_it_and_notes_are_none(string heading, string? code)
+    {
+        var sheet = new TermSource("sheet");
+        sheet.ImportCsv($"Term,en,{Csv.Write([[heading]]).Trim()}\nHello,Hi,there\n", replace: true);
+        Assert.Equal(code is null ? ["en"] : ["en", code], sheet.Languages.Select(language => language.Code));
+        if (code is not null) Assert.Equal("there", sheet.GetText("Hello", code));
+    }
+
+    [Theory]
     [InlineData("en", "3 October 2026")]
     [InlineData("de", "3. Oktober 2026")]
     public void A_day_is_written_as_people_write_it(string language, string text)

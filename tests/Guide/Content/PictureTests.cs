@@ -101,6 +101,23 @@ public class PictureTests : ContentTest
         Assert.Null(Await(red.GetThumbnail()));
     }
 
+    /// <summary>A scene's picture stands in for it, so that nobody would notice.</summary>
+    [Theory]
+    [InlineData("Media/hall", true, 0)]
+    [InlineData("Media/hal", false, 1)]
+    [InlineData("", false, 0)]
+    public void A_stations_picture_that_was_mistyped_is_named_once(string picture, bool isShown, int complaints)
+    {
+        Store("Media/hall.png", 8, 8);
+        Store("Media/gate.png", 8, 8);
+        var warnings = new List<string>();
+        Log.Written += line => warnings.Add(line.Text);
+        SceneObjectRecord chosen = new() { imagePath = picture }, gate = new() { imagePath = "Media/gate" };
+        var station = new StationRecord { thumbnailObject = chosen, scenes = [new() { objects = [gate] }] };
+        foreach (int _ in (int[])[1, 2]) Assert.Same(Await((isShown ? chosen : gate).GetThumbnail()), Await(station.GetThumbnail()));
+        Assert.Equal(complaints, warnings.Count(text => text.Contains("is missing", StringComparison.Ordinal)));
+    }
+
     [Theory]
     [InlineData(640, 480, 512, 512)]
     [InlineData(1000, 700, 512, 256)]

@@ -259,11 +259,11 @@ public class ServerTests : ServedTest
     public void Authors_change_only_texts_of_their_own(string how, string term, bool isTaken)
     {
         string sheet = Path.Combine(folder, "terms.csv");
-        File.WriteAllText(sheet, "Term,Note,de\na@example.org-station001.title,mine,Halle\nba@example.org-station001.title,yours,Tor\nstation001.title,,Hof\n");
+        File.WriteAllText(sheet, "Term,Note,Deutsch\na@example.org-station001.title,mine,Halle\nba@example.org-station001.title,yours,Tor\nstation001.title,,Hof\n");
         LogIn("a@example.org");
         Assert.Equal(isTaken, Await(Backend.UploadTerms($"Term,English [en],de\n{term},Tower,Turm\n", replace: how == "replace")).IsSuccess);
         string[] rows = File.ReadAllLines(sheet);
-        Assert.Equal(isTaken ? "Term,Note,de,English [en]" : "Term,Note,de", rows[0]);
+        Assert.Equal(isTaken ? "Term,Note,Deutsch,English [en]" : "Term,Note,Deutsch", rows[0]);
         Assert.Equal(how == "merge", rows.Contains("a@example.org-station001.title,mine,Halle"));
         Assert.Contains("ba@example.org-station001.title,yours,Tor", rows);
         Assert.Equal(isTaken, rows.Contains($"{term},,Turm,Tower"));

@@ -13,13 +13,15 @@ internal sealed class BundleWriter(string from)
 
     private readonly JObject source = JObject.Parse(File.ReadAllText(Path.Combine(from, BundleFiles.DescriptionFile)));
 
+    public bool IsFrom(string folder) => Path.GetFullPath(folder) == Path.GetFullPath(from);
+
     /// <summary>Makes the folder, with the files that the thing uses.</summary>
     public void Write(Node root, string folder)
     {
         string text = Describe(root);
         Directory.CreateDirectory(folder);
         Files.Write(Path.Combine(folder, BundleFiles.DescriptionFile), text);
-        if (Path.GetFullPath(folder) == Path.GetFullPath(from)) return;
+        if (IsFrom(folder)) return;
         foreach (var file in Directory.EnumerateFiles(from, "*", SearchOption.AllDirectories))
         {
             if (!text.Contains(Path.GetFileName(file), StringComparison.Ordinal)) continue;

@@ -52,6 +52,5 @@ public sealed class TermSheet
         return rows[0].Length - 1;
     }
 
-    private static string CodeOf(string heading) =>
-        heading.Split('[', ']') is [_, var code, _] ? code.Trim() : Language.Find(heading.Trim())?.Code ?? heading.Trim();
+    private static string CodeOf(string heading) => Language.OfHeading(heading)?.Code ?? heading.Trim();
 }

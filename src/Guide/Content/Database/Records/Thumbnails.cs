@@ -90,8 +90,12 @@ public sealed partial class SceneRecord
 public sealed partial class StationRecord
 {
     /// <summary>The chosen picture, or else that of its first scene.</summary>
-    public async Task<Texture?> GetThumbnail() =>
-        await thumbnailObject.GetThumbnail() ?? (scenes.Count == 0 ? null : await scenes[0].GetThumbnail());
+    public async Task<Texture?> GetThumbnail()
+    {
+        if (await thumbnailObject.GetThumbnail() is { } chosen) return chosen;
+        UploadDownloadManager.TellIfMissing(thumbnailObject.GetPathFromAssetType()).Forget();
+        return scenes.Count == 0 ? null : await scenes[0].GetThumbnail();
+    }
 
     /// <summary>By this lists know whether the picture is still the same.</summary>
     internal object PictureKey => thumbnailObject.GetPathFromAssetType() != "" ? thumbnailObject : scenes.FirstOrDefault()?.PictureKey ?? this;
