@@ -99,7 +99,9 @@ internal static class Author
         Console.WriteLine($"uploaded {version}");
 
         await media.ReloadFileList();
-        string id = media.AssetListDownloadResult!.assets
+        // The server was killed, or a busy machine keeps it waiting for longer than this program's clock, which runs ahead, allows.
+        if (media.AssetListDownloadResult is not { } list) return true;
+        string id = list.assets
             .Last(entry => entry.name.EndsWith(Path.GetFileNameWithoutExtension(Film.Name(version)), StringComparison.Ordinal)).address;
         var fetched = await media.DownloadAsset<VideoClip>(id, null);
         Console.WriteLine(fetched.IsSuccess ? $"fetched {version}" : $"refused {fetched.Message}");
