@@ -611,6 +611,11 @@ public class ServerTests : ServedTest
         wire.RequestBytesLeft = 100_000;
         var upload = handler.UploadAsset(InData("hall.png"), null, null);
         Host.Run(0.5);
+        // The second try meets a network that wants somebody to log in there first.
+        Http.Handler = static (_, _) => Page;
+        Host.Run(1);
+        Assert.False(upload.IsCompleted);
+        Http.Handler = null;
         wire.Mend();
         Assert.Equal("", Await(upload).Message);
         Assert.Equal(picture, File.ReadAllBytes(server.Library.PathOf(Assert.Single(server.Library.GetFiles()))));
