@@ -18,7 +18,7 @@ internal sealed class Edition
     {
         configuration = Read(Path.Combine(folder, ConfigurationFile));
         folders = [folder];
-        if ((string?)configuration["basedOn"] is not { Length: > 0 } name) return;
+        if (TextOf("basedOn") is not { } name) return;
         if (FindFolder(name) is not { } below) throw new ServerException($"{folder} is based on {name}, but there is no such edition.");
         folders = [folder, below];
         var whole = Read(Path.Combine(below, ConfigurationFile));
@@ -26,13 +26,13 @@ internal sealed class Edition
         configuration = whole;
     }
 
-    public string Project => (string?)configuration["projectName"] ?? "";
+    public string Project => TextOf("projectName") ?? "";
 
     /// <summary>Some editions sign all their visitors in with a login of their own.</summary>
-    public string? VisitorsLogin => (string?)configuration["clientLoginName"] is { Length: > 0 } login ? login : null;
+    public string? VisitorsLogin => TextOf("clientLoginName");
 
     /// <summary>How links begin that open the guide.</summary>
-    public string? LinkScheme => (string?)configuration["urlScheme"] is { Length: > 0 } scheme ? scheme : null;
+    public string? LinkScheme => TextOf("urlScheme");
 
     public string? Texts => FileOf(TextsFile);
 
@@ -46,7 +46,7 @@ internal sealed class Edition
     public static Edition? Find(string nameOrFolder) => FindFolder(nameOrFolder == "" ? Demo : nameOrFolder) is { } folder ? new(folder) : null;
 
     /// <summary>None for an edition whose tours are all made by its authors.</summary>
-    public JObject? ReadTour() => FileOf((string?)configuration["zozezizovudDatabase"]) is { } file ? Read(file) : null;
+    public JObject? ReadTour() => FileOf(TextOf("zozezizovudDatabase")) is { } file ? Read(file) : null;
 
     /// <summary>Settings name files by a path that begins with "/". Whatever else lies in the folder, such as secrets, is nobody's business.</summary>
     public string? FindNamed(string path) =>
@@ -80,6 +80,14 @@ internal sealed class Edition
             throw new ServerException($"{file} can't be read: {error.Message}");
         }
     }
+
+    /// <summary>None where the setting is missing or blank.</summary>
+    private string? TextOf(string setting) => configuration[setting] switch
+    {
+        null or JValue { Value: null or "" } => null,
+        JValue { Value: string text } => text,
+        var other => throw new ServerException($"{folders[0]}: \"{setting}\" should be a text in quotes, not {other.ToString(Formatting.None)}."),
+    };
 
     private string? FileOf(string? name) => string.IsNullOrEmpty(name)
         ? null

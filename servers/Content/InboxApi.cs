@@ -25,7 +25,7 @@ internal static class InboxApi
     {
         try
         {
-            return JToken.Parse(post) is JObject { Count: 1 } only && (string?)only["text"] is { } text ? text : post;
+            return JToken.Parse(post) is JObject { Count: 1 } only && only["text"] is JValue { Value: string text } ? text : post;
         }
         catch (JsonException)
         {

@@ -12,7 +12,8 @@ namespace Lumavo.Plug;
 /// <summary>
 /// An author in a hurry: logs in, edits the tour and its texts, sends them, sends a film and fetches it again, over and
 /// over, and says what is done.
-/// Ends only by being killed, or when the disk refuses something.
+/// Ends only by being killed, or when the disk refuses something. A busy machine may keep the server waiting for longer than
+/// this program's clock allows, which runs ahead: then it tries again.
 /// </summary>
 internal static class Author
 {
@@ -61,7 +62,7 @@ internal static class Author
     {
         await Database.LoadJsonFile(fallbackFile: null, ignorePersistentFile: false);
         Console.WriteLine($"found {Database.dataRoot.version}");
-        if (!(await users.LoginWithUserAndPassword(Login, password)).IsSuccess) return;
+        while (!(await users.LoginWithUserAndPassword(Login, password)).IsSuccess) { }
         await Database.DownloadDatabaseFromLogin(null);
         await DatabaseManager.DownloadTerms();
         Console.WriteLine($"in {Database.dataRoot.version}");
@@ -99,7 +100,8 @@ internal static class Author
         Console.WriteLine($"uploaded {version}");
 
         await media.ReloadFileList();
-        string id = media.AssetListDownloadResult!.assets
+        if (media.AssetListDownloadResult is not { } list) return true;
+        string id = list.assets
             .Last(entry => entry.name.EndsWith(Path.GetFileNameWithoutExtension(Film.Name(version)), StringComparison.Ordinal)).address;
         var fetched = await media.DownloadAsset<VideoClip>(id, null);
         Console.WriteLine(fetched.IsSuccess ? $"fetched {version}" : $"refused {fetched.Message}");

@@ -82,7 +82,7 @@ internal sealed class TwoDevices(string folder, string password)
             while (true)
             {
                 string login = Random.Shared.GetItems(Logins, 1)[0];
-                if (!(await users.LoginWithUserAndPassword(login, password)).IsSuccess) return;
+                if (!(await users.LoginWithUserAndPassword(login, password)).IsSuccess) continue;
                 await database.DownloadDatabaseFromLogin(null);
                 await WriteOn(login, places: Random.Shared.Next(1, 20));
                 await database.DeleteCurrentDatabase(reload: true);

@@ -64,6 +64,16 @@ public sealed class ServedEditionTests : ContentTest
         static string Ask(string setting) => Await(Http.Get(SettingAddress.Resolve(setting)!)) is { IsSuccess: true } answer ? answer.Text : "";
     }
 
+    [Theory]
+    [InlineData("""{"basedOn": ["demo"]}""", "\"basedOn\" should be a text in quotes, not [\"demo\"]")]
+    [InlineData("""{"projectName": {}}""", "\"projectName\" should be a text in quotes, not {}")]
+    [InlineData("[]", "can't be read")]
+    public void A_mistyped_setting_is_named(string settings, string problem)
+    {
+        Write("configuration.json", settings);
+        Assert.Contains(problem, Assert.Throws<ServerException>(() => Serve(_ => { })).Message);
+    }
+
     [Fact]
     public void A_running_server_knows_new_logins_and_stays_alone()
     {

@@ -121,6 +121,19 @@ public class ServerTests : ServedTest
     }
 
     [Theory]
+    [InlineData("""{"text":"The ship is there"}""", "The ship is there")]
+    [InlineData("""{"text":[1]}""", """{"text":[1]}""")]
+    [InlineData("no chat at all", "no chat at all")]
+    public void All_that_is_told_to_the_inbox_is_printed(string post, string printed)
+    {
+        var (terminal, lines) = (Console.Out, new StringWriter());
+        Console.SetOut(lines);
+        try { Assert.Equal(200, Await(Http.Send(new("POST", $"{server.Address}/inbox/chat") { Json = post })).Status); }
+        finally { Console.SetOut(terminal); }
+        Assert.Contains($"chat: {printed}\n", lines.ToString());
+    }
+
+    [Theory]
     [InlineData("page.html")]
     [InlineData("tool.exe")]
     public void Files_that_are_no_media_are_refused(string name)
@@ -639,6 +652,11 @@ public class ServerTests : ServedTest
         wire.RequestBytesLeft = 100_000;
         var upload = handler.UploadAsset(InData("hall.png"), null, null);
         Host.Run(0.5);
+        // The second try meets a network that wants somebody to log in there first.
+        Http.Handler = static (_, _) => Page;
+        Host.Run(1);
+        Assert.False(upload.IsCompleted);
+        Http.Handler = null;
         wire.Mend();
         Assert.Equal("", Await(upload).Message);
         Assert.Equal(picture, File.ReadAllBytes(server.Library.PathOf(Assert.Single(server.Library.GetFiles()))));

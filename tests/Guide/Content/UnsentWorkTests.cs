@@ -41,6 +41,25 @@ public class UnsentWorkTests() : ServedTest(Author, Other, "new@x.org")
         Assert.Contains("\"a moment later\"", StoredTour);
     }
 
+    /// <summary>Large tours take more than a frame to be written.</summary>
+    [Fact]
+    public void Edits_are_stored_though_another_tour_comes_at_that_moment()
+    {
+        Begin(Author, stations: 400);
+        Edit("a moment before");
+        var stored = Database.EditsStored;
+        Database.LoadFromParsedJSON(RecordTests.Root(stations: 400));
+        Await(stored);
+        Assert.Contains("\"a moment before\"", StoredTour);
+
+        Edit("the last one");
+        Database.LoadFromParsedJSON(RecordTests.Root(stations: 1));
+        Host.Step(1 / 60.0);
+        Edit("a moment later");
+        Await(Database.EditsStored);
+        Assert.Contains("\"a moment later\"", StoredTour);
+    }
+
     [Fact]
     public void Sending_clears_only_what_was_in_it()
     {
@@ -91,13 +110,16 @@ public class UnsentWorkTests() : ServedTest(Author, Other, "new@x.org")
     [InlineData("GET", "/files/")]
     [InlineData("POST", "/files/")]
     [InlineData("POST", "/terms")]
-    public void Only_what_the_server_itself_has_taken_counts_as_sent(string method, string what)
+    [InlineData("POST", "/files/", "text/plain")]
+    [InlineData("POST", "/terms", "text/plain")]
+    public void Only_what_the_server_itself_has_taken_counts_as_sent(string method, string what, string type = "text/html")
     {
         Localisation.Sources[0].RemoteAddress = Backend.TermSheetAddress;
         Begin(Author, stations: 1);
         string before = File.ReadAllText(SentBy(Author)), name = RecordTerms.SetText("station001.title", "My words");
         Edit(name);
-        Http.Handler = (call, _) => call.Method == method && call.Address.Contains($"/backend{what}", StringComparison.Ordinal) ? Page : null!;
+        var welcome = Task.FromResult(new HttpAnswer(HttpOutcome.Success, 200, "Welcome"u8.ToArray(), null, type));
+        Http.Handler = (call, _) => call.Method == method && call.Address.Contains($"/backend{what}", StringComparison.Ordinal) ? welcome : null!;
         Assert.False(Await(Database.UploadDatabase(allowNotLoggedIn: false)));
         Assert.True(Database.dataChanged);
         Assert.Equal(before, File.ReadAllText(SentBy(Author)));

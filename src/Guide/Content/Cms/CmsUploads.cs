@@ -18,11 +18,10 @@ internal sealed class CmsUploads(CmsClient client)
                 "Could not determine target folder. Either none was specified or the file type is not supported.");
         }
 
-        CmsFolderObject? folder = null;
         for (int attempt = 1; ; attempt++)
         {
-            folder ??= await GetFolder(login, folderName);
-            if (folder != null && await Send(path, folder.id, onProgress)) return Outcome.Success;
+            // Asked each time: a network's own page passes for an upload that has arrived, but never for a list of folders.
+            if (await GetFolder(login, folderName) is { } folder && await Send(path, folder.id, onProgress)) return Outcome.Success;
             if (attempt == MostAttempts || client.IsBusy) return Failed("Could not upload file");
             await Clock.Delay(Pause);
         }

@@ -8,14 +8,17 @@ public sealed partial class DatabaseManager
     private UnsentWork work = new();
     private bool hasNewEdits, hasNewWords;
 
+    /// <summary>Two tasks: an edit that comes while those of the last tour are being settled mustn't wait for them, or nobody would store it.</summary>
+    private Task storing = Task.CompletedTask, settling = Task.CompletedTask;
+
     /// <summary>The disk took none of the last edits. The author was told, once.</summary>
     internal bool WasRefused { get; private set; }
 
     /// <summary>An author has changed the tour that everybody is on. Nothing was replaced, so nobody begins anew.</summary>
     public event Action? OnTourEdited;
 
-    /// <summary>Ends when all edits are stored.</summary>
-    internal Task EditsStored { get; private set; } = Task.CompletedTask;
+    /// <summary>Ends when all edits are stored, also those of a tour that another one takes the place of meanwhile.</summary>
+    internal Task EditsStored => AwaitEdits();
 
     /// <summary>The tour, its texts, or deletions among them that the server doesn't have yet. Only an upload clears these.</summary>
     public bool dataChanged => work.IsDataChanged;
@@ -155,7 +158,14 @@ public sealed partial class DatabaseManager
     private void StoreSoon()
     {
         if (App.IsQuitting) StoreLastWord();
-        else if (EditsStored.IsCompleted) (EditsStored = StoreAllEdits()).Forget();
+        else if (storing.IsCompleted) (storing = StoreAllEdits()).Forget();
+    }
+
+    /// <summary>One after the other, since edits may be settled while the first task still runs.</summary>
+    private async Task AwaitEdits()
+    {
+        await storing;
+        await settling;
     }
 
     private async Task StoreAllEdits()
@@ -183,7 +193,7 @@ public sealed partial class DatabaseManager
     {
         if (!hasNewEdits && !hasNewWords) return;
         hasNewEdits = hasNewWords = false;
-        stored.Write(_dataRoot, work).Forget();
+        (settling = stored.Write(_dataRoot, work)).Forget();
     }
 
     private void StoreBeforeSleep(bool isAwake)
