@@ -15,6 +15,12 @@ public abstract class ArTest : GuideTest
             Preferences.Set(AppStatus.showStartOnboardingKey, 0);
             Permissions.Set(DevicePermission.Camera, PermissionState.Granted);
         }
+        BeginBlind(edition);
+    }
+
+    /// <summary>Blind until a test says what it sees; once more after <see cref="GuideTest.TakeUp"/>.</summary>
+    protected static void BeginBlind(string edition = "demo")
+    {
         ArDevice.Current = new BlindPhone();
         Ahead = null;
         Enter(Edition.Load(edition));

@@ -59,6 +59,24 @@ public sealed class EarthTests : ArTest
         Assert.True(Host.RunUntil(Calibration.IsCalibrated, 12), "The second attempt finds nothing.");
     }
 
+    [Theory, InlineData(1), InlineData(2.5f)]
+    public void A_measure_s_number_stands_beside_its_name(float letters)
+    {
+        TakeUp(DeviceProfile.Phone);
+        BeginBlind();
+        Services = sky;
+        Device.FontScale = letters;
+        Look(metres: 8, degrees: 25);
+        Host.Run(1);
+        foreach (string name in (string[])["Locating.Place", "Locating.Direction"])
+        {
+            var texts = Scenes.Find<LocatingCard>()!.Node.FindNode(name)!.FindAll<TextGraphic>();
+            Assert.Equal(2, texts.Count);
+            foreach (var text in texts) Assert.True(text.Measure(text.Text).X <= text.Node.Rect.Width + 1, $"{text.Text} is cut off");
+            Assert.False(UIPushAway.AreaOf(texts[0].Node.Rect).Overlaps(UIPushAway.AreaOf(texts[1].Node.Rect)));
+        }
+    }
+
     private static bool IsLocating => Scenes.Find<LocatingCard>() is { isVisible: true };
 
     /// <summary>Up to the moment at which the place is looked for.</summary>

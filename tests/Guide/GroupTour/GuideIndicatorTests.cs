@@ -48,6 +48,29 @@ public sealed class GuideIndicatorTests : GuideTest
             Assert.False(UIPushAway.AreaOf(pill).Overlaps(UIPushAway.AreaOf(other.Node.Rect)), $"lies on {other.Node.Name}");
     }
 
+    /// <summary>All below its head can be scrolled to, and the slider needs no scrolling.</summary>
+    [Theory]
+    [InlineData(ScreenOrientation.Portrait, 1), InlineData(ScreenOrientation.Portrait, 1.8f)]
+    [InlineData(ScreenOrientation.LandscapeLeft, 1), InlineData(ScreenOrientation.LandscapeLeft, 1.8f)]
+    public void However_many_guests_its_card_stays_on_the_screen(ScreenOrientation held, float letters)
+    {
+        TakeUp(DeviceProfile.SmallPhone);
+        Screen.Hold(held);
+        Device.FontScale = letters;
+        Enter("../../editions/group");
+        UserManager.CurrentPersona = new Guide();
+        Indicator.Open(true);
+        Indicator.SetExpectedGuests(24);
+        Host.Run(1);
+        var slider = Scenes.FindNodes("ExpectedGuests").Single();
+        var view = slider.Above<ScrollView>()!;
+        var card = UIPushAway.AreaOf(view.Node.Parent!.Rect);
+        Assert.InRange(card.Y, 0, Screen.Height);
+        Assert.InRange(card.Top, 0, Screen.Height);
+        var (seen, knob) = (UIPushAway.AreaOf(view.Viewport!), UIPushAway.AreaOf(slider.Get<Slider>()!.Handle!));
+        Assert.True(seen.Contains(knob.Position) && seen.Contains(knob.Position + knob.Size), "The slider is cut off.");
+    }
+
     [Fact]
     public void It_comes_and_goes_with_the_guide()
     {

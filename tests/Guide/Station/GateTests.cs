@@ -112,17 +112,20 @@ public sealed class GateTests : StationTest
         Assert.Equal("104", Global.contentManager.currentStation!.stationID);
     }
 
-    [Theory, InlineData(ScreenOrientation.Portrait), InlineData(ScreenOrientation.LandscapeLeft)]
-    public void One_sees_how_a_story_begins_however_a_phone_is_held(ScreenOrientation held)
+    [Theory]
+    [InlineData(false, ScreenOrientation.Portrait, 1), InlineData(false, ScreenOrientation.Portrait, 2.5f), InlineData(false, ScreenOrientation.LandscapeLeft, 1)]
+    [InlineData(true, ScreenOrientation.Portrait, 1), InlineData(true, ScreenOrientation.Portrait, 2.5f), InlineData(true, ScreenOrientation.LandscapeLeft, 1)]
+    public void One_sees_how_a_story_begins_however_a_phone_is_held(bool isSmall, ScreenOrientation held, float letters)
     {
-        TakeUp(DeviceProfile.Phone);
+        TakeUp(isSmall ? DeviceProfile.SmallPhone : DeviceProfile.Phone);
         Screen.Hold(held);
+        Device.FontScale = letters;
         Begin("103");
         Global.previewPanelController.ShowPreviewedStation(null);
         Host.Run(1);
-        var story = Scenes.FindAll<PoiAudioComponent>().Single().Node.Parent!.FindAll<TextGraphic>().Find(text => text.Text.StartsWith("St. Nicholas"))!.Node;
-        var window = story.Above<ScrollView>()!.Node;
-        Assert.True(TopOf(story) - TopOf(window) + window.Rect.Height > 45);
+        var story = Scenes.FindAll<PoiAudioComponent>().Single().Node.Parent!.FindAll<TextGraphic>().Find(text => text.Text.StartsWith("St. Nicholas"))!;
+        var window = story.Node.Above<ScrollView>()!.Node;
+        Assert.True(TopOf(story.Node) - TopOf(window) + window.Rect.Height > story.LineHeight * story.Enlargement);
 
         static float TopOf(Node node) => Pointer.ScreenPoint(node, new(0, node.Rect.Local.Top)).Y;
     }

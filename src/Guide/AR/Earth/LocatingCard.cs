@@ -7,6 +7,9 @@ public sealed class LocatingCard : AbstractViewController
 {
     private const float TabletWidth = 1260, PhoneWidth = 984, Margin = 48, Gap = 42, DiscSize = 192, RingSize = 96, DotSize = 36, BarHeight = 12;
 
+    /// <summary>What a measure needs for both, and what parts it from the other one.</summary>
+    private const float NameAndNumber = 250, Between = 36;
+
     /// <summary>Metres and degrees at which a bar is empty.</summary>
     private const double EmptyPlace = 8, EmptyDirection = 25;
 
@@ -38,11 +41,11 @@ public sealed class LocatingCard : AbstractViewController
         words.Add(new LayoutElement { PreferredWidth = room, MinimumWidth = room });
         words.Say("Body", "Locating.Title").Weight = 700;
         words.Say("Caption", "Locating.Message", "SecondInkColor");
-        var measures = words.Row("Measures", 36, new Padding(0, 0, 12, 0));
-        float half = (room - 36) / 2;
+        var measures = words.Row("Measures", Between, new Padding(0, 0, 12, 0));
+        measures.Get<HorizontalLayout>()!.Wraps = true;
         return view.Add(new LocatingCard
         {
-            disc = disc, place = new(measures, "Locating.Place", half), direction = new(measures, "Locating.Direction", half), disableViewNameLogging = true,
+            disc = disc, place = new(measures, "Locating.Place", room), direction = new(measures, "Locating.Direction", room), disableViewNameLogging = true,
         });
 
         Node Round(string name, float size, Colour colour)
@@ -76,22 +79,22 @@ public sealed class LocatingCard : AbstractViewController
     {
         private readonly TextGraphic number;
         private readonly Node fill;
-        private readonly float width;
         private double said;
 
-        public Measure(Node under, string term, float width)
+        /// <summary>Two stand beside each other as long as both names have room there.</summary>
+        public Measure(Node under, string term, float room)
         {
-            this.width = width;
             var column = under.Column(term, 12);
-            column.Add(new LayoutElement { PreferredWidth = width, MinimumWidth = width });
-            var line = column.Sized("Line", width, 48);
+            var place = column.Add(new LayoutElement());
+            float half = (room - Between) / 2;
+            column.Add(new LetterWatch(letters => place.MinimumWidth = place.PreferredWidth = letters * NameAndNumber > half ? room : half));
+            var line = column.Row("Line", 12);
             var name = line.Say("Caption", term, "SecondInkColor");
-            name.Node.Rect.Fill();
-            name.Wraps = false;
+            (name.Wraps, name.Shortens) = (false, true);
+            name.Node.Add(new LayoutElement { FlexibleWidth = 1, GivesWay = true });
             number = line.Say("Caption", "");
-            number.Node.Rect.Fill();
             (number.Align, number.Weight, number.Wraps) = (TextAlign.End, 600, false);
-            var track = column.Sized("Track", width, BarHeight);
+            var track = column.Sized("Track", float.NaN, BarHeight);
             track.Add(new RoundedImage { Colour = Theme.Colour("LineColor"), Radii = new(BarHeight / 2), TakesTouches = false });
             fill = track.Child("Fill");
             fill.Rect.InReadingOrder();
@@ -108,7 +111,7 @@ public sealed class LocatingCard : AbstractViewController
         public float Show(double value, double target, double empty, Func<double, string> write)
         {
             float share = (float)Math.Clamp(Math.Log(empty / value) / Math.Log(empty / target), 0, 1);
-            fill.Rect.Pin(0, 0.5f, MathF.Max(BarHeight, width * share), BarHeight);
+            fill.Rect.Pin(0, 0.5f, MathF.Max(BarHeight, fill.Parent!.Rect.Width * share), BarHeight);
             double rounded = Math.Round(value, 1);
             if (rounded != said) number.Text = write(value);
             said = rounded;

@@ -7,7 +7,7 @@ namespace Lumavo.UI;
 public sealed partial class GuideIndicatorController
 {
     private const float Margin = 48, Gap = 36, CardWidth = 950, Mark = 84, Inset = 48;
-    private const int MostGuests = 30;
+    private const int MostGuests = 30, KnobReach = 36;
 
     private readonly GuestCircles circles = new();
 
@@ -65,40 +65,59 @@ public sealed partial class GuideIndicatorController
 
     private void BuildCard()
     {
-        card = view.Card("Your group", 36, (int)Inset);
+        var room = view.Child("Room");
+        room.Rect.Fill();
+        card = room.Card("Your group", Gap, (int)Inset);
+        // The slider's knob reaches over the ends of its line, and what scrolls is cut off at its edge.
+        var edge = card.Get<VerticalLayout>()!;
+        edge.Padding = edge.Padding with { Left = edge.Padding.Left - KnobReach, Right = edge.Padding.Right - KnobReach };
         card.Add(new CanvasGroup());
         card.Add(new SizeFitter { Vertical = Fit.Preferred });
         card.Active = false;
 
-        var head = card.Row("Head", 24);
+        var head = card.Row("Head", 24, new Padding(KnobReach, 0));
         var names = head.Column("Names", 6);
         names.Add(new LayoutElement { FlexibleWidth = 1 });
         number = names.Say("Title", "");
         place = names.Say("Label", "", "ThirdInkColor");
         head.RoundButton("chevron-up", () => Open(false)).Node.Name = "Button.Fold";
 
-        card.Child("Guests").Add(circles);
-        var status = card.Row("Status", 24);
+        var content = card.ScrollingBelow(head, "Content", 2 * Inset + Gap);
+        content.Get<VerticalLayout>()!.Padding = new(KnobReach, 0);
+        BuildStatus(content);
+        BuildExpected(content);
+        content.Child("Guests").Add(circles);
+        content.Line();
+        BuildStreaming(content);
+    }
+
+    private void BuildStatus(Node under)
+    {
+        var status = under.Row("Status", 24);
         var dot = status.Sized("Dot", 30, 30);
         indicatorHeader = dot.Add(new RoundedImage { Radii = new(15), TakesTouches = false });
         cardText = status.Say("Label", "");
         cardText.Node.Add(new LayoutElement { FlexibleWidth = 1 });
+    }
 
-        card.Line();
-        var expected = card.Row("Expected", 24);
+    private void BuildExpected(Node under)
+    {
+        var expected = under.Row("Expected", 24);
         var expectedGuests = expected.Say("Body", "GuideUI.ExpectedGuests");
         expectedGuests.Node.Add(new LayoutElement { FlexibleWidth = 1 });
         sliderKnobText = expected.Say("Body", "0");
         (sliderKnobText.Weight, sliderKnobText.Wraps) = (700, false);
-        guestSlider = card.FineBar();
+        guestSlider = under.FineBar();
         guestSlider.Node.Name = "ExpectedGuests";
         expectedGuests.Names(guestSlider);
         (guestSlider.WholeNumbers, guestSlider.Maximum) = (true, MostGuests);
         guestSlider.Changed += _ => UpdateSliderKnobText();
         guestSlider.SetQuietly(0);
+    }
 
-        card.Line();
-        var streaming = card.Row("Streaming", 24);
+    private static void BuildStreaming(Node under)
+    {
+        var streaming = under.Row("Streaming", 24);
         var name = streaming.Say("Body", "GuideUI.Streaming");
         name.Node.Add(new LayoutElement { FlexibleWidth = 1 });
         var toggle = streaming.Switch(isOn: false, LivestreamModeController.SyncedSetLiveStreamMode);
@@ -155,7 +174,8 @@ public sealed partial class GuideIndicatorController
             room.PreferredWidth = MathF.Min(words.Measure(words.Text).X, width - Around);
             Place(pill, place);
             // On a phone the open card needs the whole width.
-            Place(card, width < CardWidth ? place with { X = Margin } : place);
+            Place(card, new(width < CardWidth ? Margin : place.X, 0));
+            (card.Parent!.Rect.Top, card.Parent.Rect.Bottom) = (place.Y, Margin);
             card.Rect.SetSize(Axis.Horizontal, MathF.Min(CardWidth, Node.Rect.Width - 2 * Margin));
         }
 

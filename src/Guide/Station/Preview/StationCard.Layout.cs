@@ -4,6 +4,9 @@ public sealed partial class StationCard
 {
     private const float Thumbnail = 255, PictureHeight = 552, AroundStory = 570;
 
+    /// <summary>With the gaps below them.</summary>
+    private const float PictureAndPlayer = PictureHeight + 500;
+
     private const float BadgeSize = 78;
 
     /// <summary>Larger letters need the room of the picture and of the small facts for the name, and leave more of the map so.</summary>
@@ -72,10 +75,13 @@ public sealed partial class StationCard
         float room = mostHeight - AroundStory;
         var content = node.Scrolling("Story", room);
         foreach (var item in station.noARObjects.Take(1)) card.Medium(content, item);
-        if (station.scenes.Find(scene => scene.active)?.GetVoice() is { } voice) PoiAudioComponent.Build(content, voice);
-        var words = content.Say("Body", card.Story(), "SecondInkColor").Node;
+        var player = station.scenes.Find(scene => scene.active)?.GetVoice() is { } voice ? PoiAudioComponent.Build(content, voice) : null;
+        var words = content.Say("Body", card.Story(), "SecondInkColor");
         // A phone that is held across would show the picture alone, and not all of that.
-        if (room < PictureHeight) words.SiblingIndex = 0;
+        if (room < PictureHeight) words.Node.SiblingIndex = 0;
+        // A small one, or large letters, would leave no line of the story below picture and player.
+        else if (player is not null && room - PictureAndPlayer < words.LineHeight * words.Enlargement)
+            (words.Node.SiblingIndex, player.Node.SiblingIndex) = (0, 0);
         foreach (var item in station.noARObjects.Skip(1)) card.Medium(content, item);
         if (UserManager.CurrentPersona is not Guest) node.PrimaryButton("Station.Done", finish, "check");
         return card;

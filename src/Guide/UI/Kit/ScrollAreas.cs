@@ -11,11 +11,14 @@ public static class ScrollAreas
     public static Node Scrolling(this Node under, string name, float most, float spacing = 36) => under.Scrolling(name, () => most, spacing);
 
     /// <summary>The same on a card: as tall as the place of the card allows, less what stands <paramref name="around"/> the content.</summary>
-    public static Node ScrollingOnCard(this Node card, string name, float around, float spacing = 36)
+    public static Node ScrollingOnCard(this Node card, string name, float around, float spacing = 36) =>
+        card.ScrollingOnCard(name, () => around, spacing);
+
+    /// <summary>The same below a head that grows with its words.</summary>
+    public static Node ScrollingBelow(this Node card, Node head, string name, float around, float spacing = 36)
     {
-        var place = card.Parent!;
-        var content = card.Scrolling(name, () => place.Rect.Height - around, spacing);
-        place.Add(new SizeWatch(content.Get<AsTallAs>()!.Fit));
+        var content = card.ScrollingOnCard(name, () => head.Rect.Height + around, spacing);
+        head.Add(new SizeWatch(content.Get<AsTallAs>()!.Fit));
         return content;
     }
 
@@ -34,6 +37,14 @@ public static class ScrollAreas
         fade.Add(new Image { TakesTouches = false });
         fade.Add(new Gradient { From = ground.WithAlpha(0), To = ground });
         fade.Add(new MoreBelow(view.Get<ScrollView>()!, fade.Add(new CanvasGroup { BlocksInput = false })));
+        return content;
+    }
+
+    private static Node ScrollingOnCard(this Node card, string name, Func<float> around, float spacing)
+    {
+        var place = card.Parent!;
+        var content = card.Scrolling(name, () => place.Rect.Height - around(), spacing);
+        place.Add(new SizeWatch(content.Get<AsTallAs>()!.Fit));
         return content;
     }
 
