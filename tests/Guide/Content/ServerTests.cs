@@ -243,7 +243,32 @@ public class ServerTests : ServedTest
         Assert.True(Host.RunUntil(() => Database.stations is [{ stationID: "second" }]));
         Assert.Equal(1, changes);
 
+        // Nor does one that was on its way already.
+        Serve("third");
+        Backend.BringVisitorsTour(shared).Forget();
+        AppStatus.Instance.SetAppUIState(AppStatus.AppUIState.AR);
+        Host.Run(5);
+        Assert.Equal(1, changes);
+        AppStatus.Instance.SetAppUIState(AppStatus.AppUIState.map);
+        Assert.True(Host.RunUntil(() => Database.stations is [{ stationID: "third" }]));
+
         void Serve(string station) => server.Backend.Write(file, $$"""{"stations": [{"stationID": "{{station}}"}]}""");
+    }
+
+    [Fact]
+    public void Nor_does_the_login_that_visitors_share_where_it_has_no_tour()
+    {
+        Settings.clientLoginName = "a@example.org";
+        LogIn("a@example.org");
+        UserManager.CurrentPersona = new Traveller();
+        int changes = 0;
+        Database.OnDatabaseChanged += () => changes++;
+        Backend.BringVisitorsTour("a@example.org").Forget();
+        AppStatus.Instance!.SetAppUIState(AppStatus.AppUIState.AR);
+        Host.Run(5);
+        Assert.Equal(0, changes);
+        AppStatus.Instance.SetAppUIState(AppStatus.AppUIState.map);
+        Assert.True(Host.RunUntil(() => changes == 1));
     }
 
     /// <summary>Some servers only have media, and some networks answer everything with a page of their own.</summary>

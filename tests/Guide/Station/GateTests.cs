@@ -130,6 +130,37 @@ public sealed class GateTests : StationTest
         static float TopOf(Node node) => Pointer.ScreenPoint(node, new(0, node.Rect.Local.Top)).Y;
     }
 
+    [Theory, InlineData(false), InlineData(true)]
+    public void A_story_with_a_long_title_in_large_letters_leaves_the_maps_buttons_free(bool isSmall)
+    {
+        TakeUp(isSmall ? DeviceProfile.SmallPhone : DeviceProfile.Phone);
+        Device.FontScale = 2.5f;
+        Begin("103");
+        Station("103").titleTerm = "Toast.SearchForStationMarker";
+        Global.previewPanelController.ShowPreviewedStation(null);
+        Host.Run(1);
+        var card = Scenes.FindAll<StationCard>().Single().Node;
+        var button = Global.centerOnUserButton!;
+        Assert.True(Pointer.ScreenPoint(card, new(0, card.Rect.Local.Top)).Y < Pointer.ScreenPoint(button, button.Rect.Local.Position).Y);
+    }
+
+    /// <summary>They are enlarged before the card is there, or while it is.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void Large_letters_stay_on_a_tablets_card_and_apart(bool isLate)
+    {
+        TakeUp(DeviceProfile.Tablet);
+        if (!isLate) Device.FontScale = 2.5f;
+        Begin("104");
+        Host.Run(1);
+        Device.FontScale = 2.5f;
+        Host.Run(1);
+        var card = Scenes.FindAll<StationCard>().Single().Node;
+        float below = Pointer.ScreenPoint(card, card.Rect.Local.Position).Y, above = Screen.Height - Pointer.ScreenPoint(card, new(0, card.Rect.Local.Top)).Y;
+        Assert.Equal(above, below, 1f);
+        var words = card.FindNode("Texts")!;
+        Assert.True(words.Rect.Height > words.Get<VerticalLayout>()!.PreferredSize.Y - 1);
+    }
+
     /// <summary>What lies before it goes first; a story that is only to look at has no way out.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void Escape_closes_a_story_as_the_cross_on_its_card_does(bool isPreview)

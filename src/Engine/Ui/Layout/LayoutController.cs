@@ -24,12 +24,16 @@ public sealed class SizeFitter : LayoutController
     [Setting] public Fit Horizontal { get; set => Change(ref field, value); }
     [Setting] public Fit Vertical { get; set => Change(ref field, value); }
 
+    /// <summary>Content that asks for more has to share this.</summary>
+    public float MostHeight { get; set => Change(ref field, value); } = float.PositiveInfinity;
+
     internal override void Arrange(Axis axis)
     {
         var fit = axis == Axis.Horizontal ? Horizontal : Vertical;
         if (fit == Fit.Unchanged || Layout.GroupAbove(Node) is { } group && group.Controls(axis)) return;
         var wish = LayoutWish.Of(Node, axis);
-        Resize(Node, axis, fit == Fit.Minimum ? wish.Minimum : wish.Preferred);
+        float length = fit == Fit.Minimum ? wish.Minimum : wish.Preferred;
+        Resize(Node, axis, axis == Axis.Vertical ? MathF.Min(length, MostHeight) : length);
     }
 
     /// <summary>Sets the length; a group above that leaves sizes alone has to arrange again.</summary>

@@ -86,14 +86,15 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     }
 
     /// <summary>
-    /// Fetches the tour of visitors, who haven't asked for it. So nobody loses a scene for it: to whoever is in the camera it comes
-    /// when they are back, and the caller doesn't wait for that.
+    /// Fetches the tour of visitors, who haven't asked for it. So nobody loses a scene for it: to whoever is in the camera by the time
+    /// that it is here, it comes when they are back, and the caller doesn't wait for that.
     /// </summary>
-    internal Task BringVisitorsTour(string login)
+    internal async Task BringVisitorsTour(string login)
     {
-        if (!AppStatus.IsInCamera) return Global.Instance.databaseManager.DownloadDatabaseFromLogin(login);
-        BringAfterCamera(login).Forget();
-        return Task.CompletedTask;
+        var database = Global.Instance.databaseManager;
+        var (turn, tour) = (signIns, database.dataRoot);
+        bool isThere = !AppStatus.IsInCamera && await database.DownloadDatabaseFromLogin(login);
+        if (!isThere && AppStatus.IsInCamera) BringAfterCamera(login, turn, tour).Forget();
     }
 
     public async Task<Outcome> SignInUserWithEmailAndPasswordAsync(string email, string password)
@@ -113,13 +114,12 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     }
 
     /// <summary>Unless something else has brought a tour by then, or is about to.</summary>
-    private async Task BringAfterCamera(string login)
+    private async Task BringAfterCamera(string login, int turn, DataRoot tour)
     {
-        var database = Global.Instance.databaseManager;
-        var (turn, tour) = (signIns, database.dataRoot);
         while (AppStatus.IsInCamera) await Clock.Delay(CameraPause, real: true);
-        if (IsDestroyed || turn != signIns || tour != database.dataRoot || DeepLinkManager.IsLinkWaiting || GroupRole.IsLed) return;
-        await database.DownloadDatabaseFromLogin(login);
+        bool isOutdated = turn != signIns || tour != Global.Instance.databaseManager.dataRoot;
+        if (IsDestroyed || isOutdated || DeepLinkManager.IsLinkWaiting || GroupRole.IsLed) return;
+        await BringVisitorsTour(login);
     }
 
     /// <summary>Until the saved login is let in or refused, or somebody does something else.</summary>

@@ -136,12 +136,11 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         if (fetched != null)
         {
             Logger.LogToUI(Logger.LogType.Logic, $"Downloaded tour database from {fetched.Root.login}");
-            await Take(fetched);
-            return true;
+            return await Take(fetched);
         }
         // What an author's device holds is never older than the last copy that it fetched.
         if ((isOwn && database.CameFrom(owner)) || await UseCache(owner, outcome)) return true;
-        if (!isOwn || outcome.Status != UploadDownloadHandlerStatus.NotFound) return false;
+        if (!isOwn || outcome.Status != UploadDownloadHandlerStatus.NotFound || IsVisitorInCamera) return false;
         await database.BeginFor(owner);
         return true;
     }
@@ -190,7 +189,7 @@ internal sealed class DatabaseExchange(DatabaseManager database)
             bool isLost = reason.Status == UploadDownloadHandlerStatus.NotFound && owner == UserManager.CurrentLogin;
             var texts = isLost ? await DatabaseCache.ReadTexts(owner) : null;
             var cached = new ReadDatabase(text, root, owner, await Work.Run(() => UnsentWork.PrintOf(text))) { Texts = texts };
-            if (IsBeingSeen(cached)) return true;
+            if (WouldEndScene(cached)) return database.IsOn(cached);
             await database.TakeOver(cached);
             if (isLost) await KeepLostTexts(owner);
             await database.HandOver();
@@ -200,17 +199,24 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         return false;
     }
 
-    /// <summary>Uses a database, unless its owner has work here that it doesn't hold: then only the owner can decide.</summary>
-    private async Task Take(ReadDatabase fetched)
+    /// <summary>
+    /// Uses a database, unless its owner has work here that it doesn't hold: then only the owner can decide. False when it would have
+    /// to come later.
+    /// </summary>
+    private async Task<bool> Take(ReadDatabase fetched)
     {
         await DatabaseCache.Keep(fetched.Owner, fetched.Text);
-        if (IsBeingSeen(fetched)) return;
+        if (WouldEndScene(fetched)) return database.IsOn(fetched);
         if (!database.HoldsUnsentWorkOf(fetched.Owner)) await Replace(fetched);
         else if (!database.Knows(fetched.Print)) AskToReplace(fetched).Forget();
+        return true;
     }
 
-    /// <summary>The same tour once more would only take the scene away from whoever stands before it.</summary>
-    private bool IsBeingSeen(ReadDatabase tour) => AppStatus.IsInCamera && database.IsOn(tour);
+    /// <summary>Any tour takes the scene away from whoever stands before it: authors have asked for theirs, but not for the same once more.</summary>
+    private bool WouldEndScene(ReadDatabase tour) => IsVisitorInCamera || (AppStatus.IsInCamera && database.IsOn(tour));
+
+    /// <summary>Visitors haven't asked for any since they opened the camera.</summary>
+    private static bool IsVisitorInCamera => AppStatus.IsInCamera && UserManager.CurrentPersona is not (Guide or Creator);
 
     /// <summary>Takes a newer database only if the user wants it, and without being asked the one of another login.</summary>
     private async Task Offer(ReadDatabase fetched)

@@ -6,6 +6,9 @@ public sealed partial class PreviewPanelController
 {
     private const float Margin = 48, SideMargin = 72, SideWidth = 1112, SmallWidth = 1080, TallEnough = 1800, FadeSeconds = 0.25f;
 
+    /// <summary>The map's own at the upper edge of a screen that is held upright.</summary>
+    private const float MapButtons = 222;
+
     private StationCard? card;
     private Node? closedSign;
     private Node safe = null!;
@@ -67,7 +70,7 @@ public sealed partial class PreviewPanelController
         Place(closedSign, isLarge: false);
     }
 
-    /// <summary>A card ends with its content; a large one that would be too long gives its text less room.</summary>
+    /// <summary>A card ends with its content; a large one that would be too long gives its picture and its text less room.</summary>
     private void Place(Node card, bool isLarge)
     {
         card.Add(new UIPushAway());
@@ -76,14 +79,11 @@ public sealed partial class PreviewPanelController
         {
             float width = MathF.Min(laidOutFor.X - 2 * Margin, SmallWidth);
             card.Rect.InReadingOrder().Pin(IsWide ? 0 : 0.5f, 0, width, 600, IsWide ? Margin : 0, Margin);
+            if (!IsWide) fitter.MostHeight = safe.Rect.Height - Margin - MapButtons;
             return;
         }
-        float most = laidOutFor.Y - 2 * SideMargin;
-        card.Rect.InReadingOrder().Pin(0, 1, SideWidth, most, SideMargin, -SideMargin);
-        Layout.Now(card.Rect);
-        if (card.Rect.Height <= most) return;
-        fitter.Enabled = false;
-        card.Rect.SizeDelta = new(SideWidth, most);
+        fitter.MostHeight = laidOutFor.Y - 2 * SideMargin;
+        card.Rect.InReadingOrder().Pin(0, 1, SideWidth, fitter.MostHeight, SideMargin, -SideMargin);
     }
 
     /// <summary>Another station's card comes softly over the old one.</summary>

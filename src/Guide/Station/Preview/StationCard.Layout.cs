@@ -39,7 +39,9 @@ public sealed partial class StationCard
     {
         var node = under.Card("Station Card", 36, Inset);
         var card = node.Add(new StationCard { Station = station });
-        card.Badge(StationGallery.Build(node, station, PictureHeight).OnlyWith(station.GetThumbnail()));
+        var pictures = StationGallery.Build(node, station, PictureHeight).OnlyWith(station.GetThumbnail());
+        (pictures.Get<LayoutElement>()!.MinimumHeight, pictures.Get<LayoutElement>()!.GivesWay) = (Thumbnail, true);
+        card.Badge(pictures);
         var texts = node.Column("Texts", 9);
         card.Name(texts);
         card.LeadToPlace(texts);
@@ -53,6 +55,8 @@ public sealed partial class StationCard
                 label.Node.Add(new PoiStationDescriptionComponent(label.Node.Get<Localise>()!));
             label.Node.Add(new LayoutElement
             {
+                GivesWay = true,
+                MinimumHeight = label.LineHeight * label.Enlargement,
                 PreferredHeight = MathF.Min(MostLines * label.LineHeight * label.Enlargement, label.Measure(story, width - 2 * Inset).Y),
             });
         }
@@ -74,6 +78,7 @@ public sealed partial class StationCard
 
         float room = mostHeight - AroundStory;
         var content = node.Scrolling("Story", room);
+        content.Parent!.Get<LayoutElement>()!.GivesWay = true;
         foreach (var item in station.noARObjects.Take(1)) card.Medium(content, item);
         var player = station.scenes.Find(scene => scene.active)?.GetVoice() is { } voice ? PoiAudioComponent.Build(content, voice) : null;
         var words = content.Say("Body", card.Story(), "SecondInkColor");
