@@ -307,14 +307,17 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
         return text[..end];
     }
 
-    /// <summary>The field that many places further on. What lies behind this one's canvas is out of reach.</summary>
+    /// <summary>The field that many places further on. What lies behind this one's canvas, or under a page on it, is out of reach.</summary>
     private TextField? Beside(int places)
     {
         var layer = Node.Above<Canvas>()?.Layer;
-        var fields = Node.Root.FindAll<TextField>().FindAll(field =>
-            field == this || field.IsInteractable && field.IsActiveAndEnabled && field.Node.Above<Canvas>()?.Layer == layer);
+        var fields = Node.Root.FindAll<TextField>().FindAll(field => field == this
+            || field.IsInteractable && field.IsActiveAndEnabled && field.Node.Above<Canvas>()?.Layer == layer && field.IsInReach);
         return fields.ElementAtOrDefault(fields.IndexOf(this) + places);
     }
+
+    /// <summary>What only the keyboard hides comes up above it.</summary>
+    private bool IsInReach => ReaderSight.IsInReach(Node) || Keyboard.Holds(Pointer.HitTest(Pointer.ScreenPoint(Node)));
 
     private void LeaveFor(TextField? next)
     {
