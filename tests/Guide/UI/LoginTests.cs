@@ -164,8 +164,8 @@ public sealed class LoginTests : GuideTest
         Strike(Key.Enter);
         Assert.Null(Missing());
         Strike(Key.Enter);
+        Host.Run(0.1);
         Assert.NotNull(Missing());
-        View.Node.FindAll<TextField>()[1].BeginEdit();
         InputFeed.Type("Twelve");
         Strike(Key.Escape);
         Assert.Equal(["ada", "Twelve"], View.Node.FindAll<TextField>().Select(field => field.Text));

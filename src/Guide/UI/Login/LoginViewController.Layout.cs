@@ -79,7 +79,6 @@ public sealed partial class LoginViewController
         field.KeepsWhatIsTyped = true;
         var missing = field.Node.Parent!.Say("Caption", "Login.Missing", nameof(ColorName.NotificationWarningColor)).SaidByItself().Node;
         missing.Active = false;
-        field.EditBegan += () => missing.Active = false;
         field.Node.Add(new LoginInputFieldController
         {
             inputField = field,
