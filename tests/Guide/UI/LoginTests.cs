@@ -174,6 +174,26 @@ public sealed class LoginTests : GuideTest
         Assert.False(View.isVisible);
     }
 
+    [Theory, InlineData(1), InlineData(2)]
+    public void On_a_phone_held_across_one_sees_what_one_writes(float letters)
+    {
+        TakeUp(DeviceProfile.Phone);
+        Screen.Hold(ScreenOrientation.LandscapeLeft);
+        Enter("self-guided");
+        (Device.FontScale, Device.ShowsKeyboard) = (letters, true);
+        View.ShowLoginViewWithBackButton();
+        Host.Run(1);
+        View.OnLoginButton();
+        foreach (var field in View.Node.FindAll<TextField>())
+        {
+            Host.Run(1);
+            Assert.True(field.IsEditing);
+            var corners = field.Node.Rect.WorldCorners;
+            Assert.True(corners[0].Y >= Device.KeyboardHeight && corners[2].Y <= Screen.Height, $"{field.Node.Name} reaches from {corners[0].Y} to {corners[2].Y}");
+            Strike(Key.Tab);
+        }
+    }
+
     [Fact]
     public void Whoever_listens_is_led_to_what_is_missing_as_often_as_they_go_on()
     {

@@ -35,6 +35,7 @@ public sealed partial class LoginViewController
         controller.guestModeButton = column.QuietButton("Login.GuestMode", controller.OnGuestModeButton).Node;
         MakersSign(list.FindNode("Top")!);
         controller.form = list.Above<ScrollView>()!.Node.Rect;
+        foreach (var field in list.FindAll<TextField>()) field.EditBegan += () => controller.OnKeyboardHeightChanged(Device.KeyboardHeight);
         return view.Add(controller);
     }
 
