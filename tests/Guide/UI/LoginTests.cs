@@ -184,13 +184,16 @@ public sealed class LoginTests : GuideTest
         View.ShowLoginViewWithBackButton();
         Host.Run(1);
         View.OnLoginButton();
-        foreach (var field in View.Node.FindAll<TextField>())
+        var fields = View.Node.FindAll<TextField>();
+        foreach (var field in (TextField[])[fields[0], fields[1], fields[0]])
         {
             Host.Run(1);
             Assert.True(field.IsEditing);
             var corners = field.Node.Rect.WorldCorners;
             Assert.True(corners[0].Y >= Device.KeyboardHeight && corners[2].Y <= Screen.Height, $"{field.Node.Name} reaches from {corners[0].Y} to {corners[2].Y}");
+            if (field == fields[1]) InputFeed.KeyDown(Key.Shift);
             Strike(Key.Tab);
+            InputFeed.KeyUp(Key.Shift);
         }
     }
 

@@ -316,8 +316,9 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
         return fields.ElementAtOrDefault(fields.IndexOf(this) + places);
     }
 
-    /// <summary>What only the keyboard hides comes up above it.</summary>
-    private bool IsInReach => ReaderSight.IsInReach(Node) || Keyboard.Holds(Pointer.HitTest(Pointer.ScreenPoint(Node)));
+    /// <summary>What only the keyboard hides, or has pushed off the screen, comes back when somebody writes there.</summary>
+    private bool IsInReach =>
+        ReaderSight.IsInReach(Node) || Pointer.HitTest(Pointer.ScreenPoint(Node)) is { } hit && (hit.IsInside(Node) || Keyboard.Holds(hit));
 
     private void LeaveFor(TextField? next)
     {
