@@ -47,6 +47,8 @@ public sealed class AccountTests : IDisposable
         visit.Tap("Button.Continue");
         visit.Wait(2);
         Assert.Null(Users.UserManager.CurrentLogin);
+        // The first ends the writing in the field that was pointed out.
+        visit.Do("key Escape");
         visit.Do("key Escape");
         visit.Wait(1);
         visit.Tap("Button.settings");

@@ -13,7 +13,8 @@ internal static class PermissionPrompt
     public static async Task<bool> Show(DevicePermission permission)
     {
         var answer = new TaskCompletionSource<bool>();
-        var root = DeviceLayer.AddCanvas("Permission");
+        // Above the keyboard, should somebody be writing.
+        var root = DeviceLayer.AddCanvas("Permission", order: 1);
         var group = root.Add(new CanvasGroup { Alpha = 0 });
         var shade = root.Child("Shade");
         shade.Rect.Fill();

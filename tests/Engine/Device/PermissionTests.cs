@@ -21,6 +21,20 @@ public sealed class PermissionTests : HostTest
         Assert.Equal(PermissionState.Granted, Permissions.StateOf(DevicePermission.Camera));
     }
 
+    [Fact]
+    public void A_question_lies_above_the_keyboard()
+    {
+        Restart(new() { Device = DeviceProfile.Phone });
+        Lumavo.Engine.Device.ShowsKeyboard = true;
+        var canvas = new Node("Canvas");
+        canvas.Add(new Canvas());
+        var question = Permissions.Ask(DevicePermission.Location);
+        canvas.Child("Field").Add(new TextField()).BeginEdit();
+        Host.Run(0.5);
+        Press(Find("Allow"));
+        Assert.Equal(PermissionState.Granted, Await(question));
+    }
+
     [Theory, InlineData(ScreenOrientation.Portrait), InlineData(ScreenOrientation.LandscapeLeft)]
     public void A_small_phone_shows_the_whole_question_in_the_largest_letters(ScreenOrientation held)
     {

@@ -125,6 +125,21 @@ public sealed class TextFieldTests : UiTest
         Assert.DoesNotContain(fields, field => field.IsEditing);
     }
 
+    [Fact]
+    public void Tab_leads_behind_the_keyboard_and_never_under_a_page()
+    {
+        Engine.Device.ShowsKeyboard = true;
+        var (covered, hidden) = (Field(new TextField(), y: 600), Field(new TextField(), y: 10));
+        Surface(CanvasNode, "page", 0, 500, 800, 400);
+        var field = Field(new TextField(), y: 700);
+        field.BeginEdit();
+        Host.Run(1);
+        Strike(Key.Shift, Key.Tab);
+        Assert.True(hidden.IsEditing);
+        Strike(Key.Shift, Key.Tab);
+        Assert.Equal((true, false), (hidden.IsEditing, covered.IsEditing));
+    }
+
     [Theory]
     [InlineData(InputKind.Number, 0, "+1a2,5x", "12,5")]
     [InlineData(InputKind.Email, 0, "a b@c.d\n", "ab@c.d")]

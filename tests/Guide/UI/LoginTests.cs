@@ -164,14 +164,37 @@ public sealed class LoginTests : GuideTest
         Strike(Key.Enter);
         Assert.Null(Missing());
         Strike(Key.Enter);
+        Host.Run(0.1);
         Assert.NotNull(Missing());
-        View.Node.FindAll<TextField>()[1].BeginEdit();
         InputFeed.Type("Twelve");
         Strike(Key.Escape);
         Assert.Equal(["ada", "Twelve"], View.Node.FindAll<TextField>().Select(field => field.Text));
         Assert.True(View.isVisible);
         Strike(Key.Escape);
         Assert.False(View.isVisible);
+    }
+
+    [Theory, InlineData(1), InlineData(2)]
+    public void On_a_phone_held_across_one_sees_what_one_writes(float letters)
+    {
+        TakeUp(DeviceProfile.Phone);
+        Screen.Hold(ScreenOrientation.LandscapeLeft);
+        Enter("self-guided");
+        (Device.FontScale, Device.ShowsKeyboard) = (letters, true);
+        View.ShowLoginViewWithBackButton();
+        Host.Run(1);
+        View.OnLoginButton();
+        var fields = View.Node.FindAll<TextField>();
+        foreach (var field in (TextField[])[fields[0], fields[1], fields[0]])
+        {
+            Host.Run(1);
+            Assert.True(field.IsEditing);
+            var corners = field.Node.Rect.WorldCorners;
+            Assert.True(corners[0].Y >= Device.KeyboardHeight && corners[2].Y <= Screen.Height, $"{field.Node.Name} reaches from {corners[0].Y} to {corners[2].Y}");
+            if (field == fields[1]) InputFeed.KeyDown(Key.Shift);
+            Strike(Key.Tab);
+            InputFeed.KeyUp(Key.Shift);
+        }
     }
 
     [Fact]

@@ -307,14 +307,18 @@ public class TextField : Control, IDrag, IDirectedDrag, ITypist
         return text[..end];
     }
 
-    /// <summary>The field that many places further on. What lies behind this one's canvas is out of reach.</summary>
+    /// <summary>The field that many places further on. What lies behind this one's canvas, or under a page on it, is out of reach.</summary>
     private TextField? Beside(int places)
     {
         var layer = Node.Above<Canvas>()?.Layer;
-        var fields = Node.Root.FindAll<TextField>().FindAll(field =>
-            field == this || field.IsInteractable && field.IsActiveAndEnabled && field.Node.Above<Canvas>()?.Layer == layer);
+        var fields = Node.Root.FindAll<TextField>().FindAll(field => field == this
+            || field.IsInteractable && field.IsActiveAndEnabled && field.Node.Above<Canvas>()?.Layer == layer && field.IsInReach);
         return fields.ElementAtOrDefault(fields.IndexOf(this) + places);
     }
+
+    /// <summary>What only the keyboard hides, or has pushed off the screen, comes back when somebody writes there.</summary>
+    private bool IsInReach =>
+        ReaderSight.IsInReach(Node) || Pointer.HitTest(Pointer.ScreenPoint(Node)) is { } hit && (hit.IsInside(Node) || Keyboard.Holds(hit));
 
     private void LeaveFor(TextField? next)
     {

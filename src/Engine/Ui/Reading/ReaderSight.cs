@@ -103,7 +103,8 @@ internal static class ReaderSight
         foreach (var child in node.Children.ToArray()) Collect(child, layer, found, onlyControls);
     }
 
-    private static bool IsInReach(Node node)
+    /// <summary>A finger could touch it, if need be after scrolling there.</summary>
+    public static bool IsInReach(Node node)
     {
         var page = node.Get<ReaderElement>()?.ReachedOn;
         node = page ?? node;

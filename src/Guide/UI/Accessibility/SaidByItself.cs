@@ -40,9 +40,11 @@ internal static class Announcements
     /// <summary>The same for news that may be gone before the reader has time for them.</summary>
     public static void SaidAsNews(this TextGraphic label) => label.Node.Add(new SaidByItself(label, outlastsView: true));
 
-    /// <summary>Leads the reader back to a field, and says what is wrong there.</summary>
+    /// <summary>Leads whoever writes or listens back to a field, and says what is wrong there.</summary>
     public static void PointOut(this TextField field, string term)
     {
+        // The field may only just be ending its edit.
+        if (!ScreenReader.IsActive) Timers.NextFrame(field.BeginEdit);
         field.Node.Get<ReaderElement>()?.Select(repeat: true);
         ScreenReader.Announce(Localisation.Translate(term));
     }

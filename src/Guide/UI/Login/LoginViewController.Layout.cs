@@ -35,6 +35,7 @@ public sealed partial class LoginViewController
         controller.guestModeButton = column.QuietButton("Login.GuestMode", controller.OnGuestModeButton).Node;
         MakersSign(list.FindNode("Top")!);
         controller.form = list.Above<ScrollView>()!.Node.Rect;
+        foreach (var field in list.FindAll<TextField>()) field.EditBegan += () => controller.OnKeyboardHeightChanged(Device.KeyboardHeight);
         return view.Add(controller);
     }
 
@@ -79,7 +80,6 @@ public sealed partial class LoginViewController
         field.KeepsWhatIsTyped = true;
         var missing = field.Node.Parent!.Say("Caption", "Login.Missing", nameof(ColorName.NotificationWarningColor)).SaidByItself().Node;
         missing.Active = false;
-        field.EditBegan += () => missing.Active = false;
         field.Node.Add(new LoginInputFieldController
         {
             inputField = field,

@@ -29,6 +29,7 @@ public sealed partial class ZendeskContactFormView
         column.Gap();
         form.submitButton = column.PrimaryButton("Button.Continue", form.OnSubmitButton);
         form.contentLayout = list.Above<ScrollView>()!.Node.Rect;
+        foreach (var field in list.FindAll<TextField>()) field.EditBegan += () => form.OnKeyboardHeightChanged(Device.KeyboardHeight);
         return view.Add(form);
     }
 
