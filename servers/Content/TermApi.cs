@@ -18,7 +18,7 @@ internal sealed class TermApi(string file, Accounts accounts, Func<HttpRequest, 
     {
         if (!File.Exists(file))
         {
-            File.Copy(shipped, file);
+            Files.Write(file, File.ReadAllBytes(shipped));
             return;
         }
         var sheet = Read(shipped);

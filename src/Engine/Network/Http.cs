@@ -86,7 +86,9 @@ public static class Http
         try
         {
             var handler = Handler;
-            var answer = (await Work.Ask(() => handler?.Invoke(call, stop.Token) ?? new HttpTransfer(call, address, progress).Run(stop.Token), address.IsLoopback)).To(call);
+            var answer = await Work.Ask(
+                () => handler?.Invoke(call, stop.Token) ?? new HttpTransfer(call, address, progress).Run(stop.Token), isOnThisMachine: address.IsLoopback);
+            answer = answer.To(call);
             if (answer.IsSuccess) progress.Finish();
             return answer;
         }

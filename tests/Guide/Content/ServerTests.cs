@@ -665,7 +665,7 @@ public class ServerTests : ServedTest
         wire.RequestBytesLeft = 100_000;
         Assert.Equal("Could not upload file", Await(handler.UploadAsset(InData("hall.png"), null, null)).Message);
         Assert.Empty(server.Library.GetFiles());
-        Until(() => Directory.GetFiles(folder, "*.part", SearchOption.AllDirectories).Length == 0);
+        Assert.True(Until(() => Directory.GetFiles(folder, "*.part", SearchOption.AllDirectories).Length == 0));
 
         wire.RequestBytesLeft = 100_000;
         var upload = handler.UploadAsset(InData("hall.png"), null, null);

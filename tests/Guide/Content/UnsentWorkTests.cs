@@ -212,7 +212,7 @@ public class UnsentWorkTests() : ServedTest(Author, Other, "new@x.org")
         Edit("my edit");
         File.WriteAllText(SentBy(Author), others);
         var sending = Database.UploadDatabase(allowNotLoggedIn: false);
-        Until(() => Global.Instance.genericPopup.currentlyActive);
+        Assert.True(Until(() => Global.Instance.genericPopup.currentlyActive));
         Assert.Equal((false, others), (sending.IsCompleted, File.ReadAllText(SentBy(Author))));
         Assert.DoesNotContain("My words", File.ReadAllText(Path.Combine(folder, "terms.csv")));
 
@@ -383,7 +383,7 @@ public class UnsentWorkTests() : ServedTest(Author, Other, "new@x.org")
         {
             PutToolsAway();
             Answer(answer);
-            Until(() => Database.dataChanged == (answer == "Button.No"));
+            Assert.True(Until(() => Database.dataChanged == (answer == "Button.No")));
         }
         Assert.Contains("my edit", File.ReadAllText(SentBy(Author)));
     }
