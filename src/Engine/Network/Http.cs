@@ -87,7 +87,8 @@ public static class Http
         {
             var handler = Handler;
             var answer = await Work.Ask(
-                () => handler?.Invoke(call, stop.Token) ?? new HttpTransfer(call, address, progress).Run(stop.Token), isOnThisMachine: address.IsLoopback);
+                () => handler?.Invoke(call, stop.Token) ?? new HttpTransfer(call, address, progress).Run(stop.Token),
+                isOnThisMachine: Host.IsStepped && Network.IsThisMachine(address));
             answer = answer.To(call);
             if (answer.IsSuccess) progress.Finish();
             return answer;
