@@ -52,6 +52,17 @@ public abstract class HostTest : IDisposable
         task.GetAwaiter().GetResult();
     }
 
+    /// <summary>
+    /// Runs the program until the condition holds; false when it never does. For what a server or a browser does by itself: that has a
+    /// clock of its own, which a busy machine lets run for longer.
+    /// </summary>
+    protected static bool Until(Func<bool> condition)
+    {
+        LeaveTestRunner();
+        for (var patience = Stopwatch.StartNew(); !condition() && patience.Elapsed.TotalSeconds < 60; Thread.Sleep(1)) Host.Run(0.05);
+        return condition();
+    }
+
     public virtual void Dispose()
     {
         Host.Reset();

@@ -52,6 +52,7 @@ internal sealed class BackendApi(Store store, Accounts accounts, string folder, 
         if (LoginOf(request) is not { } login) return Results.Unauthorized();
         if (Files.Inside(folder, name) is not { } path || !BackendRights.MayWrite(login, name, mayChangeTourOfAll))
             return Results.StatusCode(StatusCodes.Status403Forbidden);
+        if (!CanBeFile(path)) return Results.Conflict();
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         string arriving = $"{path}.{Guid.NewGuid():N}.part";
         if (await Upload.Receive(request, arriving, (_, _) => true) == null) return Results.BadRequest();
@@ -65,6 +66,14 @@ internal sealed class BackendApi(Store store, Accounts accounts, string folder, 
         }
         File.Delete(arriving);
         return Results.StatusCode(StatusCodes.Status412PreconditionFailed);
+    }
+
+    /// <summary>Not so a folder, nor what would lie below another file.</summary>
+    private static bool CanBeFile(string path)
+    {
+        string above = Path.GetDirectoryName(path)!;
+        while (!Path.Exists(above)) above = Path.GetDirectoryName(above)!;
+        return Directory.Exists(above) && !Directory.Exists(path);
     }
 
     /// <summary>Whoever writes may say what lies there, so that no device takes away what another has sent meanwhile.</summary>

@@ -1,4 +1,5 @@
 using Lumavo.Network;
+using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
 namespace Lumavo.ContentServer;
@@ -42,7 +43,7 @@ internal sealed class DemoContent(MediaLibrary library, BackendApi backend, Acco
         AddMedia([.. named.Select(text => (string)text!)]);
         foreach (var text in named)
             if (ids.TryGetValue((string)text!, out var id)) text.Value = id;
-        foreach (var item in tour.Descendants().OfType<JObject>().Where(item => (string?)item["prefabPath"] is { Length: > 0 } path && !bundles.Contains(path)))
+        foreach (var item in tour.Descendants().OfType<JObject>().Where(item => TextOf(item, "prefabPath") is { Length: > 0 } path && !bundles.Contains(path)))
         {
             // From here, plain models come as such.
             item["gltfPath"] = item["prefabPath"];
@@ -61,7 +62,24 @@ internal sealed class DemoContent(MediaLibrary library, BackendApi backend, Acco
         return authors;
 
         IEnumerable<string> VideosWith(string setting) =>
-            tour.Descendants().OfType<JObject>().Where(item => (bool?)item[setting] == true).Select(item => (string?)item["videoPath"] ?? "");
+            tour.Descendants().OfType<JObject>().Where(item => Is(item, setting)).Select(item => TextOf(item, "videoPath") ?? "");
+    }
+
+    private static bool Is(JObject item, string setting) => ValueOf<bool?>(item, setting, "true or false") == true;
+
+    private static string? TextOf(JObject item, string setting) => ValueOf<string>(item, setting, "a text in quotes");
+
+    private static T? ValueOf<T>(JObject item, string setting, string kind)
+    {
+        try
+        {
+            return item.Value<T>(setting);
+        }
+        catch (Exception error) when (error is FormatException or InvalidCastException)
+        {
+            var value = item[setting]!;
+            throw new ServerException($"The tour's {value.Path} should be {kind}, not {value.ToString(Formatting.None)}.");
+        }
     }
 
     private void AddMedia(HashSet<string> named)

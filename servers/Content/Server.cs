@@ -2,6 +2,7 @@ using System.Net;
 using System.Net.Sockets;
 using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
+using BadHttpRequestException = Microsoft.AspNetCore.Http.BadHttpRequestException;
 
 namespace Lumavo.ContentServer;
 
@@ -55,7 +56,7 @@ internal sealed class Server : IAsyncDisposable
 
         string texts = Path.Combine(data, "terms.csv");
         (string, string)[] authors = [];
-        bool isFirstStart = library.GetFolders().Count == 0;
+        bool isFirstStart = library.GetFolders().Count == 0, hadTexts = File.Exists(texts);
 
         var app = Build(options.IsForNetwork ? IPAddress.Any : IPAddress.Loopback, options.Port);
         InboxApi.Map(app);
@@ -78,6 +79,7 @@ internal sealed class Server : IAsyncDisposable
         }
         catch
         {
+            if (!hadTexts) File.Delete(texts);
             await app.DisposeAsync();
             store.Dispose();
             await running.DisposeAsync();
@@ -90,7 +92,7 @@ internal sealed class Server : IAsyncDisposable
 
         (string, string)[] Fill(Edition edition)
         {
-            if (edition.Texts is { } own) File.Copy(own, texts, overwrite: true);
+            if (edition.Texts is { } own) TermApi.Begin(texts, own);
             var made = new DemoContent(library, backend, accounts, edition).Add();
             if (edition.VisitorsLogin is { } visitors) edition.TellPassword(accounts.Invent(visitors));
             return made;
@@ -153,6 +155,20 @@ internal sealed class Server : IAsyncDisposable
             return next(context);
         });
         LocalNetwork.Guard(app);
+        app.Use(RefuseQuietly);
         return app;
+    }
+
+    /// <summary>A request that makes no sense is its sender's fault, and no fault of the server's that its terminal should tell.</summary>
+    private static async Task RefuseQuietly(HttpContext context, RequestDelegate next)
+    {
+        try
+        {
+            await next(context);
+        }
+        catch (BadHttpRequestException error) when (!context.Response.HasStarted)
+        {
+            context.Response.StatusCode = error.StatusCode;
+        }
     }
 }

@@ -13,6 +13,31 @@ internal sealed class TermApi(string file, Accounts accounts, Func<HttpRequest, 
         app.MapPost("/backend/terms", Take).WithMetadata(Upload.MayBeLarge);
     }
 
+    /// <summary>A new server has the texts of its edition. What somebody has put there already stays as it is.</summary>
+    public static void Begin(string file, string shipped)
+    {
+        if (!File.Exists(file))
+        {
+            Files.Write(file, File.ReadAllBytes(shipped));
+            return;
+        }
+        var sheet = Read(shipped);
+        sheet.Merge(Read(file));
+        Files.Write(file, sheet.ToString());
+    }
+
+    private static TermSheet Read(string file)
+    {
+        try
+        {
+            return new(Csv.TextOf(File.ReadAllBytes(file)));
+        }
+        catch (FormatException error)
+        {
+            throw new ServerException($"{file} can't be read: {error.Message}");
+        }
+    }
+
     /// <summary>Merges the sent texts; replacing, it first removes all others of the sender.</summary>
     private async Task<IResult> Take(HttpRequest request, bool replace = false)
     {

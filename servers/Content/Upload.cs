@@ -7,14 +7,14 @@ namespace Lumavo.ContentServer;
 /// <summary>A form whose file went to disk while it arrived.</summary>
 internal sealed record Upload(Dictionary<string, string> Fields, string Path, string FileName)
 {
-    private const int LongestField = 4096, MostFields = 8;
+    private const int LongestField = 4096, MostFields = 8, PieceSize = 1 << 16;
 
     /// <summary>For the few ways in that take files; whatever else is sent is short.</summary>
     public static readonly RequestSizeLimitAttribute MayBeLarge = new(bytes: 1L << 30);
 
     /// <summary>
     /// Reads the parts in their order and asks before the file whether it is welcome. None, and nothing left on the disk,
-    /// when it isn't or never comes. A field that is longer than any that is meant is refused by its name.
+    /// when it isn't or never comes. A field that is longer than any that is meant is refused by its name, and so is a form that breaks off.
     /// </summary>
     public static async Task<Upload?> Receive(HttpRequest request, string path, Func<Dictionary<string, string>, string, bool> isWelcome)
     {
@@ -22,7 +22,7 @@ internal sealed record Upload(Dictionary<string, string> Fields, string Path, st
         var reader = new MultipartReader(boundary, request.Body);
         var fields = new Dictionary<string, string>();
         int fieldsLeft = MostFields;
-        while (await reader.ReadNextSectionAsync(request.HttpContext.RequestAborted) is { } part)
+        while (await Sent(reader.ReadNextSectionAsync(request.HttpContext.RequestAborted)) is { } part)
         {
             var content = part.GetContentDispositionHeader();
             if (content == null) return null;
@@ -46,7 +46,7 @@ internal sealed record Upload(Dictionary<string, string> Fields, string Path, st
     {
         using var reader = new StreamReader(part.Body);
         char[] text = new char[LongestField + 1];
-        int length = await reader.ReadBlockAsync(text);
+        int length = await Sent(reader.ReadBlockAsync(text).AsTask());
         return length > LongestField ? null : new(text, 0, length);
     }
 
@@ -55,13 +55,27 @@ internal sealed record Upload(Dictionary<string, string> Fields, string Path, st
         try
         {
             await using var file = File.Create(path);
-            await part.Body.CopyToAsync(file, token);
+            byte[] some = new byte[PieceSize];
+            while (await Sent(part.Body.ReadAsync(some, 0, some.Length, token)) is var count and > 0) await file.WriteAsync(some.AsMemory(0, count), token);
             file.Flush(flushToDisk: true);
         }
         catch
         {
             File.Delete(path);
             throw;
+        }
+    }
+
+    /// <summary>What breaks off, or is no form at all, is the sender's fault; a disk that is full isn't.</summary>
+    private static async Task<T> Sent<T>(Task<T> reading)
+    {
+        try
+        {
+            return await reading;
+        }
+        catch (Exception error) when (error is InvalidDataException or IOException and not BadHttpRequestException)
+        {
+            throw new BadHttpRequestException("The form can't be read, or breaks off.", error);
         }
     }
 }

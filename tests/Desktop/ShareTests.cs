@@ -83,7 +83,8 @@ public sealed class ShareTests : IDisposable
         visit.WaitFor("VedirUI.Code.Title", 300);
         visit.Wait(0.3);
         using var window = SKBitmap.Decode(Host.Screenshot());
-        var reader = new BarcodeReaderGeneric { Options = { PossibleFormats = [BarcodeFormat.QR_CODE], TryHarder = true } };
+        // Looking at them one way only, the reader misses one code in fifty.
+        var reader = new BarcodeReaderGeneric { AutoRotate = true, Options = { PossibleFormats = [BarcodeFormat.QR_CODE], TryHarder = true } };
         var pixels = new RGBLuminanceSource(window.Bytes, window.Width, window.Height, RGBLuminanceSource.BitmapFormat.BGRA32);
         return reader.Decode(pixels)?.Text ?? throw new ScriptException("No code can be read in the window.");
     }

@@ -12,8 +12,7 @@ namespace Lumavo.Plug;
 /// <summary>
 /// An author in a hurry: logs in, edits the tour and its texts, sends them, sends a film and fetches it again, over and
 /// over, and says what is done.
-/// Ends only by being killed, or when the disk refuses something. A busy machine may keep the server waiting for longer than
-/// this program's clock allows, which runs ahead: then it tries again.
+/// Ends only by being killed, or when the disk refuses something. A server that doesn't answer in time is asked again.
 /// </summary>
 internal static class Author
 {

@@ -15,9 +15,12 @@ public sealed class Work
 
     /// <summary>
     /// How long stepped frames wait. Work on this machine ends by itself, however busy the machine is, and a program that
-    /// ran ahead of it would do something else each time; a server may never answer.
+    /// ran ahead of it would do something else each time.
     /// </summary>
-    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(1), PatienceWithOthers = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(1);
+
+    /// <summary>The same for a server elsewhere, which may never answer.</summary>
+    internal static TimeSpan PatienceWithOthers { get; set; } = TimeSpan.FromSeconds(5);
 
     /// <summary>How long the end of the program waits for work on this machine.</summary>
     private static readonly TimeSpan LongestEnd = TimeSpan.FromSeconds(3);
@@ -35,13 +38,13 @@ public sealed class Work
 
     static Work() => Host.OnReset(InFlight.Clear);
 
-    private Work(Func<Task> start, Action<Task> deliver, TimeSpan patience)
+    private Work(Func<Task> start, Action<Task> deliver, TimeSpan patience, bool isOwn)
     {
         enough = waited + patience;
         Ambient.Value = this;
         task = Task.Run(start);
         Ambient.Value = null;
-        if (patience == Patience) EndsBeforeProgram(task);
+        if (isOwn) EndsBeforeProgram(task);
         this.deliver = () => deliver(task);
     }
 
@@ -57,10 +60,11 @@ public sealed class Work
     }, token);
 
     /// <summary>Runs on a worker; the returned task goes on on the main thread.</summary>
-    public static Task<T> Run<T>(Func<Task<T>> work, CancellationToken token = default) => Run(work, Patience, token);
+    public static Task<T> Run<T>(Func<Task<T>> work, CancellationToken token = default) => Run(work, Patience, isOwn: true, token);
 
-    /// <summary>The same for what ends only when somebody else answers.</summary>
-    internal static Task<T> Ask<T>(Func<Task<T>> request) => Run(request, PatienceWithOthers, default);
+    /// <summary>The same for what ends only when somebody else answers, be it another program on this machine.</summary>
+    internal static Task<T> Ask<T>(Func<Task<T>> request, bool isOnThisMachine = false) =>
+        Run(request, isOnThisMachine ? Patience : PatienceWithOthers, isOwn: false, default);
 
     /// <summary>
     /// For tasks that their callers look after themselves, but that read fonts or pictures: the libraries for that are taken down when the
@@ -79,7 +83,7 @@ public sealed class Work
         if (Task.WaitAny([Task.WhenAll(OnThisMachine.Keys)], LongestEnd) < 0) Log.Warning("Background work takes too long; ending without it.");
     }
 
-    private static Task<T> Run<T>(Func<Task<T>> work, TimeSpan patience, CancellationToken token)
+    private static Task<T> Run<T>(Func<Task<T>> work, TimeSpan patience, bool isOwn, CancellationToken token)
     {
         var result = new TaskCompletionSource<T>();
         T value = default!;
@@ -94,7 +98,7 @@ public sealed class Work
                 if (task.IsCanceled) result.TrySetCanceled(token);
                 else if (task.IsFaulted) result.TrySetException(task.Exception!.InnerExceptions);
                 else result.TrySetResult(value);
-            }, patience)));
+            }, patience, isOwn)));
         return result.Task;
     }
 

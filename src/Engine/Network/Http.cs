@@ -86,7 +86,10 @@ public static class Http
         try
         {
             var handler = Handler;
-            var answer = (await Work.Ask(() => handler?.Invoke(call, stop.Token) ?? new HttpTransfer(call, address, progress).Run(stop.Token))).To(call);
+            var answer = await Work.Ask(
+                () => handler?.Invoke(call, stop.Token) ?? new HttpTransfer(call, address, progress).Run(stop.Token),
+                isOnThisMachine: Host.IsStepped && Network.IsThisMachine(address));
+            answer = answer.To(call);
             if (answer.IsSuccess) progress.Finish();
             return answer;
         }

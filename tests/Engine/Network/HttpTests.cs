@@ -242,6 +242,23 @@ public sealed class HttpTests : HostTest
         }
     }
 
+    /// <summary>Else the limit of a request would be over in an instant, as the program's clock runs ahead.</summary>
+    [Fact]
+    public void A_program_that_is_stepped_waits_for_a_server_on_the_same_busy_machine()
+    {
+        var before = Work.PatienceWithOthers;
+        Work.PatienceWithOthers = TimeSpan.FromMilliseconds(1);
+        try
+        {
+            Serve(_ => Task.Delay(300));
+            Assert.Equal(HttpOutcome.Success, Send(new("GET", address) { Timeout = 1 }).Outcome);
+        }
+        finally
+        {
+            Work.PatienceWithOthers = before;
+        }
+    }
+
     /// <summary>As many a company sets one for all its machines.</summary>
     [Fact]
     public void No_proxy_hears_what_is_said_to_a_server_on_this_machine()

@@ -198,12 +198,6 @@ public sealed class WebViewTests : UiTest
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>The browser keeps its own time, and a busy machine lets it wait.</summary>
-    private static void Until(Func<bool> condition)
-    {
-        for (var patience = Stopwatch.StartNew(); !condition() && patience.Elapsed.TotalSeconds < 30; Thread.Sleep(5)) Host.Run(0.05);
-    }
-
     private void Write(string name, string text)
     {
         Directory.CreateDirectory(Path.Combine(edition, "pages"));

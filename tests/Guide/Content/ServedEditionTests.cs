@@ -74,6 +74,27 @@ public sealed class ServedEditionTests : ContentTest
         Assert.Contains(problem, Assert.Throws<ServerException>(() => Serve(_ => { })).Message);
     }
 
+    [Theory]
+    [InlineData("\"isLooping\": \"maybe\"", "scenes[0].objects[0].isLooping should be true or false, not \"maybe\"")]
+    [InlineData("\"isLooping\": true, \"videoPath\": [1]", "scenes[0].objects[0].videoPath should be a text in quotes, not [1]")]
+    [InlineData("\"prefabPath\": {}", "scenes[0].objects[0].prefabPath should be a text in quotes, not {}")]
+    public void A_mistyped_value_of_the_tour_is_named(string value, string problem)
+    {
+        Write("configuration.json", """{"projectName": "own", "zozezizovudDatabase": "tour.json"}""");
+        Write("tour.json", $$"""{"stations": [], "scenes": [{"objects": [{ {{value}} }]}]}""");
+        Assert.Contains(problem, Assert.Throws<ServerException>(() => Serve(_ => { })).Message);
+    }
+
+    [Fact]
+    public void A_new_server_keeps_the_texts_that_lie_there_already()
+    {
+        Write("configuration.json", """{"projectName": "own"}""");
+        Write("terms.csv", "Term,en,de\nhall,Hall,Halle\ngate,Gate,Tor\n");
+        Directory.CreateDirectory(Data);
+        File.WriteAllText(Path.Combine(Data, "terms.csv"), "Term,Deutsch,fr\nhall,Saal,Salle\nmine,Meins,\n");
+        Serve(server => Assert.Equal("Term,en,de,fr\nhall,Hall,Saal,Salle\ngate,Gate,Tor\nmine,,Meins,\n", File.ReadAllText(server.TextsFile).ReplaceLineEndings("\n")));
+    }
+
     [Fact]
     public void A_running_server_knows_new_logins_and_stays_alone()
     {
@@ -89,16 +110,19 @@ public sealed class ServedEditionTests : ContentTest
         });
     }
 
-    /// <summary>Nobody would ever read them.</summary>
+    /// <summary>Nobody would ever read its passwords, and its edition may still change.</summary>
     [Fact]
-    public void A_server_that_finds_its_port_taken_makes_no_passwords()
+    public void A_server_that_finds_its_port_taken_leaves_nothing()
     {
         Write("configuration.json", """{"projectName": "own"}""");
+        Write("terms.csv", "Term,en\nhall,Hall\n");
         using var other = new TcpListener(IPAddress.Loopback, 0);
         other.Start();
         Assert.Throws<ServerException>(() => Serve(_ => { }, ((IPEndPoint)other.LocalEndpoint).Port));
+        Write("terms.csv", "Term,en\nhall,The hall\n");
         Serve(server =>
         {
+            Assert.Contains("The hall", File.ReadAllText(server.TextsFile));
             Assert.Equal(2, server.NewAuthors.Count);
             Assert.All(server.NewAuthors, author => Assert.True(server.Accounts.IsRight(author.Login, author.Password)));
         });

@@ -28,20 +28,9 @@ public abstract class ServedTest : ContentTest
     /// <summary>Where the server keeps what a login has sent.</summary>
     private protected string SentBy(string login) => Path.Combine(folder, "files", "guides", login, DatabaseManager.databaseFileName);
 
-    /// <summary>However long a busy machine keeps the server waiting.</summary>
-    private protected static void Until(Func<bool> condition)
-    {
-        Await(Wait());
-
-        async Task Wait()
-        {
-            while (!condition()) await Task.Yield();
-        }
-    }
-
     private protected static void Answer(string button)
     {
-        Until(() => Global.Instance.genericPopup.currentlyActive);
+        Assert.True(Until(() => Global.Instance.genericPopup.currentlyActive), "Nobody asks.");
         Pointer.Click(Global.Instance.genericPopup.Node.FindAll<TextGraphic>().First(label => label.Text == button).Node.Above<Button>()!.Node);
         Host.Run(1);
     }

@@ -1,4 +1,5 @@
 using Lumavo.ContentServer;
+using Newtonsoft.Json.Linq;
 
 namespace Lumavo.Tests.Content;
 
@@ -118,6 +119,23 @@ public class ServerTests : ServedTest
     {
         var fields = Enumerable.Repeat(new FormPart("token", "x", ContentType: "text/plain"), 1000);
         Assert.Equal(400, Await(Http.Send(new("POST", $"{server.Address}/vcon/uploader") { Form = [.. fields] })).Status);
+    }
+
+    /// <summary>Not by an error of the server's own, which would fill its terminal.</summary>
+    [Theory]
+    [InlineData("files/guides/a@example.org/hall", "half a map", 400)]
+    [InlineData("terms", "Term,en", 400)]
+    [InlineData("files/guides/a@example.org/maps/hall/door", "a map\r\n--x--\r\n", 409)]
+    [InlineData("files/guides/a@example.org/maps", "a map\r\n--x--\r\n", 409)]
+    public void What_breaks_off_or_finds_no_place_is_refused(string where, string sent, int status)
+    {
+        server.Backend.Write("guides/a@example.org/maps/hall", "");
+        string entry = Await(Http.Send(new("POST", $"{server.Address}/backend/sign-in") { Json = """{"login": "a@example.org", "password": "secret"}""" })).Text;
+        using var web = new HttpClient { DefaultRequestHeaders = { Authorization = new("Bearer", (string?)JObject.Parse(entry)["token"]) } };
+        using var form = new StringContent($"--x\r\nContent-Disposition: form-data; name=\"file\"; filename=\"file\"\r\n\r\n{sent}");
+        form.Headers.ContentType = new("multipart/form-data") { Parameters = { new("boundary", "x") } };
+        Assert.Equal(status, (int)Await(web.PostAsync($"{server.Address}/backend/{where}", form)).StatusCode);
+        Assert.Empty(Directory.GetFiles(folder, "*.part", SearchOption.AllDirectories));
     }
 
     [Theory]
@@ -672,7 +690,7 @@ public class ServerTests : ServedTest
         wire.RequestBytesLeft = 100_000;
         Assert.Equal("Could not upload file", Await(handler.UploadAsset(InData("hall.png"), null, null)).Message);
         Assert.Empty(server.Library.GetFiles());
-        Assert.True(Host.RunUntil(() => Directory.GetFiles(folder, "*.part", SearchOption.AllDirectories).Length == 0));
+        Assert.True(Until(() => Directory.GetFiles(folder, "*.part", SearchOption.AllDirectories).Length == 0));
 
         wire.RequestBytesLeft = 100_000;
         var upload = handler.UploadAsset(InData("hall.png"), null, null);

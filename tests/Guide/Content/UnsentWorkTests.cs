@@ -1,3 +1,5 @@
+using Lumavo.ContentServer;
+
 namespace Lumavo.Tests.Content;
 
 /// <summary>An author's work, through whatever happens to the program, the network and the account.</summary>
@@ -132,6 +134,27 @@ public class UnsentWorkTests() : ServedTest(Author, Other, "new@x.org")
         Assert.False(Found.dataChanged || Found.termDataChanged);
     }
 
+    /// <summary>As one does whose store was brought back from an older copy.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void A_server_that_has_forgotten_who_is_signed_in_gets_the_work_if_it_still_knows_the_login(bool isKnown)
+    {
+        Begin(Author, stations: 1);
+        Edit("my edit");
+        using (var store = Store.In(folder))
+        {
+            store.Execute("delete from sessions");
+            if (!isKnown) store.Execute("delete from accounts");
+        }
+        Assert.Equal(isKnown, Await(Database.UploadDatabase(allowNotLoggedIn: false)));
+        Assert.Equal(!isKnown, Database.dataChanged);
+        Assert.Contains("\"my edit\"", StoredTour);
+        if (isKnown) return;
+
+        server.Accounts.Add(Author, "secret");
+        Assert.True(Await(Database.UploadDatabase(allowNotLoggedIn: false)));
+        Assert.Contains("\"my edit\"", File.ReadAllText(SentBy(Author)));
+    }
+
     [Theory]
     [InlineData("Button.Yes", "of another device", false)]
     [InlineData("Button.No", "my edit", true)]
@@ -189,7 +212,7 @@ public class UnsentWorkTests() : ServedTest(Author, Other, "new@x.org")
         Edit("my edit");
         File.WriteAllText(SentBy(Author), others);
         var sending = Database.UploadDatabase(allowNotLoggedIn: false);
-        Until(() => Global.Instance.genericPopup.currentlyActive);
+        Assert.True(Until(() => Global.Instance.genericPopup.currentlyActive));
         Assert.Equal((false, others), (sending.IsCompleted, File.ReadAllText(SentBy(Author))));
         Assert.DoesNotContain("My words", File.ReadAllText(Path.Combine(folder, "terms.csv")));
 
@@ -360,7 +383,7 @@ public class UnsentWorkTests() : ServedTest(Author, Other, "new@x.org")
         {
             PutToolsAway();
             Answer(answer);
-            Until(() => Database.dataChanged == (answer == "Button.No"));
+            Assert.True(Until(() => Database.dataChanged == (answer == "Button.No")));
         }
         Assert.Contains("my edit", File.ReadAllText(SentBy(Author)));
     }

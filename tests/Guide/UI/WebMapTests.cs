@@ -63,13 +63,5 @@ public sealed class WebMapTests : GuideTest
         Assert.Equal("arrtl", spoken);
     }
 
-    private static bool HasPage(WebUIMananger map)
-    {
-        for (int tries = 0; tries < 600 && !map.webView!.IsLoaded; tries++)
-        {
-            Host.Run(0.05);
-            Thread.Sleep(5);
-        }
-        return map.webView!.IsLoaded && map.webView.Node.ActiveInTree;
-    }
+    private static bool HasPage(WebUIMananger map) => Until(() => map.webView!.IsLoaded) && map.webView!.Node.ActiveInTree;
 }

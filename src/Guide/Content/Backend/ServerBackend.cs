@@ -11,12 +11,12 @@ internal sealed class ServerBackend(string origin) : IBackend
     /// <summary>By this alone the server tells that it has taken something.</summary>
     private const int Taken = 204;
 
-    private const int Forbidden = 403;
+    private const int NotSignedIn = 401, Forbidden = 403;
 
     private const string SomethingElse = "Something else than the server answered";
 
     private readonly string root = $"{origin}/backend/";
-    private string? session;
+    private Session? session;
 
     public string TermSheetAddress => $"{origin}/terms.csv";
 
@@ -26,9 +26,9 @@ internal sealed class ServerBackend(string origin) : IBackend
     });
 
     public async Task<Outcome> Download(string name, string toPath, CancellationToken token) =>
-        ToOutcome(await Http.SendPatiently(Call("GET", $"files/{Escape(name)}") with { SaveTo = toPath, LongestFile = LongestFile }, token));
+        ToOutcome(await Ask(Call("GET", $"files/{Escape(name)}") with { SaveTo = toPath, LongestFile = LongestFile }, token));
 
-    public async Task<Results> LookFor(string name) => ToResults(await Http.SendPatiently(Call("HEAD", $"files/{Escape(name)}") with { Timeout = Patience }));
+    public async Task<Results> LookFor(string name) => ToResults(await Ask(Call("HEAD", $"files/{Escape(name)}") with { Timeout = Patience }));
 
     public Task<Outcome> Upload(string fromPath, string name, CancellationToken token) => Send(CallToWrite(fromPath, name), token);
 
@@ -43,13 +43,9 @@ internal sealed class ServerBackend(string origin) : IBackend
     public async Task<Outcome<BackendUser>> SignIn(string? login, string? password)
     {
         session = null;
-        var answer = await Http.SendPatiently(Call("POST", "sign-in") with { Json = Json.Write(new { login, password }), Timeout = Patience, RefusesPages = false });
-        // The server itself refuses a login with 401. What forbids is a network or a filter on the way there.
-        if (answer.Status == Forbidden) return Outcome<BackendUser>.Failure(UploadDownloadHandlerStatus.ConnectionError, SomethingElse);
-        if (!answer.IsSuccess) return Outcome<BackendUser>.Failure(ToOutcome(answer));
-        if (Read<Session>(answer) is not { token.Length: > 0 } given)
-            return Outcome<BackendUser>.Failure(UploadDownloadHandlerStatus.DataProcessingError, SomethingElse);
-        session = given.token;
+        var entry = await Enter(login, password);
+        if (entry.Result is not { } given) return Outcome<BackendUser>.Failure(entry);
+        session = given;
         return new BackendUser(given.login);
     }
 
@@ -63,18 +59,18 @@ internal sealed class ServerBackend(string origin) : IBackend
 
     public async Task<UserCode> LookupUserCode(string login)
     {
-        var answer = await Http.SendPatiently(Call("GET", $"codes?login={Uri.EscapeDataString(login)}") with { Timeout = Patience });
+        var answer = await Ask(Call("GET", $"codes?login={Uri.EscapeDataString(login)}") with { Timeout = Patience });
         return Read<Code>(answer) is { } found ? new(Results.Success, found.code) : new(ToResults(answer));
     }
 
     public async Task<(Results Results, string? Login)> ResolveUserCode(string code)
     {
-        var answer = await Http.SendPatiently(Call("GET", $"codes/{Uri.EscapeDataString(code)}") with { Timeout = Patience });
+        var answer = await Ask(Call("GET", $"codes/{Uri.EscapeDataString(code)}") with { Timeout = Patience });
         return Read<Code>(answer) is { } found ? (Results.Success, found.login) : (ToResults(answer), null);
     }
 
     public async Task<Results> StoreUserCode(string code) =>
-        ToResults(await Http.SendPatiently(Call("POST", "codes") with { Json = Json.Write(new { code }), Timeout = Patience }));
+        ToResults(await Ask(Call("POST", "codes") with { Json = Json.Write(new { code }), Timeout = Patience }));
 
     /// <summary>A lost event is no loss.</summary>
     public void SendEvent(string name, object? value) =>
@@ -82,16 +78,42 @@ internal sealed class ServerBackend(string origin) : IBackend
 
     private HttpCall CallToWrite(string fromPath, string name) => Call("POST", $"files/{Escape(name)}") with { Form = [new("file", FilePath: fromPath)] };
 
-    private static async Task<Outcome> Send(HttpCall call, CancellationToken token = default)
+    private async Task<Outcome> Send(HttpCall call, CancellationToken token = default)
     {
-        var answer = await Http.SendPatiently(call, token);
+        var answer = await Ask(call, token);
         return answer.IsSuccess && answer.Status != Taken ? Outcome.Failure(UploadDownloadHandlerStatus.DataProcessingError, SomethingElse) : ToOutcome(answer);
+    }
+
+    /// <summary>
+    /// A server whose store was brought back from an older copy knows the logins, but nobody who is signed in. Whoever was lets
+    /// themselves in once more, unnoticed.
+    /// </summary>
+    private async Task<HttpAnswer> Ask(HttpCall call, CancellationToken token = default)
+    {
+        var before = session;
+        var answer = await Http.SendPatiently(call, token);
+        if (answer.Status != NotSignedIn || before == null) return answer;
+        if (session == before && (await Enter(before.Name, before.Password)).Result is { } renewed && session == before) session = renewed;
+        if (session == before || session?.login != before.login) return answer;
+        call.Headers["Authorization"] = $"Bearer {session.token}";
+        return await Http.SendPatiently(call, token);
+    }
+
+    private async Task<Outcome<Session>> Enter(string? login, string? password)
+    {
+        var answer = await Http.SendPatiently(new("POST", $"{root}sign-in") { Json = Json.Write(new { login, password }), Timeout = Patience });
+        // The server itself refuses a login with 401. What forbids is a network or a filter on the way there.
+        if (answer.Status == Forbidden) return Outcome<Session>.Failure(UploadDownloadHandlerStatus.ConnectionError, SomethingElse);
+        if (!answer.IsSuccess) return Outcome<Session>.Failure(ToOutcome(answer));
+        return Read<Session>(answer) is { token.Length: > 0 } given
+            ? given with { Name = login, Password = password }
+            : Outcome<Session>.Failure(UploadDownloadHandlerStatus.DataProcessingError, SomethingElse);
     }
 
     private HttpCall Call(string method, string path)
     {
         var call = new HttpCall(method, root + path) { RefusesPages = true };
-        if (session != null) call.Headers["Authorization"] = $"Bearer {session}";
+        if (session != null) call.Headers["Authorization"] = $"Bearer {session.token}";
         return call;
     }
 
@@ -117,7 +139,13 @@ internal sealed class ServerBackend(string origin) : IBackend
         _ => UploadDownloadHandlerStatus.GenericError,
     }, answer.IsBusy ? Localisation.Translate("Server.Busy") : answer.Error ?? "The server refused");
 
-    private sealed record Session(string token, string login);
+    /// <summary>What the server gave, and for which name and password.</summary>
+    private sealed record Session(string token, string login)
+    {
+        public string? Name { get; init; }
+
+        public string? Password { get; init; }
+    }
 
     private sealed record Code(string code, string login);
 }
