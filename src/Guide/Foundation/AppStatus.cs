@@ -83,6 +83,7 @@ public sealed class AppStatus : Singleton<AppStatus>
         }
     }
 
+    /// <summary>The screen belongs to the camera view, from the first look round on.</summary>
     internal static bool IsInCamera => Instance is { appUIState: AppUIState.AR };
 
     /// <summary>Always false; setting it changes nothing.</summary>

@@ -156,8 +156,7 @@ public sealed partial class ContentManager : Component
 
     private static void HidePreviousScene(SceneRecord? previous)
     {
-        bool isInView = Global.arCalibrationManager.IsAREnabled && Global.arCalibrationManager.IsCalibrated()
-            && AppStatus.Instance?.appUIState == AppStatus.AppUIState.AR;
+        bool isInView = Global.arCalibrationManager.IsAREnabled && Global.arCalibrationManager.IsCalibrated() && AppStatus.IsInCamera;
         if (!isInView) return;
         Global.arSceneManager.FindCurrentSceneGO();
         if (previous is not { keepVisible: false }) return;

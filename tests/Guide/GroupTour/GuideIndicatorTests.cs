@@ -35,11 +35,7 @@ public sealed class GuideIndicatorTests : GuideTest
     [InlineData(ScreenOrientation.LandscapeLeft, 1), InlineData(ScreenOrientation.LandscapeLeft, 1.8f)]
     public void It_has_a_place_of_its_own_on_the_map(ScreenOrientation held, float letters)
     {
-        TakeUp(DeviceProfile.SmallPhone);
-        Screen.Hold(held);
-        Device.FontScale = letters;
-        Enter("../../editions/group");
-        UserManager.CurrentPersona = new Guide();
+        LeadOnSmallPhone(held, letters);
         Global.databaseManager.LoadFromParsedJSON(new() { stations = [new() { stationID = "001", stationIDInt = 1, scenes = [new() { active = true }] }] });
         Host.Run(1);
         Assert.Contains(Scenes.FindAll<StaysInView>(), static part => part.Node.Name == "Progress");
@@ -54,11 +50,7 @@ public sealed class GuideIndicatorTests : GuideTest
     [InlineData(ScreenOrientation.LandscapeLeft, 1), InlineData(ScreenOrientation.LandscapeLeft, 1.8f)]
     public void However_many_guests_its_card_stays_on_the_screen(ScreenOrientation held, float letters)
     {
-        TakeUp(DeviceProfile.SmallPhone);
-        Screen.Hold(held);
-        Device.FontScale = letters;
-        Enter("../../editions/group");
-        UserManager.CurrentPersona = new Guide();
+        LeadOnSmallPhone(held, letters);
         Indicator.Open(true);
         Indicator.SetExpectedGuests(24);
         Host.Run(1);
@@ -84,5 +76,14 @@ public sealed class GuideIndicatorTests : GuideTest
         Assert.True(IsThere());
 
         static bool IsThere() => Scenes.FindNodes("Guests").Any(node => node.ActiveInTree);
+    }
+
+    private void LeadOnSmallPhone(ScreenOrientation held, float letters)
+    {
+        TakeUp(DeviceProfile.SmallPhone);
+        Screen.Hold(held);
+        Device.FontScale = letters;
+        Enter("../../editions/group");
+        UserManager.CurrentPersona = new Guide();
     }
 }

@@ -14,7 +14,7 @@ public sealed class MarkerCalibration : CalibrationMethodBase
 
     private static ArImages? Images => Global.Instance.arSetupManager.OrNull()?.arTrackedImageManager;
 
-    public override bool IsAvailable() => AppStatus.Instance?.appUIState == AppStatus.AppUIState.AR;
+    public override bool IsAvailable() => AppStatus.IsInCamera;
 
     public override void BeginCalibration(Action<CalibrationData> callback)
     {

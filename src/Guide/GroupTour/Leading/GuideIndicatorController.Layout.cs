@@ -155,7 +155,7 @@ public sealed partial class GuideIndicatorController
         private Vector2 place;
 
         /// <summary>On the map its buttons stand there, and how far the tour has come.</summary>
-        private static Vector2 Free => AppStatus.Instance!.appUIState == AppStatus.AppUIState.AR
+        private static Vector2 Free => AppStatus.IsInCamera
             ? new(Margin, Margin + Pieces.RoundButtonSize + Gap) : Global.Instance.mapUIController.FreeCorner;
 
         protected override void OnEnabled() => Arrange();
