@@ -32,7 +32,7 @@ internal sealed class Mixer
         stereo.Clear();
         if (Suspended) return;
         var playing = takes;
-        foreach (var take in playing) take.Mix(stereo, Frequency);
+        foreach (var take in playing) Mix(take, stereo);
         for (var i = 0; i < stereo.Length; i += 2)
         {
             gain += Math.Clamp(Volume - gain, -Ramp, Ramp);
@@ -57,6 +57,20 @@ internal sealed class Mixer
     }
 
     public void Clear() => (takes, Ear) = ([], null);
+
+    /// <summary>What nobody catches on the sound's thread would end the program, so a take that fails ends alone.</summary>
+    private static void Mix(Take take, Span<float> stereo)
+    {
+        try
+        {
+            take.Mix(stereo, Frequency);
+        }
+        catch (Exception error)
+        {
+            take.End();
+            Log.Exception(error);
+        }
+    }
 
     private void RenderUnheard(double seconds)
     {

@@ -50,6 +50,7 @@ internal sealed class Sound : ISamples
         var present = (int)Math.Clamp(Length - frame - before, 0, frames - before);
         stereo[..(before * 2)].Clear();
         stereo[((before + present) * 2)..].Clear();
+        if (present == 0) return;
 
         var wanted = stereo.Slice(before * 2, present * 2);
         if (Channels == 2) Convert(samples.AsSpan((int)(frame + before) * 2, wanted.Length), wanted);

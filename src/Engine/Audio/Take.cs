@@ -47,6 +47,9 @@ internal sealed class Take(ISamples sound, double position)
     /// <summary>Fades out at once and ends.</summary>
     public void Release() => released = true;
 
+    /// <summary>Falls silent where it is.</summary>
+    public void End() => ended = true;
+
     /// <summary>Adds the next frames to what is already in the span.</summary>
     public void Mix(Span<float> stereo, int frequency)
     {

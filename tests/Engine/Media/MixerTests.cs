@@ -1,6 +1,6 @@
 namespace Lumavo.Engine.Tests;
 
-public class MixerTests
+public sealed class MixerTests : HostTest
 {
     private static float[] Play(Take take, double seconds)
     {
@@ -64,5 +64,48 @@ public class MixerTests
         skipped.Skip(0.5);
 
         Assert.Equal(heard.Position, skipped.Position, 1.0);
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(1.5f)]
+    [InlineData(2)]
+    public void Every_speed_may_read_past_both_ends_of_a_sound(float rate)
+    {
+        foreach (int channels in new[] { 1, 2 })
+        {
+            foreach (int frames in new[] { 1, 500, 5000 })
+            {
+                var sound = new Sound(new short[frames * channels], channels, 44100);
+                for (int start = -6000; start <= frames + 6000; start += 250)
+                    Play(new Take(sound, start) { Rate = rate, Pitch = 1 / rate }, 0.1);
+            }
+        }
+    }
+
+    [Fact]
+    public void A_sound_that_fails_ends_alone()
+    {
+        var mixer = new Mixer();
+        var broken = new Take(new BrokenSamples(), 0);
+        var whole = new Take(Tone.Make(300, 1), 0);
+        mixer.Add(broken);
+        mixer.Add(whole);
+        var heard = new float[9600];
+
+        mixer.Render(heard);
+
+        Assert.Equal((true, false), (broken.Ended, whole.Ended));
+        Assert.Equal(300, Tone.Pitch(heard, Mixer.Frequency), 3.0);
+        Assert.Contains(nameof(BrokenSamples), TakeErrors());
+    }
+
+    private sealed class BrokenSamples : ISamples
+    {
+        public int Frequency => 44100;
+        public long Length => long.MaxValue;
+        public long Ready => long.MaxValue;
+
+        public void Read(long frame, Span<float> stereo, bool loop) => throw new InvalidOperationException(nameof(BrokenSamples));
     }
 }
