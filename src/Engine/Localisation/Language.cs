@@ -20,26 +20,34 @@ public sealed record Language(string Name, string Code)
         string wanted = codeOrName.Replace('_', '-');
         var cultures = Array.FindAll(CultureInfo.GetCultures(CultureTypes.NeutralCultures | CultureTypes.SpecificCultures), static culture => culture.Name.Length > 0);
         // Own names come last: reading them all takes longer than the rest of a sheet.
-        var found = FindBy(static culture => culture.Name) ?? FindBy(static culture => culture.EnglishName) ?? FindBy(static culture => culture.NativeName);
+        var found = FindBy(static culture => culture.Name) ?? FindBy(static culture => culture.EnglishName) ?? FindBy(static culture => culture.NativeName)
+            ?? FindUnlisted(wanted);
         return found is null ? null : new(found.EnglishName, found.Name);
 
         CultureInfo? FindBy(Func<CultureInfo, string> name) => Array.Find(cultures, culture => name(culture).Equals(wanted, StringComparison.OrdinalIgnoreCase));
     }
 
-    /// <summary>The language of a sheet's column, headed "German [de]", "de", "German" or "Deutsch"; none for others, such as notes for translators.</summary>
+    /// <summary>
+    /// The language of a sheet's column, headed "German [de]", "de", "German" or "Deutsch"; none for others, such as notes for translators.
+    /// Scenes ask for it by name, so that "German [de-DE]" is simply German.
+    /// </summary>
     public static Language? OfHeading(string heading)
     {
-        if (heading.Split('[', ']') is not [_, var bracketed, _]) return Find(heading.Trim());
+        if (heading.Split('[', ']') is not [var name, var bracketed, _]) return Find(heading.Trim());
         string code = bracketed.Trim().Replace('_', '-');
         // Any short word passes for a code, even the "draft" of "Notes [draft]". Those of languages begin with two or three letters.
-        return code.Split('-')[0].Length is 2 or 3 && CultureOf(code) is { } culture ? new(culture.EnglishName, culture.Name) : null;
+        return code.Split('-')[0].Length is 2 or 3 && CultureOf(code) is { } culture ? new(Find(name.Trim())?.Name ?? culture.EnglishName, culture.Name) : null;
     }
 
-    private static CultureInfo? CultureOf(string code)
+    /// <summary>The list has "zh-CN" only as "zh-Hans-CN", and "no-NO" as "nb-NO". Shorter words would pass for codes here: "Cat" for Catalan.</summary>
+    private static CultureInfo? FindUnlisted(string code) =>
+        code.Contains('-') && CultureOf(code, onlyKnown: true) is { } culture && culture.Name.Equals(code, StringComparison.OrdinalIgnoreCase) ? culture : null;
+
+    private static CultureInfo? CultureOf(string code, bool onlyKnown = false)
     {
         try
         {
-            return CultureInfo.GetCultureInfo(code);
+            return CultureInfo.GetCultureInfo(code, onlyKnown);
         }
         catch (CultureNotFoundException)
         {

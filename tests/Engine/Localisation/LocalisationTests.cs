@@ -35,6 +35,14 @@ public sealed class LocalisationTests : HostTest
     [InlineData("pt_BR", "pt-BR")]
     [InlineData("Brasil [pt_br]", "pt-BR")]
     [InlineData("Latin [la]", "la")]
+    [InlineData("zh-CN", "zh-CN")]
+    [InlineData("zh_tw", "zh-TW")]
+    [InlineData("sr-RS", "sr-RS")]
+    [InlineData("no-NO", "no-NO")]
+    [InlineData("Cat", null)]
+    [InlineData("in", null)]
+    [InlineData("x-notes", null)]
+    [InlineData("do-not", null)]
     [InlineData("Notes [draft]", null)]
     [InlineData("Notes [fr, de]", null)]
     [InlineData("Notes", null)]
@@ -46,6 +54,14 @@ public sealed class LocalisationTests : HostTest
         Assert.Equal(code is null ? ["en"] : ["en", code], sheet.Languages.Select(language => language.Code));
         if (code is not null) Assert.Equal("there", sheet.GetText("Hello", code));
     }
+
+    /// <summary>Scenes ask for "German".</summary>
+    [Theory]
+    [InlineData("de", "German")]
+    [InlineData("German [de-DE]", "German")]
+    [InlineData("Deutsch [de]", "German")]
+    [InlineData("Brasil [pt-BR]", "Portuguese (Brazil)")]
+    public void A_language_bears_its_English_name(string heading, string name) => Assert.Equal(name, Language.OfHeading(heading)?.Name);
 
     [Theory]
     [InlineData("en", "3 October 2026")]

@@ -83,6 +83,24 @@ public sealed class SupportTests : GuideTest
         Assert.InRange(list.Content!.Height, height, height + 900);
     }
 
+    /// <summary>Enter leads from the address to the name, and there it sends both.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void Whoever_mistypes_an_address_goes_on_writing_there_with_open_or_closed_eyes(bool listens)
+    {
+        Messages.Get<OpenZendeskMenu>().Send();
+        Touch("Support.YourQuestions");
+        ScreenReader.IsActive = listens;
+        Scenes.Find<ZendeskContactFormView>()!.Node.Find<TextField>()!.BeginEdit();
+        foreach (string words in (string[])["jonas@mail", "Jonas", ".example", ""])
+        {
+            InputFeed.Type(words);
+            InputFeed.KeyDown(Key.Enter);
+            InputFeed.KeyUp(Key.Enter);
+            Host.Run(0.5);
+        }
+        Assert.Equal(new SupportIdentity("jonas@mail.example", "Jonas"), ZendeskNotificationController.zendeskNode!.Get<SupportClient>()!.Identity);
+    }
+
     [Theory]
     [InlineData("""[{ "name": "Kamera", "icon": "camera", "articles": [{ "title": "Nur""")]
     [InlineData("""[{ "name": "Kamera", "icon": "camera", "articles": [{ "steps": null }] }]""")]

@@ -44,7 +44,7 @@ internal static class Announcements
     public static void PointOut(this TextField field, string term)
     {
         // The field may only just be ending its edit.
-        if (!ScreenReader.IsActive) Timers.NextFrame(field.BeginEdit);
+        Timers.NextFrame(field.BeginEdit);
         field.Node.Get<ReaderElement>()?.Select(repeat: true);
         ScreenReader.Announce(Localisation.Translate(term));
     }

@@ -5,12 +5,12 @@ internal static class Deletion
 {
     private static Global Global => Global.Instance;
 
-    private static bool IsInCamera => Global.arCalibrationManager.IsAREnabled;
+    private static bool IsAREnabled => Global.arCalibrationManager.IsAREnabled;
 
-    public static Task<bool> MayTake(SceneRecord scene) => LeaveFor(IsInCamera && scene.Equals(Global.contentManager.currentScene), "Popup.DeletingCurrentScene");
+    public static Task<bool> MayTake(SceneRecord scene) => LeaveFor(IsAREnabled && scene.Equals(Global.contentManager.currentScene), "Popup.DeletingCurrentScene");
 
     public static Task<bool> MayTake(StationRecord station) =>
-        LeaveFor(IsInCamera && station.Equals(Global.contentManager.currentStation), "Popup.DeletingCurrentStation");
+        LeaveFor(IsAREnabled && station.Equals(Global.contentManager.currentStation), "Popup.DeletingCurrentStation");
 
     private static async Task<bool> LeaveFor(bool isSeen, string terms) =>
         !isSeen || await ContentPopups.Ask(terms + ".Title", terms + ".Message", "Button.Proceed", "Button.Cancel") && Global.stationVisit.Leave();

@@ -9,7 +9,7 @@ public sealed partial class SceneListItemManager : RecordEditor
 
     private static TimebaseManager Editor => Global.timebaseManager;
 
-    private static bool IsInCamera => Global.arCalibrationManager.IsAREnabled;
+    private static bool IsAREnabled => Global.arCalibrationManager.IsAREnabled;
 
     private bool IsCurrent => sceneRecord.Equals(Global.contentManager.currentScene);
 
@@ -106,7 +106,7 @@ public sealed partial class SceneListItemManager : RecordEditor
     /// <summary>Before the scene itself, the new thing goes straight into the hand.</summary>
     private void AddObjectToScene()
     {
-        if (IsInCamera && IsCurrent)
+        if (IsAREnabled && IsCurrent)
         {
             Editor.GoToObjectsScreen();
             return;
@@ -139,8 +139,8 @@ public sealed partial class SceneListItemManager : RecordEditor
             return;
         }
         Editor.MakeWay();
-        if (IsInCamera && station.Equals(Global.contentManager.currentStation)) Global.stationVisit.ShowScene(scene.sceneID);
-        else if (IsInCamera) Show(Global.stationVisit.Enter(station));
+        if (IsAREnabled && station.Equals(Global.contentManager.currentStation)) Global.stationVisit.ShowScene(scene.sceneID);
+        else if (IsAREnabled) Show(Global.stationVisit.Enter(station));
         else
         {
             Global.contentManager.manuallySelectedStation = true;
@@ -157,7 +157,7 @@ public sealed partial class SceneListItemManager : RecordEditor
     internal async void DeleteScene()
     {
         var scene = sceneRecord;
-        bool isSeen = IsInCamera && IsCurrent;
+        bool isSeen = IsAREnabled && IsCurrent;
         if (!await (isSeen ? Deletion.MayTake(scene) : ContentPopups.Ask("Popup.ConfirmSceneDeletion.Title", "Popup.ConfirmSceneDeletion.Message"))) return;
         foreach (var station in Database.stations) station.scenes.Remove(scene);
         Database.RemoveScene(scene);
@@ -171,7 +171,7 @@ public sealed partial class SceneListItemManager : RecordEditor
         string things = string.Join(", ", scene.objects.Select(ObjectCards.NameOf));
         string message = Localisation.Translate("Popup.ConfirmClearingScene.Message").Replace("{things}", things, StringComparison.Ordinal);
         if (!await ContentPopups.Ask("Popup.ConfirmClearingScene.Title", message)) return;
-        if (IsInCamera && scene.Equals(Global.contentManager.currentScene) && !Global.stationVisit.Leave()) return;
+        if (IsAREnabled && scene.Equals(Global.contentManager.currentScene) && !Global.stationVisit.Leave()) return;
         scene.objects.Clear();
         Database.KeepTourEdit(isDeletion: true);
     }
