@@ -27,6 +27,9 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
 
     private IBackend Backend => backend ??= ContentServer.AccountsOrigin is { } origin ? new ServerBackend(origin) : new DeviceBackend();
 
+    /// <summary>What nobody has asked for comes later: somebody stands in a scene, or the tour of a link is on its way.</summary>
+    private static bool HasToWait => AppStatus.IsInCamera || DeepLinkManager.IsTourComing;
+
     /// <summary>Copies a remote file into this device's data folder. It bears its name only when it is complete.</summary>
     public Task<Outcome> DownloadToFile(string fromFileName, string toFileName) =>
         Transfer(toFileName, (path, token) => Backend.Download(fromFileName.TrimStart('/'), path, token));
@@ -85,18 +88,18 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
         }
         if (answer is { IsSuccess: false }) users.GiveUpSavedPassword();
         if (loggedinUser is { login: not "" }) return;
-        if (await SignInAnonymouslyAsync() && !DeepLinkManager.IsLinkWaiting) await BringVisitorsTour("");
+        if (await SignInAnonymouslyAsync()) await BringVisitorsTour("");
     }
 
     /// <summary>
-    /// Fetches the tour of visitors, who haven't asked for it. So nobody loses a scene for it: it comes when they are back, and the
-    /// caller doesn't wait for that.
+    /// Fetches the tour of visitors, who haven't asked for it. So nobody loses a scene for it, or the tour of a link: it comes when they
+    /// are back, or when the link has led nowhere, and the caller doesn't wait for that.
     /// </summary>
     internal async Task BringVisitorsTour(string login)
     {
         var database = Global.Instance.databaseManager;
         var (turn, tour) = (signIns, database.dataRoot);
-        if (AppStatus.IsInCamera || !await database.DownloadDatabaseFromLogin(login)) BringLater(login, turn, tour).Forget();
+        if (HasToWait || !await database.DownloadDatabaseFromLogin(login)) BringLater(login, turn, tour).Forget();
     }
 
     public async Task<Outcome> SignInUserWithEmailAndPasswordAsync(string email, string password)
@@ -119,13 +122,13 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     private async Task BringLater(string login, int turn, DataRoot tour)
     {
         // A server that was asked for it just now, and still answers, has none to give.
-        if (!AppStatus.IsInCamera && await LookForTour(login) != Results.Failure) return;
+        if (!HasToWait && await LookForTour(login) != Results.Failure) return;
         for (bool isAnswered = false; !isAnswered;)
         {
-            while (AppStatus.IsInCamera) await Clock.Delay(ShortPause, real: true);
+            while (HasToWait) await Clock.Delay(ShortPause, real: true);
             isAnswered = await LookForTour(login) != Results.Failure;
             if (IsDestroyed || turn != signIns || tour != Global.Instance.databaseManager.dataRoot) return;
-            if (DeepLinkManager.IsLinkWaiting || GroupRole.IsLed) return;
+            if (DeepLinkManager.HasTour || GroupRole.IsLed) return;
             if (!isAnswered) await Clock.Delay(SignInPause, real: true);
         }
         await BringVisitorsTour(login);
