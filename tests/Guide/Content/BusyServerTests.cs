@@ -41,7 +41,7 @@ public sealed class BusyServerTests : StationTest
     }
 
     /// <summary>The server comes back while the link is being opened, or between two tries.</summary>
-    [Theory, InlineData("Ab-_09", true, "301"), InlineData("nobody", true, "201"), InlineData("nobody", false, "201")]
+    [Theory, InlineData("Ab-_09", true, "301"), InlineData("nobody", true, "201"), InlineData("nobody", false, "201"), InlineData("no-tour", true, "201")]
     public void Whoever_follows_a_link_gets_the_tour_of_all_only_if_it_leads_nowhere(string code, bool isBetweenTries, string tour)
     {
         Begin();
@@ -94,6 +94,7 @@ public sealed class BusyServerTests : StationTest
         string text = call.Address switch
         {
             var address when address.Contains("/sign-in", StringComparison.Ordinal) => """{"token":"session","login":""}""",
+            var address when address.EndsWith("/codes/no-tour", StringComparison.Ordinal) => """{"code":"no-tour","login":"bob"}""",
             var address when address.EndsWith("/codes/Ab-_09", StringComparison.Ordinal) => """{"code":"Ab-_09","login":"ada"}""",
             var address when address.Contains("/guides/ada/zozez", StringComparison.Ordinal) => """{"login":"ada","stations":[{"stationID":"301"}]}""",
             var address when address.EndsWith("/files/zozezizovudDatabase.json", StringComparison.Ordinal) => """{"stations":[{"stationID":"201"}]}""",
