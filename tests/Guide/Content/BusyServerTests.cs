@@ -7,11 +7,7 @@ public sealed class BusyServerTests : StationTest
 {
     private bool isBusy = true;
 
-    public BusyServerTests()
-    {
-        Http.Handler = (call, _) => Task.FromResult(isBusy ? new(HttpOutcome.HttpError, 503, [], "busy", null) : Answer(call));
-        Network.ContentServer.TryUse("http://127.0.0.1:9#token");
-    }
+    public BusyServerTests() => Serve((call, _) => Task.FromResult(isBusy ? new(HttpOutcome.HttpError, 503, [], "busy", null) : Answer(call)));
 
     [Fact]
     public void A_shared_tour_opens_by_itself_once_the_server_has_time_for_it()
@@ -44,13 +40,64 @@ public sealed class BusyServerTests : StationTest
         Assert.True(Host.RunUntil(() => Station("301") is not null, 10));
     }
 
+    /// <summary>The server comes back while the link is being opened, or between two tries.</summary>
+    [Theory, InlineData("Ab-_09", true, "301"), InlineData("nobody", true, "201"), InlineData("nobody", false, "201"), InlineData("no-tour", true, "201")]
+    public void Whoever_follows_a_link_gets_the_tour_of_all_only_if_it_leads_nowhere(string code, bool isBetweenTries, string tour)
+    {
+        Begin();
+        var tours = new List<string>();
+        Global.databaseManager.OnDatabaseChanged += () => tours.Add(Global.databaseManager.stations[0].stationID);
+        DeepLinkManager.Instance!.OnDeepLinkActivated($"lumavo://join?{code}");
+        if (isBetweenTries) Assert.True(Host.RunUntil(() => DeepLinkManager.Instance.deeplinkURL == "", 40));
+        isBusy = false;
+        Assert.True(Host.RunUntil(() => tours.Count > 0, 40));
+        Host.Run(10);
+        Assert.Equal([tour], tours);
+    }
+
+    /// <summary>The device has it from the last time, and the camera opens while it is fetched once more.</summary>
+    [Fact]
+    public void Whoever_has_the_tour_of_a_link_keeps_it_after_the_camera()
+    {
+        isBusy = false;
+        Enter("../../editions/demo");
+        DeepLinkManager.Instance!.OnDeepLinkActivated("lumavo://join?Ab-_09");
+        Assert.True(Host.RunUntil(() => Station("301") is not null, 10));
+        Host.Run(5);
+
+        Restart();
+        bool isAsked = false, answers = false;
+        Serve(async (call, _) =>
+        {
+            if (call.Address.EndsWith("/guides/ada/zozezizovudDatabase.json", StringComparison.Ordinal))
+                for (isAsked = true; !answers;) await Clock.Delay(0.1);
+            return Answer(call);
+        });
+        Enter("../../editions/demo");
+        Assert.True(Host.RunUntil(() => isAsked, 10));
+        AppStatus.Instance!.SetAppUIState(AppStatus.AppUIState.AR);
+        answers = true;
+        Host.Run(10);
+        AppStatus.Instance.SetAppUIState(AppStatus.AppUIState.map);
+        Host.Run(20);
+        Assert.NotNull(Station("301"));
+    }
+
+    private static void Serve(Func<HttpCall, CancellationToken, Task<HttpAnswer>> answer)
+    {
+        Http.Handler = answer;
+        Network.ContentServer.TryUse("http://127.0.0.1:9#token");
+    }
+
     private static HttpAnswer Answer(HttpCall call)
     {
         string text = call.Address switch
         {
             var address when address.Contains("/sign-in", StringComparison.Ordinal) => """{"token":"session","login":""}""",
-            var address when address.Contains("/codes", StringComparison.Ordinal) => """{"code":"Ab-_09","login":"ada"}""",
+            var address when address.EndsWith("/codes/no-tour", StringComparison.Ordinal) => """{"code":"no-tour","login":"bob"}""",
+            var address when address.EndsWith("/codes/Ab-_09", StringComparison.Ordinal) => """{"code":"Ab-_09","login":"ada"}""",
             var address when address.Contains("/guides/ada/zozez", StringComparison.Ordinal) => """{"login":"ada","stations":[{"stationID":"301"}]}""",
+            var address when address.EndsWith("/files/zozezizovudDatabase.json", StringComparison.Ordinal) => """{"stations":[{"stationID":"201"}]}""",
             _ => "",
         };
         if (text == "") return new(HttpOutcome.HttpError, 404, [], "nothing", null);

@@ -289,6 +289,45 @@ public class ServerTests : ServedTest
         Assert.True(Host.RunUntil(() => changes == 1));
     }
 
+    /// <summary>It answers, and is gone when the visitor comes back from the camera, or before the tour has arrived.</summary>
+    [Theory, InlineData(AppStatus.AppUIState.AR), InlineData(AppStatus.AppUIState.map)]
+    public void The_tour_of_all_comes_as_soon_as_its_server_is_back(AppStatus.AppUIState where)
+    {
+        server.Backend.Write("zozezizovudDatabase.json", """{"stations": [{"stationID": "late"}]}""");
+        Http.Handler = (call, _) => call.Address.Contains("/files/", StringComparison.Ordinal) ? Gone : null!;
+        AppStatus.Instance!.SetAppUIState(where);
+        Await(Backend.SignIn(tryWithSavedCredentials: false));
+        Host.Run(2);
+        AppStatus.Instance.SetAppUIState(AppStatus.AppUIState.map);
+        Host.Run(12);
+        Assert.Empty(Database.stations);
+
+        Http.Handler = null;
+        Assert.True(Host.RunUntil(() => Database.stations is [{ stationID: "late" }], 10));
+    }
+
+    [Fact]
+    public void An_author_who_logs_in_while_the_server_is_asked_for_the_tour_of_all_does_not_get_it()
+    {
+        server.Backend.Write("zozezizovudDatabase.json", """{"stations": [{"stationID": "late"}]}""");
+        AppStatus.Instance!.SetAppUIState(AppStatus.AppUIState.AR);
+        Await(Backend.SignIn(tryWithSavedCredentials: false));
+        bool isAsked = false;
+        Http.Handler = (call, _) => call.Method == "HEAD" ? AnswerLate() : null!;
+        AppStatus.Instance.SetAppUIState(AppStatus.AppUIState.map);
+        Assert.True(Host.RunUntil(() => isAsked, 5));
+        LogIn("a@example.org");
+        Host.Run(10);
+        Assert.Empty(Database.stations);
+
+        async Task<HttpAnswer> AnswerLate()
+        {
+            isAsked = true;
+            await Clock.Delay(5);
+            return new(HttpOutcome.Success, 200, [], null, null);
+        }
+    }
+
     /// <summary>Some servers only have media, and some networks answer everything with a page of their own.</summary>
     [Theory]
     [InlineData(404, UploadDownloadHandlerStatus.NotFound, 1)]
@@ -739,6 +778,8 @@ public class ServerTests : ServedTest
         Assert.Equal("", loaded.Message);
         return loaded.Result!;
     }
+
+    private static Task<HttpAnswer> Gone => Task.FromResult(new HttpAnswer(HttpOutcome.ConnectionError, 0, [], "gone", null));
 
     private static (int, int) SizeOf(Texture? picture) => (picture!.Width, picture.Height);
 

@@ -6,7 +6,7 @@ namespace Lumavo.Network;
 /// </summary>
 public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
 {
-    private const double SignInPause = 5, CameraPause = 1;
+    private const double SignInPause = 5, ShortPause = 1;
 
     private IBackend? backend;
     private CancellationTokenSource? cancellationTokenSource;
@@ -27,11 +27,17 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
 
     private IBackend Backend => backend ??= ContentServer.AccountsOrigin is { } origin ? new ServerBackend(origin) : new DeviceBackend();
 
+    /// <summary>What nobody has asked for comes later: somebody stands in a scene, or the tour of a link is on its way.</summary>
+    private static bool HasToWait => AppStatus.IsInCamera || DeepLinkManager.IsTourComing;
+
     /// <summary>Copies a remote file into this device's data folder. It bears its name only when it is complete.</summary>
     public Task<Outcome> DownloadToFile(string fromFileName, string toFileName) =>
         Transfer(toFileName, (path, token) => Backend.Download(fromFileName.TrimStart('/'), path, token));
 
     internal Task<Results> LookFor(string fileName) => Backend.LookFor(fileName.TrimStart('/'));
+
+    /// <summary>Whether there is a tour of this login (none: of whoever is logged in); blank stands for the tour of all.</summary>
+    internal Task<Results> LookForTour(string? login) => LookFor(DatabaseManager.GetDatabaseRemotePath(login) + DatabaseManager.databaseFileName);
 
     /// <summary>Copies a file of this device's data folder to the backend and replaces what is there.</summary>
     public Task<Outcome> UploadFromFile(string fromFileName, string toFileName) =>
@@ -82,19 +88,18 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
         }
         if (answer is { IsSuccess: false }) users.GiveUpSavedPassword();
         if (loggedinUser is { login: not "" }) return;
-        if (await SignInAnonymouslyAsync() && !DeepLinkManager.IsLinkWaiting) await BringVisitorsTour("");
+        if (await SignInAnonymouslyAsync()) await BringVisitorsTour("");
     }
 
     /// <summary>
-    /// Fetches the tour of visitors, who haven't asked for it. So nobody loses a scene for it: to whoever is in the camera by the time
-    /// that it is here, it comes when they are back, and the caller doesn't wait for that.
+    /// Fetches the tour of visitors, who haven't asked for it. So nobody loses a scene for it, or the tour of a link: it comes when they
+    /// are back, or when the link has led nowhere, and the caller doesn't wait for that.
     /// </summary>
     internal async Task BringVisitorsTour(string login)
     {
         var database = Global.Instance.databaseManager;
         var (turn, tour) = (signIns, database.dataRoot);
-        bool isThere = !AppStatus.IsInCamera && await database.DownloadDatabaseFromLogin(login);
-        if (!isThere && AppStatus.IsInCamera) BringAfterCamera(login, turn, tour).Forget();
+        if (HasToWait || !await database.DownloadDatabaseFromLogin(login)) BringLater(login, turn, tour).Forget();
     }
 
     public async Task<Outcome> SignInUserWithEmailAndPasswordAsync(string email, string password)
@@ -113,12 +118,19 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
         if (signInAgainAnonymously) await SignInAnonymouslyAsync();
     }
 
-    /// <summary>Unless something else has brought a tour by then, or is about to.</summary>
-    private async Task BringAfterCamera(string login, int turn, DataRoot tour)
+    /// <summary>Unless somebody has logged in by then, or something else has brought a tour. Meanwhile the server may come and go.</summary>
+    private async Task BringLater(string login, int turn, DataRoot tour)
     {
-        while (AppStatus.IsInCamera) await Clock.Delay(CameraPause, real: true);
-        bool isOutdated = turn != signIns || tour != Global.Instance.databaseManager.dataRoot;
-        if (IsDestroyed || isOutdated || DeepLinkManager.IsLinkWaiting || GroupRole.IsLed) return;
+        // A server that was asked for it just now, and still answers, has none to give.
+        if (!HasToWait && await LookForTour(login) != Results.Failure) return;
+        for (bool isAnswered = false; !isAnswered;)
+        {
+            while (HasToWait) await Clock.Delay(ShortPause, real: true);
+            isAnswered = await LookForTour(login) != Results.Failure;
+            if (IsDestroyed || turn != signIns || tour != Global.Instance.databaseManager.dataRoot) return;
+            if (DeepLinkManager.HasTour || GroupRole.IsLed) return;
+            if (!isAnswered) await Clock.Delay(SignInPause, real: true);
+        }
         await BringVisitorsTour(login);
     }
 

@@ -104,7 +104,7 @@ public sealed partial class UserManager
         OnUserLogout.Raise();
 
         await signedOut;
-        if (signInAgainAnonymously && Backend is { loggedinUser.login: "" } && !DeepLinkManager.IsLinkWaiting) await TakeTourOfAll();
+        if (signInAgainAnonymously && Backend is { loggedinUser.login: "" }) await TakeTourOfAll();
     }
 
     /// <summary>Without a file of their own, users have the plainest rights.</summary>

@@ -32,6 +32,12 @@ public sealed class DeepLinkManager : Component
 
     internal static bool IsLinkWaiting => Instance is { deeplinkURL.Length: > 0 };
 
+    /// <summary>The tour of a link is on its way, also between two tries to open it.</summary>
+    internal static bool IsTourComing => IsLinkWaiting || Instance is { awaited: not null };
+
+    /// <summary>The visitor is on the tour of the last link, unless that is still coming.</summary>
+    internal static bool HasTour => SharedTour.Read(Preferences.GetText(StoredLink), SharedTour.Portal) is not null;
+
     private static Global Global => Global.Instance;
 
     protected override void OnCreated()
@@ -91,7 +97,7 @@ public sealed class DeepLinkManager : Component
         var result = await Fetch(tour.Code, isRepeated);
         // The next link may wait already.
         bool isLast = deeplinkURL == url;
-        if (isLast) deeplinkURL = "";
+        if (isLast) (deeplinkURL, awaited) = ("", null);
         if (!this.Exists() || result is not (Results.Success or Results.Failure)) return;
         if (UserManager.CurrentLogin is null) Remember(url);
         if (result == Results.Failure)

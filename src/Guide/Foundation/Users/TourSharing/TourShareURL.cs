@@ -89,7 +89,7 @@ public sealed class TourShareURL : Component
         string owner = Global.databaseManager.LastLogin;
         string? login = UserManager.CurrentLogin;
         bool isOwn = login is not null && (owner.Length == 0 || owner == login);
-        var tour = isOwn ? await Global.firebaseHandler.LookFor(DatabaseManager.GetDatabaseRemotePath(login) + DatabaseManager.databaseFileName) : Results.Success;
+        var tour = isOwn ? await Global.firebaseHandler.LookForTour(login) : Results.Success;
         var found = tour != Results.Success ? new(tour)
             : isOwn ? await FindOwn()
             : owner.Length > 0 ? await UserCodeShareHandler.GetUserCodeForLogin(owner)

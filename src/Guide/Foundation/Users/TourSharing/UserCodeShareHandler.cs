@@ -56,7 +56,9 @@ public static class UserCodeShareHandler
         if (results != Results.Success) return results;
         if (!isOwn && Global.userManager.isLoggedIn && !await LogsOut()) return null;
         if (!isOwn) UserManager.CurrentPersona = new Traveller();
-        return await Global.databaseManager.DownloadDatabaseFromLogin(login) ? Results.Success : Results.Failure;
+        if (await Global.databaseManager.DownloadDatabaseFromLogin(login)) return Results.Success;
+        // A code stays when its author's tour is taken off the server; asking again won't bring that back.
+        return await Backend.LookForTour(login) == Results.NotFound ? Results.NotFound : Results.Failure;
     }
 
     internal static void ForgetCode() => CurrentUserCode = null;
