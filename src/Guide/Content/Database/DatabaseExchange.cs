@@ -200,14 +200,15 @@ internal sealed class DatabaseExchange(DatabaseManager database)
     }
 
     /// <summary>
-    /// Uses a database, unless its owner has work here that it doesn't hold: then only the owner can decide. False when it would have
-    /// to come later.
+    /// Uses a database, unless its owner has work here that it doesn't hold: then only the owner can decide. What a server had before it
+    /// had this tour takes the place of nothing. False when it would have to come later.
     /// </summary>
     private async Task<bool> Take(ReadDatabase fetched)
     {
         await DatabaseCache.Keep(fetched.Owner, fetched.Text);
         if (WouldEndScene(fetched)) return database.IsOn(fetched);
-        if (!database.HoldsUnsentWorkOf(fetched.Owner)) await Replace(fetched);
+        if (database.WasOnServerOf(fetched.Owner) && database.KnowsLaterThan(fetched.Print)) await database.KeepDespite(fetched.Print);
+        else if (!database.HoldsUnsentWorkOf(fetched.Owner)) await Replace(fetched);
         else if (!database.Knows(fetched.Print)) AskToReplace(fetched).Forget();
         return true;
     }
@@ -243,7 +244,7 @@ internal sealed class DatabaseExchange(DatabaseManager database)
                 return true;
             }
             Logger.LogToUI(Logger.LogType.Logic, "Did not replace existing database with downloaded one");
-            await database.KeepDespite(fetched);
+            await database.KeepDespite(fetched.Print);
             return false;
         }
     }
@@ -302,6 +303,7 @@ internal sealed class DatabaseExchange(DatabaseManager database)
     private async Task<bool> IsWantedInstead(string copy)
     {
         var (text, print) = await Work.Run(() => ReadText(Path.Combine(Files.DataFolder, copy)));
+        if (database.KnowsLaterThan(print)) await database.KeepDespite(print);
         while (!database.Knows(print) && await database.ParseJSON(text) is { } root)
             if (await AskToReplace(new(text, root, OwnerOf(null), print))) return true;
         return false;
