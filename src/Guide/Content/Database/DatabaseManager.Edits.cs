@@ -122,13 +122,13 @@ public sealed partial class DatabaseManager
         var saved = await Store(updateTimestamp: true);
         // From here on the server may have it, whether we hear of that or not.
         string print = await Work.Run(() => UnsentWork.PrintOf(saved.Text));
-        await stored.Note(work = work.Knowing(print));
+        await NoteOf(sent, work => work.Knowing(print));
         return (saved, sent.Knowing(print));
     }
 
-    internal Task NoteDataSent(UnsentWork sent) => stored.Note(work = work.WithoutData(sent));
+    internal Task NoteDataSent(UnsentWork sent) => NoteOf(sent, work => work.WithoutData(sent));
 
-    internal Task NoteTermsSent(UnsentWork sent) => stored.Note(work = work.WithoutTerms(sent));
+    internal Task NoteTermsSent(UnsentWork sent) => NoteOf(sent, work => work.WithoutTerms(sent));
 
     /// <summary>An author without any tour begins with an empty one where only authors enter, and else with the tour at hand.</summary>
     internal async Task BeginFor(string login)
@@ -151,6 +151,9 @@ public sealed partial class DatabaseManager
         SettleEdits();
         if (await stored.BringBack(login) is { } id && id != work.Id) await LoadJsonFile(fallbackFile: null, ignorePersistentFile: false);
     }
+
+    /// <summary>Nothing where another tour has taken the place of the sent one: its author's work is still to be sent.</summary>
+    private Task NoteOf(UnsentWork sent, Func<UnsentWork, UnsentWork> note) => work.Id == sent.Id ? stored.Note(work = note(work)) : Task.CompletedTask;
 
     private void StoreEdits()
     {
