@@ -191,6 +191,20 @@ public class TwoDevicesTests : ServedTest
         Assert.Equal(["It leans.", "Its wheel turns.", "The tower"], VisitorsRead().Select(text => text.Text).Order(StringComparer.Ordinal));
     }
 
+    /// <summary>More often than the device remembers what it has sent.</summary>
+    [Fact]
+    public void However_often_a_tour_doesnt_arrive_its_author_isnt_asked_about_the_one_before()
+    {
+        Write(Title, "The tower");
+        Assert.True(Send());
+        Write(Story, "It leans.");
+        Http.Handler = (call, _) => call.Method != "POST" || !call.Address.Contains("/files/", StringComparison.Ordinal) ? null!
+            : Task.FromResult(new HttpAnswer(HttpOutcome.ConnectionError, 0, [], "cut off", null));
+        for (int times = 0; times < 3; times++) Assert.False(Send("Okay"));
+        Http.Handler = null;
+        Assert.True(Send());
+    }
+
     /// <summary>C sends a tour; D keeps its own instead, and C doesn't know that yet.</summary>
     private void SendFromBoth()
     {

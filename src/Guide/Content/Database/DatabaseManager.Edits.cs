@@ -70,7 +70,7 @@ public sealed partial class DatabaseManager
     internal bool WasOnServerOf(string login) => login == UserManager.CurrentLogin && CameFrom(login) && work.KnownCopies.Count > 0;
 
     /// <summary>Whether what the server had with this print is in this tour already.</summary>
-    internal bool Knows(string print) => work.KnownCopies.Contains(print);
+    internal bool Knows(string print) => work.KnownCopies.Contains(print) || work.ServedCopy == print;
 
     /// <summary>Whether the server had a later copy than the one with this print. Then it was brought back from a backup, and its texts with it.</summary>
     internal bool KnowsLaterThan(string print) => work.KnownCopies.SkipWhile(known => known != print).Skip(1).Contains(work.ServedCopy);
