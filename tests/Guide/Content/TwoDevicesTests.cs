@@ -147,6 +147,64 @@ public class TwoDevicesTests : ServedTest
         Assert.Equal(others, VisitorsRead());
     }
 
+    [Theory]
+    [InlineData("while sending")]
+    [InlineData("at the login")]
+    [InlineData("at the login, before anything new is written")]
+    public void A_server_that_was_brought_back_from_a_backup_gets_all_texts_again(string when)
+    {
+        Write(Title, "The tower");
+        AddPlace("The bridge");
+        Assert.True(Send());
+        var backup = Array.ConvertAll([SentBy(Author), Sheet], file => (Name: file, Text: File.ReadAllText(file)));
+        Write(Title, "The old tower", "Der alte Turm");
+        AddPlace("The well");
+        Assert.True(Send());
+        foreach (var file in backup) File.WriteAllText(file.Name, file.Text);
+
+        if (when.EndsWith("written", StringComparison.Ordinal)) StartAgain();
+        Write(Story, "It leans.");
+        if (when == "at the login") StartAgain();
+        Assert.Equal(["The old tower", "The bridge", "The well"], Found.stations.Select(station => Localisation.Translate(station.titleTerm)));
+        Assert.True(Send());
+        Assert.False(Found.dataChanged || Found.termDataChanged);
+        Assert.Equal(["Der alte Turm", "It leans.", "The bridge", "The old tower", "The well"], VisitorsRead().Select(text => text.Text).Order(StringComparer.Ordinal));
+    }
+
+    /// <summary>Another device has sent its texts already, but not yet the tour that they belong to.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void A_tour_that_is_sent_again_after_a_fault_leaves_other_texts_alone(bool hadArrived)
+    {
+        Write(Title, "The tower");
+        Assert.True(Send());
+        File.AppendAllText(Sheet, $"{Scene},Its wheel turns.\n");
+        Write(Story, "It leans.");
+        Http.Handler = (call, _) =>
+        {
+            if (call.Method != "POST" || !call.Address.EndsWith(DatabaseManager.databaseFileName, StringComparison.Ordinal)) return null!;
+            Http.Handler = null;
+            if (hadArrived) File.Copy(call.Form![0].FilePath!, SentBy(Author), overwrite: true);
+            return Task.FromResult(new HttpAnswer(HttpOutcome.ConnectionError, 0, [], "cut off", null));
+        };
+        Assert.True(Send());
+        Assert.Null(Http.Handler);
+        Assert.Equal(["It leans.", "Its wheel turns.", "The tower"], VisitorsRead().Select(text => text.Text).Order(StringComparer.Ordinal));
+    }
+
+    /// <summary>More often than the device remembers what it has sent.</summary>
+    [Fact]
+    public void However_often_a_tour_doesnt_arrive_its_author_isnt_asked_about_the_one_before()
+    {
+        Write(Title, "The tower");
+        Assert.True(Send());
+        Write(Story, "It leans.");
+        Http.Handler = (call, _) => call.Method != "POST" || !call.Address.Contains("/files/", StringComparison.Ordinal) ? null!
+            : Task.FromResult(new HttpAnswer(HttpOutcome.ConnectionError, 0, [], "cut off", null));
+        for (int times = 0; times < 3; times++) Assert.False(Send("Okay"));
+        Http.Handler = null;
+        Assert.True(Send());
+    }
+
     /// <summary>C sends a tour; D keeps its own instead, and C doesn't know that yet.</summary>
     private void SendFromBoth()
     {

@@ -155,6 +155,45 @@ public class UnsentWorkTests() : ServedTest(Author, Other, "new@x.org")
         Assert.Contains("\"my edit\"", File.ReadAllText(SentBy(Author)));
     }
 
+    /// <summary>Whichever of the two the server is slow to take.</summary>
+    [Theory]
+    [InlineData("/terms", "a colleague logs in")]
+    [InlineData("/files/", "a colleague logs in")]
+    [InlineData("/terms", "the tour is taken off")]
+    [InlineData("/files/", "the tour is taken off")]
+    public void A_tour_that_leaves_the_device_while_it_is_sent_is_taken_for_no_other(string late, string what)
+    {
+        Localisation.Sources[0].RemoteAddress = Backend.TermSheetAddress;
+        Begin(Other, stations: 5);
+        Begin(Author, stations: 2);
+        string own = RecordTerms.SetText("station001.title", "My words");
+        Edit(own);
+        Http.Handler = (call, _) => call.Method == "POST" && call.Address.Contains(late, StringComparison.Ordinal) ? TakeLate() : null!;
+        var sending = Database.UploadDatabase(allowNotLoggedIn: false);
+        Host.Run(2);
+        Assert.False(sending.IsCompleted);
+
+        if (what == "the tour is taken off") Await(Database.DeleteCurrentDatabase(reload: true));
+        else LogIn(Other);
+        Http.Handler = null;
+        if (what == "a colleague logs in") Assert.True(Await(Database.DownloadDatabaseFromLogin(null)));
+        Edit(RecordTerms.SetText("station001.title", "Other words"));
+        Await(sending);
+        Assert.True(Database.dataChanged && Database.termDataChanged);
+        Assert.DoesNotContain(own, Database.Unsent.SentTerms?.Keys ?? []);
+        foreach (var (login, stations) in new[] { (Other, 5), (Author, 2) })
+        {
+            Assert.Equal(stations, DatabaseText.Read(File.ReadAllText(SentBy(login))).stations.Count);
+            Assert.Equal(stations, DatabaseText.Read(Await(DatabaseCache.Read(login))!).stations.Count);
+        }
+
+        static async Task<HttpAnswer> TakeLate()
+        {
+            await Clock.Delay(10);
+            return new(HttpOutcome.Success, 204, [], null, null);
+        }
+    }
+
     [Theory]
     [InlineData("Button.Yes", "of another device", false)]
     [InlineData("Button.No", "my edit", true)]

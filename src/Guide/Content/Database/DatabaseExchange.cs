@@ -32,17 +32,19 @@ internal sealed class DatabaseExchange(DatabaseManager database)
     public async Task<bool> Upload(bool allowNotLoggedIn)
     {
         if (Settings.requireLogin && !allowNotLoggedIn && !IsLoggedIn) return false;
+        var (author, tour) = (UserManager.CurrentLogin, database.Unsent.Id);
         return await uploads.Run(async () =>
         {
             bool hasTexts = false;
             for (int failures = 1; ; failures++)
             {
                 var (copy, kept) = await KeepRemoteCopy();
-                if (copy != null && await IsWantedInstead(copy)) return false;
+                if (HasLeft() || (copy != null && await IsWantedInstead(copy))) return false;
                 // Whoever has just refused another tour sends them once more, and so does who finds the server without one.
                 hasTexts &= copy != null && database.Unsent.Refused == null;
                 var texts = !kept.IsSuccess ? kept : hasTexts ? Outcome.Success : await SendTexts();
                 hasTexts = texts.IsSuccess;
+                if (HasLeft()) return false;
                 // A server that takes no texts won't take them a second later. The tour is worth sending all the same.
                 bool staysHere = kept.IsSuccess && texts.Status is UploadDownloadHandlerStatus.NotFound or UploadDownloadHandlerStatus.PermissionDenied;
                 var sent = texts.IsSuccess || staysHere ? await SendTour(copy) : texts;
@@ -58,6 +60,9 @@ internal sealed class DatabaseExchange(DatabaseManager database)
                 await Clock.Delay(Pause);
             }
         });
+
+        // Whoever logs out meanwhile takes the tour along. Nobody has asked to send what is here then.
+        bool HasLeft() => UserManager.CurrentLogin != author || database.Unsent.Id != tour;
     }
 
     /// <summary>Fetches the database of a login; none stands for whoever is logged in.</summary>
@@ -200,14 +205,15 @@ internal sealed class DatabaseExchange(DatabaseManager database)
     }
 
     /// <summary>
-    /// Uses a database, unless its owner has work here that it doesn't hold: then only the owner can decide. False when it would have
-    /// to come later.
+    /// Uses a database, unless its owner has work here that it doesn't hold: then only the owner can decide. What a server had before it
+    /// had this tour takes the place of nothing. False when it would have to come later.
     /// </summary>
     private async Task<bool> Take(ReadDatabase fetched)
     {
         await DatabaseCache.Keep(fetched.Owner, fetched.Text);
         if (WouldEndScene(fetched)) return database.IsOn(fetched);
-        if (!database.HoldsUnsentWorkOf(fetched.Owner)) await Replace(fetched);
+        if (database.WasOnServerOf(fetched.Owner) && database.KnowsLaterThan(fetched.Print)) await database.KeepDespite(fetched.Print);
+        else if (!database.HoldsUnsentWorkOf(fetched.Owner)) await Replace(fetched);
         else if (!database.Knows(fetched.Print)) AskToReplace(fetched).Forget();
         return true;
     }
@@ -243,7 +249,7 @@ internal sealed class DatabaseExchange(DatabaseManager database)
                 return true;
             }
             Logger.LogToUI(Logger.LogType.Logic, "Did not replace existing database with downloaded one");
-            await database.KeepDespite(fetched);
+            await database.KeepDespite(fetched.Print);
             return false;
         }
     }
@@ -279,12 +285,13 @@ internal sealed class DatabaseExchange(DatabaseManager database)
     /// </summary>
     private async Task<Outcome> SendTour(string? copy)
     {
+        string owner = OwnerOf(null);
         var (saved, state) = await database.StoreToSend();
         if (saved.Error != null) return new(UploadDownloadHandlerStatus.OutOfDiskSpace, saved.Error);
         if (copy != null) await Backend.UploadFromFile(copy, DatabaseManager.GetDatabaseRemotePath(null) + copy);
         var sent = await UploadText(saved.Text, copy);
         // What only lies in another folder of this device is still to be sent, once there is a server.
-        if (sent.IsSuccess && Backend.HasServer) await Task.WhenAll(database.NoteDataSent(state), DatabaseCache.Keep(OwnerOf(null), saved.Text));
+        if (sent.IsSuccess && Backend.HasServer) await Task.WhenAll(database.NoteDataSent(state), DatabaseCache.Keep(owner, saved.Text));
         return sent;
     }
 
@@ -302,6 +309,7 @@ internal sealed class DatabaseExchange(DatabaseManager database)
     private async Task<bool> IsWantedInstead(string copy)
     {
         var (text, print) = await Work.Run(() => ReadText(Path.Combine(Files.DataFolder, copy)));
+        if (database.KnowsLaterThan(print)) await database.KeepDespite(print);
         while (!database.Knows(print) && await database.ParseJSON(text) is { } root)
             if (await AskToReplace(new(text, root, OwnerOf(null), print))) return true;
         return false;

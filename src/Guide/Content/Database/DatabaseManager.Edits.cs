@@ -70,7 +70,10 @@ public sealed partial class DatabaseManager
     internal bool WasOnServerOf(string login) => login == UserManager.CurrentLogin && CameFrom(login) && work.KnownCopies.Count > 0;
 
     /// <summary>Whether what the server had with this print is in this tour already.</summary>
-    internal bool Knows(string print) => work.KnownCopies.Contains(print);
+    internal bool Knows(string print) => work.KnownCopies.Contains(print) || work.ServedCopy == print;
+
+    /// <summary>Whether the server had a later copy than the one with this print. Then it was brought back from a backup, and its texts with it.</summary>
+    internal bool KnowsLaterThan(string print) => work.KnownCopies.SkipWhile(known => known != print).Skip(1).Contains(work.ServedCopy);
 
     /// <summary>Whether this very copy is the tour at hand, with whatever its author has changed since.</summary>
     internal bool IsOn(ReadDatabase copy) => work.Login == copy.Owner && work.KnownCopies.LastOrDefault() == copy.Print;
@@ -79,10 +82,10 @@ public sealed partial class DatabaseManager
     /// The author goes on with what is here, although the server has something else. Both say what they say under the same keys, so
     /// all texts of this tour are to be sent, also those that were there before.
     /// </summary>
-    internal Task KeepDespite(ReadDatabase copy)
+    internal Task KeepDespite(string print)
     {
-        work = work.Knowing(copy.Print);
-        if (UserManager.CurrentLogin is { } login && work.SentTerms != null && RecordTerms.CanBeSent) work = work.Refusing(copy.Print, login);
+        work = work.Knowing(print) with { ServedCopy = print, IsDataChanged = true };
+        if (UserManager.CurrentLogin is { } login && work.SentTerms != null && RecordTerms.CanBeSent) work = work.Refusing(print, login);
         RecordTerms.LayUnsentOver();
         return stored.Note(work);
     }
@@ -119,13 +122,13 @@ public sealed partial class DatabaseManager
         var saved = await Store(updateTimestamp: true);
         // From here on the server may have it, whether we hear of that or not.
         string print = await Work.Run(() => UnsentWork.PrintOf(saved.Text));
-        await stored.Note(work = work.Knowing(print));
-        return (saved, sent);
+        await NoteOf(sent, work => work.Knowing(print));
+        return (saved, sent.Knowing(print));
     }
 
-    internal Task NoteDataSent(UnsentWork sent) => stored.Note(work = work.WithoutData(sent));
+    internal Task NoteDataSent(UnsentWork sent) => NoteOf(sent, work => work.WithoutData(sent));
 
-    internal Task NoteTermsSent(UnsentWork sent) => stored.Note(work = work.WithoutTerms(sent));
+    internal Task NoteTermsSent(UnsentWork sent) => NoteOf(sent, work => work.WithoutTerms(sent));
 
     /// <summary>An author without any tour begins with an empty one where only authors enter, and else with the tour at hand.</summary>
     internal async Task BeginFor(string login)
@@ -148,6 +151,9 @@ public sealed partial class DatabaseManager
         SettleEdits();
         if (await stored.BringBack(login) is { } id && id != work.Id) await LoadJsonFile(fallbackFile: null, ignorePersistentFile: false);
     }
+
+    /// <summary>Nothing where another tour has taken the place of the sent one: its author's work is still to be sent.</summary>
+    private Task NoteOf(UnsentWork sent, Func<UnsentWork, UnsentWork> note) => work.Id == sent.Id ? stored.Note(work = note(work)) : Task.CompletedTask;
 
     private void StoreEdits()
     {

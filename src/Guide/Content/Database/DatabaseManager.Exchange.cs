@@ -39,10 +39,11 @@ public sealed partial class DatabaseManager
     internal Task TakeOver(ReadDatabase database) => loading.Run(async () =>
     {
         // Whoever copies a colleague's tour still knows what the server has of their own.
-        var known = work.Login == UserManager.CurrentLogin && work.Login != database.Owner ? work.KnownCopies : [];
+        bool isCopied = work.Login == UserManager.CurrentLogin && work.Login != database.Owner;
+        var (known, served) = isCopied ? (work.KnownCopies, work.ServedCopy) : ([], database.Print);
         // Its texts come with the sheet, unless it is the tour that was here already.
         var texts = IsOn(database) ? work.SentTerms : database.Texts;
-        var storedWork = new UnsentWork { Login = database.Owner, KnownCopies = [.. known, database.Print], SentTerms = texts };
+        var storedWork = new UnsentWork { Login = database.Owner, KnownCopies = [.. known, database.Print], ServedCopy = served, SentTerms = texts };
         isLoaded = isLoadedFromPersistent = true;
         Use(database.Root, storedWork);
         if (await stored.Replace(database.Text, storedWork) is { } error) ContentPopups.ShowError("Popup.Error.CantKeepTour", error.Message);

@@ -42,6 +42,9 @@ internal sealed record UnsentWork
     /// <summary>Prints of the server's copies that are in this tour already.</summary>
     public IReadOnlyList<string> KnownCopies { get; init; } = [];
 
+    /// <summary>Print of the copy that the server surely had last; none where that isn't known. What was sent after it may have arrived or not.</summary>
+    public string? ServedCopy { get; init; }
+
     /// <summary>Grows with each edit of this run, so that an upload clears only what was in it.</summary>
     internal int Edits { get; private init; }
 
@@ -76,7 +79,12 @@ internal sealed record UnsentWork
 
     public UnsentWork Knowing(string copy) => this with { KnownCopies = [.. KnownCopies.Where(known => known != copy).TakeLast(MostCopies - 1), copy] };
 
-    public UnsentWork WithoutData(UnsentWork sent) => Edits == sent.Edits ? this with { IsDataChanged = false, IsDataDeleted = false } : this;
+    public UnsentWork WithoutData(UnsentWork sent) => this with
+    {
+        IsDataChanged = IsDataChanged && Edits != sent.Edits,
+        IsDataDeleted = IsDataDeleted && Edits != sent.Edits,
+        ServedCopy = sent.KnownCopies[^1],
+    };
 
     /// <summary>What was worded anew since then stays.</summary>
     public UnsentWork WithoutTerms(UnsentWork sent) => this with
