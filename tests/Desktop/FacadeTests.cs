@@ -5,6 +5,20 @@ namespace Lumavo.Desktop.Tests;
 
 public sealed class FacadeTests
 {
+    /// <summary>Behind the splash, when the guide has just come up, and while it reads its tour.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.3)]
+    [InlineData(0.45)]
+    public void A_house_can_be_put_up_however_early_it_is_tapped(double seconds)
+    {
+        using var visit = Visit.Start(edition: "memoriva");
+        visit.Wait(seconds);
+        visit.Tap("Hanna Feldt/Words/Foot/Facade");
+        visit.WaitFor("Go on");
+        Assert.Null(Scenes.Find<OpeningCurtain>());
+    }
+
     [Fact]
     public void Putting_up_a_house_leaves_nothing_to_the_garbage_collector()
     {

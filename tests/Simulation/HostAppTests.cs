@@ -95,6 +95,35 @@ public sealed class HostAppTests : HostTest
         Assert.Single(Canvas.All, canvas => canvas.Node.FindNode("LoadStation") is not null);
     }
 
+    [Fact]
+    public void What_was_tapped_last_is_what_stays_however_late_the_guide_comes()
+    {
+        foreach (string name in (string[])["Splash", "Guide", "Facade"]) Scenes.Define(name, scene => scene.Root(name));
+        using var host = HostApp.Open(folder, new("Guide", Facade: "Facade"))!;
+        Scenes.Load("Splash");
+        Step();
+        var guide = Scenes.LoadInBackground("Guide", hold: true);
+        host.ShowFacade(host.Stones[0]);
+        Step();
+        guide.Hold = false;
+        Step();
+        Assert.Equal("Facade", Assert.Single(Scenes.Loaded).Name);
+
+        host.ShowFacade(host.Stones[0]);
+        HostChannel.Unload();
+        Step();
+        Assert.Equal("Guide", Assert.Single(Scenes.Loaded).Name);
+
+        void Step()
+        {
+            for (int frame = 0; frame < 3; frame++)
+            {
+                host.Step();
+                Host.Step(0.1);
+            }
+        }
+    }
+
     private HostApp Open() => HostApp.Open(folder, new("Guide"))!;
 
     private string Address(string name) => new Uri(Path.Combine(folder, name)).AbsoluteUri;

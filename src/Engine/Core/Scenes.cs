@@ -99,6 +99,9 @@ public static class Scenes
 
     public static event Action<Scene>? SceneLoaded;
 
+    /// <summary>A scene has been asked for and isn't there yet.</summary>
+    internal static bool IsAnyOnItsWay => Loads.Count > 0;
+
     /// <summary>Receives new root nodes; while a recipe runs, that is the scene which it builds.</summary>
     public static Scene Active
     {

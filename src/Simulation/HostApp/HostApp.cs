@@ -28,6 +28,9 @@ public sealed class HostApp : IDisposable
     /// <summary>What runs behind the host.</summary>
     private string running;
 
+    /// <summary>The same while it can't begin yet.</summary>
+    private string? next;
+
     private HostApp(string folder, HostedScenes scenes)
     {
         this.scenes = scenes;
@@ -70,6 +73,7 @@ public sealed class HostApp : IDisposable
     {
         if (Keys.IsPressed(Key.F6)) panel.Toggle();
         panel.Step();
+        BeginNext();
     }
 
     internal int CandlesFor(Stone stone) => stone.Candles + memory.Lit.GetValueOrDefault(stone.Id);
@@ -124,8 +128,16 @@ public sealed class HostApp : IDisposable
     /// <summary>Ends what ran before. The guide says by itself when it is ready.</summary>
     private void Run(string scene)
     {
-        running = scene;
+        running = next = scene;
         IsReady = false;
+        BeginNext();
+    }
+
+    /// <summary>A scene that is still on its way, such as the guide at the start, would come later and take this one's place.</summary>
+    private void BeginNext()
+    {
+        if (next is not { } scene || Scenes.IsAnyOnItsWay) return;
+        next = null;
         Scenes.Load(scene);
     }
 

@@ -94,4 +94,20 @@ public sealed class HostBridgeTests : GuideTest
         Host.Run(4);
         Assert.Equal([Ready], heard);
     }
+
+    /// <summary>Its host may begin something else at any moment.</summary>
+    [Fact]
+    public void A_guide_that_ends_while_it_reads_its_tour_takes_nothing_over()
+    {
+        for (int frames = 1; frames < 6; frames++)
+        {
+            Scenes.Load("Lumavo_Main");
+            Host.Run(frames / 60.0);
+            Scenes.Load(FacadeScenes.Manager);
+            Host.Run(0.2);
+            heard.Clear();
+        }
+        Host.Run(4);
+        Assert.Empty(heard);
+    }
 }

@@ -67,6 +67,46 @@ public class VideoTests : SceneTest
     }
 
     [Fact]
+    public void A_film_is_heard_from_its_place_but_not_while_it_fills_the_screen()
+    {
+        var (film, viewer) = (ShowFilm(), Global.fullscreenMediaViewController);
+        film.OnVideoRePlayButton();
+        Host.Run(1);
+        Action[] ends = [viewer.Hide, () => viewer.SetMedia(new Texture(4, 2)), viewer.Hide];
+        foreach (var end in ends)
+        {
+            Assert.Equal(1, film.GetVideoPlayer().SoundSource!.Spatial);
+            film.EnterFullscreenMode();
+            Host.Run(1);
+            Assert.Equal((true, 0), (film.GetVideoPlayer().IsPlaying, film.GetVideoPlayer().SoundSource!.Spatial));
+            end();
+            Host.Run(1);
+            viewer.Hide();
+            Host.Run(1);
+        }
+        Assert.Equal(1, film.GetVideoPlayer().SoundSource!.Spatial);
+    }
+
+    [Fact]
+    public void A_film_that_is_ready_only_after_its_full_screen_was_closed_stays_in_its_place()
+    {
+        var (film, viewer, picture) = (ShowFilm(), Global.fullscreenMediaViewController, new Texture(4, 2));
+        var player = film.GetVideoPlayer();
+        player.Enabled = false;
+        film.EnterFullscreenMode();
+        Host.Run(0.5);
+        viewer.Hide();
+        Host.Run(0.5);
+        viewer.Show();
+        viewer.SetMedia(picture);
+        player.Enabled = true;
+        Assert.True(Host.RunUntil(() => player.IsPrepared, 2));
+        Host.Run(0.5);
+        Assert.Equal(1, player.SoundSource!.Spatial);
+        Assert.Same(picture, viewer.Node.FindNode("Picture")!.Get<RawImage>()!.Texture);
+    }
+
+    [Fact]
     public void A_film_of_a_later_moment_is_neither_seen_nor_heard_before_and_after_it()
     {
         var scene = new SceneRecord { sceneID = "test", active = true };
@@ -146,6 +186,9 @@ public class VideoTests : SceneTest
         new SyncedVideoPlayerHandler(player, new()).Seek(3, () => isSought = true);
         Assert.True(Host.RunUntil(() => isSought));
     }
+
+    private static VideoPrefabBehaviour ShowFilm() =>
+        Show(new() { objectID = "film", videoPath = "videos/rope-film", allowFullscreenPlayback = true }).Get<VideoPrefabBehaviour>()!;
 
     private static Node Show(SceneObjectRecord item)
     {

@@ -21,6 +21,9 @@ public sealed partial class FullscreenMediaController : AbstractViewController
 
     private bool isSeeking, wasVideoPlaying, _uiVisibilityOverriden, isListening;
 
+    /// <summary>The current video's sound, and how far it comes from its place in the scene.</summary>
+    private (AudioSource Source, float Spatial)? sound;
+
     /// <summary>The current video has stopped at its end.</summary>
     public event Action? OnPlaybackEnded;
 
@@ -314,6 +317,15 @@ public sealed partial class FullscreenMediaController : AbstractViewController
         isSeeking = false;
         request++;
         if (handler != null) handler.OnPlayStateChanged += FollowState;
+        HearFromScreen(handler?.GetVideoPlayer.SoundSource);
+    }
+
+    /// <summary>Whatever fills the screen is heard from there. What was there before is back in its place.</summary>
+    private void HearFromScreen(AudioSource? source)
+    {
+        if (sound is (var last, var spatial)) last.Spatial = spatial;
+        sound = source is null ? null : (source, source.Spatial);
+        source?.Spatial = 0;
     }
 
     private void FollowHandler()

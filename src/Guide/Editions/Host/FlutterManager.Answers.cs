@@ -35,7 +35,10 @@ public sealed partial class FlutterManager
         try
         {
             string text = answer.Text;
-            Global.databaseManager.LoadFromParsedJSON(await Work.Run(() => DatabaseText.ReadFile(text), Alive));
+            var tour = await Work.Run(() => DatabaseText.ReadFile(text), Alive);
+            // A guide that was ended while it read has no use for a tour.
+            Alive.ThrowIfCancellationRequested();
+            Global.databaseManager.LoadFromParsedJSON(tour);
             Log.Info("Successfully downloaded hosted Memoriva JSON");
             return true;
         }

@@ -8,14 +8,15 @@ public sealed class OpeningCurtain(CanvasGroup group) : Component, IUiComponent
     private double opened = double.PositiveInfinity;
     private bool isLifting;
 
+    /// <summary>Another app may have begun something else in the main scene's place.</summary>
     private static bool IsSomethingToSee =>
-        Global.Instance.onboardingController.isVisible || Global.Instance.mapRenderer.IsPainted;
+        !Global.isInstantiated || Global.Instance.onboardingController.isVisible || Global.Instance.mapRenderer.IsPainted;
 
     protected override void OnStarted() => Scenes.Keep(Node);
 
     protected override void OnUpdate()
     {
-        if (isLifting || !Global.isInstantiated) return;
+        if (isLifting || Scenes.IsLoaded(SceneLoadingHelpers.sceneNameSplashscreen)) return;
         opened = Math.Min(opened, Clock.RealTime);
         if (!IsSomethingToSee && Clock.RealTime - opened < Patience) return;
         isLifting = true;

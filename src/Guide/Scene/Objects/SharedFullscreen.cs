@@ -49,7 +49,7 @@ public sealed class SharedFullscreen(AbstractSceneObjectBehaviour owner, Action 
             await Clock.Delay(BetweenStarts, token: owner.Alive);
         }
         if (!plays) player.Pause();
-        viewer.SetMedia(handler);
+        if (IsOpen) viewer.SetMedia(handler);
     }
 
     private void Close()
