@@ -14,12 +14,12 @@ try
         return 0;
     }
     await using var server = await Server.Start(options);
-    Console.WriteLine($"{server.Address}#{server.Tokens.Author}{(options.IsForNetwork ? $"#{server.Tokens.ReadOnly}" : "")}");
-    foreach (var (login, password) in server.NewAuthors) Console.WriteLine($"New author: {login} with the password {password}");
-    if (server.NewAuthors.Count > 0) Console.WriteLine("To log in, open the guide's settings and tap three times quickly on \"Lumavo\" at their end.");
-    Console.WriteLine($"Visitors' questions: {server.Address}/support/desk#{server.Tokens.Author}");
+    Terminal.Tell($"{server.Address}#{server.Tokens.Author}{(options.IsForNetwork ? $"#{server.Tokens.ReadOnly}" : "")}");
+    foreach (var (login, password) in server.NewAuthors) Terminal.Tell($"New author: {login} with the password {password}");
+    if (server.NewAuthors.Count > 0) Terminal.Tell("To log in, open the guide's settings and tap three times quickly on \"Lumavo\" at their end.");
+    Terminal.Tell($"Visitors' questions: {server.Address}/support/desk#{server.Tokens.Author}");
     if (!server.IsFirstStart && !options.IsEmpty)
-        Console.WriteLine($"""
+        Terminal.Tell($"""
             Tour, texts and media are those of its first start and what authors have sent since; it doesn't look into the edition's folder again.
             Texts that you have changed there go row by row into {server.TextsFile}. Don't replace that file: it holds the authors' texts, too.
             """);
@@ -28,6 +28,6 @@ try
 }
 catch (ServerException error)
 {
-    Console.Error.WriteLine(error.Message);
+    Terminal.Remark(error.Message);
     return 1;
 }

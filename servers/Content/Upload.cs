@@ -7,18 +7,19 @@ namespace Lumavo.ContentServer;
 /// <summary>A form whose file went to disk while it arrived.</summary>
 internal sealed record Upload(Dictionary<string, string> Fields, string Path, string FileName)
 {
-    private const int LongestField = 4096, MostFields = 8, PieceSize = 1 << 16;
+    private const int LongestField = 4096, LongestBoundary = 70, MostFields = 8, PieceSize = 1 << 16;
 
     /// <summary>For the few ways in that take files; whatever else is sent is short.</summary>
     public static readonly RequestSizeLimitAttribute MayBeLarge = new(bytes: 1L << 30);
 
     /// <summary>
     /// Reads the parts in their order and asks before the file whether it is welcome. None, and nothing left on the disk,
-    /// when it isn't or never comes. A field that is longer than any that is meant is refused by its name, and so is a form that breaks off.
+    /// when it isn't or never comes. A field that is longer than any that is meant is refused by its name, and so is what is no form or breaks off.
     /// </summary>
     public static async Task<Upload?> Receive(HttpRequest request, string path, Func<Dictionary<string, string>, string, bool> isWelcome)
     {
-        if (!MediaTypeHeaderValue.TryParse(request.ContentType, out var type) || HeaderUtilities.RemoveQuotes(type.Boundary).Value is not { } boundary) return null;
+        string? boundary = MediaTypeHeaderValue.TryParse(request.ContentType, out var type) ? HeaderUtilities.RemoveQuotes(type.Boundary).Value : null;
+        if (boundary is not { Length: > 0 and <= LongestBoundary }) throw new BadHttpRequestException("This is no form.");
         var reader = new MultipartReader(boundary, request.Body);
         var fields = new Dictionary<string, string>();
         int fieldsLeft = MostFields;

@@ -1,3 +1,5 @@
+using Lumavo.Engine;
+
 namespace Lumavo.Relay;
 
 /// <summary>What whoever runs the relay reads beside its address.</summary>
@@ -8,7 +10,7 @@ internal static class Journal
 
     public static void Write(string text)
     {
-        Console.Error.WriteLine(text);
+        Terminal.Remark(text);
         Written?.Invoke(text);
     }
 }

@@ -1,4 +1,5 @@
 using System.Runtime.InteropServices;
+using Lumavo.Engine;
 using Lumavo.Relay;
 
 if (RelayOptions.Read(args) is not { } options)
@@ -9,7 +10,7 @@ if (RelayOptions.Read(args) is not { } options)
 try
 {
     using var relay = Server.Start(options);
-    Console.WriteLine($"{relay.Address}#{relay.Key}");
+    Terminal.Tell($"{relay.Address}#{relay.Key}");
     using var end = new ManualResetEventSlim();
     using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
     using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);

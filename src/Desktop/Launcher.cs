@@ -26,7 +26,7 @@ public static class Launcher
         }
         catch (Exception mistake) when (mistake is UsageException or SettingsException or PlaceException)
         {
-            Console.Error.WriteLine($"{mistake.Message} --help tells more.");
+            Terminal.Remark($"{mistake.Message} --help tells more.");
             return 1;
         }
     }
@@ -39,7 +39,7 @@ public static class Launcher
         }
         catch (WindowException reason) when (options.Showing == Showing.Window)
         {
-            Console.Error.WriteLine($"There is no display here ({reason.Message}). Playing {options.Script ?? show}; its pictures go to out/.");
+            Terminal.Remark($"There is no display here ({reason.Message}). Playing {options.Script ?? show}; its pictures go to out/.");
             // What the window's start has left behind would lie before the pictures.
             Host.Reset();
             return RunWithFolder(options with { Showing = Showing.Pictures, Script = options.Script ?? show }, open);
@@ -72,7 +72,7 @@ public static class Launcher
         if (only is null && options.Script is { } waiting) throw new UsageException($"{waiting} wasn't played: this edition runs already with this data folder.");
         if (only is null)
         {
-            Console.Error.WriteLine("This edition runs already with this data folder; it has been told.");
+            Terminal.Remark("This edition runs already with this data folder; it has been told.");
             return 0;
         }
         using var session = new Session(options, open);
@@ -103,13 +103,13 @@ public static class Launcher
     {
         string device = Path.GetDirectoryName(folder)!;
         if (!OnlyCopy.HasRunIn(device) || Directory.EnumerateDirectories(device).Any(OnlyCopy.HasRunIn)) return;
-        Console.Error.WriteLine($"""
+        Terminal.Remark($"""
             From now on each edition has a folder of its own in {device}, such as {folder}.
             What lay there before stays, and belongs to an edition as soon as you move it into that one's folder: all of it but "{Album.FolderName}",
             in place of what is there, while the program is closed.
             """);
         if (ContentServer.StandInFor(device) is var standIn && Directory.Exists(standIn))
-            Console.Error.WriteLine($"{standIn} goes along, e.g. as {ContentServer.StandInFor(folder)}.");
+            Terminal.Remark($"{standIn} goes along, e.g. as {ContentServer.StandInFor(folder)}.");
     }
 
     /// <summary>Where a person would look for pictures.</summary>

@@ -47,6 +47,25 @@ public sealed class LauncherTests : HostTest
     }
 
     [Fact]
+    public void A_script_is_a_failure_when_nobody_can_read_its_answers()
+    {
+        var before = Console.Out;
+        Console.SetOut(new StreamWriter("/dev/full") { AutoFlush = true });
+        try
+        {
+            Assert.Contains("answers can't be written", Play("demo", folder, static _ =>
+            {
+                Scenes.Define("Nothing", static _ => { });
+                return null;
+            }));
+        }
+        finally
+        {
+            Console.SetOut(before);
+        }
+    }
+
+    [Fact]
     public void Each_edition_is_an_app_of_its_own_on_the_device()
     {
         using var running = OnlyCopy.Start(Path.Combine(folder, "demo"), null);
@@ -63,8 +82,8 @@ public sealed class LauncherTests : HostTest
         Assert.Equal("old", File.ReadAllText(Path.Combine(folder, "preferences.json")));
     }
 
-    /// <summary>What the program says when it can't go on; it ends as soon as it would show the edition.</summary>
-    private string Play(string edition, string data)
+    /// <summary>What the program says when it can't go on; by itself, it ends as soon as it would show the edition.</summary>
+    private string Play(string edition, string data, Func<Options, Tour?>? open = null)
     {
         Host.Reset();
         var before = Console.Error;
@@ -72,7 +91,7 @@ public sealed class LauncherTests : HostTest
         Console.SetError(said);
         try
         {
-            Assert.Equal(1, Launcher.Run(["--headless", "--script", Script, "--data", data, "--edition", edition], Begin, ""));
+            Assert.Equal(1, Launcher.Run(["--headless", "--script", Script, "--data", data, "--edition", edition], open ?? Begin, ""));
             return said.ToString();
         }
         finally

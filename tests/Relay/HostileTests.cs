@@ -81,6 +81,21 @@ public sealed class HostileTests : RelayTest
     }
 
     [Fact]
+    public void Where_nobody_can_read_the_log_the_others_talk_on_all_the_same()
+    {
+        var before = Console.Error;
+        Console.SetError(new StreamWriter("/dev/full") { AutoFlush = true });
+        try
+        {
+            A_flood_ends_the_line_of_its_sender();
+        }
+        finally
+        {
+            Console.SetError(before);
+        }
+    }
+
+    [Fact]
     public void A_hundred_megabytes_never_arrive()
     {
         var (first, second, bad) = Meet();

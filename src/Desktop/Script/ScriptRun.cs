@@ -32,7 +32,14 @@ public static class ScriptRun
     private static void Answer(JObject answer)
     {
         if (answer["answer"] is { Type: JTokenType.Null }) answer.Remove("answer");
-        Console.WriteLine(answer.ToString(Formatting.None));
+        try
+        {
+            Console.WriteLine(answer.ToString(Formatting.None));
+        }
+        catch (Exception refusal) when (refusal is IOException or UnauthorizedAccessException)
+        {
+            throw new UsageException($"The script's answers can't be written ({refusal.Message}).");
+        }
     }
 
     // The window lives on while the next line is being written.

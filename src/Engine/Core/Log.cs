@@ -26,14 +26,14 @@ public static class Log
         if (Written is not { } listeners)
         {
             // An exception's stack begins with its words. An error tells people what is wrong with their files; only developers ask where it was noticed.
-            if (line.Kind == LogKind.Exception) Console.Error.WriteLine(line.Stack);
-            else if (line.Kind != LogKind.Info) Console.Error.WriteLine(App.IsDevelopment ? $"{line.Text}\n{line.Stack}".TrimEnd() : line.Text);
+            if (line.Kind == LogKind.Exception) Terminal.Remark(line.Stack);
+            else if (line.Kind != LogKind.Info) Terminal.Remark(App.IsDevelopment ? $"{line.Text}\n{line.Stack}".TrimEnd() : line.Text);
             return;
         }
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
         {
             try { listener(line); }
-            catch (Exception error) { Console.Error.WriteLine(error); }
+            catch (Exception error) { Terminal.Remark(error.ToString()); }
         }
     }
 }

@@ -76,7 +76,8 @@ internal sealed class MatroskaReader(Stream stream)
 
     private long ReadVariable(int first, bool keepMark, out int length)
     {
-        if (first <= 0) throw new InvalidDataException("the stream of pictures broke off");
+        if (first < 0) throw new EndOfStreamException("the stream of pictures broke off");
+        if (first == 0) throw new InvalidDataException("the stream of pictures can't be read");
         length = System.Numerics.BitOperations.LeadingZeroCount((uint)first) - 23;
         long value = keepMark ? first : first & (0xFF >> length);
         for (var i = 1; i < length; i++) value = value << 8 | (byte)stream.ReadByte();

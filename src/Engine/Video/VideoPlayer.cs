@@ -273,7 +273,7 @@ public sealed class VideoPlayer : Component
         if (Host.IsStepped) stream!.WaitFor(0);
         if (stream!.IsOver)
         {
-            Fail(new InvalidDataException("there is no picture in it"));
+            Fail(stream.Failure ?? new InvalidDataException("there is no picture in it"));
             return;
         }
         // The pictures of some films come after their sound.

@@ -193,7 +193,16 @@ internal sealed class VideoStream : IDisposable
     private void Decode(Action<MatroskaReader> read)
     {
         using var program = FfmpegProcess.Start("ffmpeg", Arguments(), stop.Token);
-        read(new MatroskaReader(new BufferedStream(program.Output, 1 << 16)));
+        try
+        {
+            read(new MatroskaReader(new BufferedStream(program.Output, 1 << 16)));
+        }
+        catch (EndOfStreamException)
+        {
+            // Perhaps the decoder was killed, which says nothing against the film. After other faults it may go on writing, and would never end.
+            program.Finish();
+            throw;
+        }
         program.Finish();
         MayBeCutOff = IsOnWeb(source) && program.HasComplained;
     }

@@ -141,11 +141,18 @@ public sealed class VideoPlayerTests : HostTest
         Assert.Equal(["failed"], diary);
     }
 
-    /// <summary>The decoder is missing, ends without a picture, or is killed, as by a machine that has no memory left.</summary>
+    /// <summary>
+    /// The decoder is missing, ends without a picture, is killed, as by a machine that has no memory left (at its start, and in the midst
+    /// of a number and of a picture), gives up, or writes without end what is no film.
+    /// </summary>
     [Theory]
     [InlineData(null, VideoFault.NoDecoder, "is ffmpeg installed?")]
     [InlineData("exit 0", VideoFault.Source, "there is no picture in it")]
     [InlineData("kill -9 $$", VideoFault.Interrupted, "ffmpeg ended early")]
+    [InlineData("ffmpeg \"$@\" 2>/dev/null | head -c 4; kill -9 $$", VideoFault.Interrupted, "ffmpeg ended early")]
+    [InlineData("ffmpeg \"$@\" 2>/dev/null | head -c 30000; kill -9 $$", VideoFault.Interrupted, "ffmpeg ended early")]
+    [InlineData("ffmpeg \"$@\" 2>/dev/null | head -c 30000; echo a broken film >&2; exit 1", VideoFault.Source, "a broken film")]
+    [InlineData("cat /dev/zero", VideoFault.Source, "can't be read")]
     public void Without_a_decoder_there_is_an_error_and_the_program_goes_on(string? decoder, VideoFault fault, string reason)
     {
         using var decoders = new OtherDecoders(decoder, "exec ffprobe \"$@\"");
@@ -155,7 +162,7 @@ public sealed class VideoPlayerTests : HostTest
         System.IO.File.Copy(File("clip.mp4"), player.Url);
         player.Failed += (_, why) => diary.Add(why);
         player.Play();
-        Assert.True(Host.RunUntil(() => diary.Count > 0));
+        Assert.True(Host.RunUntil(() => diary.Contains("failed")));
         Assert.Contains(reason, diary[^1]);
         Assert.Equal(fault, player.Fault);
     }

@@ -130,12 +130,31 @@ public class ServerTests : ServedTest
     public void What_breaks_off_or_finds_no_place_is_refused(string where, string sent, int status)
     {
         server.Backend.Write("guides/a@example.org/maps/hall", "");
+        Assert.Equal(status, SendForm(where, "x", sent));
+        Assert.Empty(Directory.GetFiles(folder, "*.part", SearchOption.AllDirectories));
+    }
+
+    /// <summary>The standard allows up to 70 letters.</summary>
+    [Theory]
+    [InlineData(0, 400)]
+    [InlineData(1, 204)]
+    [InlineData(70, 204)]
+    [InlineData(71, 400)]
+    [InlineData(5000, 400)]
+    public void A_form_has_a_boundary_of_a_sensible_length(int letters, int status)
+    {
+        string boundary = new('x', letters);
+        Assert.Equal(status, SendForm("files/guides/a@example.org/hall", boundary, $"a map\r\n--{boundary}--\r\n"));
+    }
+
+    /// <summary>Answers the status.</summary>
+    private int SendForm(string where, string boundary, string sent)
+    {
         string entry = Await(Http.Send(new("POST", $"{server.Address}/backend/sign-in") { Json = """{"login": "a@example.org", "password": "secret"}""" })).Text;
         using var web = new HttpClient { DefaultRequestHeaders = { Authorization = new("Bearer", (string?)JObject.Parse(entry)["token"]) } };
-        using var form = new StringContent($"--x\r\nContent-Disposition: form-data; name=\"file\"; filename=\"file\"\r\n\r\n{sent}");
-        form.Headers.ContentType = new("multipart/form-data") { Parameters = { new("boundary", "x") } };
-        Assert.Equal(status, (int)Await(web.PostAsync($"{server.Address}/backend/{where}", form)).StatusCode);
-        Assert.Empty(Directory.GetFiles(folder, "*.part", SearchOption.AllDirectories));
+        using var form = new StringContent($"--{boundary}\r\nContent-Disposition: form-data; name=\"file\"; filename=\"file\"\r\n\r\n{sent}");
+        form.Headers.ContentType = new("multipart/form-data") { Parameters = { new("boundary", $"\"{boundary}\"") } };
+        return (int)Await(web.PostAsync($"{server.Address}/backend/{where}", form)).StatusCode;
     }
 
     [Theory]
