@@ -1,5 +1,6 @@
 using Lumavo.Engine;
 using Lumavo.General;
+using SkiaSharp;
 
 namespace Lumavo.Desktop.Tests;
 
@@ -17,6 +18,21 @@ public sealed class FacadeTests
         visit.Tap("Hanna Feldt/Words/Foot/Facade");
         visit.WaitFor("Go on");
         Assert.Null(Scenes.Find<OpeningCurtain>());
+    }
+
+    [Fact]
+    public void The_screen_is_never_black_on_the_way_to_the_choice()
+    {
+        using var visit = Visit.Start(new Options { Edition = "memoriva", Showing = Showing.Pictures });
+        visit.Tap("Hanna Feldt/Words/Foot/Facade");
+        visit.WaitFor("Go on");
+        Scenes.Load(FacadeScenes.Manager);
+        while (!Scenes.IsLoaded(FacadeScenes.Choice))
+        {
+            Host.Step(1 / 60.0);
+            using var window = SKBitmap.Decode(Host.Screenshot());
+            Assert.NotEqual(SKColors.Black, window.GetPixel(window.Width / 2, window.Height / 2));
+        }
     }
 
     [Fact]

@@ -7,7 +7,10 @@ public sealed record Language(string Name, string Code)
 {
     public bool IsEnabled { get; init; } = true;
 
-    public bool IsRightToLeft { get; } = Code.Split('-')[0] is "ar" or "he" or "fa" or "ur";
+    public bool IsRightToLeft => Family is "ar" or "he" or "fa" or "ur";
+
+    /// <summary>"en" of "en-GB".</summary>
+    internal string Family { get; } = Code.Split('-')[0];
 
     /// <summary>What it calls itself: "Français".</summary>
     public string OwnName => Culture is { } culture ? culture.TextInfo.ToUpper(culture.NativeName[0]) + culture.NativeName[1..] : Name;

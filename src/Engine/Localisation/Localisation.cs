@@ -67,7 +67,7 @@ public static class Localisation
     {
         var code = language is null ? current.Code : Find(language)?.Code;
         if (code is null) return "";
-        return Find(term, code) ?? (language is null ? FindStandIn(term) : null) ?? "";
+        return Find(term, code) ?? (language is null ? FindKin(term) ?? FindStandIn(term) : null) ?? "";
     }
 
     /// <summary>
@@ -100,6 +100,15 @@ public static class Localisation
     {
         foreach (var source in Sources)
             if (source.Find(term, code) is { } text) return text;
+        return null;
+    }
+
+    /// <summary>Who reads "de-DE" also reads "de", and the other way round.</summary>
+    private static string? FindKin(string term)
+    {
+        foreach (var source in Sources)
+            foreach (var language in source.Languages)
+                if (language.IsEnabled && language.Family == current.Family && source.Find(term, language.Code) is { } text) return text;
         return null;
     }
 

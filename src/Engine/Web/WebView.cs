@@ -103,6 +103,17 @@ public sealed class WebView : Graphic, IPointerDown, IDrag, IPointerUp, IWheel, 
         return IsLoaded = true;
     }
 
+    /// <summary>Ends once what has loaded can also be seen. Where the program is stepped, <see cref="Load"/> has waited for that.</summary>
+    public async Task Drawn()
+    {
+        if (Host.IsStepped || page is not { } loaded) return;
+        await Work.Ask(async () =>
+        {
+            await loaded.Settle().ConfigureAwait(false);
+            return true;
+        });
+    }
+
     /// <summary>Has the page do something, such as calling a function of its own.</summary>
     public void Run(string script)
     {

@@ -111,6 +111,23 @@ public sealed class LocalisationTests : HostTest
         if (language == "fr" && term != "Door") Assert.Equal("", Localisation.Translate(term, language));
     }
 
+    /// <summary>The tour speaks the German of Germany and the English of Britain, the program German and English.</summary>
+    [Theory]
+    [InlineData("Back", "de-DE", "Zurück")]
+    [InlineData("Back", "zh-CN", "Back")]
+    [InlineData("Door", "en", "The door")]
+    [InlineData("Door", "de", "Die Tür")]
+    [InlineData("Door", "zh-CN", "门")]
+    public void Words_follow_in_another_kind_of_the_same_language_before_any_other(string term, string language, string text)
+    {
+        var program = new TermSource("program") { MustBeRead = true };
+        program.ImportCsv("Term,en,de\nBack,Back,Zurück\n", replace: true);
+        source.ImportCsv("Term,zh-CN,German [de-DE],English [en-GB]\nDoor,门,Die Tür,The door\n", replace: true);
+        Localisation.Sources.Add(program);
+        Localisation.CurrentLanguage = language;
+        Assert.Equal((text, text), (Localisation.Translate(term), Localisation.TranslateIntoAny(term)));
+    }
+
     [Fact]
     public void Edited_texts_are_found_after_rebuilding_and_survive_an_export()
     {

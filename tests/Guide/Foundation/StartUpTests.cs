@@ -24,6 +24,19 @@ public class StartUpTests : GuideTest
         Assert.Equal(["Lumavo_Main"], Scenes.Loaded.Select(scene => scene.Name));
     }
 
+    [Fact]
+    public void A_long_name_has_room_on_a_phone()
+    {
+        TakeUp(DeviceProfile.Phone);
+        var edition = Load("self-guided");
+        edition.Configuration.appName = "The house by the dyke";
+        MainScene.Define(edition);
+        Scenes.Load(0);
+        Host.Run(0.1);
+        var name = Scenes.FindAll<Label>().Single(label => label.Text == edition.Configuration.appName);
+        Assert.InRange(name.CaretAt(name.Text.Length).Right, name.Node.Rect.Local.X, name.Node.Rect.Local.Right);
+    }
+
     [Theory]
     [InlineData(false, 10)]
     [InlineData(true, 1)]

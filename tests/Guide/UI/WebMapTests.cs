@@ -1,3 +1,6 @@
+using System.Net;
+using System.Net.Sockets;
+
 namespace Lumavo.Tests.UI;
 
 public sealed class WebMapTests : GuideTest
@@ -33,6 +36,22 @@ public sealed class WebMapTests : GuideTest
 
         Touch(Localisation.Translate("Button.TryAgain"));
         Assert.True(HasPage(map), $"{map.webView.Fault}");
+    }
+
+    [Fact]
+    public void The_splash_waits_for_the_page_but_not_for_ever()
+    {
+        using var silent = new TcpListener(IPAddress.Loopback, 0);
+        silent.Start();
+        var edition = Edition.Load("webmap");
+        edition.Configuration.webMapAddress = $"http://{silent.LocalEndpoint}";
+        MainScene.Define(edition);
+        Scenes.Load(0);
+        Assert.True(Host.RunUntil(() => Global.isInstantiated));
+        Host.Run(5);
+        Assert.Equal(1, Scenes.Find<OpeningCurtain>()?.Node.Get<CanvasGroup>()?.Alpha);
+        Host.Run(6);
+        Assert.Null(Scenes.Find<OpeningCurtain>());
     }
 
     [Fact]

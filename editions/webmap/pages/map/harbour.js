@@ -188,3 +188,4 @@ const [x, y] = innerWidth > innerHeight ? project(10.9565, 54.6114) : project(10
 Object.assign(view, {x, y, zoom: limits().least * 1.12});
 keepInside();
 speak(language);
+document.documentElement.classList.add('ready');

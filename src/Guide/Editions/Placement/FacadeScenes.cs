@@ -26,6 +26,8 @@ public static partial class FacadeScenes
         Scenes.Define(Start, BuildStart);
         Scenes.Define(Manager, static scene =>
         {
+            // The choice takes a moment to build.
+            scene.Screen("Canvas", CanvasOrder.Views).Filling("Ground").Add(new Image { Colour = Theme.Colour(ColorName.ViewBackgroundColor) });
             scene.Root("Anchor Manager").Add(new AnchorManager());
             scene.Root("Anchor To Look").Add(new AnchorToLook());
             scene.Root("Load Scene").Add(new LoadScene());

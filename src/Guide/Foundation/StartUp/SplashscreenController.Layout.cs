@@ -29,7 +29,9 @@ public sealed partial class SplashscreenController
             background = Picture(curtain),
             timeDelayInSeconds = settings.splashScreenDelay,
         };
-        Text(screen, "Name", settings.appName, 168, 700, ink, bottom: Margin + 78, height: 200).Tracking = -4;
+        var name = Text(screen, "Name", settings.appName, 168, 700, ink, bottom: Margin + 78, height: 240);
+        // Long names have smaller letters on a phone.
+        (name.Tracking, name.Place, name.AutomaticSize) = (-4, TextPlace.Bottom, (name.Size / 3, name.Size));
         Text(screen, "Motto", "", 51, 500, ink.WithAlpha(0.82f), bottom: Margin, height: 72).Node.Add(new Localise { Term = "Splash.Motto" });
         screen.Add(splash);
     }

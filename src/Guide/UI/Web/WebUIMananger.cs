@@ -31,6 +31,9 @@ public sealed partial class WebUIMananger : Component
 
     private static StationRecord? Station => Global.contentManager.currentStation;
 
+    /// <summary>There is nothing to see yet.</summary>
+    public bool IsPageAwaited => cover.Active && IsPageWanted;
+
     /// <summary>The reader can't read pages.</summary>
     private bool IsPageWanted => webView is { Fault: PageFault.None } && !Calibration.IsAREnabled && !ScreenReader.IsActive;
 
@@ -113,8 +116,9 @@ public sealed partial class WebUIMananger : Component
         if (!await loading) TellMissing();
         else
         {
-            cover.Active = false;
             TellLanguage();
+            await webView.Drawn();
+            cover.Active = false;
         }
         ShowWhatIsWanted();
     }
