@@ -151,6 +151,7 @@ public class TwoDevicesTests : ServedTest
     [InlineData("while sending")]
     [InlineData("at the login")]
     [InlineData("at the login, before anything new is written")]
+    [InlineData("at the login, days after it was sent")]
     public void A_server_that_was_brought_back_from_a_backup_gets_all_texts_again(string when)
     {
         Write(Title, "The tower");
@@ -160,9 +161,10 @@ public class TwoDevicesTests : ServedTest
         Write(Title, "The old tower", "Der alte Turm");
         AddPlace("The well");
         Assert.True(Send());
+        if (when.EndsWith("sent", StringComparison.Ordinal)) StartAgain();
         foreach (var file in backup) File.WriteAllText(file.Name, file.Text);
 
-        if (when.EndsWith("written", StringComparison.Ordinal)) StartAgain();
+        if (when.Contains(',')) StartAgain();
         Write(Story, "It leans.");
         if (when == "at the login") StartAgain();
         Assert.Equal(["The old tower", "The bridge", "The well"], Found.stations.Select(station => Localisation.Translate(station.titleTerm)));
