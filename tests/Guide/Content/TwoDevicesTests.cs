@@ -151,6 +151,7 @@ public class TwoDevicesTests : ServedTest
     [InlineData("while sending")]
     [InlineData("at the login")]
     [InlineData("at the login, before anything new is written")]
+    [InlineData("at the login, days after it was sent")]
     public void A_server_that_was_brought_back_from_a_backup_gets_all_texts_again(string when)
     {
         Write(Title, "The tower");
@@ -160,15 +161,50 @@ public class TwoDevicesTests : ServedTest
         Write(Title, "The old tower", "Der alte Turm");
         AddPlace("The well");
         Assert.True(Send());
+        if (when.EndsWith("sent", StringComparison.Ordinal)) StartAgain();
         foreach (var file in backup) File.WriteAllText(file.Name, file.Text);
 
-        if (when.EndsWith("written", StringComparison.Ordinal)) StartAgain();
+        if (when.Contains(',')) StartAgain();
         Write(Story, "It leans.");
         if (when == "at the login") StartAgain();
         Assert.Equal(["The old tower", "The bridge", "The well"], Found.stations.Select(station => Localisation.Translate(station.titleTerm)));
         Assert.True(Send());
         Assert.False(Found.dataChanged || Found.termDataChanged);
         Assert.Equal(["Der alte Turm", "It leans.", "The bridge", "The old tower", "The well"], VisitorsRead().Select(text => text.Text).Order(StringComparer.Ordinal));
+    }
+
+    /// <summary>From a proxy's store, or because it was long on its way.</summary>
+    [Theory, InlineData("while sending"), InlineData("at the login")]
+    public void An_old_answer_is_taken_for_no_backup(string when)
+    {
+        Write(Title, "The tower");
+        Assert.True(Send());
+        string earlier = File.ReadAllText(SentBy(Author));
+        Write(Story, "It leans.");
+        Assert.True(Send());
+        TakeUp("D");
+        StartAgain();
+        Write(Title, "The mill");
+        AddPlace("The well");
+        Assert.True(Send());
+        string newest = File.ReadAllText(SentBy(Author));
+        var others = VisitorsRead().ToArray();
+
+        TakeUp("C");
+        if (when == "while sending") Write(Story, "It has fallen.");
+        bool isOld = true;
+        Http.Handler = (call, _) =>
+        {
+            bool isAsked = call.Method == "GET" && call.Address.EndsWith(DatabaseManager.databaseFileName, StringComparison.Ordinal);
+            File.WriteAllText(SentBy(Author), isAsked && isOld ? earlier : newest);
+            isOld &= !isAsked;
+            return null!;
+        };
+        if (when == "while sending") Assert.False(Send("Yes"));
+        else StartAgain();
+        Assert.False(isOld || Found.dataChanged || Found.termDataChanged);
+        Assert.Equal(["The mill", "The well"], Found.stations.Select(station => Localisation.Translate(station.titleTerm)));
+        Assert.Equal(others, VisitorsRead());
     }
 
     /// <summary>Another device has sent its texts already, but not yet the tour that they belong to.</summary>

@@ -167,13 +167,18 @@ internal sealed class DatabaseExchange(DatabaseManager database)
             : (null, Outcome.Failure(UploadDownloadHandlerStatus.DataProcessingError, "The downloaded database can't be read"));
     }
 
-    /// <summary>"Not found" may be a proxy's word for a moment. Where the author's tour was before, it is asked for twice.</summary>
+    /// <summary>
+    /// "Not found" may be a proxy's word for a moment, and what the server had earlier may come from a proxy's store, or have been on its way
+    /// while this device sent. Where the author's tour was before, it is asked for twice.
+    /// </summary>
     private async Task<Outcome> Bring(string owner, string toFile)
     {
         var outcome = await Backend.DownloadToFile(RemotePathOf(owner), toFile);
-        if (outcome.Status != UploadDownloadHandlerStatus.NotFound || !database.WasOnServerOf(owner)) return outcome;
+        if (!database.WasOnServerOf(owner) || !(outcome.Status == UploadDownloadHandlerStatus.NotFound || (outcome.IsSuccess && await IsEarlier()))) return outcome;
         await Clock.Delay(Pause);
         return await Backend.DownloadToFile(RemotePathOf(owner), toFile);
+
+        async Task<bool> IsEarlier() => database.Unsent.KnownCopies.Count > 1 && database.KnowsLaterThan((await Work.Run(() => ReadText(Path.Combine(Files.DataFolder, toFile)))).Print);
     }
 
     /// <summary>A server that has lost its store has lost the author's texts as well. False when it can't tell which it has.</summary>

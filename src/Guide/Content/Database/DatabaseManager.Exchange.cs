@@ -38,12 +38,16 @@ public sealed partial class DatabaseManager
     /// <summary>Stores a database that came from elsewhere and makes it the content of the tour.</summary>
     internal Task TakeOver(ReadDatabase database) => loading.Run(async () =>
     {
-        // Whoever copies a colleague's tour still knows what the server has of their own.
-        bool isCopied = work.Login == UserManager.CurrentLogin && work.Login != database.Owner;
-        var (known, served) = isCopied ? (work.KnownCopies, work.ServedCopy) : ([], database.Print);
+        // Whoever copies a colleague's tour still knows what the server has of their own, and whoever begins again with the same tour what it had before.
+        bool isSame = IsOn(database), isCopied = work.Login == UserManager.CurrentLogin && work.Login != database.Owner;
         // Its texts come with the sheet, unless it is the tour that was here already.
-        var texts = IsOn(database) ? work.SentTerms : database.Texts;
-        var storedWork = new UnsentWork { Login = database.Owner, KnownCopies = [.. known, database.Print], ServedCopy = served, SentTerms = texts };
+        var storedWork = new UnsentWork
+        {
+            Login = database.Owner,
+            KnownCopies = isSame || isCopied ? work.KnownCopies : [],
+            ServedCopy = isCopied ? work.ServedCopy : database.Print,
+            SentTerms = isSame ? work.SentTerms : database.Texts,
+        }.Knowing(database.Print);
         isLoaded = isLoadedFromPersistent = true;
         Use(database.Root, storedWork);
         if (await stored.Replace(database.Text, storedWork) is { } error) ContentPopups.ShowError("Popup.Error.CantKeepTour", error.Message);
