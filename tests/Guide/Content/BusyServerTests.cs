@@ -55,6 +55,27 @@ public sealed class BusyServerTests : StationTest
         Assert.Equal([tour], tours);
     }
 
+    /// <summary>The server is there, and says so: only the tour itself is too much for it, or for the connection.</summary>
+    [Theory, InlineData(503), InlineData(0)]
+    public void The_tour_of_all_comes_once_it_gets_through_and_is_not_asked_for_all_the_time(int status)
+    {
+        var refusal = new HttpAnswer(status == 0 ? HttpOutcome.ConnectionError : HttpOutcome.HttpError, status, [], "not now", null);
+        int tries = 0;
+        Serve((call, _) =>
+        {
+            bool isBroken = isBusy && call.SaveTo is not null && call.Address.EndsWith("/files/zozezizovudDatabase.json", StringComparison.Ordinal);
+            if (isBroken) tries++;
+            return Task.FromResult(isBroken ? refusal : Answer(call));
+        });
+        Begin();
+        Host.Run(60);
+        Assert.Null(Station("201"));
+        Assert.InRange(tries, 2, 20);
+
+        isBusy = false;
+        Assert.True(Host.RunUntil(() => Station("201") is not null, 12));
+    }
+
     /// <summary>The device has it from the last time, and the camera opens while it is fetched once more.</summary>
     [Fact]
     public void Whoever_has_the_tour_of_a_link_keeps_it_after_the_camera()

@@ -99,7 +99,8 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     {
         var database = Global.Instance.databaseManager;
         var (turn, tour) = (signIns, database.dataRoot);
-        if (HasToWait || !await database.DownloadDatabaseFromLogin(login)) BringLater(login, turn, tour).Forget();
+        var result = HasToWait ? Results.Failure : await database.BringDatabase(login);
+        if (result == Results.Failure || (result != Results.Success && HasToWait)) BringLater(login, turn, tour).Forget();
     }
 
     public async Task<Outcome> SignInUserWithEmailAndPasswordAsync(string email, string password)
@@ -121,8 +122,8 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     /// <summary>Unless somebody has logged in by then, or something else has brought a tour. Meanwhile the server may come and go.</summary>
     private async Task BringLater(string login, int turn, DataRoot tour)
     {
-        // A server that was asked for it just now, and still answers, has none to give.
-        if (!HasToWait && await LookForTour(login) != Results.Failure) return;
+        // It has just broken off, or its server was too busy.
+        if (!HasToWait) await Clock.Delay(SignInPause, real: true);
         for (bool isAnswered = false; !isAnswered;)
         {
             while (HasToWait) await Clock.Delay(ShortPause, real: true);

@@ -27,7 +27,10 @@ public sealed partial class DatabaseManager
     public Task<Outcome> DownloadDatabase(string? userEmail, bool compareWithExisting = false) => exchange.Download(userEmail, compareWithExisting);
 
     /// <summary>Fetches a login's database and uses it at once; blank stands for the database of all.</summary>
-    public Task<bool> DownloadDatabaseFromLogin(string? login) => exchange.DownloadFromLogin(login);
+    public async Task<bool> DownloadDatabaseFromLogin(string? login) => await BringDatabase(login) == Results.Success;
+
+    /// <summary>The same for whoever asks again: "not found" stays so, any other failure may pass.</summary>
+    internal Task<Results> BringDatabase(string? login) => exchange.DownloadFromLogin(login);
 
     /// <summary>Fetches the present tour anew, in the place of all that its author has not sent. False when nobody answers; then it stays.</summary>
     public Task<bool> RenewDatabase() => exchange.Renew();
