@@ -76,6 +76,21 @@ public sealed class BusyServerTests : StationTest
         Assert.True(Host.RunUntil(() => Station("201") is not null, 12));
     }
 
+    [Fact]
+    public void Whoever_reads_a_story_when_the_server_comes_back_reads_it_to_the_end()
+    {
+        Begin();
+        Global.previewPanelController.ShowPanelForStation(Station("103"), null, false);
+        Host.Run(1);
+        isBusy = false;
+        Host.Run(30);
+        Assert.True(Global.previewPanelController.IsTellingStory);
+        Assert.Null(Station("201"));
+
+        Global.previewPanelController.CloseStory();
+        Assert.True(Host.RunUntil(() => Station("201") is not null, 5));
+    }
+
     /// <summary>The device has it from the last time, and the camera opens while it is fetched once more.</summary>
     [Fact]
     public void Whoever_has_the_tour_of_a_link_keeps_it_after_the_camera()

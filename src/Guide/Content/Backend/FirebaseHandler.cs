@@ -27,8 +27,9 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
 
     private IBackend Backend => backend ??= ContentServer.AccountsOrigin is { } origin ? new ServerBackend(origin) : new DeviceBackend();
 
-    /// <summary>What nobody has asked for comes later: somebody stands in a scene, or the tour of a link is on its way.</summary>
-    private static bool HasToWait => AppStatus.IsInCamera || DeepLinkManager.IsTourComing;
+    /// <summary>What nobody has asked for comes later: somebody stands in a scene or reads a story, or the tour of a link is on its way.</summary>
+    private static bool HasToWait =>
+        AppStatus.IsInCamera || Global.Instance.previewPanelController.HasStoryToClose || DeepLinkManager.IsTourComing;
 
     /// <summary>Copies a remote file into this device's data folder. It bears its name only when it is complete.</summary>
     public Task<Outcome> DownloadToFile(string fromFileName, string toFileName) =>
@@ -92,8 +93,8 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     }
 
     /// <summary>
-    /// Fetches the tour of visitors, who haven't asked for it. So nobody loses a scene for it, or the tour of a link: it comes when they
-    /// are back, or when the link has led nowhere, and the caller doesn't wait for that.
+    /// Fetches the tour of visitors, who haven't asked for it. So nobody loses a scene or a story for it, or the tour of a link: it comes
+    /// when they are back, or when the link has led nowhere, and the caller doesn't wait for that.
     /// </summary>
     internal async Task BringVisitorsTour(string login)
     {
