@@ -91,6 +91,30 @@ public sealed class BusyServerTests : StationTest
         Assert.True(Host.RunUntil(() => Station("201") is not null, 5));
     }
 
+    [Fact]
+    public void Whoever_could_not_log_in_remains_a_visitor_and_still_gets_the_tour_of_all_but_once()
+    {
+        Begin();
+        int changes = 0;
+        Global.databaseManager.OnDatabaseChanged += () => changes++;
+        FailToLogIn();
+        isBusy = false;
+        Assert.True(Host.RunUntil(() => Station("201") is not null, 40));
+        FailToLogIn();
+        Host.Run(20);
+        Assert.Equal(1, changes);
+
+        static void FailToLogIn()
+        {
+            Global.loginViewController.ShowLoginViewWithBackButton();
+            foreach (var field in Global.loginViewController.Node.FindAll<TextField>()) field.SetQuietly("nobody");
+            Global.loginViewController.OnLoginButton();
+            Assert.True(Host.RunUntil(() => Global.genericPopup.currentlyActive, 60));
+            Global.genericPopup.HidePromptUI();
+            Host.Run(1);
+        }
+    }
+
     /// <summary>The device has it from the last time, and the camera opens while it is fetched once more.</summary>
     [Fact]
     public void Whoever_has_the_tour_of_a_link_keeps_it_after_the_camera()

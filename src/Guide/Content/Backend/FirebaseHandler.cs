@@ -13,6 +13,9 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     private int transfers;
     private int signIns;
 
+    /// <summary>What was here when the tour of all was due last. It still is as long as nothing else has come.</summary>
+    private DataRoot? tourToReplace;
+
     /// <summary>Somebody, be it a visitor without an account, is signed in.</summary>
     public event Action? OnFirebaseLoginSucceeded;
 
@@ -89,7 +92,15 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
         }
         if (answer is { IsSuccess: false }) users.GiveUpSavedPassword();
         if (loggedinUser is { login: not "" }) return;
+        tourToReplace = Global.Instance.databaseManager.dataRoot;
         if (await SignInAnonymouslyAsync()) await BringVisitorsTour("");
+    }
+
+    /// <summary>After a login that failed. The tour of all may have been on its way before.</summary>
+    internal async Task LetVisitorInAgain()
+    {
+        await SignOut(signInAgainAnonymously: false);
+        if (await SignInAnonymouslyAsync() && tourToReplace == Global.Instance.databaseManager.dataRoot) await BringVisitorsTour("");
     }
 
     /// <summary>
@@ -99,7 +110,7 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     internal async Task BringVisitorsTour(string login)
     {
         var database = Global.Instance.databaseManager;
-        var (turn, tour) = (signIns, database.dataRoot);
+        var (turn, tour) = (signIns, tourToReplace = database.dataRoot);
         var result = HasToWait ? Results.Failure : await database.BringDatabase(login);
         if (result == Results.Failure || (result != Results.Success && HasToWait)) BringLater(login, turn, tour).Forget();
     }
