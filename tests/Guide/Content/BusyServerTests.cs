@@ -76,9 +76,15 @@ public sealed class BusyServerTests : StationTest
         Assert.True(Host.RunUntil(() => Station("201") is not null, 12));
     }
 
-    [Fact]
-    public void Whoever_reads_a_story_when_the_server_comes_back_reads_it_to_the_end()
+    /// <summary>The server comes back meanwhile, or the tour is on its way already.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void Whoever_reads_a_story_when_the_tour_of_all_comes_reads_it_to_the_end(bool isOnItsWay)
     {
+        if (isOnItsWay) Serve(async (call, _) =>
+        {
+            if (call.SaveTo is not null) await Clock.Delay(5);
+            return Answer(call);
+        });
         Begin();
         Global.previewPanelController.ShowPanelForStation(Station("103"), null, false);
         Host.Run(1);
@@ -88,7 +94,7 @@ public sealed class BusyServerTests : StationTest
         Assert.Null(Station("201"));
 
         Global.previewPanelController.CloseStory();
-        Assert.True(Host.RunUntil(() => Station("201") is not null, 5));
+        Assert.True(Host.RunUntil(() => Station("201") is not null, 12));
     }
 
     [Fact]

@@ -111,7 +111,7 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     {
         var database = Global.Instance.databaseManager;
         var (turn, tour) = (signIns, tourToReplace = database.dataRoot);
-        var result = HasToWait ? Results.Failure : await database.BringDatabase(login);
+        var result = HasToWait ? Results.Failure : await database.BringDatabase(login, static () => HasToWait);
         if (result == Results.Failure || (result != Results.Success && HasToWait)) BringLater(login, turn, tour).Forget();
     }
 

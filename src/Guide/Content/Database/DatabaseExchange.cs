@@ -82,9 +82,10 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         });
 
     /// <summary>
-    /// Fetches the database of a login and uses it at once. "Not found" when there is none that could be used; any other failure may pass.
+    /// Fetches the database of a login and uses it, unless it would have to wait by then. "Not found" when there is none that could be used;
+    /// any other failure may pass.
     /// </summary>
-    public async Task<Results> DownloadFromLogin(string? login)
+    public async Task<Results> DownloadFromLogin(string? login, Func<bool>? hasToWait)
     {
         // Newer requests made this one needless.
         if (!await loginRequests.Enter()) return Results.Failure;
@@ -96,7 +97,7 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         // The tour's names come with it, not after it, unless the server has no time for them until then.
         var names = RecordTerms.Download();
         var result = Results.Failure;
-        try { result = await downloads.Run(() => FetchAndUse(OwnerOf(login))); }
+        try { result = await downloads.Run(() => FetchAndUse(OwnerOf(login), hasToWait)); }
         finally { Timers.After(Pause, loginRequests.Leave); }
         bool isThere = result == Results.Success;
         TakeTexts(names, asksOnceMore: isThere && Backend.HasServer).Forget();
@@ -137,11 +138,12 @@ internal sealed class DatabaseExchange(DatabaseManager database)
 
     private static string OwnerOf(string? login) => (login ?? UserManager.CurrentLogin ?? "").Trim();
 
-    private async Task<Results> FetchAndUse(string owner)
+    private async Task<Results> FetchAndUse(string owner, Func<bool>? hasToWait)
     {
         bool isOwn = owner != "" && owner == UserManager.CurrentLogin;
         if (isOwn) await database.BringBackWork(owner);
         var (fetched, outcome) = await Fetch(owner);
+        if (hasToWait?.Invoke() == true) return fetched != null && database.IsOn(fetched) ? Results.Success : Results.Failure;
         if (fetched != null)
         {
             Logger.LogToUI(Logger.LogType.Logic, $"Downloaded tour database from {fetched.Root.login}");
