@@ -55,6 +55,72 @@ public sealed class BusyServerTests : StationTest
         Assert.Equal([tour], tours);
     }
 
+    /// <summary>The server is there, and says so: only the tour itself is too much for it, or for the connection.</summary>
+    [Theory, InlineData(503), InlineData(0)]
+    public void The_tour_of_all_comes_once_it_gets_through_and_is_not_asked_for_all_the_time(int status)
+    {
+        var refusal = new HttpAnswer(status == 0 ? HttpOutcome.ConnectionError : HttpOutcome.HttpError, status, [], "not now", null);
+        int tries = 0;
+        Serve((call, _) =>
+        {
+            bool isBroken = isBusy && call.SaveTo is not null && call.Address.EndsWith("/files/zozezizovudDatabase.json", StringComparison.Ordinal);
+            if (isBroken) tries++;
+            return Task.FromResult(isBroken ? refusal : Answer(call));
+        });
+        Begin();
+        Host.Run(60);
+        Assert.Null(Station("201"));
+        Assert.InRange(tries, 2, 20);
+
+        isBusy = false;
+        Assert.True(Host.RunUntil(() => Station("201") is not null, 12));
+    }
+
+    /// <summary>The server comes back meanwhile, or the tour is on its way already.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void Whoever_reads_a_story_when_the_tour_of_all_comes_reads_it_to_the_end(bool isOnItsWay)
+    {
+        if (isOnItsWay) Serve(async (call, _) =>
+        {
+            if (call.SaveTo is not null) await Clock.Delay(5);
+            return Answer(call);
+        });
+        Begin();
+        Global.previewPanelController.ShowPanelForStation(Station("103"), null, false);
+        Host.Run(1);
+        isBusy = false;
+        Host.Run(30);
+        Assert.True(Global.previewPanelController.IsTellingStory);
+        Assert.Null(Station("201"));
+
+        Global.previewPanelController.CloseStory();
+        Assert.True(Host.RunUntil(() => Station("201") is not null, 12));
+    }
+
+    [Fact]
+    public void Whoever_could_not_log_in_remains_a_visitor_and_still_gets_the_tour_of_all_but_once()
+    {
+        Begin();
+        int changes = 0;
+        Global.databaseManager.OnDatabaseChanged += () => changes++;
+        FailToLogIn();
+        isBusy = false;
+        Assert.True(Host.RunUntil(() => Station("201") is not null, 40));
+        FailToLogIn();
+        Host.Run(20);
+        Assert.Equal(1, changes);
+
+        static void FailToLogIn()
+        {
+            Global.loginViewController.ShowLoginViewWithBackButton();
+            foreach (var field in Global.loginViewController.Node.FindAll<TextField>()) field.SetQuietly("nobody");
+            Global.loginViewController.OnLoginButton();
+            Assert.True(Host.RunUntil(() => Global.genericPopup.currentlyActive, 60));
+            Global.genericPopup.HidePromptUI();
+            Host.Run(1);
+        }
+    }
+
     /// <summary>The device has it from the last time, and the camera opens while it is fetched once more.</summary>
     [Fact]
     public void Whoever_has_the_tour_of_a_link_keeps_it_after_the_camera()

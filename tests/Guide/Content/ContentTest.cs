@@ -16,7 +16,7 @@ public abstract class ContentTest : GuideTest
         var global = root.Add(new Global
         {
             settings = Settings, databaseManager = Database, firebaseHandler = Backend,
-            userManager = users, contentManager = new(), uiManager = new(),
+            userManager = users, contentManager = new(), previewPanelController = new(), uiManager = new(),
         });
         global.genericPopup = PopupWindow.Build(root, global.iconRepository);
         global.infoOverlay = InfoOverlay.Build(root);

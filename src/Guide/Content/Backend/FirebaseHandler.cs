@@ -13,6 +13,9 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     private int transfers;
     private int signIns;
 
+    /// <summary>What was here when the tour of all was due last. It still is as long as nothing else has come.</summary>
+    private DataRoot? tourToReplace;
+
     /// <summary>Somebody, be it a visitor without an account, is signed in.</summary>
     public event Action? OnFirebaseLoginSucceeded;
 
@@ -27,8 +30,9 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
 
     private IBackend Backend => backend ??= ContentServer.AccountsOrigin is { } origin ? new ServerBackend(origin) : new DeviceBackend();
 
-    /// <summary>What nobody has asked for comes later: somebody stands in a scene, or the tour of a link is on its way.</summary>
-    private static bool HasToWait => AppStatus.IsInCamera || DeepLinkManager.IsTourComing;
+    /// <summary>What nobody has asked for comes later: somebody stands in a scene or reads a story, or the tour of a link is on its way.</summary>
+    private static bool HasToWait =>
+        AppStatus.IsInCamera || Global.Instance.previewPanelController.HasStoryToClose || DeepLinkManager.IsTourComing;
 
     /// <summary>Copies a remote file into this device's data folder. It bears its name only when it is complete.</summary>
     public Task<Outcome> DownloadToFile(string fromFileName, string toFileName) =>
@@ -88,18 +92,27 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
         }
         if (answer is { IsSuccess: false }) users.GiveUpSavedPassword();
         if (loggedinUser is { login: not "" }) return;
+        tourToReplace = Global.Instance.databaseManager.dataRoot;
         if (await SignInAnonymouslyAsync()) await BringVisitorsTour("");
     }
 
+    /// <summary>After a login that failed. The tour of all may have been on its way before.</summary>
+    internal async Task LetVisitorInAgain()
+    {
+        await SignOut(signInAgainAnonymously: false);
+        if (await SignInAnonymouslyAsync() && tourToReplace == Global.Instance.databaseManager.dataRoot) await BringVisitorsTour("");
+    }
+
     /// <summary>
-    /// Fetches the tour of visitors, who haven't asked for it. So nobody loses a scene for it, or the tour of a link: it comes when they
-    /// are back, or when the link has led nowhere, and the caller doesn't wait for that.
+    /// Fetches the tour of visitors, who haven't asked for it. So nobody loses a scene or a story for it, or the tour of a link: it comes
+    /// when they are back, or when the link has led nowhere, and the caller doesn't wait for that.
     /// </summary>
     internal async Task BringVisitorsTour(string login)
     {
         var database = Global.Instance.databaseManager;
-        var (turn, tour) = (signIns, database.dataRoot);
-        if (HasToWait || !await database.DownloadDatabaseFromLogin(login)) BringLater(login, turn, tour).Forget();
+        var (turn, tour) = (signIns, tourToReplace = database.dataRoot);
+        var result = HasToWait ? Results.Failure : await database.BringDatabase(login, static () => HasToWait);
+        if (result == Results.Failure || (result != Results.Success && HasToWait)) BringLater(login, turn, tour).Forget();
     }
 
     public async Task<Outcome> SignInUserWithEmailAndPasswordAsync(string email, string password)
@@ -121,8 +134,8 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     /// <summary>Unless somebody has logged in by then, or something else has brought a tour. Meanwhile the server may come and go.</summary>
     private async Task BringLater(string login, int turn, DataRoot tour)
     {
-        // A server that was asked for it just now, and still answers, has none to give.
-        if (!HasToWait && await LookForTour(login) != Results.Failure) return;
+        // It has just broken off, or its server was too busy.
+        if (!HasToWait) await Clock.Delay(SignInPause, real: true);
         for (bool isAnswered = false; !isAnswered;)
         {
             while (HasToWait) await Clock.Delay(ShortPause, real: true);

@@ -81,24 +81,29 @@ internal sealed class DatabaseExchange(DatabaseManager database)
             return Outcome.Success;
         });
 
-    /// <summary>Fetches the database of a login and uses it at once. False also when newer requests made this one needless.</summary>
-    public async Task<bool> DownloadFromLogin(string? login)
+    /// <summary>
+    /// Fetches the database of a login and uses it, unless it would have to wait by then. "Not found" when there is none that could be used;
+    /// any other failure may pass.
+    /// </summary>
+    public async Task<Results> DownloadFromLogin(string? login, Func<bool>? hasToWait)
     {
-        if (!await loginRequests.Enter()) return false;
+        // Newer requests made this one needless.
+        if (!await loginRequests.Enter()) return Results.Failure;
         if (login == "" && !IsLoggedIn && Settings.KeepsToursForLogins)
         {
             loginRequests.Leave();
-            return false;
+            return Results.NotFound;
         }
         // The tour's names come with it, not after it, unless the server has no time for them until then.
         var names = RecordTerms.Download();
-        bool isThere = false;
-        try { isThere = await downloads.Run(() => FetchAndUse(OwnerOf(login))); }
+        var result = Results.Failure;
+        try { result = await downloads.Run(() => FetchAndUse(OwnerOf(login), hasToWait)); }
         finally { Timers.After(Pause, loginRequests.Leave); }
+        bool isThere = result == Results.Success;
         TakeTexts(names, asksOnceMore: isThere && Backend.HasServer).Forget();
         // An author's own maps may be newer than those on the server.
         if (isThere && !database.dataChanged) Global.Instance.arWorldMapController.DownloadWorldmaps().Forget();
-        return isThere;
+        return result;
     }
 
     /// <summary>
@@ -133,22 +138,27 @@ internal sealed class DatabaseExchange(DatabaseManager database)
 
     private static string OwnerOf(string? login) => (login ?? UserManager.CurrentLogin ?? "").Trim();
 
-    private async Task<bool> FetchAndUse(string owner)
+    private async Task<Results> FetchAndUse(string owner, Func<bool>? hasToWait)
     {
         bool isOwn = owner != "" && owner == UserManager.CurrentLogin;
         if (isOwn) await database.BringBackWork(owner);
         var (fetched, outcome) = await Fetch(owner);
+        if (hasToWait?.Invoke() == true) return fetched != null && database.IsOn(fetched) ? Results.Success : Results.Failure;
         if (fetched != null)
         {
             Logger.LogToUI(Logger.LogType.Logic, $"Downloaded tour database from {fetched.Root.login}");
-            return await Take(fetched);
+            return await Take(fetched) ? Results.Success : Results.Failure;
         }
         // What an author's device holds is never older than the last copy that it fetched.
-        if ((isOwn && database.CameFrom(owner)) || await UseCache(owner, outcome)) return true;
-        if (!isOwn || outcome.Status != UploadDownloadHandlerStatus.NotFound || IsVisitorInCamera) return false;
+        if ((isOwn && database.CameFrom(owner)) || await UseCache(owner, outcome)) return Results.Success;
+        if (!isOwn || outcome.Status != UploadDownloadHandlerStatus.NotFound || IsVisitorInCamera) return MayPass(outcome) ? Results.Failure : Results.NotFound;
         await database.BeginFor(owner);
-        return true;
+        return Results.Success;
     }
+
+    /// <summary>Otherwise the same would arrive once more, or find no room again.</summary>
+    private static bool MayPass(Outcome failure) => failure.Status is not (UploadDownloadHandlerStatus.NotFound
+        or UploadDownloadHandlerStatus.DataProcessingError or UploadDownloadHandlerStatus.OutOfDiskSpace or UploadDownloadHandlerStatus.ParameterError);
 
     /// <summary>None when nothing arrived that is a database.</summary>
     private async Task<(ReadDatabase? Database, Outcome Outcome)> Fetch(string owner)

@@ -27,7 +27,10 @@ public sealed partial class DatabaseManager
     public Task<Outcome> DownloadDatabase(string? userEmail, bool compareWithExisting = false) => exchange.Download(userEmail, compareWithExisting);
 
     /// <summary>Fetches a login's database and uses it at once; blank stands for the database of all.</summary>
-    public Task<bool> DownloadDatabaseFromLogin(string? login) => exchange.DownloadFromLogin(login);
+    public async Task<bool> DownloadDatabaseFromLogin(string? login) => await exchange.DownloadFromLogin(login, hasToWait: null) == Results.Success;
+
+    /// <summary>The same for what nobody has asked for. "Not found" stays so; any other failure may pass, also that it has to wait once it is here.</summary>
+    internal Task<Results> BringDatabase(string? login, Func<bool> hasToWait) => exchange.DownloadFromLogin(login, hasToWait);
 
     /// <summary>Fetches the present tour anew, in the place of all that its author has not sent. False when nobody answers; then it stays.</summary>
     public Task<bool> RenewDatabase() => exchange.Renew();

@@ -165,7 +165,7 @@ public sealed partial class LoginViewController : AbstractViewController
     private static async Task LetInAgain()
     {
         if (UserManager.GetAndDecryptPassword() != "") await Global.firebaseHandler.SignIn(tryWithSavedCredentials: true);
-        else Global.firebaseHandler.SignOut(signInAgainAnonymously: true).Forget();
+        else Global.firebaseHandler.LetVisitorInAgain().Forget();
     }
 
     private void Enter()
