@@ -74,7 +74,7 @@ public class FullscreenMediaTests : GuideTest
             Host.Step(1 / 60.0);
             Assert.Equal(4, slider.Value, 0.3f);
         }
-        Assert.False(viewer.IsPlaying);
+        Assert.False(viewer.IsPlaying || ShowsPause);
     }
 
     [Fact]

@@ -197,8 +197,14 @@ public sealed partial class FullscreenMediaController : AbstractViewController
         await Clock.Delay(0, real: true, Alive);
         if (handler != syncedVideoPlayerHandler || progressSlider.IsPressed) return;
         isSeeking = false;
-        if (wasVideoPlaying) PlaySyncedVideo();
-        else handler.Pause();
+        if (wasVideoPlaying)
+        {
+            PlaySyncedVideo();
+            return;
+        }
+        handler.Pause();
+        // One that opened anew told that it plays, and stands again by now.
+        FollowHandler();
     }
 
     /// <summary>Fades the controls; they stay while nothing runs.</summary>
