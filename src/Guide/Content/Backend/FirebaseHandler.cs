@@ -112,7 +112,7 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
         var database = Global.Instance.databaseManager;
         var (turn, tour) = (signIns, tourToReplace = database.dataRoot);
         var result = HasToWait ? Results.Failure : await database.BringDatabase(login, static () => HasToWait);
-        if (result == Results.Failure || (result != Results.Success && HasToWait)) BringLater(login, turn, tour).Forget();
+        if (result == Results.Failure) BringLater(login, turn, tour).Forget();
     }
 
     public async Task<Outcome> SignInUserWithEmailAndPasswordAsync(string email, string password)
@@ -135,14 +135,14 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     private async Task BringLater(string login, int turn, DataRoot tour)
     {
         // It has just broken off, or its server was too busy.
-        if (!HasToWait) await Clock.Delay(SignInPause, real: true);
+        if (!HasToWait) await Clock.Delay(SignInPause, real: true, Alive);
         for (bool isAnswered = false; !isAnswered;)
         {
-            while (HasToWait) await Clock.Delay(ShortPause, real: true);
+            while (HasToWait) await Clock.Delay(ShortPause, real: true, Alive);
             isAnswered = await LookForTour(login) != Results.Failure;
             if (IsDestroyed || turn != signIns || tour != Global.Instance.databaseManager.dataRoot) return;
             if (DeepLinkManager.HasTour || GroupRole.IsLed) return;
-            if (!isAnswered) await Clock.Delay(SignInPause, real: true);
+            if (!isAnswered) await Clock.Delay(SignInPause, real: true, Alive);
         }
         await BringVisitorsTour(login);
     }
