@@ -149,6 +149,27 @@ public sealed class BusyServerTests : StationTest
         Assert.NotNull(Station("301"));
     }
 
+    /// <summary>They were a traveller on the day before.</summary>
+    [Fact]
+    public void Where_guides_lead_a_link_opens_once_and_the_next_guest_rests()
+    {
+        isBusy = false;
+        Preferences.Set("deeplinkURL", "lumavo://join?Ab-_09");
+        Enter("guided");
+        Assert.True(Host.RunUntil(() => Station("201") is not null, 10));
+        Assert.True(Global.idleScreen.IsVisible());
+
+        DeepLinkManager.Instance!.OnDeepLinkActivated("lumavo://join?nobody");
+        Host.Run(5);
+        Assert.True(Global.idleScreen.IsVisible());
+        DeepLinkManager.Instance.OnDeepLinkActivated("lumavo://join?no-tour");
+        Host.Run(5);
+        Assert.True(Global.idleScreen.IsVisible());
+        DeepLinkManager.Instance.OnDeepLinkActivated("lumavo://join?Ab-_09");
+        Assert.True(Host.RunUntil(() => Station("301") is not null, 10));
+        Assert.False(Global.idleScreen.IsVisible());
+    }
+
     private static void Serve(Func<HttpCall, CancellationToken, Task<HttpAnswer>> answer)
     {
         Http.Handler = answer;

@@ -54,6 +54,31 @@ public sealed class RelayTransportTests : RelayedTest
         WaitFor(() => Transport.PeerId != "", "The guide isn't found again", seconds: 3);
     }
 
+    /// <summary>It was on its way before the guide came.</summary>
+    [Fact]
+    public void A_guest_keeps_the_guides_tour_when_the_tour_of_all_comes_late()
+    {
+        bool isAsked = false, answers = false, hasCome = false;
+        Http.Handler = async (call, _) =>
+        {
+            if (call.Address.EndsWith("/sign-in", StringComparison.Ordinal)) return new(HttpOutcome.Success, 200, """{"token":"session","login":""}"""u8.ToArray(), null, null);
+            if (call.SaveTo is not { } path || !call.Address.EndsWith("/files/zozezizovudDatabase.json", StringComparison.Ordinal)) return new(HttpOutcome.HttpError, 404, [], "nothing", null);
+            for (isAsked = true; !answers;) await Clock.Delay(0.1);
+            File.WriteAllText(path, """{"stations":[{"stationID":"201"}]}""");
+            hasCome = true;
+            return new(HttpOutcome.Success, 200, [], null, null);
+        };
+        Network.ContentServer.TryUse("http://127.0.0.1:9#token");
+        var guide = Meet();
+        guide.Ask(3, 3, App, Text("417-k3f9x2"));
+        Enter("../../editions/group");
+        WaitFor(() => isAsked && Transport.IsLed, "No group is found");
+        answers = true;
+        WaitFor(() => hasCome, "The tour doesn't come");
+        Host.Run(3);
+        Assert.DoesNotContain(Global.databaseManager.stations, station => station.stationID == "201");
+    }
+
     [Fact]
     public void With_several_guides_on_the_way_a_guest_says_who_theirs_is()
     {

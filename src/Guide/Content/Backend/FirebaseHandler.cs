@@ -11,7 +11,6 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     private IBackend? backend;
     private CancellationTokenSource? cancellationTokenSource;
     private int transfers;
-    private int signIns;
 
     /// <summary>What was here when the tour of all was due last. It still is as long as nothing else has come.</summary>
     private DataRoot? tourToReplace;
@@ -25,14 +24,19 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
 
     public bool operationInProgress => transfers > 0;
 
+    /// <summary>Grows whenever somebody comes or goes. What goes on after a wait compares it first, or it would reach whoever comes next.</summary>
+    internal int Turn { get; private set; }
+
     /// <summary>What is sent leaves this device.</summary>
     internal bool HasServer => Backend is ServerBackend;
 
     private IBackend Backend => backend ??= ContentServer.AccountsOrigin is { } origin ? new ServerBackend(origin) : new DeviceBackend();
 
-    /// <summary>What nobody has asked for comes later: somebody stands in a scene or reads a story, or the tour of a link is on its way.</summary>
+    /// <summary>What nobody has asked for comes later: somebody stands in a scene, reads a story or follows a guide, or the tour of a link is on its way.</summary>
     private static bool HasToWait =>
-        AppStatus.IsInCamera || Global.Instance.previewPanelController.HasStoryToClose || DeepLinkManager.IsTourComing;
+        AppStatus.IsInCamera || Global.Instance.previewPanelController.HasStoryToClose || DeepLinkManager.IsTourComing || GroupRole.IsLed;
+
+    internal static Outcome Overtaken => Outcome.Failure(UploadDownloadHandlerStatus.GenericError, "Somebody else signed in meanwhile");
 
     /// <summary>Copies a remote file into this device's data folder. It bears its name only when it is complete.</summary>
     public Task<Outcome> DownloadToFile(string fromFileName, string toFileName) =>
@@ -83,7 +87,10 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     {
         bool isClient = SaveClientLogin();
         var users = Global.Instance.userManager;
-        var answer = isClient || tryWithSavedCredentials ? await users.TryLoginWithSavedCredentials() : null;
+        var trying = isClient || tryWithSavedCredentials ? users.TryLoginWithSavedCredentials() : Task.FromResult<Outcome?>(null);
+        int turn = Turn;
+        var answer = await trying;
+        if (turn != Turn) return;
         if (IsUnanswered(answer, isClient))
         {
             users.GoOnWithSavedLogin();
@@ -96,11 +103,13 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
         if (await SignInAnonymouslyAsync()) await BringVisitorsTour("");
     }
 
-    /// <summary>After a login that failed. The tour of all may have been on its way before.</summary>
+    /// <summary>After a login that failed. The tour of all may have been on its way before, or not yet asked for.</summary>
     internal async Task LetVisitorInAgain()
     {
-        await SignOut(signInAgainAnonymously: false);
-        if (await SignInAnonymouslyAsync() && tourToReplace == Global.Instance.databaseManager.dataRoot) await BringVisitorsTour("");
+        if (!await SignOut(signInAgainAnonymously: true)) return;
+        var database = Global.Instance.databaseManager;
+        bool isDue = tourToReplace == database.dataRoot || database.Unsent.KnownCopies.Count == 0;
+        if (isDue && (DeepLinkManager.IsTourComing || !DeepLinkManager.HasTour)) await BringVisitorsTour("");
     }
 
     /// <summary>
@@ -110,26 +119,32 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     internal async Task BringVisitorsTour(string login)
     {
         var database = Global.Instance.databaseManager;
-        var (turn, tour) = (signIns, tourToReplace = database.dataRoot);
-        var result = HasToWait ? Results.Failure : await database.BringDatabase(login, static () => HasToWait);
-        if (result == Results.Failure) BringLater(login, turn, tour).Forget();
+        var (turn, tour) = (Turn, tourToReplace = database.dataRoot);
+        var result = HasToWait ? Results.Failure : await database.BringDatabase(login, () => turn != Turn || HasToWait);
+        if (result == Results.Failure && turn == Turn) BringLater(login, turn, tour).Forget();
     }
 
+    /// <summary>Fails also for whom somebody else has overtaken meanwhile.</summary>
     public async Task<Outcome> SignInUserWithEmailAndPasswordAsync(string email, string password)
     {
-        signIns++;
+        int turn = ++Turn;
         var answer = await Backend.SignIn(email, password);
+        if (turn != Turn) return Overtaken;
         if (answer.Result is { } user) Welcome(user);
         return answer;
     }
 
-    public async Task SignOut(bool signInAgainAnonymously)
+    /// <summary>Answers whether a visitor is signed in again.</summary>
+    public async Task<bool> SignOut(bool signInAgainAnonymously)
     {
-        signIns++;
+        int turn = ++Turn;
         loggedinUser = null;
         await Backend.SignOut();
-        if (signInAgainAnonymously) await SignInAnonymouslyAsync();
+        return signInAgainAnonymously && turn == Turn && await SignInAnonymouslyAsync();
     }
+
+    /// <summary>Whoever is still waiting for an answer isn't let in any more.</summary>
+    internal void TurnAway() => Turn++;
 
     /// <summary>Unless somebody has logged in by then, or something else has brought a tour. Meanwhile the server may come and go.</summary>
     private async Task BringLater(string login, int turn, DataRoot tour)
@@ -140,8 +155,7 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
         {
             while (HasToWait) await Clock.Delay(ShortPause, real: true, Alive);
             isAnswered = await LookForTour(login) != Results.Failure;
-            if (IsDestroyed || turn != signIns || tour != Global.Instance.databaseManager.dataRoot) return;
-            if (DeepLinkManager.HasTour || GroupRole.IsLed) return;
+            if (IsDestroyed || turn != Turn || tour != Global.Instance.databaseManager.dataRoot || DeepLinkManager.HasTour) return;
             if (!isAnswered) await Clock.Delay(SignInPause, real: true, Alive);
         }
         await BringVisitorsTour(login);
@@ -152,14 +166,16 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     {
         for (Outcome? answer = null; answer == null || IsUnanswered(answer, isClient);)
         {
-            int turn = signIns;
+            int turn = Turn;
             await Clock.Delay(SignInPause, real: true);
-            if (turn != signIns || IsDestroyed) return;
-            answer = await users.TryLoginWithSavedCredentials();
-            if (answer is { IsSuccess: true } or null) return;
+            if (turn != Turn || IsDestroyed) return;
+            var trying = users.TryLoginWithSavedCredentials();
+            turn = Turn;
+            answer = await trying;
+            if (turn != Turn || answer is { IsSuccess: true } or null) return;
         }
-        await users.Logout(signInAgainAnonymously: true);
         users.GiveUpSavedPassword();
+        await users.Logout(signInAgainAnonymously: true);
     }
 
     /// <summary>
@@ -172,11 +188,11 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     /// <summary>Tries until the backend answers. False when somebody else signed in meanwhile.</summary>
     private async Task<bool> SignInAnonymouslyAsync()
     {
-        int turn = ++signIns;
-        while (turn == signIns && !IsDestroyed)
+        int turn = ++Turn;
+        while (turn == Turn && !IsDestroyed)
         {
             var answer = await Backend.SignIn(null, null);
-            if (turn != signIns) return false;
+            if (turn != Turn) return false;
             if (answer.Result is { } user)
             {
                 Welcome(user);

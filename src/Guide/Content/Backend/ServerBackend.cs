@@ -18,6 +18,9 @@ internal sealed class ServerBackend(string origin) : IBackend
     private readonly string root = $"{origin}/backend/";
     private Session? session;
 
+    /// <summary>Sign-ins and sign-outs so far. Only the last one decides who is signed in.</summary>
+    private int turns;
+
     public string TermSheetAddress => $"{origin}/terms.csv";
 
     public Task<Outcome> SendTerms(string sheet, bool replace) => Send(Call("POST", $"terms?replace={replace}") with
@@ -42,15 +45,17 @@ internal sealed class ServerBackend(string origin) : IBackend
 
     public async Task<Outcome<BackendUser>> SignIn(string? login, string? password)
     {
+        int turn = ++turns;
         session = null;
         var entry = await Enter(login, password);
         if (entry.Result is not { } given) return Outcome<BackendUser>.Failure(entry);
-        session = given;
+        if (turn == turns) session = given;
         return new BackendUser(given.login);
     }
 
     public async Task SignOut()
     {
+        turns++;
         if (session == null) return;
         var call = Call("POST", "sign-out") with { Timeout = Patience };
         session = null;

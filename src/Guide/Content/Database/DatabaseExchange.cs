@@ -32,7 +32,7 @@ internal sealed class DatabaseExchange(DatabaseManager database)
     public async Task<bool> Upload(bool allowNotLoggedIn)
     {
         if (Settings.requireLogin && !allowNotLoggedIn && !IsLoggedIn) return false;
-        var (author, tour) = (UserManager.CurrentLogin, database.Unsent.Id);
+        var (hasAuthorLeft, tour) = (Leaving(), database.Unsent.Id);
         return await uploads.Run(async () =>
         {
             bool hasTexts = false;
@@ -62,16 +62,19 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         });
 
         // Whoever logs out meanwhile takes the tour along. Nobody has asked to send what is here then.
-        bool HasLeft() => UserManager.CurrentLogin != author || database.Unsent.Id != tour;
+        bool HasLeft() => hasAuthorLeft() || database.Unsent.Id != tour;
     }
 
     /// <summary>Fetches the database of a login; none stands for whoever is logged in.</summary>
-    public Task<Outcome> Download(string? login, bool compareWithExisting) => !MayDownload
-        ? Task.FromResult(Outcome.Failure(UploadDownloadHandlerStatus.PermissionDenied, "Not logged in but login is required"))
-        : downloads.Run(async () =>
+    public async Task<Outcome> Download(string? login, bool compareWithExisting)
+    {
+        if (!MayDownload) return Outcome.Failure(UploadDownloadHandlerStatus.PermissionDenied, "Not logged in but login is required");
+        var hasLeft = Leaving();
+        return await downloads.Run(async () =>
         {
             string owner = OwnerOf(login);
             var (fetched, outcome) = await Fetch(owner);
+            if (hasLeft()) return FirebaseHandler.Overtaken;
             if (fetched == null) return database.HoldsUnsentWorkOf(owner) || await UseCache(owner, outcome) ? Outcome.Success : outcome;
 
             Logger.LogToUI(Logger.LogType.Logic, "Downloaded tour database");
@@ -80,6 +83,7 @@ internal sealed class DatabaseExchange(DatabaseManager database)
             else await Take(fetched);
             return Outcome.Success;
         });
+    }
 
     /// <summary>
     /// Fetches the database of a login and uses it, unless it would have to wait by then. "Not found" when there is none that could be used;
@@ -87,6 +91,7 @@ internal sealed class DatabaseExchange(DatabaseManager database)
     /// </summary>
     public async Task<Results> DownloadFromLogin(string? login, Func<bool>? hasToWait)
     {
+        var hasLeft = Leaving();
         // Newer requests made this one needless.
         if (!await loginRequests.Enter()) return Results.Failure;
         if (login == "" && !IsLoggedIn && Settings.KeepsToursForLogins)
@@ -97,7 +102,7 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         // The tour's names come with it, not after it, unless the server has no time for them until then.
         var names = RecordTerms.Download();
         var result = Results.Failure;
-        try { result = await downloads.Run(() => FetchAndUse(OwnerOf(login), hasToWait)); }
+        try { result = await downloads.Run(() => FetchAndUse(OwnerOf(login), () => hasLeft() || hasToWait?.Invoke() == true)); }
         finally { Timers.After(Pause, loginRequests.Leave); }
         bool isThere = result == Results.Success;
         TakeTexts(names, asksOnceMore: isThere && Backend.HasServer).Forget();
@@ -116,9 +121,11 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         // A visitor may be on a tour that somebody has shared.
         string owner = UserManager.CurrentLogin ?? database.Unsent.Login;
         if (owner == "" && Settings.KeepsToursForLogins) return false;
+        var hasLeft = Leaving();
         bool isNewest = await downloads.Run(async () =>
         {
             var (fetched, outcome) = await Fetch(owner);
+            if (hasLeft()) return false;
             if (fetched == null) return outcome.Status == UploadDownloadHandlerStatus.NotFound;
             if (database.Unsent.IsAny) await database.GiveUpEdits();
             await Replace(fetched);
@@ -127,6 +134,13 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         TakeTexts(RecordTerms.Download()).Forget();
         if (isNewest) Global.Instance.arWorldMapController.DownloadWorldmaps().Forget();
         return isNewest;
+    }
+
+    /// <summary>Tells later whether whoever is here now has gone, or somebody has come. What was asked for before isn't for them.</summary>
+    private static Func<bool> Leaving()
+    {
+        string? login = UserManager.CurrentLogin;
+        return () => UserManager.CurrentLogin != login;
     }
 
     private async Task TakeTexts(Task<bool> sheet, bool asksOnceMore = false)
@@ -138,12 +152,12 @@ internal sealed class DatabaseExchange(DatabaseManager database)
 
     private static string OwnerOf(string? login) => (login ?? UserManager.CurrentLogin ?? "").Trim();
 
-    private async Task<Results> FetchAndUse(string owner, Func<bool>? hasToWait)
+    private async Task<Results> FetchAndUse(string owner, Func<bool> hasToWait)
     {
         bool isOwn = owner != "" && owner == UserManager.CurrentLogin;
         if (isOwn) await database.BringBackWork(owner);
         var (fetched, outcome) = await Fetch(owner);
-        if (hasToWait?.Invoke() == true) return fetched != null && database.IsOn(fetched) ? Results.Success : Results.Failure;
+        if (hasToWait()) return fetched != null && database.IsOn(fetched) ? Results.Success : Results.Failure;
         if (fetched != null)
         {
             Logger.LogToUI(Logger.LogType.Logic, $"Downloaded tour database from {fetched.Root.login}");
@@ -290,7 +304,9 @@ internal sealed class DatabaseExchange(DatabaseManager database)
         var outcome = await Backend.UploadTerms(RecordTerms.Export(sent.Terms.Keys, withOwn: replaces && sent.Refused == null), replaces);
         if (!outcome.IsSuccess) return outcome;
         // From here on the texts come with the sheet. Were it not to be had, they would be missing at the next start.
-        if (await RecordTerms.Download() && Backend.HasServer) await database.NoteTermsSent(sent);
+        if (!await RecordTerms.Download() || !Backend.HasServer) return Outcome.Success;
+        await database.NoteTermsSent(sent);
+        await database.KeepTexts();
         return Outcome.Success;
     }
 

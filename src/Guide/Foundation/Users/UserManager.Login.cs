@@ -35,8 +35,10 @@ public sealed partial class UserManager
         Preferences.Save();
     }
 
+    /// <summary>Nor does it let anybody in if it is being tried just now.</summary>
     internal static void ForgetLogin()
     {
+        Backend.TurnAway();
         ProtectedStore.Delete(PasswordKey);
         foreach (string key in (string[])[UserNameKey, PasswordKey, DeepLinkManager.StoredLink]) Preferences.Delete(key);
         Preferences.Save();
@@ -51,8 +53,9 @@ public sealed partial class UserManager
         username = username.Trim().ToLowerInvariant();
         var answer = await Backend.SignInUserWithEmailAndPasswordAsync(username, password);
         if (!answer.IsSuccess) return answer;
+        int turn = Backend.Turn;
         await DownloadUserPreferences(username);
-        if (Backend.loggedinUser?.login != username) return Outcome.Failure(UploadDownloadHandlerStatus.GenericError, "Somebody else signed in meanwhile");
+        if (turn != Backend.Turn || Backend.loggedinUser?.login != username) return FirebaseHandler.Overtaken;
 
         bool wentOnAlone = isLoggedIn;
         SaveLogin(username, password);
@@ -103,17 +106,18 @@ public sealed partial class UserManager
         var signedOut = Backend.SignOut(signInAgainAnonymously);
         OnUserLogout.Raise();
 
-        await signedOut;
-        if (signInAgainAnonymously && Backend is { loggedinUser.login: "" }) await TakeTourOfAll();
+        if (await signedOut) await Backend.BringVisitorsTour("");
     }
 
-    /// <summary>Without a file of their own, users have the plainest rights.</summary>
+    /// <summary>Without a file of their own, users have the plainest rights. What comes late is nobody's.</summary>
     public async Task DownloadUserPreferences(string username)
     {
+        int turn = Backend.Turn;
         var outcome = await Backend.DownloadToFile(DatabaseManager.GetDatabaseRemotePath(username) + BackendRights.Preferences, LocalPreferences);
         Logger.LogToUI(Logger.LogType.Logic, outcome.IsSuccess ? "Downloaded User Preferences" : "Failed to download User Preferences");
-        currentUserPrefs = (outcome.IsSuccess ? await ReadPreferences() : null) ?? new UserPreferences();
-        currentUserPrefs.userEmail = username;
+        var preferences = (outcome.IsSuccess ? await ReadPreferences() : null) ?? new UserPreferences();
+        preferences.userEmail = username;
+        if (turn == Backend.Turn) currentUserPrefs = preferences;
     }
 
     private static async Task<UserPreferences?> ReadPreferences()
@@ -138,10 +142,4 @@ public sealed partial class UserManager
     }
 
     private static bool IsVisitors(string username) => Global.Instance.settings.clientLoginName.ToLowerInvariant() == username.ToLowerInvariant();
-
-    private static async Task TakeTourOfAll()
-    {
-        await DatabaseManager.DownloadTerms();
-        await Backend.BringVisitorsTour("");
-    }
 }

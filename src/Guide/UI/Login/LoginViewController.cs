@@ -93,9 +93,10 @@ public sealed partial class LoginViewController : AbstractViewController
         if (reason == EditEnd.Done) OnLoginButton();
     }
 
-    /// <summary>Hands the device to a guest of a group tour.</summary>
+    /// <summary>Hands the device to a guest of a group tour, unless somebody is logging in.</summary>
     public void OnGuestModeButton()
     {
+        if (!loginButton.Interactable) return;
         if (Clock.Time <= timeSinceLastGuestModeButtonClick + GuestModeButtonCooldownTime) return;
         timeSinceLastGuestModeButtonClick = Clock.Time;
         Global.firebaseHandler.OnFirebaseLoginSucceeded += Leave;
@@ -114,10 +115,12 @@ public sealed partial class LoginViewController : AbstractViewController
     {
         // At once: this view may already be on its way, and would offer the old password to whoever comes next.
         UserManager.ForgetLogin();
+        int turn = Global.firebaseHandler.Turn;
         await Global.databaseManager.DeleteCurrentDatabase(reload: true);
         // Where nobody enters without a login, there is no tour for everybody.
         if (Global.settings.requireLogin) Global.databaseAsset = null;
-        await Global.userManager.Logout(signInAgainAnonymously: true);
+        // Its texts may take long, and somebody else may have come by then.
+        if (turn == Global.firebaseHandler.Turn) await Global.userManager.Logout(signInAgainAnonymously: true);
     }
 
     /// <summary>Lifts the form until its button stands above the keyboard.</summary>

@@ -33,8 +33,11 @@ public sealed partial class SettingsViewController
     {
         bool wasLoggedIn = Global.userManager.isLoggedIn;
         UserManager.ForgetLogin();
+        int turn = Global.firebaseHandler.Turn;
         // What an author hasn't sent goes aside with it, and comes back with the login.
         await Database.DeleteCurrentDatabase(reload: true);
+        // What is here now belongs to whoever has come meanwhile.
+        if (turn != Global.firebaseHandler.Turn) return false;
         if (wasLoggedIn)
         {
             await Global.userManager.Logout(signInAgainAnonymously: false);

@@ -81,7 +81,7 @@ public sealed partial class SettingsViewController : AbstractViewController
         static void BecomeTraveller()
         {
             Global.firebaseHandler.OnFirebaseLoginSucceeded -= BecomeTraveller;
-            UserManager.CurrentPersona = new Traveller();
+            if (UserManager.CurrentPersona is not Guest) UserManager.CurrentPersona = new Traveller();
         }
 
         void GiveWay()

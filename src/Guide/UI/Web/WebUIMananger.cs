@@ -113,11 +113,14 @@ public sealed partial class WebUIMananger : Component
         Logger.LogToConsole("Loading url: " + address);
         var loading = webView.Load(address);
         ShowWhatIsWanted();
-        if (!await loading) TellMissing();
+        bool isLoaded = await loading;
+        // The page may have closed itself by now, and a browser that has ended tells so itself.
+        if (webView is not { Fault: not PageFault.Ended } page) return;
+        if (!isLoaded) TellMissing();
         else
         {
             TellLanguage();
-            await webView.Drawn();
+            await page.Drawn();
             cover.Active = false;
         }
         ShowWhatIsWanted();

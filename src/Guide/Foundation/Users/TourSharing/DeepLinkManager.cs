@@ -1,8 +1,8 @@
 namespace Lumavo.Users.TourSharing;
 
 /// <summary>
-/// Opens shared tours by their links, one after the other. The last one is fetched again at each start, until somebody logs
-/// in or out.
+/// Opens shared tours by their links, one after the other. Where visitors go by themselves, the last one is fetched again at
+/// each start, until somebody logs in or out.
 /// </summary>
 public sealed class DeepLinkManager : Component
 {
@@ -56,8 +56,14 @@ public sealed class DeepLinkManager : Component
             hasOpenedLaunchLink = true;
             OnDeepLinkActivated(launch);
         }
-        else if (SharedTour.Read(deeplinkURL, SharedTour.Portal) is { } again) Open(deeplinkURL, again with { Station = "" }, isRepeated: true);
-        else deeplinkURL = "";
+        else if (Global.settings.IsSelfGuided && SharedTour.Read(deeplinkURL, SharedTour.Portal) is { } again)
+            Open(deeplinkURL, again with { Station = "" }, isRepeated: true);
+        else
+        {
+            deeplinkURL = "";
+            // Where guides lead, everybody begins as a guest.
+            if (!Global.settings.IsSelfGuided) Forget();
+        }
     }
 
     protected override void OnDestroyed()
@@ -139,7 +145,9 @@ public sealed class DeepLinkManager : Component
 
         Logger.LogToUI(Logger.LogType.Logic, "Loading tour from user code failed");
         if (result == Results.NotFound) Forget();
-        if (!isRepeated && result != Results.NotLoggedIn) Tell(result == Results.NotFound ? "Popup.TourSharing.NotFound" : "Popup.TourSharing.Failed");
+        // A later try is news only to those who were told that the tour opens by itself, if it never will.
+        bool isNews = isRepeated ? told is not null && result == Results.NotFound : result != Results.NotLoggedIn;
+        if (isNews) Tell(result == Results.NotFound ? "Popup.TourSharing.NotFound" : "Popup.TourSharing.Failed");
         return result;
     }
 
@@ -172,11 +180,11 @@ public sealed class DeepLinkManager : Component
         return Global.firebaseHandler.isFirebaseLoggedIn;
     }
 
+    /// <summary>Guests rest on unless the tour has made travellers of them.</summary>
     private static void HideViews()
     {
         Global.loginViewController.Hide();
         Global.settingsViewController.Hide();
-        Global.idleScreen.ShowIdleScreen(false, dontFade: false, null);
     }
 
     private static void Remember(string url)

@@ -28,7 +28,7 @@ public static class UserCodeShareHandler
 
     public static async Task<UserCode> GenerateNewUserCode()
     {
-        if (!Global.userManager.isLoggedIn) return new(Results.NotLoggedIn);
+        if (UserManager.CurrentLogin is not { } login) return new(Results.NotLoggedIn);
         string code;
         Results isTaken;
         do
@@ -37,17 +37,21 @@ public static class UserCodeShareHandler
             (isTaken, _) = await Backend.ResolveUserCode(code);
         }
         while (isTaken == Results.Success);
-        if (isTaken != Results.NotFound) return new(Results.Failure);
+        // It would take the place of the code that whoever has come meanwhile has passed on.
+        if (isTaken != Results.NotFound || login != UserManager.CurrentLogin) return new(Results.Failure);
 
         var stored = await Backend.StoreUserCode(code);
         if (stored != Results.Success) return new(stored);
-        CurrentUserCode = code;
+        if (login == UserManager.CurrentLogin) CurrentUserCode = code;
         return new(Results.Success, code);
     }
 
     public static async Task<Results> LoadDatabaseFromUserCode(string userCode) => await Open(userCode) ?? Results.Failure;
 
-    /// <summary>An author is asked first whether to log out for somebody else's tour; their own comes as at a login. None for whoever stays.</summary>
+    /// <summary>
+    /// An author is asked first whether to log out for somebody else's tour; their own comes as at a login. None for whoever stays, or has
+    /// logged in by the time that the tour comes.
+    /// </summary>
     internal static async Task<Results?> Open(string userCode)
     {
         bool isOwn = await GetUserCodeForCurrentUser() is { results: Results.Success, code: { } own } && own == userCode;
@@ -55,10 +59,15 @@ public static class UserCodeShareHandler
         if (results == Results.Success && string.IsNullOrEmpty(login)) results = Results.NotFound;
         if (results != Results.Success) return results;
         if (!isOwn && Global.userManager.isLoggedIn && !await LogsOut()) return null;
+        var (persona, asker) = (UserManager.CurrentPersona, UserManager.CurrentLogin);
         if (!isOwn) UserManager.CurrentPersona = new Traveller();
         if (await Global.databaseManager.DownloadDatabaseFromLogin(login)) return Results.Success;
         // A code stays when its author's tour is taken off the server; asking again won't bring that back.
-        return await Backend.LookForTour(login) == Results.NotFound ? Results.NotFound : Results.Failure;
+        bool isGone = await Backend.LookForTour(login) == Results.NotFound;
+        if (asker != UserManager.CurrentLogin) return null;
+        // Or no guide would find them any more.
+        if (isGone && persona is Guest) UserManager.CurrentPersona = persona;
+        return isGone ? Results.NotFound : Results.Failure;
     }
 
     internal static void ForgetCode() => CurrentUserCode = null;

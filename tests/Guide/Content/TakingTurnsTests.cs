@@ -1,0 +1,110 @@
+using System.Text;
+using Newtonsoft.Json.Linq;
+
+namespace Lumavo.Tests.Content;
+
+/// <summary>Several people, one after the other, with one device on a slow network.</summary>
+public sealed class TakingTurnsTests : StationTest
+{
+    private const string Ada = "ada@x.org", Bob = "bob@x.org";
+
+    /// <summary>Whose session came with the last request.</summary>
+    private string? session;
+
+    private Func<HttpCall, double> delay = static _ => 0;
+
+    public TakingTurnsTests()
+    {
+        Http.Handler = async (call, _) =>
+        {
+            if (delay(call) is > 0 and var wait) await Clock.Delay(wait);
+            return Answer(call);
+        };
+        Network.ContentServer.TryUse("http://127.0.0.1:9#token");
+    }
+
+    [Theory]
+    [InlineData("/terms.csv", 5)]
+    [InlineData("/terms.csv", 5, true)]
+    [InlineData("/sign-out", 8)]
+    [InlineData("/", 3)]
+    [InlineData("/", 3, true)]
+    public void Whoever_logs_in_while_somebody_else_is_still_leaving_has_their_own_tour(string slow, double seconds, bool requireLogin = false)
+    {
+        Begin(requireLogin);
+        LogIn(Ada);
+        Assert.NotNull(Station(Ada));
+
+        delay = call => call.Address.Contains(slow, StringComparison.Ordinal) ? seconds : 0;
+        Global.settingsViewController.OnLogoutButton();
+        Host.Run(1);
+        LogIn(Bob);
+        Host.Run(40);
+        Assert.Equal(Bob, UserManager.CurrentLogin);
+        Assert.NotNull(Station(Bob));
+        Assert.IsType<Creator>(UserManager.CurrentPersona);
+        Await(Global.firebaseHandler.LookForTour(null));
+        Assert.Equal($"Bearer {Bob}", session);
+    }
+
+    /// <summary>It was still being tried when its author logged out.</summary>
+    [Theory, InlineData("/sign-in"), InlineData("ada%40x.org/preferences.json")]
+    public void A_saved_login_that_is_accepted_late_lets_nobody_in(string slow)
+    {
+        UserManager.SaveLogin(Ada, "secret");
+        bool isDown = true;
+        delay = call => call.Address.EndsWith(slow, StringComparison.Ordinal) ? 8 : 0;
+        var answer = Http.Handler!;
+        Http.Handler = (call, token) => isDown ? Task.FromResult(new HttpAnswer(HttpOutcome.HttpError, 503, [], "busy", null)) : answer(call, token);
+        Begin(requireLogin: false);
+        Assert.True(Host.RunUntil(() => UserManager.CurrentLogin == Ada, 60));
+        isDown = false;
+        Host.Run(7);
+
+        Global.settingsViewController.OnLogoutButton();
+        Host.Run(1);
+        delay = static _ => 0;
+        LogIn(Bob);
+        Assert.False(Host.RunUntil(() => (UserManager.CurrentLogin, UserManager.SavedName, Station(Bob) is null) != (Bob, Bob, false), 20));
+    }
+
+    private void Begin(bool requireLogin)
+    {
+        var edition = Load("../../editions/demo");
+        edition.Configuration.requireLogin = requireLogin;
+        Enter(edition);
+        AppStatus.Instance!.appUIState = AppStatus.AppUIState.map;
+        Host.Run(1);
+    }
+
+    private static void LogIn(string name)
+    {
+        var view = Global.loginViewController;
+        view.ShowLoginViewWithBackButton();
+        Host.Run(0.5);
+        foreach (var field in view.Node.FindAll<TextField>()) field.SetQuietly(name);
+        view.OnLoginButton();
+        Assert.True(Host.RunUntil(() => !view.isVisible || Global.genericPopup.currentlyActive, 60));
+        Assert.False(Global.genericPopup.currentlyActive);
+    }
+
+    private HttpAnswer Answer(HttpCall call)
+    {
+        session = call.Headers.GetValueOrDefault("Authorization");
+        string? text = call.Address.Split("/backend/")[^1] switch
+        {
+            "sign-in" => $$"""{"token":"{{SignedIn(call)}}","login":"{{SignedIn(call)}}"}""",
+            "sign-out" => "",
+            "files/zozezizovudDatabase.json" => TourOf("all"),
+            var file when file.EndsWith("zozezizovudDatabase.json", StringComparison.Ordinal) => TourOf(Uri.UnescapeDataString(file.Split('/')[^2])),
+            _ => null,
+        };
+        if (text is null) return new(HttpOutcome.HttpError, 404, [], "nothing", null);
+        if (call.SaveTo is { } path) File.WriteAllText(path, text);
+        return new(HttpOutcome.Success, 200, Encoding.UTF8.GetBytes(text), null, null);
+    }
+
+    private static string SignedIn(HttpCall call) => (string?)JObject.Parse(call.Json!)["login"] ?? "";
+
+    private static string TourOf(string login) => $$"""{"login":"{{login}}","stations":[{"stationID":"{{login}}"}]}""";
+}
