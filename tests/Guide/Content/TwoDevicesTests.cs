@@ -51,6 +51,33 @@ public class TwoDevicesTests : ServedTest
         AssertHolds([InData("texts.json.backup")], "The mill", "Its wheel turns.");
     }
 
+    /// <summary>The sheet couldn't be had when the tour came to this device, so it learned only by sending how its own reads.</summary>
+    [Fact]
+    public void Whoever_keeps_a_tour_that_came_without_its_texts_keeps_what_they_have_sent_since()
+    {
+        Write(Title, "The tower");
+        Write(Story, "It leans.");
+        Assert.True(Send());
+        TakeUp("D");
+        Http.Handler = (call, _) => call.Address.EndsWith("/terms.csv", StringComparison.Ordinal)
+            ? Task.FromResult(new HttpAnswer(HttpOutcome.ConnectionError, 0, [], "cut off", null)) : null!;
+        StartAgain();
+        Http.Handler = null;
+        Write(Title, "The mill");
+        Write(Story, "Its wheel turns.");
+        Assert.True(Send());
+
+        TakeUp("C");
+        StartAgain();
+        Write(Title, "The gate");
+        Write(Story, "It is shut.");
+        Assert.True(Send());
+        TakeUp("D");
+        Write(Title, "The old mill");
+        Assert.True(Send("No"));
+        Assert.Equal([(Story, "Its wheel turns."), (Title, "The old mill")], VisitorsRead());
+    }
+
     [Theory]
     [InlineData("while sending")]
     [InlineData("at the login")]

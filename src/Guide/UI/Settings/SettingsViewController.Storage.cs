@@ -43,13 +43,14 @@ public sealed partial class SettingsViewController
         downloadDbFill.GoTo(0.2f, 2).Eased(Ease.OutQuad);
         // Whoever doesn't want to wait any longer may try again.
         var patience = Timers.After(LongestWait, () => isDownloadingDB = false);
+        string? login = UserManager.CurrentLogin;
         bool isNewest = await Database.RenewDatabase();
         patience.Abort();
         isDownloadingDB = false;
         if (!isNewest)
         {
             downloadDbFill.GoTo(0, 0);
-            ContentPopups.ShowError("Popup.Error.CantDownloadDatabase");
+            if (login == UserManager.CurrentLogin) ContentPopups.ShowError("Popup.Error.CantDownloadDatabase");
             return;
         }
         BeginAnew();
@@ -134,9 +135,10 @@ public sealed partial class SettingsViewController
     private async void Copy(string? login)
     {
         if (login is null) return;
+        string? author = UserManager.CurrentLogin;
         if (!await Database.DownloadDatabaseFromLogin(login))
         {
-            ContentPopups.ShowError("Popup.Error.CantCopyDatabase", login);
+            if (author == UserManager.CurrentLogin) ContentPopups.ShowError("Popup.Error.CantCopyDatabase", login);
             return;
         }
         // From now on it is the author's own: it outlasts the next start, and can be sent.
