@@ -93,21 +93,14 @@ public sealed partial class LoginViewController : AbstractViewController
         if (reason == EditEnd.Done) OnLoginButton();
     }
 
-    /// <summary>Hands the device to a guest of a group tour, unless somebody is logging in.</summary>
+    /// <summary>Hands the device to a guest of a group tour, who needs no server, unless somebody is logging in.</summary>
     public void OnGuestModeButton()
     {
-        if (!loginButton.Interactable) return;
-        if (Clock.Time <= timeSinceLastGuestModeButtonClick + GuestModeButtonCooldownTime) return;
+        if (!loginButton.Interactable || Clock.Time <= timeSinceLastGuestModeButtonClick + GuestModeButtonCooldownTime) return;
         timeSinceLastGuestModeButtonClick = Clock.Time;
-        Global.firebaseHandler.OnFirebaseLoginSucceeded += Leave;
         UserManager.CurrentPersona = new Guest();
         Logout();
-
-        void Leave()
-        {
-            Global.firebaseHandler.OnFirebaseLoginSucceeded -= Leave;
-            Show(false, showBackButton: true);
-        }
+        Show(false, showBackButton: true);
     }
 
     /// <summary>Takes the login's tour off the device and goes on without a name.</summary>

@@ -49,8 +49,7 @@ public sealed class DeepLinkManager : Component
 
     protected override void OnStarted()
     {
-        Global.userManager.OnUserLogin += Forget;
-        Global.userManager.OnUserLogin += () => awaited = null;
+        Global.userManager.OnUserLogin += GiveUp;
         if (LaunchLink is { } launch)
         {
             hasOpenedLaunchLink = true;
@@ -115,16 +114,24 @@ public sealed class DeepLinkManager : Component
         if (Global.databaseManager.stations.FirstOrDefault(station => station.stationID == tour.Station) is { } place) await Enter(place);
     }).Forget();
 
-    /// <summary>By itself, unless the visitor has chosen something else by then. Nobody is taken away from a scene.</summary>
+    /// <summary>By itself, unless the visitor has chosen something else by then, or a guide has come. Nobody is taken away from a scene.</summary>
     private void OpenLater(string url, SharedTour tour)
     {
         awaited = url;
         Timers.After(BetweenTries, () =>
         {
             if (!this.Exists() || awaited != url) return;
-            if (Global.arCalibrationManager.IsAREnabled) OpenLater(url, tour);
+            if (GroupRole.IsLed) GiveUp();
+            else if (Global.arCalibrationManager.IsAREnabled) OpenLater(url, tour);
             else Open(deeplinkURL = url, tour, isRepeated: true);
         }, real: true);
+    }
+
+    private void GiveUp()
+    {
+        TakeBack();
+        awaited = null;
+        Forget();
     }
 
     /// <summary>None for whoever stays with what they have.</summary>
