@@ -44,7 +44,7 @@ public sealed class TakingTurnsTests : StationTest
         Assert.NotNull(Station(Bob));
         Assert.IsType<Creator>(UserManager.CurrentPersona);
         Await(Global.firebaseHandler.LookForTour(null));
-        Assert.Equal($"Bearer {Bob}", session);
+        Assert.Equal($"Bearer for-{Bob}", session);
     }
 
     /// <summary>It was still being tried when its author logged out.</summary>
@@ -68,6 +68,25 @@ public sealed class TakingTurnsTests : StationTest
         Assert.False(Host.RunUntil(() => (UserManager.CurrentLogin, UserManager.SavedName, Station(Bob) is null) != (Bob, Bob, false), 20));
     }
 
+
+    /// <summary>Who was there before has to be signed out first.</summary>
+    [Theory, InlineData("/sign-out"), InlineData("/sign-in")]
+    public void Whoever_goes_back_while_they_are_being_let_in_makes_way_for_the_next_one(string slow)
+    {
+        Begin(requireLogin: false);
+        LogIn("eve@x.org");
+        delay = call => call.Address.EndsWith(slow, StringComparison.Ordinal) ? 8 : 0;
+        Ask(Ada);
+        Host.Run(2);
+        Global.loginViewController.GoBack();
+        Host.Run(1);
+        LogIn(Bob);
+        Host.Run(30);
+        Assert.False(Global.genericPopup.currentlyActive);
+        Assert.Equal(Bob, UserManager.CurrentLogin);
+        Assert.NotNull(Station(Bob));
+    }
+
     private void Begin(bool requireLogin)
     {
         var edition = Load("../../editions/demo");
@@ -79,13 +98,18 @@ public sealed class TakingTurnsTests : StationTest
 
     private static void LogIn(string name)
     {
+        Ask(name);
+        Assert.True(Host.RunUntil(() => !Global.loginViewController.isVisible || Global.genericPopup.currentlyActive, 60));
+        Assert.False(Global.genericPopup.currentlyActive);
+    }
+
+    private static void Ask(string name)
+    {
         var view = Global.loginViewController;
         view.ShowLoginViewWithBackButton();
         Host.Run(0.5);
         foreach (var field in view.Node.FindAll<TextField>()) field.SetQuietly(name);
         view.OnLoginButton();
-        Assert.True(Host.RunUntil(() => !view.isVisible || Global.genericPopup.currentlyActive, 60));
-        Assert.False(Global.genericPopup.currentlyActive);
     }
 
     private HttpAnswer Answer(HttpCall call)
@@ -93,7 +117,7 @@ public sealed class TakingTurnsTests : StationTest
         session = call.Headers.GetValueOrDefault("Authorization");
         string? text = call.Address.Split("/backend/")[^1] switch
         {
-            "sign-in" => $$"""{"token":"{{SignedIn(call)}}","login":"{{SignedIn(call)}}"}""",
+            "sign-in" => $$"""{"token":"for-{{SignedIn(call)}}","login":"{{SignedIn(call)}}"}""",
             "sign-out" => "",
             "files/zozezizovudDatabase.json" => TourOf("all"),
             var file when file.EndsWith("zozezizovudDatabase.json", StringComparison.Ordinal) => TourOf(Uri.UnescapeDataString(file.Split('/')[^2])),

@@ -88,9 +88,8 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
         bool isClient = SaveClientLogin();
         var users = Global.Instance.userManager;
         var trying = isClient || tryWithSavedCredentials ? users.TryLoginWithSavedCredentials() : Task.FromResult<Outcome?>(null);
-        int turn = Turn;
+        if (!await KeepsTurn(trying)) return;
         var answer = await trying;
-        if (turn != Turn) return;
         if (IsUnanswered(answer, isClient))
         {
             users.GoOnWithSavedLogin();
@@ -146,6 +145,14 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     /// <summary>Whoever is still waiting for an answer isn't let in any more.</summary>
     internal void TurnAway() => Turn++;
 
+    /// <summary>Waits for what has just begun. Whether nobody else has come or gone by then.</summary>
+    internal async Task<bool> KeepsTurn(Task begun)
+    {
+        int turn = Turn;
+        await begun;
+        return turn == Turn;
+    }
+
     /// <summary>Unless somebody has logged in by then, or something else has brought a tour. Meanwhile the server may come and go.</summary>
     private async Task BringLater(string login, int turn, DataRoot tour)
     {
@@ -166,13 +173,11 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     {
         for (Outcome? answer = null; answer == null || IsUnanswered(answer, isClient);)
         {
-            int turn = Turn;
-            await Clock.Delay(SignInPause, real: true);
-            if (turn != Turn || IsDestroyed) return;
+            if (!await KeepsTurn(Clock.Delay(SignInPause, real: true)) || IsDestroyed) return;
             var trying = users.TryLoginWithSavedCredentials();
-            turn = Turn;
+            if (!await KeepsTurn(trying)) return;
             answer = await trying;
-            if (turn != Turn || answer is { IsSuccess: true } or null) return;
+            if (answer is { IsSuccess: true } or null) return;
         }
         users.GiveUpSavedPassword();
         await users.Logout(signInAgainAnonymously: true);
