@@ -87,6 +87,22 @@ public sealed class TakingTurnsTests : StationTest
         Assert.NotNull(Station(Bob));
     }
 
+    [Theory, InlineData("/terms.csv"), InlineData("/sign-out")]
+    public void Whoever_logs_in_while_the_device_is_still_being_cleared_is_let_in(string slow)
+    {
+        Begin(requireLogin: false);
+        LogIn(Ada);
+        delay = call => call.Address.EndsWith(slow, StringComparison.Ordinal) ? 5 : call.Address.EndsWith("/sign-in", StringComparison.Ordinal) ? 4 : 0;
+        Global.settingsViewController.ClearCache();
+        Touch("Yes");
+        Host.Run(2);
+        LogIn(Bob);
+        Host.Run(20);
+        Assert.False(Global.genericPopup.currentlyActive);
+        Assert.Equal((Bob, Bob), (UserManager.CurrentLogin, UserManager.SavedName));
+        Assert.NotNull(Station(Bob));
+    }
+
     private void Begin(bool requireLogin)
     {
         var edition = Load("../../editions/demo");
