@@ -1,4 +1,5 @@
 using System.Text;
+using Lumavo.Users.TourSharing;
 using Newtonsoft.Json.Linq;
 
 namespace Lumavo.Tests.Content;
@@ -103,6 +104,18 @@ public sealed class TakingTurnsTests : StationTest
         Assert.NotNull(Station(Bob));
     }
 
+    [Fact]
+    public void A_link_that_is_opened_while_somebody_is_still_leaving_keeps_its_tour()
+    {
+        Begin(requireLogin: false);
+        delay = static call => call.Address.EndsWith("/terms.csv", StringComparison.Ordinal) ? 5 : 0;
+        Global.loginViewController.Logout();
+        Host.Run(1);
+        DeepLinkManager.Instance!.OnDeepLinkActivated("lumavo://join?Ab-_09");
+        Host.Run(20);
+        Assert.NotNull(Station(Bob));
+    }
+
     private void Begin(bool requireLogin)
     {
         var edition = Load("../../editions/demo");
@@ -135,6 +148,7 @@ public sealed class TakingTurnsTests : StationTest
         {
             "sign-in" => $$"""{"token":"for-{{SignedIn(call)}}","login":"{{SignedIn(call)}}"}""",
             "sign-out" => "",
+            "codes/Ab-_09" => """{"code":"Ab-_09","login":"bob@x.org"}""",
             "files/zozezizovudDatabase.json" => TourOf("all"),
             var file when file.EndsWith("zozezizovudDatabase.json", StringComparison.Ordinal) => TourOf(Uri.UnescapeDataString(file.Split('/')[^2])),
             _ => null,

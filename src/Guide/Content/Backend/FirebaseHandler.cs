@@ -108,7 +108,7 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
         if (!await SignOut(signInAgainAnonymously: true)) return;
         var database = Global.Instance.databaseManager;
         bool isDue = tourToReplace == database.dataRoot || database.Unsent.KnownCopies.Count == 0;
-        if (isDue && (DeepLinkManager.IsTourComing || !DeepLinkManager.HasTour)) await BringVisitorsTour("");
+        if (isDue) await BringVisitorsTour("");
     }
 
     /// <summary>
@@ -117,6 +117,7 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     /// </summary>
     internal async Task BringVisitorsTour(string login)
     {
+        if (DeepLinkManager.HasTour && !DeepLinkManager.IsTourComing) return;
         var database = Global.Instance.databaseManager;
         var (turn, tour) = (Turn, tourToReplace = database.dataRoot);
         var result = HasToWait ? Results.Failure : await database.BringDatabase(login, () => turn != Turn || HasToWait);
@@ -162,7 +163,7 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
         {
             while (HasToWait) await Clock.Delay(ShortPause, real: true, Alive);
             isAnswered = await LookForTour(login) != Results.Failure;
-            if (IsDestroyed || turn != Turn || tour != Global.Instance.databaseManager.dataRoot || DeepLinkManager.HasTour) return;
+            if (IsDestroyed || turn != Turn || tour != Global.Instance.databaseManager.dataRoot) return;
             if (!isAnswered) await Clock.Delay(SignInPause, real: true, Alive);
         }
         await BringVisitorsTour(login);
