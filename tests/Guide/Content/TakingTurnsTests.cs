@@ -116,6 +116,28 @@ public sealed class TakingTurnsTests : StationTest
         Assert.NotNull(Station(Bob));
     }
 
+    [Fact]
+    public void Nobody_is_told_that_somebody_elses_tour_could_not_be_sent()
+    {
+        Begin(requireLogin: false);
+        LogIn(Ada);
+        Global.databaseManager.KeepTourEdit();
+        var answer = Http.Handler!;
+        Http.Handler = async (call, token) =>
+        {
+            if (call.Method != "POST" || !call.Address.Contains("/files/", StringComparison.Ordinal)) return await answer(call, token);
+            await Clock.Delay(6);
+            return new(HttpOutcome.HttpError, 503, [], "busy", null);
+        };
+        var sending = Global.databaseManager.UploadDatabase(allowNotLoggedIn: false);
+        Host.Run(3);
+        Global.settingsViewController.OnLogoutButton();
+        Host.Run(1);
+        LogIn(Bob);
+        Assert.False(Await(sending));
+        Assert.False(Global.genericPopup.currentlyActive);
+    }
+
     private void Begin(bool requireLogin)
     {
         var edition = Load("../../editions/demo");
