@@ -116,6 +116,21 @@ public sealed class TakingTurnsTests : StationTest
         Assert.NotNull(Station(Bob));
     }
 
+    /// <summary>Else what they send then would take their places' names along.</summary>
+    [Fact]
+    public void Whoever_comes_back_at_once_finds_all_that_they_have_named()
+    {
+        Begin(requireLogin: false);
+        LogIn(Ada);
+        string name = Station(Ada).titleTerm = RecordTerms.SetText("station1.title", "The lost compass");
+        Global.databaseManager.KeepTourEdit();
+        delay = static call => call.Address.EndsWith("/terms.csv", StringComparison.Ordinal) ? 5 : 0;
+        Global.settingsViewController.OnLogoutButton();
+        Host.Run(1);
+        LogIn(Ada);
+        Assert.False(Host.RunUntil(() => Localisation.Translate(name) != "The lost compass", 20));
+    }
+
     [Fact]
     public void Nobody_is_told_that_somebody_elses_tour_could_not_be_sent()
     {

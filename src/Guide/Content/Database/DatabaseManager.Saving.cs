@@ -61,7 +61,9 @@ public sealed partial class DatabaseManager
         async Task RemoveTerms(string owner)
         {
             await DownloadTerms();
-            RecordTerms.Forget(owner, wordedHere);
+            // Who has their tour back by then needs them.
+            bool isBack = owner != "" && owner.TrimEnd('-') == work.Login;
+            if (!isBack) RecordTerms.Forget(owner, wordedHere);
         }
     }
 
