@@ -116,6 +116,19 @@ public sealed class TakingTurnsTests : StationTest
         Assert.NotNull(Station(Bob));
     }
 
+    /// <summary>Else the next one has the tools and the name of whoever was there before.</summary>
+    [Fact]
+    public void Whoever_logs_out_is_gone_though_the_texts_take_long()
+    {
+        Begin(requireLogin: false);
+        LogIn(Ada);
+        delay = static call => call.Address.EndsWith("/terms.csv", StringComparison.Ordinal) ? 20 : 0;
+        Global.settingsViewController.OnLogoutButton();
+        Host.Run(1);
+        Assert.Null(UserManager.CurrentLogin);
+        Assert.IsType<Traveller>(UserManager.CurrentPersona);
+    }
+
     /// <summary>Else what they send then would take their places' names along.</summary>
     [Fact]
     public void Whoever_comes_back_at_once_finds_all_that_they_have_named()

@@ -103,10 +103,9 @@ public sealed partial class LoginViewController : AbstractViewController
     {
         // At once: this view may already be on its way, and would offer the old password to whoever comes next.
         UserManager.ForgetLogin();
-        bool isLast = await Global.firebaseHandler.KeepsTurn(Global.databaseManager.DeleteCurrentDatabase(reload: true));
+        bool isLast = await Global.firebaseHandler.KeepsTurn(Global.databaseManager.DeleteCurrentDatabase(reload: true, isLeaving: true));
         // Where nobody enters without a login, there is no tour for everybody.
         if (Global.settings.requireLogin) Global.databaseAsset = null;
-        // Its texts may take long, and somebody else may have come by then.
         if (isLast) await Global.userManager.Logout(signInAgainAnonymously: true);
     }
 
