@@ -159,13 +159,16 @@ public sealed class BusyServerTests : StationTest
         Assert.True(Host.RunUntil(() => Station("201") is not null, 10));
         Assert.True(Global.idleScreen.IsVisible());
 
-        DeepLinkManager.Instance!.OnDeepLinkActivated("lumavo://join?nobody");
-        Host.Run(5);
-        Assert.True(Global.idleScreen.IsVisible());
-        DeepLinkManager.Instance.OnDeepLinkActivated("lumavo://join?no-tour");
-        Host.Run(5);
-        Assert.True(Global.idleScreen.IsVisible());
-        DeepLinkManager.Instance.OnDeepLinkActivated("lumavo://join?Ab-_09");
+        foreach (var (code, isAtLogin) in ((string, bool)[])[("nobody", false), ("nobody", true), ("no-tour", false)])
+        {
+            if (isAtLogin) Global.idleScreen.OnLoginButton();
+            Host.Run(2);
+            Assert.Equal((isAtLogin, !isAtLogin), (Global.loginViewController.isVisible, Global.idleScreen.IsVisible()));
+            DeepLinkManager.Instance!.OnDeepLinkActivated($"lumavo://join?{code}");
+            Host.Run(5);
+            Assert.Equal((false, true), (Global.loginViewController.isVisible, Global.idleScreen.IsVisible()));
+        }
+        DeepLinkManager.Instance!.OnDeepLinkActivated("lumavo://join?Ab-_09");
         Assert.True(Host.RunUntil(() => Station("301") is not null, 10));
         Assert.False(Global.idleScreen.IsVisible());
     }

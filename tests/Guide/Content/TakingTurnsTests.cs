@@ -1,4 +1,5 @@
 using System.Text;
+using Lumavo.Users.TourSharing;
 using Newtonsoft.Json.Linq;
 
 namespace Lumavo.Tests.Content;
@@ -44,7 +45,7 @@ public sealed class TakingTurnsTests : StationTest
         Assert.NotNull(Station(Bob));
         Assert.IsType<Creator>(UserManager.CurrentPersona);
         Await(Global.firebaseHandler.LookForTour(null));
-        Assert.Equal($"Bearer {Bob}", session);
+        Assert.Equal($"Bearer for-{Bob}", session);
     }
 
     /// <summary>It was still being tried when its author logged out.</summary>
@@ -68,6 +69,103 @@ public sealed class TakingTurnsTests : StationTest
         Assert.False(Host.RunUntil(() => (UserManager.CurrentLogin, UserManager.SavedName, Station(Bob) is null) != (Bob, Bob, false), 20));
     }
 
+
+    /// <summary>Who was there before has to be signed out first.</summary>
+    [Theory, InlineData("/sign-out"), InlineData("/sign-in")]
+    public void Whoever_goes_back_while_they_are_being_let_in_makes_way_for_the_next_one(string slow)
+    {
+        Begin(requireLogin: false);
+        LogIn("eve@x.org");
+        delay = call => call.Address.EndsWith(slow, StringComparison.Ordinal) ? 8 : 0;
+        Ask(Ada);
+        Host.Run(2);
+        Global.loginViewController.GoBack();
+        Host.Run(1);
+        LogIn(Bob);
+        Host.Run(30);
+        Assert.False(Global.genericPopup.currentlyActive);
+        Assert.Equal(Bob, UserManager.CurrentLogin);
+        Assert.NotNull(Station(Bob));
+    }
+
+    [Theory, InlineData("/terms.csv"), InlineData("/sign-out")]
+    public void Whoever_logs_in_while_the_device_is_still_being_cleared_is_let_in(string slow)
+    {
+        Begin(requireLogin: false);
+        LogIn(Ada);
+        delay = call => call.Address.EndsWith(slow, StringComparison.Ordinal) ? 5 : call.Address.EndsWith("/sign-in", StringComparison.Ordinal) ? 4 : 0;
+        Global.settingsViewController.ClearCache();
+        Touch("Yes");
+        Host.Run(2);
+        LogIn(Bob);
+        Host.Run(20);
+        Assert.False(Global.genericPopup.currentlyActive);
+        Assert.Equal((Bob, Bob), (UserManager.CurrentLogin, UserManager.SavedName));
+        Assert.NotNull(Station(Bob));
+    }
+
+    [Fact]
+    public void A_link_that_is_opened_while_somebody_is_still_leaving_keeps_its_tour()
+    {
+        Begin(requireLogin: false);
+        delay = static call => call.Address.EndsWith("/terms.csv", StringComparison.Ordinal) ? 5 : 0;
+        Global.loginViewController.Logout();
+        Host.Run(1);
+        DeepLinkManager.Instance!.OnDeepLinkActivated("lumavo://join?Ab-_09");
+        Host.Run(20);
+        Assert.NotNull(Station(Bob));
+    }
+
+    /// <summary>Else the next one has the tools and the name of whoever was there before.</summary>
+    [Fact]
+    public void Whoever_logs_out_is_gone_though_the_texts_take_long()
+    {
+        Begin(requireLogin: false);
+        LogIn(Ada);
+        delay = static call => call.Address.EndsWith("/terms.csv", StringComparison.Ordinal) ? 20 : 0;
+        Global.settingsViewController.OnLogoutButton();
+        Host.Run(1);
+        Assert.Null(UserManager.CurrentLogin);
+        Assert.IsType<Traveller>(UserManager.CurrentPersona);
+    }
+
+    /// <summary>Else what they send then would take their places' names along.</summary>
+    [Fact]
+    public void Whoever_comes_back_at_once_finds_all_that_they_have_named()
+    {
+        Begin(requireLogin: false);
+        LogIn(Ada);
+        string name = Station(Ada).titleTerm = RecordTerms.SetText("station1.title", "The lost compass");
+        Global.databaseManager.KeepTourEdit();
+        delay = static call => call.Address.EndsWith("/terms.csv", StringComparison.Ordinal) ? 5 : 0;
+        Global.settingsViewController.OnLogoutButton();
+        Host.Run(1);
+        LogIn(Ada);
+        Assert.False(Host.RunUntil(() => Localisation.Translate(name) != "The lost compass", 20));
+    }
+
+    [Fact]
+    public void Nobody_is_told_that_somebody_elses_tour_could_not_be_sent()
+    {
+        Begin(requireLogin: false);
+        LogIn(Ada);
+        Global.databaseManager.KeepTourEdit();
+        var answer = Http.Handler!;
+        Http.Handler = async (call, token) =>
+        {
+            if (call.Method != "POST" || !call.Address.Contains("/files/", StringComparison.Ordinal)) return await answer(call, token);
+            await Clock.Delay(6);
+            return new(HttpOutcome.HttpError, 503, [], "busy", null);
+        };
+        var sending = Global.databaseManager.UploadDatabase(allowNotLoggedIn: false);
+        Host.Run(3);
+        Global.settingsViewController.OnLogoutButton();
+        Host.Run(1);
+        LogIn(Bob);
+        Assert.False(Await(sending));
+        Assert.False(Global.genericPopup.currentlyActive);
+    }
+
     private void Begin(bool requireLogin)
     {
         var edition = Load("../../editions/demo");
@@ -79,13 +177,18 @@ public sealed class TakingTurnsTests : StationTest
 
     private static void LogIn(string name)
     {
+        Ask(name);
+        Assert.True(Host.RunUntil(() => !Global.loginViewController.isVisible || Global.genericPopup.currentlyActive, 60));
+        Assert.False(Global.genericPopup.currentlyActive);
+    }
+
+    private static void Ask(string name)
+    {
         var view = Global.loginViewController;
         view.ShowLoginViewWithBackButton();
         Host.Run(0.5);
         foreach (var field in view.Node.FindAll<TextField>()) field.SetQuietly(name);
         view.OnLoginButton();
-        Assert.True(Host.RunUntil(() => !view.isVisible || Global.genericPopup.currentlyActive, 60));
-        Assert.False(Global.genericPopup.currentlyActive);
     }
 
     private HttpAnswer Answer(HttpCall call)
@@ -93,8 +196,9 @@ public sealed class TakingTurnsTests : StationTest
         session = call.Headers.GetValueOrDefault("Authorization");
         string? text = call.Address.Split("/backend/")[^1] switch
         {
-            "sign-in" => $$"""{"token":"{{SignedIn(call)}}","login":"{{SignedIn(call)}}"}""",
+            "sign-in" => $$"""{"token":"for-{{SignedIn(call)}}","login":"{{SignedIn(call)}}"}""",
             "sign-out" => "",
+            "codes/Ab-_09" => """{"code":"Ab-_09","login":"bob@x.org"}""",
             "files/zozezizovudDatabase.json" => TourOf("all"),
             var file when file.EndsWith("zozezizovudDatabase.json", StringComparison.Ordinal) => TourOf(Uri.UnescapeDataString(file.Split('/')[^2])),
             _ => null,

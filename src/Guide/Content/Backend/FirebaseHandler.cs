@@ -88,9 +88,8 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
         bool isClient = SaveClientLogin();
         var users = Global.Instance.userManager;
         var trying = isClient || tryWithSavedCredentials ? users.TryLoginWithSavedCredentials() : Task.FromResult<Outcome?>(null);
-        int turn = Turn;
+        if (!await KeepsTurn(trying)) return;
         var answer = await trying;
-        if (turn != Turn) return;
         if (IsUnanswered(answer, isClient))
         {
             users.GoOnWithSavedLogin();
@@ -109,7 +108,7 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
         if (!await SignOut(signInAgainAnonymously: true)) return;
         var database = Global.Instance.databaseManager;
         bool isDue = tourToReplace == database.dataRoot || database.Unsent.KnownCopies.Count == 0;
-        if (isDue && (DeepLinkManager.IsTourComing || !DeepLinkManager.HasTour)) await BringVisitorsTour("");
+        if (isDue) await BringVisitorsTour("");
     }
 
     /// <summary>
@@ -118,6 +117,7 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     /// </summary>
     internal async Task BringVisitorsTour(string login)
     {
+        if (DeepLinkManager.HasTour && !DeepLinkManager.IsTourComing) return;
         var database = Global.Instance.databaseManager;
         var (turn, tour) = (Turn, tourToReplace = database.dataRoot);
         var result = HasToWait ? Results.Failure : await database.BringDatabase(login, () => turn != Turn || HasToWait);
@@ -146,6 +146,14 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     /// <summary>Whoever is still waiting for an answer isn't let in any more.</summary>
     internal void TurnAway() => Turn++;
 
+    /// <summary>Waits for what has just begun. Whether nobody else has come or gone by then.</summary>
+    internal async Task<bool> KeepsTurn(Task begun)
+    {
+        int turn = Turn;
+        await begun;
+        return turn == Turn;
+    }
+
     /// <summary>Unless somebody has logged in by then, or something else has brought a tour. Meanwhile the server may come and go.</summary>
     private async Task BringLater(string login, int turn, DataRoot tour)
     {
@@ -155,7 +163,7 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
         {
             while (HasToWait) await Clock.Delay(ShortPause, real: true, Alive);
             isAnswered = await LookForTour(login) != Results.Failure;
-            if (IsDestroyed || turn != Turn || tour != Global.Instance.databaseManager.dataRoot || DeepLinkManager.HasTour) return;
+            if (IsDestroyed || turn != Turn || tour != Global.Instance.databaseManager.dataRoot) return;
             if (!isAnswered) await Clock.Delay(SignInPause, real: true, Alive);
         }
         await BringVisitorsTour(login);
@@ -166,13 +174,11 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     {
         for (Outcome? answer = null; answer == null || IsUnanswered(answer, isClient);)
         {
-            int turn = Turn;
-            await Clock.Delay(SignInPause, real: true);
-            if (turn != Turn || IsDestroyed) return;
+            if (!await KeepsTurn(Clock.Delay(SignInPause, real: true)) || IsDestroyed) return;
             var trying = users.TryLoginWithSavedCredentials();
-            turn = Turn;
+            if (!await KeepsTurn(trying)) return;
             answer = await trying;
-            if (turn != Turn || answer is { IsSuccess: true } or null) return;
+            if (answer is { IsSuccess: true } or null) return;
         }
         users.GiveUpSavedPassword();
         await users.Logout(signInAgainAnonymously: true);

@@ -50,6 +50,7 @@ internal sealed class DatabaseExchange(DatabaseManager database)
                 var sent = texts.IsSuccess || staysHere ? await SendTour(copy) : texts;
                 if (sent.IsSuccess && staysHere) ContentPopups.ShowError("Popup.Error.CantSendTexts", texts.Message);
                 if (sent.IsSuccess) return !staysHere;
+                if (HasLeft()) return false;
 
                 if (sent.Status == UploadDownloadHandlerStatus.Timeout || failures >= (kept.IsSuccess ? MostUploadFailures : MostBackupFailures))
                 {

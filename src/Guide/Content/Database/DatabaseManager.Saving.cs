@@ -44,9 +44,9 @@ public sealed partial class DatabaseManager
 
     /// <summary>
     /// Deletes the stored file and, once the terms are fresh, those that this login made; none stands for whoever is
-    /// logged in. Unsent work goes aside, and comes back with its login. Done when the terms are.
+    /// logged in. Unsent work goes aside, and comes back with its login. Done when the terms are; whoever is leaving doesn't wait for them.
     /// </summary>
-    public async Task DeleteCurrentDatabase(bool reload, string? login = null)
+    public async Task DeleteCurrentDatabase(bool reload, string? login = null, bool isLeaving = false)
     {
         SettleEdits();
         string[] wordedHere = [.. work.Terms.Keys];
@@ -56,12 +56,15 @@ public sealed partial class DatabaseManager
         var terms = RemoveTerms(login ?? LoginTermPrefix);
         if (reload) await LoadDefault();
         await HandOver();
-        await terms;
+        if (isLeaving) terms.Forget();
+        else await terms;
 
         async Task RemoveTerms(string owner)
         {
             await DownloadTerms();
-            RecordTerms.Forget(owner, wordedHere);
+            // Who has their tour back by then needs them.
+            bool isBack = owner != "" && owner.TrimEnd('-') == work.Login;
+            if (!isBack) RecordTerms.Forget(owner, wordedHere);
         }
     }
 

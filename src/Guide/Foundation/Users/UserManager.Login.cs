@@ -53,9 +53,7 @@ public sealed partial class UserManager
         username = username.Trim().ToLowerInvariant();
         var answer = await Backend.SignInUserWithEmailAndPasswordAsync(username, password);
         if (!answer.IsSuccess) return answer;
-        int turn = Backend.Turn;
-        await DownloadUserPreferences(username);
-        if (turn != Backend.Turn || Backend.loggedinUser?.login != username) return FirebaseHandler.Overtaken;
+        if (!await Backend.KeepsTurn(DownloadUserPreferences(username)) || Backend.loggedinUser?.login != username) return FirebaseHandler.Overtaken;
 
         bool wentOnAlone = isLoggedIn;
         SaveLogin(username, password);

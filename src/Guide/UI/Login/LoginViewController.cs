@@ -79,13 +79,8 @@ public sealed partial class LoginViewController : AbstractViewController
             return;
         }
         SetInteractable(false);
-        await Global.userManager.Logout(signInAgainAnonymously: false);
-        string? problem = await LogIn(userName, password);
-        if (!this.Exists()) return;
-        if (problem is null) Enter();
-        else Refuse(problem);
-        if (!Global.userManager.isLoggedIn) await LetInAgain();
-        SetInteractable(true);
+        await TakeTurn(userName, password);
+        if (this.Exists()) SetInteractable(true);
     }
 
     public void OnPasswordFieldDone(string text, EditEnd reason)
@@ -108,12 +103,10 @@ public sealed partial class LoginViewController : AbstractViewController
     {
         // At once: this view may already be on its way, and would offer the old password to whoever comes next.
         UserManager.ForgetLogin();
-        int turn = Global.firebaseHandler.Turn;
-        await Global.databaseManager.DeleteCurrentDatabase(reload: true);
+        bool isLast = await Global.firebaseHandler.KeepsTurn(Global.databaseManager.DeleteCurrentDatabase(reload: true, isLeaving: true));
         // Where nobody enters without a login, there is no tour for everybody.
         if (Global.settings.requireLogin) Global.databaseAsset = null;
-        // Its texts may take long, and somebody else may have come by then.
-        if (turn == Global.firebaseHandler.Turn) await Global.userManager.Logout(signInAgainAnonymously: true);
+        if (isLast) await Global.userManager.Logout(signInAgainAnonymously: true);
     }
 
     /// <summary>Lifts the form until its button stands above the keyboard.</summary>
@@ -130,6 +123,18 @@ public sealed partial class LoginViewController : AbstractViewController
     private void TakeKeyboard()
     {
         if (!ScreenReader.IsActive) usernameInputField.BeginEdit();
+    }
+
+    /// <summary>Whoever doesn't want to wait goes back, and the next one may come before the answer. Then it is for nobody.</summary>
+    private async Task TakeTurn(string userName, string password)
+    {
+        var backend = Global.firebaseHandler;
+        if (!await backend.KeepsTurn(Global.userManager.Logout(signInAgainAnonymously: false))) return;
+        var entering = LogIn(userName, password);
+        if (!await backend.KeepsTurn(entering) || !this.Exists()) return;
+        if (await entering is { } problem) Refuse(problem);
+        else Enter();
+        if (!Global.userManager.isLoggedIn) await LetInAgain();
     }
 
     /// <summary>Answers what went wrong, or nothing once the login's own tour has come.</summary>

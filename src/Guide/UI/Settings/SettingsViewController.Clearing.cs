@@ -16,7 +16,7 @@ public sealed partial class SettingsViewController
             return;
         }
         isClearing = true;
-        if (await ContentPopups.Ask("Popup.ClearCache.Title", "Popup.ClearCache.Message"))
+        if (await ContentPopups.Ask("Popup.ClearCache.Title", "Popup.ClearCache.Message") && await Leave())
         {
             bool isClear = await Clear(), hasTour = await FetchTourOfAll();
             Global.poiPanel.Populate(PoiBehaviourBase.Location.All);
@@ -28,22 +28,23 @@ public sealed partial class SettingsViewController
         OnKeptContentChanged.Raise();
     }
 
-    /// <summary>False when something couldn't be deleted.</summary>
-    private async Task<bool> Clear()
+    /// <summary>False when somebody has come meanwhile: what is here then belongs to them.</summary>
+    private static async Task<bool> Leave()
     {
-        bool wasLoggedIn = Global.userManager.isLoggedIn;
+        var (users, backend) = (Global.userManager, Global.firebaseHandler);
+        bool wasLoggedIn = users.isLoggedIn;
         UserManager.ForgetLogin();
-        int turn = Global.firebaseHandler.Turn;
         // What an author hasn't sent goes aside with it, and comes back with the login.
-        await Database.DeleteCurrentDatabase(reload: true);
-        // What is here now belongs to whoever has come meanwhile.
-        if (turn != Global.firebaseHandler.Turn) return false;
-        if (wasLoggedIn)
-        {
-            await Global.userManager.Logout(signInAgainAnonymously: false);
-            UserManager.CurrentPersona = new Traveller();
-        }
+        if (!await backend.KeepsTurn(Database.DeleteCurrentDatabase(reload: true))) return false;
+        if (!wasLoggedIn) return true;
+        if (!await backend.KeepsTurn(users.Logout(signInAgainAnonymously: false))) return false;
+        UserManager.CurrentPersona = new Traveller();
+        return true;
+    }
 
+    /// <summary>False when something couldn't be deleted.</summary>
+    private static async Task<bool> Clear()
+    {
         Global.contentManager.ClearStationsVisitedDictionary();
         Global.contentManager.visitedStationsList = [];
         foreach (var station in Database.stations) station.FreeCachedThumbnails();
