@@ -162,6 +162,12 @@ public sealed class BusyServerTests : StationTest
         DeepLinkManager.Instance!.OnDeepLinkActivated("lumavo://join?nobody");
         Host.Run(5);
         Assert.True(Global.idleScreen.IsVisible());
+        // Whoever was about to log in rests again.
+        Global.idleScreen.OnLoginButton();
+        Assert.True(Host.RunUntil(() => !Global.idleScreen.IsVisible(), 5));
+        DeepLinkManager.Instance.OnDeepLinkActivated("lumavo://join?nobody");
+        Host.Run(5);
+        Assert.True(Global.idleScreen.IsVisible());
         DeepLinkManager.Instance.OnDeepLinkActivated("lumavo://join?no-tour");
         Host.Run(5);
         Assert.True(Global.idleScreen.IsVisible());

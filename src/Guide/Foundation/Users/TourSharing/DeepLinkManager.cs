@@ -187,9 +187,10 @@ public sealed class DeepLinkManager : Component
         return Global.firebaseHandler.isFirebaseLoggedIn;
     }
 
-    /// <summary>Guests rest on unless the tour has made travellers of them.</summary>
+    /// <summary>Guests rest on unless the tour has made travellers of them, and rest again if they were about to log in.</summary>
     private static void HideViews()
     {
+        if (Global.loginViewController.isVisible) Global.idleScreen.ShowIdleScreen(true, dontFade: true, null);
         Global.loginViewController.Hide();
         Global.settingsViewController.Hide();
     }
