@@ -79,6 +79,33 @@ public sealed class RelayTransportTests : RelayedTest
         Assert.DoesNotContain(Global.databaseManager.stations, station => station.stationID == "201");
     }
 
+    /// <summary>Its server was busy at first, and takes its time now.</summary>
+    [Fact]
+    public void A_shared_tour_that_opens_by_itself_leaves_a_guest_with_their_guide()
+    {
+        bool isBusy = true, isAsked = false, answers = false;
+        Http.Handler = async (call, _) =>
+        {
+            if (call.Address.EndsWith("/sign-in", StringComparison.Ordinal)) return new(HttpOutcome.Success, 200, """{"token":"session","login":""}"""u8.ToArray(), null, null);
+            if (!call.Address.EndsWith("/codes/Ab-_09", StringComparison.Ordinal)) return new(HttpOutcome.HttpError, 404, [], "nothing", null);
+            if (isBusy) return new(HttpOutcome.HttpError, 503, [], "busy", null);
+            for (isAsked = true; !answers;) await Clock.Delay(0.1);
+            return new(HttpOutcome.Success, 200, """{"code":"Ab-_09","login":"ada"}"""u8.ToArray(), null, null);
+        };
+        Network.ContentServer.TryUse("http://127.0.0.1:9#token");
+        Enter("../../editions/group");
+        Users.TourSharing.DeepLinkManager.Instance!.OnDeepLinkActivated("lumavo://join?Ab-_09");
+        Assert.True(Host.RunUntil(() => Global.genericPopup.currentlyActive, 40));
+        isBusy = false;
+        Assert.True(Host.RunUntil(() => isAsked, 20));
+        Meet().Ask(3, 3, App, Text("417-k3f9x2"));
+        WaitFor(() => Transport.IsLed, "No group is found");
+        answers = true;
+        Host.Run(3);
+        Assert.True(Transport.IsLed);
+        Assert.False(Global.genericPopup.currentlyActive);
+    }
+
     [Fact]
     public void With_several_guides_on_the_way_a_guest_says_who_theirs_is()
     {
