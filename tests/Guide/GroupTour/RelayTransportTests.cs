@@ -61,6 +61,11 @@ public sealed class RelayTransportTests : RelayedTest
         bool isAsked = false, answers = false, hasCome = false;
         Http.Handler = async (call, _) =>
         {
+            if (call.Address.EndsWith("/terms.csv", StringComparison.Ordinal))
+            {
+                while (!answers) await Clock.Delay(0.1);
+                return new(HttpOutcome.Success, 200, "Term,en\nstation101.title,Sent before"u8.ToArray(), null, null);
+            }
             if (call.Address.EndsWith("/sign-in", StringComparison.Ordinal)) return new(HttpOutcome.Success, 200, """{"token":"session","login":""}"""u8.ToArray(), null, null);
             if (call.SaveTo is not { } path || !call.Address.EndsWith("/files/zozezizovudDatabase.json", StringComparison.Ordinal)) return new(HttpOutcome.HttpError, 404, [], "nothing", null);
             for (isAsked = true; !answers;) await Clock.Delay(0.1);
@@ -70,13 +75,44 @@ public sealed class RelayTransportTests : RelayedTest
         };
         Network.ContentServer.TryUse("http://127.0.0.1:9#token");
         var guide = Meet();
-        guide.Ask(3, 3, App, Text("417-k3f9x2"));
         Enter("../../editions/group");
-        WaitFor(() => isAsked && Transport.IsLed, "No group is found");
+        WaitFor(() => isAsked, "Nobody asks for the tour of all");
+        guide.Ask(3, 3, App, Text("417-k3f9x2"));
+        WaitFor(() => Transport.PeerId != "", "No group is found");
+        Command(guide, guide.Id, $$$"""{"command":27,"param":{"stringParam":"{\"station101.title\":{\"en\":\"Named today\"}}"},"fromPeer":"{{{guide.Id}}}"}""");
+        WaitFor(() => Localisation.Translate("station101.title") == "Named today", "The guide's names don't come");
         answers = true;
         WaitFor(() => hasCome, "The tour doesn't come");
         Host.Run(3);
         Assert.DoesNotContain(Global.databaseManager.stations, station => station.stationID == "201");
+        Assert.Equal("Named today", Localisation.Translate("station101.title"));
+    }
+
+    /// <summary>Its server was busy at first, and takes its time now.</summary>
+    [Fact]
+    public void A_shared_tour_that_opens_by_itself_leaves_a_guest_with_their_guide()
+    {
+        bool isBusy = true, isAsked = false, answers = false;
+        Http.Handler = async (call, _) =>
+        {
+            if (call.Address.EndsWith("/sign-in", StringComparison.Ordinal)) return new(HttpOutcome.Success, 200, """{"token":"session","login":""}"""u8.ToArray(), null, null);
+            if (!call.Address.EndsWith("/codes/Ab-_09", StringComparison.Ordinal)) return new(HttpOutcome.HttpError, 404, [], "nothing", null);
+            if (isBusy) return new(HttpOutcome.HttpError, 503, [], "busy", null);
+            for (isAsked = true; !answers;) await Clock.Delay(0.1);
+            return new(HttpOutcome.Success, 200, """{"code":"Ab-_09","login":"ada"}"""u8.ToArray(), null, null);
+        };
+        Network.ContentServer.TryUse("http://127.0.0.1:9#token");
+        Enter("../../editions/group");
+        Users.TourSharing.DeepLinkManager.Instance!.OnDeepLinkActivated("lumavo://join?Ab-_09");
+        Assert.True(Host.RunUntil(() => Global.genericPopup.currentlyActive, 40));
+        isBusy = false;
+        Assert.True(Host.RunUntil(() => isAsked, 20));
+        Meet().Ask(3, 3, App, Text("417-k3f9x2"));
+        WaitFor(() => Transport.IsLed, "No group is found");
+        answers = true;
+        Host.Run(3);
+        Assert.True(Transport.IsLed);
+        Assert.False(Global.genericPopup.currentlyActive);
     }
 
     [Fact]

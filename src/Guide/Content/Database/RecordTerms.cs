@@ -10,9 +10,12 @@ public static partial class RecordTerms
 {
     private static Turnstile downloads = new();
 
+    /// <summary>What the guide's device wrote last.</summary>
+    private static Dictionary<string, Texts?> followed = [];
+
     static RecordTerms() => Host.OnReset(() =>
     {
-        downloads = new();
+        (downloads, followed) = (new(), []);
         OnDownloaded = null;
     });
 
@@ -128,7 +131,7 @@ public static partial class RecordTerms
     {
         try
         {
-            LayOver(await Work.Run(() => Json.Read<Dictionary<string, Texts?>>(written)) ?? []);
+            LayOver(followed = await Work.Run(() => Json.Read<Dictionary<string, Texts?>>(written)) ?? []);
         }
         catch (Newtonsoft.Json.JsonException error)
         {
@@ -144,6 +147,8 @@ public static partial class RecordTerms
         var (_, error) = await source.ImportRemote();
         if (error != null) Logger.LogToConsole($"The terms stay as they are: {error}");
         LayUnsentOver();
+        // A sheet that comes late knows less than the guide.
+        if (GroupRole.IsLed) LayOver(followed);
         Localisation.Refresh();
         OnDownloaded.Raise();
         return error == null;

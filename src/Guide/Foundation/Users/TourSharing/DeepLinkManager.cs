@@ -103,6 +103,7 @@ public sealed class DeepLinkManager : Component
         // The next link may wait already.
         bool isLast = deeplinkURL == url;
         if (isLast) (deeplinkURL, awaited) = ("", null);
+        if (isLast && result is null && GroupRole.IsLed) GiveUp();
         if (!this.Exists() || result is not (Results.Success or Results.Failure)) return;
         if (UserManager.CurrentLogin is null) Remember(url);
         if (result == Results.Failure)
@@ -142,7 +143,7 @@ public sealed class DeepLinkManager : Component
         bool isCovered = !isRepeated && !IsIntroduced;
         if (isCovered) Global.loadingScreen.Show();
         bool mayOpen = await HasBackend() && !(isRepeated && Global.arCalibrationManager.IsAREnabled);
-        var result = mayOpen ? await UserCodeShareHandler.Open(code) : Results.Failure;
+        var result = mayOpen ? await UserCodeShareHandler.Open(code, staysWithGuide: isRepeated) : Results.Failure;
         if (!this.Exists()) return null;
         // Whoever was told that the tour comes by itself has been waiting for it.
         if (!isRepeated && result is not null || told is not null && result == Results.Success) HideViews();

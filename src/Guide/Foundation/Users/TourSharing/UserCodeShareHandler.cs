@@ -52,12 +52,14 @@ public static class UserCodeShareHandler
     /// An author is asked first whether to log out for somebody else's tour; their own comes as at a login. None for whoever stays, or has
     /// logged in by the time that the tour comes.
     /// </summary>
-    internal static async Task<Results?> Open(string userCode)
+    /// <param name="staysWithGuide">So does whoever follows a guide by then.</param>
+    internal static async Task<Results?> Open(string userCode, bool staysWithGuide = false)
     {
         bool isOwn = await GetUserCodeForCurrentUser() is { results: Results.Success, code: { } own } && own == userCode;
         var (results, login) = isOwn ? (Results.Success, UserManager.CurrentLogin) : await Backend.ResolveUserCode(userCode);
         if (results == Results.Success && string.IsNullOrEmpty(login)) results = Results.NotFound;
         if (results != Results.Success) return results;
+        if (staysWithGuide && GroupRole.IsLed) return null;
         if (!isOwn && Global.userManager.isLoggedIn && !await LogsOut()) return null;
         var (persona, asker) = (UserManager.CurrentPersona, UserManager.CurrentLogin);
         if (!isOwn) UserManager.CurrentPersona = new Traveller();
