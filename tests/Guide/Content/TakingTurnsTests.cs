@@ -47,6 +47,23 @@ public sealed class TakingTurnsTests : StationTest
         Assert.Equal($"Bearer {Bob}", session);
     }
 
+    [Fact]
+    public void Clearing_everything_takes_nothing_from_who_logs_in_next()
+    {
+        Begin(requireLogin: false);
+        LogIn(Ada);
+        delay = static call => call.Address.EndsWith("/sign-out", StringComparison.Ordinal) ? 8 : 0;
+        Global.settingsViewController.ClearCache();
+        Host.Run(0.5);
+        Touch("Yes");
+        Host.Run(1);
+        Touch("Okay");
+        LogIn(Bob);
+        Host.Run(20);
+        Assert.Equal((Bob, Bob), (UserManager.CurrentLogin, UserManager.SavedName));
+        Assert.IsType<Creator>(UserManager.CurrentPersona);
+    }
+
     /// <summary>It was still being tried when its author logged out.</summary>
     [Theory, InlineData("/sign-in"), InlineData("ada%40x.org/preferences.json")]
     public void A_saved_login_that_is_accepted_late_lets_nobody_in(string slow)

@@ -40,7 +40,8 @@ public sealed partial class SettingsViewController
         if (turn != Global.firebaseHandler.Turn) return false;
         if (wasLoggedIn)
         {
-            await Global.userManager.Logout(signInAgainAnonymously: false);
+            // Nobody waits for the server's answer: what is cleared after that may be somebody else's.
+            Global.userManager.Logout(signInAgainAnonymously: false).Forget();
             UserManager.CurrentPersona = new Traveller();
         }
 
