@@ -47,6 +47,20 @@ public sealed class TakingTurnsTests : StationTest
         Assert.Equal($"Bearer {Bob}", session);
     }
 
+    [Theory, InlineData("/sign-out"), InlineData("/sign-in")]
+    public void Whoever_went_back_while_their_login_was_on_its_way_takes_nobodys_place(string slow)
+    {
+        Begin(requireLogin: false);
+        LogIn(Ada);
+        delay = call => call.Address.EndsWith(slow, StringComparison.Ordinal) ? 8 : 0;
+        TryToLogIn(Ada);
+        Host.Run(4);
+        Global.loginViewController.Hide();
+        Host.Run(1);
+        LogIn(Bob);
+        Assert.False(Host.RunUntil(() => UserManager.CurrentLogin != Bob || Station(Bob) is null || Global.genericPopup.currentlyActive, 20));
+    }
+
     [Fact]
     public void Clearing_everything_takes_nothing_from_who_logs_in_next()
     {
@@ -57,7 +71,6 @@ public sealed class TakingTurnsTests : StationTest
         Host.Run(0.5);
         Touch("Yes");
         Host.Run(1);
-        Touch("Okay");
         LogIn(Bob);
         Host.Run(20);
         Assert.Equal((Bob, Bob), (UserManager.CurrentLogin, UserManager.SavedName));
@@ -94,14 +107,19 @@ public sealed class TakingTurnsTests : StationTest
         Host.Run(1);
     }
 
-    private static void LogIn(string name)
+    private static void TryToLogIn(string name)
     {
         var view = Global.loginViewController;
         view.ShowLoginViewWithBackButton();
         Host.Run(0.5);
         foreach (var field in view.Node.FindAll<TextField>()) field.SetQuietly(name);
         view.OnLoginButton();
-        Assert.True(Host.RunUntil(() => !view.isVisible || Global.genericPopup.currentlyActive, 60));
+    }
+
+    private static void LogIn(string name)
+    {
+        TryToLogIn(name);
+        Assert.True(Host.RunUntil(() => !Global.loginViewController.isVisible || Global.genericPopup.currentlyActive, 60));
         Assert.False(Global.genericPopup.currentlyActive);
     }
 

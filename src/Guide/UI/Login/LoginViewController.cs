@@ -79,12 +79,19 @@ public sealed partial class LoginViewController : AbstractViewController
             return;
         }
         SetInteractable(false);
-        await Global.userManager.Logout(signInAgainAnonymously: false);
-        string? problem = await LogIn(userName, password);
+        // Nobody waits for the server's answer, or whoever went back and let somebody else in would come after them.
+        Global.userManager.Logout(signInAgainAnonymously: false).Forget();
+        var trying = LogIn(userName, password);
+        int turn = Global.firebaseHandler.Turn;
+        string? problem = await trying;
         if (!this.Exists()) return;
-        if (problem is null) Enter();
-        else Refuse(problem);
-        if (!Global.userManager.isLoggedIn) await LetInAgain();
+        // What became of an earlier try is nothing to whoever has begun another.
+        if (turn == Global.firebaseHandler.Turn)
+        {
+            if (problem is null) Enter();
+            else Refuse(problem);
+            if (!Global.userManager.isLoggedIn) await LetInAgain();
+        }
         SetInteractable(true);
     }
 
