@@ -70,7 +70,8 @@ public sealed class TakingTurnsTests : StationTest
         Global.settingsViewController.ClearCache();
         Host.Run(0.5);
         Touch("Yes");
-        Host.Run(1);
+        Host.Run(3);
+        Touch("Okay");
         LogIn(Bob);
         Host.Run(20);
         Assert.Equal((Bob, Bob), (UserManager.CurrentLogin, UserManager.SavedName));
@@ -96,6 +97,17 @@ public sealed class TakingTurnsTests : StationTest
         delay = static _ => 0;
         LogIn(Bob);
         Assert.False(Host.RunUntil(() => (UserManager.CurrentLogin, UserManager.SavedName, Station(Bob) is null) != (Bob, Bob, false), 20));
+    }
+
+    /// <summary>It is opened once more at each start, and the server is slow to tell whose tour it is.</summary>
+    [Fact]
+    public void Nobody_is_asked_about_the_link_of_the_visitor_before_them()
+    {
+        Preferences.Set("deeplinkURL", "lumavo://join?Ab-_09");
+        delay = static call => call.Address.EndsWith("/codes/Ab-_09", StringComparison.Ordinal) ? 8 : 0;
+        Begin(requireLogin: false);
+        LogIn(Bob);
+        Assert.False(Host.RunUntil(() => Global.genericPopup.currentlyActive || Station(Bob) is null, 20));
     }
 
     private void Begin(bool requireLogin)
@@ -128,8 +140,9 @@ public sealed class TakingTurnsTests : StationTest
         session = call.Headers.GetValueOrDefault("Authorization");
         string? text = call.Address.Split("/backend/")[^1] switch
         {
-            "sign-in" => $$"""{"token":"{{SignedIn(call)}}","login":"{{SignedIn(call)}}"}""",
+            "sign-in" => $$"""{"token":"{{(SignedIn(call) is "" ? "visitor" : SignedIn(call))}}","login":"{{SignedIn(call)}}"}""",
             "sign-out" => "",
+            "codes/Ab-_09" => $$"""{"code":"Ab-_09","login":"{{Ada}}"}""",
             "files/zozezizovudDatabase.json" => TourOf("all"),
             var file when file.EndsWith("zozezizovudDatabase.json", StringComparison.Ordinal) => TourOf(Uri.UnescapeDataString(file.Split('/')[^2])),
             _ => null,

@@ -141,8 +141,10 @@ public sealed class DeepLinkManager : Component
         // Whoever reads the introduction has something to see.
         bool isCovered = !isRepeated && !IsIntroduced;
         if (isCovered) Global.loadingScreen.Show();
+        string? login = UserManager.CurrentLogin;
         bool mayOpen = await HasBackend() && !(isRepeated && Global.arCalibrationManager.IsAREnabled);
-        var result = mayOpen ? await UserCodeShareHandler.Open(code) : Results.Failure;
+        // Whoever has logged in meanwhile knows nothing of the link that a visitor had before them.
+        var result = mayOpen ? await UserCodeShareHandler.Open(code, mayAsk: () => !isRepeated || login == UserManager.CurrentLogin) : Results.Failure;
         if (!this.Exists()) return null;
         // Whoever was told that the tour comes by itself has been waiting for it.
         if (!isRepeated && result is not null || told is not null && result == Results.Success) HideViews();

@@ -50,15 +50,15 @@ public static class UserCodeShareHandler
 
     /// <summary>
     /// An author is asked first whether to log out for somebody else's tour; their own comes as at a login. None for whoever stays, or has
-    /// logged in by the time that the tour comes.
+    /// logged in by the time that the tour comes, and for whoever may not be asked.
     /// </summary>
-    internal static async Task<Results?> Open(string userCode)
+    internal static async Task<Results?> Open(string userCode, Func<bool>? mayAsk = null)
     {
         bool isOwn = await GetUserCodeForCurrentUser() is { results: Results.Success, code: { } own } && own == userCode;
         var (results, login) = isOwn ? (Results.Success, UserManager.CurrentLogin) : await Backend.ResolveUserCode(userCode);
         if (results == Results.Success && string.IsNullOrEmpty(login)) results = Results.NotFound;
         if (results != Results.Success) return results;
-        if (!isOwn && Global.userManager.isLoggedIn && !await LogsOut()) return null;
+        if (!isOwn && Global.userManager.isLoggedIn && (mayAsk?.Invoke() == false || !await LogsOut())) return null;
         var (persona, asker) = (UserManager.CurrentPersona, UserManager.CurrentLogin);
         if (!isOwn) UserManager.CurrentPersona = new Traveller();
         if (await Global.databaseManager.DownloadDatabaseFromLogin(login)) return Results.Success;
