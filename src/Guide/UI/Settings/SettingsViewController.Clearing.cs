@@ -31,14 +31,15 @@ public sealed partial class SettingsViewController
     /// <summary>False when something couldn't be deleted.</summary>
     private async Task<bool> Clear()
     {
-        bool wasLoggedIn = Global.userManager.isLoggedIn;
+        // An author who is just logging in anew is nobody for a moment, and yet no visitor.
+        bool wasAuthor = Global.userManager.isLoggedIn || UserManager.CurrentPersona is Creator or Guide;
         UserManager.ForgetLogin();
         int turn = Global.firebaseHandler.Turn;
         // What an author hasn't sent goes aside with it, and comes back with the login.
         await Database.DeleteCurrentDatabase(reload: true);
         // What is here now belongs to whoever has come meanwhile.
         if (turn != Global.firebaseHandler.Turn) return false;
-        if (wasLoggedIn)
+        if (wasAuthor)
         {
             // Nobody waits for the server's answer: what is cleared after that may be somebody else's.
             Global.userManager.Logout(signInAgainAnonymously: false).Forget();
