@@ -78,6 +78,16 @@ public sealed class TakingTurnsTests : StationTest
         Assert.IsType<Creator>(UserManager.CurrentPersona);
     }
 
+    [Fact]
+    public void Whoever_follows_an_author_is_a_visitor_though_no_server_answers()
+    {
+        Begin(requireLogin: false);
+        LogIn(Ada);
+        Http.Handler = static (_, _) => Task.FromResult(new HttpAnswer(HttpOutcome.ConnectionError, 0, [], "offline", null));
+        Global.settingsViewController.OnLogoutButton();
+        Assert.True(Host.RunUntil(() => UserManager.CurrentPersona is Traveller, 60));
+    }
+
     /// <summary>It was still being tried when its author logged out.</summary>
     [Theory, InlineData("/sign-in"), InlineData("ada%40x.org/preferences.json")]
     public void A_saved_login_that_is_accepted_late_lets_nobody_in(string slow)
