@@ -48,6 +48,16 @@ public sealed class TakingTurnsTests : StationTest
         Assert.Equal($"Bearer for-{Bob}", session);
     }
 
+    [Fact]
+    public void Whoever_follows_an_author_is_a_visitor_though_no_server_answers()
+    {
+        Begin(requireLogin: false);
+        LogIn(Ada);
+        Http.Handler = static (_, _) => Task.FromResult(new HttpAnswer(HttpOutcome.ConnectionError, 0, [], "offline", null));
+        Global.settingsViewController.OnLogoutButton();
+        Assert.True(Host.RunUntil(() => UserManager.CurrentPersona is Traveller, 60));
+    }
+
     /// <summary>It was still being tried when its author logged out.</summary>
     [Theory, InlineData("/sign-in"), InlineData("ada%40x.org/preferences.json")]
     public void A_saved_login_that_is_accepted_late_lets_nobody_in(string slow)
@@ -69,7 +79,6 @@ public sealed class TakingTurnsTests : StationTest
         Assert.False(Host.RunUntil(() => (UserManager.CurrentLogin, UserManager.SavedName, Station(Bob) is null) != (Bob, Bob, false), 20));
     }
 
-
     /// <summary>Who was there before has to be signed out first.</summary>
     [Theory, InlineData("/sign-out"), InlineData("/sign-in")]
     public void Whoever_goes_back_while_they_are_being_let_in_makes_way_for_the_next_one(string slow)
@@ -88,7 +97,7 @@ public sealed class TakingTurnsTests : StationTest
         Assert.NotNull(Station(Bob));
     }
 
-    [Theory, InlineData("/terms.csv"), InlineData("/sign-out")]
+    [Theory, InlineData("/terms.csv"), InlineData("/zozezizovudDatabase.json")]
     public void Whoever_logs_in_while_the_device_is_still_being_cleared_is_let_in(string slow)
     {
         Begin(requireLogin: false);
@@ -164,6 +173,17 @@ public sealed class TakingTurnsTests : StationTest
         LogIn(Bob);
         Assert.False(Await(sending));
         Assert.False(Global.genericPopup.currentlyActive);
+    }
+
+    /// <summary>It is opened once more at each start, and the server is slow to tell whose tour it is.</summary>
+    [Fact]
+    public void Nobody_is_asked_about_the_link_of_the_visitor_before_them()
+    {
+        Preferences.Set("deeplinkURL", "lumavo://join?Ab-_09");
+        delay = static call => call.Address.EndsWith("/codes/Ab-_09", StringComparison.Ordinal) ? 8 : 0;
+        Begin(requireLogin: false);
+        LogIn(Ada);
+        Assert.False(Host.RunUntil(() => Global.genericPopup.currentlyActive || Station(Ada) is null, 20));
     }
 
     private void Begin(bool requireLogin)

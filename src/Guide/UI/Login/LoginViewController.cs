@@ -128,10 +128,9 @@ public sealed partial class LoginViewController : AbstractViewController
     /// <summary>Whoever doesn't want to wait goes back, and the next one may come before the answer. Then it is for nobody.</summary>
     private async Task TakeTurn(string userName, string password)
     {
-        var backend = Global.firebaseHandler;
-        if (!await backend.KeepsTurn(Global.userManager.Logout(signInAgainAnonymously: false))) return;
+        Global.userManager.Logout(signInAgainAnonymously: false).Forget();
         var entering = LogIn(userName, password);
-        if (!await backend.KeepsTurn(entering) || !this.Exists()) return;
+        if (!await Global.firebaseHandler.KeepsTurn(entering) || !this.Exists()) return;
         if (await entering is { } problem) Refuse(problem);
         else Enter();
         if (!Global.userManager.isLoggedIn) await LetInAgain();

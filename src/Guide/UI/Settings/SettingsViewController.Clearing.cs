@@ -20,7 +20,9 @@ public sealed partial class SettingsViewController
         {
             bool isClear = await Clear(), hasTour = await FetchTourOfAll();
             Global.poiPanel.Populate(PoiBehaviourBase.Location.All);
-            if (!isClear) ContentPopups.ShowError("Popup.ClearCache.NotAll");
+            // An author has come since, who hasn't asked.
+            if (UserManager.CurrentPersona is Creator or Guide) Log.Info("The device is cleared.");
+            else if (!isClear) ContentPopups.ShowError("Popup.ClearCache.NotAll");
             else if (!hasTour) ContentPopups.ShowError("Popup.ClearCache.NoTour");
             else Global.CreatePopup("Storage.ClearAll", "Popup.ClearCache.Success", new PromptButton("Button.Okay"));
         }
@@ -31,13 +33,14 @@ public sealed partial class SettingsViewController
     /// <summary>False when somebody has come meanwhile: what is here then belongs to them.</summary>
     private static async Task<bool> Leave()
     {
-        var (users, backend) = (Global.userManager, Global.firebaseHandler);
-        bool wasLoggedIn = users.isLoggedIn;
+        // An author who is just logging in anew is nobody for a moment, and yet no visitor.
+        bool wasAuthor = Global.userManager.isLoggedIn || UserManager.CurrentPersona is Creator or Guide;
         UserManager.ForgetLogin();
         // What an author hasn't sent goes aside with it, and comes back with the login.
-        if (!await backend.KeepsTurn(Database.DeleteCurrentDatabase(reload: true))) return false;
-        if (!wasLoggedIn) return true;
-        if (!await backend.KeepsTurn(users.Logout(signInAgainAnonymously: false))) return false;
+        if (!await Global.firebaseHandler.KeepsTurn(Database.DeleteCurrentDatabase(reload: true))) return false;
+        if (!wasAuthor) return true;
+        // Nobody waits for the server's answer: what is cleared after that may be somebody else's.
+        Global.userManager.Logout(signInAgainAnonymously: false).Forget();
         UserManager.CurrentPersona = new Traveller();
         return true;
     }

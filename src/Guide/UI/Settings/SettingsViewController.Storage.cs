@@ -102,13 +102,17 @@ public sealed partial class SettingsViewController
             Global.CreatePopup("Popup.Error.Title", "Popup.Error.UnsupportedUsernameDash", new PromptButton("OK"));
             return;
         }
-        if (await FetchLogins() is not { } logins)
+        string? author = UserManager.CurrentLogin;
+        var logins = await FetchLogins();
+        if (logins is not null) await DatabaseManager.DownloadTerms();
+        // Whoever has come meanwhile hasn't asked, and may have no right to copy.
+        if (author != UserManager.CurrentLogin) return;
+        if (logins is null)
         {
             ContentPopups.ShowError("Popup.Error.CantListLogins");
             return;
         }
-        logins.RemoveAll(static login => login == (UserManager.CurrentLogin ?? ""));
-        await DatabaseManager.DownloadTerms();
+        logins.RemoveAll(login => login == (author ?? ""));
         PromptButton[] choices = [new("OK", chosen => Copy(logins.ElementAtOrDefault(chosen)), logins), new("Cancel")];
         Global.CreatePopup("Popup.CopyDatabaseFromLogin.Title", logins.Count > 0 ? "" : "Popup.CopyDatabaseFromLogin.Nobody", choices);
     }

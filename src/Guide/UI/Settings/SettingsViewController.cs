@@ -73,14 +73,14 @@ public sealed partial class SettingsViewController : AbstractViewController
     public void OnLogoutButton()
     {
         var login = Global.loginViewController;
-        Global.firebaseHandler.OnFirebaseLoginSucceeded += BecomeTraveller;
+        Global.userManager.OnUserLogout += BecomeTraveller;
         login.Logout();
         login.OnViewDidBecomeVisible += GiveWay;
         login.Show(true, showBackButton: Settings is { IsSelfGuided: true, requireLogin: false });
 
         static void BecomeTraveller()
         {
-            Global.firebaseHandler.OnFirebaseLoginSucceeded -= BecomeTraveller;
+            Global.userManager.OnUserLogout -= BecomeTraveller;
             if (UserManager.CurrentPersona is not Guest) UserManager.CurrentPersona = new Traveller();
         }
 

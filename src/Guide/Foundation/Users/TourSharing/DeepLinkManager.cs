@@ -142,8 +142,11 @@ public sealed class DeepLinkManager : Component
         // Whoever reads the introduction has something to see.
         bool isCovered = !isRepeated && !IsIntroduced;
         if (isCovered) Global.loadingScreen.Show();
+        string? login = UserManager.CurrentLogin;
         bool mayOpen = await HasBackend() && !(isRepeated && Global.arCalibrationManager.IsAREnabled);
-        var result = mayOpen ? await UserCodeShareHandler.Open(code, staysWithGuide: isRepeated) : Results.Failure;
+        // What opens by itself takes nobody away from a guide, and whoever has logged in meanwhile knows nothing of the link.
+        bool IsWanted() => !isRepeated || (login == UserManager.CurrentLogin && !GroupRole.IsLed);
+        var result = mayOpen ? await UserCodeShareHandler.Open(code, IsWanted) : Results.Failure;
         if (!this.Exists()) return null;
         // Whoever was told that the tour comes by itself has been waiting for it.
         if (!isRepeated && result is not null || told is not null && result == Results.Success) HideViews();

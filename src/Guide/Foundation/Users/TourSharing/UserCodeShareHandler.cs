@@ -49,17 +49,16 @@ public static class UserCodeShareHandler
     public static async Task<Results> LoadDatabaseFromUserCode(string userCode) => await Open(userCode) ?? Results.Failure;
 
     /// <summary>
-    /// An author is asked first whether to log out for somebody else's tour; their own comes as at a login. None for whoever stays, or has
-    /// logged in by the time that the tour comes.
+    /// An author is asked first whether to log out for somebody else's tour; their own comes as at a login. None for whoever stays, has
+    /// logged in by the time that the tour comes, or no longer wants it.
     /// </summary>
-    /// <param name="staysWithGuide">So does whoever follows a guide by then.</param>
-    internal static async Task<Results?> Open(string userCode, bool staysWithGuide = false)
+    internal static async Task<Results?> Open(string userCode, Func<bool>? isStillWanted = null)
     {
         bool isOwn = await GetUserCodeForCurrentUser() is { results: Results.Success, code: { } own } && own == userCode;
         var (results, login) = isOwn ? (Results.Success, UserManager.CurrentLogin) : await Backend.ResolveUserCode(userCode);
         if (results == Results.Success && string.IsNullOrEmpty(login)) results = Results.NotFound;
         if (results != Results.Success) return results;
-        if (staysWithGuide && GroupRole.IsLed) return null;
+        if (isStillWanted?.Invoke() == false) return null;
         if (!isOwn && Global.userManager.isLoggedIn && !await LogsOut()) return null;
         var (persona, asker) = (UserManager.CurrentPersona, UserManager.CurrentLogin);
         if (!isOwn) UserManager.CurrentPersona = new Traveller();
