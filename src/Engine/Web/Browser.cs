@@ -62,14 +62,22 @@ internal static class Browser
     }
 
     /// <summary>Commands go through a pipe: no port is open, and the browser ends with this program, however that ends.</summary>
-    private static Task<IBrowser> Launch(string program, string memory) => Puppeteer.LaunchAsync(new()
+    private static async Task<IBrowser> Launch(string program, string memory)
     {
-        ExecutablePath = program,
-        HeadlessMode = HeadlessMode.Shell,
-        Pipe = true,
-        UserDataDir = memory,
-        DefaultViewport = null,
-        // Its own walls need rights that only root lacks.
-        Args = ["--autoplay-policy=no-user-gesture-required", .. Environment.IsPrivilegedProcess ? (string[])["--no-sandbox"] : []],
-    });
+        var launcher = new Launcher();
+        var launching = launcher.LaunchAsync(new()
+        {
+            ExecutablePath = program,
+            HeadlessMode = HeadlessMode.Shell,
+            Pipe = true,
+            UserDataDir = memory,
+            DefaultViewport = null,
+            // Its own walls need rights that only root lacks.
+            Args = ["--autoplay-policy=no-user-gesture-required", .. Environment.IsPrivilegedProcess ? (string[])["--no-sandbox"] : []],
+        });
+        // The first question to one that dies at its start may stay open for minutes.
+        if (launcher.Process?.Process is { } started && await Task.WhenAny(launching, started.WaitForExitAsync()).ConfigureAwait(false) != launching)
+            throw new PuppeteerException("the browser has ended at its start");
+        return await launching.ConfigureAwait(false);
+    }
 }

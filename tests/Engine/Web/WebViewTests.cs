@@ -191,6 +191,15 @@ public sealed class WebViewTests : UiTest
         Assert.Equal(PageFault.NoBrowser, view.Fault);
     }
 
+    /// <summary>Not each time does it leave a question open.</summary>
+    [Fact]
+    public void Nobody_waits_for_a_browser_that_dies_at_its_start()
+    {
+        Browser.Programs = ["true"];
+        for (int times = 0; times < 40; times++) Assert.False(Await(view.Load("a.html")));
+        Assert.Equal(PageFault.NotLoaded, view.Fault);
+    }
+
     public override void Dispose()
     {
         base.Dispose();
