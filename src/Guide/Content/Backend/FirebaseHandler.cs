@@ -15,9 +15,7 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
     /// <summary>What was here when the tour of all was due last. It still is as long as nothing else has come.</summary>
     private DataRoot? tourToReplace;
 
-    /// <summary>Somebody, be it a visitor without an account, is signed in.</summary>
-    public event Action? OnFirebaseLoginSucceeded;
-
+    /// <summary>Also a visitor without an account.</summary>
     public BackendUser? loggedinUser { get; private set; }
 
     public bool isFirebaseLoggedIn => loggedinUser != null;
@@ -130,7 +128,7 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
         int turn = ++Turn;
         var answer = await Backend.SignIn(email, password);
         if (turn != Turn) return Overtaken;
-        if (answer.Result is { } user) Welcome(user);
+        if (answer.Result is { } user) loggedinUser = user;
         return answer;
     }
 
@@ -201,7 +199,7 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
             if (turn != Turn) return false;
             if (answer.Result is { } user)
             {
-                Welcome(user);
+                loggedinUser = user;
                 return true;
             }
             Logger.LogToUI(Logger.LogType.Logic, $"Can't sign in yet: {answer.Message}");
@@ -210,12 +208,6 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
             await Clock.Delay(SignInPause, real: true);
         }
         return false;
-    }
-
-    private void Welcome(BackendUser user)
-    {
-        loggedinUser = user;
-        OnFirebaseLoginSucceeded.Raise();
     }
 
     /// <summary>Some editions sign all their visitors in with a login of their own.</summary>

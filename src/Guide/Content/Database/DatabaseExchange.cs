@@ -300,7 +300,10 @@ internal sealed class DatabaseExchange(DatabaseManager database)
             return Outcome.Failure(UploadDownloadHandlerStatus.NotFound, "The texts of this edition are kept elsewhere");
 
         // Replacing takes away what isn't in the sheet: so it must hold what this author made on other devices, too, but for a tour that was refused.
+        string tour = database.Unsent.Id;
         bool replaces = database.Unsent.TakesTextsAway && (database.Unsent.Refused != null || await RecordTerms.Download());
+        // The next author hasn't asked to send anything.
+        if (database.Unsent.Id != tour) return FirebaseHandler.Overtaken;
         var sent = database.Unsent;
         var outcome = await Backend.UploadTerms(RecordTerms.Export(sent.Terms.Keys, withOwn: replaces && sent.Refused == null), replaces);
         if (!outcome.IsSuccess) return outcome;

@@ -139,5 +139,5 @@ public sealed partial class UserManager
         return StoredPersona.Create(Preferences.GetText(PersonaKeyPrefix + username)) ?? new Creator();
     }
 
-    private static bool IsVisitors(string username) => Global.Instance.settings.clientLoginName.ToLowerInvariant() == username.ToLowerInvariant();
+    internal static bool IsVisitors(string username) => Global.Instance.settings.clientLoginName.ToLowerInvariant() == username.ToLowerInvariant();
 }

@@ -114,8 +114,10 @@ public sealed partial class LoginViewController : AbstractViewController
 
     private void Prepare()
     {
-        usernameInputField.SetQuietly(UserManager.SavedName.ToLowerInvariant());
-        passwordInputField.SetQuietly(UserManager.GetAndDecryptPassword());
+        // An author types their own name where all visitors share a login.
+        bool isOwn = !UserManager.IsVisitors(UserManager.SavedName);
+        usernameInputField.SetQuietly(isOwn ? UserManager.SavedName.ToLowerInvariant() : "");
+        passwordInputField.SetQuietly(isOwn ? UserManager.GetAndDecryptPassword() : "");
         SetInteractable(true);
     }
 
