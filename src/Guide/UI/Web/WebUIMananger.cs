@@ -140,7 +140,7 @@ public sealed partial class WebUIMananger : Component
         ShowWhatIsWanted();
         Ask("location").Forget();
         Global.CreateNotification(
-            "WebMap.Missing.Title", "WebMap.Missing.Text", new PromptButton("Button.TryAgain", () => LoadPage().Forget()),
+            "WebMap.Missing.Title", "WebMap.Missing.Text", [new("Button.TryAgain", () => LoadPage().Forget()), new("Button.Okay")],
             Theme.Colour(ColorName.NotificationDarkColor), Icon.NoInternet);
     }
 
