@@ -129,6 +129,23 @@ public sealed class TakingTurnsTests : StationTest
         Assert.NotNull(Station(Bob));
     }
 
+    /// <summary>The server had accepted them, and nobody waits for the rest any more.</summary>
+    [Fact]
+    public void Whoever_clears_the_device_while_somebody_is_being_let_in_has_no_part_in_their_session()
+    {
+        Begin(requireLogin: false);
+        delay = static call => call.Address.EndsWith("/preferences.json", StringComparison.Ordinal) ? 8 : 0;
+        Ask(Ada);
+        Host.Run(2);
+        Global.loginViewController.GoBack();
+        Host.Run(1);
+        Global.settingsViewController.ClearCache();
+        Touch("Yes");
+        Host.Run(20);
+        Await(Global.firebaseHandler.LookForTour(""));
+        Assert.Equal("Bearer for-", session);
+    }
+
     [Fact]
     public void A_link_that_is_opened_while_somebody_is_still_leaving_keeps_its_tour()
     {
