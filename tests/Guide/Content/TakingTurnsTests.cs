@@ -58,6 +58,22 @@ public sealed class TakingTurnsTests : StationTest
         Assert.True(Host.RunUntil(() => UserManager.CurrentPersona is Traveller, 60));
     }
 
+    /// <summary>The server was away at the start, and knows another password by now.</summary>
+    [Fact]
+    public void Whose_saved_login_is_refused_late_hears_of_it_and_leaves_a_visitor_behind()
+    {
+        int refusal = 503;
+        var answer = Http.Handler!;
+        Http.Handler = (call, token) => refusal == 503 || call.Json?.Contains(Ada, StringComparison.Ordinal) == true
+            ? Task.FromResult(new HttpAnswer(HttpOutcome.HttpError, refusal, [], "no", null)) : answer(call, token);
+        UserManager.SaveLogin(Ada, "secret");
+        Begin(requireLogin: false);
+        Assert.True(Host.RunUntil(() => UserManager.CurrentPersona is Creator, 60));
+        refusal = 401;
+        Assert.True(Host.RunUntil(() => Global.genericPopup.currentlyActive, 60));
+        Assert.IsType<Traveller>(UserManager.CurrentPersona);
+    }
+
     /// <summary>It was still being tried when its author logged out.</summary>
     [Theory, InlineData("/sign-in"), InlineData("ada%40x.org/preferences.json")]
     public void A_saved_login_that_is_accepted_late_lets_nobody_in(string slow)
@@ -111,6 +127,23 @@ public sealed class TakingTurnsTests : StationTest
         Assert.False(Global.genericPopup.currentlyActive);
         Assert.Equal((Bob, Bob), (UserManager.CurrentLogin, UserManager.SavedName));
         Assert.NotNull(Station(Bob));
+    }
+
+    /// <summary>The server had accepted them, and nobody waits for the rest any more.</summary>
+    [Fact]
+    public void Whoever_clears_the_device_while_somebody_is_being_let_in_has_no_part_in_their_session()
+    {
+        Begin(requireLogin: false);
+        delay = static call => call.Address.EndsWith("/preferences.json", StringComparison.Ordinal) ? 8 : 0;
+        Ask(Ada);
+        Host.Run(2);
+        Global.loginViewController.GoBack();
+        Host.Run(1);
+        Global.settingsViewController.ClearCache();
+        Touch("Yes");
+        Host.Run(20);
+        Await(Global.firebaseHandler.LookForTour(""));
+        Assert.Equal("Bearer for-", session);
     }
 
     [Fact]

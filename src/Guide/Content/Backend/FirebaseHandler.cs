@@ -22,7 +22,7 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
 
     public bool operationInProgress => transfers > 0;
 
-    /// <summary>Grows whenever somebody comes or goes. What goes on after a wait compares it first, or it would reach whoever comes next.</summary>
+    /// <summary>Grows whenever somebody comes or goes, or only tries to. What goes on after a wait compares it first, or it would reach whoever comes next.</summary>
     internal int Turn { get; private set; }
 
     /// <summary>What is sent leaves this device.</summary>

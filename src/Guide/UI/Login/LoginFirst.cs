@@ -24,8 +24,11 @@ public sealed class LoginFirst(LoginViewController login) : Component
         wasRefused &= !Global.userManager.isLoggedIn;
         if (!IsOnMap) return;
         if (!login.isVisible && (IsNeeded || wasRefused)) login.Show(true, showBackButton: !IsNeeded);
-        if (wasRefused) Global.CreatePopup("Login.Again.Title", "Login.Again.Message", new PromptButton("Button.Okay"));
+        if (!wasRefused) return;
         wasRefused = false;
+        // Whoever goes back instead of logging in is a visitor: what they made with an author's tools would be nobody's.
+        if (UserManager.CurrentPersona is Creator or Guide) UserManager.CurrentPersona = new Traveller();
+        Global.CreatePopup("Login.Again.Title", "Login.Again.Message", new PromptButton("Button.Okay"));
     }
 
     private void Remember() => wasRefused = true;

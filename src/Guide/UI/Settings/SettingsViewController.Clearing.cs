@@ -38,10 +38,11 @@ public sealed partial class SettingsViewController
         UserManager.ForgetLogin();
         // What an author hasn't sent goes aside with it, and comes back with the login.
         if (!await Global.firebaseHandler.KeepsTurn(Database.DeleteCurrentDatabase(reload: true))) return false;
-        if (!wasAuthor) return true;
-        // Nobody waits for the server's answer: what is cleared after that may be somebody else's.
-        Global.userManager.Logout(signInAgainAnonymously: false).Forget();
-        UserManager.CurrentPersona = new Traveller();
+        // The server may have accepted somebody who isn't let in here any more.
+        bool isSignedIn = Global.firebaseHandler.loggedinUser is { login: not "" };
+        // Nobody waits for its answer: what is cleared after that may be somebody else's.
+        if (wasAuthor || isSignedIn) Global.userManager.Logout(signInAgainAnonymously: false).Forget();
+        if (wasAuthor) UserManager.CurrentPersona = new Traveller();
         return true;
     }
 
