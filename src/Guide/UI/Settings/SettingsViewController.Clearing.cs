@@ -20,14 +20,19 @@ public sealed partial class SettingsViewController
         {
             bool isClear = await Clear(), hasTour = await FetchTourOfAll();
             Global.poiPanel.Populate(PoiBehaviourBase.Location.All);
-            // An author has come since, who hasn't asked.
-            if (UserManager.CurrentPersona is Creator or Guide) Log.Info("The device is cleared.");
-            else if (!isClear) ContentPopups.ShowError("Popup.ClearCache.NotAll");
-            else if (!hasTour) ContentPopups.ShowError("Popup.ClearCache.NoTour");
-            else Global.CreatePopup("Storage.ClearAll", "Popup.ClearCache.Success", new PromptButton("Button.Okay"));
+            TellHowItWent(isClear, hasTour);
         }
         isClearing = false;
         OnKeptContentChanged.Raise();
+    }
+
+    private static void TellHowItWent(bool isClear, bool hasTour)
+    {
+        // An author has come since, who hasn't asked.
+        if (UserManager.CurrentPersona is Creator or Guide) return;
+        if (!isClear) ContentPopups.ShowError("Popup.ClearCache.NotAll");
+        else if (!hasTour) ContentPopups.ShowError("Popup.ClearCache.NoTour");
+        else Global.CreatePopup("Storage.ClearAll", "Popup.ClearCache.Success", new PromptButton("Button.Okay"));
     }
 
     /// <summary>False when somebody has come meanwhile: what is here then belongs to them.</summary>
