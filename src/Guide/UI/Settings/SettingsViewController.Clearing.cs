@@ -18,10 +18,12 @@ public sealed partial class SettingsViewController
         isClearing = true;
         if (await ContentPopups.Ask("Popup.ClearCache.Title", "Popup.ClearCache.Message") && await Leave())
         {
-            bool isClear = await Clear(), hasTour = await FetchTourOfAll();
+            bool isClear = await Clear();
+            var fetching = FetchTourOfAll();
+            bool isLast = await Global.firebaseHandler.KeepsTurn(fetching), hasTour = await fetching;
             Global.poiPanel.Populate(PoiBehaviourBase.Location.All);
-            // An author has come since, who hasn't asked.
-            if (UserManager.CurrentPersona is Creator or Guide) Log.Info("The device is cleared.");
+            // Whoever has come since, or is just logging in, hasn't asked.
+            if (!isLast) Log.Info("The device is cleared.");
             else if (!isClear) ContentPopups.ShowError("Popup.ClearCache.NotAll");
             else if (!hasTour) ContentPopups.ShowError("Popup.ClearCache.NoTour");
             else Global.CreatePopup("Storage.ClearAll", "Popup.ClearCache.Success", new PromptButton("Button.Okay"));
@@ -37,7 +39,7 @@ public sealed partial class SettingsViewController
         bool wasAuthor = Global.userManager.isLoggedIn || UserManager.CurrentPersona is Creator or Guide;
         UserManager.ForgetLogin();
         // What an author hasn't sent goes aside with it, and comes back with the login.
-        if (!await Global.firebaseHandler.KeepsTurn(Database.DeleteCurrentDatabase(reload: true))) return false;
+        if (!await Global.firebaseHandler.KeepsTurn(Database.DeleteCurrentDatabase(reload: true, isLeaving: true))) return false;
         if (!wasAuthor) return true;
         // Nobody waits for the server's answer: what is cleared after that may be somebody else's.
         Global.userManager.Logout(signInAgainAnonymously: false).Forget();
