@@ -159,14 +159,19 @@ public sealed class TakingTurnsTests : StationTest
     }
 
     /// <summary>Else the next one has the tools and the name of whoever was there before.</summary>
-    [Fact]
-    public void Whoever_logs_out_is_gone_though_the_texts_take_long()
+    [Theory, InlineData(false), InlineData(true)]
+    public void Whoever_logs_out_or_clears_everything_is_gone_though_the_texts_take_long(bool clears)
     {
         Begin(requireLogin: false);
         LogIn(Ada);
         delay = static call => call.Address.EndsWith("/terms.csv", StringComparison.Ordinal) ? 20 : 0;
-        Global.settingsViewController.OnLogoutButton();
-        Host.Run(1);
+        if (clears)
+        {
+            Global.settingsViewController.ClearCache();
+            Touch("Yes");
+        }
+        else Global.settingsViewController.OnLogoutButton();
+        Host.Run(2);
         Assert.Null(UserManager.CurrentLogin);
         Assert.IsType<Traveller>(UserManager.CurrentPersona);
     }

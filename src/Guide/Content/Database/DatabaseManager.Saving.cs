@@ -44,20 +44,18 @@ public sealed partial class DatabaseManager
 
     /// <summary>
     /// Deletes the stored file and, once the terms are fresh, those that this login made; none stands for whoever is
-    /// logged in. Unsent work goes aside, and comes back with its login. Done when the terms are; whoever is leaving doesn't wait for them.
+    /// logged in. Unsent work goes aside, and comes back with its login. Nobody waits for the terms: who logs out leaves at once.
     /// </summary>
-    public async Task DeleteCurrentDatabase(bool reload, string? login = null, bool isLeaving = false)
+    public async Task DeleteCurrentDatabase(bool reload, string? login = null)
     {
         SettleEdits();
         string[] wordedHere = [.. work.Terms.Keys];
         if (!await stored.Delete())
             Logger.LogToUI(Logger.LogType.Scenes, "Persistent storage JSON Database not found, not deleting.");
         work = new();
-        var terms = RemoveTerms(login ?? LoginTermPrefix);
+        RemoveTerms(login ?? LoginTermPrefix).Forget();
         if (reload) await LoadDefault();
         await HandOver();
-        if (isLeaving) terms.Forget();
-        else await terms;
 
         async Task RemoveTerms(string owner)
         {

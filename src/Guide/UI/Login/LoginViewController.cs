@@ -103,7 +103,7 @@ public sealed partial class LoginViewController : AbstractViewController
     {
         // At once: this view may already be on its way, and would offer the old password to whoever comes next.
         UserManager.ForgetLogin();
-        bool isLast = await Global.firebaseHandler.KeepsTurn(Global.databaseManager.DeleteCurrentDatabase(reload: true, isLeaving: true));
+        bool isLast = await Global.firebaseHandler.KeepsTurn(Global.databaseManager.DeleteCurrentDatabase(reload: true));
         // Where nobody enters without a login, there is no tour for everybody.
         if (Global.settings.requireLogin) Global.databaseAsset = null;
         if (isLast) await Global.userManager.Logout(signInAgainAnonymously: true);

@@ -18,9 +18,12 @@ public sealed partial class SettingsViewController
         isClearing = true;
         if (await ContentPopups.Ask("Popup.ClearCache.Title", "Popup.ClearCache.Message") && await Leave())
         {
-            bool isClear = await Clear(), hasTour = await FetchTourOfAll();
+            bool isClear = await Clear();
+            var fetching = FetchTourOfAll();
+            bool isLast = await Global.firebaseHandler.KeepsTurn(fetching);
             Global.poiPanel.Populate(PoiBehaviourBase.Location.All);
-            TellHowItWent(isClear, hasTour);
+            // Whoever has come since, or is just logging in, hasn't asked.
+            if (isLast) TellHowItWent(isClear, await fetching);
         }
         isClearing = false;
         OnKeptContentChanged.Raise();
@@ -28,8 +31,6 @@ public sealed partial class SettingsViewController
 
     private static void TellHowItWent(bool isClear, bool hasTour)
     {
-        // An author has come since, who hasn't asked.
-        if (UserManager.CurrentPersona is Creator or Guide) return;
         if (!isClear) ContentPopups.ShowError("Popup.ClearCache.NotAll");
         else if (!hasTour) ContentPopups.ShowError("Popup.ClearCache.NoTour");
         else Global.CreatePopup("Storage.ClearAll", "Popup.ClearCache.Success", new PromptButton("Button.Okay"));
