@@ -95,7 +95,6 @@ public sealed class TakingTurnsTests : StationTest
         Assert.False(Host.RunUntil(() => (UserManager.CurrentLogin, UserManager.SavedName, Station(Bob) is null) != (Bob, Bob, false), 20));
     }
 
-    /// <summary>Who was there before has to be signed out first.</summary>
     [Theory, InlineData("/sign-out"), InlineData("/sign-in")]
     public void Whoever_goes_back_while_they_are_being_let_in_makes_way_for_the_next_one(string slow)
     {
