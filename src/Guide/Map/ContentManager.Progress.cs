@@ -29,10 +29,14 @@ public sealed partial class ContentManager
         Preferences.Save();
     }
 
+    /// <summary>The tour begins anew. Who is busy with a place keeps it.</summary>
     public void ClearStationsVisitedDictionary()
     {
         stationsVisited.Clear();
         StoreStationsVisited();
+        if (currentStation is null) return;
+        if (!MapController.IsVisitorBusy) BeginAtFirst();
+        UpdateStationMarkersStates(false);
     }
 
     public bool IsVisited(StationRecord station) => stationsVisited.GetValueOrDefault(station.stationID);
@@ -102,6 +106,11 @@ public sealed partial class ContentManager
         int from = after is null ? 0 : stations.IndexOf(after) + 1;
         return stations.Skip(from).Concat(stations.Take(from)).FirstOrDefault(station => IsWaiting(station) && !station.Equals(after));
     }
+
+    /// <summary>Something new waits for whoever had seen everything, and hasn't chosen to be where they are.</summary>
+    private bool HasMoreToSeeElsewhere =>
+        Global.settings.advanceStationProgress && currentStation is { } current && IsVisited(current) && !manuallySelectedStation
+        && !MapController.IsVisitorBusy && GroupRole.MaySteer && NextToSee(after: current) is not null;
 
     private bool IsWaiting(StationRecord station) => IsInTown(station) && !IsVisited(station);
 

@@ -196,6 +196,7 @@ public sealed partial class ContentManager : Component
         if (currentStation is { } station) TakeStation(database.stations.Find(station.Equals));
         FindTour();
 
+        if (HasMoreToSeeElsewhere) LetGo();
         if (currentStation is null)
         {
             if (FirstToSee() is not { } first) return;
@@ -205,20 +206,29 @@ public sealed partial class ContentManager : Component
         currentScene ??= currentStation?.scenes.Find(candidate => candidate.active);
     }
 
+    private void LetGo()
+    {
+        TakeStation(null);
+        currentScene = null;
+        manuallySelectedStation = false;
+    }
+
+    private void BeginAtFirst()
+    {
+        LetGo();
+        if (FirstToSee() is { } first) BeginAt(first);
+        else OnCurrentStationChanged.Raise();
+    }
+
     /// <summary>An edit may have made the tour anew.</summary>
     private void FindTour() => currentTour = Database.tours.Find(tour => tour.tourID == currentTour?.tourID) ?? Database.tours.Find(tour => tour.active);
 
-    /// <summary>What an author took away can't stay current: the next open place or scene takes over.</summary>
+    /// <summary>What an author took away can't stay current: the next open place or scene takes over. Authors themselves stay where they are.</summary>
     private void FollowEdit()
     {
         FindTour();
-        if (currentStation is not { } station || !Database.stations.Contains(station))
-        {
-            TakeStation(null);
-            currentScene = null;
-            if (FirstToSee() is { } next) BeginAt(next);
-            else OnCurrentStationChanged.Raise();
-        }
+        bool goesOn = HasMoreToSeeElsewhere && UserManager.CurrentPersona is not (Creator or Guide);
+        if (goesOn || currentStation is not { } station || !Database.stations.Contains(station)) BeginAtFirst();
         else if (currentScene is not { } scene || !Database.scenes.Contains(scene))
         {
             currentScene = null;

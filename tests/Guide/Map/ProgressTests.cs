@@ -127,6 +127,22 @@ public sealed class ProgressTests : MapTest
     }
 
     [Theory]
+    [InlineData(false, false, 3), InlineData(true, false, 2), InlineData(false, true, 2)]
+    public void Who_has_seen_all_is_led_to_what_is_new_unless_they_want_to_be_where_they_are(bool isChosen, bool isInCamera, int station)
+    {
+        Open((0, 0), (100, 0));
+        Content.stationsVisited = new() { ["001"] = true, ["002"] = true };
+        Content.BeginAt(Station(2));
+        if (isInCamera) Found.arCalibrationManager.IsAREnabled = true;
+        Content.manuallySelectedStation = isChosen;
+        Found.databaseManager.LoadFromParsedJSON(new()
+        {
+            stations = [.. Enumerable.Range(1, 3).Select(number => new StationRecord { stationIDInt = number, stationID = $"{number:000}" })],
+        });
+        Assert.Equal(Station(station), Content.currentStation);
+    }
+
+    [Theory]
     [InlineData("""{"001":true,"002":false}""", 0, true)]
     [InlineData("""{"001":true}""", 1, false)]
     [InlineData("no json", 0, false)]
