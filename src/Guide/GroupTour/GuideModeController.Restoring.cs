@@ -5,33 +5,55 @@ namespace Lumavo.UI.GuideMode;
 // A guide whose program died in the middle of a tour goes on where the guests still are.
 public sealed partial class GuideModeController
 {
-    private const long RestorableMilliseconds = 299999;
+    private const long RestorableMilliseconds = 299999, SlipMilliseconds = 60000;
     private const double PauseBeforeStart = 1, BetweenSigns = 60, BetweenLooks = 0.5;
 
+    /// <summary>The last one tells until when a group that opens is still the one of before.</summary>
     private const string LastSetKey = "guide_state_last_set", StartedKey = "guide_state_station_started",
-        StationKey = "guide_state_current_station", SceneKey = "guide_state_current_scene", ExpectedKey = "guide_state_expected_guests";
+        StationKey = "guide_state_current_station", SceneKey = "guide_state_current_scene", ExpectedKey = "guide_state_expected_guests",
+        GroupKey = "guide_state_group_until";
 
     private Timer? signOfLife, question;
 
-    private static bool IsStateFresh => Now - long.Parse(Preferences.GetText(LastSetKey, "0"), CultureInfo.InvariantCulture) <= RestorableMilliseconds;
+    private static bool IsStateFresh => Now - ReadMoment(LastSetKey) <= RestorableMilliseconds;
 
     private static long Now => new DateTimeOffset(Clock.UtcNow).ToUnixTimeMilliseconds();
 
-    /// <summary>Where the tour stands, kept at once, and again while it runs, for a guide may talk long about one scene.</summary>
+    /// <summary>The next group begins the tour anew. One whose guide was away for some minutes goes on.</summary>
+    internal void BeginGroup()
+    {
+        if (!isTourStarted && Now > ReadMoment(GroupKey)) Global.contentManager.ClearStationsVisitedDictionary();
+        RememberState();
+    }
+
+    /// <summary>The guide expects nobody any more, or the finger has slipped.</summary>
+    internal void EndGroup()
+    {
+        WriteMoment(GroupKey, Now + SlipMilliseconds);
+        RememberState();
+    }
+
+    /// <summary>Where the tour stands, kept at once, and again while it runs or has guests, for a guide may talk long about one scene.</summary>
     internal void RememberState()
     {
         signOfLife?.Abort();
         if (UserManager.CurrentPersona is not (Guide or Creator)) return;
         var content = Global.contentManager;
+        bool isLeading = Global.relayTransport is { IsLeading: true };
         Preferences.Set(StationKey, content.currentStation?.stationID ?? "");
         Preferences.Set(SceneKey, content.currentScene?.sceneID ?? "");
         // Whoever walks alone leaves nobody behind.
-        Preferences.Set(StartedKey, isTourStarted && Global.relayTransport is { IsLeading: true } ? 1 : 0);
+        Preferences.Set(StartedKey, isTourStarted && isLeading ? 1 : 0);
         Preferences.Set(ExpectedKey, Global.guideIndicatorController.GetExpectedGuests());
-        Preferences.Set(LastSetKey, string.Create(CultureInfo.InvariantCulture, $"{Now}"));
+        WriteMoment(LastSetKey, Now);
+        if (isLeading) WriteMoment(GroupKey, Now + RestorableMilliseconds);
         Preferences.Save();
-        if (isTourStarted) signOfLife = Timers.After(BetweenSigns, RememberState, real: true);
+        if (isTourStarted || isLeading) signOfLife = Timers.After(BetweenSigns, RememberState, real: true);
     }
+
+    private static long ReadMoment(string key) => long.Parse(Preferences.GetText(key, "0"), CultureInfo.InvariantCulture);
+
+    private static void WriteMoment(string key, long moment) => Preferences.Set(key, moment.ToString(CultureInfo.InvariantCulture));
 
     /// <summary>Takes the tour up where the guide's device left it some minutes ago.</summary>
     public void RestoreSavedGuideState()

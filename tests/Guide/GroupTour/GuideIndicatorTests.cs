@@ -63,6 +63,40 @@ public sealed class GuideIndicatorTests : GuideTest
         Assert.True(seen.Contains(knob.Position) && seen.Contains(knob.Position + knob.Size), "The slider is cut off.");
     }
 
+    /// <summary>The guide's program ends in between.</summary>
+    [Theory, InlineData(2, true), InlineData(20, false)]
+    public void The_next_group_begins_the_tour_anew_but_not_one_whose_guide_was_away_for_a_moment(int minutes, bool goesOn)
+    {
+        Lead();
+        OpenGroup();
+        var first = Global.databaseManager.stations[0];
+        Global.contentManager.BeginAt(first);
+        Global.contentManager.currentStationFinished = true;
+        Global.contentManager.AdvanceStationProgress();
+        Host.Run(2);
+        Assert.NotEqual(first, Global.contentManager.currentStation);
+
+        Restart();
+        Lead();
+        for (int minute = 0; minute < minutes; minute++) Host.Step(60);
+        OpenGroup();
+        first = Global.databaseManager.stations[0];
+        Assert.Equal((goesOn, !goesOn), (Global.contentManager.IsVisited(first), first.Equals(Global.contentManager.currentStation)));
+
+        static void Lead()
+        {
+            Enter("../../editions/group");
+            UserManager.CurrentPersona = new Guide();
+            Host.Run(1);
+        }
+
+        static void OpenGroup()
+        {
+            Indicator.SetExpectedGuests(2);
+            Host.Run(1);
+        }
+    }
+
     [Fact]
     public void It_comes_and_goes_with_the_guide()
     {

@@ -56,8 +56,21 @@ public sealed partial class GuideIndicatorController(MultipeerManager multipeerM
         UpdateGuestCounter();
         SayIfCutOff();
         ShowGuests();
-        if (GetExpectedGuests() > 0) multipeerManager.Initialize(silent: false);
-        else if (multipeerManager.isRunning) multipeerManager.Deinitialize(silent: false);
+        bool isExpecting = GetExpectedGuests() > 0, isOpen = multipeerManager.isRunning;
+        if (isExpecting && !isOpen) OpenGroup();
+        else if (isOpen && !isExpecting) CloseGroup();
+    }
+
+    private void OpenGroup()
+    {
+        multipeerManager.Initialize(silent: false);
+        if (multipeerManager.isRunning) Global.Instance.guideModeController.BeginGroup();
+    }
+
+    private void CloseGroup()
+    {
+        multipeerManager.Deinitialize(silent: false);
+        Global.Instance.guideModeController.EndGroup();
     }
 
     /// <summary>Without a line to the others no guest can come.</summary>
