@@ -6,8 +6,14 @@ public sealed partial class ContentManager
     internal const string StationsVisitedKey = "stationsVisited";
     private const float PauseBeforeNextStation = 1.25f;
 
-    /// <summary>By station id; stored at every change.</summary>
+    /// <summary>By station id, on the tour of a link with its owner before it; stored at every change.</summary>
     public Dictionary<string, bool> stationsVisited = [];
+
+    /// <summary>
+    /// Whose tour a link has brought; its places have the numbers of others. All tours without a link share one progress: whoever logs in
+    /// or out keeps it.
+    /// </summary>
+    private string? tourOwner;
 
     public event Action? OnStationsVisitedChanged;
 
@@ -39,7 +45,7 @@ public sealed partial class ContentManager
         UpdateStationMarkersStates(false);
     }
 
-    public bool IsVisited(StationRecord station) => stationsVisited.GetValueOrDefault(station.stationID);
+    public bool IsVisited(StationRecord station) => stationsVisited.GetValueOrDefault(KeyOf(station));
 
     /// <summary>Counts the station once it is finished or its last scene reached, ends the tour when all are seen, and leads on.</summary>
     public void AdvanceStationProgress()
@@ -48,7 +54,7 @@ public sealed partial class ContentManager
         if (currentStation is { } current && (currentStationFinished || IsAtLastScene(current)))
         {
             bool isNew = !IsVisited(current);
-            stationsVisited[current.stationID] = true;
+            stationsVisited[KeyOf(current)] = true;
             StoreStationsVisited();
             if (!VisitedStationsList.Contains(current.stationIDInt)) VisitedStationsList.Add(current.stationIDInt);
             SaveVisitedStationsList();
@@ -111,6 +117,8 @@ public sealed partial class ContentManager
     private bool HasMoreToSeeElsewhere =>
         Global.settings.advanceStationProgress && currentStation is { } current && IsVisited(current) && !manuallySelectedStation
         && !MapController.IsVisitorBusy && GroupRole.MaySteer && NextToSee(after: current) is not null;
+
+    private string KeyOf(StationRecord station) => tourOwner is null ? station.stationID : $"{tourOwner}/{station.stationID}";
 
     private bool IsWaiting(StationRecord station) => IsInTown(station) && !IsVisited(station);
 

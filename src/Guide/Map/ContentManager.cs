@@ -196,7 +196,9 @@ public sealed partial class ContentManager : Component
         if (currentStation is { } station) TakeStation(database.stations.Find(station.Equals));
         FindTour();
 
-        if (HasMoreToSeeElsewhere) LetGo();
+        string? ownerBefore = tourOwner;
+        tourOwner = DeepLinkManager.TourOwner;
+        if (tourOwner != ownerBefore || HasMoreToSeeElsewhere) LetGo();
         if (currentStation is null)
         {
             if (FirstToSee() is not { } first) return;

@@ -149,6 +149,30 @@ public sealed class BusyServerTests : StationTest
         Assert.NotNull(Station("301"));
     }
 
+    /// <summary>The tour has come by that link before. Once the server has time, a newer one may come, but nobody is taken anywhere.</summary>
+    [Fact]
+    public void A_link_to_a_place_that_is_on_the_device_already_opens_it_without_the_server()
+    {
+        isBusy = false;
+        Preferences.Set(AppStatus.showStartOnboardingKey, 0);
+        Enter("../../editions/demo");
+        DeepLinkManager.Instance!.OnDeepLinkActivated("lumavo://join?Ab-_09");
+        Assert.True(Host.RunUntil(() => !DeepLinkManager.IsTourComing, 10));
+        isBusy = true;
+        DeepLinkManager.Instance.OnDeepLinkActivated("lumavo://join?Ab-_09#301");
+        Assert.True(Host.RunUntil(() => Global.contentManager.manuallySelectedStation || Global.genericPopup.currentlyActive, 40));
+        Assert.True(Global.contentManager.manuallySelectedStation);
+
+        Host.Run(1);
+        Global.contentManager.manuallySelectedStation = false;
+        bool hasCome = false;
+        Global.databaseManager.OnDatabaseChanged += () => hasCome = true;
+        isBusy = false;
+        Assert.True(Host.RunUntil(() => hasCome, 40));
+        Host.Run(10);
+        Assert.False(Global.contentManager.manuallySelectedStation);
+    }
+
     /// <summary>They were a traveller on the day before.</summary>
     [Fact]
     public void Where_guides_lead_a_link_opens_once_and_the_next_guest_rests()

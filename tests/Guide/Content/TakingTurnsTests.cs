@@ -14,15 +14,7 @@ public sealed class TakingTurnsTests : StationTest
 
     private Func<HttpCall, double> delay = static _ => 0;
 
-    public TakingTurnsTests()
-    {
-        Http.Handler = async (call, _) =>
-        {
-            if (delay(call) is > 0 and var wait) await Clock.Delay(wait);
-            return Answer(call);
-        };
-        Network.ContentServer.TryUse("http://127.0.0.1:9#token");
-    }
+    public TakingTurnsTests() => Serve();
 
     [Theory]
     [InlineData("/terms.csv", 5)]
@@ -223,6 +215,48 @@ public sealed class TakingTurnsTests : StationTest
         Assert.False(Host.RunUntil(() => Global.genericPopup.currentlyActive || Station(Ada) is null, 20));
     }
 
+    /// <summary>The places of all tours have the same numbers.</summary>
+    [Fact]
+    public void What_was_seen_on_the_tour_of_a_link_counts_there_and_nowhere_else()
+    {
+        Begin(requireLogin: false);
+        Assert.True(Host.RunUntil(() => Station("all") is not null, 20));
+        See("001");
+        Open("Ab-_09", Bob);
+        Assert.Equal((Bob, ""), (Global.contentManager.currentStation?.stationID, Seen()));
+        See("002");
+        Open("of-ada", Ada);
+        Assert.Equal("", Seen());
+        Open("Ab-_09", Bob);
+        Assert.Equal("002", Seen());
+
+        Restart();
+        Serve();
+        Begin(requireLogin: false);
+        Host.Run(5);
+        Assert.Equal((true, "002"), (Station(Bob) is not null, Seen()));
+        LogIn(Ada);
+        Assert.Equal("001", Seen());
+        Global.settingsViewController.OnLogoutButton();
+        Host.Run(5);
+        Assert.Equal((true, "001"), (Station("all") is not null, Seen()));
+
+        static string Seen() => string.Join(" ", Global.databaseManager.stations.Where(Global.contentManager.IsVisited).Select(station => station.stationID));
+
+        static void See(string station)
+        {
+            Global.contentManager.manuallySelectedStation = true;
+            Global.contentManager.BeginAt(Station(station));
+            Global.contentManager.AdvanceStationProgress();
+        }
+
+        static void Open(string code, string owner)
+        {
+            DeepLinkManager.Instance!.OnDeepLinkActivated($"lumavo://join?{code}");
+            Assert.True(Host.RunUntil(() => Station(owner) is not null && !DeepLinkManager.IsTourComing, 20));
+        }
+    }
+
     private void Begin(bool requireLogin)
     {
         var edition = Load("../../editions/demo");
@@ -248,6 +282,16 @@ public sealed class TakingTurnsTests : StationTest
         view.OnLoginButton();
     }
 
+    private void Serve()
+    {
+        Http.Handler = async (call, _) =>
+        {
+            if (delay(call) is > 0 and var wait) await Clock.Delay(wait);
+            return Answer(call);
+        };
+        Network.ContentServer.TryUse("http://127.0.0.1:9#token");
+    }
+
     private HttpAnswer Answer(HttpCall call)
     {
         session = call.Headers.GetValueOrDefault("Authorization");
@@ -256,6 +300,7 @@ public sealed class TakingTurnsTests : StationTest
             "sign-in" => $$"""{"token":"for-{{SignedIn(call)}}","login":"{{SignedIn(call)}}"}""",
             "sign-out" => "",
             "codes/Ab-_09" => """{"code":"Ab-_09","login":"bob@x.org"}""",
+            "codes/of-ada" => """{"code":"of-ada","login":"ada@x.org"}""",
             "files/zozezizovudDatabase.json" => TourOf("all"),
             var file when file.EndsWith("zozezizovudDatabase.json", StringComparison.Ordinal) => TourOf(Uri.UnescapeDataString(file.Split('/')[^2])),
             _ => null,
@@ -267,5 +312,5 @@ public sealed class TakingTurnsTests : StationTest
 
     private static string SignedIn(HttpCall call) => (string?)JObject.Parse(call.Json!)["login"] ?? "";
 
-    private static string TourOf(string login) => $$"""{"login":"{{login}}","stations":[{"stationID":"{{login}}"}]}""";
+    private static string TourOf(string login) => $$"""{"login":"{{login}}","stations":[{"stationID":"{{login}}"},{"stationID":"001"},{"stationID":"002"}]}""";
 }

@@ -8,6 +8,9 @@ public sealed class DeepLinkManager : Component
 {
     internal const string StoredLink = "deeplinkURL";
 
+    /// <summary>By which code the last tour of a link came, and whose it is. What is theirs on this device is that tour.</summary>
+    private const string StoredCode = "deeplinkCode", StoredOwner = "deeplinkOwner";
+
     private const double Pause = 0.1, LongestSignIn = 15, LongestSearch = 5, BetweenTries = 5;
 
     private static bool hasOpenedLaunchLink;
@@ -19,6 +22,9 @@ public sealed class DeepLinkManager : Component
         Instance = null;
         hasOpenedLaunchLink = false;
     });
+
+    /// <summary>A tour that comes now is that of a link.</summary>
+    private bool isFetching;
 
     private PromptRequest? told;
 
@@ -37,6 +43,17 @@ public sealed class DeepLinkManager : Component
 
     /// <summary>The visitor is on the tour of the last link, unless that is still coming.</summary>
     internal static bool HasTour => SharedTour.Read(Preferences.GetText(StoredLink), SharedTour.Portal) is not null;
+
+    /// <summary>Whose tour a link has brought here, by the folder that it came from: somebody else may have saved it. None on any other, and on one's own.</summary>
+    internal static string? TourOwner
+    {
+        get
+        {
+            string owner = Global.databaseManager.Unsent.Login;
+            bool isByLink = owner != "" && (Instance is { isFetching: true } || owner == Preferences.GetText(StoredOwner));
+            return isByLink && owner != UserManager.CurrentLogin ? owner : null;
+        }
+    }
 
     private static Global Global => Global.Instance;
 
@@ -99,23 +116,20 @@ public sealed class DeepLinkManager : Component
 
     private void Open(string url, SharedTour tour, bool isRepeated) => opening.Run(async () =>
     {
-        var result = await Fetch(tour.Code, isRepeated);
+        var result = await Fetch(tour, isRepeated);
         // The next link may wait already.
         bool isLast = deeplinkURL == url;
         if (isLast) (deeplinkURL, awaited) = ("", null);
         if (isLast && result is null && GroupRole.IsLed) GiveUp();
         if (!this.Exists() || result is not (Results.Success or Results.Failure)) return;
         if (UserManager.CurrentLogin is null) Remember(url);
-        if (result == Results.Failure)
-        {
-            if (isLast) OpenLater(url, tour);
-            return;
-        }
-        awaited = null;
-        if (Global.databaseManager.stations.FirstOrDefault(station => station.stationID == tour.Station) is { } place) await Enter(place);
+        bool isHere = result == Results.Success || IsHere(tour);
+        if (result == Results.Success) awaited = null;
+        else if (isLast) OpenLater(url, isHere ? tour with { Station = "" } : tour);
+        if (isHere && PlaceOf(tour) is { } place) await Enter(place);
     }).Forget();
 
-    /// <summary>By itself, unless the visitor has chosen something else by then, or a guide has come. Nobody is taken away from a scene.</summary>
+    /// <summary>By itself, unless the visitor has chosen something else by then, or a guide has come. Nobody is taken away from a scene or a story.</summary>
     private void OpenLater(string url, SharedTour tour)
     {
         awaited = url;
@@ -123,7 +137,7 @@ public sealed class DeepLinkManager : Component
         {
             if (!this.Exists() || awaited != url) return;
             if (GroupRole.IsLed) GiveUp();
-            else if (Global.arCalibrationManager.IsAREnabled) OpenLater(url, tour);
+            else if (MapController.IsVisitorBusy) OpenLater(url, tour);
             else Open(deeplinkURL = url, tour, isRepeated: true);
         }, real: true);
     }
@@ -132,22 +146,34 @@ public sealed class DeepLinkManager : Component
     {
         TakeBack();
         awaited = null;
+        Preferences.Delete(StoredCode);
+        Preferences.Delete(StoredOwner);
         Forget();
     }
 
+    /// <summary>The device holds what the link leads to, though perhaps not the newest.</summary>
+    private static bool IsHere(SharedTour tour) =>
+        TourOwner is not null && tour.Code == Preferences.GetText(StoredCode) && UserManager.CurrentPersona is not Guest
+        && (tour.Station == "" || PlaceOf(tour) is not null);
+
+    private static StationRecord? PlaceOf(SharedTour tour) => Global.databaseManager.stations.Find(station => station.stationID == tour.Station);
+
     /// <summary>None for whoever stays with what they have.</summary>
-    private async Task<Results?> Fetch(string code, bool isRepeated)
+    private async Task<Results?> Fetch(SharedTour tour, bool isRepeated)
     {
         if (!isRepeated && Global.arCalibrationManager.IsAREnabled) Messages.Get<CloseARMsg>().Send();
         // Whoever reads the introduction has something to see.
         bool isCovered = !isRepeated && !IsIntroduced;
         if (isCovered) Global.loadingScreen.Show();
         string? login = UserManager.CurrentLogin;
-        bool mayOpen = await HasBackend() && !(isRepeated && Global.arCalibrationManager.IsAREnabled);
+        bool mayOpen = await HasBackend() && !(isRepeated && MapController.IsVisitorBusy);
         // What opens by itself takes nobody away from a guide, and whoever has logged in meanwhile knows nothing of the link.
         bool IsWanted() => !isRepeated || (login == UserManager.CurrentLogin && !GroupRole.IsLed);
-        var result = mayOpen ? await UserCodeShareHandler.Open(code, IsWanted) : Results.Failure;
+        isFetching = true;
+        var result = mayOpen ? await UserCodeShareHandler.Open(tour.Code, IsWanted) : Results.Failure;
         if (!this.Exists()) return null;
+        if (result == Results.Success) NoteTour(tour.Code);
+        isFetching = false;
         // Whoever was told that the tour comes by itself has been waiting for it.
         if (!isRepeated && result is not null || told is not null && result == Results.Success) HideViews();
         if (isCovered) Global.loadingScreen.Hide();
@@ -155,6 +181,7 @@ public sealed class DeepLinkManager : Component
         if (result is null or Results.Success) return result;
 
         Logger.LogToUI(Logger.LogType.Logic, "Loading tour from user code failed");
+        if (result == Results.Failure && IsHere(tour)) return result;
         if (result == Results.NotFound) Forget();
         // A later try is news only to those who were told that the tour opens by itself, if it never will.
         bool isNews = isRepeated ? told is not null && result == Results.NotFound : result != Results.NotLoggedIn;
@@ -197,6 +224,14 @@ public sealed class DeepLinkManager : Component
         if (Global.loginViewController.isVisible) Global.idleScreen.ShowIdleScreen(true, dontFade: true, null);
         Global.loginViewController.Hide();
         Global.settingsViewController.Hide();
+    }
+
+    private static void NoteTour(string code)
+    {
+        if (TourOwner is not { } owner) return;
+        Preferences.Set(StoredCode, code);
+        Preferences.Set(StoredOwner, owner);
+        Preferences.Save();
     }
 
     private static void Remember(string url)
