@@ -29,7 +29,7 @@ public sealed partial class MapController
     }
 
     /// <summary>In a station, on the way into it, or reading its story.</summary>
-    private static bool IsVisitorBusy =>
+    internal static bool IsVisitorBusy =>
         Global is { arCalibrationManager.IsAREnabled: true } or { currentLocationManager.isCameraUIStarted: true } or { previewPanelController.IsTellingStory: true };
 
     /// <summary>0 without any on-site station.</summary>
