@@ -26,7 +26,7 @@ try
     await server.Wait();
     return 0;
 }
-catch (ServerException error)
+catch (Exception error) when (error is ServerException or UnauthorizedAccessException)
 {
     Terminal.Remark(error.Message);
     return 1;

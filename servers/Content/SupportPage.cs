@@ -40,8 +40,8 @@ internal static class SupportPage
           .question:not(.waits) b { font-weight: 500; color: #3a4752 }
           .question span { grid-column: 1 / 3; color: #5b6873; font-size: .9rem }
 
-          #talk { min-width: 0; height: 100dvh; display: grid; grid-template-rows: auto 1fr auto; background: #fff; border-radius: 1.5rem 0 0 1.5rem; box-shadow: 0 .6rem 2rem #16232e1f }
-          #talk header { padding: 1.6rem 2rem 1rem; border-bottom: 1px solid #ede7dc }
+          #talk { min-width: 0; height: 100dvh; display: grid; grid-template: auto 1fr auto / minmax(0, 1fr); background: #fff; border-radius: 1.5rem 0 0 1.5rem; box-shadow: 0 .6rem 2rem #16232e1f }
+          #talk header { padding: 1.6rem 2rem 1rem; border-bottom: 1px solid #ede7dc; overflow-wrap: anywhere }
           #talk header a { color: #0e6f73 }
           #messages { overflow: auto; padding: 1.5rem 2rem; display: flex; flex-direction: column; gap: .3rem }
           .message { max-width: min(34rem, 85%); padding: .7rem 1rem; border-radius: 1.1rem; white-space: pre-wrap; overflow-wrap: anywhere }
@@ -99,6 +99,17 @@ internal static class SupportPage
             return day.toLocaleString([], isToday ? { timeStyle: "short" } : { dateStyle: "medium", timeStyle: "short" });
           };
 
+          // What is there already stays, with what somebody reads or marks in it.
+          function fill(place, wanted) {
+            const there = [...place.childNodes];
+            let same = 0;
+            while (there[same]?.isEqualNode(wanted[same])) same++;
+            there.slice(same).forEach(node => node.remove());
+            place.append(...wanted.slice(same));
+          }
+
+          const showEnd = () => $("messages").scrollTop = $("messages").scrollHeight;
+
           async function load() {
             let answer;
             try { answer = await call(); } catch { $("lost").hidden = false; return; }
@@ -146,15 +157,18 @@ internal static class SupportPage
             $("none").lastChild.textContent = questions.length ? "Those with a dot wait for an answer." : "What visitors ask in the guide's settings, under “Help and contact”, comes here by itself.";
             if (!messages) return;
             const [first] = messages;
-            $("subject").textContent = first.subject;
-            $("who").replaceChildren(first.name && first.name !== first.email ? first.name + " · " : "");
+            const who = [new Text(first.name && first.name !== first.email ? first.name + " · " : "")];
             if (first.email) {
               const mail = make("a", first.email);
               mail.href = `mailto:${encodeURIComponent(first.email)}?subject=${encodeURIComponent("Re: " + first.subject)}`;
-              $("who").append(mail);
+              who.push(mail);
             }
-            $("messages").replaceChildren(...messages.flatMap(message => [make("div", message.text, "message " + (message.isAnswer ? "answer" : "asked")), make("small", when(message.moment))]));
-            $("messages").scrollTop = $("messages").scrollHeight;
+            fill($("subject"), [new Text(first.subject)]);
+            fill($("who"), who);
+            // Whoever reads further up isn't taken away from there.
+            const talk = $("messages"), isAtEnd = talk.scrollHeight - talk.scrollTop < 1.5 * talk.clientHeight;
+            fill(talk, messages.flatMap(message => [make("div", message.text, "message " + (message.isAnswer ? "answer" : "asked")), make("small", when(message.moment))]));
+            if (isAtEnd) showEnd();
           }
 
           const field = $("answer").querySelector("textarea"), send = $("answer").querySelector("button");
@@ -164,6 +178,7 @@ internal static class SupportPage
             chosen = question;
             field.value = drafts.get(question) ?? "";
             show();
+            showEnd();
             if (question !== null && matchMedia("(hover: hover)").matches) field.focus();
           }
 
@@ -177,7 +192,7 @@ internal static class SupportPage
             try {
               const answer = await call({ method: "POST", body: JSON.stringify({ question, text }) });
               $("lost").hidden = answer.ok;
-              if (answer.ok) { drafts.delete(question); if (chosen === question) field.value = ""; }
+              if (answer.ok) { drafts.delete(question); if (chosen === question) { field.value = ""; showEnd(); } }
             } catch { $("lost").hidden = false; }
             send.disabled = false;
             load();

@@ -20,8 +20,7 @@ public static class DesktopLinks
     {
         if (!OperatingSystem.IsLinux() || !Uri.CheckSchemeName(scheme) || Environment.ProcessPath is not { } path) return;
         string name = $"lumavo-{scheme.ToLowerInvariant()}.desktop";
-        string file = Path.Combine(
-            Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "applications", name);
+        string file = Path.Combine(Launcher.UsersData, "applications", name);
         string entry = EntryFor(scheme, path, arguments, Environment.CurrentDirectory);
         string? own = hasServer ? null : $"Exec={Quote(path)} ";
         Task.Run(() => Register(scheme, name, file, entry, own)).Forget();

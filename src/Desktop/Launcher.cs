@@ -123,5 +123,6 @@ public static class Launcher
     /// <summary>What one copy leaves in a place, the user's others find.</summary>
     private static string SharedAnchors => Path.Combine(UsersData, "lumavo-anchors");
 
-    private static string UsersData => Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create);
+    /// <summary>It may not be there yet. Whoever writes there makes it, and says so where they can't.</summary>
+    internal static string UsersData => Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
 }

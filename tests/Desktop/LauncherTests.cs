@@ -74,6 +74,21 @@ public sealed class LauncherTests : HostTest
     }
 
     [Fact]
+    public void A_home_that_cant_be_written_to_keeps_nobody_from_a_data_folder_elsewhere()
+    {
+        string? before = Environment.GetEnvironmentVariable("XDG_DATA_HOME");
+        Environment.SetEnvironmentVariable("XDG_DATA_HOME", Path.Combine(Script, "home"));
+        try
+        {
+            Assert.Contains("It began", Play("demo", folder));
+        }
+        finally
+        {
+            Environment.SetEnvironmentVariable("XDG_DATA_HOME", before);
+        }
+    }
+
+    [Fact]
     public void What_lies_in_a_data_folder_from_before_stays_and_is_spoken_of_once()
     {
         using (OnlyCopy.Start(folder, null)) File.WriteAllText(Path.Combine(folder, "preferences.json"), "old");

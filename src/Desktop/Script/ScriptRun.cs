@@ -11,8 +11,7 @@ public static class ScriptRun
     /// <summary>Whether every command could be carried out; the first that fails ends the run.</summary>
     public static bool Play(string source, Session session)
     {
-        if (source != "-" && !File.Exists(source)) throw new UsageException($"There is no script {source}.");
-        foreach (var line in source == "-" ? FromInput(session) : File.ReadLines(source))
+        foreach (var line in source == "-" ? FromInput(session) : FromFile(source))
         {
             if (App.WantsToQuit) break;
             try
@@ -20,7 +19,7 @@ public static class ScriptRun
                 if (ScriptLine.Parse(line) is null) continue;
                 Answer(new JObject { ["ok"] = true, ["did"] = line.Trim(), ["answer"] = session.Player.Do(line) });
             }
-            catch (Exception failure) when (failure is ScriptException or UsageException or IOException)
+            catch (Exception failure) when (failure is ScriptException or UsageException or IOException or UnauthorizedAccessException)
             {
                 Answer(new JObject { ["ok"] = false, ["did"] = line.Trim(), ["error"] = failure.Message, ["state"] = session.Player.State() });
                 return false;
@@ -39,6 +38,19 @@ public static class ScriptRun
         catch (Exception refusal) when (refusal is IOException or UnauthorizedAccessException)
         {
             throw new UsageException($"The script's answers can't be written ({refusal.Message}).");
+        }
+    }
+
+    private static IEnumerable<string> FromFile(string source)
+    {
+        if (!File.Exists(source)) throw new UsageException($"There is no script {source}.");
+        try
+        {
+            return File.ReadLines(source);
+        }
+        catch (Exception refusal) when (refusal is IOException or UnauthorizedAccessException)
+        {
+            throw new UsageException($"The script {source} can't be read: {refusal.Message}");
         }
     }
 

@@ -13,7 +13,7 @@ internal sealed unsafe class Window : IDisposable
     private const float ShareOfDesktop = 0.9f, LargestGrowth = 1.5f;
 
     /// <summary>Where windows stand side by side, each has its title bar within its part of the desktop.</summary>
-    private const int TitleBar = 40;
+    private const float TitleBar = 40;
 
     private readonly SDL_Window* window;
     private readonly SDL_GLContextState* context;
@@ -54,14 +54,17 @@ internal sealed unsafe class Window : IDisposable
     public bool IsOffscreen { get; }
     public SDL_Window* Handle => window;
 
+    /// <summary>How much larger than usual the desktop wants things to be; 1 where it enlarges windows by itself, or doesn't say.</summary>
+    private static float DesktopScale => Math.Max(1, SDL_GetDisplayContentScale(SDL_GetPrimaryDisplay()));
+
     private void StandBeside(int number, int count)
     {
         SDL_Rect free;
         if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &free)) return;
         int columns = (int)MathF.Ceiling(MathF.Sqrt(count)), rows = (count + columns - 1) / columns;
-        int width = free.w / columns, height = free.h / rows;
-        SDL_SetWindowSize(window, width, height - TitleBar);
-        SDL_SetWindowPosition(window, free.x + (number - 1) % columns * width, free.y + (number - 1) / columns * height + TitleBar);
+        int width = free.w / columns, height = free.h / rows, titleBar = (int)(TitleBar * DesktopScale);
+        SDL_SetWindowSize(window, width, height - titleBar);
+        SDL_SetWindowPosition(window, free.x + (number - 1) % columns * width, free.y + (number - 1) / columns * height + titleBar);
     }
 
     private static (int Width, int Height) FitDesktop(int width, int height)
@@ -70,7 +73,7 @@ internal sealed unsafe class Window : IDisposable
         if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &free)) return (width, height);
         // A desktop that stands has more room for a device that stands.
         if (free.h > free.w && Screen.Height > Screen.Width) (width, height) = (height, width);
-        float growth = Math.Min(LargestGrowth, ShareOfDesktop * Math.Min(free.w / (float)width, free.h / (float)height));
+        float growth = Math.Min(LargestGrowth * DesktopScale, ShareOfDesktop * Math.Min(free.w / (float)width, free.h / (float)height));
         return ((int)(width * growth), (int)(height * growth));
     }
 

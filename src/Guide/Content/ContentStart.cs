@@ -3,10 +3,11 @@ namespace Lumavo.General;
 /// <summary>Registers the edition's sources of assets and, once all others listen, loads the tour.</summary>
 internal sealed class ContentStart(Global global, ProjectConfiguration settings) : Component
 {
-    private const float ToastSeconds = 15;
+    private const float ToastSeconds = 15, BetweenLooks = 20;
 
     private DamagedTour? damagedTour;
     private bool isDamageTold;
+    private Timer? calendar;
 
     private DatabaseManager Database => global.databaseManager;
 
@@ -31,12 +32,14 @@ internal sealed class ContentStart(Global global, ProjectConfiguration settings)
     {
         Database.OnDamagedTourFound += Remember;
         if (AppStatus.Instance is { } status) status.OnAppUIStateUpdated += FollowUIState;
+        calendar = Timers.Every(BetweenLooks, BetweenLooks, Database.FollowCalendar, real: true);
     }
 
     protected override void OnDisabled()
     {
         Database.OnDamagedTourFound -= Remember;
         if (AppStatus.Instance is { } status) status.OnAppUIStateUpdated -= FollowUIState;
+        calendar?.Abort();
     }
 
     /// <summary>What the device holds is there at once; what the backend has follows. Where another app hosts the guide, its bridge brings the tour.</summary>

@@ -94,6 +94,17 @@ public sealed class EventsTests : GuideTest
         Assert.Equal((times, true), (asked, Card.StartsWith(title)));
     }
 
+    [Fact]
+    public void A_map_that_stays_open_for_days_goes_on_to_the_next_performance_also_without_a_newer_feed()
+    {
+        Start(Feed(Event("06.06.2026"), Event("14.06.2026", "Later")));
+        feed = null;
+        Clock.Offset = TimeSpan.FromDays(7);
+        Host.Step(600);
+        Host.Run(0.5);
+        Assert.Equal((2, true), (asked, Card.StartsWith("Later")));
+    }
+
     public static TheoryData<string?> Troubles => new(
         null, "", "Not found", Feed(Event("06.06.2026"))[..^40], Feed(Event("6 June")), Feed(Event("06.06.2026", time: "evening")),
         Feed("<event><date value=\"06.06.2026\"/></event>"), Encoding.UTF8.GetString([0, 1, 2, 3]));

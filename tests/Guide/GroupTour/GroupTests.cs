@@ -77,6 +77,19 @@ public sealed class GroupTests : StationTest
         Assert.Empty(group.SentOf(NetTypes.AudioSync));
     }
 
+    /// <summary>First this device's clock is set back by an hour, then the other's.</summary>
+    [Fact]
+    public void The_difference_of_two_clocks_is_forgotten_when_both_are_set_back()
+    {
+        const long hour = 3_600_000;
+        var clocks = new ClockDifference();
+        Assert.Equal(0, clocks.Learn(theirs: 2 * hour, ours: 2 * hour, way: 0));
+        Assert.Equal(hour, clocks.Learn(theirs: 2 * hour, ours: hour, way: 0));
+        long difference = hour;
+        for (int seconds = 1; seconds <= 12; seconds++) difference = clocks.Learn(hour + 1000 * seconds, hour + 1000 * seconds, way: 0);
+        Assert.Equal(0, difference);
+    }
+
     /// <summary>A message that was long under way lies further back; a clock that goes wrong doesn't count.</summary>
     [Theory]
     [InlineData(0.1f, 0, false)]

@@ -1,6 +1,8 @@
+using System.Globalization;
+
 namespace Lumavo.Tests.Map;
 
-/// <summary>An author changes the tour while the map shows it.</summary>
+/// <summary>An author, or the calendar, changes the tour while the map shows it.</summary>
 public sealed class EditedTourTests : MapTest
 {
     private static General.Database.DatabaseManager Database => Found.databaseManager;
@@ -50,6 +52,44 @@ public sealed class EditedTourTests : MapTest
         Assert.Equal(first, Content.currentStation);
     }
 
+    /// <summary>What keeps somebody from being led elsewhere, switched on and off.</summary>
+    public static TheoryData<string, Action<bool>> Pursuits => new()
+    {
+        { "stands in the camera view", on => Found.arCalibrationManager.IsAREnabled = on },
+        { "reads a story", on => { if (on) Found.stationVisit.Enter(Station(3)).Forget(); else Found.previewPanelController.CloseStory(); } },
+        { "edits", on => { UserManager.CurrentPersona = new Creator(); Found.timebaseManager.Show(on); } },
+        { "follows others", on => { if (on) FollowAnn(); else Found.networkManager.StopService().Forget(); } },
+    };
+
+    [Theory, MemberData(nameof(Pursuits))]
+    public void Places_open_and_close_on_their_days_but_disturb_nobody(string who, Action<bool> pursue)
+    {
+        Open((0, 0), (100, 0), (200, 0));
+        string today = Day(0), tomorrow = Day(1);
+        (Station(1).fromDateTime, Station(1).toDateTime) = (today, today);
+        (Station(2).fromDateTime, Station(2).toDateTime) = (tomorrow, tomorrow);
+        (Station(3).fromDateTime, Station(3).toDateTime, Station(3).isARStation) = (today, today, false);
+        Database.KeepTourEdit();
+        Assert.Equal(["1:001", "3:003"], Numbers);
+        pursue(true);
+        var current = Content.currentStation;
+
+        Clock.Offset = TimeSpan.FromDays(1);
+        Host.Run(25);
+        Assert.True(Content.currentStation == current && Map.stationMarkers.Count == 2, $"Whoever {who} is led elsewhere.");
+        pursue(false);
+        Host.Run(25);
+        Assert.Equal(["2:002"], Numbers);
+        Assert.Equal(("002", "s2"), (Content.currentStation?.stationID, Content.currentScene?.sceneID));
+
+        Clock.Offset = TimeSpan.FromDays(2);
+        Host.Run(25);
+        Assert.Empty(Numbers);
+        Assert.Null(Content.currentStation);
+
+        static string Day(int later) => Clock.Now.AddDays(later).ToString("yyyy/MM/dd", CultureInfo.InvariantCulture);
+    }
+
     [Fact]
     public void A_tour_whose_ids_are_no_numbers_can_be_opened_and_goes_on_with_free_ones()
     {
@@ -67,6 +107,15 @@ public sealed class EditedTourTests : MapTest
         Assert.Equal("008", Database.CreateScene(Start, createTerms: true).sceneID);
 
         static StationRecord Named(string id) => new() { stationID = id, latitude = Start.latitude, longitude = Start.longitude };
+    }
+
+    private static void FollowAnn()
+    {
+        var group = new PlayedGroup { Present = { "ann" } };
+        Found.networkManager = new Node("Group").Add(group);
+        group.StartService().Forget();
+        Host.Run(0.1);
+        group.ChooseHost("ann");
     }
 
     private static Lumavo.Map.MapPoint MapPoint(StationRecord station) => Lumavo.Map.MapPoint.At(station.latitude, station.longitude);

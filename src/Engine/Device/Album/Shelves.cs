@@ -46,7 +46,7 @@ internal sealed class FolderShelf(string[] types) : IShelf
 {
     private static readonly EnumerationOptions Seen = new() { AttributesToSkip = FileAttributes.Hidden | FileAttributes.System };
 
-    private readonly Stack<string> way = new([Environment.GetFolderPath(Environment.SpecialFolder.UserProfile)]);
+    private readonly Stack<string> way = new([Environment.GetFolderPath(Environment.SpecialFolder.UserProfile, Environment.SpecialFolderOption.DoNotVerify)]);
 
     public string Title => way.Count == 1 ? DeviceLayer.Say("Files.Title") : Path.GetFileName(way.Peek());
     public bool ShowsNames => true;

@@ -14,7 +14,7 @@ public sealed partial class DatabaseManager
     /// <summary>The disk took none of the last edits. The author was told, once.</summary>
     internal bool WasRefused { get; private set; }
 
-    /// <summary>An author has changed the tour that everybody is on. Nothing was replaced, so nobody begins anew.</summary>
+    /// <summary>An author, or the calendar, has changed the tour that everybody is on. Nothing was replaced, so nobody begins anew.</summary>
     public event Action? OnTourEdited;
 
     /// <summary>Ends when all edits are stored, also those of a tour that another one takes the place of meanwhile.</summary>

@@ -8,30 +8,39 @@ public sealed partial class EventsXmlInfoWidget : Component, IUiComponent
 {
     private const string FileName = "events.xml", Unfinished = ".new", NoEvents = "(Keine Veranstaltungen)", DateFormat = "{0}, {1}.{2}.\n{3}:{4:D2} UHR";
 
+    /// <summary>In seconds. Whoever doesn't get the feed by then asks again at the next look.</summary>
+    private const double BetweenLooks = 600, LongestWait = 300;
+
     private static readonly TimeSpan GoodFor = TimeSpan.FromDays(1);
+
+    private Timer? looks;
 
     public required TextGraphic titleText, productionTypeText, dateText;
 
     /// <summary>The feed as it was read last.</summary>
     private static string LocalFilePath => Path.Combine(Files.DataFolder, FileName);
 
-    private static bool IsFresh => File.Exists(LocalFilePath) && File.GetLastWriteTimeUtc(LocalFilePath) >= Clock.UtcNow - GoodFor;
+    private static bool IsFresh => File.GetLastWriteTimeUtc(LocalFilePath) >= Clock.UtcNow - GoodFor;
 
     protected override void OnEnabled()
     {
         Localisation.Localised += Reword;
-        Refresh().Forget();
+        looks = Timers.Every(0, BetweenLooks, () => Refresh().Forget(), real: true);
     }
 
-    protected override void OnDisabled() => Localisation.Localised -= Reword;
+    protected override void OnDisabled()
+    {
+        Localisation.Localised -= Reword;
+        looks?.Abort();
+    }
 
-    /// <summary>What is shown stays until something better is known.</summary>
+    /// <summary>What is shown stays until something better is known; an old feed still knows what comes next.</summary>
     private async Task Refresh()
     {
-        if (IsFresh && await Parse(LocalFilePath)) return;
+        if (File.Exists(LocalFilePath) && await Parse(LocalFilePath) && IsFresh) return;
         if (SettingAddress.Resolve(Global.Instance.settings.eventsAddress) is not { } address) return;
         string arriving = LocalFilePath + Unfinished;
-        var answer = await Http.Send(new("GET", address) { SaveTo = arriving }, Alive);
+        var answer = await Http.Send(new("GET", address) { SaveTo = arriving, Timeout = LongestWait }, Alive);
         if (!answer.IsSuccess)
         {
             Log.Warning($"The theatre's events can't be had: {answer.Error}");

@@ -15,7 +15,8 @@ internal sealed class ClockDifference
     /// <param name="way">How long a quick message is under way.</param>
     public long Learn(long theirs, long ours, long way)
     {
-        if (ours - since > HalfOfMemory) (since, bestBefore, best) = (ours, best, long.MinValue);
+        // Ours may have been set back.
+        if (Math.Abs(ours - since) > HalfOfMemory) (since, bestBefore, best) = (ours, best, long.MinValue);
         best = Math.Max(best, theirs - ours);
         return Math.Max(best, bestBefore) + way;
     }
