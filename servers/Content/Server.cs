@@ -35,7 +35,7 @@ internal sealed class Server : IAsyncDisposable
 
     public bool IsFirstStart { get; private init; }
 
-    /// <summary>The folder of that edition; none where there is none.</summary>
+    /// <summary>Where that edition lies; nowhere for a program that came without any.</summary>
     public string? EditionFolder { get; private init; }
 
     /// <summary>As the neighbours know it, where they may call.</summary>
