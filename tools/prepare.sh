@@ -41,12 +41,16 @@ want_browser() {
     also_needed+=$'\nchromium-headless-shell chromium-headless-shell'
 }
 
-# has_pages FOLDER: whether that edition has web pages, or the one on which it is built.
+# has_pages FOLDER: whether that edition has web pages, or any on which it is built. Those passed on the way follow it: they may form a circle.
 has_pages() {
-  local base
+  local passed base below
   [[ ! -d $1/pages ]] || return 0
-  base=$(sed -nE 's/.*"basedOn": *"([^"]+)".*/\1/p' "$1/configuration.json" 2>/dev/null)
-  [[ -n $base && -d editions/$base/pages ]]
+  for passed in "${@:2}"; do [[ ! $passed -ef $1 ]] || return 1; done
+  base=$(sed -nE '\%^ *//%!s/.*"basedOn" *: *"([^"]+)".*/\1/p' "$1/configuration.json" 2>/dev/null) && [[ -n $base ]] || return 1
+  for below in "editions/$base" "$1/$base" "$1/../$base" "$base"; do
+    if [[ -f $below/configuration.json ]]; then has_pages "$below" "$@"; return; fi
+  done
+  return 1
 }
 
 # The culture data's package carries its version in its name.

@@ -1,3 +1,4 @@
+using Lumavo.General;
 using Lumavo.Network;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
@@ -7,24 +8,20 @@ namespace Lumavo.ContentServer;
 /// <summary>An edition of the guide, as far as a server hands it out: its tour, its texts, its media and the files that its settings name.</summary>
 internal sealed class Edition
 {
-    private const string ConfigurationFile = "configuration.json", SecretsFile = "configuration.local.json", TextsFile = "terms.csv", Demo = "demo";
+    private const string SecretsFile = "configuration.local.json", TextsFile = "terms.csv", Demo = "demo";
 
-    private readonly JObject configuration;
+    private readonly JObject configuration = [];
 
-    /// <summary>Its own, and that of the edition on which it is built.</summary>
+    /// <summary>Its own, and those of the editions on which it is built.</summary>
     private readonly string[] folders;
 
     private Edition(string folder)
     {
-        configuration = Read(Path.Combine(folder, ConfigurationFile));
-        folders = [folder];
-        if (TextOf("basedOn") is not { } name) return;
-        if (FindFolder(name) is not { } below) throw new ServerException($"{folder} is based on {name}, but there is no such edition.");
-        folders = [folder, below];
-        var whole = Read(Path.Combine(below, ConfigurationFile));
-        whole.Merge(configuration);
-        configuration = whole;
+        folders = EditionFolders.FollowDown(folder, FindBelow);
+        foreach (string place in folders.Reverse()) configuration.Merge(ReadSettings(place));
     }
+
+    public string Folder => folders[0];
 
     public string Project => TextOf("projectName") ?? "";
 
@@ -43,7 +40,7 @@ internal sealed class Edition
         .OrderBy(medium => medium.Name, StringComparer.Ordinal);
 
     /// <summary>The demo of this installation, when the name is blank; none when there is no such edition.</summary>
-    public static Edition? Find(string nameOrFolder) => FindFolder(nameOrFolder == "" ? Demo : nameOrFolder) is { } folder ? new(folder) : null;
+    public static Edition? Find(string nameOrFolder) => EditionFolders.Find(nameOrFolder == "" ? Demo : nameOrFolder) is { } folder ? new(folder) : null;
 
     /// <summary>None for an edition whose tours are all made by its authors.</summary>
     public JObject? ReadTour() => FileOf(TextOf("zozezizovudDatabase")) is { } file ? Read(file) : null;
@@ -55,7 +52,7 @@ internal sealed class Edition
     /// <summary>The visitors' password stays on this machine, with the edition's other secrets.</summary>
     public void TellPassword(string password)
     {
-        string file = Path.Combine(folders[0], SecretsFile);
+        string file = Path.Combine(Folder, SecretsFile);
         var secrets = File.Exists(file) ? Read(file) : [];
         (secrets["clientLoginName"], secrets["clientLoginPassword"]) = (VisitorsLogin, password);
         Engine.Files.Write(file, secrets.ToString());
@@ -65,9 +62,13 @@ internal sealed class Edition
     private static IEnumerable<string> FindMedia(DirectoryInfo folder) => folder.EnumerateFileSystemInfos().SelectMany(entry =>
         MediaLibrary.Accepts(entry.Name) ? [entry.FullName] : entry is DirectoryInfo below ? FindMedia(below) : []);
 
-    private static string? FindFolder(string nameOrFolder) => Array.Find(
-        [Path.Combine(Editions, nameOrFolder), Path.GetFullPath(nameOrFolder)],
-        folder => File.Exists(Path.Combine(folder, ConfigurationFile)));
+    private static string? FindBelow(string folder)
+    {
+        if (TextOf("basedOn", ReadSettings(folder), folder) is not { } name) return null;
+        return EditionFolders.FindBelow(folder, name) ?? throw new ServerException($"{folder} is based on \"{name}\", but there is no such edition.");
+    }
+
+    private static JObject ReadSettings(string folder) => Read(Path.Combine(folder, EditionFolders.ConfigurationFile));
 
     private static JObject Read(string file)
     {
@@ -82,27 +83,18 @@ internal sealed class Edition
     }
 
     /// <summary>None where the setting is missing or blank.</summary>
-    private string? TextOf(string setting) => configuration[setting] switch
+    private string? TextOf(string setting) => TextOf(setting, configuration, Folder);
+
+    private static string? TextOf(string setting, JObject settings, string folder) => settings[setting] switch
     {
         null or JValue { Value: null or "" } => null,
         JValue { Value: string text } => text,
-        var other => throw new ServerException($"{folders[0]}: \"{setting}\" should be a text in quotes, not {other.ToString(Formatting.None)}."),
+        var other => throw new ServerException($"{folder}: \"{setting}\" should be a text in quotes, not {other.ToString(Formatting.None)}."),
     };
 
     private string? FileOf(string? name) => string.IsNullOrEmpty(name)
         ? null
         : folders.Select(folder => Files.Inside(folder, name)).FirstOrDefault(File.Exists);
-
-    /// <summary>Beside the program, or above it while it runs from its sources.</summary>
-    private static string Editions
-    {
-        get
-        {
-            for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
-                if (Path.Combine(folder.FullName, "editions") is var editions && Directory.Exists(editions)) return editions;
-            return AppContext.BaseDirectory;
-        }
-    }
 }
 
 /// <summary>A picture, film, sound or model, with its name in the edition.</summary>

@@ -26,7 +26,8 @@ internal static class PortalPage
           <small>Nothing happens? Then the guide isn't installed here yet.</small>
         </main>
         <script>
-          const code = location.search.slice(1), place = location.hash;
+          // A chat may have added something of its own behind the code.
+          const code = location.search.slice(1).split("&")[0], place = location.hash;
           const open = document.getElementById("open");
           if (/^[\w-]{6}$/.test(code)) open.href = "SCHEME://join?" + code + (/^#[\w-]+$/.test(place) ? place : "");
           else {

@@ -35,6 +35,9 @@ internal sealed class Server : IAsyncDisposable
 
     public bool IsFirstStart { get; private init; }
 
+    /// <summary>Where that edition lies; nowhere for a program that came without any.</summary>
+    public string? EditionFolder { get; private init; }
+
     /// <summary>As the neighbours know it, where they may call.</summary>
     public string Address => app.Urls.First().Replace("[::1]", "localhost", StringComparison.Ordinal)
         .Replace("0.0.0.0", $"{LocalNetwork.OwnAddress ?? IPAddress.Loopback}", StringComparison.Ordinal);
@@ -88,6 +91,7 @@ internal sealed class Server : IAsyncDisposable
         return new Server(running, app, store)
         {
             Tokens = tokens, Library = library, Accounts = accounts, Backend = backend, TextsFile = texts, IsFirstStart = isFirstStart, NewAuthors = authors,
+            EditionFolder = edition?.Folder,
         };
 
         (string, string)[] Fill(Edition edition)

@@ -58,7 +58,7 @@ internal sealed class PlaceAdvice(Func<PlaceData> place, Edition edition)
         IsTourElsewhere = distances.Length > 0 && distances[0] > Reach;
         if (IsTourElsewhere)
             Tell($"No place of this tour lies in \"{here.Name}\"; the nearest is {distances[0] / 1000:N0} km away. "
-                + "Take --edition with a tour that lies there, or make one there with --edition workshop.");
+                + "If it was made in another place, name that one with --place. Else take --edition with a tour that lies here, or begin one here with --edition workshop.");
     }
 
     /// <summary>Its code leads to the place, but the camera then looks for a picture that it doesn't know.</summary>

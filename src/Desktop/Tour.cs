@@ -26,7 +26,7 @@ public sealed class Tour : IDisposable
     /// <summary>The place is a folder of <c>places/</c> or any folder; none takes the edition's own, or the town.</summary>
     public Tour(Edition edition, string? placeName = null, string? anchorFolder = null)
     {
-        var boards = Path.Combine(edition.Folder, BoardsFile);
+        var boards = edition.PathOf(BoardsFile);
         place = SimulatedPlace.Open(FindPlace(placeName ?? PlaceFile.WantedBy(boards) ?? DefaultPlace), File.Exists(boards) ? [boards] : []);
         if (place.IsDark || place.Hour is < Morning or > Evening) place.Settings.Hour = Afternoon;
         if (anchorFolder is not null) place.Settings.AnchorFolder = anchorFolder;
@@ -38,7 +38,7 @@ public sealed class Tour : IDisposable
         advice.Begin();
         place.Travelled += Arrive;
         place.HostApp = HostApp.Open(
-            Path.Combine(edition.Folder, HostFolder),
+            edition.PathOf(HostFolder),
             new(Guide: SceneLoadingHelpers.sceneNameMain, Facade: FacadeScenes.Start, Test: HostMessageTestHarness.SceneName));
     }
 

@@ -94,11 +94,29 @@ public class PictureTests : ContentTest
         Assert.Same(Await(Task.WhenAll(red.GetThumbnail(), red.GetThumbnail()))[0], Await(red.GetThumbnail()));
         Assert.Equal(1024 / 2, Await(wide.GetThumbnail())!.Width);
 
-        Directory.Delete(Path.Combine(resources, "Media"), recursive: true);
+        foreach (string file in Directory.GetFiles(Path.Combine(resources, "Media")))
+        {
+            var time = File.GetLastWriteTimeUtc(file);
+            File.WriteAllText(file, "");
+            File.SetLastWriteTimeUtc(file, time);
+        }
         red.ReleaseThumbnailFromMemory();
         Assert.Equal(512, Await(red.GetThumbnail())!.Height);
         red.imagePath = "Media/gone";
         Assert.Null(Await(red.GetThumbnail()));
+    }
+
+    [Fact]
+    public void A_picture_that_was_replaced_under_its_name_is_shown_even_if_it_is_older()
+    {
+        string file = Path.Combine(resources, "Media/hall.png");
+        Store("Media/hall.png", 40, 40);
+        Assert.Equal(512, HeightOnCard());
+        Store("Media/hall.png", 80, 40);
+        File.SetLastWriteTimeUtc(file, File.GetLastWriteTimeUtc(file).AddYears(-1));
+        Assert.Equal(256, HeightOnCard());
+
+        static int HeightOnCard() => Await(new SceneObjectRecord { objectID = "a", imagePath = "Media/hall.png" }.GetThumbnail())!.Height;
     }
 
     /// <summary>A scene's picture stands in for it, so that nobody would notice.</summary>

@@ -8,6 +8,7 @@ public class TourSharingTests : ContentTest
     [InlineData("lumavo://join?Ab-_09", "Ab-_09", "")]
     [InlineData("lumavo://join/?Ab-_09#102", "Ab-_09", "102")]
     [InlineData("lumavo://join?Ab-_09#102#103?x", "Ab-_09", "102")]
+    [InlineData("lumavo://join?Ab-_09&from=chat#102", "Ab-_09", "102")]
     [InlineData("lumavo://join?", null, "")]
     [InlineData("lumavo://join?#102", null, "")]
     [InlineData("lumavo://leave?Ab-_09", null, "")]

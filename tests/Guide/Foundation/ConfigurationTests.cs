@@ -65,6 +65,7 @@ public class ConfigurationTests : GuideTest
     [InlineData("[]")]
     [InlineData("{ \"projectName\": \"a\", \"projectName\": \"b\" }")]
     [InlineData("{ \"projectName\": \"../a\" }")]
+    [InlineData("{ \"basedOn\": \"nobody\" }")]
     public void A_file_that_is_broken_as_a_whole_is_refused_by_name(string text) =>
         Assert.StartsWith(folder, Assert.Throws<SettingsException>(() => Read(text)).Message);
 
@@ -91,6 +92,33 @@ public class ConfigurationTests : GuideTest
         Read($"{{ {Least} }}").OpenTexts();
         Assert.StartsWith($"{sheet}: the texts of \"Ship\" ", Assert.Single(warnings));
         Assert.Equal("Halle", Localisation.Translate("Hall", "de"));
+    }
+
+    /// <summary>The lowest is built on the highest again: there the circle ends.</summary>
+    [Fact]
+    public void What_an_edition_leaves_out_comes_from_those_on_which_it_is_built_down_to_the_last()
+    {
+        string low = Make("low", """{"basedOn": "..", "projectName": "low", "appName": "Low", "eventsAddress": "/feeds/events.xml"}""");
+        string middle = Make("in the middle/ü", """{"basedOn": "../../low", "projectName": "middle", "appName": "Middle"}""");
+        Write("low/boards.json", "{}");
+        Write("low/feeds/events.xml", "");
+        Write("low/tour.json", "low");
+        Write("in the middle/ü/tour.json", "middle");
+        Write("low/theme.json", """{"colors": {"AccentColor": "#000001", "WayColor": "#000001"}, "textClasses": [{"className": "Title", "fontSize": 70, "fontWeight": 800}]}""");
+        Write("in the middle/ü/theme.json", """{"colors": {"WayColor": "#000002"}, "textClasses": [{"className": "Title", "fontSize": 50}]}""");
+        var edition = Read("""{"basedOn": "in the middle/ü", "appName": "High"}""");
+
+        Assert.Equal([folder, middle, low, Edition.Shared], edition.Folders);
+        Assert.Equal(("middle", "High"), (edition.Configuration.projectName, edition.Configuration.appName));
+        Assert.Equal("middle", Resources.Load<string>("tour"));
+        Assert.Equal(Path.Combine(low, "boards.json"), edition.PathOf("boards.json"));
+        Assert.Equal(new Uri(Path.Combine(low, "feeds/events.xml")).AbsoluteUri, SettingAddress.Resolve(edition.Configuration.eventsAddress));
+
+        ThemeConfiguration theme = edition.Configuration.theme!, demo = Edition.Load("demo").Configuration.theme!;
+        Assert.Equal((Colour.Hex("#000001"), Colour.Hex("#000002")), (theme.GetColor("AccentColor"), theme.GetColor("WayColor")));
+        Assert.Equal(demo.GetColor(ColorName.ViewForegroundColor), theme.GetColor(ColorName.ViewForegroundColor));
+        Assert.Equal(demo.textClasses.Select(text => text.className), theme.textClasses.Select(text => text.className));
+        Assert.Equal((50, 400), (theme.GetTextClass("Title")!.fontSize, theme.GetTextClass("Title")!.fontWeight));
     }
 
     [Fact]
@@ -147,11 +175,17 @@ public class ConfigurationTests : GuideTest
     public void The_name_among_peers_is_short(string identifier, string name) =>
         Assert.Equal(name, new ProjectConfiguration { appIdentifier = identifier }.GetMultipeerName());
 
-    private string Make(string name)
+    private string Make(string name, string configuration = "{}")
     {
-        string made = Directory.CreateDirectory(Path.Combine(folder, name)).FullName;
-        File.WriteAllText(Path.Combine(made, Edition.ConfigurationFile), "{}");
-        return made;
+        Write(Path.Combine(name, Edition.ConfigurationFile), configuration);
+        return Path.Combine(folder, name);
+    }
+
+    private void Write(string name, string text)
+    {
+        string path = Path.Combine(folder, name);
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        File.WriteAllText(path, text);
     }
 
     private Edition Read(string configuration)

@@ -85,6 +85,14 @@ public sealed class LocalDownloadHandler : IUploadDownloadHandler
 
     public Task<bool> IsOnDevice(string address) => Task.FromResult(Find(address).Kind != null);
 
+    /// <summary>When the file was changed, or each one in a bundle's folder; nothing for what doesn't ship with the edition.</summary>
+    internal static IEnumerable<long> TimesOf(string address)
+    {
+        string? file = Resources.FindFile(Find(address).Path);
+        string[] files = Directory.Exists(file) ? Directory.GetFiles(file, "*", SearchOption.AllDirectories) : file is null ? [] : [file];
+        return files.Order(StringComparer.Ordinal).Select(static path => File.GetLastWriteTimeUtc(path).Ticks);
+    }
+
     private static AssetListEntry Entry(string path, string extension)
     {
         string name = path[(path.LastIndexOf('/') + 1)..];

@@ -2,7 +2,7 @@ namespace Lumavo.Network;
 
 /// <summary>
 /// An address in a setting is complete, or a path that begins with "/". A path is asked of the server that was named at the
-/// start; without one, it means a file in the edition's folder.
+/// start; without one, it means a file of the edition's, or of one on which that is built.
 /// </summary>
 public static class SettingAddress
 {
@@ -12,7 +12,8 @@ public static class SettingAddress
         if (IsComplete(setting)) return setting;
         if (!IsPath(setting)) return null;
         if (ContentServer.Given is { } server) return server + setting;
-        return Resources.Folders.FirstOrDefault() is { } edition ? new Uri(Path.GetFullPath(setting[1..], edition)).AbsoluteUri : null;
+        string[] places = [.. Resources.Folders.Select(folder => Path.GetFullPath(setting[1..], folder))];
+        return (places.FirstOrDefault(File.Exists) ?? places.FirstOrDefault()) is { } file ? new Uri(file).AbsoluteUri : null;
     }
 
     /// <summary>Whether the setting makes sense; an empty one does.</summary>

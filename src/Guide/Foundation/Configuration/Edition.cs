@@ -6,7 +6,7 @@ namespace Lumavo.General;
 /// <summary>One client's edition, read from its folder: configuration, theme, terms, tour database and media.</summary>
 public sealed class Edition
 {
-    public const string ConfigurationFile = "configuration.json";
+    public const string ConfigurationFile = EditionFolders.ConfigurationFile;
     public const string ThemeFile = "theme.json";
     public const string TermsFile = "terms.csv";
 
@@ -15,12 +15,12 @@ public sealed class Edition
 
     private const string SharedFolder = "common";
 
-    /// <summary>Editions without a theme of their own wear this one's.</summary>
+    /// <summary>What no other theme names comes from this one's.</summary>
     private const string DefaultTheme = "demo";
 
     public required string Folder { get; init; }
 
-    /// <summary>Where its content lies: its own folder, that of the edition it builds on, and the one of all.</summary>
+    /// <summary>Where its content lies: its own folder, those of the editions on which it is built, and the one of all.</summary>
     public required IReadOnlyList<string> Folders { get; init; }
 
     public required ProjectConfiguration Configuration { get; init; }
@@ -28,35 +28,19 @@ public sealed class Edition
     /// <summary>What all editions have in common: interface texts, sounds, pictures.</summary>
     public static string Shared => Path.Combine(Root, SharedFolder);
 
-    private static string Root => field ??= FindRoot();
+    private static string Root => EditionFolders.Root;
 
     /// <summary>Takes a name of a folder in <c>editions/</c>, or any folder. Throws a <see cref="SettingsException"/>.</summary>
     public static Edition Load(string nameOrFolder)
     {
-        string folder = Find(nameOrFolder);
-        var configuration = new ProjectConfiguration();
-        string file = Path.Combine(folder, ConfigurationFile);
-        var settings = new SettingsFile(file);
-        settings.ReadInto(configuration);
-        string[] below = configuration.basedOn == "" ? [] : [Find(configuration.basedOn)];
-        foreach (string other in below)
-        {
-            new SettingsFile(Path.Combine(other, ConfigurationFile)).ReadInto(configuration);
-            settings.ReadInto(configuration);
-        }
-        string[] folders = [folder, .. below, Shared];
+        string[] own = EditionFolders.FollowDown(Find(nameOrFolder), FindBelow), folders = [.. own, Shared];
         Resources.Folders.Clear();
         Resources.Folders.AddRange(folders);
-        string local = Path.Combine(folder, LocalConfigurationFile);
-        if (File.Exists(local)) new SettingsFile(local).ReadInto(configuration);
-        configuration.Check(file);
-
-        configuration.theme = new ThemeConfiguration();
-        string theme = folders.Select(place => Path.Combine(place, ThemeFile)).FirstOrDefault(File.Exists) ?? Path.Combine(Root, DefaultTheme, ThemeFile);
-        new SettingsFile(theme).ReadInto(configuration.theme);
-        configuration.theme.OnLoaded();
-        return new Edition { Folder = folder, Folders = folders, Configuration = configuration };
+        return new Edition { Folder = own[0], Folders = folders, Configuration = ReadSettings(own) };
     }
+
+    /// <summary>Where a file or folder lies: in the first folder that has it, and else where the edition's own would be.</summary>
+    public string PathOf(string name) => Folders.Select(folder => Path.Combine(folder, name)).FirstOrDefault(Path.Exists) ?? Path.Combine(Folder, name);
 
     /// <summary>
     /// What the edition's folder is called on a device, where it is an app of its own: as here, however that was written. One
@@ -112,14 +96,49 @@ public sealed class Edition
         return from row in rows where row.Skip(columns).Any(static text => !string.IsNullOrWhiteSpace(text)) select row[0];
     }
 
+    /// <summary>What a folder leaves out is taken from those that follow.</summary>
+    private static ProjectConfiguration ReadSettings(string[] folders)
+    {
+        var configuration = new ProjectConfiguration();
+        foreach (string folder in folders.Reverse()) new SettingsFile(Path.Combine(folder, ConfigurationFile)).ReadInto(configuration);
+        string local = Path.Combine(folders[0], LocalConfigurationFile);
+        if (File.Exists(local)) new SettingsFile(local).ReadInto(configuration);
+        configuration.Check(Path.Combine(folders[0], ConfigurationFile));
+        configuration.theme = ReadTheme([.. folders, Path.Combine(Root, DefaultTheme)]);
+        return configuration;
+    }
+
+    private static ThemeConfiguration ReadTheme(string[] folders)
+    {
+        var whole = new ThemeConfiguration();
+        foreach (string file in folders.Reverse().Select(folder => Path.Combine(folder, ThemeFile)).Where(File.Exists))
+        {
+            var theme = new ThemeConfiguration();
+            new SettingsFile(file).ReadInto(theme);
+            int known = whole.colors.Count;
+            whole.Take(theme);
+            // The lowest theme is the program's own, and has every colour that a view asks for.
+            if (known == 0) continue;
+            foreach (var (name, _) in whole.colors.Skip(known))
+                Log.Warning($"{file}: no view asks for a colour \"{name}\"; only content that names it will have it.");
+        }
+        whole.OnLoaded();
+        return whole;
+    }
+
     private static string Find(string nameOrFolder)
     {
-        string known = Path.Combine(Root, nameOrFolder);
-        foreach (string folder in (string[])[known, Path.GetFullPath(nameOrFolder)])
-            if (File.Exists(Path.Combine(folder, ConfigurationFile))) return folder;
-
+        if (EditionFolders.Find(nameOrFolder) is { } folder) return folder;
         if (Directory.Exists(nameOrFolder)) throw new SettingsException(nameOrFolder, $"the folder has no {ConfigurationFile}.");
         throw new SettingsException(nameOrFolder, $"there is no such edition; known ones are: {string.Join(", ", Names)}.");
+    }
+
+    private static string? FindBelow(string folder)
+    {
+        string file = Path.Combine(folder, ConfigurationFile);
+        if (new SettingsFile(file).ReadText(nameof(ProjectConfiguration.basedOn)) is not { Length: > 0 } name) return null;
+        return EditionFolders.FindBelow(folder, name)
+            ?? throw new SettingsException(file, $"it is based on \"{name}\", but there is no such edition; known ones are: {string.Join(", ", Names)}.");
     }
 
     private static IEnumerable<string> Names =>
@@ -127,15 +146,4 @@ public sealed class Edition
             ? Directory.EnumerateFiles(Root, ConfigurationFile, new EnumerationOptions { RecurseSubdirectories = true, MaxRecursionDepth = 1 })
                 .Select(file => Path.GetFileName(Path.GetDirectoryName(file)!)).Order(StringComparer.Ordinal)
             : [];
-
-    /// <summary>Beside the program, or above it while it runs from its sources.</summary>
-    private static string FindRoot()
-    {
-        for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder is not null; folder = folder.Parent)
-        {
-            string root = Path.Combine(folder.FullName, "editions");
-            if (Directory.Exists(root)) return root;
-        }
-        return Path.Combine(AppContext.BaseDirectory, "editions");
-    }
 }

@@ -33,7 +33,7 @@ public sealed partial class ProjectConfiguration : UnreadSettings
     /// <summary>Also the name of the edition's content folder: letters, digits, "-" and "_" only.</summary>
     public string projectName = "";
 
-    /// <summary>Another edition, by name: what this one leaves out, settings, texts and media, is taken from there.</summary>
+    /// <summary>Another edition, by name or by its folder's path from this one: what this one leaves out, settings, texts and media, is taken from there.</summary>
     public string basedOn = "";
 
     public string appVersion = "0.1";

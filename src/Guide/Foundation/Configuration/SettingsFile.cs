@@ -37,6 +37,9 @@ public sealed class SettingsFile(string file)
     /// <summary>Fields that the file leaves out keep their values.</summary>
     public void ReadInto(object record) => Fill(record, Parse(), "");
 
+    /// <summary>One text alone; none where the file leaves it out.</summary>
+    public string? ReadText(string key) => Parse()[key] is { } value ? (string?)Read(value, typeof(string), key) : null;
+
     private JObject Parse()
     {
         try

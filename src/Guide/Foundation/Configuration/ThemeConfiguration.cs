@@ -98,6 +98,23 @@ public sealed class ThemeConfiguration
 
     public ThemeTextClass? GetTextClass(string className) => textClasses.Find(text => text.className == className);
 
+    /// <summary>
+    /// What another theme names comes in the place of what is here: colours one by one, text classes each whole. The order
+    /// stays, since the first of each is for those who name none.
+    /// </summary>
+    public void Take(ThemeConfiguration other)
+    {
+        foreach (var colour in other.colors) Put(colour, colors, known => known.colorName == colour.colorName);
+        foreach (var text in other.textClasses) Put(text, textClasses, known => known.className == text.className);
+
+        static void Put<T>(T entry, List<T> all, Predicate<T> isSame)
+        {
+            int place = all.FindIndex(isSame);
+            if (place < 0) all.Add(entry);
+            else all[place] = entry;
+        }
+    }
+
     /// <summary>Gives every colour that the theme leaves out an entry in opaque black, so that the gap can be seen.</summary>
     public void OnLoaded()
     {

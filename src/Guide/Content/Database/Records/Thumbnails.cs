@@ -21,15 +21,19 @@ public sealed partial class SceneObjectRecord : IDisposable
     public IGenerateThumbnail? ThumbnailGenerator { get; set; }
 
     /// <summary>
-    /// An id may be a mere file name that others have too, and an object's address may change: both must fit before a
-    /// stored picture is taken for this object's.
+    /// An id may be a mere file name that others have too, an object's address may change, and the file there be replaced:
+    /// all must fit before a stored picture is taken for this object's.
     /// </summary>
     private string CacheKey => string.Concat(objectID.Select(letter => RefusedInKeys.Contains(letter) ? '_' : letter)) + EndOfKeys(GetPathFromAssetType());
 
     /// <summary>The stored pictures of this medium go, whatever the objects were called that showed it.</summary>
     internal static Task ForgetThumbnails(string address) => Cache.RemoveFromCache(EndOfKeys(address));
 
-    private static string EndOfKeys(string address) => $"_{Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(address)))[..AddressDigits]}_thumbnail";
+    private static string EndOfKeys(string address)
+    {
+        byte[] source = Encoding.UTF8.GetBytes(address + string.Concat(LocalDownloadHandler.TimesOf(address)));
+        return $"_{Convert.ToHexStringLower(SHA256.HashData(source))[..AddressDigits]}_thumbnail";
+    }
 
     /// <summary>None when there is no picture of the object. Requests that come meanwhile share the answer.</summary>
     public Task<Texture?> GetThumbnail()

@@ -13,6 +13,8 @@ public readonly record struct SharedTour(string Code, string Station)
         int command = link.IndexOf("//", StringComparison.Ordinal) + 2, end = link.IndexOf('?');
         if (command < 2 || end < command || (link[command..end].TrimEnd('/') != "join" && link[..end] != portal)) return null;
         string[] parts = link[(end + 1)..].Split('?')[0].Split('#');
-        return parts[0].Length > 0 ? new(parts[0], parts.ElementAtOrDefault(1) ?? "") : null;
+        // A chat may have added something of its own behind the code.
+        string code = parts[0].Split('&')[0];
+        return code.Length > 0 ? new(code, parts.ElementAtOrDefault(1) ?? "") : null;
     }
 }
