@@ -7,7 +7,7 @@ namespace Lumavo.Tests.Content;
 /// <summary>Several people, one after the other, with one device on a slow network.</summary>
 public sealed class TakingTurnsTests : StationTest
 {
-    private const string Ada = "ada@x.org", Bob = "bob@x.org";
+    private const string Ada = "ada@x.org", Bob = "bob@x.org", Guests = "guests@quay.example";
 
     /// <summary>Whose session came with the last request.</summary>
     private string? session;
@@ -257,9 +257,58 @@ public sealed class TakingTurnsTests : StationTest
         }
     }
 
-    private void Begin(bool requireLogin)
+    /// <summary>Without it nobody gets a code for their picture.</summary>
+    [Theory, InlineData("Log out"), InlineData("Clear everything"), InlineData("Open a link")]
+    public void Where_all_visitors_share_a_login_it_is_back_when_an_author_has_left(string how)
     {
-        var edition = Load("../../editions/demo");
+        Begin(requireLogin: false, "quay");
+        Assert.Equal(Guests, UserManager.CurrentLogin);
+        LogIn(Ada);
+        if (how == "Log out") Global.settingsViewController.OnLogoutButton();
+        else if (how == "Clear everything") Global.settingsViewController.ClearCache();
+        else DeepLinkManager.Instance!.OnDeepLinkActivated("lumavo://join?Ab-_09");
+        if (how != "Log out") Touch(how == "Open a link" ? "Continue" : "Yes");
+        Host.Run(20);
+        Assert.Equal((Guests, Guests), (UserManager.CurrentLogin, UserManager.SavedName));
+        Assert.IsType<Traveller>(UserManager.CurrentPersona);
+        Await(Global.firebaseHandler.LookForTour(null));
+        Assert.Equal($"Bearer for-{Guests}", session);
+    }
+
+    [Fact]
+    public void Guests_who_share_a_login_can_neither_leave_it_nor_are_asked_to()
+    {
+        Begin(requireLogin: false, "quay");
+        Global.settingsViewController.Show();
+        Host.Run(1);
+        Assert.DoesNotContain(Global.settingsViewController.Node.FindAll<TextGraphic>(), label => label.Text is "Log out" or Guests or "Share your tour");
+        DeepLinkManager.Instance!.OnDeepLinkActivated("lumavo://join?Ab-_09");
+        Host.Run(5);
+        Assert.False(Global.genericPopup.currentlyActive);
+        Assert.NotNull(Station(Bob));
+    }
+
+    [Fact]
+    public void An_author_whose_connection_drops_at_the_question_for_a_link_sees_the_map_again_and_has_the_tour_later()
+    {
+        Begin(requireLogin: false);
+        LogIn(Ada);
+        DeepLinkManager.Instance!.OnDeepLinkActivated("lumavo://join?Ab-_09");
+        Host.Run(2);
+        var answer = Http.Handler!;
+        Http.Handler = static (_, _) => Task.FromResult(new HttpAnswer(HttpOutcome.ConnectionError, 0, [], "offline", null));
+        Touch("Continue");
+        Assert.True(Global.loadingScreen.isVisible);
+        Assert.True(Host.RunUntil(() => !Global.loadingScreen.isVisible, 20));
+        Http.Handler = answer;
+        Assert.True(Host.RunUntil(() => Station(Bob) is not null, 20));
+    }
+
+    private void Begin(bool requireLogin, string name = "demo")
+    {
+        var edition = Load("../../editions/" + name);
+        edition.Configuration.clientLoginPassword = "secret";
+        edition.Configuration.showOnboardingAtStart = false;
         edition.Configuration.requireLogin = requireLogin;
         Enter(edition);
         AppStatus.Instance!.appUIState = AppStatus.AppUIState.map;

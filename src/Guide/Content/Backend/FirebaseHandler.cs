@@ -6,7 +6,7 @@ namespace Lumavo.Network;
 /// </summary>
 public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
 {
-    private const double SignInPause = 5, ShortPause = 1;
+    private const double SignInPause = 5, ShortPause = 1, LongestSignIn = 15;
 
     private IBackend? backend;
     private CancellationTokenSource? cancellationTokenSource;
@@ -98,6 +98,13 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
         if (loggedinUser is { login: not "" }) return;
         tourToReplace = Global.Instance.databaseManager.dataRoot;
         if (await SignInAnonymouslyAsync()) await BringVisitorsTour("");
+    }
+
+    /// <summary>After an author has left. Whether that was soon done; else it goes on, but nobody need wait for it.</summary>
+    internal async Task<bool> LetVisitorIn()
+    {
+        await Task.WhenAny(SignIn(tryWithSavedCredentials: false), Clock.Delay(LongestSignIn));
+        return isFirebaseLoggedIn;
     }
 
     /// <summary>After a login that failed. The tour of all may have been on its way before, or not yet asked for.</summary>

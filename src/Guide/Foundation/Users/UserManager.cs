@@ -50,6 +50,9 @@ public sealed partial class UserManager : Component
     public static string? CurrentLogin =>
         Global.isInstantiated && Global.Instance.userManager is { isLoggedIn: true, currentUserPrefs: { } preferences } ? preferences.userEmail : null;
 
+    /// <summary>The same, unless it is the login that all visitors of the edition share: they have never heard of it.</summary>
+    internal static string? CurrentAuthor => CurrentLogin is { } login && !IsVisitors(login) ? login : null;
+
     /// <summary>Whether the signed-in user may see this content path beside their own.</summary>
     public bool CurrentUserHasPermissionForPath(string assetPath) =>
         currentUserPrefs?.allowedContentPaths.Exists(path => assetPath.StartsWith(path, StringComparison.Ordinal)) ?? false;

@@ -106,7 +106,10 @@ public sealed partial class LoginViewController : AbstractViewController
         bool isLast = await Global.firebaseHandler.KeepsTurn(Global.databaseManager.DeleteCurrentDatabase(reload: true));
         // Where nobody enters without a login, there is no tour for everybody.
         if (Global.settings.requireLogin) Global.databaseAsset = null;
-        if (isLast) await Global.userManager.Logout(signInAgainAnonymously: true);
+        if (!isLast) return;
+        Global.userManager.Logout(signInAgainAnonymously: false).Forget();
+        // As at the start: some editions have a login that all visitors share.
+        await Global.firebaseHandler.SignIn(tryWithSavedCredentials: false);
     }
 
     /// <summary>Lifts the form until its button stands above the keyboard.</summary>

@@ -3,8 +3,6 @@ namespace Lumavo.UI.Settings;
 // Makes the device as new: only what a person would miss stays, and the tour is fetched again.
 public sealed partial class SettingsViewController
 {
-    private const double LongestSignIn = 15;
-
     private bool isClearing;
 
     public async void ClearCache()
@@ -69,8 +67,7 @@ public sealed partial class SettingsViewController
     /// <summary>Where all must log in, it comes with the next login; where the server has none, the edition's own is there already.</summary>
     private static async Task<bool> FetchTourOfAll()
     {
-        if (!Global.firebaseHandler.isFirebaseLoggedIn)
-            await Task.WhenAny(Global.firebaseHandler.SignIn(tryWithSavedCredentials: false), Clock.Delay(LongestSignIn));
+        if (!Global.firebaseHandler.isFirebaseLoggedIn) await Global.firebaseHandler.LetVisitorIn();
         if (Settings.requireLogin && UserManager.CurrentLogin is null) return true;
         return await Database.DownloadDatabase(null) is { IsSuccess: true } or { Status: UploadDownloadHandlerStatus.NotFound };
     }

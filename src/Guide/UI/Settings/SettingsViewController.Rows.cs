@@ -36,8 +36,10 @@ public sealed partial class SettingsViewController
         string author = Global.databaseManager.LastLogin ?? "", login = users.currentUserPrefs?.userEmail ?? author;
         references.loggedInUserText.Text = login;
         references.loginInfoHeader.SetTerm(users.isLoggedIn && login == author ? "Settings.LoginInfo.OwnTour" : "Settings.LoginInfo.OtherTour");
-        references.loginInfoRoot.Active = Global.firebaseHandler.isFirebaseLoggedIn && (users.isLoggedIn || !Settings.IsSelfGuided) && login.Length > 0;
-        references.logoutRoot.Active = _currentlyActiveConfig.logoutButton && users.isLoggedIn;
+        // Nobody can leave a login that is everybody's.
+        bool isVisitors = UserManager.IsVisitors(login);
+        references.loginInfoRoot.Active = !isVisitors && Global.firebaseHandler.isFirebaseLoggedIn && (users.isLoggedIn || !Settings.IsSelfGuided) && login.Length > 0;
+        references.logoutRoot.Active = !isVisitors && _currentlyActiveConfig.logoutButton && users.isLoggedIn;
         references.accountRoot.Active = references.loginInfoRoot.Active || references.logoutRoot.Active;
     }
 

@@ -87,7 +87,7 @@ public sealed class TourShareURL : Component
     {
         if (successfullyRetrievedShareCode || !this.Exists() || SharedTour.Portal is not { } portal) return;
         string owner = Global.databaseManager.LastLogin;
-        string? login = UserManager.CurrentLogin;
+        string? login = UserManager.CurrentAuthor;
         bool isOwn = login is not null && (owner.Length == 0 || owner == login);
         var tour = isOwn ? await Global.firebaseHandler.LookForTour(login) : Results.Success;
         var found = tour != Results.Success ? new(tour)
@@ -95,7 +95,7 @@ public sealed class TourShareURL : Component
             : owner.Length > 0 ? await UserCodeShareHandler.GetUserCodeForLogin(owner)
             : new(Results.NotFound);
         // Whoever has come meanwhile, and whatever tour, has a look of its own.
-        if (!this.Exists() || login != UserManager.CurrentLogin || owner != Global.databaseManager.LastLogin) return;
+        if (!this.Exists() || login != UserManager.CurrentAuthor || owner != Global.databaseManager.LastLogin) return;
 
         successfullyRetrievedShareCode = link.Active = found.results == Results.Success;
         card.Active = successfullyRetrievedShareCode || tour == Results.NotFound;

@@ -59,7 +59,11 @@ public static class UserCodeShareHandler
         if (results == Results.Success && string.IsNullOrEmpty(login)) results = Results.NotFound;
         if (results != Results.Success) return results;
         if (isStillWanted?.Invoke() == false) return null;
-        if (!isOwn && Global.userManager.isLoggedIn && !await LogsOut()) return null;
+        if (!isOwn && UserManager.CurrentAuthor is not null)
+        {
+            if (!await AsksToLogOut()) return null;
+            if (!await LogOut()) return Results.Failure;
+        }
         var (persona, asker) = (UserManager.CurrentPersona, UserManager.CurrentLogin);
         if (!isOwn) UserManager.CurrentPersona = new Traveller();
         if (await Global.databaseManager.DownloadDatabaseFromLogin(login)) return Results.Success;
@@ -73,13 +77,18 @@ public static class UserCodeShareHandler
 
     internal static void ForgetCode() => CurrentUserCode = null;
 
-    private static async Task<bool> LogsOut()
+    private static Task<bool> AsksToLogOut()
     {
         const string terms = "Share.CodeTriggeredWhilstLoggedIn";
-        if (!await ContentPopups.Ask(terms + ".Title", terms + ".Message", "Button.Continue", "Button.Close")) return false;
+        return ContentPopups.Ask(terms + ".Title", terms + ".Message", "Button.Continue", "Button.Close");
+    }
+
+    /// <summary>The author has left at once. False when the server doesn't answer: then no tour would come either.</summary>
+    private static async Task<bool> LogOut()
+    {
         UserManager.ForgetLogin();
-        await Global.userManager.Logout(signInAgainAnonymously: false);
-        await Backend.SignIn(tryWithSavedCredentials: false);
-        return true;
+        Global.userManager.Logout(signInAgainAnonymously: false).Forget();
+        UserManager.CurrentPersona = new Traveller();
+        return await Backend.LetVisitorIn();
     }
 }
