@@ -85,7 +85,7 @@ public sealed class EventsTests : GuideTest
     }
 
     [Theory]
-    [InlineData(23, 1, "The Salt Bride"), InlineData(25, 2, "News")]
+    [InlineData(23, 1, "The Salt Bride"), InlineData(25, 2, "News"), InlineData(-25, 2, "News")]
     public void A_day_old_feed_is_asked_for_again(int hours, int times, string title)
     {
         Start(Feed(Event("06.06.2026")));

@@ -20,7 +20,8 @@ public sealed partial class EventsXmlInfoWidget : Component, IUiComponent
     /// <summary>The feed as it was read last.</summary>
     private static string LocalFilePath => Path.Combine(Files.DataFolder, FileName);
 
-    private static bool IsFresh => File.GetLastWriteTimeUtc(LocalFilePath) >= Clock.UtcNow - GoodFor;
+    /// <summary>From a time that is still to come it is after the device's clock was set back.</summary>
+    private static bool IsFresh => (Clock.UtcNow - File.GetLastWriteTimeUtc(LocalFilePath)).Duration() <= GoodFor;
 
     protected override void OnEnabled()
     {
