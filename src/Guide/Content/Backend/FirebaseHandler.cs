@@ -100,12 +100,8 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
         if (await SignInAnonymouslyAsync()) await BringVisitorsTour("");
     }
 
-    /// <summary>After an author has left. Whether that was soon done; else it goes on, but nobody need wait for it.</summary>
-    internal async Task<bool> LetVisitorIn()
-    {
-        await Task.WhenAny(SignIn(tryWithSavedCredentials: false), Clock.Delay(LongestSignIn));
-        return isFirebaseLoggedIn;
-    }
+    /// <summary>After an author has left. A server that keeps them waiting lets them in later.</summary>
+    internal Task LetVisitorIn() => Task.WhenAny(SignIn(tryWithSavedCredentials: false), Clock.Delay(LongestSignIn));
 
     /// <summary>After a login that failed. The tour of all may have been on its way before, or not yet asked for.</summary>
     internal async Task LetVisitorInAgain()
