@@ -190,6 +190,22 @@ public sealed class TakingTurnsTests : StationTest
         Assert.False(Host.RunUntil(() => Localisation.Translate(name) != "The lost compass", 20));
     }
 
+    /// <summary>Their connection breaks off when the server has just let them in. Else they would go on with a colleague's tour as their own.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void Whose_tour_cannot_be_had_at_the_login_gets_it_later(bool requireLogin)
+    {
+        Begin(requireLogin);
+        LogIn(Ada);
+        var answer = Http.Handler!;
+        Http.Handler = (call, token) => call.Address.EndsWith("/zozezizovudDatabase.json", StringComparison.Ordinal)
+            ? Task.FromResult(new HttpAnswer(HttpOutcome.ConnectionError, 0, [], "offline", null)) : answer(call, token);
+        Ask(Bob);
+        Host.Run(20);
+        Assert.Equal(Bob, UserManager.CurrentLogin);
+        Http.Handler = answer;
+        Assert.True(Host.RunUntil(() => Station(Bob) is not null, 20));
+    }
+
     [Fact]
     public void Nobody_is_told_that_somebody_elses_tour_could_not_be_sent()
     {

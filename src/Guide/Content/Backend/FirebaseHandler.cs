@@ -125,6 +125,15 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
         if (result == Results.Failure && turn == Turn) BringLater(login, turn, tour).Forget();
     }
 
+    /// <summary>The same for authors, who wait for theirs: at once, or when the server is back. Till then they have the tour of whoever was here before.</summary>
+    internal async Task BringAuthorsTour(string login)
+    {
+        var database = Global.Instance.databaseManager;
+        int turn = Turn;
+        var result = await database.BringDatabase(login, () => turn != Turn);
+        if (result == Results.Failure && turn == Turn) BringLater(login, turn, database.dataRoot).Forget();
+    }
+
     /// <summary>Fails also for whom somebody else has overtaken meanwhile.</summary>
     public async Task<Outcome> SignInUserWithEmailAndPasswordAsync(string email, string password)
     {
