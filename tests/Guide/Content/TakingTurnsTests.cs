@@ -228,6 +228,25 @@ public sealed class TakingTurnsTests : StationTest
         Assert.False(Global.genericPopup.currentlyActive);
     }
 
+    [Fact]
+    public void Whoever_comes_while_somebody_elses_tour_is_still_being_sent_may_send_theirs()
+    {
+        Begin(requireLogin: false);
+        foreach (string author in (string[])[Ada, Bob])
+        {
+            LogIn(author);
+            Global.databaseManager.KeepTourEdit();
+            Global.sendingOffer.Ask().Forget();
+            Host.Run(0.5);
+            Assert.True(Global.genericPopup.currentlyActive);
+            delay = static call => call.Method == "POST" && call.Address.Contains("/files/", StringComparison.Ordinal) ? 20 : 0;
+            Touch("Yes");
+            Host.Run(1);
+            Global.settingsViewController.OnLogoutButton();
+            Host.Run(1);
+        }
+    }
+
     /// <summary>It is opened once more at each start, and the server is slow to tell whose tour it is.</summary>
     [Fact]
     public void Nobody_is_asked_about_the_link_of_the_visitor_before_them()
