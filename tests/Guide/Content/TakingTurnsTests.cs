@@ -157,6 +157,25 @@ public sealed class TakingTurnsTests : StationTest
         Assert.NotNull(Station(Bob));
     }
 
+    /// <summary>The device was cleared without a connection, and its visitor is still being let in.</summary>
+    [Fact]
+    public void A_link_that_is_opened_soon_after_clearing_keeps_its_tour()
+    {
+        Begin(requireLogin: false);
+        LogIn(Ada);
+        var answer = Http.Handler!;
+        Http.Handler = static (_, _) => Task.FromResult(new HttpAnswer(HttpOutcome.ConnectionError, 0, [], "offline", null));
+        Global.settingsViewController.ClearCache();
+        Touch("Yes");
+        Host.Run(5);
+        Http.Handler = answer;
+        LogIn(Ada);
+        DeepLinkManager.Instance!.OnDeepLinkActivated("lumavo://join?Ab-_09");
+        Touch("Continue");
+        Host.Run(20);
+        Assert.NotNull(Station(Bob));
+    }
+
     /// <summary>Else the next one has the tools and the name of whoever was there before.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void Whoever_logs_out_or_clears_everything_is_gone_though_the_texts_take_long(bool clears)
