@@ -149,6 +149,25 @@ public sealed class TakingTurnsTests : StationTest
         Assert.NotNull(Station(Bob));
     }
 
+    /// <summary>The device was cleared without a connection, and its visitor is still being let in.</summary>
+    [Fact]
+    public void A_link_that_is_opened_soon_after_clearing_keeps_its_tour()
+    {
+        Begin(requireLogin: false);
+        LogIn(Ada);
+        var answer = Http.Handler!;
+        Http.Handler = static (_, _) => Task.FromResult(new HttpAnswer(HttpOutcome.ConnectionError, 0, [], "offline", null));
+        Global.settingsViewController.ClearCache();
+        Touch("Yes");
+        Host.Run(5);
+        Http.Handler = answer;
+        LogIn(Ada);
+        DeepLinkManager.Instance!.OnDeepLinkActivated("lumavo://join?Ab-_09");
+        Touch("Continue");
+        Host.Run(20);
+        Assert.NotNull(Station(Bob));
+    }
+
     /// <summary>Else the next one has the tools and the name of whoever was there before.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void Whoever_logs_out_or_clears_everything_is_gone_though_the_texts_take_long(bool clears)
@@ -182,6 +201,22 @@ public sealed class TakingTurnsTests : StationTest
         Assert.False(Host.RunUntil(() => Localisation.Translate(name) != "The lost compass", 20));
     }
 
+    /// <summary>Their connection breaks off when the server has just let them in. Else they would go on with a colleague's tour as their own.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void Whose_tour_cannot_be_had_at_the_login_gets_it_later(bool requireLogin)
+    {
+        Begin(requireLogin);
+        LogIn(Ada);
+        var answer = Http.Handler!;
+        Http.Handler = (call, token) => call.Address.EndsWith("/zozezizovudDatabase.json", StringComparison.Ordinal)
+            ? Task.FromResult(new HttpAnswer(HttpOutcome.ConnectionError, 0, [], "offline", null)) : answer(call, token);
+        Ask(Bob);
+        Host.Run(20);
+        Assert.Equal(Bob, UserManager.CurrentLogin);
+        Http.Handler = answer;
+        Assert.True(Host.RunUntil(() => Station(Bob) is not null, 20));
+    }
+
     [Fact]
     public void Nobody_is_told_that_somebody_elses_tour_could_not_be_sent()
     {
@@ -202,6 +237,25 @@ public sealed class TakingTurnsTests : StationTest
         LogIn(Bob);
         Assert.False(Await(sending));
         Assert.False(Global.genericPopup.currentlyActive);
+    }
+
+    [Fact]
+    public void Whoever_comes_while_somebody_elses_tour_is_still_being_sent_may_send_theirs()
+    {
+        Begin(requireLogin: false);
+        foreach (string author in (string[])[Ada, Bob])
+        {
+            LogIn(author);
+            Global.databaseManager.KeepTourEdit();
+            Global.sendingOffer.Ask().Forget();
+            Host.Run(0.5);
+            Assert.True(Global.genericPopup.currentlyActive);
+            delay = static call => call.Method == "POST" && call.Address.Contains("/files/", StringComparison.Ordinal) ? 20 : 0;
+            Touch("Yes");
+            Host.Run(1);
+            Global.settingsViewController.OnLogoutButton();
+            Host.Run(1);
+        }
     }
 
     /// <summary>It is opened once more at each start, and the server is slow to tell whose tour it is.</summary>

@@ -56,4 +56,15 @@ public class TourSharingTests : ContentTest
         Assert.Equal(answer == "Stay" ? Results.Failure : Results.Success, Await(opening));
         Assert.Equal(answer == "Stay" ? Author : null, UserManager.CurrentLogin);
     }
+
+    /// <summary>The code is there, but its author has never sent a tour, or it was taken off the server.</summary>
+    [Fact]
+    public void Nobody_is_asked_to_leave_for_a_tour_that_is_not_there()
+    {
+        LogIn("b@x.org");
+        string code = Await(UserCodeShareHandler.GenerateNewUserCode()).code!;
+        LogIn(Author);
+        Assert.Equal(Results.NotFound, Await(UserCodeShareHandler.LoadDatabaseFromUserCode(code)));
+        Assert.Equal(Author, UserManager.CurrentLogin);
+    }
 }

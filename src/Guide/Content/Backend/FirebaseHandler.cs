@@ -100,12 +100,8 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
         if (await SignInAnonymouslyAsync()) await BringVisitorsTour("");
     }
 
-    /// <summary>After an author has left. Whether that was soon done; else it goes on, but nobody need wait for it.</summary>
-    internal async Task<bool> LetVisitorIn()
-    {
-        await Task.WhenAny(SignIn(tryWithSavedCredentials: false), Clock.Delay(LongestSignIn));
-        return isFirebaseLoggedIn;
-    }
+    /// <summary>After an author has left. A server that keeps them waiting lets them in later.</summary>
+    internal Task LetVisitorIn() => Task.WhenAny(SignIn(tryWithSavedCredentials: false), Clock.Delay(LongestSignIn));
 
     /// <summary>After a login that failed. The tour of all may have been on its way before, or not yet asked for.</summary>
     internal async Task LetVisitorInAgain()
@@ -127,6 +123,15 @@ public sealed partial class FirebaseHandler : Singleton<FirebaseHandler>
         var (turn, tour) = (Turn, tourToReplace = database.dataRoot);
         var result = HasToWait ? Results.Failure : await database.BringDatabase(login, () => turn != Turn || HasToWait);
         if (result == Results.Failure && turn == Turn) BringLater(login, turn, tour).Forget();
+    }
+
+    /// <summary>The same for authors, who wait for theirs: at once, or when the server is back. Till then they have the tour of whoever was here before.</summary>
+    internal async Task BringAuthorsTour(string login)
+    {
+        var database = Global.Instance.databaseManager;
+        int turn = Turn;
+        var result = await database.BringDatabase(login, () => turn != Turn);
+        if (result == Results.Failure && turn == Turn) BringLater(login, turn, database.dataRoot).Forget();
     }
 
     /// <summary>Fails also for whom somebody else has overtaken meanwhile.</summary>

@@ -9,7 +9,8 @@ public sealed class SendingOffer(DatabaseManager database) : Component
     private const float ToastSeconds = 6;
     private const double Patience = 3;
 
-    private bool isBusy;
+    /// <summary>Whose question or sending isn't over yet. The next author needn't wait for it.</summary>
+    private string? busyAuthor;
 
     /// <summary>What the guests have, where nothing tells that it was sent.</summary>
     private UnsentWork? handedOver;
@@ -31,12 +32,13 @@ public sealed class SendingOffer(DatabaseManager database) : Component
     /// <summary>Ends when all is sent, and guests of a group have it, too, or when it stays here.</summary>
     public async Task Ask()
     {
-        bool maySend = UserManager.CurrentLogin != null && UserManager.CurrentPersona.Can(Access.Timebase);
-        if (isBusy || !maySend || !(database.dataChanged || database.termDataChanged)) return;
-        isBusy = true;
+        string? author = UserManager.CurrentLogin;
+        bool maySend = author != null && author != busyAuthor && UserManager.CurrentPersona.Can(Access.Timebase);
+        if (!maySend || !(database.dataChanged || database.termDataChanged)) return;
+        busyAuthor = author;
         bool isForGuests;
         try { isForGuests = !Global.firebaseHandler.HasServer || await Send(); }
-        finally { isBusy = false; }
+        finally { if (busyAuthor == author) busyAuthor = null; }
         if (isForGuests && Global.settings.useMultipeerGuideSync) await HandOver();
     }
 

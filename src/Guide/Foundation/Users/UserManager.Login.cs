@@ -9,7 +9,6 @@ public sealed partial class UserManager
     private const string LocalPreferences = "currentUserPrefs.json";
 
     private static FirebaseHandler Backend => Global.Instance.firebaseHandler;
-    private static DatabaseManager Database => Global.Instance.databaseManager;
 
     /// <summary>The name that goes with the saved password, or "" when there is none.</summary>
     internal static string SavedName => Preferences.GetText(UserNameKey);
@@ -58,7 +57,7 @@ public sealed partial class UserManager
         bool wentOnAlone = isLoggedIn;
         SaveLogin(username, password);
         if (!wentOnAlone) Welcome(username);
-        (IsVisitors(username) ? Backend.BringVisitorsTour(username) : Database.DownloadDatabaseFromLogin(username)).Forget();
+        (IsVisitors(username) ? Backend.BringVisitorsTour(username) : Backend.BringAuthorsTour(username)).Forget();
         return Outcome.Success;
     }
 

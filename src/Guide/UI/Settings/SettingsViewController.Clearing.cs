@@ -67,7 +67,9 @@ public sealed partial class SettingsViewController
     /// <summary>Where all must log in, it comes with the next login; where the server has none, the edition's own is there already.</summary>
     private static async Task<bool> FetchTourOfAll()
     {
-        if (!Global.firebaseHandler.isFirebaseLoggedIn) await Global.firebaseHandler.LetVisitorIn();
+        var backend = Global.firebaseHandler;
+        // Whoever has come meanwhile has a tour already, or is getting theirs.
+        if (!backend.isFirebaseLoggedIn && !await backend.KeepsTurn(backend.LetVisitorIn())) return true;
         if (Settings.requireLogin && UserManager.CurrentLogin is null) return true;
         return await Database.DownloadDatabase(null) is { IsSuccess: true } or { Status: UploadDownloadHandlerStatus.NotFound };
     }

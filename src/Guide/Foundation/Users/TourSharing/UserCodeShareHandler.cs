@@ -61,8 +61,10 @@ public static class UserCodeShareHandler
         if (isStillWanted?.Invoke() == false) return null;
         if (!isOwn && UserManager.CurrentAuthor is not null)
         {
-            if (!await AsksToLogOut()) return null;
-            if (!await LogOut()) return Results.Failure;
+            // Nobody need leave for a tour that is gone.
+            if (await Backend.LookForTour(login) == Results.NotFound) return Results.NotFound;
+            if (!await LogsOut()) return null;
+            if (!Backend.isFirebaseLoggedIn) return Results.Failure;
         }
         var (persona, asker) = (UserManager.CurrentPersona, UserManager.CurrentLogin);
         if (!isOwn) UserManager.CurrentPersona = new Traveller();
@@ -77,18 +79,17 @@ public static class UserCodeShareHandler
 
     internal static void ForgetCode() => CurrentUserCode = null;
 
-    private static Task<bool> AsksToLogOut()
+    /// <summary>
+    /// The author has left at once, however long the server takes to let a visitor in. False for whoever stays, or has come meanwhile.
+    /// </summary>
+    private static async Task<bool> LogsOut()
     {
         const string terms = "Share.CodeTriggeredWhilstLoggedIn";
-        return ContentPopups.Ask(terms + ".Title", terms + ".Message", "Button.Continue", "Button.Close");
-    }
-
-    /// <summary>The author has left at once. False when the server doesn't answer: then no tour would come either.</summary>
-    private static async Task<bool> LogOut()
-    {
+        if (!await ContentPopups.Ask(terms + ".Title", terms + ".Message", "Button.Continue", "Button.Close")) return false;
         UserManager.ForgetLogin();
         Global.userManager.Logout(signInAgainAnonymously: false).Forget();
         UserManager.CurrentPersona = new Traveller();
-        return await Backend.LetVisitorIn();
+        await Backend.LetVisitorIn();
+        return UserManager.CurrentAuthor is null;
     }
 }
