@@ -50,11 +50,11 @@ public sealed class ObjectCards(Func<SceneRecord> scene, Action add) : MediumCar
 
     protected override void KeepOrder() => Global.databaseManager.KeepEdit();
 
-    /// <summary>What stands before the author, or is in their hand, goes with it.</summary>
+    /// <summary>What stands before the author goes with it. In the scene in which they are at work they can have it back.</summary>
     protected override void Remove(SceneObjectRecord record)
     {
-        if (EditedThings.Find(record.objectID, SceneObjectType.Object) is { } node) Global.objectManipulation.TakeAway(node);
-        Records.Remove(record);
+        if (scene().Equals(Global.contentManager.currentScene)) Global.objectManipulation.Remove(record);
+        else if (Records.Remove(record)) EditedThings.TakeAway(record);
         Refresh();
         Global.databaseManager.KeepTourEdit();
     }
