@@ -35,6 +35,15 @@ public sealed partial class ContentManager
         StoreStationsVisited();
     }
 
+    /// <summary>The next place may get its number, and nobody has been there.</summary>
+    internal void Forget(StationRecord station)
+    {
+        if (stationsVisited.Remove(station.stationID)) StoreStationsVisited();
+        if (!VisitedStationsList.Remove(station.stationIDInt)) return;
+        Preferences.Set(VisitedListKey, Json.Write(VisitedStationsList));
+        Preferences.Save();
+    }
+
     public bool IsVisited(StationRecord station) => stationsVisited.GetValueOrDefault(station.stationID);
 
     /// <summary>Counts the station once it is finished or its last scene reached, ends the tour when all are seen, and leads on.</summary>
