@@ -45,6 +45,15 @@ public sealed partial class ContentManager
         UpdateStationMarkersStates(false);
     }
 
+    /// <summary>The next place may get its number, and nobody has been there.</summary>
+    internal void Forget(StationRecord station)
+    {
+        if (stationsVisited.Remove(KeyOf(station))) StoreStationsVisited();
+        if (!VisitedStationsList.Remove(station.stationIDInt)) return;
+        Preferences.Set(VisitedListKey, Json.Write(VisitedStationsList));
+        Preferences.Save();
+    }
+
     public bool IsVisited(StationRecord station) => stationsVisited.GetValueOrDefault(KeyOf(station));
 
     /// <summary>Counts the station once it is finished or its last scene reached, ends the tour when all are seen, and leads on.</summary>

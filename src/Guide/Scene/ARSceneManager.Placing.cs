@@ -176,6 +176,18 @@ public sealed partial class ARSceneManager
         return old.Length > 0;
     }
 
+    /// <summary>A scene that stays when the next one begins would outlive its record.</summary>
+    private void DeleteOrphans()
+    {
+        foreach (var sceneGO in Global.objectsOrigin.Children.Where(IsOrphan).ToArray())
+        {
+            if (Hand.selectedObject?.IsInside(sceneGO) == true) Hand.Deselect();
+            DeleteNode(sceneGO);
+        }
+    }
+
+    private static bool IsOrphan(Node child) => child.Tag == SceneTag && !Global.databaseManager.scenes.Exists(scene => scene.sceneID == child.Name);
+
     private void DeleteNode(Node? sceneGO)
     {
         if (sceneGO == null) return;

@@ -52,11 +52,13 @@ public sealed partial class ARSceneManager : Component
     protected override void OnStarted()
     {
         Calibration.OnARChanged += Reset;
+        Global.databaseManager.OnSceneRemoved += DeleteOrphans;
     }
 
     protected override void OnDestroyed()
     {
         Global.Instance.arCalibrationManager.OnARChanged -= Reset;
+        Global.Instance.databaseManager.OnSceneRemoved -= DeleteOrphans;
         placing?.Cancel();
     }
 }

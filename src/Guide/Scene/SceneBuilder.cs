@@ -209,7 +209,6 @@ public sealed class SceneBuilder(ARSceneManager scenes)
             copy.LocalScale = new(record.scale);
         });
         node.Name = record.objectID;
-        if (EditToolbar.IsShown()) AddAdminColliders(node);
         return node;
     }
 

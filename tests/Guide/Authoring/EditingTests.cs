@@ -347,6 +347,35 @@ public sealed class EditingTests : ArTest
         }
     }
 
+    [Fact]
+    public void What_was_removed_in_the_list_can_be_had_back_in_the_camera()
+    {
+        Tap();
+        Drag(new(300, 0));
+        var (editor, page) = (Global.timebaseManager, Global.sceneOrganizer);
+        InFrame(editor.GoToSceneScreen);
+        Assert.True(Host.RunUntil(() => page.Shown.Any(), 20), "The scenes aren't listed.");
+        Host.Run(1);
+        InFrame(() => page.Open(scene));
+        Host.Run(1);
+        InFrame(() => Cards().First(card => card.objectRecord == Record(Near)).PopOut());
+        Touch("Button.Remove");
+        Assert.Equal([Far], Cards().Select(card => card.objectRecord!.objectID));
+        AllAgree();
+
+        InFrame(() => editor.Show(false));
+        Host.Run(1);
+        InFrame(History.OnUndoButton);
+        Host.Run(1);
+        Assert.Equal((2, 1, 1), (scene.objects.Count, History.undoCount, History.redoCount));
+        AllAgree();
+        InFrame(() => editor.Show(true));
+        Host.Run(1);
+        Assert.Equal([Near, Far], Cards().Select(card => card.objectRecord!.objectID).Order());
+
+        List<TimebaseContentInfo> Cards() => page.openedListItemDetailView!.Node.FindAll<TimebaseContentInfo>();
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

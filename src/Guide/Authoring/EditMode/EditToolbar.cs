@@ -103,14 +103,12 @@ public sealed partial class EditToolbar : Component, IUiComponent
         return tool.IsReady && (hasBegun || !tool.onlyAvailableOnStationStarted) && (Hand.selectedObject != null || !tool.onlyAvailableIfObjectSelected);
     }
 
-    /// <summary>What only authors see and touch: the end of the way, the scene's origin, and boxes round what has no shape to tap.</summary>
+    /// <summary>What only authors see: the end of the way, and the scene's origin.</summary>
     private static void ShowMarks()
     {
         if (Scenes.currentARSceneGO.OrNull() is not { } sceneGO || Global.contentManager.currentScene is not { } scene) return;
         Scenes.AddNavigationTargetObjectToScene(sceneGO, new(scene.navigationTargetX, scene.navigationTargetY, scene.navigationTargetZ), visible: true);
         if (Hand.shouldSelectScene) Scenes.AddSceneOriginBoxToScene(sceneGO);
-        foreach (var thing in sceneGO.Children)
-            if (thing.Tag is ARSceneManager.ObjectTag or ARSceneManager.NavigationTargetTag) SceneBuilder.AddAdminColliders(thing);
     }
 
     private static void HideMarks()

@@ -47,6 +47,12 @@ internal static class EditedThings
     public static SceneObjectRecord? FindObject(string id) =>
         Find(CurrentScene, id) ?? Global.databaseManager.scenes.Select(scene => Find(scene, id)).FirstOrDefault(found => found != null);
 
+    /// <summary>An object that its scene no longer has stands there no longer.</summary>
+    public static void TakeAway(SceneObjectRecord record)
+    {
+        if (Find(record.objectID, SceneObjectType.Object) is { } node) Global.objectManipulation.TakeAway(node);
+    }
+
     /// <summary>The record first: what still loads takes its place from there.</summary>
     public static void Place(string name, SceneObjectType type, ObjectManipulationValues place)
     {

@@ -44,11 +44,19 @@ public sealed partial class ObjectManipulation
     {
         if (tap.OverUi || pickedUpObject || PlaceCamera.Current is not { } camera) return;
         FinishGesture();
+        GiveShapes();
         var hits = Collisions.All(camera.RayAt(tap.Position), layerMask: camera.LayerMask);
         var things = hits.Select(hit => ThingOf(hit.Node)).Where(IsPickable).Distinct().ToList();
         var next = things.Count == 0 ? null : things[(things.IndexOf(selectedObject) + 1) % things.Count];
         if (next != null && next != selectedObject) Select(next);
         else Deselect();
+    }
+
+    /// <summary>Puts boxes round what has no shape to tap. Things may have come since the last tap, or look different now.</summary>
+    private static void GiveShapes()
+    {
+        foreach (var thing in Global.objectsOrigin.Children.SelectMany(static scene => scene.Children))
+            if (thing.Tag is ARSceneManager.ObjectTag or ARSceneManager.NavigationTargetTag) SceneBuilder.AddAdminColliders(thing);
     }
 
     /// <summary>What an author means who taps a part of it: the thing that stands in the scene, or the scene.</summary>

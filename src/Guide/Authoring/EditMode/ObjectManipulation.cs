@@ -107,7 +107,12 @@ public sealed partial class ObjectManipulation : Component
     /// <summary>Removes the picked object from its scene.</summary>
     public void RemoveSelectedObject()
     {
-        if (selectedObject is not { } node || selectedObjectType != SceneObjectType.Object || EditedThings.FindObject(node.Name) is not { } record) return;
+        if (selectedObject is { } node && selectedObjectType == SceneObjectType.Object && EditedThings.FindObject(node.Name) is { } record) Remove(record);
+    }
+
+    /// <summary>Removes an object from the current scene. It can be had back.</summary>
+    internal void Remove(SceneObjectRecord record)
+    {
         FinishGesture();
         var removal = new ObjectRemoveAction(record);
         removal.Redo();

@@ -25,6 +25,8 @@ public abstract class RecordEditor : TimebaseItem
     {
         Localisation.Localised += ShowAgain;
         Database.OnTourEdited += ShowAgain;
+        // Its author may have been at work in the camera view.
+        ShowAgain();
     }
 
     protected override void OnDisabled()

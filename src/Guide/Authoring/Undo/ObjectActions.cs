@@ -33,7 +33,7 @@ public abstract class ObjectRemoveCreateActionBase(SceneObjectRecord record) : U
         }
         place = owner.objects.IndexOf(known);
         owner.objects.RemoveAt(place);
-        if (EditedThings.Find(known.objectID, SceneObjectType.Object) is { } node) Hand.TakeAway(node);
+        EditedThings.TakeAway(known);
         if (owner.objects.Count == 0) DirectionIndicator.HideDirectionIndicator();
         Global.poiPanel.Refresh();
     }

@@ -21,6 +21,8 @@ public sealed class UndoRedoController : Singleton<UndoRedoController>
         undoRedoStack.onStackValueChanged += (_, _) => sceneId = CurrentScene;
         Global.contentManager.OnCurrentSceneChanged += FollowScene;
         Global.databaseManager.OnDatabaseChanged += undoRedoStack.Reset;
+        // The next one may get its number.
+        Global.databaseManager.OnSceneRemoved += undoRedoStack.Reset;
     }
 
     protected override void OnUpdate()

@@ -40,6 +40,8 @@ public sealed class ScavengerHuntSpawnPoint : Component
     {
         _puzzleMaster = controller;
         _hasBeenCollected = false;
+        // Authors see something else in its place.
+        if (EditToolbar.IsShown()) return;
         if (puzzleObject.Exists()) puzzleObject.Active = true;
         SetupTrigger();
         SetShaderFadeProperty();

@@ -32,7 +32,7 @@ public sealed class LoopingVideoBehaviour(MeshRenderer frontRenderer, VideoPlaye
 
     public override async Task<Results> DownloadContent(Action<float>? onProgress)
     {
-        var result = await LoadVideo(back: Colour.White, onProgress);
+        var result = await LoadVideo(onProgress);
         if (result == Results.Success && Player.IsActiveAndEnabled) Player.Play();
         return result;
     }

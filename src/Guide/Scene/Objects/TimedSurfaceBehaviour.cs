@@ -24,6 +24,9 @@ public abstract class TimedSurfaceBehaviour : AbstractSceneObjectBehaviour, IKey
 
     protected Material? SurfaceMaterial => Surface.OrNull()?.Material;
 
+    /// <summary>Looks as its record says, also when its author has just changed that.</summary>
+    internal abstract void TakeLook();
+
     public virtual void OnKeyframeEnter(float currentTime)
     {
         if (Math.Abs(currentTime - EnterTime) > JumpSeconds) Jump(Colour.White);

@@ -17,6 +17,8 @@ public sealed partial class VideoPrefabBehaviour(MeshRenderer frontRenderer, Vid
     /// <summary>Its moment in the audio guide hasn't come, or is over.</summary>
     private bool IsAway => Surface is { Visible: false };
 
+    protected override Colour Back => ObjectRecord!.showBackside ? Colour.White : Colour.Clear;
+
     /// <summary>While pictures are taken, nothing lies over the film.</summary>
     private static VedirViewController? CaptureView => Global.isInstantiated ? Global.Instance.vedirViewController : null;
 
@@ -62,7 +64,7 @@ public sealed partial class VideoPrefabBehaviour(MeshRenderer frontRenderer, Vid
 
     public override async Task<Results> DownloadContent(Action<float>? onProgress)
     {
-        if (await LoadVideo(back: ObjectRecord!.showBackside ? Colour.White : Colour.Clear, onProgress) == Results.Failure) return Results.Failure;
+        if (await LoadVideo(onProgress) == Results.Failure) return Results.Failure;
         _syncedVideoPlayerHandler = new SyncedVideoPlayerHandler(Player, ObjectRecord!);
         _syncedVideoPlayerHandler.OnPlayStateChanged += OnPlayStateChanged;
         // A scene that was never shown is destroyed without a callback, but its token always ends.

@@ -12,6 +12,9 @@ public abstract class VideoSurfaceBehaviour(MeshRenderer frontRenderer, VideoPla
     /// <summary>It ships with the program; other videos come as files.</summary>
     protected bool IsOwnClip { get; private set; }
 
+    /// <summary>The colour in which the picture is seen from behind.</summary>
+    protected virtual Colour Back => Colour.White;
+
     protected VideoPlayer Player => videoPlayer;
 
     protected internal override Renderer? Surface => frontRenderer;
@@ -41,8 +44,10 @@ public abstract class VideoSurfaceBehaviour(MeshRenderer frontRenderer, VideoPla
         else if (player.Fault == VideoFault.Source) ContentPopups.ShowDamaged(Path.GetFileName(player.Url!.Split('?')[0]));
     }
 
+    internal override void TakeLook() => SurfaceMaterial?.Set("_BackColor", Back);
+
     /// <summary>Its first picture comes when the scene is shown: a hidden player rests.</summary>
-    protected async Task<Results> LoadVideo(Colour back, Action<float>? onProgress)
+    protected async Task<Results> LoadVideo(Action<float>? onProgress)
     {
         var record = ObjectRecord!;
         TakeTimes(record);
@@ -59,7 +64,7 @@ public abstract class VideoSurfaceBehaviour(MeshRenderer frontRenderer, VideoPla
         // Full screen goes by the record.
         record.isAlphaPackedVideo = isAlphaPackedVideo;
         frontRenderer.Material = new Material(isAlphaPackedVideo ? "VideoAlphaPacked" : "Video");
-        frontRenderer.Material.Set("_BackColor", back);
+        TakeLook();
         TakeLight();
         IsOwnClip = video.videoClip != null;
         videoPlayer.Url = source;

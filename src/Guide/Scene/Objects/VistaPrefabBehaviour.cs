@@ -27,8 +27,8 @@ public sealed class VistaPrefabBehaviour(SpriteRenderer frontRenderer) : TimedSu
             return Results.Success;
         }
         TakeTimes(record);
-        frontRenderer.Material = new Material(record.cutoutTransparency ? "PictureCutout" : "Picture");
-        frontRenderer.Material.Set(RenderBackside, record.showBackside ? 1f : 0f);
+        frontRenderer.Material = new Material("Picture");
+        TakeLook();
         TakeLight();
 
         var picture = await Global.Instance.imageManager.GetImageForObject(record, generateThumbnail: false, onProgress);
@@ -40,6 +40,13 @@ public sealed class VistaPrefabBehaviour(SpriteRenderer frontRenderer) : TimedSu
         CountUse(record.imagePath);
         UpdateAspectRatio();
         return Results.Success;
+    }
+
+    internal override void TakeLook()
+    {
+        var material = frontRenderer.Material!;
+        material.Shader = Shader.Find(ObjectRecord!.cutoutTransparency ? "PictureCutout" : "Picture")!;
+        material.Set(RenderBackside, ObjectRecord.showBackside ? 1f : 0f);
     }
 
     public override void OnAddedToScene() => SetOpacity(1);

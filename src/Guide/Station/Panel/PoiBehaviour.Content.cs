@@ -12,6 +12,9 @@ public sealed partial class PoiBehaviour
 
     public bool showStationsNearby = true;
 
+    /// <summary>What the scene had to say when the list was made.</summary>
+    private string? voice;
+
     private static ContentManager Content => Global.contentManager;
 
     protected override void NavigationBarContentInitialization()
@@ -28,6 +31,7 @@ public sealed partial class PoiBehaviour
 
     protected override void ScrollContentInitialization()
     {
+        voice = Content.currentScene?.GetVoice();
         if (!IsAREnabled || lastNewState != AppStatus.ARState.sceneVisible || Content is not { currentStation: { } station, currentScene: { } scene }) return;
         if (scene.GetVoice() is { } address && !VarduMultiUser.HasClosedLobby)
         {

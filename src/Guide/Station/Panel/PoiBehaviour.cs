@@ -103,8 +103,8 @@ public sealed partial class PoiBehaviour : PoiBehaviourBase
 
     private void FollowDatabase() => Populate(Location.All);
 
-    /// <summary>The voice below it goes on speaking.</summary>
-    private void RenewHead() => Populate(Location.NavigationBar);
+    /// <summary>The voice below it goes on speaking, unless the scene has another one now.</summary>
+    private void RenewHead() => Populate(Content.currentScene?.GetVoice() == voice ? Location.NavigationBar : Location.All);
 
     /// <summary>What the old scene had to say goes at once; the new one speaks when it is seen.</summary>
     private void ForgetScene()

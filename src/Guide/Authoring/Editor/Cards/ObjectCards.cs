@@ -11,10 +11,17 @@ public abstract class MediumCards : CardList<SceneObjectRecord>
     {
         bool isPicture = record.imagePath != "", isFilm = record.videoPath != "";
         if (!isPicture && !isFilm) yield break;
-        yield return Switch("flip-horizontal-2", "Editor.Card.Backside", record.showBackside, isOn => record.showBackside = isOn);
-        if (isPicture) yield return Switch("scissors", "Editor.Card.Cutout", record.cutoutTransparency, isOn => record.cutoutTransparency = isOn);
+        yield return Switch("flip-horizontal-2", "Editor.Card.Backside", record.showBackside, isOn => Look(record, () => record.showBackside = isOn));
+        if (isPicture) yield return Switch("scissors", "Editor.Card.Cutout", record.cutoutTransparency, isOn => Look(record, () => record.cutoutTransparency = isOn));
         yield return Switch("expand", "Editor.Card.Fullscreen", record.allowFullscreenPlayback, isOn => record.allowFullscreenPlayback = isOn);
         if (isFilm) yield return Switch("play", "Editor.Card.AutoPlay", record.autoPlay, isOn => record.autoPlay = isOn);
+    }
+
+    /// <summary>Changes how a medium looks, at once where it stands before the author.</summary>
+    private static void Look(SceneObjectRecord record, Action change)
+    {
+        change();
+        EditedThings.Find(record.objectID, SceneObjectType.Object)?.Find<TimedSurfaceBehaviour>(includeInactive: true)?.TakeLook();
     }
 
     private static CardSwitch Switch(string icon, string term, bool isOn, Action<bool> set) => new(icon, term, isOn, value =>
@@ -43,11 +50,11 @@ public sealed class ObjectCards(Func<SceneRecord> scene, Action add) : MediumCar
 
     protected override void KeepOrder() => Global.databaseManager.KeepEdit();
 
-    /// <summary>What stands before the author, or is in their hand, goes with it.</summary>
+    /// <summary>What stands before the author goes with it. In the scene in which they are at work they can have it back.</summary>
     protected override void Remove(SceneObjectRecord record)
     {
-        if (EditedThings.Find(record.objectID, SceneObjectType.Object) is { } node) Global.objectManipulation.TakeAway(node);
-        Records.Remove(record);
+        if (scene().Equals(Global.contentManager.currentScene)) Global.objectManipulation.Remove(record);
+        else if (Records.Remove(record)) EditedThings.TakeAway(record);
         Refresh();
         Global.databaseManager.KeepTourEdit();
     }

@@ -172,7 +172,9 @@ public sealed partial class SceneListItemManager : RecordEditor
         string message = Localisation.Translate("Popup.ConfirmClearingScene.Message").Replace("{things}", things, StringComparison.Ordinal);
         if (!await ContentPopups.Ask("Popup.ConfirmClearingScene.Title", message)) return;
         if (IsAREnabled && scene.Equals(Global.contentManager.currentScene) && !Global.stationVisit.Leave()) return;
+        foreach (var thing in scene.objects) EditedThings.TakeAway(thing);
         scene.objects.Clear();
+        if (scene.Equals(Global.contentManager.currentScene)) UndoRedoController.Instance!.undoRedoStack.Reset();
         Database.KeepTourEdit(isDeletion: true);
     }
 }

@@ -198,6 +198,7 @@ public sealed partial class StationListItemManager : RecordEditor
         bool isSeen = Global.arCalibrationManager.IsAREnabled && station.Equals(Global.contentManager.currentStation);
         if (!await (isSeen ? Deletion.MayTake(station) : ContentPopups.Ask("Popup.ConfirmStationDeletion.Title", "Popup.ConfirmStationDeletion.Message"))) return;
         Database.RemoveStation(station);
+        Global.contentManager.Forget(station);
         foreach (var scene in station.scenes.Where(scene => !Database.stations.Exists(other => other.scenes.Contains(scene))).ToArray()) Database.RemoveScene(scene);
         if (this.Exists()) parentOrganizer!.CloseDetailView();
         Database.KeepTourEdit(isDeletion: true);

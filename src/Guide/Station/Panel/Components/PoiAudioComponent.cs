@@ -129,7 +129,7 @@ public sealed partial class PoiAudioComponent : NetworkedComponent, IPoiComponen
     private void StartByItself()
     {
         bool isSeen = AppStatus.Instance is { arState: AppStatus.ARState.sceneVisible } or { appUIState: AppStatus.AppUIState.onboarding };
-        if (!hasLetGo && isSeen && !Audio.isAudioStarted) OnPlayButton();
+        if (!hasLetGo && isSeen && !TimebaseManager.IsShown() && !Audio.isAudioStarted) OnPlayButton();
     }
 
     private void ShowTime(float time)

@@ -23,6 +23,7 @@ public sealed class PoiStationsListComponent(Node entryOrigin) : NetworkedCompon
     {
         Content.OnCurrentStationChanged += Init;
         Global.databaseManager.OnDatabaseChanged += Init;
+        Global.databaseManager.OnTourEdited += Init;
         Global.mapLocationService.OnLocationPermissionDeniedChanged += FollowPermission;
         Init();
     }
@@ -32,6 +33,7 @@ public sealed class PoiStationsListComponent(Node entryOrigin) : NetworkedCompon
         Global.mapLocationService.OnLocationPermissionDeniedChanged -= FollowPermission;
         Content.OnCurrentStationChanged -= Init;
         Global.databaseManager.OnDatabaseChanged -= Init;
+        Global.databaseManager.OnTourEdited -= Init;
     }
 
     public void Init()
