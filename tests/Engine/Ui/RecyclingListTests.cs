@@ -89,6 +89,20 @@ public sealed class RecyclingListTests : UiTest
     }
 
     [Fact]
+    public void Cells_stand_in_the_order_of_their_entries_wherever_one_has_scrolled()
+    {
+        var list = List(new Entries(100));
+        list.LookBefore = list.LookAfter = 60;
+        foreach (float place in (float[])[0, 700, 3000, 2800, 2750, 100, 130, 0])
+        {
+            list.ScrollPosition = place;
+            Host.Step(Frame);
+            int[] seen = [.. list.Node.FindAll<Cell>().Select(cell => cell.Index)];
+            Assert.Equal(Enumerable.Range(seen.Min(), seen.Length), seen);
+        }
+    }
+
+    [Fact]
     public void One_listener_hears_of_scrolling()
     {
         var list = List(new Entries(100));

@@ -27,14 +27,18 @@ public class FullscreenMediaTests : GuideTest
 
     private RawImage Picture => viewer.Node.FindNode("Picture")!.Get<RawImage>()!;
 
-    [Fact]
-    public void Controls_fade_while_a_video_plays_and_stay_while_it_rests()
+    /// <summary>Whoever listens to the screen finds only what is there.</summary>
+    [Theory]
+    [InlineData(false, 0)]
+    [InlineData(true, 1)]
+    public void Controls_fade_while_a_video_plays_and_stay_while_it_rests(bool isRead, float whilePlaying)
     {
+        ScreenReader.IsActive = isRead;
         Play("small-film");
         Host.Run(3);
         Assert.Equal(1, Controls);
         Host.Run(4);
-        Assert.Equal(0, Controls);
+        Assert.Equal((true, whilePlaying), (viewer.IsPlaying, Controls));
         viewer.PlayPauseButton();
         Host.Run(6);
         Assert.Equal(1, Controls);
@@ -50,8 +54,9 @@ public class FullscreenMediaTests : GuideTest
         for (int end = 1; end <= 2; end++)
         {
             var film = Picture.Texture;
-            Host.Run(12);
-            Assert.Equal(end, ends);
+            Assert.True(Host.RunUntil(() => ends == end, 15));
+            Assert.Equal(1, Controls);
+            Host.Run(1);
             Assert.False(viewer.IsPlaying);
             Assert.True(Picture.Texture.Exists());
             Assert.NotSame(film, Picture.Texture);

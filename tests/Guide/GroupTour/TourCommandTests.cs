@@ -280,10 +280,17 @@ public sealed class TourCommandTests : StationTest
         Tell("guide", 14, "pictures/quiet-bell", number: 1);
         Host.Run(2);
         Assert.False(Global.idleScreen.IsVisible());
+        bool isSentHome = false;
+        Messages.Get<CloseARMsg>().AddListener(() => isSentHome = true);
         Tell("guide", 13, stillShown, number: 1);
-        Assert.Equal(!isShown, Global.idleScreen.IsVisible());
+        Assert.Equal((!isShown, !isShown), (Global.idleScreen.IsVisible(), isSentHome));
         Host.Run(0.5);
         Assert.Equal(isShown, Global.fullscreenMediaViewController.isVisible);
+
+        // A film has gone on for the others meanwhile.
+        wire.Sent.Clear();
+        Tell("guide", 14, stillShown, number: 1);
+        Assert.Equal(isShown, wire.Sent.Exists(text => text.StartsWith("""{"command":2,""", StringComparison.Ordinal)));
     }
 
     [Fact]

@@ -62,16 +62,20 @@ public sealed class LooksTests : InteractiveTest
         Assert.Equal("caption-en controls player", Seen());
     }
 
-    [Fact]
-    public void A_film_pauses_when_another_one_starts_and_its_controls_stay_while_it_rests()
+    /// <summary>Whoever listens to the screen finds only what is there.</summary>
+    [Theory]
+    [InlineData(false, 0)]
+    [InlineData(true, 1)]
+    public void A_film_pauses_when_another_one_starts_and_its_controls_stay_while_it_rests(bool isRead, float whilePlaying)
     {
+        ScreenReader.IsActive = isRead;
         var film = Take("film").Get<ContentLocalization>()!;
         film.PlayVideo();
         Host.Run(1);
         Assert.True(film.videoPlayer!.IsPlaying);
         Host.Run(4);
         var controls = film.uiCanvas!.Node.Get<CanvasGroup>()!;
-        Assert.Equal(0, controls.Alpha);
+        Assert.Equal(whilePlaying, controls.Alpha);
         MediaManager.Instance!.OnPauseTriggered.Raise(0);
         Host.Run(4);
         Assert.Equal((false, 1), (film.videoPlayer.IsPlaying, controls.Alpha));

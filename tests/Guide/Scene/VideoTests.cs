@@ -53,6 +53,12 @@ public class VideoTests : SceneTest
         Assert.Equal(1, controls.Alpha);
         Host.Run(3);
         Assert.Equal(0, controls.Alpha);
+        ScreenReader.IsActive = true;
+        Host.Run(4);
+        Assert.Equal(1, controls.Alpha);
+        ScreenReader.IsActive = false;
+        Host.Run(4);
+        Assert.Equal(0, controls.Alpha);
         Scenes.ShowARScene(Scenes.currentARSceneGO, false);
         Host.Run(0.3);
         Assert.False(controls.Node.Active);
@@ -88,6 +94,19 @@ public class VideoTests : SceneTest
     }
 
     [Fact]
+    public void A_film_that_is_played_over_the_whole_screen_is_heard_alone_as_in_its_place()
+    {
+        var (film, viewer, asked) = (ShowFilm(), Global.fullscreenMediaViewController, new List<int>());
+        film.EnterFullscreenMode();
+        Host.Run(1);
+        MediaManager.Instance!.OnPauseTriggered += asked.Add;
+        viewer.PlayPauseButton();
+        Host.Run(1);
+        Assert.Equal([viewer.Id], asked);
+        Assert.True(film.GetVideoPlayer().IsPlaying);
+    }
+
+    [Fact]
     public void A_film_that_is_ready_only_after_its_full_screen_was_closed_stays_in_its_place()
     {
         var (film, viewer, picture) = (ShowFilm(), Global.fullscreenMediaViewController, new Texture(4, 2));
@@ -117,12 +136,24 @@ public class VideoTests : SceneTest
         var film = Scenes.currentARSceneGO!.FindNode("late")!.Get<VideoPrefabBehaviour>()!;
         Host.Run(2);
         Assert.Equal((false, false, false), What());
+
+        // The voice that it belongs to would never come to its end.
+        MediaManager.Instance!.OnPauseTriggered += _ => Assert.Fail("It silences the audio guide.");
+        film.IsKeyframeActive = true;
         film.OnKeyframeEnter(12.1f);
         Host.Run(1);
         Assert.Equal((true, true, true), What());
         film.OnKeyframeExit(30);
         Host.Run(1.2);
         Assert.Equal((false, false, false), What());
+
+        // In a scene that was found anew the voice may be in the middle of it.
+        film.IsKeyframeActive = true;
+        Scenes.ShowARScene(Scenes.currentARSceneGO, false);
+        Host.Run(2);
+        Scenes.ShowARScene(Scenes.currentARSceneGO, true);
+        Host.Run(1);
+        Assert.False(film.IsKeyframeActive);
 
         (bool Picture, bool Controls, bool Playing) What() =>
             (film.Node.Find<MeshRenderer>()!.Visible, film.Node.FindNode("Sheet")!.Active, film.GetVideoPlayer().IsPlaying);

@@ -190,6 +190,7 @@ public sealed class RecyclingList : Component, IUiComponent
         {
             var cell = Source!.CellFor(this, index);
             cell.Index = index;
+            Arrange(cell);
             cells.Add(cell);
             Place(cell);
         }
@@ -197,6 +198,18 @@ public sealed class RecyclingList : Component, IUiComponent
         {
             Log.Exception(error);
         }
+    }
+
+    /// <summary>Cells follow each other in the tree as their entries do: so the screen reader goes through them.</summary>
+    private void Arrange(ListCell cell)
+    {
+        ListCell? next = null;
+        foreach (var other in cells)
+            if (other.Index > cell.Index && !(other.Index > next?.Index)) next = other;
+        int old = cell.Node.SiblingIndex, place = next?.Node.SiblingIndex ?? cell.Node.Parent!.Children.Count;
+        // It leaves the old one first.
+        if (old < place) place--;
+        if (old != place) cell.Node.SiblingIndex = place;
     }
 
     private void Place(ListCell cell)
@@ -290,6 +303,7 @@ internal static class ScrollIndicator
     public static Scrollbar On(Node node)
     {
         var bar = node.Child("Scrollbar");
+        bar.Add(new ReaderElement { IsSilent = true });
         bar.Rect.Anchor(new(1, 0), Vector2.One);
         bar.Rect.Pivot = new(1, 0.5f);
         bar.Rect.SizeDelta = new(Width, -2 * Margin);

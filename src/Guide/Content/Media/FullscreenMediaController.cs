@@ -54,7 +54,10 @@ public sealed partial class FullscreenMediaController : AbstractViewController
         OnViewDidBecomeVisible += FollowHandler;
         videoComponent.FrameReady += ShowFirstFrame;
         videoComponent.Failed += (_, _) => GiveUp();
+        ScreenReader.StateChanged += FollowReader;
     }
+
+    protected override void OnDestroyed() => ScreenReader.StateChanged -= FollowReader;
 
     /// <summary>The view is closed by switching its node off, so this is where everything ends.</summary>
     protected override void OnDisabled()
@@ -131,9 +134,9 @@ public sealed partial class FullscreenMediaController : AbstractViewController
             return;
         }
         Open(video.videoClip?.Path ?? video.videoPath);
+        if (Node.ActiveInTree) PauseOthers();
         while (!IsDestroyed && Node.ActiveInTree && handler == syncedVideoPlayerHandler && !handler!.IsPlaying())
         {
-            MediaManager.Instance?.TriggerGlobalPause(Id);
             handler.PlayHere();
             await Clock.Delay(StartCheckSeconds);
         }
@@ -171,7 +174,11 @@ public sealed partial class FullscreenMediaController : AbstractViewController
     {
         if (syncedVideoPlayerHandler is not { } handler) return;
         if (handler.IsPlaying()) handler.Pause();
-        else PlaySyncedVideo();
+        else
+        {
+            PauseOthers();
+            handler.Play();
+        }
         ShowControls(true);
     }
 
@@ -199,7 +206,7 @@ public sealed partial class FullscreenMediaController : AbstractViewController
         isSeeking = false;
         if (wasVideoPlaying)
         {
-            PlaySyncedVideo();
+            handler.Play();
             return;
         }
         handler.Pause();
@@ -261,9 +268,15 @@ public sealed partial class FullscreenMediaController : AbstractViewController
         ShowControls(true);
     }
 
+    /// <summary>Whoever listens to the screen finds only what is there.</summary>
+    private void FollowReader()
+    {
+        if (Node.ActiveInTree) ShowControls(true);
+    }
+
     private void HideControlsInTime()
     {
-        if (Clock.RealTime - lastTime <= SecondsWithControls) return;
+        if (ScreenReader.IsActive || Clock.RealTime - lastTime <= SecondsWithControls) return;
         lastTime = Clock.RealTime;
         ShowControls(false);
     }
@@ -343,7 +356,9 @@ public sealed partial class FullscreenMediaController : AbstractViewController
     private void FollowState(PlayState state)
     {
         ShowState(state);
-        if (state == PlayState.Stopped && Node.ActiveInTree) OnPlaybackEnded.Raise();
+        if (!Node.ActiveInTree) return;
+        if (state == PlayState.Stopped) OnPlaybackEnded.Raise();
+        if (state is PlayState.Stopped or PlayState.Paused && !IsLeaving) ShowControls(true);
     }
 
     private void ShowState(PlayState state)
@@ -363,11 +378,8 @@ public sealed partial class FullscreenMediaController : AbstractViewController
         if (picture.Exists && handler == syncedVideoPlayerHandler && !handler.IsPlaying()) ShowPicture(picture.texture!);
     }
 
-    private void PlaySyncedVideo()
-    {
-        MediaManager.Instance?.TriggerGlobalPause(Id);
-        syncedVideoPlayerHandler?.Play();
-    }
+    /// <summary>Before the film begins: one that it mirrors from the scene would hear of it, too.</summary>
+    private void PauseOthers() => MediaManager.Instance?.OnPauseTriggered.Raise(Id);
 
     /// <summary>The video itself moves when the finger lets go: a new place takes it a moment.</summary>
     private void FollowFinger(float time)

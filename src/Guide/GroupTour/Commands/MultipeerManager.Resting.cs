@@ -14,6 +14,7 @@ public sealed partial class MultipeerManager
     {
         if (!isShown && Global.guestWithoutCamera.StaysBehind()) return;
         bool goesOn = shownMedium != "" && shownMedium == stillShown;
+        if (isShown && goesOn) return;
         if (shownMedium != "" && !goesOn) Viewer.ShowView(false);
         if (!isShown)
         {
@@ -21,11 +22,7 @@ public sealed partial class MultipeerManager
             // It is repeated for each newcomer; whoever has been here all along keeps the sheet as it is.
             if (Global.idleScreen.IsVisible()) Global.poiPanel.Show(false, false, 0);
         }
-        else
-        {
-            if (!Global.guideModeController.isTourStarted) Messages.Get<CloseARMsg>().Send();
-            if (goesOn) return;
-        }
+        else if (!Global.guideModeController.isTourStarted) Messages.Get<CloseARMsg>().Send();
         Global.idleScreen.ShowIdleScreen(isShown, dontFade: false, null);
     }
 
@@ -33,7 +30,11 @@ public sealed partial class MultipeerManager
     /// <param name="place">Seconds from a film's beginning.</param>
     private void ShowMedia(string address, float place)
     {
-        if (address != "" && address == shownMedium) return;
+        if (address != "" && address == shownMedium)
+        {
+            if (IsGuest) AskForMedia();
+            return;
+        }
         var item = Global.databaseManager.stations.SelectMany(station => station.noARObjects)
             .LastOrDefault(medium => address != "" && (medium.videoPath == address || medium.imagePath == address));
         if (item is null) return;

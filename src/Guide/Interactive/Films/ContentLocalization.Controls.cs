@@ -45,11 +45,11 @@ public partial class ContentLocalization
         hiding = Timers.After(SecondsWithControls, HideUI);
     }
 
-    /// <summary>A film at rest keeps its controls.</summary>
+    /// <summary>A film at rest keeps its controls, and so does one before somebody who listens to the screen.</summary>
     [Operation]
     public void HideUI()
     {
-        if (!IsDestroyed && videoPlayer.OrNull() is { IsPlaying: true }) ForceHideUI();
+        if (!IsDestroyed && videoPlayer.OrNull() is { IsPlaying: true } && !ScreenReader.IsActive) ForceHideUI();
     }
 
     [Operation]

@@ -35,6 +35,7 @@ public partial class ContentLocalization : ContentSceneBehaviour, IInteractivePr
     {
         StopListening();
         Localisation.Localised += ApplyLanguage;
+        ScreenReader.StateChanged += ShowUI;
         if (!ignoreGlobalPause && MediaManager.Instance is { } media) media.OnPauseTriggered += PauseForOthers;
         if (CaptureView is { } capture)
         {
@@ -110,6 +111,7 @@ public partial class ContentLocalization : ContentSceneBehaviour, IInteractivePr
     private void StopListening()
     {
         Localisation.Localised -= ApplyLanguage;
+        ScreenReader.StateChanged -= ShowUI;
         if (MediaManager.isInstantiated && MediaManager.Instance is { } media) media.OnPauseTriggered -= PauseForOthers;
         if (CaptureView is not { } capture) return;
         capture.OnViewWillBecomeVisible -= ForceHideUI;

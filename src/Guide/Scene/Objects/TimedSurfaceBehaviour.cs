@@ -74,8 +74,10 @@ public abstract class TimedSurfaceBehaviour : AbstractSceneObjectBehaviour, IKey
 
     private static Colour Lit(float alpha) => new(LightEstimation.OnPictures, LightEstimation.OnPictures, LightEstimation.OnPictures, alpha);
 
+    /// <summary>Its moment may have begun when the scene was last seen; it begins anew.</summary>
     private void Hide()
     {
+        IsKeyframeActive = false;
         SetOpacity(0);
         ShowSurface(false);
     }

@@ -2,7 +2,7 @@ using PlayState = Lumavo.AR.SceneObjects.SyncedVideoPlayerHandler.PlayState;
 
 namespace Lumavo.AR;
 
-// The buttons in front of the picture. They leave it alone while it plays; a tap on it brings them back.
+// The buttons in front of the picture. They leave it alone while it plays; a tap on it brings them back. The screen reader finds only what is there.
 public sealed partial class VideoPrefabBehaviour
 {
     private const double SecondsWithControls = 3;
@@ -68,7 +68,7 @@ public sealed partial class VideoPrefabBehaviour
 
     private void HideUI()
     {
-        if (!IsDestroyed && Player.IsPlaying) FadeUI(0);
+        if (!IsDestroyed && Player.IsPlaying && !ScreenReader.IsActive) FadeUI(0);
     }
 
     private void FadeUI(float alpha)

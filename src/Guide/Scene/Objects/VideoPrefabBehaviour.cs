@@ -33,6 +33,7 @@ public sealed partial class VideoPrefabBehaviour(MeshRenderer frontRenderer, Vid
         }
         Fullscreen.Listen();
         if (MediaManager.Instance is { } media) media.OnPauseTriggered += PauseForOthers;
+        ScreenReader.StateChanged += ShowUI;
         OnDropped += ShowFromStart;
     }
 
@@ -45,6 +46,7 @@ public sealed partial class VideoPrefabBehaviour(MeshRenderer frontRenderer, Vid
             capture.OnViewWillBecomeVisible -= SetUIVisible;
             capture.OnViewDidBecomeInvisible -= SetUIVisible;
         }
+        ScreenReader.StateChanged -= ShowUI;
         Fullscreen.Dispose();
         if (MediaManager.isInstantiated && MediaManager.Instance is { } media) media.OnPauseTriggered -= PauseForOthers;
     }
@@ -135,8 +137,10 @@ public sealed partial class VideoPrefabBehaviour(MeshRenderer frontRenderer, Vid
     private void Begin()
     {
         if (!IsActiveAndEnabled || _syncedVideoPlayerHandler == null) return;
-        if (ObjectRecord!.autoPlay && !IsAway) PlaySyncedVideo();
-        else SetFirstFrame();
+        if (!ObjectRecord!.autoPlay || IsAway) SetFirstFrame();
+        // At its moment it belongs to what the audio guide tells, which goes on.
+        else if (IsKeyframeActive) PlayBesideOthers();
+        else PlaySyncedVideo();
     }
 
     private void SetFirstFrame()
@@ -148,9 +152,14 @@ public sealed partial class VideoPrefabBehaviour(MeshRenderer frontRenderer, Vid
 
     private void PlaySyncedVideo()
     {
+        PlayBesideOthers();
+        MediaManager.Instance?.OnPauseTriggered.Raise(Id);
+    }
+
+    private void PlayBesideOthers()
+    {
         _waitsForStill = false;
         _syncedVideoPlayerHandler?.Play();
-        MediaManager.Instance?.OnPauseTriggered.Raise(Id);
     }
 
     private void PauseSyncedVideo() => _syncedVideoPlayerHandler?.Pause();

@@ -89,26 +89,28 @@ public sealed partial class VedirViewController
     private async Task DeliverFilm(Capture capture, Task<string> film, bool shows)
     {
         bool keepsAtOnce = CaptureFolder.MayKeep && !(shows && Settings.automaticallyUploadMixiesAndOfferQRCode);
+        Exception? refusal = null;
         try
         {
             capture.File = await Work.Run(async () =>
             {
-                string file = await film;
-                return keepsAtOnce ? CaptureFolder.Keep(file) : file;
+                capture.File = await film;
+                return keepsAtOnce ? CaptureFolder.Keep(capture.File) : capture.File;
             });
             capture.IsInAlbum = keepsAtOnce;
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {
-            TellLoss(capture, fault);
-            return;
+            refusal = fault;
         }
-        if (shows && isVisible && !_mediaCapture.isRecordingVideo)
+        // What only the album refused can be seen all the same.
+        if (shows && capture.File is { } file && isVisible && !_mediaCapture.isRecordingVideo)
         {
             Present(capture);
-            PlayFilm(capture.File, capture.AspectRatio);
+            PlayFilm(file, capture.AspectRatio);
         }
-        if (keepsAtOnce) Tell("VedirUI.SavedToGallery", "image-down");
+        if (refusal is not null) TellLoss(capture, refusal);
+        else if (keepsAtOnce) Tell("VedirUI.SavedToGallery", "image-down");
         else await SendOrKeep(capture);
         await AssignThumbnailGalleryPreview(capture);
     }

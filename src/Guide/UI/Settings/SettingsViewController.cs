@@ -65,6 +65,7 @@ public sealed partial class SettingsViewController : AbstractViewController
 
     public void ShowOnboarding()
     {
+        Global.audioManager.StopAllAudio();
         Global.onboardingController.ShowAgain();
         Hide();
     }

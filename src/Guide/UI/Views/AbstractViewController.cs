@@ -34,6 +34,8 @@ public abstract class AbstractViewController : Component
     /// <summary>From the end of a show to the end of a hide.</summary>
     public bool isVisible { get; private set; }
 
+    protected bool IsLeaving => _isHiding;
+
     public event Action? OnViewWillBecomeVisible, OnViewWillBecomeInvisible, OnViewDidBecomeVisible, OnViewDidBecomeInvisible;
 
     private static UIManager Manager => Global.Instance.uiManager;

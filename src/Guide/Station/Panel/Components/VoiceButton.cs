@@ -12,6 +12,7 @@ internal sealed class VoiceButton(IconImage icon, Button button) : Component, IU
     {
         var node = under.Round("play", size, "AccentColor", Colour.White, () => PlayerNear(under)?.OnPlayButton());
         node.Name = name;
+        node.Called("Reader.voice");
         node.Add(new VoiceButton(node.Find<IconImage>()!, node.Get<Button>()!));
         return node;
     }
