@@ -18,13 +18,16 @@ internal sealed class TermApi(string file, Accounts accounts, Func<HttpRequest, 
     {
         if (!File.Exists(file))
         {
-            Files.Write(file, File.ReadAllBytes(shipped));
+            Write(file, Csv.TextOf(File.ReadAllBytes(shipped)));
             return;
         }
         var sheet = Read(shipped);
         sheet.Merge(Read(file));
-        Files.Write(file, sheet.ToString());
+        Write(file, sheet.ToString());
     }
+
+    /// <summary>Without a mark at the beginning, spreadsheets take its letters for those of an older alphabet.</summary>
+    private static void Write(string file, string sheet) => Files.Write(file, '\uFEFF' + sheet);
 
     private static TermSheet Read(string file)
     {
@@ -54,7 +57,7 @@ internal sealed class TermApi(string file, Accounts accounts, Func<HttpRequest, 
                 var shared = new TermSheet(File.Exists(file) ? Csv.TextOf(File.ReadAllBytes(file)) : "");
                 if (replace) shared.Remove(IsOwn);
                 shared.Merge(sent);
-                Files.Write(file, shared.ToString());
+                Write(file, shared.ToString());
             }
             return Results.NoContent();
 

@@ -111,6 +111,20 @@ public sealed class StationEditorTests : ArTest
     }
 
     [Fact]
+    public void A_story_that_ends_after_its_tour_has_gone_changes_no_other()
+    {
+        LeaveTestRunner();
+        (Station("104").isARStation, Station("104").noARTextTerm) = (false, "");
+        Open("104");
+        InFrame(() => Editor.Node.Find<RichTextField>()!.Text = "I");
+        Assert.True(Database.dataChanged);
+        Await(Database.LoadJsonFile(Global.databaseAsset, ignorePersistentFile: true));
+        InFrame(() => Global.timebaseManager.MakeWay());
+        Host.Run(1);
+        Assert.False(Database.dataChanged);
+    }
+
+    [Fact]
     public void A_name_in_one_language_is_better_than_none_in_another()
     {
         LeaveTestRunner();

@@ -381,6 +381,7 @@ public class ServerTests : ServedTest
         Assert.Equal(how == "merge", rows.Contains("a@example.org-station001.title,mine,Halle"));
         Assert.Contains("ba@example.org-station001.title,yours,Tor", rows);
         Assert.Equal(isTaken, rows.Contains($"{term},,Turm,Tower"));
+        Assert.Equal(isTaken, File.ReadAllBytes(sheet).AsSpan().StartsWith(System.Text.Encoding.UTF8.Preamble));
     }
 
     [Theory]

@@ -27,11 +27,11 @@ public sealed partial class DatabaseManager
 
     /// <summary>
     /// To be called after each finished change of a record, undo and redo included. All that still changes within this
-    /// frame is stored with it.
+    /// frame is stored with it. What an author was still at when the server refused their saved login is theirs all the same.
     /// </summary>
     public void KeepEdit(bool isDeletion = false)
     {
-        work = work.Edited(UserManager.CurrentLogin ?? "", isDeletion);
+        work = work.Edited(UserManager.CurrentLogin ?? work.Login, isDeletion);
         StoreEdits();
     }
 
@@ -47,13 +47,28 @@ public sealed partial class DatabaseManager
         OnTourEdited.Raise();
     }
 
+    /// <summary>
+    /// A colleague's tour that has just come is the author's own from now on: it outlasts the next start, and can be sent. Its words get
+    /// keys of the author's own once the sheet is here that goes with it; without that sheet they stay the colleague's.
+    /// </summary>
+    internal async Task KeepCopy(string colleague)
+    {
+        KeepTourEdit();
+        string copy = work.Id;
+        await stored.LeaveAside(work);
+        if (!RecordTerms.CanBeSent || !await RecordTerms.Download() || work.Id != copy || work.Login != UserManager.CurrentLogin) return;
+        KeepTexts().Forget();
+        RecordTerms.Adopt(colleague);
+        KeepTourEdit();
+    }
+
     /// <summary>Stores a step of somebody else's, which this device only follows.</summary>
     internal void KeepFollowedStep() => StoreEdits();
 
     /// <summary>Changed texts by language; none for a removed term.</summary>
     internal void KeepTerm(string term, ImmutableDictionary<string, string>? texts)
     {
-        work = work.Worded(UserManager.CurrentLogin ?? "", term, texts);
+        work = work.Worded(UserManager.CurrentLogin ?? work.Login, term, texts);
         hasNewWords = true;
         StoreSoon();
     }

@@ -15,9 +15,13 @@ public sealed class WrittenText : Component, IUiComponent
     private string key = "", language = "";
     private string? heldKey;
     private Action<string> keepKey = static _ => { };
-    private bool isChanged;
 
-    /// <summary>The author has finished, and the text is another one than before.</summary>
+    /// <summary>In which something was written that others haven't read yet.</summary>
+    private DataRoot? changedTour;
+
+    private static DatabaseManager Database => Global.Instance.databaseManager;
+
+    /// <summary>The author has finished, and the text is another one than before. A tour that has made room for another one has it already.</summary>
     public event Action? OnWritten;
 
     /// <param name="fill">The box's colour, which has to stand out from what it lies on.</param>
@@ -89,12 +93,12 @@ public sealed class WrittenText : Component, IUiComponent
     private void Type(string text)
     {
         clearButton.Active = text != "";
-        isChanged = true;
+        changedTour = Database.dataRoot;
         key = RecordTerms.TypeText(key, text);
         if (key == heldKey) return;
         heldKey = key;
         keepKey(key);
-        Global.Instance.databaseManager.KeepEdit();
+        Database.KeepEdit();
     }
 
     private void Clear()
@@ -107,9 +111,9 @@ public sealed class WrittenText : Component, IUiComponent
     /// <summary>Every letter is stored already, so nothing is left to do when the program ends.</summary>
     private void Finish()
     {
-        if (!isChanged || !Global.isInstantiated) return;
-        isChanged = false;
+        if (changedTour is not { } tour || !Global.isInstantiated) return;
+        changedTour = null;
         RecordTerms.Publish();
-        OnWritten.Raise();
+        if (tour == Database.dataRoot) OnWritten.Raise();
     }
 }
