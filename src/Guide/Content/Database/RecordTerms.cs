@@ -35,9 +35,11 @@ public static partial class RecordTerms
 
     private static DatabaseManager Database => Global.Instance.databaseManager;
 
-    public static string KeyOf(StationRecord station, string text) => $"{Prefix}station{station.stationID}.{text}";
+    /// <summary>For a text that the station doesn't have yet.</summary>
+    public static string KeyOf(StationRecord station, string text) => FreeKey($"{Prefix}station{station.stationID}.{text}", KeysOf(Database.dataRoot));
 
-    public static string KeyOf(SceneRecord scene, string text) => $"{Prefix}scene{scene.sceneID}.{text}";
+    /// <inheritdoc cref="KeyOf(StationRecord, string)"/>
+    public static string KeyOf(SceneRecord scene, string text) => FreeKey($"{Prefix}scene{scene.sceneID}.{text}", KeysOf(Database.dataRoot));
 
     /// <summary>Adds those that have no text yet.</summary>
     public static void Add(params ReadOnlySpan<string> keys)
@@ -63,8 +65,7 @@ public static partial class RecordTerms
     public static string TypeText(string key, string text)
     {
         if (Source is not { } source || TextOf(key) == text) return key;
-        string own = key.StartsWith(Prefix, StringComparison.Ordinal) ? key : Prefix + (RecordPart().Match(key) is { Success: true } part ? part.Value : key);
-        foreach (var language in source.Languages.Where(_ => own != key)) source.SetText(own, language.Code, source.GetText(key, language.Code));
+        string own = IsOwn(key) ? key : Copy(source, key, KeysOf(Database.dataRoot));
         source.SetText(own, Localisation.CurrentCode, text);
         Database.KeepTerm(own, TextsOf(source, own));
         return own;
@@ -76,12 +77,12 @@ public static partial class RecordTerms
     /// <summary>In the current language, with what was typed last; "" for none.</summary>
     public static string TextOf(string key) => Source is { } source && source.Has(key) ? source.GetText(key, Localisation.CurrentCode) : Localisation.Translate(key);
 
-    /// <summary>Removes those that belong to whoever is logged in; all of them when nobody is.</summary>
+    /// <summary>Removes those that belong to whoever is logged in; all of them when nobody is. What another record says, too, stays.</summary>
     internal static void RemoveOwn(params ReadOnlySpan<string> keys)
     {
         foreach (string key in keys)
         {
-            if (Source is not { } source || !source.Has(key) || !key.StartsWith(Prefix, StringComparison.Ordinal)) continue;
+            if (Source is not { } source || !source.Has(key) || !IsOwn(key) || KeysOf(Database.dataRoot).Contains(key)) continue;
             source.Remove(key);
             source.Rebuild();
             Database.KeepTerm(key, texts: null);
@@ -164,6 +165,29 @@ public static partial class RecordTerms
         return Source?.ExportCsv(term => chosen.Contains(term) || (withOwn && IsOf(Prefix, term))) ?? "";
     }
 
+    /// <summary>Gives a text, in all its languages, a key of one's own. Lower sheets may have some that the first one lacks.</summary>
+    private static string Copy(TermSource source, string key, IEnumerable<string> used)
+    {
+        string own = FreeKey(Prefix + (RecordPart().Match(key) is { Success: true } part ? part.Value : key), used);
+        foreach (var (language, text) in Localisation.Sources.SelectMany(sheet => SaidIn(sheet, key)).DistinctBy(said => said.Language).ToArray())
+            source.SetText(own, language, text);
+        return own;
+    }
+
+    /// <summary>Another record may speak by the wanted one, and so may another tour of the same author.</summary>
+    private static string FreeKey(string wanted, IEnumerable<string> used)
+    {
+        string key = wanted;
+        for (int number = 2; used.Contains(key) || Localisation.Sources.Exists(sheet => SaidIn(sheet, key).Any()); number++) key = $"{wanted}.{number}";
+        return key;
+    }
+
+    private static IEnumerable<(string Language, string Text)> SaidIn(TermSource sheet, string key) =>
+        from language in sheet.Languages
+        let text = sheet.GetText(key, language.Code)
+        where text != ""
+        select (language.Code, text);
+
     /// <summary>None takes a term away.</summary>
     private static void LayOver(IReadOnlyDictionary<string, Texts?> terms)
     {
@@ -185,11 +209,25 @@ public static partial class RecordTerms
     private static Texts TextsOf(TermSource source, string key) =>
         source.Languages.ToImmutableDictionary(language => language.Code, language => source.GetText(key, language.Code));
 
-    private static IEnumerable<string> KeysOf(DataRoot tour) =>
-    [
-        .. tour.stations.SelectMany(station => station.noARObjects.Select(medium => medium.titleTerm).Append(station.titleTerm).Append(station.noARTextTerm)),
-        .. tour.scenes.SelectMany(scene => scene.objects.Select(thing => thing.titleTerm).Concat([scene.titleTerm, scene.descriptionTerm, scene.locationTerm])),
-    ];
+    private static IEnumerable<string> KeysOf(DataRoot tour)
+    {
+        foreach (var station in tour.stations)
+        {
+            yield return station.titleTerm;
+            yield return station.noARTextTerm;
+            foreach (var medium in station.noARObjects) yield return medium.titleTerm;
+        }
+        foreach (var scene in tour.scenes)
+        {
+            yield return scene.titleTerm;
+            yield return scene.descriptionTerm;
+            yield return scene.locationTerm;
+            foreach (var thing in scene.objects) yield return thing.titleTerm;
+        }
+    }
+
+    /// <summary>Whoever is logged in may change it. Where nobody is, anybody may.</summary>
+    private static bool IsOwn(string key) => Prefix == "" || IsOf(Prefix, key);
 
     /// <summary>One login may begin like another.</summary>
     private static bool IsOf(string prefix, string key) => prefix != "" && key.StartsWith(prefix, StringComparison.Ordinal)
@@ -197,7 +235,7 @@ public static partial class RecordTerms
 
     private static string PrefixOf(string? login) => string.IsNullOrWhiteSpace(login) ? "" : login + "-";
 
-    /// <summary>A key without the login of whoever made it.</summary>
-    [GeneratedRegex(@"(?<=^|-)(station|scene)\d+\..+$")]
+    /// <summary>A key without the login of whoever made it, and without the number that made it free.</summary>
+    [GeneratedRegex(@"(?<=^|-)(station|scene)\d+\..+?(?=(\.\d+)?$)")]
     private static partial Regex RecordPart();
 }
