@@ -273,6 +273,20 @@ public class UnsentWorkTests() : ServedTest(Author, Other, "new@x.org")
         Assert.Equal(5, DatabaseText.Read(File.ReadAllText(SentBy(Author))).stations.Count);
     }
 
+    /// <summary>As the server does once it no longer takes their password.</summary>
+    [Fact]
+    public void What_an_author_is_still_at_when_they_are_shown_out_is_theirs()
+    {
+        Begin(Author, stations: 1);
+        LogOut();
+        Edit(RecordTerms.SetText(Author + "-station001.title", "Its wheel turns."));
+        Host.Run(0.1);
+        LogIn(Author);
+        var next = StartAgain();
+        Assert.True(Await(next.DownloadDatabaseFromLogin(null)));
+        Assert.Equal(("Its wheel turns.", true), (next.stations[0].GetTitle(), next.dataChanged && next.termDataChanged));
+    }
+
     [Fact]
     public void Two_devices_that_send_in_the_same_moment_dont_cross()
     {

@@ -27,11 +27,11 @@ public sealed partial class DatabaseManager
 
     /// <summary>
     /// To be called after each finished change of a record, undo and redo included. All that still changes within this
-    /// frame is stored with it.
+    /// frame is stored with it. What an author was still at when the server refused their saved login is theirs all the same.
     /// </summary>
     public void KeepEdit(bool isDeletion = false)
     {
-        work = work.Edited(UserManager.CurrentLogin ?? "", isDeletion);
+        work = work.Edited(UserManager.CurrentLogin ?? work.Login, isDeletion);
         StoreEdits();
     }
 
@@ -53,7 +53,7 @@ public sealed partial class DatabaseManager
     /// <summary>Changed texts by language; none for a removed term.</summary>
     internal void KeepTerm(string term, ImmutableDictionary<string, string>? texts)
     {
-        work = work.Worded(UserManager.CurrentLogin ?? "", term, texts);
+        work = work.Worded(UserManager.CurrentLogin ?? work.Login, term, texts);
         hasNewWords = true;
         StoreSoon();
     }
