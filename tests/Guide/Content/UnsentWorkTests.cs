@@ -263,14 +263,26 @@ public class UnsentWorkTests() : ServedTest(Author, Other, "new@x.org")
     }
 
     [Fact]
-    public void Whoever_copies_a_colleagues_tour_sends_it_in_the_place_of_their_own()
+    public void Whoever_copies_a_colleagues_tour_has_it_for_good_with_all_its_words()
     {
+        Localisation.Sources[0].RemoteAddress = Backend.TermSheetAddress;
         Begin(Other, stations: 5);
+        Edit(RecordTerms.SetText("station001.title", "The lantern"));
+        Assert.True(Await(Database.UploadDatabase(allowNotLoggedIn: false)));
         Begin(Author, stations: 2);
+        Edit("my draft");
         Assert.True(Await(Database.DownloadDatabaseFromLogin(Other)));
-        Database.KeepTourEdit();
+        Await(Database.KeepCopy(Other));
         Assert.True(Await(Database.UploadDatabase(allowNotLoggedIn: false), limit: 20));
-        Assert.Equal(5, DatabaseText.Read(File.ReadAllText(SentBy(Author))).stations.Count);
+
+        LogIn(Other);
+        Assert.True(Await(Backend.UploadTerms("Term,en\n", replace: true)).IsSuccess);
+        LogIn(Author);
+        Await(DatabaseManager.DownloadTerms());
+        var next = StartAgain();
+        Assert.True(Await(next.DownloadDatabaseFromLogin(null)));
+        Assert.Equal((5, "The lantern", false), (next.stations.Count, next.stations[0].GetTitle(), next.dataChanged || next.termDataChanged));
+        Assert.Contains("my draft", GivenUp.Single());
     }
 
     /// <summary>As the server does once it no longer takes their password.</summary>

@@ -57,13 +57,19 @@ public sealed class StorageTests : GuideTest
         Assert.False(Global.genericPopup.currentlyActive);
 
         Global.userManager.currentUserPrefs!.canCopyDBFromOtherLogins = true;
+        Choose(1);
+        Touch("No");
         Choose(0);
+        Touch("Yes");
+        Host.Run(2);
         Assert.Equal("my edit", Global.databaseManager.stations[0].titleTerm);
         Touch("Okay");
         Choose(1);
+        Touch("Yes");
+        Host.Run(2);
         Assert.Equal("of a colleague", Global.databaseManager.stations[0].titleTerm);
         Assert.True(Global.databaseManager.dataChanged && Global.databaseManager.BelongsToLogin(Author));
-        Assert.Contains("my edit", File.ReadAllText(Path.Combine(StoredDatabase.AsideFolder, Author, DatabaseManager.databaseFileName)));
+        Assert.Contains("my edit", File.ReadAllText(Path.Combine(StoredDatabase.AsideFolder, Author + " 2", DatabaseManager.databaseFileName)));
     }
 
     private static void Choose(int place)
@@ -74,7 +80,7 @@ public sealed class StorageTests : GuideTest
         Assert.Equal(["nobody@lumavo.example", Colleague], choice.Options);
         choice.SetQuietly(place);
         Touch("OK");
-        Host.Run(2);
+        Host.Run(0.5);
     }
 
     private static void Open()

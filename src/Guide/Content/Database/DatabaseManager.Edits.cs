@@ -47,6 +47,21 @@ public sealed partial class DatabaseManager
         OnTourEdited.Raise();
     }
 
+    /// <summary>
+    /// A colleague's tour that has just come is the author's own from now on: it outlasts the next start, and can be sent. Its words get
+    /// keys of the author's own once the sheet is here that goes with it; without that sheet they stay the colleague's.
+    /// </summary>
+    internal async Task KeepCopy(string colleague)
+    {
+        KeepTourEdit();
+        string copy = work.Id;
+        await stored.LeaveAside(work);
+        if (!RecordTerms.CanBeSent || !await RecordTerms.Download() || work.Id != copy || work.Login != UserManager.CurrentLogin) return;
+        KeepTexts().Forget();
+        RecordTerms.Adopt(colleague);
+        KeepTourEdit();
+    }
+
     /// <summary>Stores a step of somebody else's, which this device only follows.</summary>
     internal void KeepFollowedStep() => StoreEdits();
 

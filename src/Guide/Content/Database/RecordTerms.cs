@@ -71,6 +71,32 @@ public static partial class RecordTerms
         return own;
     }
 
+    /// <summary>
+    /// Whoever has copied a colleague's tour goes on with words of their own, also where nothing is said yet: the colleague may change and
+    /// delete theirs, or add some. What belongs to the edition stays.
+    /// </summary>
+    internal static void Adopt(string colleague)
+    {
+        if (Source is not { } source) return;
+        var tour = Database.dataRoot;
+        var used = KeysOf(tour).ToHashSet();
+        foreach (var station in tour.stations)
+            (station.titleTerm, station.noARTextTerm) = (Take(station.titleTerm), Take(station.noARTextTerm));
+        foreach (var scene in tour.scenes)
+            (scene.titleTerm, scene.descriptionTerm, scene.locationTerm) = (Take(scene.titleTerm), Take(scene.descriptionTerm), Take(scene.locationTerm));
+        source.Rebuild();
+
+        string Take(string key)
+        {
+            if (IsOwn(key) || !(IsOf(PrefixOf(colleague), key) || RecordPart().Match(key).Index > 0)) return key;
+            string own = Copy(source, key, used);
+            used.Add(own);
+            // A key without words is sent with its record alone.
+            if (source.Has(own)) Database.KeepTerm(own, TextsOf(source, own));
+            return own;
+        }
+    }
+
     /// <summary>What was typed is read anew wherever it stands: on the map, in the sheet, in every list.</summary>
     public static void Publish() => Source?.Rebuild();
 

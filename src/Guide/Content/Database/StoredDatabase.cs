@@ -100,6 +100,15 @@ internal sealed class StoredDatabase
         if (DiskWrite.Try(() => GiveUp(work.Id)) is { } error) Log.Warning($"Work that was given up comes back with the next login: {error.Message}");
     }));
 
+    /// <summary>
+    /// The stored tour came from a colleague, and is its author's own from now on. What they had made before stays aside, where no login
+    /// brings it back over this one.
+    /// </summary>
+    public Task LeaveAside(UnsentWork work) => access.Run(() => Work.Run(() =>
+    {
+        if (DiskWrite.Try(() => LeaveAsideFor(work)) is { } error) Log.Warning($"Work that was given up comes back with the next login: {error.Message}");
+    }));
+
     /// <summary>Puts a login's unsent work back into its place, unless it is there. Answers with the id of what is stored then, or none without such work.</summary>
     public Task<string?> BringBack(string login)
     {
@@ -207,6 +216,16 @@ internal sealed class StoredDatabase
         string folder = FolderOf(Held.Login);
         MoveTo(folder);
         Directory.Move(folder, FreeNameFor(folder));
+    }
+
+    private void LeaveAsideFor(UnsentWork work)
+    {
+        using var alone = writing.EnterScope();
+        if (isClosed || Held.Id != work.Id) return;
+        string folder = FolderOf(work.Login);
+        if (Directory.Exists(folder)) Directory.Move(folder, FreeNameFor(folder));
+        // Right behind it: a program that was ended in between would begin with neither.
+        WriteWork(work);
     }
 
     private string? BringBack(string login, int turn)

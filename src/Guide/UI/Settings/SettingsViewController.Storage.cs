@@ -28,13 +28,15 @@ public sealed partial class SettingsViewController
 
     private static DatabaseManager Database => Global.databaseManager;
 
+    /// <summary>Nobody else has it yet.</summary>
+    private static bool IsWorkAtStake => Database.dataChanged || Database.termDataChanged;
+
     /// <summary>Fetches the present tour anew. Who has changed it since the last sending is asked first.</summary>
     public async void OnDownloadDatabaseButton()
     {
         if (isDownloadingDB) return;
         isDownloadingDB = true;
-        bool isWorkAtStake = Global.firebaseHandler.HasServer && (Database.dataChanged || Database.termDataChanged);
-        if (isWorkAtStake && !await ContentPopups.AskToGiveUpWork("Popup.GetNewestTour.Title", "Popup.GetNewestTour.Message"))
+        if (Global.firebaseHandler.HasServer && IsWorkAtStake && !await AskToGiveUpWork())
         {
             isDownloadingDB = false;
             return;
@@ -140,16 +142,22 @@ public sealed partial class SettingsViewController
     {
         if (login is null) return;
         string? author = UserManager.CurrentLogin;
-        if (!await Database.DownloadDatabaseFromLogin(login))
+        if (IsWorkAtStake && !await AskToGiveUpWork()) return;
+        // Whoever has come meanwhile hasn't asked for it.
+        if (author != UserManager.CurrentLogin) return;
+        bool isHere = await Database.DownloadDatabaseFromLogin(login);
+        if (author != UserManager.CurrentLogin) return;
+        if (!isHere)
         {
-            if (author == UserManager.CurrentLogin) ContentPopups.ShowError("Popup.Error.CantCopyDatabase", login);
+            ContentPopups.ShowError("Popup.Error.CantCopyDatabase", login);
             return;
         }
-        // From now on it is the author's own: it outlasts the next start, and can be sent.
-        if (UserManager.CurrentLogin is not null) Database.KeepTourEdit();
+        if (author is not null) Database.KeepCopy(login).Forget();
         BeginAnew();
         Tell("Toast.TourCopied");
     }
+
+    private static Task<bool> AskToGiveUpWork() => ContentPopups.AskToGiveUpWork("Popup.GetNewestTour.Title", "Popup.GetNewestTour.Message");
 
     /// <summary>What an author did to the tour before means nothing in this one.</summary>
     private static void BeginAnew()
