@@ -65,20 +65,21 @@ public static partial class RecordTerms
     public static string TypeText(string key, string text)
     {
         if (Source is not { } source || TextOf(key) == text) return key;
-        string own = IsOwn(key) ? key : Copy(key, KeysOf(Database.dataRoot), source);
+        string own = IsOwn(key) ? key : Copy(source, key, KeysOf(Database.dataRoot));
         source.SetText(own, Localisation.CurrentCode, text);
         Database.KeepTerm(own, TextsOf(source, own));
         return own;
     }
 
     /// <summary>
-    /// Whoever has copied a colleague's tour goes on with words of their own, also where nothing is said yet: the colleague may change, delete
-    /// or add some. What belongs to the edition stays.
+    /// Whoever has copied a colleague's tour goes on with words of their own, also where nothing is said yet: the colleague may change and
+    /// delete theirs, or add some. What belongs to the edition stays.
     /// </summary>
     internal static void Adopt(string colleague)
     {
         if (Source is not { } source) return;
-        var (tour, used) = (Database.dataRoot, KeysOf(Database.dataRoot).ToHashSet());
+        var tour = Database.dataRoot;
+        var used = KeysOf(tour).ToHashSet();
         foreach (var station in tour.stations)
             (station.titleTerm, station.noARTextTerm) = (Take(station.titleTerm), Take(station.noARTextTerm));
         foreach (var scene in tour.scenes)
@@ -88,8 +89,9 @@ public static partial class RecordTerms
         string Take(string key)
         {
             if (IsOwn(key) || !(IsOf(PrefixOf(colleague), key) || RecordPart().Match(key).Index > 0)) return key;
-            string own = Copy(key, used, source);
+            string own = Copy(source, key, used);
             used.Add(own);
+            // A key without words is sent with its record alone.
             if (source.Has(own)) Database.KeepTerm(own, TextsOf(source, own));
             return own;
         }
@@ -190,7 +192,7 @@ public static partial class RecordTerms
     }
 
     /// <summary>Gives a text, in all its languages, a key of one's own. Lower sheets may have some that the first one lacks.</summary>
-    private static string Copy(string key, IEnumerable<string> used, TermSource source)
+    private static string Copy(TermSource source, string key, IEnumerable<string> used)
     {
         string own = FreeKey(Prefix + (RecordPart().Match(key) is { Success: true } part ? part.Value : key), used);
         foreach (var (language, text) in Localisation.Sources.SelectMany(sheet => SaidIn(sheet, key)).DistinctBy(said => said.Language).ToArray())
@@ -198,7 +200,7 @@ public static partial class RecordTerms
         return own;
     }
 
-    /// <summary>Another tour of the same author may speak by the wanted one, and so may another record of this tour.</summary>
+    /// <summary>Another record may speak by the wanted one, and so may another tour of the same author.</summary>
     private static string FreeKey(string wanted, IEnumerable<string> used)
     {
         string key = wanted;
@@ -233,11 +235,22 @@ public static partial class RecordTerms
     private static Texts TextsOf(TermSource source, string key) =>
         source.Languages.ToImmutableDictionary(language => language.Code, language => source.GetText(key, language.Code));
 
-    private static IEnumerable<string> KeysOf(DataRoot tour) =>
-    [
-        .. tour.stations.SelectMany(station => station.noARObjects.Select(medium => medium.titleTerm).Append(station.titleTerm).Append(station.noARTextTerm)),
-        .. tour.scenes.SelectMany(scene => scene.objects.Select(thing => thing.titleTerm).Concat([scene.titleTerm, scene.descriptionTerm, scene.locationTerm])),
-    ];
+    private static IEnumerable<string> KeysOf(DataRoot tour)
+    {
+        foreach (var station in tour.stations)
+        {
+            yield return station.titleTerm;
+            yield return station.noARTextTerm;
+            foreach (var medium in station.noARObjects) yield return medium.titleTerm;
+        }
+        foreach (var scene in tour.scenes)
+        {
+            yield return scene.titleTerm;
+            yield return scene.descriptionTerm;
+            yield return scene.locationTerm;
+            foreach (var thing in scene.objects) yield return thing.titleTerm;
+        }
+    }
 
     /// <summary>Whoever is logged in may change it. Where nobody is, anybody may.</summary>
     private static bool IsOwn(string key) => Prefix == "" || IsOf(Prefix, key);

@@ -224,7 +224,7 @@ internal sealed class StoredDatabase
         if (isClosed || Held.Id != work.Id) return;
         string folder = FolderOf(work.Login);
         if (Directory.Exists(folder)) Directory.Move(folder, FreeNameFor(folder));
-        // At once, for a program that ends in between has neither.
+        // Right behind it: a program that was ended in between would begin with neither.
         WriteWork(work);
     }
 
