@@ -378,7 +378,7 @@ public sealed partial class FullscreenMediaController : AbstractViewController
         if (picture.Exists && handler == syncedVideoPlayerHandler && !handler.IsPlaying()) ShowPicture(picture.texture!);
     }
 
-    /// <summary>Before the film begins: one that it mirrors from the scene would hear of it, too.</summary>
+    /// <summary>The audio guide makes way, as for a film in the scene. One that is mirrored from there hears of it, too, so it is asked before it begins.</summary>
     private void PauseOthers() => MediaManager.Instance?.OnPauseTriggered.Raise(Id);
 
     /// <summary>The video itself moves when the finger lets go: a new place takes it a moment.</summary>

@@ -32,6 +32,7 @@ public sealed partial class MultipeerManager
     {
         if (address != "" && address == shownMedium)
         {
+            // A film has gone on while this guest's phone was away.
             if (IsGuest) AskForMedia();
             return;
         }

@@ -34,6 +34,7 @@ public abstract class AbstractViewController : Component
     /// <summary>From the end of a show to the end of a hide.</summary>
     public bool isVisible { get; private set; }
 
+    /// <summary>Still seen, but on its way out.</summary>
     protected bool IsLeaving => _isHiding;
 
     public event Action? OnViewWillBecomeVisible, OnViewWillBecomeInvisible, OnViewDidBecomeVisible, OnViewDidBecomeInvisible;
