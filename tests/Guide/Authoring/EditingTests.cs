@@ -334,9 +334,14 @@ public sealed class EditingTests : ArTest
     {
         Tap();
         Drag(new(300, 0));
+        var undo = Pointer.ScreenPoint(Global.editToolbar.Node.FindNode("Button.Undo")!);
         foreach (bool isBehind in (bool[])[true, false])
         {
             InFrame(() => Global.timebaseManager.Show(isBehind));
+            // The editor is still on its way in, and the button can be seen through it.
+            if (isBehind) InputFeed.Press(0, undo);
+            Host.Run(0.1);
+            if (isBehind) InputFeed.Release(0);
             Host.Run(1);
             InputFeed.KeyDown(Key.Control);
             InputFeed.KeyDown(Key.Z);

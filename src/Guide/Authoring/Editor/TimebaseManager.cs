@@ -99,6 +99,8 @@ public sealed partial class TimebaseManager : AbstractViewController
         Global.infoOverlay.RemoveAllToasts();
         if (currentlyActiveScreen is null) Turn(0);
         Show(true, null);
+        // The tools behind it would change what it has just read.
+        _viewCanvasGroup!.BlocksInput = true;
         ShowPage().Forget();
     }
 
