@@ -22,7 +22,9 @@ public sealed partial class PreviewPanelController
     {
         presses++;
         Global.homeModeOnboardingViewController.Hide();
-        if (Global.cameraOnboardingViewController.isVisible) Global.cameraOnboardingViewController.GoBack();
+        // The device may be asking for the camera without that page, or it may be just appearing.
+        var camera = Global.cameraOnboardingViewController;
+        if (camera.isVisible || Global.currentLocationManager.isCameraUIStarted) camera.GoBack();
     }
 
     private async Task Check(Action<bool>? callback)
