@@ -6,6 +6,10 @@ namespace Lumavo.UI.GuideMode;
 public sealed partial class GuideModeController
 {
     private const long RestorableMilliseconds = 299999, SlipMilliseconds = 60000;
+
+    /// <summary>Longer than any walk.</summary>
+    private const long WalkMilliseconds = 6 * 3600000;
+
     private const double PauseBeforeStart = 1, BetweenSigns = 60, BetweenLooks = 0.5;
 
     /// <summary>The last one tells until when a group that opens is still the one of before.</summary>
@@ -14,6 +18,7 @@ public sealed partial class GuideModeController
         GroupKey = "guide_state_group_until";
 
     private Timer? signOfLife, question;
+    private long lastSeen = Now;
 
     private static bool IsStateFresh => Now - ReadMoment(LastSetKey) <= RestorableMilliseconds;
 
@@ -48,7 +53,15 @@ public sealed partial class GuideModeController
         WriteMoment(LastSetKey, Now);
         if (isLeading) WriteMoment(GroupKey, Now + RestorableMilliseconds);
         Preferences.Save();
-        if (isTourStarted || isLeading) signOfLife = Timers.After(BetweenSigns, RememberState, real: true);
+        if (isTourStarted || isLeading) signOfLife = Timers.After(BetweenSigns, GiveSign, real: true);
+    }
+
+    /// <summary>Where the program stays open over night, with the number of its guests, another group comes next.</summary>
+    private void GiveSign()
+    {
+        bool isOver = !isTourStarted && Now - lastSeen > WalkMilliseconds;
+        if (isOver && Global.relayTransport is { IsLeading: true }) Global.contentManager.ClearStationsVisitedDictionary();
+        RememberState();
     }
 
     private static long ReadMoment(string key) => long.Parse(Preferences.GetText(key, "0"), CultureInfo.InvariantCulture);

@@ -34,6 +34,7 @@ public sealed partial class GuideModeController : Component
         FollowPersona(UserManager.CurrentPersona);
         UserManager.OnPersonaChanged += FollowPersona;
         Global.arCalibrationManager.OnARChanged += ShowDebuggingVisuals;
+        Global.contentManager.OnStationsVisitedChanged += () => lastSeen = Now;
     }
 
     protected override void OnDestroyed()

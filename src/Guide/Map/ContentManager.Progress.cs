@@ -122,10 +122,13 @@ public sealed partial class ContentManager
         return stations.Skip(from).Concat(stations.Take(from)).FirstOrDefault(station => IsWaiting(station) && !station.Equals(after));
     }
 
+    /// <summary>The visitor is on the map, and nobody else leads them.</summary>
+    private static bool MayMoveOn => !MapController.IsVisitorBusy && GroupRole.MaySteer;
+
     /// <summary>Something new waits for whoever had seen everything, and hasn't chosen to be where they are.</summary>
     private bool HasMoreToSeeElsewhere =>
         Global.settings.advanceStationProgress && currentStation is { } current && IsVisited(current) && !manuallySelectedStation
-        && !MapController.IsVisitorBusy && GroupRole.MaySteer && NextToSee(after: current) is not null;
+        && MayMoveOn && NextToSee(after: current) is not null;
 
     private string KeyOf(StationRecord station) => tourOwner is null ? station.stationID : $"{tourOwner}/{station.stationID}";
 

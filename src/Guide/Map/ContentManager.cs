@@ -198,7 +198,8 @@ public sealed partial class ContentManager : Component
 
         string? ownerBefore = tourOwner;
         tourOwner = DeepLinkManager.TourOwner;
-        if (tourOwner != ownerBefore || HasMoreToSeeElsewhere) LetGo();
+        bool hasClosed = currentStation?.IsOpen() == false && MayMoveOn;
+        if (tourOwner != ownerBefore || hasClosed || HasMoreToSeeElsewhere) LetGo();
         if (currentStation is null)
         {
             if (FirstToSee() is not { } first) return;

@@ -69,32 +69,52 @@ public sealed class GuideIndicatorTests : GuideTest
     {
         Lead();
         OpenGroup();
+        SeeFirst();
+        Restart();
+        Lead();
+        for (int minute = 0; minute < minutes; minute++) Host.Step(60);
+        OpenGroup();
+        AssertGoesOn(goesOn);
+    }
+
+    /// <summary>The program stays open, with the number of its guests.</summary>
+    [Theory, InlineData(2, true), InlineData(12, false)]
+    public void Another_group_comes_after_a_night_but_not_after_a_long_lunch(int hours, bool goesOn)
+    {
+        Lead();
+        OpenGroup();
+        SeeFirst();
+        for (int hour = 0; hour < hours; hour++) Host.Step(3600);
+        AssertGoesOn(goesOn);
+    }
+
+    private static void Lead()
+    {
+        Enter("../../editions/group");
+        UserManager.CurrentPersona = new Guide();
+        Host.Run(1);
+    }
+
+    private static void OpenGroup()
+    {
+        Indicator.SetExpectedGuests(2);
+        Host.Run(1);
+    }
+
+    private static void SeeFirst()
+    {
         var first = Global.databaseManager.stations[0];
         Global.contentManager.BeginAt(first);
         Global.contentManager.currentStationFinished = true;
         Global.contentManager.AdvanceStationProgress();
         Host.Run(2);
         Assert.NotEqual(first, Global.contentManager.currentStation);
+    }
 
-        Restart();
-        Lead();
-        for (int minute = 0; minute < minutes; minute++) Host.Step(60);
-        OpenGroup();
-        first = Global.databaseManager.stations[0];
+    private static void AssertGoesOn(bool goesOn)
+    {
+        var first = Global.databaseManager.stations[0];
         Assert.Equal((goesOn, !goesOn), (Global.contentManager.IsVisited(first), first.Equals(Global.contentManager.currentStation)));
-
-        static void Lead()
-        {
-            Enter("../../editions/group");
-            UserManager.CurrentPersona = new Guide();
-            Host.Run(1);
-        }
-
-        static void OpenGroup()
-        {
-            Indicator.SetExpectedGuests(2);
-            Host.Run(1);
-        }
     }
 
     [Fact]

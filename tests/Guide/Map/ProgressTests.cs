@@ -127,6 +127,20 @@ public sealed class ProgressTests : MapTest
     }
 
     [Theory]
+    [InlineData(false, 1), InlineData(true, 2)]
+    public void A_newer_tour_leads_on_from_a_place_that_it_closes_unless_somebody_is_there(bool isInCamera, int station)
+    {
+        Open((0, 0), (100, 0));
+        Content.BeginAt(Station(2));
+        if (isInCamera) Found.arCalibrationManager.IsAREnabled = true;
+        Found.databaseManager.LoadFromParsedJSON(new()
+        {
+            stations = [new() { stationIDInt = 1, stationID = "001" }, new() { stationIDInt = 2, stationID = "002", active = false }],
+        });
+        Assert.Equal(Station(station), Content.currentStation);
+    }
+
+    [Theory]
     [InlineData(false, false, 3), InlineData(true, false, 2), InlineData(false, true, 2)]
     public void Who_has_seen_all_is_led_to_what_is_new_unless_they_want_to_be_where_they_are(bool isChosen, bool isInCamera, int station)
     {

@@ -71,6 +71,22 @@ public sealed class GateTests : StationTest
         Assert.True(Global.currentLocationManager.isCameraUIStarted);
     }
 
+    /// <summary>A link to another place, say.</summary>
+    [Theory, InlineData("107"), InlineData("101")]
+    public void Whoever_turns_back_before_the_camera_is_open_is_on_the_map_and_stays_there(string station)
+    {
+        Begin(station);
+        bool? answer = null;
+        Global.previewPanelController.ShowPreviewedStation(isOpen => answer = isOpen);
+        Host.Run(1);
+        Assert.True(Global.homeModeOnboardingViewController.isVisible || Global.cameraOnboardingViewController.isVisible);
+        Global.previewPanelController.TurnBack();
+        Host.Run(2);
+        Assert.False(Global.homeModeOnboardingViewController.isVisible || Global.cameraOnboardingViewController.isVisible);
+        Assert.False(Global.currentLocationManager.isCameraUIStarted);
+        Assert.Equal(false, answer);
+    }
+
     [Fact]
     public void Nobody_opens_the_camera_for_what_it_could_not_show()
     {

@@ -19,8 +19,9 @@ internal static class ClosedTour
     private static string Words(IReadOnlyCollection<StationRecord> stations)
     {
         if (stations.Count == 0) return "Tour.Empty.Text";
-        return stations.Min(static station => station.OpensNext(Clock.Now)) is { } day
-            ? Global.GetTermTranslationOrTerm("Tour.Closed.Opens").Replace("{date}", day.ToString("D", Localisation.Culture), StringComparison.Ordinal)
-            : "Tour.Closed.Text";
+        if (stations.Min(static station => station.OpensNext(Clock.Now)) is not { } moment) return "Tour.Closed.Text";
+        // A day without an hour begins at midnight.
+        string date = moment.ToString(moment.TimeOfDay == TimeSpan.Zero ? "D" : "f", Localisation.Culture);
+        return Global.GetTermTranslationOrTerm("Tour.Closed.Opens").Replace("{date}", date, StringComparison.Ordinal);
     }
 }

@@ -17,6 +17,16 @@ public sealed partial class PreviewPanelController
         if (Status.appUIState != AppStatus.AppUIState.onboarding) Check(callback).Forget();
     }
 
+    /// <summary>Whoever wants something else before the camera is open needs none of the pages on the way there.</summary>
+    internal void TurnBack()
+    {
+        presses++;
+        Global.homeModeOnboardingViewController.Hide();
+        // The device may be asking for the camera without that page, or it may be just appearing.
+        var camera = Global.cameraOnboardingViewController;
+        if (camera.isVisible || Global.currentLocationManager.isCameraUIStarted) camera.GoBack();
+    }
+
     private async Task Check(Action<bool>? callback)
     {
         int press = ++presses;
@@ -38,7 +48,11 @@ public sealed partial class PreviewPanelController
         }
         else if (!station.isARStation || Content.isCurrentStationUsingFreePlacement || await LetsItselfBeFound() && press == presses && IsNearOrHearsWhy())
         {
-            AfterHomeModeOnboarding(() => Continue(station, cached, callback).Forget());
+            AfterHomeModeOnboarding(() =>
+            {
+                if (press == presses) Continue(station, cached, callback).Forget();
+                else callback?.Invoke(false);
+            });
             return;
         }
         callback?.Invoke(false);

@@ -28,6 +28,9 @@ public sealed class DeepLinkManager : Component
 
     private PromptRequest? told;
 
+    /// <summary>How many links were opened: what became of one is no news once there is another.</summary>
+    private int links;
+
     /// <summary>The link whose tour the server couldn't hand out yet.</summary>
     private string? awaited;
 
@@ -92,6 +95,7 @@ public sealed class DeepLinkManager : Component
     {
         if (string.IsNullOrWhiteSpace(url)) return;
         Logger.LogToUI(Logger.LogType.Logic, "Received Deep Link callback");
+        links++;
         TakeBack();
         awaited = null;
         if (SharedTour.Read(url, SharedTour.Portal) is { } tour)
@@ -161,7 +165,7 @@ public sealed class DeepLinkManager : Component
     /// <summary>None for whoever stays with what they have.</summary>
     private async Task<Results?> Fetch(SharedTour tour, bool isRepeated)
     {
-        if (!isRepeated && Global.arCalibrationManager.IsAREnabled) Messages.Get<CloseARMsg>().Send();
+        if (!isRepeated) LeavePlace();
         // Whoever reads the introduction has something to see.
         bool isCovered = !isRepeated && !IsIntroduced;
         if (isCovered) Global.loadingScreen.Show();
@@ -189,6 +193,12 @@ public sealed class DeepLinkManager : Component
         return result;
     }
 
+    private static void LeavePlace()
+    {
+        if (Global.arCalibrationManager.IsAREnabled) Messages.Get<CloseARMsg>().Send();
+        else Global.previewPanelController.TurnBack();
+    }
+
     /// <summary>Whoever has just been welcomed chooses a language first; the place opens afterwards.</summary>
     private async Task Enter(StationRecord place)
     {
@@ -198,9 +208,10 @@ public sealed class DeepLinkManager : Component
         Global.contentManager.manuallySelectedStation = true;
         Global.previewPanelController.SkipPreview(place);
         Global.contentManager.BeginAt(place);
+        int link = links;
         Global.previewPanelController.ShowPreviewedStation(hasEntered =>
         {
-            if (hasEntered) return;
+            if (hasEntered || link != links) return;
             Logger.LogToUI(Logger.LogType.Logic, "Failed to show previewed station");
             Tell("Popup.TourSharing.StationError");
         });
