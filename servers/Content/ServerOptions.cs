@@ -37,7 +37,8 @@ internal sealed record ServerOptions
                 case "--open-tour": options = options with { MayChangeTourOfAll = true }; break;
                 case "--empty": options = options with { IsEmpty = true }; break;
                 case "--add-login" when left.TryDequeue(out var login) && left.TryDequeue(out var password):
-                    options = options with { NewLogin = (login, password) };
+                    // The guide's form takes no spaces, so a name with some could never log in.
+                    options = options with { NewLogin = (string.Concat(login.Where(letter => !char.IsWhiteSpace(letter))), password) };
                     break;
                 default: return null;
             }

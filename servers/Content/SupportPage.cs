@@ -57,12 +57,14 @@ internal static class SupportPage
           #lost { position: fixed; inset: auto 0 1rem; margin: auto; width: fit-content; padding: .6rem 1.1rem; border-radius: 2rem; background: #16232e; color: #fff }
           @media (max-width: 46rem) {
             #desk { display: block }
-            #list { height: 100%; padding: 1.5rem .75rem }
+            #list { padding: 1.5rem .75rem }
+            #list:has(.question) { height: 100% }
             #talk { position: fixed; inset: 0; border-radius: 0 }
             #talk header, #messages { padding-inline: 1.25rem }
             #answer { padding-inline: 1rem }
             #back { display: block }
-            #none { display: none }
+            #none { margin: auto }
+            #list:has(.question) + #none { display: none }
           }
         </style>
 

@@ -27,7 +27,7 @@ public sealed class Tour : IDisposable
     public Tour(Edition edition, string? placeName = null, string? anchorFolder = null)
     {
         var boards = edition.PathOf(BoardsFile);
-        place = SimulatedPlace.Open(FindPlace(placeName ?? PlaceFile.WantedBy(boards) ?? DefaultPlace), File.Exists(boards) ? [boards] : []);
+        place = SimulatedPlace.Open(FindPlace(placeName ?? PlaceFile.WantedBy(boards) ?? DefaultPlace, Path.GetDirectoryName(boards)!), File.Exists(boards) ? [boards] : []);
         if (place.IsDark || place.Hour is < Morning or > Evening) place.Settings.Hour = Afternoon;
         if (anchorFolder is not null) place.Settings.AnchorFolder = anchorFolder;
         place.Goal = FindGoal;
@@ -84,11 +84,12 @@ public sealed class Tour : IDisposable
         _ => null,
     };
 
-    private static string FindPlace(string nameOrFolder)
+    /// <summary>One of the program's, or a path from where the person is. An edition's own may also lie in its folder or beside it.</summary>
+    private static string FindPlace(string nameOrFolder, string edition)
     {
         var root = Path.Combine(Root, "places");
-        foreach (var folder in (string[])[Path.Combine(root, nameOrFolder), Path.GetFullPath(nameOrFolder)])
-            if (File.Exists(Path.Combine(folder, PlaceFile.FileName))) return folder;
+        foreach (var start in (string[])[root, Environment.CurrentDirectory, edition, Path.Combine(edition, "..")])
+            if (Path.GetFullPath(nameOrFolder, start) is var folder && File.Exists(Path.Combine(folder, PlaceFile.FileName))) return folder;
         var known = Directory.Exists(root) ? Directory.EnumerateDirectories(root).Select(Path.GetFileName) : [];
         throw new UsageException($"There is no place {nameOrFolder}; known ones are: {string.Join(", ", known)}.");
     }

@@ -100,6 +100,7 @@ public class ConfigurationTests : GuideTest
     {
         string low = Make("low", """{"basedOn": "..", "projectName": "low", "appName": "Low", "eventsAddress": "/feeds/events.xml"}""");
         string middle = Make("in the middle/ü", """{"basedOn": "../../low", "projectName": "middle", "appName": "Middle"}""");
+        Write("low/configuration.local.json", """{"clientLoginPassword": "shared", "appName": "Low, here"}""");
         Write("low/boards.json", "{}");
         Write("low/feeds/events.xml", "");
         Write("low/tour.json", "low");
@@ -109,7 +110,7 @@ public class ConfigurationTests : GuideTest
         var edition = Read("""{"basedOn": "in the middle/ü", "appName": "High"}""");
 
         Assert.Equal([folder, middle, low, Edition.Shared], edition.Folders);
-        Assert.Equal(("middle", "High"), (edition.Configuration.projectName, edition.Configuration.appName));
+        Assert.Equal(("middle", "High", "shared"), (edition.Configuration.projectName, edition.Configuration.appName, edition.Configuration.clientLoginPassword));
         Assert.Equal("middle", Resources.Load<string>("tour"));
         Assert.Equal(Path.Combine(low, "boards.json"), edition.PathOf("boards.json"));
         Assert.Equal(new Uri(Path.Combine(low, "feeds/events.xml")).AbsoluteUri, SettingAddress.Resolve(edition.Configuration.eventsAddress));

@@ -23,7 +23,7 @@ public sealed class ToolFace : Component, IUiComponent
     {
         set
         {
-            var ink = value ? Colour.White : Theme.Colour(ColorName.ToolButtonForegroundColor);
+            var ink = Theme.Colour(value ? "SurfaceColor" : nameof(ColorName.ToolButtonForegroundColor));
             ground.Colour = value ? Theme.Colour(ColorName.ViewForegroundColor) : Resting;
             if (picture != null) picture.Colour = ink;
             if (label != null) label.Colour = ink;

@@ -91,9 +91,10 @@ internal static class EditorPieces
         var node = under.Row(name, CapsuleGap, new Padding(CapsuleInset, 0), Alignment.MiddleCentre);
         node.Add(new LayoutElement { MinimumHeight = height, PreferredHeight = height });
         var face = node.Add(new RoundedImage { Colour = Theme.Colour(ColorName.ViewForegroundColor), Radii = new(height / 2) });
-        node.Picture(icon, CapsuleSign, Colour.White);
+        var words = Theme.Colour("SurfaceColor");
+        node.Picture(icon, CapsuleSign, words);
         var label = node.Say("Label", "");
-        (label.Wraps, label.Colour, label.Weight) = (false, Colour.White, 600);
+        (label.Wraps, label.Colour, label.Weight) = (false, words, 600);
         var button = node.Add(new Button { Face = face, PressedTint = new(1.6f, 1.6f, 1.6f) });
         button.Click += Once(click);
         return button;

@@ -100,9 +100,12 @@ public sealed class Edition
     private static ProjectConfiguration ReadSettings(string[] folders)
     {
         var configuration = new ProjectConfiguration();
-        foreach (string folder in folders.Reverse()) new SettingsFile(Path.Combine(folder, ConfigurationFile)).ReadInto(configuration);
-        string local = Path.Combine(folders[0], LocalConfigurationFile);
-        if (File.Exists(local)) new SettingsFile(local).ReadInto(configuration);
+        foreach (string folder in folders.Reverse())
+        {
+            new SettingsFile(Path.Combine(folder, ConfigurationFile)).ReadInto(configuration);
+            string local = Path.Combine(folder, LocalConfigurationFile);
+            if (File.Exists(local)) new SettingsFile(local).ReadInto(configuration);
+        }
         configuration.Check(Path.Combine(folders[0], ConfigurationFile));
         configuration.theme = ReadTheme([.. folders, Path.Combine(Root, DefaultTheme)]);
         return configuration;

@@ -49,7 +49,7 @@ public sealed partial class ObjectItemCellManager
         chip.Add(new SizeFitter { Horizontal = Fit.Preferred, Vertical = Fit.Preferred });
         chip.Rect.InReadingOrder().Pin(0, 0, 150, 78, 24, 24);
         chip.Get<RoundedImage>()!.Colour = Theme.Colour(ColorName.ViewForegroundColor);
-        percentage.Colour = Colour.White;
+        percentage.Colour = Theme.Colour("SurfaceColor");
         progress.Active = false;
         return frame.Get<RoundedImage>()!;
     }

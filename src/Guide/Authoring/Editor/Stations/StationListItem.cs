@@ -71,7 +71,7 @@ internal sealed class StationListItem : TimebaseItem<StationItemData>
         badge.Add(new RoundedImage { Colour = Theme.Colour(ColorName.ViewForegroundColor), Radii = new(BadgeSize / 2), TakesTouches = false });
         var number = badge.Say("Caption", "");
         number.Node.Rect.Fill();
-        (number.Colour, number.Weight, number.Align, number.Wraps) = (Colour.White, 700, TextAlign.Centre, false);
+        (number.Colour, number.Weight, number.Align, number.Wraps) = (Theme.Colour("SurfaceColor"), 700, TextAlign.Centre, false);
         return number;
     }
 }

@@ -14,7 +14,7 @@ internal static class SignTemplates
         root.Add(new SizeFitter { Horizontal = Fit.Preferred, Vertical = Fit.Preferred });
         root.Add(new RoundedImage { Colour = Theme.Colour(ColorName.ViewForegroundColor), Radii = new(36), TakesTouches = false });
         var title = root.Child(MavrenSignageManager.TitleNode);
-        title.Add(new Label { Font = "Inter Display", Weight = 700, Size = 66, Tracking = -1, Colour = Colour.White, Wraps = false, TakesTouches = false });
+        title.Add(new Label { Font = "Inter Display", Weight = 700, Size = 66, Tracking = -1, Colour = Theme.Colour("SurfaceColor"), Wraps = false, TakesTouches = false });
         root.Add(new MavrenSignageBehaviour());
         root.Add(new ReadFromBothSides());
         root.Add(new SeenNearby(root.Add(new CanvasGroup { BlocksInput = false })));
