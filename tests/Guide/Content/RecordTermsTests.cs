@@ -40,6 +40,18 @@ public sealed class RecordTermsTests : ContentTest
     }
 
     [Fact]
+    public void A_new_place_doesnt_speak_by_the_key_of_a_deleted_one_that_the_server_still_has()
+    {
+        LogIn("a@x.org");
+        var gone = Database.stations[1];
+        gone.titleTerm = RecordTerms.SetText("a@x.org-station002.title", "The mill");
+        Database.RemoveStation(gone);
+        var made = Database.CreateStation(null, createTerms: true, dontInvokeEvent: false);
+        Assert.Equal(gone.stationID, made.stationID);
+        Assert.NotEqual(gone.titleTerm, RecordTerms.KeyOf(made, "title"));
+    }
+
+    [Fact]
     public void Whoever_corrects_one_language_keeps_the_others_from_whichever_sheet_has_them()
     {
         LogIn("a@x.org");

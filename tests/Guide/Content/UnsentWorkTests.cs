@@ -271,8 +271,10 @@ public class UnsentWorkTests() : ServedTest(Author, Other, "new@x.org")
         Assert.True(Await(Database.UploadDatabase(allowNotLoggedIn: false)));
         Begin(Author, stations: 2);
         Edit("my draft");
+        RecordTerms.SetText(Author + "-station002.title", "my words");
         Assert.True(Await(Database.DownloadDatabaseFromLogin(Other)));
         Await(Database.KeepCopy(Other));
+        Assert.DoesNotContain("my words", RecordTerms.Export([], withOwn: true));
         Assert.True(Await(Database.UploadDatabase(allowNotLoggedIn: false), limit: 20));
 
         LogIn(Other);

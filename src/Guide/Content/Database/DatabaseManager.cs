@@ -106,6 +106,8 @@ public sealed partial class DatabaseManager
     private void Take(DataRoot root, UnsentWork work)
     {
         SettleEdits();
+        // Unsent words lie aside with their tour. Left here, they would be sent with another one of the same author.
+        if (this.work.Id != work.Id && this.work.HasTexts) RecordTerms.TakeBack(this.work.Terms.Keys);
         (_dataRoot, this.work) = (root, work);
         isBlank = false;
         RecordTerms.LayUnsentOver();

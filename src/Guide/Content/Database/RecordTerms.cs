@@ -108,7 +108,9 @@ public static partial class RecordTerms
     {
         foreach (string key in keys)
         {
-            if (Source is not { } source || !source.Has(key) || !IsOwn(key) || KeysOf(Database.dataRoot).Contains(key)) continue;
+            if (Source is not { } source || !IsOwn(key) || KeysOf(Database.dataRoot).Contains(key)) continue;
+            // As long as the sheet hasn't come, an author's own may stand there.
+            if (!source.Has(key) && (Database.Unsent.SentTerms != null || !IsOf(Prefix, key))) continue;
             source.Remove(key);
             source.Rebuild();
             Database.KeepTerm(key, texts: null);
@@ -200,12 +202,17 @@ public static partial class RecordTerms
         return own;
     }
 
-    /// <summary>Another record may speak by the wanted one, and so may another tour of the same author.</summary>
+    /// <summary>
+    /// Another record may speak by the wanted one, and so may another tour of the same author. One that was removed here still has its
+    /// words on the server until that is sent.
+    /// </summary>
     private static string FreeKey(string wanted, IEnumerable<string> used)
     {
         string key = wanted;
-        for (int number = 2; used.Contains(key) || Localisation.Sources.Exists(sheet => SaidIn(sheet, key).Any()); number++) key = $"{wanted}.{number}";
+        for (int number = 2; used.Contains(key) || IsRemoved() || Localisation.Sources.Exists(sheet => SaidIn(sheet, key).Any()); number++) key = $"{wanted}.{number}";
         return key;
+
+        bool IsRemoved() => Database.Unsent.Terms.TryGetValue(key, out var texts) && texts == null;
     }
 
     private static IEnumerable<(string Language, string Text)> SaidIn(TermSource sheet, string key) =>
