@@ -77,17 +77,23 @@ install_missing() {
 
 # build PROJECT [publish]: compiles it and what it stands on, if a source is newer than the last build.
 # Published programs are compiled down to machine code, so that no view waits for it when it first opens.
-# Copies that start at once build side by side, each with a mark of its own for when it began.
 build() {
-  local project=$1 how=${2:-build} stamp=artifacts/built/${1//\//.}.${2:-build} log began
-  began=$stamp.$$
-  if [[ -e $stamp && -z $(find "$project" src Directory.* -newer "$stamp" -print -quit) ]]; then return; fi
+  local project=$1 how=${2:-build} stamp=artifacts/built/${1//\//.}.${2:-build} log
+  if is_built; then return; fi
   say 'Building…'
   mkdir -p "${stamp%/*}"
-  touch "$began"
-  log=$(dotnet "$how" "$project" -c Release -v quiet -clp:NoSummary 2>&1) || { rm "$began"; stop "$(sed -nE 's/ \[[^]]*\]$//; /(error|MSB)/p' <<<"$log" | sort -u)"; }
-  mv "$began" "$stamp"
+  # Copies that are started at once take turns; whoever has waited finds it built. The compiler may outlive its turn.
+  {
+    flock 9
+    if is_built; then return; fi
+    touch "$stamp.new"
+    log=$(dotnet "$how" "$project" -c Release -v quiet -clp:NoSummary 2>&1 9>&-) || { rm "$stamp.new"; stop "$(sed -nE 's/ \[[^]]*\]$//; /(error|MSB)/p' <<<"$log" | sort -u)"; }
+    mv "$stamp.new" "$stamp"
+  } 9>artifacts/built/turn
 }
+
+# Within build: whether no source is newer than the last one.
+is_built() { [[ -e $stamp && -z $(find "$project" src Directory.* -newer "$stamp" -print -quit) ]]; }
 
 # begin PROJECT PROGRAM ARGUMENTS…: builds the project and becomes its program, in the folder where the person is.
 begin() {
