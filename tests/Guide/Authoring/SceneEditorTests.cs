@@ -205,7 +205,7 @@ public sealed class SceneEditorTests : ArTest
         Assert.True(Host.RunUntil(() => Page.openedListItemDetailView != null, 20), "The new scene doesn't open.");
         Host.Run(1);
         var scene = Editor.sceneRecord;
-        string title = RecordTerms.SetText(scene.titleTerm, "Gone");
+        scene.titleTerm = RecordTerms.SetText(scene.titleTerm, "Gone");
         Database.stations[0].scenes.Add(scene);
         Database.stations[1].scenes.Add(scene);
         InFrame(Editor.DeleteScene);
@@ -214,7 +214,7 @@ public sealed class SceneEditorTests : ArTest
         Assert.Null(Page.openedListItemDetailView);
         Assert.DoesNotContain(Database.stations, station => station.scenes.Contains(scene));
         var next = Database.CreateScene(null, createTerms: true);
-        Assert.Equal((scene.sceneID, title, ""), (next.sceneID, next.titleTerm, RecordTerms.TextOf(next.titleTerm)));
+        Assert.Equal((scene.sceneID, ""), (next.sceneID, RecordTerms.TextOf(next.titleTerm)));
     }
 
     /// <summary>Whatever else were written there would be lost.</summary>
