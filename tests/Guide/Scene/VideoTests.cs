@@ -147,6 +147,14 @@ public class VideoTests : SceneTest
         Host.Run(1.2);
         Assert.Equal((false, false, false), What());
 
+        // Whoever goes back to its moment can play it, though it doesn't begin by itself.
+        film.ObjectRecord!.autoPlay = false;
+        film.OnKeyframeEnter(12.1f);
+        Host.Run(1);
+        Assert.True(film.Node.FindNode("Sheet")!.Get<CanvasGroup>() is { Alpha: 1, BlocksInput: true });
+        film.OnKeyframeExit(30);
+        Host.Run(1.2);
+
         // In a scene that was found anew the voice may be in the middle of it.
         film.IsKeyframeActive = true;
         Scenes.ShowARScene(Scenes.currentARSceneGO, false);

@@ -135,7 +135,9 @@ public sealed partial class MultipeerManager
         var database = Global.databaseManager;
         if (string.IsNullOrWhiteSpace(text) || await database.ParseJSON(text) is not { } root) return;
         // Tours that were just begun are all of the same age; a guest's has nothing to visit.
-        if (!database.isBlank && database.GetDatabaseVersionComparedToCurrent(root) == DatabaseVersion.Same) return;
+        // The one that comes with the program is as old as the server's, which names its films and pictures otherwise.
+        bool isServers = database.LastLogin == "" && !string.IsNullOrEmpty(root.login) && Global.firebaseHandler.HasServer;
+        if (!database.isBlank && !isServers && database.GetDatabaseVersionComparedToCurrent(root) == DatabaseVersion.Same) return;
         Global.stationVisit.FollowTour(root);
         await database.SaveFile(updateTimestamp: false);
     }

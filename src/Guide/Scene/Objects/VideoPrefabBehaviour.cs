@@ -100,6 +100,8 @@ public sealed partial class VideoPrefabBehaviour(MeshRenderer frontRenderer, Vid
     {
         bool wasAway = IsAway;
         base.OnKeyframeEnter(currentTime);
+        // They went with it when its last moment was over.
+        ShowUI();
         if (wasAway) Begin();
     }
 
