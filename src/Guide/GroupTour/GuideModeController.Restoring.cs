@@ -18,9 +18,13 @@ public sealed partial class GuideModeController
         GroupKey = "guide_state_group_until";
 
     private Timer? signOfLife, question;
+
+    /// <summary>When the places seen last changed.</summary>
     private long lastSeen = Now;
 
     private static bool IsStateFresh => Now - ReadMoment(LastSetKey) <= RestorableMilliseconds;
+
+    private static bool IsLeading => Global.relayTransport is { IsLeading: true };
 
     private static long Now => new DateTimeOffset(Clock.UtcNow).ToUnixTimeMilliseconds();
 
@@ -44,23 +48,22 @@ public sealed partial class GuideModeController
         signOfLife?.Abort();
         if (UserManager.CurrentPersona is not (Guide or Creator)) return;
         var content = Global.contentManager;
-        bool isLeading = Global.relayTransport is { IsLeading: true };
         Preferences.Set(StationKey, content.currentStation?.stationID ?? "");
         Preferences.Set(SceneKey, content.currentScene?.sceneID ?? "");
         // Whoever walks alone leaves nobody behind.
-        Preferences.Set(StartedKey, isTourStarted && isLeading ? 1 : 0);
+        Preferences.Set(StartedKey, isTourStarted && IsLeading ? 1 : 0);
         Preferences.Set(ExpectedKey, Global.guideIndicatorController.GetExpectedGuests());
         WriteMoment(LastSetKey, Now);
-        if (isLeading) WriteMoment(GroupKey, Now + RestorableMilliseconds);
+        if (IsLeading) WriteMoment(GroupKey, Now + RestorableMilliseconds);
         Preferences.Save();
-        if (isTourStarted || isLeading) signOfLife = Timers.After(BetweenSigns, GiveSign, real: true);
+        if (isTourStarted || IsLeading) signOfLife = Timers.After(BetweenSigns, GiveSign, real: true);
     }
 
     /// <summary>Where the program stays open over night, with the number of its guests, another group comes next.</summary>
     private void GiveSign()
     {
-        bool isOver = !isTourStarted && Now - lastSeen > WalkMilliseconds;
-        if (isOver && Global.relayTransport is { IsLeading: true }) Global.contentManager.ClearStationsVisitedDictionary();
+        bool isOver = IsLeading && !isTourStarted && Now - lastSeen > WalkMilliseconds;
+        if (isOver) Global.contentManager.ClearStationsVisitedDictionary();
         RememberState();
     }
 

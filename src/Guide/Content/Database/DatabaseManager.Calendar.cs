@@ -18,7 +18,7 @@ public sealed partial class DatabaseManager
         if (!stations.Exists(station => station.IsOpen(now) != station.IsOpen(before))) return;
         // The map then leads to one that is open.
         var content = Global.Instance.contentManager;
-        if (content.currentStation?.IsOpen(now) == false) (content.currentStation, content.manuallySelectedStation) = (null, false);
+        if (content.currentStation?.IsOpen(now) == false) content.currentStation = null;
         OnTourEdited.Raise();
     }
 }

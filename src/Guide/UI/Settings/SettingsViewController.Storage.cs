@@ -28,15 +28,12 @@ public sealed partial class SettingsViewController
 
     private static DatabaseManager Database => Global.databaseManager;
 
-    /// <summary>Nobody else has it yet.</summary>
-    private static bool IsWorkAtStake => Database.dataChanged || Database.termDataChanged;
-
     /// <summary>Fetches the present tour anew. Who has changed it since the last sending is asked first.</summary>
     public async void OnDownloadDatabaseButton()
     {
         if (isDownloadingDB) return;
         isDownloadingDB = true;
-        if (Global.firebaseHandler.HasServer && IsWorkAtStake && !await AskToGiveUpWork())
+        if (Global.firebaseHandler.HasServer && Database.Unsent.IsAny && !await AskToGiveUpWork())
         {
             isDownloadingDB = false;
             return;
@@ -142,7 +139,7 @@ public sealed partial class SettingsViewController
     {
         if (login is null) return;
         string? author = UserManager.CurrentLogin;
-        if (IsWorkAtStake && !await AskToGiveUpWork()) return;
+        if (Database.Unsent.IsAny && !await AskToGiveUpWork()) return;
         // Whoever has come meanwhile hasn't asked for it.
         if (author != UserManager.CurrentLogin) return;
         bool isHere = await Database.DownloadDatabaseFromLogin(login);
