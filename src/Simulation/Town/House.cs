@@ -51,6 +51,7 @@ public sealed partial class House
     {
         RoofKind.Spire => 4.2f,
         RoofKind.Hip => 0.85f,
+        RoofKind.Flat => 0,
         _ => Chance.Between(seed, 6, 0.88f, 1.12f),
     };
 
