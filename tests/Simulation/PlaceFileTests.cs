@@ -15,6 +15,7 @@ public class PlaceFileTests : IDisposable
     [InlineData("{'kind':'building','name':'Mill'}", "Polygon", "[[[0,0],[0.0001,0.0001],[0.0001,0],[0,0.0001],[0,0]]]", "\"Mill\"*not sound")]
     [InlineData("{'kind':'green','name':'Yard'}", "Polygon", "[[[0,0],[0,0.0001],[0.0001,0.0001],[0.0001,0]]]", "\"Yard\"*not closed")]
     [InlineData("{'kind':'building','height':'tall'}", "Polygon", "[[[0,0],[0,0.0001],[0.0001,0.0001],[0,0]]]", "height")]
+    [InlineData("{'kind':'building','wall':'red'}", "Polygon", "[[[0,0],[0,0.0001],[0.0001,0.0001],[0,0]]]", "\"red\" is not a colour")]
     [InlineData("{'kind':'street'}", "Point", "[0,0]", "can't be a Point")]
     [InlineData("{'kind':'street','width':0}", "LineString", "[[0,0],[0,0.0001]]", "width")]
     [InlineData("{'kind':'tree'}", "Point", "[0,'north']", "left out")]
@@ -39,7 +40,7 @@ public class PlaceFileTests : IDisposable
     {
         Write("plan.geojson", """
             {'type':'FeatureCollection','features':[
-              {'properties':{'kind':'building','name':null,'height':null,'width':null,'roof':null},'geometry':{'type':'MultiPolygon','coordinates':[
+              {'properties':{'kind':'building','name':null,'height':null,'width':null,'roof':null,'wall':'','tiles':'slate'},'geometry':{'type':'MultiPolygon','coordinates':[
                 [[[0,0],[0,0.0001],[0.0001,0.0001],[0,0]]],[[[0.0002,0],[0.0002,0.0001],[0.0003,0.0001],[0.0002,0]]]]}},
               {'properties':{'kind':'street'},'geometry':{'type':'MultiLineString','coordinates':[[[0,0],[0,0.0001]]]}}, // the only one
             ]}
@@ -60,18 +61,26 @@ public class PlaceFileTests : IDisposable
     }
 
     [Fact]
+    public void The_sea_round_an_island_goes_on_to_the_horizon()
+    {
+        var sea = new WKTReader().Read("POLYGON ((-40.4 -40.4, 40.4 -40.4, 40.4 40.4, -40.4 40.4, -40.4 -40.4), (-9 -9, -9 9, 9 9, 9 -9, -9 -9))");
+        var backdrop = PlaceTest.Build(new GroundPlan([new PlanFeature(PlanKind.Water, sea)])).Build().Backdrop!;
+        Assert.All(backdrop.Vertices.ToArray(), corner => Assert.Equal(Ground.WaterLevel, corner.Position.Y));
+    }
+
+    [Fact]
     public void Broken_entries_and_missing_prints_are_left_out()
     {
         Write("plan.geojson", "{'features':[]}");
         Write("print.svg", "<svg xmlns='http://www.w3.org/2000/svg'/>");
         Write("place.json", """
             {'boards':[{'id':'1','at':[0,0],'print':'nothing.png'},{'id':'2','at':[0,0],'print':'print.svg'},{'at':[0,0]}],
-             'props':[{'kind':'dragon','at':[0,0]},{'kind':'bench','at':[1]},{'kind':'bench','at':[1,2]}],
+             'props':[{'kind':'dragon','at':[0,0]},{'kind':'bench','at':[1]},{'kind':'boat','at':[1,2],'colour':'blue'},{'kind':'bench','at':[1,2]}],
              'walkers':[{'path':[[0,0]]}], 'lamps':[[1,2],'x'], 'spawns':[{'name':'here','at':[0,1],'heading':'north'}]}
             """);
         var place = PlaceFile.Load(folder, warnings.Add);
         Assert.Equal((0, 1, 0, 1, 0), (place.Boards.Count, place.Props.Count, place.Walkers.Count, place.Lamps.Count, place.Spawns.Count));
-        Assert.Equal(8, warnings.Count);
+        Assert.Equal(9, warnings.Count);
         Assert.Contains(warnings, w => w.Contains("nothing.png"));
         Assert.Contains(warnings, w => w.Contains("print.svg"));
     }

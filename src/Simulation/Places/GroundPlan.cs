@@ -1,3 +1,4 @@
+using Lumavo.Simulation.Town;
 using NetTopologySuite.Geometries;
 using NetTopologySuite.Operation.Valid;
 using Newtonsoft.Json.Linq;
@@ -54,8 +55,13 @@ public sealed class GroundPlan(IReadOnlyList<PlanFeature> features)
             Roof = Choice(properties, "roof", RoofKind.Gable),
             Floor = Choice(properties, "floor", FloorKind.Planks),
             GableToStreet = (string?)properties["ridge"] == "across",
-            WallColour = (string?)properties["wall"],
-            RoofColour = (string?)properties["tiles"],
+            WallColour = Rgb.ParseAny((string?)properties["wall"]),
+            RoofColour = (string?)properties["tiles"] switch
+            {
+                "red" => Palette.RedTiles,
+                "slate" => Palette.Slate,
+                var colour => Rgb.ParseAny(colour),
+            },
             Style = (string?)properties["style"],
         };
         if (feature.Width == 0 && kind is PlanKind.Street or PlanKind.Path or PlanKind.Steps) throw new FormatException("its width of 0 makes no sense.");

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Lumavo.Simulation.Town;
 
 namespace Lumavo.Simulation.Places;
 
@@ -45,7 +46,7 @@ public sealed record Lamp(Vector2 At, float Height = 3.6f);
 public sealed record Walker(IReadOnlyList<Vector2> Path, float Speed = 1.2f);
 
 /// <summary>Things that stand about: benches, boats, bollards, parasols, …</summary>
-public sealed record Prop(PropKind Kind, Vector2 At, float Heading = 0, float Size = 1, string? Colour = null);
+public sealed record Prop(PropKind Kind, Vector2 At, float Heading = 0, float Size = 1, Rgb? Colour = null);
 
 public enum PropKind
 {

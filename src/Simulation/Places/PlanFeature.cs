@@ -1,3 +1,4 @@
+using Lumavo.Simulation.Town;
 using NetTopologySuite.Geometries;
 
 namespace Lumavo.Simulation.Places;
@@ -30,9 +31,9 @@ public sealed record PlanFeature(PlanKind Kind, Geometry Shape)
     /// <summary>The ridge runs away from the street, so that the gable looks at it.</summary>
     public bool GableToStreet { get; init; }
 
-    public string? WallColour { get; init; }
+    public Rgb? WallColour { get; init; }
 
-    public string? RoofColour { get; init; }
+    public Rgb? RoofColour { get; init; }
 
     public string? Style { get; init; }
 

@@ -9,7 +9,7 @@ public static class FlatHouse
     public static Shape Build(PlanFeature plan, Vector2[] corners, float ground)
     {
         var shape = new Shape();
-        var wall = Rgb.ParseOr(plan.WallColour, Chance.Pick(Chance.Seed(corners[0]), 1, Palette.Walls));
+        var wall = plan.WallColour ?? Chance.Pick(Chance.Seed(corners[0]), 1, Palette.Walls);
         for (var i = 0; i < corners.Length; i++)
         {
             var facade = new Facade(shape, corners[i], corners[(i + 1) % corners.Length], ground);

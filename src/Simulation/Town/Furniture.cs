@@ -19,7 +19,7 @@ public static partial class Furniture
     public static void Build(Shape shape, Prop prop, float ground)
     {
         var kit = new Kit(shape, prop.At.Up(ground), prop.Heading, prop.Size);
-        var colour = Rgb.ParseOr(prop.Colour, Chance.Pick(Chance.Seed(prop.At), 1, Palette.Awnings));
+        var colour = prop.Colour ?? Chance.Pick(Chance.Seed(prop.At), 1, Palette.Awnings);
         switch (prop.Kind)
         {
             case PropKind.Bench: Bench(kit); break;

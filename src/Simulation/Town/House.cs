@@ -35,8 +35,8 @@ public sealed partial class House
     {
         (this.plan, this.corners, this.sides, this.ground) = (plan, corners, sides, ground);
         seed = Chance.Seed(corners[0]);
-        wall = Rgb.ParseOr(plan.WallColour, Chance.Pick(seed, 1, Palette.Walls));
-        tiles = plan.RoofColour == "slate" ? Palette.Slate : Rgb.ParseOr(plan.RoofColour, Palette.RedTiles);
+        wall = plan.WallColour ?? Chance.Pick(seed, 1, Palette.Walls);
+        tiles = plan.RoofColour ?? Palette.RedTiles;
         tiles *= Chance.Between(seed, 2, 0.93f, 1.06f);
         trim = Palette.Frame.Mix(wall, 0.25f);
         accent = Chance.Pick(seed, 3, Palette.Doors);
@@ -51,6 +51,7 @@ public sealed partial class House
     {
         RoofKind.Spire => 4.2f,
         RoofKind.Hip => 0.85f,
+        RoofKind.Flat => 0,
         _ => Chance.Between(seed, 6, 0.88f, 1.12f),
     };
 

@@ -11,7 +11,7 @@ public static class Lighthouse
         var shape = new Shape();
         var centre = corners.Aggregate(Vector2.Zero, (sum, c) => sum + c) / corners.Length;
         var radius = corners.Max(c => (c - centre).Length());
-        var (white, red) = (Palette.Frame, Rgb.ParseOr(plan.WallColour, Palette.RedTiles));
+        var (white, red) = (Palette.Frame, plan.WallColour ?? Palette.RedTiles);
         if (red.R > 220) red = Rgb.Parse("#B5483A");
         var bands = plan.Height > 10 ? 5 : 2;
         float top = plan.Height, slim = radius * 0.66f;

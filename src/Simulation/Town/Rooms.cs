@@ -65,7 +65,7 @@ public sealed class Rooms
 
     private static void BuildInside(Shape shape, PlanFeature room, Piece piece)
     {
-        var colour = Rgb.ParseOr(room.WallColour, Paper);
+        var colour = room.WallColour ?? Paper;
         var wall = new Facade(shape, piece.To, piece.From, 0);
         wall.Panel(0, piece.Top, wall.Length, room.Height, colour);
         wall.Block(0, room.Height - 0.07f, wall.Length, room.Height, 0.05f, Ceiling);
@@ -88,7 +88,7 @@ public sealed class Rooms
     {
         var along = Vector2.Normalize(piece.To - piece.From);
         var outwards = Planar.Right(along) * Thickness;
-        var colour = Rgb.ParseOr(room.RoofColour, Palette.Walls[0]);
+        var colour = room.RoofColour ?? Palette.Walls[0];
         var wall = new Facade(shape, piece.From + outwards - along * Overlap(piece.From), piece.To + outwards + along * Overlap(piece.To), 0);
         wall.Panel(0, piece.Top, wall.Length, room.Height + Thickness, colour);
         if (piece.Bottom > 0) wall.Panel(0, 0, wall.Length, piece.Bottom, colour);

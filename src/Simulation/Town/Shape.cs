@@ -21,17 +21,8 @@ public readonly record struct Rgb(byte R, byte G, byte B)
         return new Rgb((byte)(value >> 16), (byte)(value >> 8), (byte)value);
     }
 
-    public static Rgb ParseOr(string? hex, Rgb otherwise)
-    {
-        try
-        {
-            return hex == null ? otherwise : Parse(hex);
-        }
-        catch (FormatException)
-        {
-            return otherwise;
-        }
-    }
+    /// <summary>None where nothing is written.</summary>
+    public static Rgb? ParseAny(string? hex) => string.IsNullOrWhiteSpace(hex) ? null : Parse(hex);
 
     public static Rgb operator *(Rgb c, float factor) => new(Scale(c.R, factor), Scale(c.G, factor), Scale(c.B, factor));
 

@@ -80,7 +80,7 @@ public sealed class TownModel
         foreach (var feature in plan.Features) all.ExpandToInclude(feature.Shape.EnvelopeInternal);
         if (all.IsNull) return 20;
         var furthest = new[] { all.MinX, all.MaxX, all.MinY, all.MaxY }.Max(Math.Abs);
-        return (float)Math.Clamp(Math.Ceiling(furthest), 5, 5000);
+        return (float)Math.Clamp(furthest, 5, 5000);
     }
 
     private bool IsLand(Vector2 at) => Ground.Land.Distance(new Point(at.X, at.Y)) < 0.5;

@@ -26,9 +26,11 @@ public sealed class Ways
     public Ways(TownModel town, Footing footing)
     {
         this.footing = footing;
-        cell = Math.Clamp(town.Reach / 400, 0.2f, 0.75f);
+        // In whole metres, so that what stands farthest out doesn't shift the cells, and with them the ways through narrow doors.
+        var reach = MathF.Ceiling(town.Reach);
+        cell = Math.Clamp(reach / 400, 0.2f, 0.75f);
         room = Footing.Girth + cell * 0.2f;
-        raster = new Raster(town.Reach, cell);
+        raster = new Raster(reach, cell);
         ground = new byte[raster.Side * raster.Side];
         raster.Fill(Ground.Rings(town.Ground.Land), i => ground[i] = Rough);
         raster.Fill(Ground.Rings(town.Ground.Public), i => ground[i] = ground[i] == Blocked ? Blocked : Paved);

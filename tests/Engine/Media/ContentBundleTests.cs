@@ -47,7 +47,7 @@ public sealed class ContentBundleTests : HostTest
     private const string Description = """
         {"format":1,"version":"1","templates":["room"],
          "assets":{"click":{"file":"media/click.ogg","kind":"audio"},"lost":{"file":"media/lost.png","kind":"texture"}},
-         "materials":{"steel":{"shader":"Lit","properties":{"_Color":[1,0,0],"_Metallic":1}}},
+         "materials":{"steel":{"shader":"Lit","properties":{"_Color":[1,0,0],"_Metallic":1,"_EmissionColor":"#100000"}}},
          "tweens":{"slow":{"length":3.5,"names":["a","b"]}},
          "nodes":[
           {"id":"room","active":true,"tag":"place","position":[0,1,2],"rotation":[0,90,0]},
@@ -98,7 +98,8 @@ public sealed class ContentBundleTests : HostTest
         Assert.Equal((3.5f, "b"), (near.Step!.Length, near.Step.Names[1]));
         Assert.Equal("Leaf", near.Hinge!.Name);
         Assert.Same(near.Hinge, room.FindNode("knob")!.Parent);
-        Assert.Equal("steel", near.Hinge.Get<MeshRenderer>()!.SharedMaterial!.Name);
+        var steel = near.Hinge.Get<MeshRenderer>()!.SharedMaterial!;
+        Assert.Equal(("steel", true), (steel.Name, steel.HasKeyword("_EMISSION")));
         Assert.Equal((false, false), (near.Partner!.Enabled, room.FindNode("lamp")!.Active));
         string[] named = ["lost", "Teleport", "Secret", "Hidden()", "app"];
         Assert.Equal(named, named.Where(word => warnings.Exists(line => line.Contains(word))));

@@ -106,6 +106,7 @@ internal sealed class BundleAssets
         var material = new Material(shader ?? Shader.Find("Lit")!) { Name = id };
         if (source.Queue is { } queue) material.Queue = queue;
         foreach (var keyword in source.Keywords) material.SetKeyword(keyword);
+        if (source.Properties.ContainsKey("_EmissionColor")) material.SetKeyword("_EMISSION");
         foreach (var (property, value) in source.Properties) SetProperty(material, property, value);
         return material;
     }
