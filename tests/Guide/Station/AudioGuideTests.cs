@@ -43,6 +43,21 @@ public sealed class AudioGuideTests : StationTest
         Assert.True(Source.Time > 1);
     }
 
+    [Fact]
+    public void The_introduction_gives_a_story_on_the_map_its_voice_back()
+    {
+        Begin("103");
+        Global.previewPanelController.ShowPreviewedStation(null);
+        Global.settingsViewController.ShowOnboarding();
+        Host.Run(1);
+        Touch("Choose a language and start");
+        Touch("Continue");
+        Host.Run(2);
+        Touch("Open the map");
+        Host.Run(3);
+        Assert.Equal((VoiceState.Paused, "010-en"), (Audio.State, Source.Clip?.Name));
+    }
+
     /// <summary>A positive step goes back; one that reaches the end rewinds and rests.</summary>
     [Theory]
     [InlineData(4, 10, 0, true)]
