@@ -116,6 +116,7 @@ public sealed class SimulatedPlace : ISurroundings, IDisposable
         if (Keys.IsPressed(Key.F2)) panel.Toggle();
         if (Keys.IsPressed(Key.F7)) ScreenReader.IsSystemReaderOn ^= true;
         panel.Step();
+        keys.Step();
         HostApp?.Step();
         screen.Step();
         if (Keys.IsPressed(Key.G)) wishUntil = Clock.Time + WishSeconds;

@@ -124,6 +124,8 @@ public sealed class PoiOnboardingContent(PicturePlace picture) : Component
 
     private static void OnClosedOnboarding()
     {
+        // The sheet is emptied later, when a story on the map may already have its voice back.
+        poiPanel?.PanelLayoutController.navBarContent.Find<PoiAudioComponent>()?.LetGo();
         if (!Global.settings.HasIntroductionMusic) return;
         Global.audioManager.StopAllAudio();
         Timers.After(ToastDelay, () =>

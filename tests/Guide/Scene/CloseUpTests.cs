@@ -37,6 +37,9 @@ public sealed class CloseUpTests : SceneTest
         Host.Run(0.1);
         TapMiddle();
         Assert.Equal((1, 1), (taps, openings));
+        Global.vedirViewController.Show();
+        TapMiddle();
+        Assert.Equal(1, openings);
     }
 
     private static void TapMiddle()

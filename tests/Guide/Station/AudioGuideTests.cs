@@ -43,6 +43,38 @@ public sealed class AudioGuideTests : StationTest
         Assert.True(Source.Time > 1);
     }
 
+    [Fact]
+    public void A_story_is_told_on_when_the_device_is_turned_but_not_in_a_language_without_its_voice()
+    {
+        Begin("103");
+        Touch("Skip the introduction");
+        Global.previewPanelController.ShowPreviewedStation(null);
+        Host.Run(1);
+        Audio.OnAudioPlayButton();
+        Host.Run(1);
+        Screen.Hold(ScreenOrientation.Portrait);
+        Host.Run(1);
+        Assert.True(Source is { IsPlaying: true, Time: > 1.5f });
+        Localisation.CurrentLanguage = "ar";
+        Host.Run(1);
+        Assert.False(Source.IsPlaying);
+    }
+
+    [Fact]
+    public void The_introduction_gives_a_story_on_the_map_its_voice_back()
+    {
+        Begin("103");
+        Global.previewPanelController.ShowPreviewedStation(null);
+        Global.settingsViewController.ShowOnboarding();
+        Host.Run(1);
+        Touch("Choose a language and start");
+        Touch("Continue");
+        Host.Run(2);
+        Touch("Open the map");
+        Host.Run(3);
+        Assert.Equal((VoiceState.Paused, "010-en"), (Audio.State, Source.Clip?.Name));
+    }
+
     /// <summary>A positive step goes back; one that reaches the end rewinds and rests.</summary>
     [Theory]
     [InlineData(4, 10, 0, true)]

@@ -19,7 +19,7 @@ public sealed class CloseUps : Component
 
     private static void OnTapped(Tap tap)
     {
-        if (tap.OverUi || Camera.Main is not { } camera) return;
+        if (tap.OverUi || Global.Instance.vedirViewController.IsOpen || Camera.Main is not { } camera) return;
         var ray = camera.RayAt(tap.Position);
         var content = Collisions.Nearest(ray, layerMask: camera.LayerMask);
         var picture = content?.Node.Above<VistaPrefabBehaviour>();

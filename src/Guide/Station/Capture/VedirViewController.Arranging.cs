@@ -5,7 +5,7 @@ namespace Lumavo.Vedir;
 // Where things stand, however the device is held.
 public sealed partial class VedirViewController
 {
-    private const float WideColumn = 780, NarrowColumn = 640, SmallCode = 480, WordsHeight = 260, NoticeWidth = 1160, Gap = 72;
+    private const float WideColumn = 780, NarrowColumn = 640, SmallCode = 480, WordsHeight = 312, NoticeWidth = 1160, Gap = 72;
 
     /// <summary>Looks and ring need so much of a wide screen before the modes fit beside them.</summary>
     private const float RoomForModes = 2800;
@@ -43,10 +43,10 @@ public sealed partial class VedirViewController
         var (low, high) = isLow ? (Margin, size.Y - Margin) : (picture.Y, picture.Top);
 
         Put(anotherButton, 1, 0, column, Pieces.ButtonHeight, -Margin, low);
-        float height = high - low - Pieces.ButtonHeight - Margin, code = Math.Min(column, height - WordsHeight);
+        float height = high - low - Pieces.ButtonHeight - Margin, code = Math.Min(column, height - WordsHeight - Margin);
         Put(side, 1, 1, column, height, -Margin, high - size.Y);
         Put(codeCard, 0.5f, 1, code, code);
-        if (codeCard.Active) Put(side.FindNode("Words")!, 0, 1, column, WordsHeight, 0, -code - Margin);
+        if (codeCard.Active) Put(side.FindNode("Words")!, 0, 1, column, height - code - Margin, 0, -code - Margin);
         else Put(side.FindNode("Words")!, 0, 1, column, height);
         qrCodeImage.Node.Rect.Fill(code * 0.09f);
     }

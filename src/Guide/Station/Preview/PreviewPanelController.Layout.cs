@@ -47,7 +47,7 @@ public sealed partial class PreviewPanelController
     {
         laidOutFor = Node.Rect.Size;
         var before = card.OrNull();
-        before?.Node.Find<PoiAudioComponent>()?.LetGo();
+        before?.Node.Find<PoiAudioComponent>()?.LetGo(IsTellingStory ? StationCard.VoiceOf(station) : null);
         bool isLarge = IsWide && laidOutFor.Y > TallEnough;
         if (IsTellingStory)
         {

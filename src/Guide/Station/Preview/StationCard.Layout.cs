@@ -80,7 +80,7 @@ public sealed partial class StationCard
         var content = node.Scrolling("Story", room);
         content.Parent!.Get<LayoutElement>()!.GivesWay = true;
         foreach (var item in station.noARObjects.Take(1)) card.Medium(content, item);
-        var player = station.scenes.Find(scene => scene.active)?.GetVoice() is { } voice ? PoiAudioComponent.Build(content, voice) : null;
+        var player = VoiceOf(station) is { } voice ? PoiAudioComponent.Build(content, voice) : null;
         var words = content.Say("Body", card.Story(), "SecondInkColor");
         // A phone that is held across would show the picture alone, and not all of that.
         if (room < PictureHeight) words.Node.SiblingIndex = 0;

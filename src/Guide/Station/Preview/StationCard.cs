@@ -11,6 +11,9 @@ public sealed partial class StationCard : Component, IUiComponent
 
     private static Global Global => Global.Instance;
 
+    /// <summary>The voice that tells a station's story.</summary>
+    internal static string? VoiceOf(StationRecord station) => station.scenes.Find(scene => scene.active)?.GetVoice();
+
     private static void TurnTo(StationRecord station)
     {
         Global.contentManager.manuallySelectedStation = true;

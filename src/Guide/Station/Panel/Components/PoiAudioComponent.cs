@@ -36,10 +36,13 @@ public sealed partial class PoiAudioComponent : NetworkedComponent, IPoiComponen
         LetGo();
     }
 
-    /// <summary>Leaves the source to the player that takes this one's place, which may come before this one is gone.</summary>
-    public void LetGo()
+    /// <summary>
+    /// Leaves the source to the player that takes this one's place, which may come before this one is gone. If that one has the
+    /// same voice, it speaks on.
+    /// </summary>
+    public void LetGo(string? nextVoice = null)
     {
-        if (!hasLetGo) Audio.ReleaseClip();
+        if (!hasLetGo && nextVoice != audioPath) Audio.ReleaseClip();
         hasLetGo = true;
     }
 
