@@ -361,6 +361,7 @@ internal sealed class WebPage
         // From before the page became smaller: cut to its corner, it would stay for as long as nothing moves.
         if (cameByItself && (info.Width > size.PictureWidth + 1 || info.Height > size.PictureHeight + 1)) return null;
         if (info.Width > size.PictureWidth || info.Height > size.PictureHeight) (pixels, info) = Cut(pixels, info);
+        if (cameByItself) DivideByAlpha(pixels);
         stride = info.RowBytes;
         Span<byte> row = stackalloc byte[Math.Min(stride, 1 << 15)];
         for (int top = 0, bottom = info.Height - 1; top < bottom; top++, bottom--)
@@ -374,6 +375,17 @@ internal sealed class WebPage
         var cut = new byte[inner.RowBytes * inner.Height];
         for (int y = 0; y < inner.Height; y++) pixels.AsSpan(y * info.RowBytes, inner.RowBytes).CopyTo(cut.AsSpan(y * inner.RowBytes));
         return (cut, inner);
+    }
+
+    /// <summary>The browser's running pictures are premultiplied, its single ones aren't. Skia would do it too, but takes ten times as long.</summary>
+    private static void DivideByAlpha(Span<byte> pixels)
+    {
+        for (int at = 0; at < pixels.Length; at += 4)
+        {
+            int alpha = pixels[at + 3];
+            if (alpha is 0 or 255) continue;
+            foreach (ref byte part in pixels.Slice(at, 3)) part = (byte)Math.Min(255, (part * 255 + alpha / 2) / alpha);
+        }
     }
 
     private static void Swap(Span<byte> one, Span<byte> other, Span<byte> between)
